@@ -1,0 +1,41 @@
+export type Listener<T = unknown> = (value: T) => void
+
+export interface Events {
+  /** Answers how to stop listening. */
+  on<T = unknown>(name: string, listener: Listener<T>): () => void
+  once<T = unknown>(name: string, listener: Listener<T>): () => void
+  /** Without a listener, all listeners of that name go. */
+  off<T = unknown>(name: string, listener?: Listener<T>): void
+  emit(name: string, value?: unknown): void
+}
+
+/** Events reach who listens at that moment, at once and in order; nothing is kept for later. */
+export function createEvents(): Events {
+  const listeners = new Map<string, Set<Listener>>()
+
+  const events: Events = {
+    on(name, listener) {
+      const named = listeners.get(name) ?? new Set()
+      listeners.set(name, named.add(listener as Listener))
+      return () => events.off(name, listener)
+    },
+    once<T>(name: string, listener: Listener<T>) {
+      const stop = events.on<T>(name, value => {
+        stop()
+        listener(value)
+      })
+      return stop
+    },
+    off(name, listener) {
+      if (listener) listeners.get(name)?.delete(listener as Listener)
+      else listeners.delete(name)
+    },
+    emit(name, value) {
+      for (const listener of [...(listeners.get(name) ?? [])]) listener(value)
+    },
+  }
+  return events
+}
+
+/** Events for the whole app. What only a page and its sub-windows tell each other goes through `usePageEvents`. */
+export const events = createEvents()

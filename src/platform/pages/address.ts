@@ -1,0 +1,78 @@
+import { watch } from 'vue'
+import { addressOf, readQuery, type Query } from './route'
+import { back, pageStack, pressBack, restorePages, savePages, type SavedPage } from './stack'
+
+const KEY = 'page-stack'
+
+/** Where the browser's history stands: 0 is the first page. */
+let depth = 0
+/** The browser is on its way back because the app closed pages. */
+let returning = false
+
+/**
+ * Keeps the browser's address and history in step with the pages, one entry a page:
+ * the phone's back gesture, a reload and a copied address work as people expect.
+ */
+export function followPages() {
+  depth = readDepth(history.state)
+  watch(pageStack, follow, { immediate: true })
+  addEventListener('popstate', ({ state }: PopStateEvent) => {
+    const from = depth
+    depth = readDepth(state)
+    if (returning) returning = false
+    else if (depth === from - 1) pressBack()
+    else if (depth < from) back(from - depth)
+    follow()
+  })
+  addEventListener('pagehide', save)
+}
+
+/** The pages of before the reload come back, unless the address now names something else. */
+export function returnAfterReload() {
+  const saved = readSaved()
+  const top = saved.at(-1)
+  return !!top && location.hash === hashOf(top.path, top.query) && restorePages(saved)
+}
+
+/** The page that the address names, with what it says. */
+export function addressedPage(): { target: string; query: Query } | undefined {
+  const [path = '', search = ''] = location.hash.slice(1).split(/\?(.*)/s)
+  return path.length > 1 ? { target: path, query: readQuery(search) } : undefined
+}
+
+function follow() {
+  const pages = pageStack.value
+  if (returning || !pages.length) return
+  save()
+  const last = pages.length - 1
+  if (depth > last) {
+    returning = true
+    history.go(last - depth)
+    return
+  }
+  const address = (at: number) => hashOf(pages[at].route.path, pages[at].query)
+  history.replaceState({ depth }, '', address(depth))
+  while (depth < last) history.pushState({ depth: ++depth }, '', address(depth))
+}
+
+const hashOf = (path: string, query: Query) => '#' + addressOf({ path, style: {} }, query)
+
+const readDepth = (state: unknown) =>
+  typeof state === 'object' && state && 'depth' in state && typeof state.depth === 'number' ? state.depth : 0
+
+function save() {
+  try {
+    sessionStorage.setItem(KEY, JSON.stringify(savePages()))
+  } catch {
+    sessionStorage.removeItem(KEY)
+  }
+}
+
+function readSaved(): SavedPage[] {
+  try {
+    const saved: unknown = JSON.parse(sessionStorage.getItem(KEY) ?? '[]')
+    return Array.isArray(saved) ? (saved as SavedPage[]) : []
+  } catch {
+    return []
+  }
+}

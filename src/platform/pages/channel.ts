@@ -1,0 +1,31 @@
+import { createEvents, type Listener } from '../events'
+
+/** The way between a page and the one that opened it. What the opener says early is heard when the page listens. */
+export interface Channel {
+  /** What the opener has said so far; it comes back with the page after a reload. */
+  readonly told: [string, unknown][]
+  /** Used by the opener. */
+  tell(name: string, value: unknown): void
+  hear(name: string, listener: Listener): void
+  /** Used by the opened page. */
+  answer(name: string, value: unknown): void
+  listen(name: string, listener: Listener): void
+}
+
+export function createChannel(told: [string, unknown][]): Channel {
+  const down = createEvents()
+  const up = createEvents()
+  return {
+    told,
+    tell(name, value) {
+      told.push([name, value])
+      down.emit(name, value)
+    },
+    hear: up.on,
+    answer: up.emit,
+    listen(name, listener) {
+      down.on(name, listener)
+      for (const [said, value] of told) if (said === name) listener(value)
+    },
+  }
+}

@@ -1,0 +1,91 @@
+import { inject, onBeforeMount, onMounted, onUnmounted, type InjectionKey } from 'vue'
+import { createEvents, type Events, type Listener } from '../events'
+import type { PageStyle, Query } from './route'
+import { pageStack, topPage, type Page } from './stack'
+import type { Hook, HookName, Methods, PageWindow } from './window'
+
+export const pageKey: InjectionKey<Page> = Symbol('page')
+export const windowKey: InjectionKey<PageWindow> = Symbol('window')
+
+/** The page in whose script, or in whose component's script, this is called. */
+export function usePage(): Page {
+  const page = inject(pageKey)
+  if (!page) throw new Error('Called outside a page')
+  return page
+}
+
+const useWindow = () => inject(windowKey, undefined) ?? usePage().window
+
+/** Runs once, when the whole script of the page has run and before it is drawn. */
+export function onLoad(load: (query: Query) => void) {
+  const { query } = useWindow()
+  onBeforeMount(() => load(query))
+}
+
+/** Runs once, when the page is drawn. */
+export const onReady = (ready: () => void) => onMounted(ready)
+
+const hook =
+  <Name extends HookName>(name: Name) =>
+  (run: Hook<Name>) =>
+    useWindow().on(name, run)
+
+/** Runs after the load, on every return to the page and whenever the app comes to the front. */
+export const onShow = hook('show')
+export const onHide = hook('hide')
+export const onUnload = hook('unload')
+/** The sign of refreshing stays until what this answers has settled. */
+export const onPullDown = hook('pullDown')
+export const onReachBottom = hook('reachBottom')
+export const onPageScroll = hook('scroll')
+export const onBarButton = hook('barButton')
+/** Answer true to stay on the page. */
+export const onBackPress = hook('backPress')
+
+/** Offers methods to the page that lies above. */
+export function offerToPageAbove(methods: Methods) {
+  Object.assign(usePage().window.offers, methods)
+}
+
+/** Calls a method that the page below offers; one that it does not offer is passed over. Call first, then go back. */
+export function callPageBelow(method: string, ...values: unknown[]) {
+  pageStack.value.at(-2)?.window.call(method, ...values)
+}
+
+/** Listens to what the page that opened this one says, also to what it said before this one was there. */
+export function useOpener() {
+  const { opener } = usePage()
+  return { on: opener.listen, emit: opener.answer }
+}
+
+const pageEvents = new WeakMap<Page, Events>()
+
+/** Events between a page and its own sub-windows. Listeners go with the component that set them. */
+export function usePageEvents(): Pick<Events, 'on' | 'emit'> {
+  const page = usePage()
+  const events = pageEvents.get(page) ?? createEvents()
+  pageEvents.set(page, events)
+  return {
+    emit: events.emit,
+    on<T>(name: string, listener: Listener<T>) {
+      const stop = events.on(name, listener)
+      onUnmounted(stop)
+      return stop
+    },
+  }
+}
+
+/** Changes how the page on top, or the calling page, looks: its title, its bar. */
+export function usePageStyle() {
+  const page = usePage()
+  return (style: Partial<PageStyle>) => Object.assign(page.style, style)
+}
+
+/** A sub-window of the calling page, by the id that the route table gives it. */
+export function useSubWindow(id: string): PageWindow {
+  const found = usePage().subWindows.get(id)
+  if (!found) throw new Error(`This page has no sub-window ${id}`)
+  return found
+}
+
+export const isOnTop = (path: string) => topPage()?.route.path === path.replace(/^\//, '')

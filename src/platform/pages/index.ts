@@ -1,0 +1,47 @@
+/** The pages of the app: opening, closing, and what a page hears of its own life. */
+export {
+  back,
+  holdBack,
+  open,
+  pageStack,
+  relaunch,
+  replace,
+  startPullDown,
+  switchTab,
+  topPage,
+  usePageSource,
+  type Page,
+  type PageSource,
+} from './stack'
+export {
+  callPageBelow,
+  isOnTop,
+  offerToPageAbove,
+  onBackPress,
+  onBarButton,
+  onHide,
+  onLoad,
+  onPageScroll,
+  onPullDown,
+  onReachBottom,
+  onReady,
+  onShow,
+  onUnload,
+  useOpener,
+  usePage,
+  usePageEvents,
+  usePageStyle,
+  useSubWindow,
+} from './hooks'
+export {
+  readRecord,
+  useRoutes,
+  type BarButton,
+  type PageStyle,
+  type Query,
+  type Route,
+  type SubWindowRow,
+  type Values,
+} from './route'
+export { addressedPage, followPages, returnAfterReload } from './address'
+export { default as PageStack } from './PageStack.vue'

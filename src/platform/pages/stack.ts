@@ -1,0 +1,216 @@
+import { computed, markRaw, shallowReactive, type Component } from 'vue'
+import {
+  addressOf,
+  findRoute,
+  resolveTarget,
+  toQuery,
+  type PageStyle,
+  type Query,
+  type Route,
+  type Values,
+} from './route'
+import { createWindow, type PageWindow } from './window'
+import { createChannel, type Channel } from './channel'
+
+/** A page that is open, from its opening to its closing. */
+export interface Page {
+  readonly id: number
+  readonly route: Route
+  /** What its address says. */
+  readonly query: Query
+  /** What came with it but stands in no address: tokens, codes, numbers of persons. */
+  readonly secret: Query
+  /** The way between this page and the one that opened it. */
+  readonly opener: Channel
+  readonly window: PageWindow
+  readonly subWindows: ReadonlyMap<string, PageWindow>
+  /** What the page changed of its style. */
+  readonly style: PageStyle
+  component?: Component
+  failed?: boolean
+  refreshing?: boolean
+}
+
+export interface PageSource {
+  /** The component of a page or sub-window; undefined where there is none yet. */
+  load(path: string): Promise<Component> | undefined
+  missing: Component
+}
+
+let source: PageSource
+let lastId = 0
+let openedAt = 0
+
+/** `tabs` live until the stack restarts; `stack` is what lies one on the other, the first below. */
+const open_ = shallowReactive({ tabs: [] as Page[], stack: [] as Page[] })
+
+/** Every page that lives, in the order of opening, so that none ever moves in the document. */
+export const livePages = computed(() => [...new Set([...open_.tabs, ...open_.stack])].sort((a, b) => a.id - b.id))
+export const pageStack = computed<readonly Page[]>(() => open_.stack)
+export const topPage = () => open_.stack.at(-1)
+
+export function usePageSource(pageSource: PageSource) {
+  source = pageSource
+}
+
+/** Opens a page on top. Answers nothing when the target names no page that can lie there. */
+export function open(target: string, query?: Values, secret?: Values): Page | undefined {
+  const page = create(target, query, secret, route => !route.tab)
+  const top = topPage()
+  if (!page || !top) return page && restart([page])
+  if (isSecondTap(page, top)) return top
+  openedAt = Date.now()
+  change([...open_.stack, page])
+  return page
+}
+
+/** Opens a page in place of the one on top. */
+export function replace(target: string, query?: Values, secret?: Values): Page | undefined {
+  const page = create(target, query, secret, route => !route.tab)
+  if (page) change([...open_.stack.slice(0, -1), page])
+  return page
+}
+
+/** Shows a tab page, as it was left, and closes every page that is none. */
+export function switchTab(target: string): Page | undefined {
+  const found = resolveTarget(target, topPage()?.route.path)
+  const living = open_.tabs.find(tab => tab.route === found?.route)
+  const page = living ?? create(target, undefined, undefined, route => !!route.tab)
+  if (page) change([page])
+  return page
+}
+
+/** Closes every page; the given one alone remains. */
+export function relaunch(target: string, query?: Values, secret?: Values): Page | undefined {
+  const page = create(target, query, secret)
+  return page && restart([page])
+}
+
+/** Goes back a number of pages, never past the first. */
+export function back(pages = 1) {
+  if (open_.stack.length > 1) change(open_.stack.slice(0, Math.max(1, open_.stack.length - pages)))
+}
+
+/** What the phone's back key or gesture does: the page may take it over. */
+export function pressBack() {
+  const top = topPage()
+  if (!top || takeBack()) return
+  if (!top.window.run('backPress').includes(true)) back()
+}
+
+const backTakers: (() => void)[] = []
+const takeBack = () => {
+  const taker = backTakers.pop()
+  taker?.()
+  return !!taker
+}
+
+/** While something lies over the pages, the back key closes it first. Answers how to give the key back. */
+export function holdBack(close: () => void) {
+  backTakers.push(close)
+  return () => {
+    const at = backTakers.indexOf(close)
+    if (at >= 0) backTakers.splice(at, 1)
+  }
+}
+
+export interface SavedPage {
+  path: string
+  query: Query
+  secret: Query
+  told: [string, unknown][]
+}
+
+export const savePages = (): SavedPage[] =>
+  open_.stack.map(({ route, query, secret, opener }) => ({ path: route.path, query, secret, told: opener.told }))
+
+/** Brings back the pages of before a reload; those below load when somebody returns to them. */
+export function restorePages(saved: SavedPage[]) {
+  const pages = saved.flatMap(({ path, query, secret, told }) => {
+    const route = findRoute(path)
+    return route ? [build(route, query, secret, told)] : []
+  })
+  if (!pages.length) return false
+  restart(pages)
+  return true
+}
+
+function create(target: string, query?: Values, secret?: Values, fits: (route: Route) => boolean = () => true) {
+  const found = resolveTarget(target, topPage()?.route.path)
+  if (!found || !fits(found.route)) {
+    console.warn(`No page to open at ${target}`)
+    return undefined
+  }
+  return build(found.route, { ...found.query, ...toQuery(query) }, toQuery(secret))
+}
+
+function build(route: Route, query: Query, secret: Query, told: [string, unknown][] = []): Page {
+  const values = { ...query, ...secret }
+  return shallowReactive<Page>({
+    id: ++lastId,
+    route,
+    query,
+    secret,
+    opener: createChannel(told),
+    window: createWindow(values),
+    subWindows: new Map(route.style.subWindows?.map(row => [row.id, createWindow(values, row)])),
+    style: shallowReactive({ ...route.style }),
+  })
+}
+
+function restart(stack: Page[]) {
+  const closing = livePages.value
+  open_.tabs = []
+  change(stack, closing)
+  return stack.at(-1)
+}
+
+/** The one place where pages come, go, hide and show. */
+function change(stack: Page[], closing = open_.stack.filter(page => !page.route.tab)) {
+  const before = topPage()
+  const gone = closing.filter(page => !stack.includes(page))
+  const top = stack.at(-1)
+  if (before && before !== top && !gone.includes(before)) before.window.hide()
+  for (const page of gone.reverse()) close(page)
+  open_.tabs = [...new Set([...open_.tabs, ...stack.filter(page => page.route.tab)])]
+  open_.stack = stack
+  if (!top || top === before) return
+  if (!top.component) void fetchPage(top)
+  top.window.show()
+}
+
+function close(page: Page) {
+  page.window.close()
+  for (const sub of page.subWindows.values()) sub.close()
+}
+
+async function fetchPage(page: Page) {
+  page.failed = false
+  try {
+    const windows = [...page.subWindows.values()].map(async sub => {
+      const component = await source.load(sub.path)
+      if (component) sub.component = markRaw(component)
+    })
+    const [component] = await Promise.all([source.load(page.route.path), ...windows])
+    page.component = markRaw(component ?? source.missing)
+  } catch {
+    page.failed = true
+  }
+}
+
+export const retryPage = (page: Page) => fetchPage(page)
+
+/** Refreshes the page on top as if it had been pulled down. */
+export async function startPullDown(page = topPage()) {
+  if (!page || page.refreshing) return
+  page.refreshing = true
+  try {
+    await Promise.all(page.window.run('pullDown'))
+  } finally {
+    page.refreshing = false
+  }
+}
+
+/** Two taps on one entry open one page. */
+const isSecondTap = (page: Page, top: Page) =>
+  Date.now() - openedAt < 600 && addressOf(page.route, page.query) === addressOf(top.route, top.query)

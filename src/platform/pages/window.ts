@@ -1,0 +1,86 @@
+import { shallowReactive, type Component, type CSSProperties } from 'vue'
+import type { Query, SubWindowRow } from './route'
+
+type Hooks = {
+  show: () => void
+  hide: () => void
+  unload: () => void
+  pullDown: () => unknown
+  reachBottom: () => void
+  scroll: (top: number) => void
+  barButton: (index: number) => void
+  backPress: () => boolean | void
+}
+export type HookName = keyof Hooks
+export type Hook<Name extends HookName> = Hooks[Name]
+export type Methods = Record<string, (...values: never[]) => unknown>
+
+/** What a page and a sub-window have in common: it shows, hides and closes, and its script hears of it. */
+export interface PageWindow {
+  readonly path: string
+  readonly query: Query
+  component?: Component
+  visible: boolean
+  closed: boolean
+  style: CSSProperties
+  /** The methods that the page above may call. */
+  readonly offers: Methods
+  /** Calls one of them; a window that is not drawn yet is called as soon as it is. */
+  call(method: string, ...values: unknown[]): void
+  on<Name extends HookName>(name: Name, hook: Hook<Name>): void
+  run<Name extends HookName>(name: Name, ...values: Parameters<Hook<Name>>): ReturnType<Hook<Name>>[]
+  /** Its view stands in the document: from now on it hears when it shows. */
+  ready(): void
+  show(): void
+  hide(): void
+  close(): void
+}
+
+export function createWindow(query: Query, row?: SubWindowRow): PageWindow {
+  const hooks = new Map<HookName, Hook<HookName>[]>()
+  let ready = false
+  let late: [string, unknown[]][] = []
+
+  const window = shallowReactive<PageWindow>({
+    path: row?.path ?? '',
+    query,
+    visible: !!row && !row.popup,
+    closed: false,
+    style: row?.style ?? {},
+    offers: {},
+    call(method, ...values) {
+      if (!ready) late.push([method, values])
+      else (window.offers[method] as ((...values: unknown[]) => void) | undefined)?.(...values)
+    },
+    on(name, hook) {
+      hooks.set(name, [...(hooks.get(name) ?? []), hook])
+    },
+    run<Name extends HookName>(name: Name, ...values: Parameters<Hook<Name>>) {
+      const named = (hooks.get(name) ?? []) as ((...values: Parameters<Hook<Name>>) => ReturnType<Hook<Name>>)[]
+      return named.map(hook => hook(...values))
+    },
+    ready() {
+      ready = true
+      for (const [method, values] of late) window.call(method, ...values)
+      late = []
+      if (window.visible) window.run('show')
+    },
+    show() {
+      if (window.visible || window.closed) return
+      window.visible = true
+      if (ready) window.run('show')
+    },
+    hide() {
+      if (!window.visible) return
+      window.visible = false
+      if (ready) window.run('hide')
+    },
+    close() {
+      if (window.closed) return
+      window.closed = true
+      window.visible = false
+      if (ready) window.run('unload')
+    },
+  })
+  return window
+}

@@ -1,0 +1,23 @@
+import { fileURLToPath } from 'node:url'
+import { VantResolver } from '@vant/auto-import-resolver'
+import vue from '@vitejs/plugin-vue'
+import Icons from 'unplugin-icons/vite'
+import Components from 'unplugin-vue-components/vite'
+import { defineConfig } from 'vitest/config'
+import { rpx } from './scripts/postcss-rpx'
+
+export default defineConfig({
+  // Several servers may run beside each other, each with its own prepared packages.
+  cacheDir: `node_modules/.vite/${process.env.PORT ?? 'app'}`,
+  resolve: { alias: { '@': fileURLToPath(new URL('src', import.meta.url)) } },
+  plugins: [
+    vue(),
+    // A tag that begins with "van-" is the screen control of that name; every other component is imported.
+    Components({ dirs: [], dts: false, resolvers: [VantResolver()] }),
+    Icons({ compiler: 'vue3', scale: 1, defaultClass: 'i' }),
+  ],
+  optimizeDeps: { include: ['vant/es', 'vant/es/*/style/index'] },
+  css: { postcss: { plugins: [rpx()] } },
+  build: { target: 'es2022', assetsInlineLimit: 2048 },
+  test: { environment: 'happy-dom', include: ['{src,server,drawing,scripts}/**/*.test.ts'] },
+})
