@@ -1,0 +1,33 @@
+import { expect, test } from 'vitest'
+import { diffdate, formatDate, timeToTimestamp } from './dates'
+
+const DAY = 86_400
+
+test.each([
+  [-5, ''],
+  [0, ''],
+  [59, '59'],
+  [60, '60'],
+  [61, '1:1'],
+  [3600, '60:0'],
+  [3601, '1:0:1'],
+  [DAY, '24:0:0'],
+  [DAY + 1, '1天0:0:1'],
+  [DAY + 3661, '1天1:1:1'],
+])('%i seconds apart reads "%s"', (seconds, text) => {
+  expect(diffdate(1000, 1000 + seconds * 1000 + (seconds > 0 ? 999 : 0))).toBe(text)
+})
+
+test.each([
+  ['2026-05-01 08:03:09', '2026-05-01 08:03:09'],
+  ['2026/5/1 8:03', '2026-05-01 08:03:00'],
+  ['2026-05-01', '2026-05-01 00:00:00'],
+  ['2026-05-01T08:03:09', '2026-05-01 08:03:09'],
+])('reads the time %s', (text, time) => {
+  expect(formatDate(timeToTimestamp(text), 'yyyy-MM-dd hh:mm:ss')).toBe(time)
+})
+
+test('an unreadable time compares with nothing', () => {
+  expect(timeToTimestamp('待定')).toBeNaN()
+  expect(timeToTimestamp('')).toBeNaN()
+})

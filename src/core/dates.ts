@@ -1,0 +1,44 @@
+const DAY = 86_400_000
+
+/** Reads a time as the servers write it, "2026-05-01 08:00:00": left to themselves, phones differ on such texts. */
+export function timeToTimestamp(text?: string) {
+  if (text === undefined) return Date.now()
+  const [year, month, day, ...clock] = (text.match(/\d+/g) ?? []).map(Number)
+  const [hour = 0, minute = 0, second = 0] = clock
+  return new Date(year, month - 1, day, hour, minute, second).getTime()
+}
+
+/** `formatDate(Date.now(), 'yyyy-MM-dd hh:mm:ss')`; hours count from 0 to 23. */
+export function formatDate(date: Date | number, pattern: string) {
+  const time = new Date(date)
+  const parts: Record<string, number> = {
+    yyyy: time.getFullYear(),
+    MM: time.getMonth() + 1,
+    dd: time.getDate(),
+    hh: time.getHours(),
+    mm: time.getMinutes(),
+    ss: time.getSeconds(),
+  }
+  return pattern.replace(/yyyy|MM|dd|hh|mm|ss/g, part => String(parts[part]).padStart(2, '0'))
+}
+
+export const addDayDate = (time: number, days: number) => time + days * DAY
+
+/** The time between two moments: "59", "1:1", "1天0:0:1"; nothing once the later one has passed. */
+export function diffdate(from: number, to: number) {
+  let rest = Math.max(0, Math.floor((to - from) / 1000))
+  // Exactly one of a unit still reads in the smaller one: an hour is "60:0".
+  const whole = (unit: number) => {
+    const count = rest > unit ? Math.floor(rest / unit) : 0
+    rest -= count * unit
+    return count
+  }
+  const counts = [whole(86_400), whole(3600), whole(60), rest]
+  const first = counts.findIndex(Boolean)
+  return first < 0
+    ? ''
+    : counts
+        .map((count, index) => count + ['天', ':', ':', ''][index])
+        .slice(first)
+        .join('')
+}

@@ -1,0 +1,12 @@
+import { expect, test } from 'vitest'
+import { bcadd, bcdiv, bcmul, bcsub } from './decimal'
+
+test('money comes out exact', () => {
+  expect(bcadd(0.1, 0.2)).toBe(0.3)
+  expect(bcsub(1, 0.99)).toBe(0.01)
+  expect(bcsub('59.70', 19.9)).toBe(39.8)
+  expect(bcmul('19.9', 3)).toBe(59.7)
+  expect(bcdiv(1.2, 0.4)).toBe(3)
+  expect(bcdiv(85, 100)).toBe(0.85)
+  expect(bcdiv(1.25, 5)).toBe(0.25)
+})

@@ -1,0 +1,16 @@
+/** Sums of money and counts come out exact: 0.1 + 0.2 is 0.3. */
+export type Decimal = number | string
+
+const places = (value: Decimal) => String(value).split('.')[1]?.length ?? 0
+const withoutPoint = (value: Decimal) => Number(String(value).replace('.', ''))
+
+export const bcmul = (a: Decimal, b: Decimal) => (withoutPoint(a) * withoutPoint(b)) / 10 ** (places(a) + places(b))
+
+export function bcadd(a: Decimal, b: Decimal) {
+  const scale = 10 ** Math.max(places(a), places(b))
+  return (bcmul(a, scale) + bcmul(b, scale)) / scale
+}
+
+export const bcsub = (a: Decimal, b: Decimal) => bcadd(a, bcmul(b, -1))
+
+export const bcdiv = (a: Decimal, b: Decimal) => bcmul(withoutPoint(a) / withoutPoint(b), 10 ** (places(b) - places(a)))

@@ -1,0 +1,39 @@
+import { expect, test } from 'vitest'
+import { getRules, type FormField } from './form-rules'
+
+/** What the form says under the field, or nothing when the value passes. */
+const complaint = (field: Omit<FormField, 'title'>, value: string) =>
+  getRules({ title: '姓名', ...field }).find(({ validator }) => !validator(value))?.message
+
+test.each([
+  ['required', ['李'], ['', '  ', '<p> <br/></p>']],
+  ['time', ['23:59:59', '08:30:00'], ['24:00:00', '8:30:00', '08:30']],
+  ['date', ['2026-05-01', '2026/5/1'], ['2026-13-01', '2026-05']],
+  ['email', ['a.b@example.com'], ['a@b', 'a b@example.com', '@example.com']],
+  ['url', ['https://example.com/a?b=1', 'www.example.com'], ['example', 'a b.com']],
+  ['qq', ['10000'], ['01234', '123456789012']],
+  ['IDcard', ['11010519491231002X'], ['11010519491331002X', '110105194912310']],
+  ['tel', ['010-12345678', '0571-1234567'], ['12345678', '010-1234567']],
+  ['mobile', ['13800138000', '19912345678'], ['15400138000', '19400138000', '138001380001']],
+  ['zipcode', ['100000', '860000'], ['140000', '090000', '10000']],
+  ['chinese', ['许青禾', '㐀𠀀'], ['许Q禾', '许 青']],
+  ['username', ['run_2026'], ['ab', 'a-bc']],
+  ['password', ['abc123', 'a!@#$%^&*?'], ['abc 123', 'abc12', 'a~bcdef', 'a'.repeat(17)]],
+])('%s', (rule, good, bad) => {
+  for (const value of good) expect(complaint({ rule }, value), value).toBeUndefined()
+  for (const value of bad) expect(complaint({ rule }, value), value).toBeTruthy()
+})
+
+test('the first rule that fails speaks', () => {
+  expect(complaint({ rule: 'required; mobile;unheard' }, '')).toBe('姓名不能为空')
+  expect(complaint({ rule: 'required; mobile;unheard' }, '12')).toBe('请填写正确手机号码')
+})
+
+test('choices are counted where the type has any', () => {
+  expect(complaint({ type: 'checkbox', minimum: 2 }, '')).toBe('最少必须选择2项')
+  expect(complaint({ type: 'checkbox', minimum: 2 }, '跑步')).toBe('最少必须选择2项')
+  expect(complaint({ type: 'checkbox', minimum: 2 }, '跑步,骑行')).toBeUndefined()
+  expect(complaint({ type: 'selects', minimum: 2 }, '')).toBeUndefined()
+  expect(complaint({ type: 'images', maximum: 3 }, 'a,b,c,d')).toBe('最多只能选择3项')
+  expect(complaint({ type: 'images', maximum: 3 }, '')).toBeUndefined()
+})
