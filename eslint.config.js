@@ -1,40 +1,29 @@
 import vue from 'eslint-plugin-vue'
 import ts from 'typescript-eslint'
-
-/** Imports go down only: pages → ui → core → platform. */
-const below = (folder, ...above) => ({
-  files: [`src/${folder}/**`],
-  rules: {
-    'no-restricted-imports': [
-      'error',
-      {
-        patterns: [{ regex: `^@/(${above.join('|')})(/|$)`, message: `${folder}/ stands below this.` }],
-      },
-    ],
-  },
-})
+import { layers } from './scripts/layers.js'
 
 export default ts.config(
   { ignores: ['dist', 'public', 'node_modules'] },
   ...ts.configs.recommended,
   ...vue.configs['flat/recommended'],
+  // Prettier alone decides how code is laid out.
+  { rules: vue.configs['no-layout-rules'].rules },
   { files: ['**/*.vue'], languageOptions: { parserOptions: { parser: ts.parser } } },
   {
+    plugins: { house: { rules: { layers } } },
     rules: {
+      'house/layers': 'error',
       'no-undef': 'off',
       eqeqeq: ['error', 'always', { null: 'ignore' }],
+      // As the type checker has it, so that the two never differ.
+      '@typescript-eslint/no-unused-vars': [
+        'error',
+        { argsIgnorePattern: '^_', varsIgnorePattern: '^_', caughtErrors: 'none', ignoreRestSiblings: true },
+      ],
       'vue/no-v-html': 'error',
       'vue/multi-word-component-names': 'off',
       'vue/require-default-prop': 'off',
-      'vue/max-attributes-per-line': 'off',
-      'vue/singleline-html-element-content-newline': 'off',
-      'vue/html-self-closing': 'off',
       'vue/attributes-order': 'off',
-      'vue/html-indent': 'off',
-      'vue/html-closing-bracket-newline': 'off',
     },
   },
-  below('platform', 'core', 'ui', 'pages'),
-  below('core', 'ui', 'pages'),
-  below('ui', 'pages'),
 )

@@ -1,0 +1,23 @@
+import { ESLint } from 'eslint'
+import { expect, test } from 'vitest'
+
+const linter = new ESLint({ overrideConfigFile: 'eslint.config.js' })
+
+test.each([
+  ['src/core/a.ts', "import '@/platform/events'", true],
+  ['src/core/a.ts', "import '@/ui/TabBar.vue'", false],
+  ['src/core/api/a.ts', "import '../../ui/TabBar.vue'", false],
+  ['src/core/api/a.ts', "export * from '../../ui/list'", false],
+  ['src/core/a.ts', "void import('@/pages/my/clock')", false],
+  ['src/platform/share.ts', "import './pages'", true],
+  ['src/pages/my/my.vue', "<script setup>import '../sport/parts/Ring.vue'</script>", true],
+  ['src/pages/my/my.vue', "<script setup>import '@/pages/my/medal.vue'</script>", false],
+  ['src/core/chat.ts', "import type { Frame } from '../../server/frames'; export type F = Frame", true],
+  ['src/core/chat.ts', "import '../../server/frames'", false],
+  ['server/main.ts', "import '../src/core/config'", false],
+  ['drawing/people.ts', "import '@/core/config'", false],
+  ['src/main.ts', "import '@/core/routes'", true],
+])('%s may hold %s: %s', async (filePath, code, allowed) => {
+  const [result] = await linter.lintText(code, { filePath })
+  expect(result.messages.filter(message => message.ruleId === 'house/layers')).toHaveLength(allowed ? 0 : 1)
+})
