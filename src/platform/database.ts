@@ -1,0 +1,27 @@
+const SHELVES = ['storage', 'files'] as const
+
+let opened: Promise<IDBDatabase> | undefined
+
+/** Does one thing on one shelf of the browser's database, which holds what is too large for its storage. */
+export async function onShelf<Result>(
+  name: (typeof SHELVES)[number],
+  act: (shelf: IDBObjectStore) => IDBRequest<Result>,
+): Promise<Result> {
+  const database = await (opened ??= open())
+  return new Promise((resolve, reject) => {
+    const transaction = database.transaction(name, 'readwrite')
+    const request = act(transaction.objectStore(name))
+    transaction.oncomplete = () => resolve(request.result)
+    transaction.onabort = () => reject(transaction.error ?? request.error)
+  })
+}
+
+const open = () =>
+  new Promise<IDBDatabase>((resolve, reject) => {
+    const request = indexedDB.open('phone', 1)
+    request.onupgradeneeded = () => {
+      for (const shelf of SHELVES) request.result.createObjectStore(shelf)
+    }
+    request.onsuccess = () => resolve(request.result)
+    request.onerror = () => reject(request.error)
+  })

@@ -1,0 +1,43 @@
+import { onShelf } from './database'
+
+const ROOT = 'file:///kept/'
+const DAY = 86_400_000
+
+/** What finds no room in the database lives as long as the app runs. */
+const unkept = new Map<string, Blob>()
+const addresses = new Map<string, string>()
+
+/** Answers the file's path, by which other pages find it, also after a reload. */
+export async function keepFile(file: Blob, name = file instanceof File ? file.name : 'file') {
+  const path = `${ROOT}${Date.now()}-${Math.random().toString(36).slice(2, 8)}/${name.replace(/[/?#%\s]/g, '_')}`
+  await onShelf('files', shelf => shelf.put(file, path)).catch(() => unkept.set(path, file))
+  return path
+}
+
+/** Takes the path of a kept file, or the address of a picture that is only drawn (data:, blob:). */
+export async function readFile(path: string): Promise<Blob | undefined> {
+  if (/^(data|blob):/.test(path)) return (await fetch(path)).blob()
+  return unkept.get(path) ?? (await onShelf<Blob | undefined>('files', shelf => shelf.get(path)).catch(() => undefined))
+}
+
+/** An address that pictures and players can show; one that is no path of a kept file stays as it is. */
+export async function fileAddress(path: string) {
+  if (!path.startsWith(ROOT)) return path
+  const file = addresses.has(path) ? undefined : await readFile(path)
+  if (file && !addresses.has(path)) addresses.set(path, URL.createObjectURL(file))
+  return addresses.get(path) ?? ''
+}
+
+export async function removeFile(path: string) {
+  URL.revokeObjectURL(addresses.get(path) ?? '')
+  addresses.delete(path)
+  unkept.delete(path)
+  await onShelf('files', shelf => shelf.delete(path)).catch(() => {})
+}
+
+/** Removes files of earlier days whose path nothing remembers any more. */
+export async function sweepFiles(remembered: string) {
+  const paths = (await onShelf('files', shelf => shelf.getAllKeys())).map(String)
+  const isOld = (path: string) => Date.now() - parseInt(path.slice(ROOT.length)) > DAY
+  await Promise.all(paths.filter(path => isOld(path) && !remembered.includes(path)).map(removeFile))
+}

@@ -1,0 +1,110 @@
+import { toast } from './dialogs'
+import { createEvents } from './events'
+import { onShelf } from './database'
+
+/** These grow with a run or a talk, past what the browser's storage takes: they live in its database. */
+const GROWING = /^(marathonOnlineData|originalArray|polyline|testList|fenwchat:message_.+)$/
+
+/** What lies in the database, as JSON; reading never waits for it. */
+const roomy = new Map<string, string>()
+const changes = createEvents()
+const otherTabs = new BroadcastChannel('storage')
+
+/** The app starts when this has settled: from then on, every key can be read. */
+export const storageReady = fetchRoomy().catch(() => {})
+
+export function readStorage<T>(key: string): T | undefined {
+  try {
+    return JSON.parse(roomy.get(key) ?? localStorage.getItem(key) ?? '') as T
+  } catch {
+    return undefined
+  }
+}
+
+/** Writes before it returns; a value of undefined removes the key. */
+export function writeStorage(key: string, value: unknown) {
+  const text = JSON.stringify(value) as string | undefined
+  if (text === undefined) return removeStorage(key)
+  if (GROWING.test(key) || !writeSmall(key, text)) {
+    roomy.set(key, text)
+    keep(key)
+  }
+  changes.emit(key, value)
+}
+
+export function removeStorage(key: string) {
+  localStorage.removeItem(key)
+  if (roomy.delete(key)) keep(key)
+  changes.emit(key)
+}
+
+export function clearStorage() {
+  for (const key of storageInfo().keys) removeStorage(key)
+}
+
+/** The keys in use and their size in KB. */
+export function storageInfo() {
+  const keys = [...new Set([...Object.keys(localStorage), ...roomy.keys()])]
+  const texts = keys.map(key => key + (roomy.get(key) ?? localStorage.getItem(key)))
+  return { keys, size: Math.ceil(new Blob(texts).size / 1024) }
+}
+
+/** Hears every write of the key, also those of the app's other browser tabs. Answers how to stop. */
+export const watchStorage = (key: string, changed: (value: unknown) => void) => changes.on(key, changed)
+
+/** A full storage keeps what it holds; what finds no room there goes to the database. */
+function writeSmall(key: string, text: string) {
+  try {
+    localStorage.setItem(key, text)
+  } catch {
+    return false
+  }
+  if (roomy.delete(key)) keep(key)
+  return true
+}
+
+const waiting = new Set<string>()
+const writing = new Map<string, Promise<void>>()
+let warned = false
+
+/** Brings the database in step with a key. While one write is under way, only the latest text waits for the next. */
+async function keep(key: string) {
+  if (waiting.has(key)) return
+  waiting.add(key)
+  await writing.get(key)
+  waiting.delete(key)
+  const text = roomy.get(key)
+  const write: Promise<unknown> =
+    text === undefined
+      ? onShelf('storage', shelf => shelf.delete(key))
+      : onShelf('storage', shelf => shelf.put(text, key))
+  writing.set(
+    key,
+    write.then(
+      () => otherTabs.postMessage(key),
+      () => {
+        if (!warned) toast('手机存储空间不足，请清理后再试')
+        warned = true
+      },
+    ),
+  )
+}
+async function fetchRoomy() {
+  const [keys, texts] = await Promise.all([
+    onShelf('storage', shelf => shelf.getAllKeys()),
+    onShelf<string[]>('storage', shelf => shelf.getAll()),
+  ])
+  keys.forEach((key, index) => {
+    if (!roomy.has(String(key))) roomy.set(String(key), texts[index])
+  })
+}
+
+addEventListener('storage', ({ key }) => {
+  if (key) changes.emit(key, readStorage(key))
+})
+otherTabs.onmessage = async ({ data: key }: MessageEvent<string>) => {
+  const text = await onShelf<string | undefined>('storage', shelf => shelf.get(key))
+  if (text === undefined) roomy.delete(key)
+  else roomy.set(key, text)
+  changes.emit(key, readStorage(key))
+}
