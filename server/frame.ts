@@ -1,0 +1,118 @@
+import type { Person } from './world/people'
+import { world, type World } from './world'
+
+/** What a call brings, from query, form and JSON alike: numbers and switches as text, lists and records as JSON. */
+export type Fields = Partial<Record<string, string>>
+
+interface Call<User> {
+  fields: Fields
+  files: File[]
+  user: User
+  world: World
+}
+
+type Handler<User = Person> = (call: Call<User>) => unknown
+type Open = { open: Handler<Person | undefined> }
+export type Endpoints = Record<`${'GET' | 'POST'} /${string}`, Handler | Open>
+
+/** What a handler returns is the reply's `data`. Paths match in any case and with doubled slashes. */
+export const endpoints = (table: Endpoints) => table
+
+/** Answers people without a session too. */
+export const open = (handler: Handler<Person | undefined>): Open => ({ open: handler })
+
+class Body {
+  constructor(readonly body: object) {}
+}
+
+/** The body as it is, for the endpoints that answer beside `data`. */
+export const whole = (body: object) => new Body(body)
+
+/** Pages look at `code`, those of the shop at `success`. */
+const reply = (code: number, msg: string, data: unknown) =>
+  whole({ code, success: code === 1, msg, data, time: Math.floor(Date.now() / 1000) })
+
+export const say = (msg: string, data: unknown = null) => reply(1, msg, data)
+
+class Refusal extends Error {
+  constructor(readonly answer: Body) {
+    super()
+  }
+}
+
+export function refuse(msg: string, { code = 0, data = null }: { code?: number; data?: unknown } = {}): never {
+  throw new Refusal(reply(code, msg, data))
+}
+
+/** The page of a list that the call asks for. */
+export function paged<Row>(rows: Row[], fields: Fields, size = 10) {
+  const per_page = Number(fields.limit ?? fields.pagesize ?? fields.pageSize) || size
+  const current_page = Math.max(1, Number(fields.page) || 1)
+  const last_page = Math.max(1, Math.ceil(rows.length / per_page))
+  const data = rows.slice((current_page - 1) * per_page, current_page * per_page)
+  return { data, total: rows.length, per_page, current_page, last_page }
+}
+
+/** A list that travelled as JSON or with commas. */
+export function listOf(text = ''): string[] {
+  if (text.startsWith('[')) return (JSON.parse(text) as unknown[]).map(String)
+  return text ? text.split(',') : []
+}
+
+const plain = (path: string) =>
+  path
+    .toLowerCase()
+    .replace(/\/{2,}/g, '/')
+    .replace(/(?<=.)\/$/, '')
+
+/** Answers requests from the endpoints of all areas. */
+export function serve(areas: Endpoints[]) {
+  const table = new Map(
+    areas.flatMap(area => Object.entries(area)).map(([name, endpoint]) => [plain(name), endpoint] as const),
+  )
+
+  return async (request: Request): Promise<Response> => {
+    const { pathname } = new URL(request.url)
+    const endpoint = table.get(plain(`${request.method} ${pathname}`))
+    const { fields, files } = await read(request)
+    if (!endpoint) {
+      console.warn(`没有这个接口：${request.method} ${pathname} (${Object.keys(fields).join(', ')})`)
+      return Response.json(reply(404, `没有这个接口：${pathname}`, null).body, { status: 404 })
+    }
+    const token = request.headers.get('token') || fields.token
+    const user = token ? world.people.find(person => person.token === token) : undefined
+    try {
+      const answer =
+        typeof endpoint !== 'function'
+          ? await endpoint.open({ fields, files, user, world })
+          : user
+            ? await endpoint({ fields, files, user, world })
+            : reply(401, '请登录后操作', null)
+      return Response.json(answer instanceof Body ? answer.body : reply(1, '', answer ?? null).body)
+    } catch (error) {
+      if (error instanceof Refusal) return Response.json(error.answer.body)
+      console.error(`${request.method} ${pathname}`, error)
+      return Response.json(reply(500, '服务器开小差了', null).body, { status: 500 })
+    }
+  }
+}
+
+async function read(request: Request) {
+  const fields: Fields = Object.fromEntries(new URL(request.url).searchParams)
+  const files: File[] = []
+  if (request.method !== 'POST') return { fields, files }
+
+  const type = request.headers.get('content-type') ?? ''
+  if (/form/.test(type)) {
+    for (const [name, value] of await request.formData()) {
+      if (typeof value === 'string') fields[name] = value
+      else files.push(value)
+    }
+  } else {
+    const sent = JSON.parse((await request.text()) || '{}') as Record<string, unknown>
+    for (const [name, value] of Object.entries(sent)) {
+      if (value != null) fields[name] = typeof value === 'object' ? JSON.stringify(value) : String(value)
+    }
+  }
+  return { fields, files }
+}

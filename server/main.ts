@@ -1,0 +1,53 @@
+import { createServer } from 'node:http'
+import { getRequestListener } from '@hono/node-server'
+import { serveStatic } from '@hono/node-server/serve-static'
+import { Hono } from 'hono'
+import { compress } from 'hono/compress'
+import { createServer as createVite } from 'vite'
+import { WebSocketServer } from 'ws'
+
+/** The app and the city's servers on one port: the app from its sources, or as built into dist/. */
+const built = process.argv.includes('--built')
+const port = Number(process.env.PORT ?? 8080)
+const host = process.env.HOST ?? '127.0.0.1'
+
+const http = createServer()
+
+// Vite loads the servers too, so that a changed endpoint answers at once and what users did stays.
+const vite = await createVite(
+  built
+    ? { configFile: false, appType: 'custom', server: { middlewareMode: true, ws: false, watch: null } }
+    : { server: { middlewareMode: true, hmr: { server: http } } },
+)
+const load = <Module>(file: string) => vite.ssrLoadModule(file) as Promise<Module>
+
+const servers = getRequestListener(async request => {
+  try {
+    const { app } = await load<typeof import('./app')>('/server/app.ts')
+    return await app.fetch(request)
+  } catch (error) {
+    if (error instanceof Error) vite.ssrFixStacktrace(error)
+    console.error(error)
+    return new Response('服务器开小差了', { status: 500 })
+  }
+})
+
+const page = built
+  ? getRequestListener(new Hono().use(compress()).use(serveStatic({ root: 'dist' })).fetch)
+  : vite.middlewares
+
+http.on('request', (request, response) => {
+  const isForServers = /^\/+(addons|ai|api|map|sports|uploads|webim)\//i.test(request.url ?? '')
+  return isForServers ? servers(request, response) : page(request, response)
+})
+
+const sockets = new WebSocketServer({ noServer: true, maxPayload: 1 << 20 })
+http.on('upgrade', (request, socket, head) => {
+  if (request.url !== '/socket') return
+  sockets.handleUpgrade(request, socket, head, async connection => {
+    const { talk } = await load<typeof import('./sockets')>('/server/sockets/index.ts')
+    talk(connection)
+  })
+})
+
+http.listen(port, host, () => console.log(`http://${host}:${port}`))
