@@ -6,7 +6,7 @@ import { compress } from 'hono/compress'
 import { createServer as createVite } from 'vite'
 import { WebSocketServer } from 'ws'
 
-/** The app and the city's servers on one port: the app from its sources, or as built into dist/. */
+/** The app and the city's servers on one port: the app from its sources, or as built into dist/ (or DIST). */
 const built = process.argv.includes('--built')
 const port = Number(process.env.PORT ?? 8080)
 const host = process.env.HOST ?? '127.0.0.1'
@@ -16,7 +16,12 @@ const http = createServer()
 // Vite loads the servers too, so that a changed endpoint answers at once and what users did stays.
 const vite = await createVite(
   built
-    ? { configFile: false, appType: 'custom', server: { middlewareMode: true, ws: false, watch: null } }
+    ? {
+        configFile: false,
+        appType: 'custom',
+        optimizeDeps: { noDiscovery: true },
+        server: { middlewareMode: true, ws: false, watch: null },
+      }
     : { server: { middlewareMode: true, hmr: { server: http } } },
 )
 const load = <Module>(file: string) => vite.ssrLoadModule(file) as Promise<Module>
@@ -33,7 +38,7 @@ const servers = getRequestListener(async request => {
 })
 
 const page = built
-  ? getRequestListener(new Hono().use(compress()).use(serveStatic({ root: 'dist' })).fetch)
+  ? getRequestListener(new Hono().use(compress()).use(serveStatic({ root: process.env.DIST ?? 'dist' })).fetch)
   : vite.middlewares
 
 http.on('request', (request, response) => {
@@ -50,4 +55,8 @@ http.on('upgrade', (request, socket, head) => {
   })
 })
 
-http.listen(port, host, () => console.log(`http://${host}:${port}`))
+http.listen(port, host, () => {
+  // PORT=0 takes a free one.
+  const address = http.address()
+  console.log(`http://${host}:${typeof address === 'object' ? address?.port : port}`)
+})
