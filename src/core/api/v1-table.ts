@@ -1,0 +1,346 @@
+/**
+ * Every v1 endpoint of the main server: how it is asked, where, and the fields that the arguments fill in their order.
+ * ":json" sends the fields as JSON, "..." stands for a record of the caller's.
+ */
+// prettier-ignore
+export const v1Table = {
+  // Sports instructors
+  instructorList: 'GET v1/kvra/Instructor/list page limit area sportsitem level',
+  myBook: 'GET v1/kvra/Instructor/myBook page limit status',
+  myBookDetails: 'GET:json v1/kvra/Instructor/detail id',
+  InstructorVideoList: 'POST v1/kvra/Instructor/videoList id page limit',
+  submitScore: 'GET v1/kvra/Instructor/submitScore id score',
+  bookDateData: 'GET v1/kvra/Instructor/bookDateData id',
+  isBinding: 'GET v1/kvra/Instructor/isBinding',
+  binding: 'POST:json v1/kvra/Instructor/binding service_date service_dateitem service_dt service_address on_duty',
+  bookSubmit: 'POST:json v1/kvra/Instructor/book iid book_date book_time mobile',
+  updateVideo: 'POST v1/kvra/Instructor/updateVideo file title cover content',
+  instructorAdd: 'POST v1/kvra/Instructor/instructorAdd id',
+  cancelBook: 'GET v1/kvra/Instructor/cancelBook id code',
+  instructorBookRecord: 'GET v1/kvra/Instructor/instructorBookRecord page limit',
+  InstructorPipei: 'GET v1/kvra/Instructor/pipei',
+  getSports: 'GET v1/kvra/Instructor/getSports',
+  temporaryGym: 'POST v1/kvra/Instructor/temporaryGym business_id instructor_id',
+  InstructorGymList: 'GET v1/kvra/Instructor/gymList limit page title',
+
+  // Venues
+  getTicketOrderdetail: 'GET v1/kvra/Ball/ticketOrderdetail id',
+  GetBalllist: 'GET v1/kvra/Ball/list page limit lng lat keyword cid isbook isdistance city tag',
+  GetBallclist: 'GET v1/kvra/Ball/clist page limit',
+  GetBallclass: 'GET v1/kvra/Ball/ballclass page limit',
+  GetBalltagList: 'GET v1/kvra/Ball/tagList page limit',
+  GetBalldetail: 'GET v1/kvra/Ball/detail id lng lat',
+  GetTicketlist: 'GET v1/kvra/Ball/ticketlist page limit businessid',
+  GetBallday: 'GET v1/kvra/Ball/ballday id cate_id',
+  GetHuodong: 'GET v1/kvra/Ball/huodong page limit businessid',
+  GetHddetail: 'GET v1/kvra/Ball/hddetail id',
+  GetTicketdetail: 'GET v1/kvra/Ball/ticketdetail id',
+  getSuspendList: 'GET v1/kvra/Ball/getSuspendList business_id limit page',
+
+  // Sports routes
+  getMapdata: 'GET v1/kvra/Sports_Line/mapdata page limit lng lat',
+  getEvaluate: 'GET v1/kvra/Sports_Line/evaluate slid sportstype difficulty score',
+  SportsLine: 'GET v1/kvra/Sports_Line/list page lng lat tabtype keyword',
+  Linedetail: 'GET v1/kvra/Sports_Line/detail id lng lat',
+  GetDiscuss: 'GET v1/kvra/Sports_Line/discuss page limit hit slid',
+  GetBtnfabulous: 'GET v1/kvra/Sports_Line/btnfabulous id',
+  GetReplylist: 'GET v1/kvra/Sports_Line/replylist page limit commentid',
+  DiscussAdd: 'GET v1/kvra/Sports_Line/discussAdd commentid slid remark pid',
+
+  // Step-map challenges
+  getMarathonList: 'GET v1/kvra/Online_Marathon/list limit page',
+  getMarathonDetails: 'GET v1/kvra/Online_Marathon/detail id',
+  getMarathoPoint: 'POST v1/kvra/Online_Marathon/postionDetail id',
+  marathoUserUnlock: 'POST v1/kvra/Online_Marathon/userUnlock omid pid',
+  marathoUserSportData: 'GET v1/kvra/Online_Marathon/userSportData id',
+  getAppRanking: 'GET v1/kvra/Online_Marathon/appRanking id page limit',
+
+  // News and agreement texts
+  getNews: 'GET v1/kvra/News/list page limit',
+  getNewDetails: 'GET v1/kvra/News/newsDetail id',
+  getAgreements: 'GET v1/kvra/News/detail id',
+  Newsdetail: 'GET v1/kvra/News/detail id',
+  getzxxy: 'POST v1/kvra/News/zxxy',
+
+  // Smart sports map
+  mapClassList: 'GET:json v1/kvra/sports_map/mapClassList fristpid',
+  mapData: 'POST v1/kvra/sports_map/mapData datatype cid',
+  mapPointDetail: 'GET v1/kvra/sports_map/mapPointDetail id lng lat datatype',
+  mapSearch: 'POST v1/kvra/sports_map/mapSearch keyword page limit lng lat',
+
+  // Information videos
+  getVideosList: 'GET v1/kvra/Video_Infor/category',
+  getVideosInforList: 'GET v1/kvra/Video_Infor/list page limit cid',
+  getVideosInforDetail: 'GET v1/kvra/Video_Infor/detail id',
+
+  // Help articles
+  helpList: 'GET v1/kvra/Article/list limit page',
+  helpDetail: 'GET v1/kvra/Article/detail id',
+
+  // Sports-lottery outlets
+  getLottery: 'GET v1/kvra/Lottery/list page limit keyword',
+  getLotteryDetails: 'GET v1/kvra/Lottery/detail id',
+
+  // Sports organisations
+  getOrganization: 'GET v1/kvra/Organizations/list page limit keyword countyname',
+  getOrganizationDetails: 'GET v1/kvra/Organizations/detail id',
+
+  // Running music
+  getMusicList: 'GET v1/kvra/Song/getSong limit page',
+  getMusic: 'GET v1/kvra/Song/getSongList song_id',
+
+  // Door opening
+  qrcordOpenDoor: 'GET v1/kvra/book/qrcordOpenDoor device_id',
+  openDoor: 'GET v1/kvra/book/openDoor device_id',
+
+  // Leaderboards
+  leaderboard: 'GET v1/kvra/Leaderboard/list type limit area status page',
+
+  // Banners
+  getBanner: 'GET v1/kvra/banner/list position push_channel',
+
+  // Communities
+  sports_group: 'POST v1/group/sports_group/list page limit ismy',
+  exit: 'GET v1/find/sports_group/out id',
+  join: 'POST v1/find/sports_group/join id applyremark',
+  venueList: 'GET v1/group/Venue/list',
+  sportsGroupLlist: 'GET v1/find/sports_group/list page limit ismy tid keywordkey',
+  sportsGroupMylist: 'GET v1/find/sports_group/mylist page limit isp',
+  cancelVicePre: 'GET v1/find/sports_group/cancelVicePre id issetv',
+  sports_groupKick: 'GET v1/find/sports_group/kick id',
+  tranPre: 'GET v1/find/sports_group/tranPre id',
+  activityDetail: 'GET v1/find/sports_group/activityDetail id',
+  activityJoin: 'GET v1/find/sports_group/activityJoin id',
+  sports_groupDatavital: 'GET v1/find/sports_group/datavital page limit isarea area',
+  sports_groupAdd: 'POST:json v1/find/sports_group/add title headimage remark province city area address tagname tid lng lat',
+  sportsGroupEdit: 'POST v1/find/sports_group/sportsGroupEdit title headimage remark address province city area lng lat isAuth id',
+  sportsItme: 'GET v1/find/sports_group/sportsItme',
+  sports_groupDetail: 'GET v1/find/sports_group/detail id',
+  sports_groupMembers: 'GET v1/find/sports_group/members page limit id',
+  membervital: 'GET v1/find/sports_group/membervital page limit datetype id',
+  sports_groupActivityList: 'GET v1/find/sports_group/activityList page limit id',
+  activityEdit: 'POST:json v1/find/sports_group/activityEdit sportsitem_id title cover startime endtime sign_time address address_lng address_lat remark remark_images id price_range',
+  ActivityAdd: 'POST:json v1/find/sports_group/activityAdd sgid sportsitem_id title cover startime endtime sign_time address address_lng address_lat remark remark_images price_range',
+  examine: 'GET v1/find/sports_group/examine id status system_id',
+  activityCanel: 'GET v1/find/sports_group/activityCanel id',
+  activityMember: 'GET v1/find/sports_group/activityMember page limit id',
+
+  // Challenges
+  personalDetail: 'GET v1/find/Engagement/personalDetail id',
+  personalList: 'GET v1/find/Engagement/personalList page status ismy',
+  groupList: 'GET v1/find/Engagement/groupList page status ismy',
+  findGroupDetail: 'GET v1/find/Engagement/groupDetail id',
+  gePersonalFight: 'GET v1/find/Engagement/personalFight id tel remark',
+  personalEngagement: 'POST v1/find/Engagement/personalEngagement sid startime endtime a_theme tel remark launch_userid launch_nickname launch_head title',
+  groupEngagement: 'POST v1/find/Engagement/groupEngagement gid sid title startime endtime a_theme tel remark',
+
+  // Sport plans
+  sportPlanTab: 'GET v1/find/Sportsplan/categoryList page limit',
+  sportPlanLog: 'POST v1/find/Sportsplan/planGetMySportsLog id',
+  sportPlanList: 'POST v1/find/Sportsplan/planList page limit cid',
+  sportPlanDetail: 'GET v1/find/Sportsplan/planDetail id',
+  sportPlanJoin: 'POST:json v1/find/Sportsplan/planJoin plan_id',
+  planMySportsRecordSave: 'POST v1/find/Sportsplan/planMySportsRecordSave my_id ai_id',
+  myPlanMyList: 'GET v1/find/Sportsplan/planMyList',
+
+  // Sport courses
+  cancelcollection: 'GET v1/find/Sports_Course/cancelcollection id',
+  courseListTab: 'GET v1/find/Sports_Course/clist',
+  courseList: 'GET v1/find/Sports_Course/list page limit cid ishot',
+  courseDetail: 'GET v1/find/Sports_Course/detail id',
+  mycollections: 'GET v1/find/Sports_Course/mycollections page limit',
+  collection: 'GET v1/find/Sports_Course/collection id',
+
+  // Account settings and health
+  getAgreement: 'GET v1/my/Config/getAgreement',
+  getAppUserNoticeRecord: 'GET v1/my/Config/getAppUserNoticeRecord',
+  setAppUserNotice: 'POST v1/my/Config/setAppUserNotice type',
+  setReplaceMobileBinding: 'POST v1/my/Config/setReplaceMobileBinding mobile code',
+  setReplaceMobileCheck: 'POST v1/my/Config/setReplaceMobileCheck mobile code',
+  getThirdDetails: 'POST v1/my/Config/thirdBindingDetail',
+  setUnbound: 'POST v1/my/Config/setUnbound third',
+  setEmailBinding: 'POST v1/my/Config/setEmailBinding email code',
+  setReplaceMobileSend: 'POST v1/my/Config/setReplaceMobileSend mobile',
+  isRealname: 'POST v1/my/Config/isRealname',
+  formRealname: 'POST:json v1/my/Config/formRealname realname nation brithday card card_yxq sex card_image1 card_image2 status',
+  BMICalculator: 'POST v1/my/config/health type num',
+
+  // User home and places
+  getIntegralList: 'GET v1/my/Home/getIntegralList status page limit',
+  homeIndex: 'GET v1/my/Home/index user_id',
+  dynamicList: 'GET v1/my/Home/dynamicList page limit user_id',
+  photoWall: 'GET v1/my/Home/photoWall page limit user_id',
+  searchStreet: 'GET v1/my/Home/location area',
+
+  // Medals
+  mycount: 'POST v1/my/Medal/mycount',
+  category: 'POST v1/my/Medal/category parentid',
+  list: 'GET v1/my/Medal/list cid',
+  mycountDetail: 'GET v1/my/Medal/detail id',
+  index: 'POST v1/my/my_medal/index',
+  medalMylist: 'GET v1/my/Medal/mylist',
+
+  // My sport data
+  mySportData: 'GET v1/my/Mysport/myVital datetype plate_type',
+  mySportDate: 'GET v1/my/Mysport/myVitalDay',
+  historyData: 'GET v1/my/Mysport/myRecode limit page datetype',
+
+  // Feedback
+  AnswerAadd: 'POST v1/my/Feedback/subsave remark',
+
+  // Notifications
+  focus: 'GET v1/Notification/focus',
+  dynamicRead: 'POST:json v1/Notification/dynamicRead ids',
+  focusRead: 'GET v1/Notification/focusRead',
+  dynamicTotal: 'GET v1/Notification/dynamicTotal',
+  systemTotal: 'GET v1/Notification/systemTotal',
+  systemRead: 'GET v1/Notification/systemRead id',
+  systemOperationRead: 'POST:json v1/Notification/systemOperationRead ids',
+  systemList: 'GET v1/Notification/systemList limit page',
+  NotificationDynamic: 'GET v1/Notification/dynamic status limit page',
+
+  // Private messages
+  InformationList: 'GET v1/Information/list limit page user_id',
+  InformationSend: 'POST v1/Information/send receiver_id content',
+  messageList: 'GET v1/Information/messageList limit page',
+  InformationIsRead: 'GET v1/Information/isRead user_id',
+  InformationBackfeed: 'POST v1/Information/backfeed bereport_userid type content',
+
+  // Posts and blocking
+  reportNews: 'POST v1/Miniform/report_news miniform_id content type',
+  pullBlack: 'GET v1/Miniform/pullBlack follow_id',
+  cancelBlackout: 'GET v1/Miniform/cancelBlackout follow_id',
+  miniforMdel: 'GET v1/Miniform/del id',
+
+  // Calorie bank
+  CaloriesBrank: 'GET v1/Calories_brank/index',
+  CaloriesBrankList: 'GET v1/Calories_brank/list type page limit',
+  exchange: 'GET v1/Calories_brank/exchange id',
+
+  // System options and order refund
+  getMatchRefund: 'GET v1/zovazovi/index/matchRefund order_id',
+  getSystemOption: 'GET v1/zovazovi/Index/systemOption',
+
+  // Outdoor workouts and step walks
+  getOutdoorDetail: 'GET v1/Outdoor/detail',
+  createVoice: 'POST v1/Outdoor/createVoice title per spd',
+  saveCoordinate: 'GET v1/Outdoor/saveCoordinate type lng lat time state rarget step',
+  getScenicSpot: 'GET v1/Outdoor/getAttractions location per',
+  saveHistorySports: 'POST v1/Outdoor/saveHistory sports_name sports_num sports_timenum sports_heats plate_type pace',
+  getShare: 'GET v1/Outdoor/share id',
+  saveLine: 'POST v1/Outdoor/saveLine lng lat difficulty title type coordinate_id address',
+  savetreadmill: 'POST v1/Outdoor/saveTreadmill sports_num sports_timenum sports_heats',
+  getWeatherNow: 'GET v1/weather/getNowWeather lng lat reset',
+  saveCoordinateStep: 'GET v1/Outdoor/saveCoordinateStep type time rarget state step walk_type match_id',
+  saveHistoryStep: 'POST v1/Outdoor/saveHistoryStep time step walk_type match_id',
+  saveCoordinateHistory: 'POST v2/Outdoor/saveCoordinateHistory time step walk_type activity_type activity_id coordinate ncount',
+  saveCoordinateStepV2: 'GET v2/Outdoor/saveCoordinate type time rarget state step walk_type',
+  saveHistoryStepV2: 'POST v2/Outdoor/saveHistory time step walk_type',
+
+  // Online marathon
+  sportssave: 'POST om/Match/sportssave match_id pace use_time calorie km',
+  omMatchFinish: 'POST om/Match/matchfinish match_id',
+  omMatchFormSuccess: 'POST om/Match/formsuccess match_id',
+  omMatchDetail: 'POST om/Match/detail match_id',
+  omMatchRank: 'GET om/Match/rank match_id page limit',
+
+  // Sports meetings
+  joinUserLog: 'POST v1/Activity/joinUserLog id ai_id',
+  GetActivity: 'GET v1/Activity/list type',
+  GetActivityList: 'GET v1/Activity/detail id password',
+  GetRankAll: 'GET v1/Activity/all activity_id',
+  GetRankList: 'GET v1/Activity/rankList activity_id project_id limit page status unit is_total',
+  SaveActivity: 'POST v1/Activity/save activity_id project_id number duration status project_name unit calories',
+  integralRecord: 'GET v1/Activity/integralRecord',
+  checkPassword: 'GET v1/Activity/checkPassword id password',
+  teenagersRanking: 'POST v1/Activity_form/teenagersRanking activity_id limit page is_grade is_total',
+
+  // School challenge activities
+  aiSportIndex: 'POST school/index/detail act_id',
+  sportRecord: 'POST school/Sport_Record/getList act_id limit page',
+  schoolGetDetail: 'POST school/Sport_Record/getDetail act_id',
+  schoolRanking: 'POST school/Ranking/rankingList act_id limit page project_id type if_layer school grade classes',
+  schoolClockIn: 'POST school/Clock_In/getUser act_id',
+  getDateList: 'POST school/Clock_In/getDateList act_id',
+  schoolList: 'POST school/form/schoolList act_id',
+  schoolFrom: 'POST school/form/add act_id name school grade classes student_number',
+  schoolSave: 'POST school/Sport_Record/save activity_id project_id number duration status project_name unit calories',
+
+  // Puzzle game
+  activityList: 'POST spell/Activity/list limit page',
+  spellActivityDetail: 'POST spell/Activity/detail id',
+  spellCollect: 'POST spell/Spell/collect id',
+  spellSelectSpell: 'POST:json spell/Spell/selectSpell said id',
+  userSelectSpell: 'POST spell/Spell/userSelectSpell id',
+  userSpell: 'POST spell/Spell/userSpell id sid',
+  dayTurnSurplus: 'POST spell/Spell/dayTurnSurplus id',
+  spellCheckTurn: 'POST spell/Spell/checkTurn said sid skid',
+  startChallenge: 'POST spell/Spell/startChallenge sid skid said',
+  taskStatusSave: 'POST spell/Spell/taskStatusSave id sports_num sports_timenum sports_heats',
+  myStartPrize: 'POST spell/Prize/myStartPrize id ismy',
+  userPrize: 'POST spell/Prize/userPrize id',
+  acceptPrize: 'POST spell/Prize/acceptPrize id',
+  prizeList: 'POST spell/Prize/list page limit id',
+  prizeExchange: 'POST spell/Prize/prizeExchange id pw',
+  spellCheckPassword: 'GET spell/Activity/checkPassword password id',
+
+  // Cloud gym rooms
+  GmyListApi: 'GET Gym/index',
+  GmyAllListAPi: 'GET Gym/gymList1 daily project_id training_type search page',
+  GymAdd: 'POST:json Gym/add room_title room_password cover_path training_type daily projects',
+  GetXunlianP: 'GET Sportsproject/gymdata',
+  GetGymdetailNotJoined: 'GET Gym/detailNotJoined gym_id',
+  GymjoinGym: 'GET Gym/joinGym gym_id',
+  GymtdetailJoined: 'GET Gym/detailJoined gym_id',
+  GymgetData: 'GET Gym/getData gym_id user_id',
+  GymtrainingDetails: 'GET Gym/trainingDetails gym_id user_id type date_time',
+  GymoutGym: 'GET Gym/outGym gym_id user_id',
+  GymisJoin: 'GET Gym/isJoin gym_id password',
+  CovergetCover: 'GET Cover/getCover type',
+  OptionsProjectAll: 'GET Gym/sportEventList',
+  addGym: 'POST Gym/addGym gym_id project_id number calories time_cost',
+
+  // AI fitness test
+  getHistoryList: 'GET tc_project/getHistoryList page limit',
+  getDetail: 'GET tc_project/detail id',
+  saveData: 'POST:json tc_project/saveData sex height weight data',
+  getList: 'GET tc_project/list',
+
+  // AI training
+  getAi: 'GET Ai_Task_Project/getAi',
+  recordsave: 'GET Mytrain/recordsave sports_id sports_name sports_timenum sports_heats sports_num video_path project_id icon',
+
+  // Host-unit activities, video tests and votes
+  voteDetail: 'GET vote/vote/detail vote_id',
+  parendingForm: 'POST parending/form/form ...',
+  activityindexList: 'POST activity/index/list ...',
+  hostUnit: 'POST activity/index/hostUnit ...',
+  activityModel: 'POST activity/index/activityModel ...',
+
+  // Home content
+  getActivityHomeRanking: 'POST home/activity_ranking',
+  getHomeSportsWenan: 'POST home/sprots_wenan',
+  getNoticeList: 'POST home/notic_list',
+  getNoticeDetail: 'POST home/notic_detial ...',
+
+  // Featured videos
+  getVideos: 'GET Video/index',
+  getVideoDetails: 'GET Video/detail id',
+
+  // Fitness monitoring stations
+  getMonitoring: 'GET Assessment/index lng lat keyword countyname',
+  getMonitoringDetails: 'GET Assessment/detail id',
+  collect: 'GET Assessment/collection id',
+
+  // Walking events
+  walkingDetails: 'GET v1/walk/Walking/walkingDetails id',
+
+  // Upload and profile
+  upload: 'POST Common/upload file',
+  profile: 'POST User/profile avatar nickname gender birthday bio address',
+
+  // Add-on paths below the v1 base
+  GetBallDetail: 'POST addons/ball/api/get_ball_detail date cate_id businessid',
+  dyNamic: 'POST addons/miniform/Community/dyNamic content image',
+  getWeather: 'POST addons/running/Index/getWeather lat lng',
+} as const

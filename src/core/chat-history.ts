@@ -1,0 +1,36 @@
+import { readStorage, writeStorage } from '@/platform/storage'
+import type { ChatMessage } from '../../server/sockets/chat-frames'
+import { config } from './config'
+
+export type { ChatMessage }
+
+const KEPT = 97
+
+const keyOf = (peer: number | string) => `fenwchat:message_${peer}`
+
+/** What was said with somebody, the oldest first; nothing when this phone knows of no talk with them. */
+export function readChat(peer: number | string) {
+  const kept = readStorage<ChatMessage[]>(keyOf(peer))
+  return Array.isArray(kept) ? kept : undefined
+}
+
+/** Files a message with the talk that it belongs to. */
+export function setChat(message: ChatMessage, kind?: 'send') {
+  const peer = kind === 'send' ? message.to_id : message.form.id
+  writeStorage(keyOf(peer), [...(readChat(peer) ?? []), message].slice(-KEPT))
+  return message
+}
+
+const MEDIA = { img: 'img', audio: 'voice', video: 'video' }
+
+/** Tells from its text what a message is: `img[/uploads/a.png]` is a picture, `face[微笑]` stands inside a text. */
+export function setContent(text: string) {
+  if (!/face\[[^\s[\]]+\]/.test(text)) {
+    for (const [tag, type] of Object.entries(MEDIA)) {
+      const path = text.match(new RegExp(`${tag}\\[(\\S+)\\]`))?.[1]
+      const url = config.cdnurl + path
+      if (path) return { type, content: type === 'img' ? { url, w: 100, h: 100 } : { url } }
+    }
+  }
+  return { type: 'text', content: { text } }
+}

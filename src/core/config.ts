@@ -1,0 +1,32 @@
+/**
+ * Where the servers are and what they know the app by. Every value is a setting, described in `.env.example`;
+ * without one, the server that sent the app answers for all of them.
+ */
+const env: Record<string, string | undefined> = import.meta.env
+
+const app_url = env.VITE_APP_URL ?? ''
+
+export const endpointConfig = {
+  /** Main server. */
+  app_url,
+  /** AI service: recognition of cards and faces, uploads to the object store, altitudes. */
+  base_url: env.VITE_AI_URL ?? app_url,
+  /** Chat and live races. */
+  socket_url: app_url ? `wss://${new URL(app_url).hostname}:8283` : `${location.origin.replace(/^http/, 'ws')}/socket`,
+}
+
+export const config = {
+  socketurl: endpointConfig.socket_url,
+  appurl: `${app_url}/api`,
+  /** Image store: stored paths begin with "/" and are appended to it. */
+  cdnurl: env.VITE_CDN_URL ?? app_url,
+  /** Key of the map provider's web service. */
+  amapkey: env.VITE_MAP_KEY ?? '',
+  versionName: '1.0.7',
+  versionCode: '107',
+  debug: false,
+}
+
+export const requestConfig = {
+  baseUrl: `${app_url}/api/`,
+}

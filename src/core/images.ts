@@ -1,0 +1,37 @@
+import { config } from './config'
+
+const NOTHING = 'data:image/gif;base64,R0lGODlhAQABAAAAACwAAAAAAQABAAA='
+
+/**
+ * The address of a stored picture at the size in which it is shown, in px; 0 leaves a side free.
+ * Mode 1 keeps the whole picture, mode 2 cuts it to the size. A store that can't scale sends it as it is.
+ */
+export function oss(
+  path: string | null | undefined,
+  width = 0,
+  height = 0,
+  mode: 1 | 2 = 1,
+  fill?: 'transparent' | 'avatar',
+  format?: 'png',
+) {
+  if (!path) return fill === 'avatar' ? '/static/head.png' : NOTHING
+  const isElsewhere = /^([a-z]+:|\/\/)/i.test(path) && !(config.cdnurl && path.startsWith(config.cdnurl))
+  if (isElsewhere) return forStyle(path)
+  const address = forStyle(/^([a-z]+:|\/)/i.test(path) ? path : `/${path}`)
+  const steps = [width || height ? resize(width, height, mode) : '', format ? `format,${format}` : ''].filter(Boolean)
+  return (
+    (address.startsWith('/') ? config.cdnurl : '') +
+    address +
+    (steps.length ? `?x-oss-process=image/${steps.join('/')}` : '')
+  )
+}
+
+const resize = (width: number, height: number, mode: 1 | 2) => {
+  const dots = Math.min(devicePixelRatio || 1, 3)
+  const side = (name: string, size: number) => (size ? `,${name}_${Math.ceil(size * dots)}` : '')
+  return `resize,m_${mode === 2 ? 'fill' : 'mfit'}${side('w', width)}${side('h', height)}`
+}
+
+/** Blanks, quotes and brackets would end the address early inside a style's `url(…)`. */
+const forStyle = (address: string) =>
+  address.replace(/[\s"'()\\]/g, sign => `%${sign.charCodeAt(0).toString(16).padStart(2, '0')}`)

@@ -1,0 +1,129 @@
+import { shallowReactive, shallowReadonly, type DeepReadonly } from 'vue'
+import { readStorage, watchStorage, writeStorage } from '@/platform/storage'
+
+export interface User {
+  id: number
+  /** Stands in the names of photos and drafts. */
+  user_id: number
+  token: string
+  /** Empty while no phone is bound. */
+  mobile: string
+  nickname: string
+  avatar: string
+  /** 1 male, 2 female. */
+  gender: number
+  birthday: string
+  region: string
+
+  // What follows is known to this phone only, until the record is loaded anew.
+  reader: { readerID: number; switch: boolean }
+  sportCustom: { minutes: string | null; distance: string | null }
+  community: { id: number; title: string }
+  /** Addresses of the photos of both sides of the identity card, and of the face. */
+  cardA: string
+  cardB: string
+  face: string
+  cardMsg: { name: string; sex: string; nationality: string; birthDate: string; IDNumber: string }
+  dateInfo: { startDate: string; endDate: string; issue: string }
+}
+
+/** The web page to show next. */
+export interface WebPage {
+  path: string
+  title: string
+  cover?: string
+  from?: string
+}
+
+export interface AppConfig {
+  upload: { cdnurl: string }
+  category: { id: number; name: string }[]
+  swiper: { path: string; title: string }[]
+  index_list: object[]
+  theme: string | object
+}
+
+export interface DailySignIn {
+  is_signin: number
+  msg: string
+  score: number
+  successions: number
+  self_rank: number
+  signinscore: number
+}
+
+/** Fields whose names begin with "vuex_" outlive the app. */
+export interface Session {
+  /** Empty when signed out. */
+  vuex_token: string
+  vuex_user: Partial<User>
+  /** Goes back to the server with the next form. */
+  vuex__token__: string
+  vuex_webs: Partial<WebPage>
+  vuex_config: Partial<AppConfig>
+  vuex_theme: { key?: string; value?: unknown }
+  /** Set when the user came by an account of another app. */
+  vuex_third?: boolean | object
+  vuex_wx_uid: string
+  vuex_signin: Partial<DailySignIn>
+  Equipmentport: boolean
+  /** The event whose duty chat is to be opened. */
+  match_id: number | string
+}
+
+const KEY = 'lifeData'
+const EMPTY: Session = {
+  vuex_token: '',
+  vuex_user: {},
+  vuex__token__: '',
+  vuex_webs: {},
+  vuex_config: {},
+  vuex_theme: {},
+  vuex_third: undefined,
+  vuex_wx_uid: '',
+  vuex_signin: {},
+  Equipmentport: false,
+  match_id: '',
+}
+
+const state = shallowReactive({ ...EMPTY })
+export const session: DeepReadonly<Session> = shallowReadonly(state)
+
+export const signedIn = () => session.vuex_token !== ''
+
+/** Sets a field; one that outlives the app is stored before this returns. */
+export function vuex<Name extends keyof Session>(name: Name, value: Session[Name]) {
+  const change: Partial<Session> = { [name]: value }
+  if (change.vuex_token && isOtherUser(change.vuex_token)) change.vuex_user = {}
+  if (outlives(name)) writeStorage(KEY, { ...storedFields(), ...change })
+  else Object.assign(state, change)
+}
+
+/** Changes some fields of the user's record and leaves the others. */
+export function changeUser(part: Partial<User>) {
+  vuex('vuex_user', { ...state.vuex_user, ...part })
+}
+
+const isOtherUser = (token: string) => token !== state.vuex_token && token !== state.vuex_user.token
+
+const outlives = (name: string) => name.startsWith('vuex_')
+
+const storedFields = () => fieldsOf(readStorage(KEY))
+
+/** Memory follows storage, whoever wrote there. Fields that did not change keep their place in memory. */
+function follow(stored: unknown) {
+  const fields = fieldsOf(stored)
+  for (const [name, nothing] of Object.entries(EMPTY).filter(([name]) => outlives(name))) {
+    const value = isLike(nothing, fields[name]) ? fields[name] : nothing
+    if (JSON.stringify(value) !== JSON.stringify(state[name as keyof Session])) Object.assign(state, { [name]: value })
+  }
+}
+
+const fieldsOf = (value: unknown): Record<string, unknown> => (isLike({}, value) ? { ...(value as object) } : {})
+
+/** A value of a foreign kind counts as missing. */
+const isLike = (model: unknown, value: unknown) =>
+  model === undefined || (typeof value === typeof model && value !== null && !Array.isArray(value))
+
+follow(readStorage(KEY))
+watchStorage(KEY, follow)
