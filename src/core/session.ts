@@ -61,7 +61,7 @@ export interface Session {
   vuex__token__: string
   vuex_webs: Partial<WebPage>
   vuex_config: Partial<AppConfig>
-  vuex_theme: { key?: string; value?: unknown }
+  vuex_theme: { key?: string; value?: AppConfig['theme'] }
   /** Set when the user came by an account of another app. */
   vuex_third?: boolean | object
   vuex_wx_uid: string
