@@ -4,14 +4,17 @@ import vue from '@vitejs/plugin-vue'
 import Icons from 'unplugin-icons/vite'
 import Components from 'unplugin-vue-components/vite'
 import { defineConfig } from 'vitest/config'
-import { rpx } from './scripts/postcss-rpx'
+import { pictures } from './drawing/vite-plugin'
+import { rpx } from './scripts/postcss-rpx.ts'
 
 export default defineConfig({
   // Several servers may run beside each other, each with its own prepared packages.
   cacheDir: `node_modules/.vite/${process.env.PORT ?? 'app'}`,
   resolve: { alias: { '@': fileURLToPath(new URL('src', import.meta.url)) } },
   plugins: [
-    vue(),
+    // Pictures are named by the path at which they are served, never imported.
+    vue({ template: { transformAssetUrls: { includeAbsolute: false } } }),
+    pictures(),
     // A tag that begins with "van-" is the screen control of that name; every other component is imported.
     Components({ dirs: [], dts: false, resolvers: [VantResolver()] }),
     Icons({ compiler: 'vue3', scale: 1, defaultClass: 'i' }),
@@ -19,5 +22,16 @@ export default defineConfig({
   optimizeDeps: { include: ['vant/es', 'vant/es/*/style/index'] },
   css: { postcss: { plugins: [rpx()] } },
   build: { target: 'es2022', assetsInlineLimit: 2048 },
-  test: { environment: 'happy-dom', include: ['{src,server,drawing,scripts}/**/*.test.ts'] },
+  test: {
+    projects: [
+      {
+        extends: true,
+        test: { name: 'modules', environment: 'happy-dom', include: ['{src,server,drawing,scripts}/**/*.test.ts'] },
+      },
+      {
+        extends: true,
+        test: { name: 'roads', include: ['tests/**/*.test.ts'], globalSetup: 'tests/setup.ts', testTimeout: 30_000 },
+      },
+    ],
+  },
 })

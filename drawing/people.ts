@@ -1,0 +1,70 @@
+import type { Kit } from './athlete'
+
+/** Somebody of the city: the same clothes and hair in every picture, so that a user is known again. */
+export interface Person extends Kit {
+  /** What lies behind them on their avatar. */
+  backdrop: string
+}
+
+export const PEOPLE = {
+  /** 早八跑团阿哲 */
+  zhe: { backdrop: '#ffe3b5', shirt: '#ffd233', band: '#ffffff', bib: true },
+  /** 林小满 */
+  man: { backdrop: '#c9e4ff', shirt: '#ffffff', cut: 'tail', bib: true },
+  /** 山野小叶 */
+  ye: { backdrop: '#ffd9d3', shirt: '#ff5d4d', shoe: '#ffd233', skin: 1, cut: 'cap', band: '#ffffff' },
+  /** 许青禾 */
+  qing: { backdrop: '#cdf3e6', shirt: '#12b590', shoe: '#ffd233', skin: 1, cut: 'bun' },
+  /** 老顾骑行记 */
+  gu: { backdrop: '#ded6ff', shirt: '#7a5bff', shoe: '#ffd233', cut: 'bob', hair: '#5b3424' },
+  /** 汤圆不加糖 */
+  yuan: { backdrop: '#ffe0ea', shirt: '#ff8fb0', shorts: '#3c2f96', shoe: '#ffffff', cut: 'bun', hair: '#3a2018' },
+  /** 阿岳教练 */
+  yue: { backdrop: '#d5e4ff', shirt: '#0f2a66', shorts: '#17204a', shoe: '#22cdf2', skin: 2, cut: 'short' },
+  /** 江边老周 */
+  zhou: {
+    backdrop: '#e3ecd8',
+    shirt: '#5c9a4a',
+    shorts: '#2c3a55',
+    shoe: '#ffffff',
+    skin: 1,
+    cut: 'cap',
+    band: '#2c3a55',
+    hair: '#8a8f9e',
+  },
+  /** 小鹿早睡 */
+  lu: { backdrop: '#fff0c8', shirt: '#22cdf2', shorts: '#0f2a66', shoe: '#ff5d4d', cut: 'bob', hair: '#17204a' },
+  /** 大可爱打球 */
+  ke: {
+    backdrop: '#ffdcc2',
+    shirt: '#ff8f1f',
+    shorts: '#a13d12',
+    shoe: '#ffffff',
+    skin: 2,
+    cut: 'short',
+    band: '#a13d12',
+  },
+  /** 苏木 */
+  mu: {
+    backdrop: '#d3f0f5',
+    shirt: '#ffffff',
+    shorts: '#12b590',
+    shoe: '#12b590',
+    skin: 1,
+    cut: 'tail',
+    hair: '#5b3424',
+    band: '#12b590',
+  },
+  /** 何教练 */
+  he: {
+    backdrop: '#e6ecf6',
+    shirt: '#e5352b',
+    shorts: '#17204a',
+    shoe: '#17204a',
+    cut: 'cap',
+    band: '#e5352b',
+    hair: '#17204a',
+  },
+} satisfies Record<string, Person>
+
+export type PersonName = keyof typeof PEOPLE

@@ -1,0 +1,94 @@
+import { athlete, groundUnder, POSES, type Kit, type PoseName } from './athlete'
+import { PLACES, skyline, TONES, type PlaceName, type ToneName } from './places'
+import { dice, drawing, PAINT, round, shape, type Picture } from './svg'
+
+interface Figure extends Kit {
+  pose?: PoseName
+  /** Colour of the bicycle, for who rides. */
+  frame?: string
+}
+
+const bicycle = (frame: string) =>
+  '<g fill="none" stroke-linecap="round" stroke-linejoin="round">' +
+  `<g stroke="${PAINT.ink}" stroke-width="2.6"><circle cx="-14" cy="40" r="16"/><circle cx="46" cy="40" r="16"/></g>` +
+  `<path d="M-14 40L1 12L38 10L14 41ZM1 12L14 41M46 40L37 4h6" stroke="${frame}" stroke-width="3"/>` +
+  `<path d="M-5 8h10" stroke="${PAINT.ink}" stroke-width="4"/></g>`
+
+/** Somebody with their shadow, `size` high, whose feet or wheels touch the ground at y. */
+export function figure(x: number, y: number, size: number, { pose = 'run', frame = '#fff', ...kit }: Figure) {
+  const scale = size / 112
+  const rides = pose === 'ride'
+  const ground = rides ? 57 : groundUnder(POSES[pose])
+  const shadow = rides ? { x: 16, width: 46, y: ground } : { x: 6, width: 26, y: ground + 4 }
+  return (
+    `<g transform="translate(${round(x)} ${round(y - ground * scale)}) scale(${Math.round(scale * 1000) / 1000})">` +
+    `<ellipse cx="${shadow.x}" cy="${round(shadow.y)}" rx="${shadow.width}" ry="2.6" fill="#0a2568" opacity=".26"/>` +
+    `${rides ? bicycle(frame) : ''}${athlete(POSES[pose], kit)}</g>`
+  )
+}
+
+export interface Scene {
+  width?: number
+  height?: number
+  place?: PlaceName
+  tone?: ToneName
+  /** Another number is another day at the same place. */
+  seed?: number
+  /** x, ground and size are shares of the picture. */
+  people?: (Figure & { x?: number; ground?: number; size?: number })[]
+  /** Covers the left side with this colour, so that a page can write there. */
+  calm?: string
+}
+
+const LEAN = Math.tan((12 * Math.PI) / 180)
+
+/** A place at a time of day and, if wanted, people in it. The same description gives the same picture. */
+export function scene(description: Scene): Picture {
+  const { width = 160, height = 160, place = 'track', tone = 'day', seed = 7, people = [], calm } = description
+  const view = { w: width, h: height, tone: TONES[tone], sunAt: calm ? 0.88 : 0.72, chance: dice(seed) }
+
+  const edge = width * 0.58
+  const stripe = (from: number, to: number, opacity: number, color: string) => {
+    const foot = (x: number) => round(x && x - height * LEAN)
+    return shape(`M${round(from)} 0H${round(to)}L${foot(to)} ${height}H${foot(from)}Z`, color, opacity)
+  }
+  const words = calm
+    ? stripe(0, edge, 1, calm) + stripe(edge + 6, edge + 14, 0.8, calm) + stripe(edge + 20, edge + 24, 0.55, calm)
+    : ''
+  const figures = people.map(({ x = 0.5, size = 0.6, ground = 0.9, ...who }) =>
+    figure(width * x, height * ground, height * size, who),
+  )
+  return drawing(width, height, [...PLACES[place](view), words, ...figures].join(''), { crop: 'middle' })
+}
+
+export interface Field {
+  width: number
+  height: number
+  /** The middle of the bend, its innermost lane and how wide a lane is. */
+  bend: { x: number; y: number; radius: number; lane?: number; lanes?: number }
+  /** Height at which the far city stands. */
+  city?: number
+  people?: (Figure & { x: number; y: number; size: number })[]
+}
+
+/** What lies on a blue field: the bend of a track, the city far off, and who runs there. Never under words. */
+export function field({ width, height, bend, city, people = [] }: Field): Picture {
+  const { x, y, radius, lane = 46, lanes = 7 } = bend
+  const rings = Array.from({ length: lanes }, (_, i) => {
+    const ring = `<circle cx="${x}" cy="${y}"`
+    return (
+      `${ring} r="${radius + (i - 0.5) * lane}" stroke-width="${lane}" opacity="${i % 2 ? 0.02 : 0.08}"/>` +
+      `${ring} r="${radius + i * lane}" stroke-width="2" opacity=".46"/>`
+    )
+  })
+  const far = skyline(
+    { w: width, h: 100, tone: { depth: ['#fff', '#fff', '#fff'], glow: '#165fe8' }, chance: dice(23) },
+    0.6,
+  )
+  const content = [
+    city ? `<g opacity=".2" transform="translate(0 ${city - 60})">${far}</g>` : '',
+    `<g fill="none" stroke="#fff">${rings.join('')}</g>`,
+    ...people.map(({ x, y, size, ...who }) => figure(x, y, size, who)),
+  ]
+  return drawing(width, height, content.join(''), { crop: 'bottom' })
+}

@@ -1,0 +1,90 @@
+/** A drawing and the size, in px on a phone of 375, at which the app shows it. */
+export interface Picture {
+  width: number
+  height: number
+  svg: string
+}
+
+export type Point = readonly [x: number, y: number]
+
+export const PAINT = {
+  sun: '#ffd233',
+  coral: '#ff5d4d',
+  mint: '#12b590',
+  blue: '#2d7dfa',
+  violet: '#7a5bff',
+  cyan: '#22cdf2',
+  ink: '#0f2a66',
+}
+
+/** One decimal: nobody sees the second, and the files stay small. */
+export const round = (value: number) => Math.round(value * 10) / 10
+export const at = ([x, y]: Point) => `${round(x)} ${round(y)}`
+export const line = (points: readonly Point[]) => `M${points.map(at).join('L')}`
+export const group = (fill: string, ...shapes: string[]) => `<g fill="${fill}">${shapes.join('')}</g>`
+
+const fade = (opacity: number) => (opacity < 1 ? ` opacity="${opacity}"` : '')
+
+export const box = (
+  x: number,
+  y: number,
+  width: number,
+  height: number,
+  fill: string,
+  { radius = 0, opacity = 1 } = {},
+) =>
+  `<rect x="${round(x)}" y="${round(y)}" width="${round(width)}" height="${round(height)}" rx="${radius}" fill="${fill}"${fade(opacity)}/>`
+
+export const disc = (x: number, y: number, radius: number, fill: string, opacity = 1) =>
+  `<circle cx="${round(x)}" cy="${round(y)}" r="${round(radius)}" fill="${fill}"${fade(opacity)}/>`
+
+export const shape = (path: string, fill: string, opacity = 1) => `<path d="${path}" fill="${fill}"${fade(opacity)}/>`
+
+/** The outline round two circles: every limb, sole and tree top is one of these. */
+export function limb([x1, y1]: Point, r1: number, [x2, y2]: Point, r2: number) {
+  const distance = Math.hypot(x2 - x1, y2 - y1)
+  if (distance <= Math.abs(r1 - r2) + 0.01) {
+    return `<circle cx="${round(x1)}" cy="${round(y1)}" r="${Math.max(r1, r2)}"/>`
+  }
+  const along = Math.atan2(y2 - y1, x2 - x1)
+  const open = Math.acos((r1 - r2) / distance)
+  const touch = (x: number, y: number, radius: number, side: 1 | -1) =>
+    at([x + radius * Math.cos(along + side * open), y + radius * Math.sin(along + side * open)])
+  return (
+    `<path d="M${touch(x1, y1, r1, 1)}A${r1} ${r1} 0 1 1 ${touch(x1, y1, r1, -1)}` +
+    `L${touch(x2, y2, r2, -1)}A${r2} ${r2} 0 0 1 ${touch(x2, y2, r2, 1)}Z"/>`
+  )
+}
+
+const channels = (hex: string) => [1, 3, 5].map(start => parseInt(hex.slice(start, start + 2), 16))
+
+/** The shadow side of a colour: a step towards the ink, never towards black. */
+export function shade(color: string, amount = 0.22, towards: string = PAINT.ink) {
+  const goal = channels(towards)
+  const mixed = channels(color).map((from, index) => Math.round(from + (goal[index]! - from) * amount))
+  return `#${mixed.map(channel => channel.toString(16).padStart(2, '0')).join('')}`
+}
+
+/** Numbers between 0 and 1 that look thrown and are the same for the same seed. */
+export function dice(seed: number) {
+  let state = seed
+  return () => {
+    state = (Math.imul(state ^ (state >>> 15), 2246822519) + 0x9e3779b9) | 0
+    return (state >>> 8) / 2 ** 24
+  }
+}
+
+/** `crop` fills a frame of any shape, as a photograph does; without it the whole drawing stays in sight. */
+export function drawing(
+  width: number,
+  height: number,
+  content: string,
+  { view = `0 0 ${width} ${height}`, crop }: { view?: string; crop?: 'middle' | 'bottom' } = {},
+): Picture {
+  const fit = crop ? ` preserveAspectRatio="xMidY${crop === 'bottom' ? 'Max' : 'Mid'} slice"` : ''
+  return {
+    width,
+    height,
+    svg: `<svg xmlns="http://www.w3.org/2000/svg" width="${width}" height="${height}" viewBox="${view}"${fit}>${content}</svg>`,
+  }
+}
