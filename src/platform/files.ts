@@ -14,9 +14,9 @@ export async function keepFile(file: Blob, name = file instanceof File ? file.na
   return path
 }
 
-/** Takes the path of a kept file, or the address of a picture that is only drawn (data:, blob:). */
+/** Takes the path of a kept file, or any address that can be fetched. */
 export async function readFile(path: string): Promise<Blob | undefined> {
-  if (/^(data|blob):/.test(path)) return (await fetch(path)).blob()
+  if (/^(data|blob|https?):/.test(path)) return (await fetch(path)).blob()
   return unkept.get(path) ?? (await onShelf<Blob | undefined>('files', shelf => shelf.get(path)).catch(() => undefined))
 }
 

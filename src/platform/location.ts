@@ -1,0 +1,151 @@
+import { request } from './http'
+
+export interface Position {
+  /** In GCJ-02, as the city's maps are. */
+  coords: {
+    latitude: number
+    longitude: number
+    /** In metres. */
+    accuracy: number
+    altitude?: number
+    /** In metres a second. */
+    speed?: number
+    heading?: number
+  }
+  timestamp: number
+  /** The address in one line. */
+  addresses?: string
+  address?: Address
+}
+
+export interface Address {
+  province: string
+  city: string
+  district: string
+  street: string
+  streetNum: string
+}
+
+export class LocationFailure extends Error {
+  /** 1: refused, 2: no position to be had, 3: it took too long. */
+  constructor(readonly code: 1 | 2 | 3) {
+    super(`No position (${code})`)
+  }
+}
+
+interface WatchOptions {
+  highAccuracy?: boolean
+  /** How old a position may be, in ms. */
+  maximumAge?: number
+  /** Also look up the address. */
+  geocode?: boolean
+}
+
+/** Where positions come from. */
+export interface PositionSource {
+  /** Answers how to stop. */
+  watch(
+    options: WatchOptions,
+    found: (position: Position) => void,
+    failed: (failure: LocationFailure) => void,
+  ): () => void
+  permission(): Promise<PermissionState>
+}
+
+export const phonePositions: PositionSource = {
+  watch({ highAccuracy = false, maximumAge = 0 }, found, failed) {
+    if (!navigator.geolocation) {
+      failed(new LocationFailure(2))
+      return () => {}
+    }
+    const id = navigator.geolocation.watchPosition(
+      async position => found(await inGcj02(position)),
+      ({ code }) => failed(new LocationFailure(code as LocationFailure['code'])),
+      { enableHighAccuracy: highAccuracy, maximumAge, timeout: 20_000 },
+    )
+    return () => navigator.geolocation.clearWatch(id)
+  },
+  async permission() {
+    const status = await navigator.permissions?.query({ name: 'geolocation' }).catch(() => undefined)
+    return status?.state ?? 'prompt'
+  },
+}
+
+let source = phonePositions
+
+/** Lets a sample take the phone's place, for a desk without a sky above it. Whoever uses it shows that it is one. */
+export function usePositionSource(other: PositionSource) {
+  source = other
+}
+
+export const locationPermission = () => source.permission()
+
+export function getLocation(options: Omit<WatchOptions, 'maximumAge'> = {}) {
+  return new Promise<Position>((resolve, reject) => {
+    const stop = source.watch(
+      { highAccuracy: options.highAccuracy },
+      async position => {
+        queueMicrotask(() => stop())
+        resolve(options.geocode ? await withAddress(position) : position)
+      },
+      failure => {
+        queueMicrotask(() => stop())
+        reject(failure)
+      },
+    )
+  })
+}
+
+const watches = new Map<number, () => void>()
+let lastWatch = 0
+
+/** Reports every position until the watch is cleared; one that can't be had is passed over. */
+export function watchLocation(options: WatchOptions, found: (position: Position) => void) {
+  const id = ++lastWatch
+  const report = async (position: Position) => {
+    const complete = options.geocode ? await withAddress(position) : position
+    if (watches.has(id)) found(complete)
+  }
+  watches.set(id, () => {})
+  watches.set(
+    id,
+    source.watch(options, report, () => {}),
+  )
+  return id
+}
+
+export function clearWatch(id: number) {
+  watches.get(id)?.()
+  watches.delete(id)
+}
+
+async function inGcj02({ coords, timestamp }: GeolocationPosition): Promise<Position> {
+  const { default: gcoord } = await import('gcoord')
+  const [longitude, latitude] = gcoord.transform([coords.longitude, coords.latitude], gcoord.WGS84, gcoord.GCJ02)
+  const { accuracy, altitude, speed, heading } = coords
+  return {
+    coords: {
+      latitude,
+      longitude,
+      accuracy,
+      altitude: altitude ?? undefined,
+      speed: speed ?? undefined,
+      heading: heading ?? undefined,
+    },
+    timestamp,
+  }
+}
+
+const env: Record<string, string | undefined> = import.meta.env
+
+/** A position without its address is still a position. */
+async function withAddress(position: Position): Promise<Position> {
+  const { longitude: lng, latitude: lat } = position.coords
+  try {
+    const { data } = await request<Address>({ url: env.VITE_REGEO_URL ?? '/map/regeo', data: { lng, lat } })
+    const { province, city, district, street, streetNum } = data
+    return { ...position, address: data, addresses: [province, city, district, street, streetNum].join('') }
+  } catch {
+    return position
+  }
+}

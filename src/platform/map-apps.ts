@@ -1,0 +1,49 @@
+import { choose } from './dialogs'
+import { openOutside } from './system'
+
+export interface Place {
+  latitude: number
+  longitude: number
+  name: string
+  address?: string
+}
+
+/** Each of these opens the map's app where the phone has it, and its web page elsewhere. */
+const MAPS: { name: string; address: string; query(place: Place): Record<string, string> }[] = [
+  {
+    name: '高德地图',
+    address: 'https://uri.amap.com/marker',
+    query: ({ latitude, longitude, name }) => ({ position: `${longitude},${latitude}`, name, callnative: '1' }),
+  },
+  {
+    name: '百度地图',
+    address: 'https://api.map.baidu.com/marker',
+    query: ({ latitude, longitude, name, address }) => ({
+      location: `${latitude},${longitude}`,
+      title: name,
+      content: address || name,
+      coord_type: 'gcj02',
+      output: 'html',
+      src: 'quenlo',
+    }),
+  },
+  {
+    name: '腾讯地图',
+    address: 'https://apis.map.qq.com/uri/v1/marker',
+    query: ({ latitude, longitude, name, address }) => ({
+      marker: `coord:${latitude},${longitude};title:${name};addr:${address || name}`,
+      referer: 'quenlo',
+    }),
+  },
+]
+
+/** Shows a place in a map app of the user's choice, which leads the way there. */
+export async function openPlace(place: Place) {
+  const map = MAPS[
+    await choose(
+      MAPS.map(({ name }) => name),
+      place.name,
+    )
+  ] as (typeof MAPS)[number] | undefined
+  if (map) openOutside(`${map.address}?${new URLSearchParams(map.query(place))}`)
+}

@@ -1,0 +1,137 @@
+export type PlayerEvent = 'play' | 'pause' | 'stop' | 'ended' | 'error' | 'time'
+
+export interface Player {
+  src: string
+  loop: boolean
+  /** From 0 to 1. */
+  volume: number
+  readonly paused: boolean
+  readonly duration: number
+  readonly currentTime: number
+  play(): void
+  pause(): void
+  /** Pauses and goes back to the start. */
+  stop(): void
+  seek(seconds: number): void
+  on(event: PlayerEvent, heard: () => void): void
+  destroy(): void
+}
+
+/** Music steps back while anything else is heard. */
+const music = new Set<() => void>()
+const voices = new Set<Player>()
+
+/**
+ * Plays one sound at a time. A sound that is missing, broken or blocked counts as played:
+ * "ended" follows its "error", so that nobody waits for ever.
+ */
+export function createPlayer({ background = false } = {}): Player {
+  const sound = new Audio()
+  const heard: [PlayerEvent, () => void][] = []
+  const tell = (event: PlayerEvent) => heard.filter(([name]) => name === event).forEach(([, listener]) => listener())
+  let volume = 1
+
+  const balance = () => {
+    sound.volume = background && voices.size ? volume * 0.3 : volume
+  }
+  const voice = (speaks: boolean) => {
+    if (background) return
+    if (speaks) voices.add(player)
+    else voices.delete(player)
+    for (const step of music) step()
+  }
+  const fail = () => {
+    voice(false)
+    tell('error')
+    tell('ended')
+  }
+
+  sound.onplaying = () => {
+    voice(true)
+    tell('play')
+  }
+  sound.onpause = () => {
+    voice(false)
+    if (!sound.ended) tell('pause')
+  }
+  sound.onended = () => {
+    voice(false)
+    tell('ended')
+  }
+  sound.onerror = fail
+  sound.ontimeupdate = () => tell('time')
+  if (background) music.add(balance)
+
+  const player: Player = {
+    get src() {
+      return sound.src
+    },
+    set src(address) {
+      sound.src = address
+    },
+    get loop() {
+      return sound.loop
+    },
+    set loop(loop) {
+      sound.loop = loop
+    },
+    get volume() {
+      return volume
+    },
+    set volume(value) {
+      volume = Math.min(1, Math.max(0, value))
+      balance()
+    },
+    get paused() {
+      return sound.paused
+    },
+    get duration() {
+      return sound.duration || 0
+    },
+    get currentTime() {
+      return sound.currentTime
+    },
+    play() {
+      balance()
+      // A missing sound is told by the element itself, and a pause while it loads is no failure.
+      sound.play().catch((reason: DOMException) => reason.name === 'NotAllowedError' && fail())
+    },
+    pause: () => sound.pause(),
+    stop() {
+      sound.pause()
+      sound.currentTime = 0
+      tell('stop')
+    },
+    seek(seconds) {
+      sound.currentTime = seconds
+    },
+    on(event, listener) {
+      heard.push([event, listener])
+    },
+    destroy() {
+      heard.length = 0
+      music.delete(balance)
+      sound.pause()
+      voice(false)
+      sound.removeAttribute('src')
+    },
+  }
+  return player
+}
+
+/** Settles when the sound has ended, at once when it is missing or blocked, and soon when it doesn't arrive. */
+export function playOnce(src: string) {
+  return new Promise<void>(resolve => {
+    const player = createPlayer()
+    const end = () => {
+      clearTimeout(patience)
+      player.destroy()
+      resolve()
+    }
+    const patience = setTimeout(end, 5000)
+    player.on('play', () => clearTimeout(patience))
+    player.on('ended', end)
+    player.src = src
+    player.play()
+  })
+}

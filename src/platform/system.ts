@@ -1,0 +1,145 @@
+import { ask, toast } from './dialogs'
+
+export type Os = 'android' | 'ios'
+
+export interface SystemInfo {
+  platform: Os
+  /** Of the system, such as "17.4"; empty where it isn't told. */
+  version: string
+  brand: string
+  model: string
+  screenWidth: number
+  screenHeight: number
+  windowWidth: number
+  windowHeight: number
+  pixelRatio: number
+  statusBarHeight: number
+  safeArea: { top: number; bottom: number }
+}
+
+/** Never a third thing: what is no iPhone or iPad is Android, a desktop too. */
+export function os(): Os {
+  const isTouchMac = navigator.userAgent.includes('Macintosh') && navigator.maxTouchPoints > 1
+  return isTouchMac || /iPhone|iPad|iPod/.test(navigator.userAgent) ? 'ios' : 'android'
+}
+
+export function sys(): SystemInfo {
+  const platform = os()
+  const agent = navigator.userAgent
+  const version = /(?:OS|Version\/|Android) ?(\d+(?:[._]\d+)*)/.exec(agent)?.[1].replaceAll('_', '.') ?? ''
+  const model =
+    platform === 'ios' ? (/iPad|Macintosh/.test(agent) ? 'iPad' : 'iPhone') : /Android[^;]*; ([^;)]+)/.exec(agent)?.[1]
+  const safeArea = { top: inset('top'), bottom: inset('bottom') }
+  return {
+    platform,
+    version,
+    brand: platform === 'ios' ? 'Apple' : (model?.split(' ')[0] ?? ''),
+    model: model ?? '',
+    screenWidth: screen.width,
+    screenHeight: screen.height,
+    windowWidth: document.body.clientWidth,
+    windowHeight: document.body.clientHeight,
+    pixelRatio: devicePixelRatio,
+    statusBarHeight: safeArea.top,
+    safeArea,
+  }
+}
+
+function inset(side: 'top' | 'bottom') {
+  const root = document.documentElement
+  root.style.setProperty(`--inset-${side}`, `env(safe-area-inset-${side}, 0px)`)
+  return parseFloat(getComputedStyle(root).getPropertyValue(`--inset-${side}`)) || 0
+}
+
+export async function copyText(text: string) {
+  if (navigator.clipboard) return navigator.clipboard.writeText(text)
+  // Over plain http the browser gives no clipboard, but it still copies a selection.
+  const field = document.body.appendChild(document.createElement('textarea'))
+  field.value = text
+  field.select()
+  const copied = document.execCommand('copy')
+  field.remove()
+  if (!copied) throw new Error('Nothing was copied')
+}
+
+export const readClipboard = () => navigator.clipboard.readText()
+
+/** Answers whether the screen now stays that way: many browsers lock it in full screen only, some never. */
+export async function lockOrientation(orientation: OrientationLockType) {
+  try {
+    await screen.orientation.lock(orientation)
+    return true
+  } catch {
+    return false
+  }
+}
+
+let keepsOn = false
+let wakeLock: WakeLockSentinel | undefined
+
+export async function keepScreenOn(on: boolean) {
+  keepsOn = on
+  try {
+    if (on) wakeLock = await navigator.wakeLock.request('screen')
+    if (!keepsOn) await wakeLock?.release()
+  } catch {
+    // The battery is low, or the browser has no such lock: the screen goes dark in its own time.
+  }
+}
+
+// The browser lets go of the lock whenever the app leaves the front.
+document.addEventListener('visibilitychange', () => {
+  if (keepsOn && !document.hidden) void keepScreenOn(true)
+})
+
+/** A page that was opened by its address has had no tap yet, and is refused: that is no error. */
+export async function setFullScreen(on: boolean) {
+  try {
+    if (on) await document.documentElement.requestFullscreen()
+    else if (document.fullscreenElement) await document.exitFullscreen()
+  } catch {
+    // It stays as it is.
+  }
+}
+
+export const vibrate = (ms = 200) => void navigator.vibrate?.(ms)
+
+export const callPhone = (number: string) => openOutside(`tel:${number.replace(/[^\d+*#,]/g, '')}`)
+
+const WEB = /^https?:\/\//i
+const APPS = /^(tel|sms|mailto|weixin|alipays?|mqq\w*|sinaweibo|qqmap|baidumap|androidamap|iosamap):/i
+
+/** Opens an address outside the app. One that is neither a web page nor for an app we know is refused. */
+export function openOutside(address: string) {
+  if (WEB.test(address)) window.open(address, '_blank', 'noopener')
+  else if (APPS.test(address)) location.href = address
+  else {
+    toast('无法打开这个链接')
+    return false
+  }
+  return true
+}
+
+/** Opens another app by its address; answers false when none came to the front. */
+export function openApp(address: string) {
+  return new Promise<boolean>(resolve => {
+    const left = () => answer(true)
+    const patience = setTimeout(() => answer(document.hidden), 1500)
+    const answer = (opened: boolean) => {
+      clearTimeout(patience)
+      removeEventListener('blur', left)
+      resolve(opened)
+    }
+    addEventListener('blur', left)
+    if (!openOutside(address)) answer(false)
+  })
+}
+
+/** Where the user allows or refuses position, camera and microphone. No browser lets a page open it. */
+export const openSettings = () =>
+  ask({
+    title: '权限设置',
+    content: '请点浏览器地址栏旁的图标，在网站设置里允许定位、相机和麦克风。',
+    confirmText: '知道了',
+    showCancel: false,
+  })
