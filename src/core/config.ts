@@ -22,6 +22,8 @@ export const config = {
   cdnurl: env.VITE_CDN_URL ?? app_url,
   /** Key of the map provider's web service. */
   amapkey: env.VITE_MAP_KEY ?? '',
+  /** The app's number at the AI service. */
+  aiAppId: env.VITE_AI_APP_ID ?? '1001',
   versionName: '1.0.7',
   versionCode: '107',
   debug: false,
