@@ -1,5 +1,5 @@
 import { shallowReactive, shallowReadonly, type DeepReadonly } from 'vue'
-import { readStorage, watchStorage, writeStorage } from '@/platform/storage'
+import { readStorage, storageReady, watchStorage, writeStorage } from '@/platform/storage'
 
 export interface User {
   id: number
@@ -126,4 +126,6 @@ const isLike = (model: unknown, value: unknown) =>
   model === undefined || (typeof value === typeof model && value !== null && !Array.isArray(value))
 
 follow(readStorage(KEY))
+// On a full phone the record lies where it can't be read at once.
+void storageReady.then(() => follow(readStorage(KEY)))
 watchStorage(KEY, follow)

@@ -1,0 +1,81 @@
+import { reactive } from 'vue'
+import { readStorage, writeStorage } from '@/platform/storage'
+import { $apis } from './api/shop'
+import { config } from './config'
+
+/** One part of a page that the shop's staff put together. */
+export interface PageBlock {
+  name: string
+  type: string
+  params: Record<string, string>
+  style: Record<string, string>
+  data: Record<string, unknown>[]
+}
+
+export interface BlockPage {
+  page: { params: Record<string, string>; style: Record<string, string> }
+  item: PageBlock[]
+}
+
+export interface ShopCategory {
+  id: number
+  name: string
+  image: string
+  description?: string
+  childlist?: ShopCategory[]
+}
+
+export interface Advert {
+  id: number
+  media: string
+}
+
+/** How the shop looks and what it is made of, as its staff set it up. */
+interface ShopSetup {
+  appStyle: Partial<Record<HeaderStyle, string>> & { category_style?: number }
+  modulesData: { homeModules?: BlockPage; categoryModules: ShopCategory[]; searchModules: { keywords: string }[] }
+  adData: { pageAdverts: Advert[]; categoryAdverts: Record<string, Advert[]> }
+  appConfig: {
+    /** Root of the shop's web pages. */
+    domain?: string
+    comment_switch?: 'Y' | 'N'
+    privacy_protection?: number
+    user_agreement?: number
+    tel_phone?: string
+    working_hours?: string
+  }
+}
+type HeaderStyle =
+  | `${'cart' | 'user'}_nav_${'color' | 'image'}`
+  | `${'user' | 'find'}_bg_${'color' | 'image'}`
+  | `${'cart' | 'user' | 'find'}_font_color`
+
+interface Switches {
+  screenshot: boolean
+  position: boolean
+  map: boolean
+}
+
+const SWITCHES = 'fenwshop:config'
+
+const state = reactive({
+  appStyle: {},
+  modulesData: { categoryModules: [], searchModules: [] },
+  adData: { pageAdverts: [], categoryAdverts: {} },
+  appConfig: {},
+  version: config.versionName,
+  versionCode: config.versionCode,
+  config: { screenshot: true, position: true, map: true, ...readStorage<Partial<Switches>>(SWITCHES) },
+} as ShopSetup & { version: string; versionCode: string; config: Switches })
+
+/** The shop's setup. Pages show it as soon as it comes; nobody waits for it. */
+export const common = {
+  state,
+  init() {
+    $apis.get<ShopSetup>({ url: '/fenwshop/common/init', success: setup => Object.assign(state, setup), fail() {} })
+  },
+  setConfig(part: Partial<Switches>) {
+    Object.assign(state.config, part)
+    writeStorage(SWITCHES, state.config)
+  },
+}
