@@ -1,0 +1,53 @@
+/**
+ * Makes the app's sounds anew, from their words and notes: npx tsx scripts/make-sounds.ts [part of a path]
+ * Needs espeak-ng and ffmpeg. The files are committed; a recording by a person may take the place of any of them.
+ */
+import { execFileSync } from 'node:child_process'
+import { mkdirSync } from 'node:fs'
+import { dirname } from 'node:path'
+import { fileURLToPath } from 'node:url'
+import { MUSIC, RATE } from './sounds/music'
+import { READINGS, WORDS } from './sounds/words'
+
+const FOLDER = fileURLToPath(new URL('../public/static/', import.meta.url))
+const VOICE = ['-v', 'cmn-latn-pinyin+f3', '-s', '180', '-p', '42', '--stdout']
+
+/** Without the silence round the words, without what a phone's speaker can't give, and all equally loud. */
+const CLEAN = [
+  'silenceremove=start_periods=1:start_threshold=-45dB',
+  'areverse,silenceremove=start_periods=1:start_threshold=-45dB,areverse',
+  'highpass=f=140,lowpass=f=7000,acompressor=threshold=-20dB:ratio=3',
+  'speechnorm=expansion=20:raise=0.01:peak=0.9',
+  'apad=pad_dur=0.08',
+].join(',')
+
+const FORMATS: Record<string, string[]> = {
+  mp3: ['-codec:a', 'libmp3lame', '-b:a', '40k', '-ar', '24000'],
+  wav: ['-codec:a', 'pcm_mulaw', '-ar', '16000'],
+}
+
+function encode(path: string, input: Buffer, options: string[], from: string[] = []) {
+  const file = FOLDER + path
+  mkdirSync(dirname(file), { recursive: true })
+  const format = FORMATS[path.split('.').at(-1)!]!
+  execFileSync('ffmpeg', ['-v', 'error', '-y', ...from, '-i', '-', '-ac', '1', ...format, ...options, file], { input })
+  console.log(path)
+}
+
+function speak(text: string) {
+  const read = Object.entries(READINGS).reduce((words, [from, to]) => words.replaceAll(from, ` ${to} `), text)
+  return execFileSync('espeak-ng', [...VOICE, read], { maxBuffer: 1e8 })
+}
+
+const wanted = process.argv[2] ?? ''
+for (const [folder, files] of Object.entries(WORDS))
+  for (const [name, text] of Object.entries(files)) {
+    const path = `${folder}/${name}`
+    if (path.includes(wanted)) encode(path, speak(text), ['-af', CLEAN])
+  }
+for (const [path, compose] of Object.entries(MUSIC))
+  if (path.includes(wanted)) {
+    const sound = Buffer.from(compose().buffer)
+    const loop = ['-b:a', '64k', '-ar', '44100']
+    encode(path, sound, loop, ['-f', 'f32le', '-ar', String(RATE), '-ac', '1'])
+  }
