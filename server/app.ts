@@ -1,9 +1,8 @@
 import { Hono } from 'hono'
 import { serve, type Endpoints } from './frame'
+import { pictures } from './pictures'
 
 const areas = import.meta.glob<Endpoints>('./areas/*.ts', { eager: true, import: 'default' })
 const answer = serve(Object.values(areas))
 
-export const app = new Hono()
-
-app.all('*', c => answer(c.req.raw))
+export const app = new Hono().route('/uploads', pictures).all('*', c => answer(c.req.raw))

@@ -4,7 +4,8 @@ import { world, type World } from './world'
 /** What a call brings, from query, form and JSON alike: numbers and switches as text, lists and records as JSON. */
 export type Fields = Partial<Record<string, string>>
 
-interface Call<User> {
+export interface Call<User = Person> {
+  request: Request
   fields: Fields
   files: File[]
   user: User
@@ -59,6 +60,19 @@ export function listOf(text = ''): string[] {
   return text ? text.split(',') : []
 }
 
+/** A record that travelled as JSON. */
+export function recordOf(text = '{}'): Fields {
+  const record = JSON.parse(text) as Record<string, unknown> | null
+  return textOf(record ?? {})
+}
+
+const textOf = (record: Record<string, unknown>): Fields =>
+  Object.fromEntries(
+    Object.entries(record)
+      .filter(([, value]) => value != null)
+      .map(([name, value]) => [name, typeof value === 'object' ? JSON.stringify(value) : String(value)]),
+  )
+
 const plain = (path: string) =>
   path
     .toLowerCase()
@@ -79,14 +93,15 @@ export function serve(areas: Endpoints[]) {
       console.warn(`没有这个接口：${request.method} ${pathname} (${Object.keys(fields).join(', ')})`)
       return Response.json(reply(404, `没有这个接口：${pathname}`, null).body, { status: 404 })
     }
-    const token = request.headers.get('token') || fields.token
+    const token = request.headers.get('token')
     const user = token ? world.people.find(person => person.token === token) : undefined
+    const call = { request, fields, files, world }
     try {
       const answer =
         typeof endpoint !== 'function'
-          ? await endpoint.open({ fields, files, user, world })
+          ? await endpoint.open({ ...call, user })
           : user
-            ? await endpoint({ fields, files, user, world })
+            ? await endpoint({ ...call, user })
             : reply(401, '请登录后操作', null)
       return Response.json(answer instanceof Body ? answer.body : reply(1, '', answer ?? null).body)
     } catch (error) {
@@ -109,10 +124,7 @@ async function read(request: Request) {
       else files.push(value)
     }
   } else {
-    const sent = JSON.parse((await request.text()) || '{}') as Record<string, unknown>
-    for (const [name, value] of Object.entries(sent)) {
-      if (value != null) fields[name] = typeof value === 'object' ? JSON.stringify(value) : String(value)
-    }
+    Object.assign(fields, recordOf((await request.text()) || undefined))
   }
   return { fields, files }
 }

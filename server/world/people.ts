@@ -1,8 +1,300 @@
-export interface Person {
-  id: number
-  token: string
-  mobile: string
-  nickname: string
+import { randomUUID } from 'node:crypto'
+
+export type Provider = 'wechat' | 'qq' | 'apple'
+
+/** What somebody proved, or still has to prove, about themselves. */
+export interface Identity {
+  realname: string
+  card: string
+  sex: string
+  nation: string
+  /** Their face belonged to the name and number. */
+  isMatched: boolean
 }
 
-export const people: Person[] = [{ id: 1, token: 'sample-1', mobile: '13800138000', nickname: '许青禾' }]
+export interface Person {
+  id: number
+  /** Whoever sends it is this person. It changes with the password. */
+  token: string
+  /** Empty while no phone is bound. */
+  mobile: string
+  email: string
+  password: string
+  /** Accounts of other apps, by what these call the user. */
+  third: Partial<Record<Provider, string>>
+  nickname: string
+  avatar: string
+  /** 1 male, 2 female, 0 not said. */
+  gender: number
+  birthday: string
+  bio: string
+  province: string
+  city: string
+  area: string
+  street: string
+  height: number
+  weight: number
+  /** Ids of the sports they like. */
+  likes: number[]
+  level: number
+  /** This month's kilocalories and hours. */
+  calories: number
+  hours: number
+  identity?: Identity
+  /** What events want to know of an entrant, as they filled it in. */
+  entrant?: Partial<Record<string, string>>
+}
+
+/** Everybody's password in the sample data. */
+const PASSWORD = '123456'
+
+let lastId = 0
+
+export function newPerson(known: Partial<Person>): Person {
+  const id = ++lastId
+  return {
+    id,
+    token: randomUUID(),
+    mobile: '',
+    email: '',
+    password: '',
+    third: {},
+    nickname: `跑友${1000 + id}`,
+    avatar: '/uploads/avatar-guest.png',
+    gender: 0,
+    birthday: '',
+    bio: '',
+    province: '',
+    city: '',
+    area: '',
+    street: '',
+    height: 0,
+    weight: 0,
+    likes: [],
+    level: 1,
+    calories: 0,
+    hours: 0,
+    ...known,
+  }
+}
+
+/** People who were here before. Their tokens hold over a restart, so that nobody has to sign in again. */
+const resident = (name: string, known: Partial<Person>) =>
+  newPerson({
+    token: `sample-${name}`,
+    avatar: `/uploads/avatar-${name}.png`,
+    password: PASSWORD,
+    province: '澜东省',
+    city: 'Quenlo市',
+    ...known,
+  })
+
+/** The user's own record, as the app keeps it while they are signed in. */
+export const ownRecord = (person: Person) => {
+  const { id, token, mobile, email, nickname, avatar, gender, birthday, bio, province, city, area, street } = person
+  const region = [province, city, area].filter(Boolean).join('-')
+  return {
+    id,
+    user_id: id,
+    token,
+    mobile,
+    email,
+    nickname,
+    avatar,
+    gender,
+    birthday,
+    bio,
+    region,
+    province,
+    city,
+    area,
+    street,
+  }
+}
+
+/** Name them where something belongs to somebody: `residents.zhe.id`. */
+export const residents = {
+  qing: resident('qing', {
+    nickname: '许青禾',
+    mobile: '13800138000',
+    email: 'qinghe@example.com',
+    gender: 2,
+    birthday: '1998-04-12',
+    bio: '周末在栖云山，平时在江边',
+    area: '鹭洲区',
+    street: '望潮街道',
+    height: 168,
+    weight: 56,
+    likes: [1, 2, 6],
+    level: 6,
+    calories: 8106,
+    hours: 35,
+  }),
+  zhe: resident('zhe', {
+    nickname: '早八跑团阿哲',
+    mobile: '13800138001',
+    gender: 1,
+    birthday: '1994-09-03',
+    bio: '早上八点以前跑完今天的十公里',
+    area: '鹭洲区',
+    street: '鸢江街道',
+    height: 178,
+    weight: 66,
+    likes: [1],
+    level: 9,
+    calories: 12860,
+    hours: 38,
+  }),
+  man: resident('man', {
+    nickname: '林小满',
+    mobile: '13800138002',
+    gender: 2,
+    birthday: '1996-05-21',
+    bio: '慢慢跑，跑很久',
+    area: '鹭洲区',
+    street: '白鹭街道',
+    height: 163,
+    weight: 50,
+    likes: [1, 7],
+    level: 8,
+    calories: 11402,
+    hours: 46,
+  }),
+  ye: resident('ye', {
+    nickname: '山野小叶',
+    mobile: '13800138003',
+    gender: 2,
+    birthday: '1992-10-17',
+    bio: '徒步领队，认得栖云山每一条岔路',
+    area: '栖云区',
+    street: '云门街道',
+    height: 166,
+    weight: 55,
+    likes: [2, 1],
+    level: 8,
+    calories: 9975,
+    hours: 33,
+  }),
+  yuan: resident('yuan', {
+    nickname: '汤圆不加糖',
+    mobile: '13800138004',
+    gender: 2,
+    birthday: '2000-02-15',
+    bio: '跳绳从十个到一千个',
+    area: '松陵区',
+    street: '学府街道',
+    height: 160,
+    weight: 54,
+    likes: [8, 7],
+    level: 7,
+    calories: 9310,
+    hours: 29,
+  }),
+  gu: resident('gu', {
+    nickname: '老顾骑行记',
+    mobile: '13800138005',
+    gender: 1,
+    birthday: '1971-06-30',
+    bio: '一辆钢架车，环东屿第四十七圈',
+    area: '东屿区',
+    street: '灯塔街道',
+    height: 172,
+    weight: 68,
+    likes: [3],
+    level: 9,
+    calories: 8742,
+    hours: 41,
+  }),
+  yue: resident('yue', {
+    nickname: '阿岳教练',
+    mobile: '13800138006',
+    gender: 1,
+    birthday: '1988-01-08',
+    bio: '社会体育指导员，每周二四晚上在体育中心',
+    area: '鹭洲区',
+    street: '钟楼街道',
+    height: 182,
+    weight: 79,
+    likes: [7, 4],
+    level: 10,
+    calories: 7980,
+    hours: 27,
+  }),
+  zhou: resident('zhou', {
+    nickname: '江边老周',
+    mobile: '13800138007',
+    gender: 1,
+    birthday: '1958-11-26',
+    bio: '退休以后，一天一万步',
+    area: '鹭洲区',
+    street: '南浦街道',
+    height: 170,
+    weight: 65,
+    likes: [2, 9],
+    level: 5,
+    calories: 6240,
+    hours: 31,
+  }),
+  lu: resident('lu', {
+    nickname: '小鹿早睡',
+    mobile: '13800138008',
+    gender: 2,
+    birthday: '2001-08-09',
+    bio: '十点睡觉，六点游泳',
+    area: '松陵区',
+    street: '松风街道',
+    height: 165,
+    weight: 52,
+    likes: [5, 7],
+    level: 4,
+    calories: 5410,
+    hours: 22,
+  }),
+  ke: resident('ke', {
+    nickname: '大可爱打球',
+    mobile: '13800138009',
+    gender: 1,
+    birthday: '1999-12-01',
+    bio: '缺人喊我，篮下我占',
+    area: '云浦县',
+    street: '云浦镇',
+    height: 188,
+    weight: 88,
+    likes: [4],
+    level: 6,
+    calories: 7105,
+    hours: 24,
+  }),
+  mu: resident('mu', {
+    nickname: '苏木',
+    mobile: '13800138010',
+    gender: 2,
+    birthday: '1990-03-20',
+    bio: '志愿者，负责十五公里处的水和鼓掌',
+    area: '澄溪市',
+    street: '澄湖街道',
+    height: 167,
+    weight: 57,
+    likes: [6, 2],
+    level: 5,
+    calories: 4820,
+    hours: 18,
+  }),
+  he: resident('he', {
+    nickname: '何教练',
+    mobile: '13800138011',
+    gender: 1,
+    birthday: '1985-07-14',
+    bio: '羽毛球一级指导员，先把步子走对',
+    area: '松陵区',
+    street: '学府街道',
+    height: 176,
+    weight: 72,
+    likes: [6, 7],
+    level: 10,
+    calories: 6890,
+    hours: 26,
+  }),
+}
+
+export const people: Person[] = Object.values(residents)

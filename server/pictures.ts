@@ -1,0 +1,17 @@
+import { Hono } from 'hono'
+import { world } from './world'
+
+/** The image store: what people sent, and the drawn pictures of the sample data. */
+export const pictures = new Hono().get('/*', c => {
+  const file = world.files.read(c.req.path)
+  if (!file) return c.notFound()
+
+  // Films are played from any moment.
+  const { type, bytes } = file
+  const headers = { 'content-type': type, 'accept-ranges': 'bytes', 'x-content-type-options': 'nosniff' }
+  const [, from, to] = c.req.header('range')?.match(/^bytes=(\d+)-(\d*)$/) ?? []
+  if (from === undefined) return c.body(bytes, 200, headers)
+  const end = Math.min(Number(to || Infinity), bytes.length - 1)
+  const part = bytes.slice(Number(from), end + 1)
+  return c.body(part, 206, { ...headers, 'content-range': `bytes ${from}-${end}/${bytes.length}` })
+})

@@ -1,0 +1,46 @@
+import { randomUUID } from 'node:crypto'
+
+/** What people may send, and as what it comes back: nothing that a browser would run. */
+const TYPES: Record<string, string> = {
+  jpg: 'image/jpeg',
+  jpeg: 'image/jpeg',
+  png: 'image/png',
+  webp: 'image/webp',
+  gif: 'image/gif',
+  heic: 'image/heic',
+  mp4: 'video/mp4',
+  mov: 'video/quicktime',
+  webm: 'video/webm',
+  mp3: 'audio/mpeg',
+  m4a: 'audio/mp4',
+  aac: 'audio/aac',
+  wav: 'audio/wav',
+  ogg: 'audio/ogg',
+}
+const LARGEST = 100 * 2 ** 20
+const ROOM = 500 * 2 ** 20
+
+const kept = new Map<string, { type: string; bytes: Uint8Array<ArrayBuffer> }>()
+
+/** Uploads live in memory; the oldest make room for the newest. */
+export const files = {
+  read: (path: string) => kept.get(path),
+
+  /** The path under which the file comes back, or why it can't be kept. */
+  async keep(file: File): Promise<{ path: string } | { fault: string }> {
+    const extension = Object.keys(TYPES).find(
+      name => file.name.toLowerCase().endsWith(`.${name}`) || file.type.startsWith(TYPES[name]!),
+    )
+    if (!extension) return { fault: '不支持该文件格式' }
+    if (file.size > LARGEST) return { fault: '文件过大' }
+    const path = `/uploads/${randomUUID()}.${extension}`
+    kept.set(path, { type: TYPES[extension]!, bytes: new Uint8Array(await file.arrayBuffer()) })
+    let held = [...kept.values()].reduce((sum, { bytes }) => sum + bytes.length, 0)
+    for (const [path, { bytes }] of kept) {
+      if (held <= ROOM) break
+      held -= bytes.length
+      kept.delete(path)
+    }
+    return { path }
+  },
+}
