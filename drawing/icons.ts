@@ -1,7 +1,7 @@
 import { createRequire } from 'node:module'
 import type { IconifyJSON } from '@iconify-json/ph'
 import { athlete, POSES } from './athlete'
-import { PEOPLE, type PersonName } from './people'
+import type { Person } from './people'
 import { box, disc, drawing, shape, type Picture } from './svg'
 
 const require = createRequire(import.meta.url)
@@ -46,6 +46,7 @@ function layers(name: string) {
 
 const UNDER = { blue: '#a5dcff', sun: '#ffd233', coral: '#ff9e8f', mint: '#7fe3c6', violet: '#c3b4ff' }
 export type Paint = keyof typeof UNDER
+export const PAINTS = Object.keys(UNDER) as Paint[]
 
 function twoPaints(name: string, paint: Paint) {
   const { pale, outline } = layers(name)
@@ -103,10 +104,8 @@ export function goods(name: string, paint: Paint = 'blue', size = 160): Picture 
 }
 
 /** Somebody's head and shoulders. Pages cut it round. */
-export function avatar(name: PersonName, size = 44): Picture {
-  const { backdrop, ...kit } = PEOPLE[name]
-  return drawing(size, size, shape('M-20-60h50v50h-50z', backdrop) + athlete(POSES.walk, kit), {
+export const avatar = ({ backdrop, ...kit }: Person, size = 44): Picture =>
+  drawing(size, size, shape('M-20-60h50v50h-50z', backdrop) + athlete(POSES.walk, kit), {
     view: '-13 -51 28 28',
     crop: 'middle',
   })
-}

@@ -68,3 +68,6 @@ export const PEOPLE = {
 } satisfies Record<string, Person>
 
 export type PersonName = keyof typeof PEOPLE
+
+/** Who has no picture of their own. */
+export const GUEST: Person = { backdrop: '#e6ecf6', shirt: '#8fa3cc', hair: '#56627f' }

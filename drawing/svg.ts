@@ -88,3 +88,6 @@ export function drawing(
     svg: `<svg xmlns="http://www.w3.org/2000/svg" width="${width}" height="${height}" viewBox="${view}"${fit}>${content}</svg>`,
   }
 }
+
+/** A drawing within another, with its top left corner at x y. */
+export const nested = ({ svg }: Picture, x: number, y: number) => svg.replace('<svg', `<svg x="${x}" y="${y}"`)

@@ -1,0 +1,98 @@
+import { POSES, type PoseName } from './athlete'
+import { avatar, duo, glyph, goods, INK, PAINTS, type Paint } from './icons'
+import { GUEST, PEOPLE, type PersonName } from './people'
+import { PLACES, TONES, type PlaceName, type ToneName } from './places'
+import { scene, type Scene } from './scene'
+import { disc, drawing, nested, type Picture } from './svg'
+
+/** The deep ground for words on a poster, by time of day. */
+const CALM: Record<ToneName, string> = {
+  day: '#0b49d8',
+  dawn: '#7a2f7d',
+  dusk: '#3b2aa0',
+  night: '#071a4d',
+  spring: '#0a6b56',
+}
+
+const SHAPES = { square: [480, 480], wide: [640, 360], tall: [480, 640] } as const
+type Shape = keyof typeof SHAPES
+
+const SPORTS: Record<string, string> = {
+  run: 'person-simple-run',
+  walk: 'person-simple-hike',
+  ride: 'person-simple-bike',
+  basketball: 'basketball',
+  swim: 'person-simple-swim',
+  badminton: 'racquet',
+  gym: 'barbell',
+  rope: 'lasso',
+  taichi: 'person-simple-tai-chi',
+  football: 'soccer-ball',
+  'table-tennis': 'ping-pong',
+  yoga: 'flower-lotus',
+}
+
+const isKey = <Table extends object>(table: Table, name: string): name is Extract<keyof Table, string> =>
+  Object.hasOwn(table, name)
+
+/** A photograph from words in any order: place, time of day, pose, people, shape, and a number for variety. */
+function photograph(words: string[], isPoster: boolean): Picture {
+  let place: PlaceName = 'track'
+  let tone: ToneName = 'day'
+  let pose: PoseName | undefined
+  let shape: Shape = isPoster ? 'wide' : 'square'
+  let seed = 7
+  const who: PersonName[] = []
+
+  for (const word of words) {
+    if (isKey(PLACES, word)) place = word
+    else if (isKey(TONES, word)) tone = word
+    else if (isKey(POSES, word)) pose = word
+    else if (isKey(SHAPES, word)) shape = word
+    else if (isKey(PEOPLE, word)) who.push(word)
+    else if (/^\d+$/.test(word)) seed = Number(word)
+    else throw new Error(`Nothing in a photograph is called ${word}`)
+  }
+
+  const everybody = Object.keys(PEOPLE) as PersonName[]
+  if (pose && !who.length) who.push(everybody[seed % everybody.length]!)
+  const [width, height] = SHAPES[shape]
+  const [from, to] = isPoster ? [0.74, 0.9] : [0.44, 0.7]
+  const people: Scene['people'] = who.map((name, index) => ({
+    ...PEOPLE[name],
+    pose: pose ?? 'walk',
+    x: who.length > 1 ? from + ((to - from) * index) / (who.length - 1) : from,
+    size: (shape === 'wide' ? 0.72 : shape === 'tall' ? 0.42 : 0.56) - index * 0.04,
+    ground: 0.93 - index * 0.02,
+  }))
+  return scene({ width, height, place, tone, seed, people, calm: isPoster ? CALM[tone] : undefined })
+}
+
+/** The mark of a sport, and how it looks once chosen. */
+function sport(name: string, isChosen: boolean) {
+  const icon = SPORTS[name]
+  if (!icon) throw new Error(`No sport is called ${name}`)
+  const mark = isChosen ? glyph(`${icon}-fill`, 36, INK.white) : duo(icon, 'blue', 36)
+  return drawing(64, 64, disc(32, 32, 32, isChosen ? INK.blue : '#e9f2ff') + nested(mark, 14, 14))
+}
+
+/**
+ * The pictures of the sample data, by name:
+ *
+ *     avatar-zhe                    one of PEOPLE; avatar-guest for who has none
+ *     goods-sneaker-coral           an icon on its ground, in one of PAINTS
+ *     sport-basketball[-on]         one of SPORTS, and chosen
+ *     river-dawn-jog-zhe-3          a photograph; "wide" and "tall" change its shape
+ *     poster-river-dusk-run-man-gu  the same with a calm side for words
+ */
+export function drawPhoto(name: string): string {
+  const [kind = '', ...words] = name.split('-')
+  const last = words.at(-1) ?? ''
+  if (kind === 'avatar') return avatar(isKey(PEOPLE, last) ? PEOPLE[last] : GUEST, 160).svg
+  if (kind === 'sport') return sport(words.filter(word => word !== 'on').join('-'), last === 'on').svg
+  if (kind === 'goods') {
+    const isPainted = PAINTS.includes(last as Paint)
+    return goods(words.slice(0, isPainted ? -1 : undefined).join('-'), isPainted ? (last as Paint) : 'blue', 480).svg
+  }
+  return photograph(kind === 'poster' ? words : [kind, ...words], kind === 'poster').svg
+}
