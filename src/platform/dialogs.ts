@@ -1,4 +1,6 @@
-import { shallowReactive } from 'vue'
+import { markRaw, shallowReactive, type Component } from 'vue'
+import ChoiceSheet from './ChoiceSheet.vue'
+import QuestionBox from './QuestionBox.vue'
 import { holdBack, pageStack, topPage, type Page } from './pages/stack'
 
 export interface Toast {
@@ -10,26 +12,26 @@ export interface Question {
   content: string
   confirmText?: string
   cancelText?: string
+  /** False: there is nothing to refuse. */
   showCancel?: boolean
 }
 interface BusySign {
   text: string
   page?: Page
 }
-/** A dialog or a list of choices that waits for its answer. */
-export interface Asked {
+/** A view that lies over everything until it is answered. */
+interface Laid {
   id: number
-  question?: Question
-  title?: string
-  items: string[]
-  answer(value: number): void
+  view: Component
+  props: object
+  close(answer?: unknown): void
 }
 
 /** What lies over the pages; Overlays.vue draws it. */
 export const overlays = shallowReactive({
   toast: undefined as Toast | undefined,
   busy: [] as readonly BusySign[],
-  asked: [] as readonly Asked[],
+  laid: [] as readonly Laid[],
 })
 
 let toastTimer: ReturnType<typeof setTimeout> | undefined
@@ -55,24 +57,24 @@ export function busy(text = '') {
 export const busySign = () => overlays.busy.findLast(({ page }) => !page || pageStack.value.includes(page))
 
 /** Answers true when the user agrees; the back key means no. */
-export async function ask(question: Question) {
-  return (await wait({ question, items: [] })) === 1
-}
+export const ask = async (question: Question) => (await lay<boolean>(QuestionBox, question)) ?? false
 
 /** Lets the user choose one of the items; answers its place, or -1 when the list was closed. */
-export const choose = (items: string[], title?: string) => wait({ items, title })
+export const choose = async (items: string[], title?: string) =>
+  (await lay<number>(ChoiceSheet, { items, title })) ?? -1
 
 let lastId = 0
 
-function wait(asked: Omit<Asked, 'id' | 'answer'>) {
-  return new Promise<number>(resolve => {
-    const answer = (value: number) => {
+/** Lays a view over everything until it emits "answer". The back key closes it, without an answer. */
+export function lay<Answer>(view: Component, props: object = {}) {
+  return new Promise<Answer | undefined>(resolve => {
+    const close = (answer?: unknown) => {
       giveBack()
-      overlays.asked = overlays.asked.filter(other => other !== entry)
-      resolve(value)
+      overlays.laid = overlays.laid.filter(other => other !== laid)
+      resolve(answer as Answer | undefined)
     }
-    const entry = { ...asked, id: ++lastId, answer }
-    const giveBack = holdBack(() => answer(-1))
-    overlays.asked = [...overlays.asked, entry]
+    const laid: Laid = { id: ++lastId, view: markRaw(view), props, close }
+    const giveBack = holdBack(close)
+    overlays.laid = [...overlays.laid, laid]
   })
 }

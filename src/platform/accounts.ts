@@ -1,0 +1,89 @@
+import { askPhone } from './stand-in'
+
+const NAMES = { weixin: '微信', qq: 'QQ', apple: 'Apple 账号' }
+
+export type AccountProvider = keyof typeof NAMES
+
+/** What the account's app answers; servers take it as it is. */
+export interface Authorisation {
+  openid: string
+  unionid: string
+  access_token: string
+  code: string
+  scope: string
+}
+
+/** Apple tells this beside the authorisation. */
+export interface AppleUser {
+  openId: string
+  email: string
+  fullName: { familyName: string; givenName: string }
+}
+
+export class AccountFailure extends Error {
+  constructor(
+    readonly errMsg: string,
+    readonly code: number,
+  ) {
+    super(errMsg)
+  }
+}
+
+const CANCELLED = 30003
+
+/** Signs in through another app. The sample accounts are one with a phone number bound to it and one without. */
+export async function authorise(provider: AccountProvider): Promise<Authorisation> {
+  const answer = await askPhone(NAMES[provider], ['同意：已绑定手机号的账号', '同意：没有绑定手机号的账号', '拒绝授权'])
+  const account = ['bound', 'new'][answer]
+  if (!account) throw new AccountFailure(answer < 0 ? '用户取消' : '授权失败', CANCELLED)
+  return {
+    openid: `${provider}-${account}`,
+    unionid: `union-${account}`,
+    access_token: `sample-${account}`,
+    code: `sample-${account}`,
+    scope: 'snsapi_userinfo',
+  }
+}
+
+export const appleUser = ({ openid }: Authorisation): AppleUser => ({
+  openId: openid,
+  email: 'runner@example.com',
+  fullName: { familyName: '许', givenName: '青禾' },
+})
+
+/** What the carrier's full-screen view shows. */
+export interface OneTapView {
+  /** The button that signs in. */
+  title: string
+  otherTitle: string
+  consent: { checked?: boolean; prefix: string; items: { title: string; url?: string }[]; suffix: string }
+  /** Pictures of further buttons; `tapped` hears which. */
+  buttons?: string[]
+  tapped?(index: number): void
+}
+
+/** The carrier's sign-in with the number of this phone. */
+export const oneTap = {
+  /** Whether the phone can do it at all. A browser can't: a setting lets it be tried. */
+  check: async () => import.meta.env.VITE_ONE_TAP === '1',
+  /** Fails with code 30002 when the user takes another way, 30003 when the view was closed. */
+  async authorise({ title, otherTitle }: OneTapView) {
+    const answer = await askPhone('运营商一键登录', [title, otherTitle])
+    if (answer === 0) return { openid: 'one-tap-sample', access_token: 'sample' }
+    throw new AccountFailure('一键登录失败', answer === 1 ? 30002 : CANCELLED)
+  },
+}
+
+export type Biometric = 'fingerPrint' | 'facial'
+
+const CHECKS = { fingerPrint: '指纹', facial: '面容' }
+
+/** The phone's own look at who holds it. */
+export const biometrics = {
+  async supported(): Promise<Biometric[]> {
+    const any = await window.PublicKeyCredential?.isUserVerifyingPlatformAuthenticatorAvailable()
+    return any ? ['fingerPrint', 'facial'] : []
+  },
+  enrolled: async (kind: Biometric) => (await askPhone(`${CHECKS[kind]}录入`, ['已录入', '未录入'])) === 0,
+  verify: async (kind: Biometric) => (await askPhone(`${CHECKS[kind]}认证`, ['通过', '不通过'])) === 0,
+}

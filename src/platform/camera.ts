@@ -1,0 +1,71 @@
+import { keepFile } from './files'
+
+export type Facing = 'front' | 'back'
+
+export class CameraFailure extends Error {
+  constructor(readonly reason: 'refused' | 'missing') {
+    super(`No camera: ${reason}`)
+  }
+}
+
+export interface Camera {
+  /** Answers the path of the photo, as it stands before the camera: never mirrored. */
+  photo(): Promise<string>
+  /** Starts filming. Answers how to stop, which answers the path of the film. */
+  film(): () => Promise<string>
+  close(): void
+}
+
+/** Shows in a video element what a camera sees. */
+export async function openCamera(
+  view: HTMLVideoElement,
+  { facing = 'back', sound = false }: { facing?: Facing; sound?: boolean } = {},
+): Promise<Camera> {
+  const stream = await openStream({
+    audio: sound,
+    video: { facingMode: facing === 'front' ? 'user' : 'environment', width: { ideal: 1920 }, height: { ideal: 1080 } },
+  })
+  // Without these two, an iPhone shows the picture in a player of its own, or not at all.
+  Object.assign(view, { srcObject: stream, playsInline: true, muted: true })
+  await view.play().catch(() => {})
+  return {
+    async photo() {
+      const canvas = new OffscreenCanvas(view.videoWidth, view.videoHeight)
+      canvas.getContext('2d')!.drawImage(view, 0, 0)
+      return keepFile(await canvas.convertToBlob({ type: 'image/jpeg', quality: 0.9 }), 'photo.jpg')
+    },
+    film: () => recordStream(stream, 'film'),
+    close() {
+      for (const track of stream.getTracks()) track.stop()
+      view.srcObject = null
+    },
+  }
+}
+
+export async function openStream(wanted: MediaStreamConstraints) {
+  try {
+    return await navigator.mediaDevices.getUserMedia(wanted)
+  } catch (reason) {
+    const refused = reason instanceof DOMException && reason.name === 'NotAllowedError'
+    throw new CameraFailure(refused ? 'refused' : 'missing')
+  }
+}
+
+/** Records until the answer is called, which answers the path of the recording. */
+export function recordStream(stream: MediaStream, name: string) {
+  const kind = stream.getVideoTracks().length ? 'video' : 'audio'
+  // Every phone plays mp4; webm is what remains for browsers that can't write it.
+  const mimeType = [`${kind}/mp4`, `${kind}/webm`].find(type => MediaRecorder.isTypeSupported(type))
+  const recorder = new MediaRecorder(stream, { mimeType })
+  const parts: Blob[] = []
+  recorder.ondataavailable = ({ data }) => parts.push(data)
+  const stopped = new Promise(resolve => (recorder.onstop = resolve))
+  recorder.start(1000)
+
+  return async () => {
+    if (recorder.state !== 'inactive') recorder.stop()
+    await stopped
+    const type = recorder.mimeType.split(';')[0]
+    return keepFile(new Blob(parts, { type }), `${name}.${type.split('/')[1]}`)
+  }
+}

@@ -1,0 +1,86 @@
+import type { Facing } from './camera'
+import { toast } from './dialogs'
+import { keepFile, readFile } from './files'
+
+interface Wanted {
+  kind?: 'picture' | 'video'
+  /** The most that may be picked. */
+  count?: number
+  /** Take one with this camera of the phone; the album stays closed. */
+  camera?: Facing
+  /** The longest a video may be. */
+  seconds?: number
+}
+
+/** Lets the user pick from the album or take a picture. Answers the paths of what was picked: none when cancelled. */
+export async function pick({ kind = 'picture', count = 1, camera, seconds = Infinity }: Wanted = {}): Promise<
+  string[]
+> {
+  const picked = await chooseFiles(kind, count > 1, camera)
+  if (picked.length > count) toast(`最多选择${count}个`)
+  const paths = picked.slice(0, count).map(async file => {
+    if (kind === 'picture') return keepFile(await smaller(file), file.name)
+    if ((await lengthOf(file)) <= seconds + 1) return keepFile(file)
+    toast(`视频不能超过${seconds}秒`)
+    return ''
+  })
+  return (await Promise.all(paths)).filter(Boolean)
+}
+
+/** Puts a kept file among the user's own: a browser saves it as a download. */
+export async function saveToAlbum(path: string) {
+  const file = await readFile(path)
+  if (!file) throw new Error('No such file')
+  const link = document.createElement('a')
+  link.href = URL.createObjectURL(file)
+  link.download = path.split('/').at(-1)!
+  link.click()
+  setTimeout(() => URL.revokeObjectURL(link.href), 60_000)
+}
+
+const chooseFiles = (kind: string, multiple: boolean, camera?: Facing) =>
+  new Promise<File[]>(resolve => {
+    const input = document.createElement('input')
+    Object.assign(input, { type: 'file', accept: kind === 'picture' ? 'image/*' : 'video/*', multiple, hidden: true })
+    if (camera) input.capture = camera === 'front' ? 'user' : 'environment'
+    const answer = () => {
+      input.remove()
+      resolve([...(input.files ?? [])])
+    }
+    input.onchange = answer
+    input.oncancel = answer
+    // Some browsers forget an input that stands in no document.
+    document.body.append(input)
+    input.click()
+  })
+
+const LONGEST_SIDE = 1920
+
+/** Photos come with ten times the dots that a screen shows, and travel over the phone's network. */
+async function smaller(file: File): Promise<Blob> {
+  if (file.size < 500_000 || file.type === 'image/gif') return file
+  try {
+    const picture = await createImageBitmap(file)
+    const scale = Math.min(1, LONGEST_SIDE / Math.max(picture.width, picture.height))
+    const canvas = new OffscreenCanvas(picture.width * scale, picture.height * scale)
+    canvas.getContext('2d')!.drawImage(picture, 0, 0, canvas.width, canvas.height)
+    const type = file.type === 'image/png' ? 'image/png' : 'image/jpeg'
+    const drawn = await canvas.convertToBlob({ type, quality: 0.85 })
+    return drawn.size < file.size ? drawn : file
+  } catch {
+    return file
+  }
+}
+
+/** In seconds; 0 where the browser can't tell. */
+const lengthOf = (film: File) =>
+  new Promise<number>(resolve => {
+    const player = document.createElement('video')
+    const answer = () => {
+      URL.revokeObjectURL(player.src)
+      resolve(player.duration || 0)
+    }
+    player.onloadedmetadata = answer
+    player.onerror = answer
+    player.src = URL.createObjectURL(film)
+  })

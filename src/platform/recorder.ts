@@ -1,0 +1,31 @@
+import { openStream, recordStream } from './camera'
+
+/**
+ * Records from the microphone until the answer is called, which may come before the user has allowed it.
+ * `stopped` is heard once, with the path of the recording, or without one when nothing was recorded.
+ */
+export function record(heard: { started?(): void; stopped(path?: string): void }) {
+  let end: () => void
+  let ended = false
+  const wish = new Promise<void>(resolve => (end = resolve))
+
+  const run = async () => {
+    const stream = await openStream({ audio: true }).catch(() => undefined)
+    if (!stream) return undefined
+    try {
+      if (ended) return undefined
+      const stop = recordStream(stream, 'voice')
+      heard.started?.()
+      await wish
+      return await stop()
+    } finally {
+      for (const track of stream.getTracks()) track.stop()
+    }
+  }
+  void run().then(heard.stopped)
+
+  return () => {
+    ended = true
+    end()
+  }
+}
