@@ -4,7 +4,7 @@ import vue from '@vitejs/plugin-vue'
 import Icons from 'unplugin-icons/vite'
 import Components from 'unplugin-vue-components/vite'
 import { defineConfig } from 'vitest/config'
-import { pictures } from './drawing/vite-plugin'
+import { pictures } from './drawing/vite-plugin.ts'
 import { rpx } from './scripts/postcss-rpx.ts'
 
 export default defineConfig({

@@ -1,0 +1,29 @@
+import type { BrowserContext, Geolocation, Page } from 'playwright-core'
+
+/** What somebody does with the phone in hand. Words are found where they can be seen: not on covered pages. */
+export function phoneOf(page: Page, context: BrowserContext) {
+  const seen = (words: string) =>
+    page
+      .getByText(words)
+      .or(page.getByLabel(words))
+      .or(page.getByPlaceholder(words))
+      .and(page.locator(':not([inert] *)'))
+      .filter({ visible: true })
+      .first()
+
+  return {
+    tap: (words: string) => seen(words).tap(),
+    type: (field: string, text: string) => seen(field).fill(text),
+    sees: (words: string) => seen(words).waitFor(),
+    /** Waits until the words are gone. */
+    misses: (words: string) => seen(words).waitFor({ state: 'hidden' }),
+    /** Waits until the page lies on top. */
+    isOn: (path: string) => page.locator(`[data-page="${path.replace(/^\//, '')}"]:not([inert])`).waitFor(),
+    /** The back key or gesture. */
+    back: () => page.evaluate(() => history.back()),
+    reload: () => page.reload(),
+    loseNetwork: (lost = true) => context.setOffline(lost),
+    /** As the phone's receiver says it: WGS-84. */
+    moveTo: (place: Geolocation) => context.setGeolocation(place),
+  }
+}

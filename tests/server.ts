@@ -1,0 +1,17 @@
+import { spawn } from 'node:child_process'
+import { once } from 'node:events'
+import { createInterface } from 'node:readline'
+
+/** The built app and its stand-in server, with a world of its own. */
+export async function startServer() {
+  const server = spawn(process.execPath, ['scripts/run.mjs', 'server/main.ts', '--built'], {
+    env: { ...process.env, PORT: '0', NODE_ENV: 'production' },
+    stdio: ['ignore', 'pipe', 'inherit'],
+  })
+  const lines = createInterface(server.stdout)
+  for await (const line of lines) {
+    const [address] = /http:\S+/.exec(line) ?? []
+    if (address) return { address, stop: () => (server.kill(), once(server, 'exit')) }
+  }
+  throw new Error('The server did not start.')
+}

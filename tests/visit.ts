@@ -1,0 +1,97 @@
+import { chromium, type Browser, type Geolocation, type Page } from 'playwright-core'
+import { afterAll, onTestFinished } from 'vitest'
+import { getChromium } from '../scripts/chromium'
+import { people } from '../server/world/people'
+import { phoneOf } from './phone'
+import { startServer } from './server'
+
+interface Visit {
+  /** As 许青禾, the sample user. */
+  signedIn?: boolean
+  /** What the phone's storage holds, as it stands there. */
+  storage?: Record<string, string>
+  place?: Geolocation
+  /** A film (.y4m or .mjpeg) that the camera sees. */
+  film?: string
+}
+
+const server = await startServer()
+const browsers = new Map<string, Promise<Browser>>()
+
+afterAll(async () => {
+  for (const browser of browsers.values()) await (await browser).close()
+  await server.stop()
+})
+
+/**
+ * Opens the app at a page, on a phone of its own. The servers' world lives as long as the test file.
+ * The road fails when the app throws, or asks for a picture or an endpoint that is not there.
+ */
+export async function visit(target = '', { signedIn, storage = {}, place, film = '' }: Visit = {}) {
+  const browser = await (browsers.get(film) ?? launch(film))
+  const local = { ...(signedIn && { lifeData: await session() }), ...storage }
+  const context = await browser.newContext({
+    viewport: { width: 375, height: 812 },
+    isMobile: true,
+    hasTouch: true,
+    locale: 'zh-CN',
+    timezoneId: 'Asia/Shanghai',
+    permissions: ['geolocation', 'camera', 'microphone', 'clipboard-read', 'clipboard-write'],
+    geolocation: place,
+    storageState: {
+      cookies: [],
+      origins: [
+        { origin: server.address, localStorage: Object.entries(local).map(([name, value]) => ({ name, value })) },
+      ],
+    },
+  })
+  context.setDefaultTimeout(10_000)
+  const page = await context.newPage()
+  const faults = faultsOf(page)
+
+  onTestFinished(async ({ task }) => {
+    if (faults.length || task.result?.state === 'fail') {
+      await page.screenshot({ path: `tests/failed/${task.name.replace(/\W+/gu, '-')}.png` }).catch(() => {})
+    }
+    await context.close()
+    if (faults.length) throw new Error(faults.join('\n'))
+  })
+
+  await page.goto(`${server.address}/${target && `#${target}`}`)
+  return { page, phone: phoneOf(page, context) }
+}
+
+function launch(film: string) {
+  const browser = chromium.launch({
+    ...getChromium(),
+    args: [
+      '--use-fake-ui-for-media-stream',
+      '--use-fake-device-for-media-stream',
+      ...(film && [`--use-file-for-fake-video-capture=${film}`]),
+    ],
+  })
+  browsers.set(film, browser)
+  return browser
+}
+
+async function session() {
+  const { token } = people[0]
+  const reply = await fetch(`${server.address}/addons/miniform/user/index`, { headers: { token } })
+  const { data } = (await reply.json()) as { data: { userInfo: object } }
+  return JSON.stringify({ vuex_token: token, vuex_user: data.userInfo })
+}
+
+function faultsOf(page: Page) {
+  const faults: string[] = []
+  page.on('pageerror', error => faults.push(error.stack ?? error.message))
+  page.on('console', message => {
+    // What did not load is told better below.
+    if (message.type() === 'error' && !message.text().startsWith('Failed to load')) faults.push(message.text())
+  })
+  page.on('response', response => {
+    if (response.status() >= 400 && response.url().startsWith(server.address)) {
+      faults.push(`${response.status()} ${response.request().method()} ${response.url().slice(server.address.length)}`)
+    }
+  })
+  return faults
+}
