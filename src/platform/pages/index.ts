@@ -4,6 +4,7 @@ export {
   holdBack,
   open,
   pageStack,
+  pressBack,
   relaunch,
   replace,
   startPullDown,
@@ -45,3 +46,4 @@ export {
 } from './route'
 export { addressedPage, followPages, returnAfterReload } from './address'
 export { default as PageStack } from './PageStack.vue'
+export { default as TitleBar } from './TitleBar.vue'
