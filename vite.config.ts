@@ -6,6 +6,7 @@ import Components from 'unplugin-vue-components/vite'
 import { defineConfig } from 'vitest/config'
 import { pictures } from './drawing/vite-plugin.ts'
 import { rpx } from './scripts/postcss-rpx.ts'
+import { iconFont } from './scripts/vite-icon-font.ts'
 
 export default defineConfig({
   // Several servers may run beside each other, each with its own prepared packages.
@@ -17,6 +18,7 @@ export default defineConfig({
     pictures(),
     // A tag that begins with "van-" is the screen control of that name; every other component is imported.
     Components({ dirs: [], dts: false, resolvers: [VantResolver()] }),
+    iconFont(),
     Icons({ compiler: 'vue3', scale: 1, defaultClass: 'i' }),
   ],
   optimizeDeps: { include: ['vant/es', 'vant/es/*/style/index'] },
