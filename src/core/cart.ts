@@ -1,0 +1,35 @@
+import { reactive } from 'vue'
+import { $apis } from './api/shop'
+
+export interface CartGoods {
+  shop_id: number
+  shop_name: string
+  goods_id: number
+  title: string
+  image: string
+  /** The chosen options. */
+  sku: { id: number; price: string; stock: number; difference: string[] }
+  sku_id: number
+  number: number
+  sum: number
+  /** 1: by courier, 2: fetched from the shop. */
+  delivery_method: 1 | 2
+  checked: boolean
+}
+
+export interface CartShop {
+  shop_id: number
+  shop_name: string
+  check: boolean
+  products: CartGoods[]
+}
+
+const state = reactive({ list: [] as CartShop[] })
+
+/** What the user put aside in the shop. */
+export const cart = {
+  state,
+  get() {
+    $apis.get<CartShop[]>({ url: '/fenwshop/cart/list', success: list => (state.list = list), fail() {} })
+  },
+}

@@ -1,0 +1,188 @@
+import { reactive } from 'vue'
+import { toast } from '@/platform/dialogs'
+import { events } from '@/platform/events'
+import { openSocket } from '@/platform/socket'
+import { readStorage, writeStorage } from '@/platform/storage'
+import type { ChatFrameToApp, ChatFrameToServer } from '../../server/sockets/chat-frames'
+import { $apis } from './api/shop'
+import { setChat, type ChatMessage } from './chat-history'
+import { config } from './config'
+import { textToMarkup } from './markup'
+import { session } from './session'
+
+/** A talk with a shop, as the list of talks shows it. */
+export interface Conversation {
+  /** The shop's own id. */
+  id: number
+  /** The user who speaks for the shop. */
+  user_id: number
+  name: string
+  avatar: string
+  /** The last message, as markup. */
+  content: string
+  /** Messages not yet seen. */
+  count: number
+  createtime: number
+}
+
+type Change =
+  | { type: 'send'; data: ChatMessage; shop: Pick<Conversation, 'id' | 'user_id' | 'name' | 'avatar'> }
+  | { type: 'del'; id: number }
+
+const CLIENT_ID = 'fenwshop:chat_client_id'
+const FIRST_PAUSE = 1000
+const LONGEST_PAUSE = 60_000
+
+const state = reactive({
+  list: [] as Conversation[],
+  /** A notice waits to be seen. */
+  systemRedDot: false,
+  /** Whether a message that comes is announced, and how many were. */
+  notice: true,
+  number: 0,
+})
+
+let socket: ReturnType<typeof openSocket> | undefined
+/** The server has answered this connection's greeting. */
+let greeted = false
+let pause = FIRST_PAUSE
+let nextTry: ReturnType<typeof setTimeout> | undefined
+let unsent: { token: string; message: ChatMessage }[] = []
+
+export const chat = {
+  state,
+
+  /** Keeps a connection open until `close`, however often it breaks. */
+  start() {
+    if (socket || nextTry) return
+    connect()
+  },
+
+  close() {
+    clearTimeout(nextTry)
+    nextTry = undefined
+    pause = FIRST_PAUSE
+    hangUp()
+  },
+
+  /** Sends a message, as soon as there is a connection. */
+  send(message: ChatMessage) {
+    setChat(message, 'send')
+    unsent.push({ token: session.vuex_token, message })
+    if (greeted) sendWaiting()
+  },
+
+  get() {
+    $apis.get<Conversation[]>({ url: '/fenwshop/chat/list', success: list => (state.list = list), fail() {} })
+  },
+
+  /** A message was sent to a shop, or the talk with somebody was left. */
+  update(change: Change) {
+    if (change.type === 'send') {
+      const { data, shop } = change
+      putFirst({ ...shop, content: preview(data), createtime: data.createtime, count: 0 })
+    } else {
+      const left = state.list.find(({ user_id }) => user_id === change.id)
+      if (left) left.count = 0
+    }
+  },
+
+  del(index: number) {
+    state.list.splice(index, 1)
+  },
+
+  empty() {
+    state.list = []
+  },
+
+  setIschat(change: { notice: boolean; number?: number }) {
+    Object.assign(state, change)
+  },
+
+  closeRedDot() {
+    state.systemRedDot = false
+  },
+}
+
+function connect() {
+  nextTry = undefined
+  const mine = openSocket(config.socketurl, {
+    open() {
+      const client_id = readStorage<string>(CLIENT_ID)
+      tell({ classAndAction: 'Chat::connect', data: { token: session.vuex_token, client_id } })
+    },
+    message: hear,
+    close() {
+      if (socket !== mine) return
+      hangUp()
+      nextTry = setTimeout(connect, pause)
+      pause = Math.min(pause * 2, LONGEST_PAUSE)
+    },
+  })
+  socket = mine
+}
+
+function hangUp() {
+  const mine = socket
+  socket = undefined
+  greeted = false
+  mine?.close()
+}
+
+const tell = (frame: ChatFrameToServer) => socket?.send(JSON.stringify(frame))
+
+function hear(text: string) {
+  const frame = JSON.parse(text) as ChatFrameToApp
+  if ('message' in frame) return receive(frame.message)
+  writeStorage(CLIENT_ID, frame.client_id)
+  greeted = true
+  pause = FIRST_PAUSE
+  sendWaiting()
+}
+
+/** What another user left unsent stays so. */
+function sendWaiting() {
+  for (const { token, message } of unsent) {
+    if (token === session.vuex_token) tell({ classAndAction: 'Chat::send', data: message })
+  }
+  unsent = []
+}
+
+function receive(message: ChatMessage) {
+  if (message.type === 'service') return events.emit('onService', message)
+  setChat(message)
+  if (message.type === 'system') state.systemRedDot = true
+  if (message.type === 'chat') announce(message)
+  events.emit('onChat', message)
+}
+
+function announce(message: ChatMessage) {
+  const known = state.list.find(({ user_id }) => user_id === message.form.id)
+  if (known) {
+    putFirst({ ...known, content: preview(message), createtime: message.createtime, count: known.count + 1 })
+  } else {
+    // Only the server knows which shop this is.
+    chat.get()
+  }
+  if (!state.notice) return
+  state.number++
+  toast(`${message.form.name}发来一条消息`)
+}
+
+function putFirst(talk: Conversation) {
+  state.list = [talk, ...state.list.filter(({ user_id }) => user_id !== talk.user_id)]
+}
+
+const KINDS: Partial<Record<string, string>> = {
+  img: '[图片]',
+  voice: '[语音]',
+  video: '[视频]',
+  goods: '[商品]',
+  order: '[订单]',
+}
+
+function preview({ message }: ChatMessage) {
+  const { type = '', content } = message ?? {}
+  const isText = typeof content === 'object' && content && 'text' in content
+  return KINDS[type] ?? (isText ? textToMarkup(String(content.text)) : '')
+}

@@ -1,0 +1,47 @@
+import { events } from '@/platform/events'
+import { request } from '@/platform/http'
+import { clearWatch, watchLocation, type Position } from '@/platform/location'
+import { readStorage, writeStorage } from '@/platform/storage'
+import { config, endpointConfig } from './config'
+
+interface WatchOptions {
+  /** Name of the event that brings every position. */
+  key: string
+  /** The oldest position that still serves, in ms. */
+  time: number
+  enableHighAccuracy: boolean | 'true' | 'false'
+}
+
+/** What comes with the event. */
+export interface Located {
+  msg: { key: number; code: 1; data: Position }
+}
+
+const WATCHES = 'watchId'
+const running = () => readStorage<number[]>(WATCHES) ?? []
+
+export const locationWatch = {
+  runStart({ key, time, enableHighAccuracy }: WatchOptions) {
+    const id = watchLocation({ maximumAge: time, highAccuracy: String(enableHighAccuracy) === 'true' }, data => {
+      const located: Located = { msg: { key: id, code: 1, data } }
+      events.emit(key, located)
+    })
+    writeStorage(WATCHES, [...running(), id])
+  },
+
+  /** Stops every watch, whoever started it. */
+  clearLocation() {
+    running().forEach(clearWatch)
+    writeStorage(WATCHES, [])
+  },
+
+  /** The altitude of a place; 0 when nobody knows it. */
+  async getHighly({ longitude, latitude }: { longitude: number; latitude: number }) {
+    const { data } = await request<{ result?: { code: number | string }; data?: { altitude: number } }>({
+      url: endpointConfig.base_url + '/ai/altitude/getData',
+      method: 'POST',
+      data: { app_id: config.aiAppId, lng: longitude, lat: latitude, radius: '0' },
+    }).catch(() => ({ data: undefined }))
+    return Number(data?.result?.code) === 200 ? (data?.data?.altitude ?? 0) : 0
+  },
+}

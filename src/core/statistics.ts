@@ -1,0 +1,20 @@
+import { reactive } from 'vue'
+import { $apis } from './api/shop'
+
+const state = reactive({
+  order: { pay: 0, delive: 0, receiving: 0, evaluate: 0, customer: 0 },
+  dynamic: { coupon: 0, concern: 0, collection: 0, footprint: 0, accountbank: 0 },
+  notice: { notice: 0, order: 0, chat: 0 },
+})
+
+/** The counts behind the shop's badges. */
+export const statistics = {
+  state,
+  get() {
+    $apis.post<typeof state>({
+      url: '/fenwshop/user/refresh',
+      success: counts => Object.assign(state, counts),
+      fail() {},
+    })
+  },
+}

@@ -1,0 +1,190 @@
+import { reactive } from 'vue'
+import { ask, choose, toast } from '@/platform/dialogs'
+import { removeFile } from '@/platform/files'
+import { download as fetchFile } from '@/platform/http'
+import { installedVersion, installPackage, restartApp } from '@/platform/installer'
+import { readStorage, removeStorage, writeStorage } from '@/platform/storage'
+import { openOutside, os } from '@/platform/system'
+import { $api } from './api/addon'
+import { $apis } from './api/shop'
+import { config } from './config'
+import { textToMarkup } from './markup'
+
+interface Release {
+  versionCode: number | string
+  /** What is new. */
+  content: string
+  /** Where the package or a page to fetch it from lies in the image store; empty when there is nothing to fetch. */
+  iosLink: string
+  /** 1: everybody must have it. */
+  enforce: number
+}
+
+/** The newest app as the main server knows it. */
+interface ServerVersion {
+  /** Three numbers. */
+  av_version: string
+  av_download_url: string
+  av_update_log: string
+  av_is_force_update: number
+}
+
+interface Saved {
+  /** The package that was fetched, and for which version. */
+  path: string | null
+  versionCode?: string
+  /** It was put in once already. */
+  installed?: boolean
+  /** The user wants to hear of no updates. */
+  ignore: boolean
+}
+
+const KEY = 'fenwshop:update'
+const readSaved = (): Saved => readStorage<Saved>(KEY) ?? { path: null, ignore: false }
+const save = (saved: Saved) => writeStorage(KEY, saved)
+
+const state = reactive({
+  /** An update is offered and waits for the user's decision. */
+  update: false,
+  /** Its notes are markup here. */
+  data: undefined as Release | undefined,
+  link: undefined as { url: string; type: 'wgt' | 'url' } | undefined,
+  download: {
+    path: null as string | null,
+    start: false,
+    install: false,
+    /** In per cent. */
+    progress: 0,
+    totalBytesWritten: 0,
+    totalBytesExpectedToWrite: 0,
+  },
+})
+
+export const update = {
+  state,
+
+  /** Asks the shop's server for another version than the running one. */
+  async update() {
+    if (readSaved().ignore) return
+    const release = await $apis.get<Release | null>({ url: '/fenwshop/common/update', fail() {} })
+    if (!release) return
+    if (Number(release.versionCode) === Number(config.versionCode)) await dropPackage()
+    else await takeUp(release)
+  },
+
+  async download() {
+    const { link, data, download } = state
+    if (!link || !data || download.start) return
+    if (link.type === 'url') return void openOutside(link.url)
+
+    const { path, versionCode, installed } = readSaved()
+    if (path && versionCode === String(data.versionCode)) {
+      state.update = false
+      download.path = path
+      // A package that didn't take is not put in again and again unasked.
+      if ((data.enforce === 1 && !installed) || (await ask(UNFINISHED))) await update.install()
+      return
+    }
+    await dropPackage()
+    download.path = await fetchPackage(link.url)
+    if (!download.path) return
+    save({ path: download.path, versionCode: String(data.versionCode), ignore: false })
+    await update.install()
+  },
+
+  async install() {
+    const { download } = state
+    download.install = true
+    try {
+      await installPackage(download.path ?? '', !state.update)
+    } catch (error) {
+      return toast(`安装失败：${error instanceof Error ? error.message : error}`, { duration: 8000 })
+    } finally {
+      download.install = false
+    }
+    state.update = false
+    save({ ...readSaved(), installed: true })
+    await ask({ title: '升级成功', content: '应用将重启以完成更新', showCancel: false })
+    restartApp()
+  },
+
+  ignore() {
+    save({ path: null, ignore: true })
+    state.update = false
+  },
+}
+
+/** Asks the main server for a newer app than the installed one. Only who asks to hear of none is told so. */
+export async function getServerNo(saysWhenNone = false) {
+  const { data } = await $api.latest<ServerVersion | null>({ platform: os() })
+  if (!data?.av_download_url) return saysWhenNone ? toast('暂无新版本') : undefined
+  if (!isNewer(data.av_version, installedVersion)) return
+  await takeUp({
+    versionCode: data.av_version,
+    content: data.av_update_log,
+    iosLink: data.av_download_url,
+    enforce: data.av_is_force_update,
+  })
+}
+
+const isNewer = (version: string, than: string) => {
+  const [parts, others] = [version, than].map(text => text.split('.').map(Number))
+  const first = parts.findIndex((part, at) => part !== others[at])
+  return parts[first] > others[first]
+}
+
+/** Fetches an update that everybody must have, and offers any other. */
+async function takeUp(release: Release) {
+  const url = addressOf(release.iosLink)
+  state.data = { ...release, content: textToMarkup(release.content) }
+  if (!url) return
+  state.link = { url, type: isPackage(url) ? 'wgt' : 'url' }
+  if (release.enforce === 1) return update.download()
+  if (readSaved().ignore) return
+
+  state.update = true
+  const choice = await choose(['立即更新', '不再提醒'], `发现新版本\n${release.content}`)
+  if (choice === 0) await update.download()
+  if (choice === 1) update.ignore()
+}
+
+const isPackage = (url: string) => url.includes('.wgt')
+
+/** A package may come only from the image store, and over https. */
+function addressOf(link: string) {
+  if (!link) return undefined
+  const store = new URL(config.cdnurl, location.href)
+  const address = new URL(/^https?:/.test(link) ? link : config.cdnurl + link, store)
+  const isSafe = address.protocol === 'https:' && address.origin === store.origin
+  return isSafe || !isPackage(address.href) ? address.href : undefined
+}
+
+const UNFINISHED = {
+  title: '更新尚未完成',
+  content: '没有完成安装或安装的版本号不是最新！是否要继续安装更新包呢？',
+}
+
+async function fetchPackage(url: string) {
+  const { download } = state
+  download.start = true
+  try {
+    const { statusCode, tempFilePath } = await fetchFile({
+      url,
+      onProgress: (progress, totalBytesWritten, totalBytesExpectedToWrite) =>
+        Object.assign(download, { progress, totalBytesWritten, totalBytesExpectedToWrite }),
+    })
+    if (statusCode === 200) return tempFilePath
+    await removeFile(tempFilePath)
+    toast(`有更新，但更新文件异常：${url}`, { duration: 5000 })
+    return null
+  } finally {
+    download.start = false
+  }
+}
+
+async function dropPackage() {
+  const { path } = readSaved()
+  if (!path) return
+  await removeFile(path)
+  removeStorage(KEY)
+}
