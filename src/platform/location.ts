@@ -142,7 +142,7 @@ const env: Record<string, string | undefined> = import.meta.env
 async function withAddress(position: Position): Promise<Position> {
   const { longitude: lng, latitude: lat } = position.coords
   try {
-    const { data } = await request<Address>({ url: env.VITE_REGEO_URL ?? '/map/regeo', data: { lng, lat } })
+    const { data } = await request<Address>({ url: env.VITE_REGEO_URL || '/map/regeo', data: { lng, lat } })
     const { province, city, district, street, streetNum } = data
     return { ...position, address: data, addresses: [province, city, district, street, streetNum].join('') }
   } catch {
