@@ -4,13 +4,13 @@
  */
 const env: Record<string, string | undefined> = import.meta.env
 
-const app_url = env.VITE_APP_URL ?? ''
+const app_url = env.VITE_APP_URL || ''
 
 export const endpointConfig = {
   /** Main server. */
   app_url,
   /** AI service: recognition of cards and faces, uploads to the object store, altitudes. */
-  base_url: env.VITE_AI_URL ?? app_url,
+  base_url: env.VITE_AI_URL || app_url,
   /** Chat and live races. */
   socket_url: app_url ? `wss://${new URL(app_url).hostname}:8283` : `${location.origin.replace(/^http/, 'ws')}/socket`,
 }
@@ -19,14 +19,15 @@ export const config = {
   socketurl: endpointConfig.socket_url,
   appurl: `${app_url}/api`,
   /** Image store: stored paths begin with "/" and are appended to it. */
-  cdnurl: env.VITE_CDN_URL ?? app_url,
+  cdnurl: env.VITE_CDN_URL || app_url,
+  /** Where the map's squares come from. */
+  mapTiles: env.VITE_MAP_TILES || '/map/tiles/{z}/{x}/{y}.png',
   /** Key of the map provider's web service. */
-  amapkey: env.VITE_MAP_KEY ?? '',
+  amapkey: env.VITE_MAP_KEY || '',
   /** The app's number at the AI service. */
-  aiAppId: env.VITE_AI_APP_ID ?? '1001',
+  aiAppId: env.VITE_AI_APP_ID || '1001',
   versionName: '1.0.7',
   versionCode: '107',
-  debug: false,
 }
 
 export const requestConfig = {
