@@ -28,7 +28,13 @@ export default defineConfig({
     projects: [
       {
         extends: true,
-        test: { name: 'modules', environment: 'happy-dom', include: ['{src,server,drawing,scripts}/**/*.test.ts'] },
+        test: {
+          name: 'modules',
+          environment: 'happy-dom',
+          include: ['{src,server,drawing,scripts}/**/*.test.ts'],
+          // Its modules import style sheets, which only Vite can read.
+          server: { deps: { inline: ['vant'] } },
+        },
       },
       {
         extends: true,
