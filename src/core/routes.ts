@@ -1,10 +1,11 @@
 import type { PageStyle, Route, SubWindowRow } from '@/platform/pages'
 
 /** A text alone is the page's title. */
-type Row = string | (PageStyle & Pick<Route, 'tab' | 'native'>)
+type Row = string | (PageStyle & Pick<Route, 'tab' | 'native' | 'file'>)
 
 const own = { ownBar: true } as const
 const ownNative = { native: true, ownBar: true } as const
+const exercise = { ...ownNative, file: 'pages/PoseAICode/exercise' } as const
 
 /** The pages of each folder and how they open. The first one is the app's entry. */
 const pages: Record<string, Record<string, Row>> = {
@@ -371,39 +372,39 @@ const pages: Record<string, Record<string, Row>> = {
     details: '体育社会组织',
   },
   'pages/PoseAICode': {
-    'jump3-0': ownNative,
-    'triangularStretchingRight-0': ownNative,
-    'oneLeg-0': ownNative,
-    'sittingForward-0': ownNative,
-    'triangularStretchingLeft-0': ownNative,
-    'stretchShoulders-0': ownNative,
-    'jump5-0': ownNative,
-    'jump6-0': ownNative,
-    'jump7-0': ownNative,
-    'hand-0': ownNative,
-    'squatTwist-0': ownNative,
-    'standingChest-0': ownNative,
-    'leapfrog-0': ownNative,
-    'support-0': ownNative,
-    'sitUps-0': ownNative,
-    'abdominalRoll-0': ownNative,
-    'shoulderKnee-0': ownNative,
-    'shoulderKnee3-0': ownNative,
-    'shoulder-0': ownNative,
-    'sideFlatLift-0': ownNative,
-    'sideBrace-0': ownNative,
-    'alternateLeg-0': ownNative,
-    'exhibitionJump-0': ownNative,
-    'leftKnee-0': ownNative,
-    'rightKnee-0': ownNative,
-    'legExtensions-0': ownNative,
-    'sideFlatRight-0': ownNative,
-    'beforeTheKickL-0': ownNative,
-    'beforeTheKickR-0': ownNative,
-    'bodyLateralFlexion-0': ownNative,
-    'horseStep-0': ownNative,
-    'hipBridge-0': ownNative,
-    'childJump6-0': ownNative,
+    'jump3-0': exercise,
+    'triangularStretchingRight-0': exercise,
+    'oneLeg-0': exercise,
+    'sittingForward-0': exercise,
+    'triangularStretchingLeft-0': exercise,
+    'stretchShoulders-0': exercise,
+    'jump5-0': exercise,
+    'jump6-0': exercise,
+    'jump7-0': exercise,
+    'hand-0': exercise,
+    'squatTwist-0': exercise,
+    'standingChest-0': exercise,
+    'leapfrog-0': exercise,
+    'support-0': exercise,
+    'sitUps-0': exercise,
+    'abdominalRoll-0': exercise,
+    'shoulderKnee-0': exercise,
+    'shoulderKnee3-0': exercise,
+    'shoulder-0': exercise,
+    'sideFlatLift-0': exercise,
+    'sideBrace-0': exercise,
+    'alternateLeg-0': exercise,
+    'exhibitionJump-0': exercise,
+    'leftKnee-0': exercise,
+    'rightKnee-0': exercise,
+    'legExtensions-0': exercise,
+    'sideFlatRight-0': exercise,
+    'beforeTheKickL-0': exercise,
+    'beforeTheKickR-0': exercise,
+    'bodyLateralFlexion-0': exercise,
+    'horseStep-0': exercise,
+    'hipBridge-0': exercise,
+    'childJump6-0': exercise,
   },
   'pages/AiEvaluation': {
     FitnessTest: own,
@@ -694,7 +695,7 @@ const subWindows: Record<string, SubWindowRow[]> = {
 export const routes: Route[] = Object.entries(pages).flatMap(([folder, rows]) =>
   Object.entries(rows).map(([name, row]) => {
     const path = `${folder}/${name}`
-    const { tab, native, ...style } = typeof row === 'string' ? { title: row } : row
-    return { path, tab, native, style: { ...style, subWindows: subWindows[path] } }
+    const { tab, native, file, ...style } = typeof row === 'string' ? { title: row } : row
+    return { path, tab, native, file, style: { ...style, subWindows: subWindows[path] } }
   }),
 )

@@ -8,6 +8,8 @@ export interface Route {
   tab?: true
   /** Drives the camera, a map or sensors; on a phone it is drawn natively. */
   native?: true
+  /** Where its component lies, when several routes share one. */
+  file?: string
   style: PageStyle
 }
 

@@ -175,7 +175,8 @@ function change(stack: Page[], closing = open_.stack.filter(page => !page.route.
   open_.tabs = [...new Set([...open_.tabs, ...stack.filter(page => page.route.tab)])]
   open_.stack = stack
   if (!top || top === before) return
-  if (!top.component) void fetchPage(top)
+  // One that is covered at once loads when somebody returns to it.
+  queueMicrotask(() => !top.component && top === topPage() && fetchPage(top))
   top.window.show()
 }
 
@@ -191,7 +192,7 @@ async function fetchPage(page: Page) {
       const component = await source.load(sub.path)
       if (component) sub.component = markRaw(component)
     })
-    const [component] = await Promise.all([source.load(page.route.path), ...windows])
+    const [component] = await Promise.all([source.load(page.route.file ?? page.route.path), ...windows])
     page.component = markRaw(component ?? source.missing)
   } catch {
     page.failed = true
