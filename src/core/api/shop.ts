@@ -71,7 +71,7 @@ function settle<Data>({ loadingTip, success, fail = tell }: Call<Data>, sent: Pr
 function read<Data>(answer: HttpResponse) {
   const body = answer.data as { success?: boolean; msg?: string; data: Data } | null
   if (answer.statusCode >= 200 && answer.statusCode <= 401 && body?.success === true) return body.data
-  throw new ShopFailure(body?.msg ?? '网络请求错误！', answer)
+  throw new ShopFailure(body?.msg || '网络请求错误！', answer)
 }
 
 const tell = (failure: ShopFailure) => toast(failure.message)
