@@ -137,7 +137,8 @@ const pairs = (fields: Fields) =>
 const isRecord = (value: unknown): boolean =>
   Array.isArray(value) ? value.some(isRecord) : typeof value === 'object' && value !== null
 
-function decoded(text: string): unknown {
+/** A reply as it is meant: what its JSON says, else the text itself. */
+export function decoded(text: string): unknown {
   try {
     return JSON.parse(text)
   } catch {

@@ -68,5 +68,5 @@ test('an upload reads the text that comes back, and a store outside learns nothi
   await $apis.upload({ url: '/common/upload', ...file })
   const [[outside], [inside]] = vi.mocked(upload).mock.calls
   expect(outside).toMatchObject({ url: 'https://store.example/put', formData: { key: 'k' }, header: {} })
-  expect(inside).toMatchObject({ url: '/api/common/upload', header: { token: 'a' } })
+  expect(inside).toMatchObject({ url: `${location.origin}/api/common/upload`, header: { token: 'a' } })
 })

@@ -1,5 +1,5 @@
 import { busy, toast } from '@/platform/dialogs'
-import { request, upload, type HttpResponse } from '@/platform/http'
+import { decoded, request, upload, type HttpResponse } from '@/platform/http'
 import { config } from '../config'
 import { NoReply } from '../reply'
 import { session } from '../session'
@@ -46,15 +46,16 @@ const send = (method: 'GET' | 'POST', { url, data }: Call<never>) =>
 
 /** Files may go straight to a store outside, which has no business with the session. */
 async function sendFile({ url, filePath, name, formData, data }: UploadCall<never>) {
-  const isOutside = /^https?:/.test(url)
+  const address = new URL(url.startsWith('/') ? config.appurl + url : url, location.href)
+  const isOurs = address.origin === new URL(config.appurl, location.href).origin
   const answer = await upload({
-    url: isOutside ? url : config.appurl + url,
+    url: address.href,
     filePath,
     name,
     formData: { ...(formData ?? data) },
-    header: isOutside ? {} : { token: session.vuex_token },
+    header: isOurs ? { token: session.vuex_token } : {},
   })
-  return { ...answer, data: parsed(answer.data) }
+  return { ...answer, data: decoded(answer.data) }
 }
 
 function settle<Data>({ loadingTip, success, fail = tell }: Call<Data>, sent: Promise<HttpResponse>) {
@@ -81,12 +82,4 @@ async function showWaiting(tip: string, sent: Promise<unknown>) {
   const start = performance.now()
   await sent.catch(() => {})
   setTimeout(end, TIP_TIME - (performance.now() - start))
-}
-
-function parsed(text: string): unknown {
-  try {
-    return JSON.parse(text)
-  } catch {
-    return text
-  }
 }
