@@ -11,6 +11,8 @@ export async function onShelf<Result>(
   return new Promise((resolve, reject) => {
     const transaction = database.transaction(name, 'readwrite')
     const request = act(transaction.objectStore(name))
+    // Said early, it holds even if the app is closed now.
+    transaction.commit?.()
     transaction.oncomplete = () => resolve(request.result)
     transaction.onabort = () => reject(transaction.error ?? request.error)
   })

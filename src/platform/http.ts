@@ -99,7 +99,11 @@ function send({ url, method, header = {}, body, answer, signal, onProgress }: Se
       call.timeout = performance.now() - start + PATIENCE
       onProgress?.(total ? Math.floor((loaded / total) * 100) : 0, loaded, total)
     }
-    call.open(method, url)
+    try {
+      call.open(method, url)
+    } catch {
+      return fail('invalid url')
+    }
     call.responseType = answer
     call.timeout = PATIENCE
     for (const [name, value] of Object.entries(header)) if (value !== undefined) call.setRequestHeader(name, value)

@@ -1,0 +1,83 @@
+import 'fake-indexeddb/auto'
+import { beforeEach, expect, test, vi } from 'vitest'
+
+/** The app starts anew over the same phone. */
+async function start() {
+  vi.resetModules()
+  const storage = await import('./storage')
+  await storage.storageReady
+  return storage
+}
+const written = () => new Promise(resolve => setTimeout(resolve, 50))
+
+beforeEach(async () => {
+  vi.restoreAllMocks()
+  ;(await start()).clearStorage()
+  await written()
+})
+
+test.each(['lifeData', 'polyline', 'fenwchat:message_7'])('%s is read back at once and after a restart', async key => {
+  const { writeStorage, readStorage } = await start()
+  const value = { name: '许青禾', track: [[1, 2]] }
+  writeStorage(key, value)
+  value.track.push([3, 4])
+  expect(readStorage(key)).toEqual({ name: '许青禾', track: [[1, 2]] })
+  await written()
+  const next = await start()
+  expect(next.readStorage(key)).toEqual({ name: '许青禾', track: [[1, 2]] })
+  next.removeStorage(key)
+  await written()
+  expect((await start()).readStorage(key)).toBeUndefined()
+})
+
+test('of many quick writes the last one stays', async () => {
+  const { writeStorage } = await start()
+  for (let fix = 0; fix < 50; fix++) writeStorage('polyline', fix)
+  await written()
+  expect((await start()).readStorage('polyline')).toBe(49)
+})
+
+test('a foreign value reads as missing and stays where it is', async () => {
+  localStorage.setItem('lifeData', '{"vuex_token":')
+  const { readStorage } = await start()
+  expect(readStorage('lifeData')).toBeUndefined()
+  expect(localStorage.getItem('lifeData')).toBe('{"vuex_token":')
+})
+
+test('a full storage loses neither what it holds nor what comes', async () => {
+  const { writeStorage, readStorage } = await start()
+  writeStorage('lifeData', 'old')
+  writeStorage('other', 'kept')
+  const setItem = vi.spyOn(Object.getPrototypeOf(localStorage), 'setItem').mockImplementation(() => {
+    throw new DOMException('full', 'QuotaExceededError')
+  })
+  writeStorage('lifeData', 'new')
+  expect(readStorage('lifeData')).toBe('new')
+  await written()
+  setItem.mockRestore()
+  const next = await start()
+  expect([next.readStorage('lifeData'), next.readStorage('other')]).toEqual(['new', 'kept'])
+  next.writeStorage('lifeData', 'newer')
+  await written()
+  expect((await start()).readStorage('lifeData')).toBe('newer')
+})
+
+test('who watches a key hears every write, those of other tabs too', async () => {
+  const { writeStorage, removeStorage, watchStorage } = await start()
+  const heard: unknown[] = []
+  const stop = watchStorage('lifeData', value => heard.push(value))
+  writeStorage('lifeData', 1)
+  removeStorage('lifeData')
+  localStorage.setItem('lifeData', '2')
+  dispatchEvent(new StorageEvent('storage', { key: 'lifeData' }))
+  stop()
+  writeStorage('lifeData', 3)
+  expect(heard).toEqual([1, undefined, 2])
+})
+
+test('tells its keys and its size', async () => {
+  const { writeStorage, storageInfo } = await start()
+  writeStorage('a', 'x'.repeat(3000))
+  writeStorage('polyline', '路'.repeat(1000))
+  expect(storageInfo()).toEqual({ keys: ['a', 'polyline'], size: 6 })
+})
