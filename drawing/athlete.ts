@@ -1,4 +1,4 @@
-import { at, disc, group, limb, line, PAINT, round, shade, shape, type Point } from './svg'
+import { at, between, disc, group, limb, line, PAINT, reach, round, shade, shape, type Point } from './svg'
 
 /** Degrees: 0 hangs down, 90 points forward (right). The far limbs are those away from us. */
 export interface Pose {
@@ -43,7 +43,7 @@ export interface Kit {
   joints?: boolean
 }
 
-const SKIN = [
+export const SKIN = [
   { near: '#f7bd98', far: '#dc946e' },
   { near: '#eaa87f', far: '#c8835b' },
   { near: '#cd8a60', far: '#a9693f' },
@@ -64,16 +64,6 @@ const SCALP = 'M5 -2.4C5 -8.6 -6.6 -9.6 -6.6 -.8C-6.6 3 -4.2 4 -3.2 1.8C-2.6 -1.
 const HEADBAND = 'M-6.3 -2Q-1 -5 5 -3'
 const CAP = 'M-6.4 -.6C-7 -9.6 5.4 -9.4 5.4 -3.4L11 -2.2Q10 -1 4.6 -1.6Z'
 const HAIR_UNDER_CAP = 'M-6.4 -.8Q-5.8 3.4 -3.4 2.2L-2.4 -1.2Z'
-
-const radians = (degrees: number) => (degrees * Math.PI) / 180
-const reach = ([x, y]: Point, degrees: number, length: number): Point => [
-  x + Math.sin(radians(degrees)) * length,
-  y + Math.cos(radians(degrees)) * length,
-]
-const between = ([x1, y1]: Point, [x2, y2]: Point, share: number): Point => [
-  x1 + (x2 - x1) * share,
-  y1 + (y2 - y1) * share,
-]
 
 /** Where the joints of a pose are, from the hip at 0 0. A standing person is about 112 high. */
 function skeleton(pose: Pose) {

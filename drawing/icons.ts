@@ -8,15 +8,21 @@ const require = createRequire(import.meta.url)
 const phosphor: IconifyJSON = require('@iconify-json/ph/icons.json')
 const brands: IconifyJSON = require('@iconify-json/simple-icons/icons.json')
 
-/** The interface's inks. */
+/** The interface's inks, and those of pictures that mean something. */
 export const INK = {
   blue: '#165fe8',
   ink: '#0e1c3f',
   soft: '#56627f',
+  pale: '#c3cde0',
   white: '#ffffff',
   red: '#e5352b',
-  sun: '#ffd233',
+  sun: '#ffb400',
+  mint: '#0b8f70',
 }
+/** An ink by name, or any colour. */
+export type Ink = keyof typeof INK | `#${string}`
+const named: Record<string, string> = INK
+const colorOf = (ink: Ink) => named[ink] ?? ink
 
 function body(name: string) {
   const icon = phosphor.icons[name] ?? phosphor.icons[phosphor.aliases?.[name]?.parent ?? '']
@@ -26,11 +32,11 @@ function body(name: string) {
 const inked = (drawn: string, color: string) => drawn.replaceAll('currentColor', color)
 
 /** An icon as it stands in the set: "heart", "heart-bold", "heart-fill". */
-export const glyph = (name: string, size = 24, color = INK.blue): Picture =>
-  drawing(size, size, inked(body(name), color), { view: '0 0 256 256' })
+export const glyph = (name: string, ink: Ink = 'blue', size = 24): Picture =>
+  drawing(size, size, inked(body(name), colorOf(ink)), { view: '0 0 256 256' })
 
 /** The mark of another company, for signing in, sharing and paying. */
-export function brand(name: string, size = 28, color = INK.ink): Picture {
+export function brand(name: string, color: string, size = 28): Picture {
   const icon = brands.icons[name]
   if (!icon) throw new Error(`No brand is called ${name}`)
   return drawing(size, size, inked(icon.body, color), { view: '0 0 24 24' })

@@ -72,7 +72,7 @@ function photograph(words: string[], isPoster: boolean): Picture {
 function sport(name: string, isChosen: boolean) {
   const icon = SPORTS[name]
   if (!icon) throw new Error(`No sport is called ${name}`)
-  const mark = isChosen ? glyph(`${icon}-fill`, 36, INK.white) : duo(icon, 'blue', 36)
+  const mark = isChosen ? glyph(`${icon}-fill`, 'white', 36) : duo(icon, 'blue', 36)
   return drawing(64, 64, disc(32, 32, 32, isChosen ? INK.blue : '#e9f2ff') + nested(mark, 14, 14))
 }
 

@@ -38,13 +38,15 @@ export interface Scene {
   people?: (Figure & { x?: number; ground?: number; size?: number })[]
   /** Covers the left side with this colour, so that a page can write there. */
   calm?: string
+  /** Of the corners, for a picture that stands free on a page. */
+  radius?: number
 }
 
 const LEAN = Math.tan((12 * Math.PI) / 180)
 
 /** A place at a time of day and, if wanted, people in it. The same description gives the same picture. */
 export function scene(description: Scene): Picture {
-  const { width = 160, height = 160, place = 'track', tone = 'day', seed = 7, people = [], calm } = description
+  const { width = 160, height = 160, place = 'track', tone = 'day', seed = 7, people = [], calm, radius } = description
   const view = { w: width, h: height, tone: TONES[tone], sunAt: calm ? 0.88 : 0.72, chance: dice(seed) }
 
   const edge = width * 0.58
@@ -58,8 +60,16 @@ export function scene(description: Scene): Picture {
   const figures = people.map(({ x = 0.5, size = 0.6, ground = 0.9, ...who }) =>
     figure(width * x, height * ground, height * size, who),
   )
-  return drawing(width, height, [...PLACES[place](view), words, ...figures].join(''), { crop: 'middle' })
+  const content = [...PLACES[place](view), words, ...figures].join('')
+  return drawing(width, height, radius ? rounded(width, height, radius, content) : content, { crop: 'middle' })
 }
+
+export const rounded = (width: number, height: number, radius: number, content: string) =>
+  `<clipPath id="frame"><rect width="${width}" height="${height}" rx="${radius}"/></clipPath><g clip-path="url(#frame)">${content}</g>`
+
+/** Somebody alone, without ground or shadow; `view` is the part of the body that shows, from the hip at 0 0. */
+export const cutout = (width: number, height: number, view: string, { pose = 'run', ...kit }: Figure): Picture =>
+  drawing(width, height, athlete(POSES[pose], kit), { view })
 
 export interface Field {
   width: number

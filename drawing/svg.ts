@@ -23,6 +23,19 @@ export const at = ([x, y]: Point) => `${round(x)} ${round(y)}`
 export const line = (points: readonly Point[]) => `M${points.map(at).join('L')}`
 export const group = (fill: string, ...shapes: string[]) => `<g fill="${fill}">${shapes.join('')}</g>`
 
+const radians = (degrees: number) => (degrees * Math.PI) / 180
+
+/** 0 is down, 90 is right. */
+export const reach = ([x, y]: Point, degrees: number, length: number): Point => [
+  x + Math.sin(radians(degrees)) * length,
+  y + Math.cos(radians(degrees)) * length,
+]
+
+export const between = ([x1, y1]: Point, [x2, y2]: Point, share: number): Point => [
+  x1 + (x2 - x1) * share,
+  y1 + (y2 - y1) * share,
+]
+
 const fade = (opacity: number) => (opacity < 1 ? ` opacity="${opacity}"` : '')
 
 export const box = (

@@ -1,0 +1,90 @@
+import { figures } from './figures'
+import { glyph, INK, type Ink } from './icons'
+import { disc, drawing, nested, PAINT, shape, type Picture } from './svg'
+
+const inTheMiddle = (icon: Picture, size: number) => nested(icon, (size - icon.width) / 2, (size - icon.height) / 2)
+
+/** An icon in a circle. */
+export const coin = (icon: Picture, ground: string, size = 48): Picture =>
+  drawing(size, size, disc(size / 2, size / 2, size / 2, ground) + inTheMiddle(icon, size))
+
+/** What a thumb finds while running: quiet on the night ground. */
+export const control = (icon: string, ground = '#1a2850', size = 60) =>
+  coin(glyph(icon, 'white', size * 0.47), ground, size)
+
+/** The one thing to do while running. */
+export const brightControl = (icon: string, size = 92): Picture =>
+  drawing(
+    size,
+    size,
+    '<linearGradient id="bright" x2=".5" y2="1"><stop stop-color="#428ffc"/><stop offset="1" stop-color="#22cdf2"/></linearGradient>' +
+      disc(size / 2, size / 2, size / 2, 'url(#bright)') +
+      inTheMiddle(glyph(icon, '#060d22', size * 0.48), size),
+  )
+
+/** A call in the figures' type, in a circle: SOS, GO. */
+export const call = (text: string, ground: string, size = 40, ink = '#ffffff'): Picture =>
+  drawing(
+    size,
+    size,
+    disc(size / 2, size / 2, size / 2, ground) +
+      figures(text, size / 2, size / 2, size * (text.length > 2 ? 0.44 : 0.6), ink),
+  )
+
+/** Stands on a map with its point on the place. */
+export const pin = (icon: string, color: string, width = 30, height = 34): Picture =>
+  drawing(
+    width,
+    height,
+    shape('M15 34C12 28 1.5 22.5 1.5 14.2A13.5 13.5 0 0 1 28.5 14.2C28.5 22.5 18 28 15 34Z', '#fff') +
+      shape('M15 30.6C12.4 25.8 3.7 21.4 3.7 14.2A11.3 11.3 0 0 1 26.3 14.2C26.3 21.4 17.6 25.8 15 30.6Z', color) +
+      nested(glyph(icon, 'white', 15), 7.5, 6.6),
+    { view: '0 0 30 34' },
+  )
+
+/** Where somebody is: a dot, and the light of a position round it. */
+export const here = (color: string, size = 30): Picture =>
+  drawing(size, size, disc(15, 15, 15, color, 0.2) + disc(15, 15, 8.5, '#fff') + disc(15, 15, 6, color), {
+    view: '0 0 30 30',
+  })
+
+const METAL = {
+  1: { face: '#ffd233', edge: '#f5a80c', ink: '#7a4a00' },
+  2: { face: '#dfe7f5', edge: '#aebdd8', ink: '#3f5076' },
+  3: { face: '#f7b27c', edge: '#dd8746', ink: '#7a3a0c' },
+}
+
+/** First, second and third place. */
+export function medal(place: keyof typeof METAL, size = 28): Picture {
+  const { face, edge, ink } = METAL[place]
+  return drawing(
+    size,
+    size,
+    shape('M6 0H13L15 6L17 0H24L20 13H10Z', INK.blue) +
+      shape('M9 0H13L16 9L14.6 13H13Z', PAINT.cyan) +
+      disc(15, 19, 11, edge) +
+      disc(15, 19, 8.8, face) +
+      figures(String(place), 14.6, 19, 15, ink),
+    { view: '0 0 30 30' },
+  )
+}
+
+/** How a matter stands, stamped beside it: a ring with a sign, leaning as the figures do. */
+export function stamp(icon: string, ink: Ink, size = 60): Picture {
+  const sign = glyph(icon, ink, 28)
+  const ring = glyph('circle', ink, 70)
+  return drawing(
+    size,
+    size,
+    `<g transform="rotate(-12 30 30)" opacity=".8">${nested(ring, -5, -5)}${nested(sign, 16, 16)}</g>`,
+    { view: '0 0 60 60' },
+  )
+}
+
+/** One colour of a map or legend. */
+export const swatch = (fill: string, edge: string, size = 20): Picture =>
+  drawing(
+    size,
+    size,
+    `<rect x=".75" y=".75" width="18.5" height="18.5" rx="5" fill="${fill}" stroke="${edge}" stroke-width="1.5"/>`,
+  )
