@@ -1,8 +1,12 @@
 import { Hono } from 'hono'
 import { serve, type Endpoints } from './frame'
+import { map } from './map'
 import { pictures } from './pictures'
 
 const areas = import.meta.glob<Endpoints>('./areas/*.ts', { eager: true, import: 'default' })
 const answer = serve(Object.values(areas))
 
-export const app = new Hono().route('/uploads', pictures).all('*', c => answer(c.req.raw))
+export const app = new Hono()
+  .route('/map', map)
+  .route('/uploads', pictures)
+  .all('*', c => answer(c.req.raw))

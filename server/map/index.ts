@@ -1,0 +1,23 @@
+import { Hono } from 'hono'
+import type { Place } from './ground'
+import { find, nameOf } from './places'
+import { drawTile } from './tiles'
+
+const tiles = new Map<string, string>()
+
+/** The city's own map service. Points are GCJ-02, as the phone's map has them. */
+export const map = new Hono()
+  .get('/tiles/:zoom/:column/:row', c => {
+    const key = c.req.path
+    const [zoom, column, row] = ['zoom', 'column', 'row'].map(name => parseInt(c.req.param(name) ?? ''))
+    if (!tiles.has(key)) {
+      if (tiles.size > 3000) tiles.clear()
+      tiles.set(key, drawTile(zoom!, column!, row!))
+    }
+    return c.body(tiles.get(key)!, 200, { 'content-type': 'image/svg+xml', 'cache-control': 'max-age=3600' })
+  })
+  .get('/regeo', c => {
+    const place: Place = [Number(c.req.query('lng')), Number(c.req.query('lat'))]
+    return place.every(Number.isFinite) ? c.json(nameOf(place)) : c.json({ msg: '坐标不正确' }, 400)
+  })
+  .get('/tips', c => c.json({ tips: find(c.req.query('keywords') ?? '') }))

@@ -1,0 +1,60 @@
+import { CITY, districts, PROVINCE } from '../world/city'
+import { distance, names, placeOf, pointOf, roads, seats, type Place, type Point } from './ground'
+
+const nearest = <Thing>(things: readonly Thing[], far: (thing: Thing) => number) =>
+  things.reduce((best, thing) => (far(thing) < far(best) ? thing : best))
+
+const isSpot = ({ kind }: (typeof names)[number]) => kind !== 'city' && kind !== 'district'
+
+const districtAt = (point: Point) => nearest(districts, ({ name }) => distance(seats[name]!, point))
+
+/** What the place is called, as a postman would say it. */
+export function nameOf(place: Place) {
+  const point = pointOf(place)
+  const { name: district, code: adcode } = districtAt(point)
+  const named = roads.filter(({ kind }) => kind !== 'path')
+  const ways = named.map(({ name, line }) => {
+    const at = nearest([...line.keys()], index => distance(line[index]!, point))
+    return { name, at, far: distance(line[at]!, point) }
+  })
+  const { name: street, at } = nearest(ways, ({ far }) => far)
+  // Even numbers stand on one side, odd ones on the other.
+  const streetNum = `${at * 2 + (Math.round(point[0] + point[1]) % 2 ? 1 : 2)}号`
+  const spot = nearest(names.filter(isSpot), ({ at }) => distance(at, point))
+  const name = distance(spot.at, point) < 250 ? spot.name : `${street}${streetNum}`
+  return { province: PROVINCE, city: CITY, district, adcode, street, streetNum, name }
+}
+
+/** Places whose names hold the words. */
+export function find(words: string) {
+  const spots = names.filter(isSpot).map(({ name, at }) => ({ name, at }))
+  const streets = roads.map(({ name, line }) => ({ name, at: line[line.length >> 1]! }))
+  return [...spots, ...streets]
+    .filter(({ name }, index, all) => name.includes(words) && all.findIndex(other => other.name === name) === index)
+    .slice(0, 10)
+    .map(({ name, at }) => {
+      const { district, adcode, street, streetNum } = nameOf(placeOf(at))
+      return {
+        name,
+        district: PROVINCE + CITY + district,
+        adcode,
+        address: street + streetNum,
+        location: placeOf(at).join(','),
+      }
+    })
+}
+
+const HILLS: { at: Point; high: number; wide: number }[] = [
+  { at: [-5350, -4450], high: 412, wide: 1300 },
+  { at: [-9150, -1350], high: 236, wide: 800 },
+  { at: [-7950, 11500], high: 540, wide: 1700 },
+  { at: [4500, -9150], high: 188, wide: 900 },
+]
+
+/** Metres above the sea. */
+export function altitudeOf(place: Place) {
+  const point = pointOf(place)
+  const ground = 6 + Math.max(0, -point[0]) / 900 + 3 * Math.sin(point[0] / 700) * Math.cos(point[1] / 900)
+  const hills = HILLS.map(({ at, high, wide }) => high * Math.exp(-((distance(at, point) / wide) ** 2)))
+  return Math.round(Math.max(1, ground + hills.reduce((sum, high) => sum + high)))
+}
