@@ -1,0 +1,24 @@
+import { accepted, type Reply } from '@/core/reply'
+import type { HttpResponse } from '@/platform/http'
+
+/** What a call answers with, freed of its covers: the three ways to the servers wrap it differently. */
+export type DataOf<Answer> =
+  Answer extends HttpResponse<infer Body> ? DataOf<Body> : Answer extends Reply<infer Data> ? Data : Answer
+
+/** The server said no; the message is its own. */
+export class Refusal extends Error {}
+
+/** Takes the data out of a response, a reply or neither. */
+export function dataOf<Answer>(answer: Answer): DataOf<Answer>
+export function dataOf(answer: unknown): unknown {
+  if (!isRecord(answer)) throw new Refusal()
+  if ('statusCode' in answer) return dataOf(answer.data)
+  if (!isReply(answer)) return answer
+  if (!accepted(answer)) throw new Refusal(answer.msg)
+  return answer.data
+}
+
+export const isRecord = (value: unknown): value is Record<string, unknown> =>
+  typeof value === 'object' && value !== null
+
+const isReply = (value: object): value is Reply => 'code' in value

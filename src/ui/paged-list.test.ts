@@ -1,0 +1,97 @@
+import { nextTick, ref } from 'vue'
+import { describe, expect, it, vi } from 'vitest'
+import { usePagedList } from './paged-list'
+
+type Id = { id: number }
+const rows = (...ids: number[]): Id[] => ids.map(id => ({ id }))
+const reply = <Data>(data: Data) => ({ code: 1 as number | string, msg: '', data })
+const ids = (list: { rows: Id[] }) => list.rows.map(row => row.id)
+
+/** Answers come when the test says so. */
+function answers<Data>() {
+  const waiting: ((data: Data) => void)[] = []
+  const load = vi.fn(
+    (page: number) => new Promise<Data>(resolve => (waiting[load.mock.calls.length - 1] = resolve) && page),
+  )
+  return { load, answer: async (call: number, data: Data) => (waiting[call](data), await new Promise(setImmediate)) }
+}
+
+describe('a paged list', () => {
+  it.each([
+    ['last page named', (page: number) => reply({ data: rows(page), current_page: page, last_page: 2 }), 2],
+    [
+      'raw response, code as text',
+      (page: number) => ({
+        statusCode: 200,
+        header: {},
+        data: { code: '1', msg: '', data: { datas: rows(page), lastPage: 3 } },
+      }),
+      3,
+    ],
+    ['total named', (page: number) => reply({ rows: rows(page * 2, page * 2 + 1), total: 4 }), 2],
+    ['count beside items', (page: number) => reply({ items: rows(page), count: 3 }), 3],
+    ['bare rows, then none', (page: number) => reply(page < 3 ? rows(page) : []), 3],
+    ['the shop, without a cover', (page: number) => ({ data: rows(page), current_page: page, last_page: 2 }), 2],
+    ['a server that sends the same page for ever', () => reply(rows(1, 2)), 2],
+    ['no list at all', () => reply(null), 1],
+  ])('ends: %s', async (_, answer, pages) => {
+    const load = vi.fn(async (page: number) => answer(page))
+    const list = usePagedList(load)
+    for (let tries = 0; tries < 6; tries++) await list.more()
+    expect(load.mock.calls).toEqual(Array.from({ length: pages }, (_, at) => [at + 1]))
+    expect(list.ended).toBe(true)
+  })
+
+  it('counts pages from 0, reads rows that lie deeper and ends with a short page', async () => {
+    const load = vi.fn(async (page: number) =>
+      reply({ ranking: { data: page ? rows(3) : rows(1, 2) }, mine: { place: 7 } }),
+    )
+    const list = usePagedList(load, { first: 0, size: 2, rows: data => data.ranking })
+    await list.more()
+    expect([list.ended, list.data?.mine.place]).toEqual([false, 7])
+    await list.more()
+    expect([ids(list), list.ended]).toEqual([[1, 2, 3], true])
+  })
+
+  it('drops what comes late for an older filter', async () => {
+    const filter = ref('a')
+    const { load, answer } = answers<Id[]>()
+    const list = usePagedList(load, { watch: filter })
+    list.start()
+    filter.value = 'b'
+    await nextTick()
+    await answer(1, rows(20))
+    await answer(0, rows(10))
+    expect([ids(list), list.busy]).toEqual([[20], false])
+  })
+
+  it('keeps its rows while it refreshes, and asks once when load and show both do', async () => {
+    const { load, answer } = answers<Id[]>()
+    const list = usePagedList(load)
+    list.start()
+    void list.refresh()
+    await answer(0, rows(1))
+    void list.more()
+    void list.refresh()
+    expect(ids(list)).toEqual([1])
+    await answer(2, rows(5, 6))
+    await answer(1, rows(2))
+    expect([ids(list), load.mock.calls]).toEqual([
+      [5, 6],
+      [[1], [2], [1]],
+    ])
+  })
+
+  it('says why a page did not come, and gets that page when asked again', async () => {
+    let refuse = true
+    const list = usePagedList(async page =>
+      page === 2 && refuse ? { code: 0, msg: '稍后再试', data: [] } : reply(rows(page)),
+    )
+    await list.more()
+    await list.more()
+    expect([ids(list), list.failure, list.ended]).toEqual([[1], '稍后再试', false])
+    refuse = false
+    await list.more()
+    expect([ids(list), list.failure]).toEqual([[1, 2], ''])
+  })
+})

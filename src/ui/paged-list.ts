@@ -1,0 +1,136 @@
+import { reactive, shallowReactive, watch, type WatchSource } from 'vue'
+import { isQuiet } from '@/core/reply'
+import { toast } from '@/platform/dialogs'
+import { dataOf, isRecord, Refusal, type DataOf } from './answers'
+
+/** The servers send rows bare or under one of these names. */
+const rowNames = ['data', 'rows', 'datas', 'items', 'list'] as const
+type RowOf<List> = List extends readonly (infer Row)[]
+  ? Row
+  : {
+      [Name in (typeof rowNames)[number]]: List extends Record<Name, readonly (infer Row)[]> ? Row : never
+    }[(typeof rowNames)[number]]
+
+interface ListOptions<Data, List> {
+  /** Where the rows lie, when they lie deeper: `data => data.rankingdata`. */
+  rows?(data: Data): List
+  /** Number of the first page. */
+  first?: 0 | 1
+  /** A page with fewer rows is the last. Needed only where the server names neither the total nor the last page. */
+  size?: number
+  /** The first answer is the whole list. */
+  whole?: boolean
+  /** Filters: when one changes, the list starts again. */
+  watch?: WatchSource | WatchSource[]
+}
+
+/** A list that loads page by page. */
+export interface Pager<Row, Data = unknown> {
+  rows: Row[]
+  /** What came with the latest page, for what the server says beside the rows. */
+  data?: Data
+  busy: boolean
+  /** The first page takes so long that the user should see that it comes. */
+  slow: boolean
+  ended: boolean
+  /** Why the latest page did not come. */
+  failure: string
+  /** Asks for the first page, if nobody has yet. */
+  start(): void
+  more(): Promise<void>
+  /** Asks for the first page anew; the rows stay until it is there. */
+  refresh(): Promise<void>
+  /** Begins another list: what is on its way for the former one is dropped. */
+  restart(): Promise<void>
+}
+
+export function usePagedList<Answer, List = DataOf<Answer>>(
+  load: (page: number) => Promise<Answer>,
+  options: ListOptions<DataOf<Answer>, List> = {},
+): Pager<RowOf<List>, DataOf<Answer>> {
+  type Row = RowOf<List>
+  const { first = 1, size = 0, whole = false } = options
+  let page: number = first
+  let received = 0
+  let request = 0
+  let firstPage: Promise<void> | undefined
+
+  async function ask(next: number, slowAfter?: number) {
+    const mine = ++request
+    const slow = slowAfter && setTimeout(() => (pager.slow = mine === request), slowAfter)
+    Object.assign(pager, { busy: true, failure: '' })
+    try {
+      const data = dataOf(await load(next))
+      if (mine === request) take(next, data)
+    } catch (error) {
+      if (mine !== request) return
+      pager.failure = reasonOf(error)
+      if (!(error instanceof Refusal || isQuiet(error))) reportError(error)
+    } finally {
+      clearTimeout(slow)
+      if (mine === request) Object.assign(pager, { busy: false, slow: false })
+    }
+  }
+
+  function take(next: number, data: DataOf<Answer>) {
+    const list = options.rows ? options.rows(data) : data
+    const batch = readRows<Row>(list)
+    const known = new Set(next === first ? [] : pager.rows.map(idOf))
+    const fresh = batch.filter(row => idOf(row) === undefined || !known.has(idOf(row)))
+    received = (next === first ? 0 : received) + batch.length
+    page = next
+    pager.data = data
+    if (next === first) pager.rows = live(fresh)
+    else pager.rows.push(...fresh)
+    pager.ended = whole || !fresh.length || batch.length < size || isLast(list, next - first + 1, received)
+  }
+
+  const pager: Pager<Row, DataOf<Answer>> = shallowReactive({
+    rows: live([]),
+    busy: false,
+    slow: false,
+    ended: false,
+    failure: '',
+    start() {
+      if (!request) void pager.restart()
+    },
+    async more() {
+      if (!request) return pager.restart()
+      if (!pager.busy && !pager.ended) await ask(pager.rows.length ? page + 1 : first)
+    },
+    async refresh() {
+      firstPage ??= ask(first).finally(() => (firstPage = undefined))
+      await firstPage
+      if (pager.failure && pager.rows.length) toast(pager.failure)
+    },
+    async restart() {
+      const mine = (firstPage = ask(first, 300).finally(() => {
+        if (firstPage === mine) firstPage = undefined
+      }))
+      await mine
+      if (pager.failure) pager.rows = live([])
+    },
+  })
+  if (options.watch) watch(options.watch, () => request && void pager.restart())
+  return pager
+}
+
+/** Records from the servers hold no refs, so their type stays what it is. */
+const live = <Value extends object>(value: Value) => reactive(value) as Value
+
+const idOf = (row: unknown) => (isRecord(row) ? row.id : undefined)
+
+const reasonOf = (error: unknown) => (error instanceof Refusal && error.message) || '没有加载出来，请稍后再试'
+
+function readRows<Row>(list: unknown): Row[] {
+  if (Array.isArray(list)) return list
+  return isRecord(list) ? (rowNames.map(name => list[name]).find(Array.isArray) ?? []) : []
+}
+
+function isLast(list: unknown, pages: number, received: number) {
+  if (!isRecord(list)) return false
+  const lastPage = list.last_page ?? list.lastPage ?? list.totalpage
+  if (lastPage !== undefined) return pages >= Number(lastPage)
+  const total = list.total ?? list.count
+  return total !== undefined && received >= Number(total)
+}
