@@ -80,6 +80,9 @@ test('a session that has ended leads to the sign-in page once, and its late repl
   const calls = [$api.mySignUp(), $api.jurisdiction()]
   expect(await Promise.all(calls)).toHaveLength(2)
   expect(session.vuex_token).toBe('')
+  vi.setSystemTime(Date.now() + 5000)
+  await $api.config()
+  vi.useRealTimers()
   expect(pages()).toEqual(['pages/my/help', 'pages/new-login/phoneLogin'])
 
   vuex('vuex_token', 'old')
