@@ -1,0 +1,15 @@
+/** The city that the app serves: for another one, these names and codes change. */
+export const homeProvinceName = '澜东省'
+export const homeCityName = 'Quenlo市'
+
+/** The city itself, then its districts, as pickers take them. */
+export const regions = [
+  { label: homeCityName, value: '470100' },
+  { label: '鹭洲区', value: '470102' },
+  { label: '松陵区', value: '470103' },
+  { label: '栖云区', value: '470104' },
+  { label: '东屿区', value: '470105' },
+  { label: '云浦县', value: '470121' },
+  { label: '澄溪市', value: '470181' },
+]
+export const homeDistricts = regions.slice(1).map(({ label }) => label)
