@@ -88,3 +88,15 @@ export const swatch = (fill: string, edge: string, size = 20): Picture =>
     size,
     `<rect x=".75" y=".75" width="18.5" height="18.5" rx="5" fill="${fill}" stroke="${edge}" stroke-width="1.5"/>`,
   )
+
+/** How something ended, large, in the middle of a page. */
+export const verdict = (icon: string, color: string, size = 120): Picture =>
+  drawing(
+    size,
+    size,
+    disc(60, 60, 60, color, 0.12) +
+      disc(60, 60, 46, color, 0.2) +
+      disc(60, 60, 34, color) +
+      inTheMiddle(glyph(icon, 'white', 38), 120),
+    { view: '0 0 120 120' },
+  )

@@ -1,6 +1,6 @@
 import { athlete, groundUnder, POSES, type Kit, type PoseName } from './athlete'
 import { PLACES, skyline, TONES, type PlaceName, type ToneName } from './places'
-import { dice, drawing, PAINT, round, shape, type Picture } from './svg'
+import { dice, drawing, nested, PAINT, round, shape, type Picture } from './svg'
 
 interface Figure extends Kit {
   pose?: PoseName
@@ -64,6 +64,18 @@ export function scene(description: Scene): Picture {
   return drawing(width, height, radius ? rounded(width, height, radius, content) : content, { crop: 'middle' })
 }
 
+/** Where there is nothing yet: somebody on their own, about to begin. */
+export const empty = (place: PlaceName, tone: ToneName, pose: PoseName, who: Kit, seed = 21): Picture =>
+  scene({
+    width: 278,
+    height: 200,
+    radius: 20,
+    place,
+    tone,
+    seed,
+    people: [{ ...who, pose, x: pose === 'ride' ? 0.44 : 0.47, size: pose === 'ride' ? 0.6 : 0.66, ground: 0.93 }],
+  })
+
 export const rounded = (width: number, height: number, radius: number, content: string) =>
   `<clipPath id="frame"><rect width="${width}" height="${height}" rx="${radius}"/></clipPath><g clip-path="url(#frame)">${content}</g>`
 
@@ -101,4 +113,27 @@ export function field({ width, height, bend, city, people = [] }: Field): Pictur
     ...people.map(({ x, y, size, ...who }) => figure(x, y, size, who)),
   ]
   return drawing(width, height, content.join(''), { crop: 'bottom' })
+}
+
+/** The blue field itself, where a picture brings its own ground: as in the class `field`. */
+export function blueField(description: Field, radius = 0): Picture {
+  const { width, height } = description
+  const turn = (162 * Math.PI) / 180
+  const [x, y] = [Math.sin(turn), -Math.cos(turn)]
+  const half = (width * x + height * y) / 2
+  const end = (side: 1 | -1) => [round(width / 2 + side * half * x), round(height / 2 + side * half * y)]
+  const [x1, y1] = end(-1)
+  const [x2, y2] = end(1)
+  const stops = [
+    ['0', '#0b49d8'],
+    ['.54', '#165fe8'],
+    ['.8', '#2b96fa'],
+    ['.98', '#22cdf2'],
+  ]
+  const content =
+    `<linearGradient id="blue" gradientUnits="userSpaceOnUse" x1="${x1}" y1="${y1}" x2="${x2}" y2="${y2}">` +
+    `${stops.map(([offset, color]) => `<stop offset="${offset}" stop-color="${color}"/>`).join('')}</linearGradient>` +
+    shape(`M0 0H${width}V${height}H0Z`, 'url(#blue)') +
+    nested(field(description), 0, 0)
+  return drawing(width, height, rounded(width, height, radius, content), { crop: 'middle' })
 }

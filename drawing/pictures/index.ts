@@ -2,8 +2,20 @@ import type { Picture } from '../svg'
 import { exercises } from './exercises'
 import { fields } from './fields'
 import { home } from './home'
+import { races } from './races'
 import { sharing } from './sharing'
 import { social } from './social'
+import { sport } from './sport'
+import { weather } from './weather'
 
 /** How each picture that a page names by its path is drawn. A real file in public/ at the same path wins. */
-export const PICTURES: Record<string, Picture> = { ...fields, ...home, ...social, ...sharing, ...exercises }
+export const PICTURES: Record<string, Picture> = {
+  ...fields,
+  ...home,
+  ...social,
+  ...sharing,
+  ...sport,
+  ...weather,
+  ...exercises,
+  ...races,
+}
