@@ -15,15 +15,11 @@ export function oss(
   format?: 'png',
 ) {
   if (!path) return fill === 'avatar' ? '/static/head.png' : NOTHING
-  const isElsewhere = /^([a-z]+:|\/\/)/i.test(path) && !(config.cdnurl && path.startsWith(config.cdnurl))
-  if (isElsewhere) return forStyle(path)
-  const address = forStyle(/^([a-z]+:|\/)/i.test(path) ? path : `/${path}`)
+  const isWhole = /^([a-z]+:|\/\/)/i.test(path)
+  const address = forStyle(isWhole ? path : config.cdnurl + (path.startsWith('/') ? path : `/${path}`))
+  const isStored = config.cdnurl ? address.startsWith(config.cdnurl) : !isWhole
   const steps = [width || height ? resize(width, height, mode) : '', format ? `format,${format}` : ''].filter(Boolean)
-  return (
-    (address.startsWith('/') ? config.cdnurl : '') +
-    address +
-    (steps.length ? `?x-oss-process=image/${steps.join('/')}` : '')
-  )
+  return isStored && steps.length ? `${address}?x-oss-process=image/${steps.join('/')}` : address
 }
 
 const resize = (width: number, height: number, mode: 1 | 2) => {
