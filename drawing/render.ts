@@ -2,19 +2,28 @@ import { createHash } from 'node:crypto'
 import { mkdir, readFile, rename, writeFile } from 'node:fs/promises'
 import { fileURLToPath } from 'node:url'
 import { renderAsync } from '@resvg/resvg-js'
+import { encode } from 'modern-gif'
 import { PICTURES } from './pictures'
-import type { Picture } from './svg'
 
 const CACHE = fileURLToPath(new URL('../node_modules/.cache/pictures/', import.meta.url))
 
 /** Phones have up to three points a px. */
 const DENSITY = 3
 
-async function png({ svg, width }: Picture) {
-  const file = `${CACHE}${createHash('sha1').update(svg).digest('hex')}.png`
-  const drawn = await readFile(file).catch(() => undefined)
-  if (drawn) return drawn
-  const image = (await renderAsync(svg, { fitTo: { mode: 'width', value: width * DENSITY } })).asPng()
+const paint = (svg: string, width: number) => renderAsync(svg, { fitTo: { mode: 'width', value: width } })
+
+async function gif(frames: string[], width: number) {
+  const painted = await Promise.all(frames.map(svg => paint(svg, width * 2)))
+  const images = painted.map(({ pixels }) => ({ data: new Uint8ClampedArray(pixels), delay: 240 }))
+  return Buffer.from(await encode({ width: painted[0]!.width, height: painted[0]!.height, frames: images }))
+}
+
+/** Draws it once, and keeps it until the drawing changes. */
+async function kept(drawn: string, draw: () => Promise<Buffer>) {
+  const file = CACHE + createHash('sha1').update(drawn).digest('hex')
+  const known = await readFile(file).catch(() => undefined)
+  if (known) return known
+  const image = await draw()
   await mkdir(CACHE, { recursive: true })
   // Whole or not at all: several servers share the folder.
   const draft = `${file}.${process.pid}`
@@ -23,13 +32,14 @@ async function png({ svg, width }: Picture) {
   return image
 }
 
-/** The bytes of the picture at a path: vector for .svg, a real PNG for the others, so that any host and canvas takes them. */
+/** The bytes of the picture at a path: vector for .svg, points for the others, so that any host and canvas takes them. */
 export async function renderPicture(path: string): Promise<{ type: string; data: Buffer } | undefined> {
   const picture = PICTURES[path]
   if (!picture) return undefined
-  return path.endsWith('.svg')
-    ? { type: 'image/svg+xml', data: Buffer.from(picture.svg) }
-    : { type: 'image/png', data: await png(picture) }
+  const { svg, width, frames } = picture
+  if (path.endsWith('.svg')) return { type: 'image/svg+xml', data: Buffer.from(svg) }
+  if (frames) return { type: 'image/gif', data: await kept(frames.join(''), () => gif(frames, width)) }
+  return { type: 'image/png', data: await kept(svg, async () => (await paint(svg, width * DENSITY)).asPng()) }
 }
 
 export const picturePaths = () => Object.keys(PICTURES)

@@ -3,6 +3,8 @@ export interface Picture {
   width: number
   height: number
   svg: string
+  /** A picture that moves: it shows these one after another. */
+  frames?: string[]
 }
 
 export type Point = readonly [x: number, y: number]
@@ -104,3 +106,8 @@ export function drawing(
 
 /** A drawing within another, with its top left corner at x y. */
 export const nested = ({ svg }: Picture, x: number, y: number) => svg.replace('<svg', `<svg x="${x}" y="${y}"`)
+
+export const moving = (frames: [Picture, ...Picture[]]): Picture => ({
+  ...frames[0],
+  frames: frames.map(frame => frame.svg),
+})

@@ -4,7 +4,7 @@ import { duo, glyph, tile } from '../icons'
 import { call, coin, medal, pin, verdict } from '../marks'
 import { PEOPLE } from '../people'
 import { blueField, cutout, empty, rounded, scene } from '../scene'
-import { box, disc, drawing, nested, PAINT, shape, type Picture } from '../svg'
+import { box, disc, drawing, moving, nested, PAINT, shape, type Picture } from '../svg'
 
 const { zhe, man, ye, qing, gu, yuan, lu, ke, mu } = PEOPLE
 
@@ -26,6 +26,11 @@ const move = (color: string): Picture =>
       nested(glyph('person-simple-run-bold', 'white', 32), 28, 12) +
       figures('GO', 98, 28, 36, '#fff'),
   )
+
+/** Over the campus: a cup under pennants, in which the wind plays once everything is open. */
+const heading = (wind = 0) =>
+  drawing(300, 92, bunting(300, 14, wind) + nested(glyph('trophy-fill', '#ffd233', 56), 122, 30))
+const awake = (wind: number) => drawing(180, 152, hall({ lit: true, flag: wind }))
 
 /** A landmark of the campus, asleep until somebody runs there. */
 const landmark = (icon: string, paint: Parameters<typeof tile>[1]) => tile(icon, paint, 64)
@@ -73,11 +78,8 @@ export const races: Record<string, Picture> = {
   '/static/mararhon/suo.png': coin(glyph('lock-fill', 'white', 18), RESTING, 32),
 
   // Marathon over the campus
-  '/static/mararhon/college/topText.png': drawing(
-    300,
-    92,
-    bunting(300, 14) + nested(glyph('trophy-fill', '#ffd233', 56), 122, 30),
-  ),
+  '/static/mararhon/college/topText.png': heading(),
+  '/static/mararhon/college/top.gif': moving([heading(-1), heading(0), heading(1), heading(0)]),
   '/static/mararhon/college/slogan.png': drawing(
     160,
     36,
@@ -88,6 +90,7 @@ export const races: Record<string, Picture> = {
     152,
     hall({ lit: false }) + nested(coin(glyph('lock-fill', 'white', 22), '#56627f', 40), 70, 96),
   ),
+  '/static/mararhon/college/center.gif': moving([awake(-1), awake(0), awake(1), awake(0)]),
   '/static/mararhon/college/landmark1.png': landmark('books', 'blue'),
   '/static/mararhon/college/landmark1Lock.png': asleep('books'),
   '/static/mararhon/college/landmark2.png': landmark('flask', 'violet'),
