@@ -1,0 +1,124 @@
+import { beforeEach, expect, test, vi } from 'vitest'
+import { events } from '@/platform/events'
+import { clearStorage, readStorage } from '@/platform/storage'
+import { chat, type Conversation } from './chat'
+import { readChat, type ChatMessage } from './chat-history'
+import { vuex } from './session'
+
+/** The other end of the line. */
+const line = vi.hoisted(() => ({
+  opened: 0,
+  heard: [] as string[],
+  app: {} as { open(): void; message(text: string): void; close(): void },
+  toast: vi.fn(),
+  get: vi.fn(),
+  openSocket(_url: string, app: typeof line.app) {
+    line.opened++
+    line.app = app
+    return { send: (text: string) => line.heard.push(text), close() {} }
+  },
+}))
+vi.mock('@/platform/socket', () => line)
+vi.mock('@/platform/dialogs', () => line)
+vi.mock('./api/shop', () => ({ $apis: line }))
+
+const say = (frame: object) => line.app.message(JSON.stringify(frame))
+function answer() {
+  line.app.open()
+  say({ client_id: 'phone-1' })
+}
+
+const message = (change: Partial<ChatMessage> = {}): ChatMessage => ({
+  id: 1,
+  type: 'chat',
+  to_id: 5,
+  form: { id: 7, avatar: '', name: '跑鞋铺' },
+  message: { type: 'text', content: { text: '<b>在吗</b>' } },
+  createtime: 100,
+  ...change,
+})
+const shop: Conversation = { id: 3, user_id: 7, name: '跑鞋铺', avatar: '', content: '', count: 0, createtime: 0 }
+
+beforeEach(() => {
+  vi.useFakeTimers()
+  chat.close()
+  clearStorage()
+  Object.assign(line, { opened: 0, heard: [] })
+  line.toast.mockClear()
+  chat.state.list = []
+  vuex('vuex_token', 'mine')
+})
+
+test('tries again after longer and longer pauses, until it is closed', () => {
+  chat.start()
+  for (const pause of [1000, 2000, 4000]) {
+    const { opened } = line
+    line.app.close()
+    vi.advanceTimersByTime(pause - 1)
+    expect(line.opened).toBe(opened)
+    vi.advanceTimersByTime(1)
+    expect(line.opened).toBe(opened + 1)
+  }
+  answer()
+  line.app.close()
+  vi.advanceTimersByTime(1000)
+  expect(line.opened).toBe(5)
+
+  chat.close()
+  vi.advanceTimersByTime(600_000)
+  expect(line.opened).toBe(5)
+})
+
+test('what is written without a connection goes out with the next one, but not as another user', () => {
+  const sent = () => line.heard.filter(text => text.includes('Chat::send')).length
+  chat.send(message({ to_id: 7 }))
+  chat.start()
+  line.app.open()
+  expect(sent()).toBe(0)
+  answer()
+  expect(sent()).toBe(1)
+  expect(readStorage('fenwshop:chat_client_id')).toBe('phone-1')
+  expect(readChat(7)).toHaveLength(1)
+
+  line.app.close()
+  chat.send(message({ to_id: 7 }))
+  vuex('vuex_token', 'theirs')
+  vi.advanceTimersByTime(1000)
+  answer()
+  expect(sent()).toBe(1)
+})
+
+test('a message that comes is filed, counted, announced and handed to the open page', () => {
+  const heard = vi.fn()
+  events.on('onChat', heard)
+  chat.start()
+  answer()
+  chat.state.list = [{ ...shop, user_id: 8 }, shop]
+
+  say({ message: message() })
+  expect(chat.state.list[0]).toMatchObject({ user_id: 7, count: 1, content: '&#60;b&#62;在吗&#60;/b&#62;' })
+  expect(readChat(7)).toHaveLength(1)
+  expect(heard).toHaveBeenCalledWith(message())
+  expect(line.toast).toHaveBeenCalledOnce()
+
+  chat.setIschat({ notice: false })
+  say({ message: message({ message: { type: 'img', content: { url: '/a.png' } } }) })
+  expect(chat.state.list[0]).toMatchObject({ count: 2, content: '[图片]' })
+  expect(line.toast).toHaveBeenCalledOnce()
+
+  chat.update({ type: 'del', id: 7 })
+  expect(chat.state.list[0].count).toBe(0)
+})
+
+test('a notice raises the red dot; customer service is heard and not kept', () => {
+  const heard = vi.fn()
+  events.on('onService', heard)
+  chat.start()
+  answer()
+  say({ message: message({ type: 'system', message: undefined, msg: { type: 'text', text: '封路通知' } }) })
+  expect(chat.state.systemRedDot).toBe(true)
+
+  say({ message: message({ type: 'service', form: { id: 93, avatar: '', name: '智能小蜜' } }) })
+  expect(heard).toHaveBeenCalledOnce()
+  expect(readChat(93)).toBeUndefined()
+})

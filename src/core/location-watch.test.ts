@@ -1,0 +1,38 @@
+import { afterEach, expect, test, vi } from 'vitest'
+import { events } from '@/platform/events'
+import { phonePositions, usePositionSource, type Position } from '@/platform/location'
+import { readStorage } from '@/platform/storage'
+import { locationWatch } from './location-watch'
+
+const position: Position = { coords: { latitude: 30, longitude: 120, accuracy: 5 }, timestamp: 0 }
+const options = { time: 5000, enableHighAccuracy: 'false' } as const
+
+afterEach(() => usePositionSource(phonePositions))
+
+test('every position comes as the event that was asked for, until all watches are cleared', async () => {
+  const move = new Set<() => void>()
+  usePositionSource({
+    ...phonePositions,
+    watch({ highAccuracy }, found) {
+      expect(highAccuracy).toBe(false)
+      const report = () => found(position)
+      move.add(report)
+      return () => move.delete(report)
+    },
+  })
+  const heard = vi.fn()
+  events.on('run', heard)
+  events.on('walk', heard)
+  locationWatch.clearLocation()
+  locationWatch.runStart({ key: 'run', ...options })
+  locationWatch.runStart({ key: 'walk', ...options })
+  const ids = readStorage<number[]>('watchId')!
+
+  move.forEach(report => report())
+  await vi.waitFor(() => expect(heard).toHaveBeenCalledTimes(2))
+  expect(heard).toHaveBeenCalledWith({ msg: { key: ids[0], code: 1, data: position } })
+
+  locationWatch.clearLocation()
+  expect(move.size).toBe(0)
+  expect(readStorage('watchId')).toEqual([])
+})
