@@ -49,10 +49,14 @@ http.on('request', (request, response) => {
 const sockets = new WebSocketServer({ noServer: true, maxPayload: 1 << 20 })
 http.on('upgrade', (request, socket, head) => {
   if (request.url !== '/socket') return
-  sockets.handleUpgrade(request, socket, head, async connection => {
-    const { talk } = await load<typeof import('./sockets')>('/server/sockets/index.ts')
-    talk(connection)
-  })
+  // Loaded first: a frame that comes before somebody listens is lost.
+  load<typeof import('./sockets')>('/server/sockets/index.ts').then(
+    ({ talk }) => sockets.handleUpgrade(request, socket, head, talk),
+    error => {
+      console.error(error)
+      socket.destroy()
+    },
+  )
 })
 
 http.listen(port, host, () => {

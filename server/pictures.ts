@@ -1,10 +1,20 @@
 import { Hono } from 'hono'
+import { drawPhoto } from '../drawing/photo'
+import { drawPoster } from './posters'
 import { world } from './world'
 
 /** The image store: what people sent, and the drawn pictures of the sample data. */
 export const pictures = new Hono().get('/*', c => {
   const file = world.files.read(c.req.path)
-  if (!file) return c.notFound()
+  if (!file) {
+    const svg = draw(
+      c.req.path
+        .split('/')
+        .at(-1)!
+        .replace(/\.\w+$/, ''),
+    )
+    return svg ? c.body(svg, 200, { 'content-type': 'image/svg+xml', 'cache-control': 'max-age=60' }) : c.notFound()
+  }
 
   // Films are played from any moment.
   const { type, bytes } = file
@@ -15,3 +25,13 @@ export const pictures = new Hono().get('/*', c => {
   const part = bytes.slice(Number(from), end + 1)
   return c.body(part, 206, { ...headers, 'content-range': `bytes ${from}-${end}/${bytes.length}` })
 })
+
+function draw(name: string) {
+  const poster = world.posters.find(poster => poster.name === name)
+  if (poster) return drawPoster(poster)
+  try {
+    return drawPhoto(name)
+  } catch (error) {
+    console.warn(`没有这张图片：${name} (${error instanceof Error ? error.message : error})`)
+  }
+}

@@ -1,10 +1,17 @@
 import { randomUUID } from 'node:crypto'
-import { endpoints, listOf, open, recordOf, refuse, say, type Fields } from '../frame'
+import { endpoints, listOf, open, photo, recordOf, refuse, say, type Fields } from '../frame'
 import { world } from '../world'
 import type { Purpose } from '../world/codes'
 import { newPerson, ownRecord, type Person, type Provider } from '../world/people'
 
 const { codes, people } = world
+
+const sports = world.sports.map(({ id, title, picture }) => ({
+  id,
+  title,
+  icon: photo(`sport-${picture}`),
+  icon_check: photo(`sport-${picture}-on`),
+}))
 
 const isMobile = (text: string) => /^1\d{10}$/.test(text)
 const withMobile = (mobile: string) => people.find(person => person.mobile === mobile)
@@ -196,9 +203,9 @@ export default endpoints({
     change(user, { gender: Number(gender), height: Number(height), weight: Number(weight) })
     return say('保存成功')
   },
-  'GET /addons/miniform/user/getLikeList': ({ world }) => world.sports,
-  'GET /addons/miniform/user/getUserLike': ({ user, world }) =>
-    world.sports.map(sport => ({ ...sport, check_status: user.likes.includes(sport.id) })),
+  'GET /addons/miniform/user/getLikeList': () => sports,
+  'GET /addons/miniform/user/getUserLike': ({ user }) =>
+    sports.map(sport => ({ ...sport, check_status: user.likes.includes(sport.id) })),
   'POST /addons/miniform/user/setUserLike': ({ user, fields }) => {
     user.likes = listOf(fields.like_ids).map(Number)
     return say('保存成功')

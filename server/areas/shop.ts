@@ -1,10 +1,36 @@
-import { endpoints, open } from '../frame'
+import { endpoints, open, photo } from '../frame'
 
 export default endpoints({
-  // What the app asks for when it starts
-  'GET /api/fenwshop/common/init': open(() => ({})),
-  'GET /api/fenwshop/common/update': open(() => ({ versionCode: 107, content: '', iosLink: '', enforce: 0 })),
+  'GET /api/fenwshop/common/init': open(({ world }) => ({
+    appStyle: { category_style: 1 },
+    modulesData: {
+      categoryModules: [],
+      searchModules: world.goods.slice(0, 4).map(({ title }) => ({ keywords: title })),
+    },
+    adData: { pageAdverts: [], categoryAdverts: {} },
+    appConfig: {
+      domain: '',
+      comment_switch: 'Y',
+      privacy_protection: 8,
+      user_agreement: 9,
+      tel_phone: '0470-88602100',
+      working_hours: '工作日 09:00 - 18:00',
+    },
+  })),
   'GET /api/fenwshop/cart/list': () => [],
-  'POST /api/fenwshop/user/refresh': () => ({}),
-  'GET /api/fenwshop/chat/list': () => [],
+  'POST /api/fenwshop/user/refresh': () => ({
+    order: { pay: 0, delive: 0, receiving: 0, evaluate: 0, customer: 0 },
+    dynamic: { coupon: 0, concern: 0, collection: 0, footprint: 0, accountbank: 0 },
+    notice: { notice: 0, order: 0, chat: 0 },
+  }),
+  'GET /api/fenwshop/chat/list': ({ world }) =>
+    world.shops.map(({ id, staff, name }) => ({
+      id,
+      user_id: staff,
+      name,
+      avatar: photo('goods-storefront-blue'),
+      content: '有什么可以帮你？',
+      count: 0,
+      createtime: 0,
+    })),
 })

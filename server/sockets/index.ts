@@ -1,21 +1,16 @@
 import type { WebSocket } from 'ws'
+import { chat } from './chat'
+import type { ChatFrameToServer } from './chat-frames'
 
-export interface Connection {
-  tell(frame: object): void
-  closed(act: () => void): void
-}
-/** What the app's frames ask for, by their `classAndAction`. */
-export type Talks = Record<string, (connection: Connection, data: never) => void>
-
-const talks: Talks = {}
-
+/** Whoever speaks says in `classAndAction` what about: one address serves them all. */
 export function talk(socket: WebSocket) {
-  const connection: Connection = {
-    tell: frame => socket.send(JSON.stringify(frame)),
-    closed: act => socket.on('close', act),
-  }
   socket.on('message', text => {
-    const { classAndAction, data } = JSON.parse(String(text)) as { classAndAction: string; data: never }
-    talks[classAndAction]?.(connection, data)
+    try {
+      const frame = JSON.parse(String(text)) as ChatFrameToServer
+      if (frame.classAndAction.startsWith('Chat::')) chat(socket, frame)
+      else console.warn(`没有这个消息：${frame.classAndAction}`)
+    } catch (error) {
+      console.error(error)
+    }
   })
 }

@@ -1,8 +1,33 @@
+import { districts } from './city'
 import { codes } from './codes'
+import { communities } from './communities'
+import { agreements, news, notices, posters, videos } from './content'
+import { events } from './events'
 import { files } from './files'
+import { goods } from './goods'
 import { people } from './people'
+import { posts } from './posts'
+import { shops } from './shops'
 import { sports } from './sports'
+import { venues } from './venues'
 
 /** All that the servers know. What users do changes it, until the server stops. */
-export const world = { codes, files, people, sports }
+export const world = {
+  agreements,
+  codes,
+  communities,
+  districts,
+  events,
+  files,
+  goods,
+  news,
+  notices,
+  people,
+  posters,
+  posts,
+  shops,
+  sports,
+  venues,
+  videos,
+}
 export type World = typeof world

@@ -1,4 +1,5 @@
 import { randomUUID } from 'node:crypto'
+import { CITY, districts, PROVINCE } from './city'
 
 export type Provider = 'wechat' | 'qq' | 'apple'
 
@@ -79,15 +80,28 @@ export function newPerson(known: Partial<Person>): Person {
 }
 
 /** People who were here before. Their tokens hold over a restart, so that nobody has to sign in again. */
-const resident = (name: string, known: Partial<Person>) =>
-  newPerson({
+function resident(name: string, realname: string, known: Partial<Person>) {
+  const person = newPerson({
     token: `sample-${name}`,
     avatar: `/uploads/avatar-${name}.png`,
     password: PASSWORD,
-    province: '澜东省',
-    city: 'Quenlo市',
+    province: PROVINCE,
+    city: CITY,
     ...known,
   })
+  const sex = person.gender === 1 ? '男' : '女'
+  person.identity = { realname, card: idNumber(person), sex, nation: '汉', isMatched: true }
+  return person
+}
+
+/** The number on somebody's identity card: where and when they were born, and a sign that proves the others. */
+export function idNumber({ id, area, birthday, gender }: Person) {
+  const code = districts.find(({ name }) => name === area)?.code ?? districts[0]!.code
+  const serial = String(10 + id) + (gender === 1 ? 7 : 4)
+  const digits = code + (birthday || '1999-02-22').replaceAll('-', '') + serial
+  const sum = [...digits].reduce((sum, digit, i) => sum + Number(digit) * (2 ** (17 - i) % 11), 0)
+  return digits + '10X98765432'[sum % 11]
+}
 
 /** The user's own record, as the app keeps it while they are signed in. */
 export const ownRecord = (person: Person) => {
@@ -114,7 +128,7 @@ export const ownRecord = (person: Person) => {
 
 /** Name them where something belongs to somebody: `residents.zhe.id`. */
 export const residents = {
-  qing: resident('qing', {
+  qing: resident('qing', '许青禾', {
     nickname: '许青禾',
     mobile: '13800138000',
     email: 'qinghe@example.com',
@@ -130,7 +144,7 @@ export const residents = {
     calories: 8106,
     hours: 35,
   }),
-  zhe: resident('zhe', {
+  zhe: resident('zhe', '陈哲', {
     nickname: '早八跑团阿哲',
     mobile: '13800138001',
     gender: 1,
@@ -145,7 +159,7 @@ export const residents = {
     calories: 12860,
     hours: 38,
   }),
-  man: resident('man', {
+  man: resident('man', '林小满', {
     nickname: '林小满',
     mobile: '13800138002',
     gender: 2,
@@ -160,7 +174,7 @@ export const residents = {
     calories: 11402,
     hours: 46,
   }),
-  ye: resident('ye', {
+  ye: resident('ye', '叶知秋', {
     nickname: '山野小叶',
     mobile: '13800138003',
     gender: 2,
@@ -175,7 +189,7 @@ export const residents = {
     calories: 9975,
     hours: 33,
   }),
-  yuan: resident('yuan', {
+  yuan: resident('yuan', '唐苑', {
     nickname: '汤圆不加糖',
     mobile: '13800138004',
     gender: 2,
@@ -190,7 +204,7 @@ export const residents = {
     calories: 9310,
     hours: 29,
   }),
-  gu: resident('gu', {
+  gu: resident('gu', '顾长河', {
     nickname: '老顾骑行记',
     mobile: '13800138005',
     gender: 1,
@@ -205,7 +219,7 @@ export const residents = {
     calories: 8742,
     hours: 41,
   }),
-  yue: resident('yue', {
+  yue: resident('yue', '岳铮', {
     nickname: '阿岳教练',
     mobile: '13800138006',
     gender: 1,
@@ -220,7 +234,7 @@ export const residents = {
     calories: 7980,
     hours: 27,
   }),
-  zhou: resident('zhou', {
+  zhou: resident('zhou', '周江平', {
     nickname: '江边老周',
     mobile: '13800138007',
     gender: 1,
@@ -235,7 +249,7 @@ export const residents = {
     calories: 6240,
     hours: 31,
   }),
-  lu: resident('lu', {
+  lu: resident('lu', '陆晓', {
     nickname: '小鹿早睡',
     mobile: '13800138008',
     gender: 2,
@@ -250,7 +264,7 @@ export const residents = {
     calories: 5410,
     hours: 22,
   }),
-  ke: resident('ke', {
+  ke: resident('ke', '柯大力', {
     nickname: '大可爱打球',
     mobile: '13800138009',
     gender: 1,
@@ -265,7 +279,7 @@ export const residents = {
     calories: 7105,
     hours: 24,
   }),
-  mu: resident('mu', {
+  mu: resident('mu', '苏木', {
     nickname: '苏木',
     mobile: '13800138010',
     gender: 2,
@@ -280,7 +294,7 @@ export const residents = {
     calories: 4820,
     hours: 18,
   }),
-  he: resident('he', {
+  he: resident('he', '何远', {
     nickname: '何教练',
     mobile: '13800138011',
     gender: 1,

@@ -1,0 +1,54 @@
+import { endpoints, open, paged, photo, refuse } from '../frame'
+import type { Person } from '../world/people'
+
+/** Banners lead to pages of the app, by the place where they stand. */
+const BANNERS: Record<string, { poster: string; url: string }[]> = {
+  1: [
+    { poster: 'half-marathon', url: '/pages/onlineMarathon/onlineMarathon' },
+    { poster: 'morning-hike', url: '/pages/game/active?title=栖云山晨间徒步' },
+  ],
+  5: [{ poster: 'night-run', url: '/pages/game/active' }],
+}
+
+export default endpoints({
+  'POST /api/home/sprots_wenan': open(() => ({ remark: '动起来，Quenlo' })),
+  'POST /api/home/notic_list': open(({ world }) => world.notices.map(({ id, title }) => ({ id, title }))),
+  'POST /api/home/notic_detial': open(
+    ({ world, fields }) => world.notices.find(({ id }) => id === Number(fields.id)) ?? refuse('公告不存在'),
+  ),
+  'GET /api/v1/kvra/banner/list': open(({ world, fields: { position = '1' } }) =>
+    (BANNERS[position] ?? []).map(({ poster, url }, index) => ({
+      id: index + 1,
+      title: world.posters.find(({ name }) => name === poster)?.title,
+      cover: photo(poster),
+      img: photo(poster),
+      islink: '1',
+      link_type: 0,
+      url,
+    })),
+  ),
+
+  'POST /api/home/activity_ranking': open(({ world }) =>
+    world.communities.map(({ title, meetings }) => ({ name: title, num: meetings })).sort((a, b) => b.num - a.num),
+  ),
+  'GET /api/v1/kvra/Leaderboard/list': open(({ world, user, fields }) => {
+    const isTime = fields.status === 'time'
+    const figure = (person: Person) => (isTime ? person.hours : person.calories)
+    const isDistrict = fields.type === '1'
+    const people = world.people
+      .filter(person => figure(person) > 0 && (!isDistrict || person.area === fields.area))
+      .sort((a, b) => figure(b) - figure(a))
+    const row = (person: Person) => {
+      const { id, avatar, nickname } = person
+      return { id, avatar, nickname, calories: figure(person) }
+    }
+    return {
+      data: paged(people.map(row), fields),
+      achievement: user && { ...row(user), achievement: people.indexOf(user) + 1 || '未上榜' },
+    }
+  }),
+
+  // Nobody left a walk or a race unfinished.
+  'GET /api/v2/Outdoor/saveCoordinate': () => ({ time: 0, step: 0, walk_type: '', match_id: '' }),
+  'GET /addons/match/Player/matchInfo': () => refuse('暂无进行中的赛事'),
+})

@@ -1,0 +1,190 @@
+import type { Scene } from '../../drawing/scene'
+import { PEOPLE } from '../../drawing/people'
+import { dayText } from './dates'
+import { events } from './events'
+
+const [marathon, night, hike] = events
+
+const paragraphs = (...texts: string[]) => texts.map(text => `<p>${text}</p>`).join('')
+
+/** The lines that pass by on the home tab. */
+export const notices = [
+  {
+    id: 1,
+    title: '半马当天望潮桥至东屿 6:00 起封路',
+    remark: paragraphs(
+      `${dayText(marathon!.start)} 起跑。望潮大道、鸢江南路和东屿大道 6:00 至 11:30 禁止机动车通行，公交改走环城路。`,
+      '沿线居民出行请走槐荫路。谢谢你让一让，也欢迎你出来鼓掌。',
+    ),
+  },
+  {
+    id: 2,
+    title: '望潮游泳馆周一换水，周二照常开放',
+    remark: paragraphs('望潮游泳馆每月第三个周一换水，当天闭馆。已经预约的场次自动顺延一天，也可以在预约记录里取消。'),
+  },
+  {
+    id: 3,
+    title: '栖云山北坡木梯维修，请走左侧岔路',
+    remark: paragraphs('北坡第二个岔路口右侧木梯正在更换，预计本月底恢复。请走左侧山路，多出约四百米。'),
+  },
+]
+
+export const news = [
+  {
+    id: 1,
+    title: '鸢江两岸绿道全线贯通，可以一口气跑三十公里',
+    photo: 'river-dawn-jog-zhe-wide-2',
+    content: paragraphs(
+      '从环城路桥到江口公园，鸢江南北两岸的绿道本周全部接通，来回正好三十公里。',
+      '沿途每两公里有一处饮水点和储物柜，夜里路灯亮到十一点。',
+    ),
+  },
+  {
+    id: 2,
+    title: '冬季半马备赛：最后一周怎么跑',
+    photo: 'track-day-sprint-man-wide-4',
+    content: paragraphs(
+      '阿岳教练的建议很短：少跑，早睡，不试新鞋。',
+      '赛前三天每天慢跑不超过五公里，把跑量留给周日。早饭吃平时吃的东西，提前两小时吃完。',
+    ),
+  },
+  {
+    id: 3,
+    title: '十二处学校操场周末向市民开放',
+    photo: 'track-spring-jog-lu-wide-6',
+    content: paragraphs('周六周日 7:00 至 18:00，凭电子码入场。名单见“体育场地”。'),
+  },
+  {
+    id: 4,
+    title: '在家也能练：跟着镜头做深蹲',
+    photo: 'room-day-squat-yue-wide-3',
+    content: paragraphs('把手机放在两米外，让镜头看得到全身，剩下的交给它数。'),
+  },
+]
+
+export const videos = [
+  { id: 1, title: '跑前五分钟，动态热身', photo: 'track-dawn-lunge-man-wide-4', watched: 2316 },
+  { id: 2, title: '栖云山徒步路线实拍', photo: 'hills-spring-walk-ye-wide-8', watched: 1874 },
+  { id: 3, title: '深蹲三个常见错误', photo: 'room-day-squat-yue-wide-5', watched: 1520 },
+  { id: 4, title: '一分钟跳绳入门', photo: 'track-day-jump-yuan-wide-7', watched: 1208 },
+  { id: 5, title: '环东屿骑行指南', photo: 'road-dusk-ride-gu-wide-4', watched: 967 },
+  { id: 6, title: '羽毛球步法：先把脚走对', photo: 'court-day-lunge-he-wide-6', watched: 845 },
+]
+
+/** A picture with words on its calm side, as the city's staff put it up. */
+export interface Poster {
+  name: string
+  scene: Scene & { width: number; height: number; calm: string }
+  tag?: string
+  title: string
+  figure?: [value: string, unit: string]
+  line: string
+}
+
+const { zhe, man, ye, gu, qing } = PEOPLE
+
+/** What the home tab shows first, and between its cards. */
+export const posters: Poster[] = [
+  {
+    name: 'half-marathon',
+    scene: {
+      width: 343,
+      height: 170,
+      place: 'road',
+      tone: 'day',
+      seed: 5,
+      calm: '#0b49d8',
+      people: [
+        { ...ye, pose: 'run', x: 0.91, size: 0.6, ground: 0.88 },
+        { ...zhe, pose: 'sprint', x: 0.73, size: 0.78, ground: 0.95 },
+      ],
+    },
+    title: marathon!.title,
+    figure: [String(marathon!.distance), '公里'],
+    line: `${dayText(marathon!.start)} 起跑`,
+  },
+  {
+    name: 'morning-hike',
+    scene: {
+      width: 343,
+      height: 170,
+      place: 'hills',
+      tone: 'spring',
+      seed: 8,
+      calm: '#0a6b56',
+      people: [
+        { ...qing, pose: 'walk', x: 0.9, size: 0.66, ground: 0.9 },
+        { ...ye, pose: 'walk', x: 0.74, size: 0.76, ground: 0.95 },
+      ],
+    },
+    title: hike!.title,
+    figure: [String(hike!.distance), '公里'],
+    line: `${dayText(hike!.start)} 出发`,
+  },
+  {
+    name: 'night-run',
+    scene: {
+      width: 343,
+      height: 116,
+      place: 'river',
+      tone: 'dusk',
+      seed: 3,
+      calm: '#3b2aa0',
+      people: [
+        { ...man, pose: 'jog', x: 0.7, size: 0.76, ground: 0.94 },
+        { ...gu, pose: 'run', x: 0.88, size: 0.78, ground: 0.96 },
+      ],
+    },
+    tag: '报名中',
+    title: night!.title,
+    line: dayText(night!.start),
+  },
+]
+
+const agreement = (title: string, ...sections: [heading: string, text: string][]) =>
+  `<h2>${title}</h2>` + sections.map(([heading, text]) => `<h3>${heading}</h3><p>${text}</p>`).join('')
+
+/** Texts that pages ask for by number. */
+export const agreements: Record<string, { title: string; content: string }> = {
+  9: {
+    title: '用户协议',
+    content: agreement(
+      'Quenlo体育用户协议',
+      [
+        '一、服务',
+        'Quenlo体育帮助市民记录运动、预约场地、报名赛事、结识同伴。基本服务免费，收费项目在付款前写明价格。',
+      ],
+      [
+        '二、账号',
+        '一个手机号对应一个账号。请保管好密码和验证码；他人使用你的账号产生的后果由你承担，除非是我们的过错。',
+      ],
+      [
+        '三、内容',
+        '你发布的文字、图片和路线仍归你所有。请不要发布违法、伤害他人或侵犯他人隐私的内容，我们会删除并可能停用账号。',
+      ],
+      ['四、运动安全', '请量力而行。应用给出的数据和建议不能代替医生的意见；身体不适时请立即停止运动。'],
+      ['五、注销', '你可以随时在“设置 - 账号 - 注销账号”中注销。注销后记录、积分和未使用的权益无法恢复。'],
+    ),
+  },
+  8: {
+    title: '隐私政策',
+    content: agreement(
+      'Quenlo体育隐私政策',
+      [
+        '一、我们收集什么',
+        '手机号用于登录；位置用于记录跑步、徒步和骑行；相机用于动作识别和上传照片；实名信息仅用于赛事报名和需要核验身份的服务。',
+      ],
+      ['二、怎样使用', '只用于你选择的功能。动作识别在手机上完成，画面不会上传，除非你自己保存并提交录像。'],
+      ['三、与谁共享', '赛事主办方会收到你的报名信息。未经你的同意，我们不向其他人提供你的个人信息。'],
+      ['四、你的权利', '你可以随时查看、更正或删除自己的信息，也可以在手机设置中收回相机、麦克风和位置权限。'],
+    ),
+  },
+  cancel: {
+    title: '注销协议',
+    content: agreement(
+      '注销协议',
+      ['注销前', '请先用完积分、卡券和余额，取消未开始的预约和报名。'],
+      ['注销后', '账号、运动记录、动态和奖章会被删除，无法恢复。依法需要保存的订单信息除外。'],
+    ),
+  },
+}
