@@ -1,17 +1,42 @@
-import { createApp } from 'vue'
+import { createApp, defineAsyncComponent } from 'vue'
 import '@/ui/theme/index.css'
-import App from './App.vue'
+import { firstPageDrawn, launch, settleIn } from '@/core/app'
+import { isQuiet } from '@/core/reply'
 import { routes } from '@/core/routes'
-import { followPages, relaunch, returnAfterReload, usePageSource, useRoutes } from '@/platform/pages'
-import NotBuilt from './NotBuilt.vue'
+import { followPages, usePageSource, useRoutes } from '@/platform/pages'
+import { storageReady } from '@/platform/storage'
+import App from './App.vue'
 
-const files = import.meta.glob<{ default: object }>(['./{pages,ui-kit}/**/*.vue', '!**/parts/**'])
+const firstPages = import.meta.glob<{ default: object }>([
+  './pages/index/index.vue',
+  './pages/new-login/phoneLogin.vue',
+])
+const otherPages = () => import('./page-files')
 
 useRoutes(routes)
 usePageSource({
-  load: path => files[`./${path}.vue`]?.().then(file => file.default),
-  missing: NotBuilt,
+  async load(path) {
+    const name = `./${path}.vue`
+    const fetchFile = firstPages[name] ?? (await otherPages()).pageFiles[name]
+    return (await fetchFile?.())?.default
+  },
+  missing: defineAsyncComponent(() => import('./NotBuilt.vue')),
 })
-if (!returnAfterReload()) relaunch('/pages/index/index')
+
+const app = createApp(App)
+app.config.errorHandler = error => {
+  if (!isQuiet(error)) console.error(error)
+}
+addEventListener('unhandledrejection', event => {
+  if (isQuiet(event.reason)) event.preventDefault()
+})
+
+await storageReady
+launch()
 followPages()
-createApp(App).mount('#app')
+app.mount('#app')
+
+await firstPageDrawn()
+document.getElementById('launch')?.remove()
+void otherPages()
+void settleIn()

@@ -35,6 +35,7 @@ export {
   useSubWindow,
 } from './hooks'
 export {
+  findRoute,
   readRecord,
   useRoutes,
   type BarButton,

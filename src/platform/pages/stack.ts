@@ -33,7 +33,7 @@ export interface Page {
 
 export interface PageSource {
   /** The component of a page or sub-window; undefined where there is none yet. */
-  load(path: string): Promise<Component> | undefined
+  load(path: string): Promise<Component | undefined>
   missing: Component
 }
 

@@ -1,0 +1,97 @@
+import { nextTick, ref, watch } from 'vue'
+import {
+  addressedPage,
+  findRoute,
+  isOnTop,
+  open,
+  relaunch,
+  returnAfterReload,
+  switchTab,
+  topPage,
+} from '@/platform/pages'
+import { removeStorage } from '@/platform/storage'
+import { lockOrientation } from '@/platform/system'
+import { session, signedIn } from './session'
+
+/** What pages keep for each other as long as the app runs. */
+export const globalData = {
+  /** What a hosted web page hands back, by the route of the page that it is for. */
+  navigateBackData: {} as Record<string, Record<string, unknown> | undefined>,
+  /** The choices of sign-ups that were left unfinished, by event and user. */
+  applyInfoMap: {} as Record<string, Record<string, unknown> | undefined>,
+}
+
+const HOME = '/pages/index/index'
+const SIGN_IN = '/pages/new-login/phoneLogin'
+const DOORS = ['/pages/index/start', SIGN_IN]
+
+const inFront = ref(true)
+
+/** Decides where a freshly started app goes. */
+export function launch() {
+  // The agreement is asked for anew, and no position watch outlives the app.
+  removeStorage('agreementshow')
+  removeStorage('watchId')
+  void lockOrientation('portrait-primary')
+  if (!returnAfterReload()) openFirstPages()
+  followFront()
+}
+
+function openFirstPages() {
+  const isMember = signedIn() && !!session.vuex_user.mobile
+  const asked = addressedPage()
+  const route = findRoute(asked?.target ?? '')
+  relaunch(isMember ? HOME : SIGN_IN)
+
+  if (!asked || !route || DOORS.includes(`/${route.path}`)) return
+  if (!route.tab) open(asked.target, asked.query)
+  else if (isMember) switchTab(asked.target)
+}
+
+/** The page on top hears when the app leaves the front and when it comes back. */
+function followFront() {
+  let wasSignedIn = false
+  document.addEventListener('visibilitychange', () => {
+    inFront.value = !document.hidden
+    if (document.hidden) {
+      wasSignedIn = signedIn()
+      topPage()?.window.hide()
+    } else if (wasSignedIn && !signedIn() && !isOnTop(SIGN_IN)) {
+      // Another tab of the browser has signed out.
+      relaunch(SIGN_IN)
+    } else topPage()?.window.show()
+  })
+}
+
+/** What the first page need not wait for. */
+export async function settleIn() {
+  const [{ common }, { cart }, { statistics }, { chat }, { update }] = await Promise.all([
+    import('./common'),
+    import('./cart'),
+    import('./statistics'),
+    import('./chat'),
+    import('./update'),
+  ])
+  if (signedIn()) {
+    common.init()
+    cart.get()
+    statistics.get()
+  }
+  // One connection, while somebody who is signed in has the app in front.
+  watch(
+    [inFront, () => session.vuex_token],
+    ([front, token]) => {
+      chat.close()
+      if (front && token) chat.start()
+    },
+    { immediate: true },
+  )
+  await update.update()
+}
+
+/** Settles when the first page is drawn, or says that it could not be loaded. */
+export const firstPageDrawn = () =>
+  new Promise<void>(resolve => {
+    const isThere = () => !!(topPage()?.component ?? topPage()?.failed)
+    watch(isThere, () => resolve(nextTick()), { once: true })
+  })
