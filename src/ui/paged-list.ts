@@ -1,7 +1,7 @@
 import { reactive, shallowReactive, watch, type WatchSource } from 'vue'
 import { isQuiet } from '@/core/reply'
 import { toast } from '@/platform/dialogs'
-import { dataOf, isRecord, Refusal, type DataOf } from './answers'
+import { dataOf, isRecord, Refusal, type DataOf } from '@/core/answers'
 
 /** The servers send rows bare or under one of these names. */
 const rowNames = ['data', 'rows', 'datas', 'items', 'list'] as const

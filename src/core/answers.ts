@@ -1,4 +1,4 @@
-import { accepted, type Reply } from '@/core/reply'
+import { accepted, type Reply } from './reply'
 import type { HttpResponse } from '@/platform/http'
 
 /** What a call answers with, freed of its covers: the three ways to the servers wrap it differently. */

@@ -1,0 +1,88 @@
+import { computed, reactive } from 'vue'
+import { uploadTo, type FileKind, type Store, type StoredFile } from '@/core/uploads'
+import { oss } from '@/core/images'
+import { choose, toast } from '@/platform/dialogs'
+import { fileAddress } from '@/platform/files'
+import { pick } from '@/platform/pick'
+
+/** A picture or video on its way to the server, or there already. */
+interface PickedFile {
+  id: number
+  kind: FileKind
+  path: string
+  /** What its tile shows. */
+  address: string
+  percent: number
+  failed: boolean
+  stored?: StoredFile
+}
+
+interface UploadOptions {
+  to?: Store
+  max?: number
+  /** A video may be picked too: in place of the pictures, or as one entry among them. */
+  video?: 'instead' | 'beside'
+  /** Addresses of pictures that are stored already. */
+  start?: string[]
+}
+
+let lastId = 0
+
+/** Files that the user picks for a form. Each is sent at once; the form sends their addresses. */
+export function useUpload({ to = 'main', max = 9, video, start = [] }: UploadOptions = {}) {
+  const files = reactive<PickedFile[]>(start.map(url => ({ ...entry('picture', url), stored: { url, fullurl: url } })))
+  const stored = (kind: FileKind) => files.flatMap(file => (file.kind === kind && file.stored ? file.stored.url : []))
+
+  async function add() {
+    const kind = await chooseKind()
+    if (!kind) return
+    if (kind === 'video' && files.some(file => file.kind === 'video')) return toast('只可上传一个视频')
+    const count = kind === 'video' ? 1 : max - files.length
+    const paths = await pick({ kind, count, seconds: kind === 'video' ? 60 : undefined })
+    if (!paths.length) return
+    if (kind === 'video' && video === 'instead') files.length = 0
+    const sendFile = uploadTo(to, kind)
+    for (const path of paths) {
+      const file = reactive({ ...entry(kind, path), address: await fileAddress(path) })
+      files.push(file)
+      void send(file, sendFile)
+    }
+  }
+
+  async function chooseKind(): Promise<FileKind | undefined> {
+    if (!video) return 'picture'
+    return (['picture', 'video'] as const)[await choose(['图片', '视频'], '选择上传类型')]
+  }
+
+  async function send(file: PickedFile, sendFile = uploadTo(to, file.kind)) {
+    Object.assign(file, { failed: false, percent: 0 })
+    try {
+      file.stored = await sendFile(file.path, percent => (file.percent = percent))
+    } catch {
+      file.failed = true
+    }
+  }
+
+  return reactive({
+    files,
+    max,
+    /** Stored pictures in the order shown. */
+    urls: computed(() => stored('picture')),
+    videoUrl: computed(() => stored('video')[0] ?? ''),
+    /** Something is still on its way. */
+    busy: computed(() => files.some(file => !file.stored && !file.failed)),
+    add,
+    retry: (file: PickedFile) => send(file),
+    remove: (file: PickedFile) => void files.splice(files.indexOf(file), 1),
+  })
+}
+export type Uploads = ReturnType<typeof useUpload>
+
+const entry = (kind: FileKind, path: string): PickedFile => ({
+  id: ++lastId,
+  kind,
+  path,
+  address: oss(path),
+  percent: 0,
+  failed: false,
+})
