@@ -1,4 +1,4 @@
-import { createHash } from 'node:crypto'
+import { createHash, randomUUID } from 'node:crypto'
 import { mkdir, readFile, rename, writeFile } from 'node:fs/promises'
 import { fileURLToPath } from 'node:url'
 import { renderAsync } from '@resvg/resvg-js'
@@ -26,7 +26,7 @@ async function kept(drawn: string, draw: () => Promise<Buffer>) {
   const image = await draw()
   await mkdir(CACHE, { recursive: true })
   // Whole or not at all: several servers share the folder.
-  const draft = `${file}.${process.pid}`
+  const draft = `${file}.${randomUUID()}`
   await writeFile(draft, image)
   await rename(draft, file)
   return image
