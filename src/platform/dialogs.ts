@@ -1,7 +1,8 @@
 import { markRaw, shallowReactive, type Component } from 'vue'
 import ChoiceSheet from './ChoiceSheet.vue'
 import QuestionBox from './QuestionBox.vue'
-import { holdBack, pageStack, topPage, type Page } from './pages/stack'
+import { holdBack } from './pages/back-key'
+import { pageStack, topPage, type Page } from './pages/stack'
 
 export interface Toast {
   text: string

@@ -1,6 +1,7 @@
 import { watch } from 'vue'
-import { addressOf, readQuery, type Query } from './route'
-import { back, pageStack, pressBack, restorePages, savePages, type SavedPage } from './stack'
+import { addressOf, findRoute, readQuery, type Query } from './route'
+import { guardBackKey, pressBack } from './back-key'
+import { back, open, pageStack, restorePages, savePages, switchTab, type SavedPage } from './stack'
 
 const KEY = 'page-stack'
 
@@ -16,10 +17,12 @@ let returning = false
 export function followPages() {
   depth = readDepth(history.state)
   watch(pageStack, follow, { immediate: true })
+  watch(pageStack, guardBackKey)
   addEventListener('popstate', ({ state }: PopStateEvent) => {
     const from = depth
-    depth = readDepth(state)
+    depth = state === null ? from + 1 : readDepth(state)
     if (returning) returning = false
+    else if (state === null) openAddressed()
     else if (depth === from - 1) pressBack()
     else if (depth < from) back(from - depth)
     follow()
@@ -40,6 +43,13 @@ export function addressedPage(): { target: string; query: Query } | undefined {
   return path.length > 1 ? { target: path, query: readQuery(search) } : undefined
 }
 
+/** Somebody followed a link or typed an address while the app runs. */
+function openAddressed() {
+  const { target = '', query } = addressedPage() ?? {}
+  if (findRoute(target)?.tab) switchTab(target)
+  else open(target, query)
+}
+
 function follow() {
   const pages = pageStack.value
   if (returning || !pages.length) return
@@ -55,7 +65,11 @@ function follow() {
   while (depth < last) history.pushState({ depth: ++depth }, '', address(depth))
 }
 
-const hashOf = (path: string, query: Query) => '#' + addressOf({ path, style: {} }, query)
+/** What makes an address too long, such as a whole track, comes back after a reload but travels in no link. */
+function hashOf(path: string, query: Query) {
+  const short = Object.entries(query).filter(([, value = '']) => value.length <= 2000)
+  return '#' + addressOf({ path, style: {} }, Object.fromEntries(short))
+}
 
 const readDepth = (state: unknown) =>
   typeof state === 'object' && state && 'depth' in state && typeof state.depth === 'number' ? state.depth : 0

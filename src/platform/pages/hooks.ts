@@ -1,5 +1,6 @@
 import { inject, onBeforeMount, onMounted, onUnmounted, type InjectionKey } from 'vue'
 import { createEvents, type Events, type Listener } from '../events'
+import { guardBackKey } from './back-key'
 import type { PageStyle, Query } from './route'
 import { pageStack, topPage, type Page } from './stack'
 import type { Hook, HookName, Methods, PageWindow } from './window'
@@ -40,7 +41,10 @@ export const onReachBottom = hook('reachBottom')
 export const onPageScroll = hook('scroll')
 export const onBarButton = hook('barButton')
 /** Answer true to stay on the page. */
-export const onBackPress = hook('backPress')
+export function onBackPress(press: Hook<'backPress'>) {
+  useWindow().on('backPress', press)
+  guardBackKey()
+}
 
 /** Offers methods to the page that lies above. */
 export function offerToPageAbove(methods: Methods) {

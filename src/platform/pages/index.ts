@@ -1,10 +1,9 @@
 /** The pages of the app: opening, closing, and what a page hears of its own life. */
+export { holdBack, pressBack } from './back-key'
 export {
   back,
-  holdBack,
   open,
   pageStack,
-  pressBack,
   relaunch,
   replace,
   startPullDown,

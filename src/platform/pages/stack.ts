@@ -91,29 +91,6 @@ export function back(pages = 1) {
   if (open_.stack.length > 1) change(open_.stack.slice(0, Math.max(1, open_.stack.length - pages)))
 }
 
-/** What the phone's back key or gesture does: the page may take it over. */
-export function pressBack() {
-  const top = topPage()
-  if (!top || takeBack()) return
-  if (!top.window.run('backPress').includes(true)) back()
-}
-
-const backTakers: (() => void)[] = []
-const takeBack = () => {
-  const taker = backTakers.pop()
-  taker?.()
-  return !!taker
-}
-
-/** While something lies over the pages, the back key closes it first. Answers how to give the key back. */
-export function holdBack(close: () => void) {
-  backTakers.push(close)
-  return () => {
-    const at = backTakers.indexOf(close)
-    if (at >= 0) backTakers.splice(at, 1)
-  }
-}
-
 export interface SavedPage {
   path: string
   query: Query

@@ -28,7 +28,9 @@ export interface PageWindow {
   /** Calls one of them; a window that is not drawn yet is called as soon as it is. */
   call(method: string, ...values: unknown[]): void
   on<Name extends HookName>(name: Name, hook: Hook<Name>): void
-  run<Name extends HookName>(name: Name, ...values: Parameters<Hook<Name>>): ReturnType<Hook<Name>>[]
+  hears(name: HookName): boolean
+  /** One hook that fails keeps neither the others nor the way on from happening. */
+  run<Name extends HookName>(name: Name, ...values: Parameters<Hook<Name>>): (ReturnType<Hook<Name>> | undefined)[]
   /** Its view stands in the document: from now on it hears when it shows. */
   ready(): void
   show(): void
@@ -55,9 +57,18 @@ export function createWindow(query: Query, row?: SubWindowRow): PageWindow {
     on(name, hook) {
       hooks.set(name, [...(hooks.get(name) ?? []), hook])
     },
+    hears: name => hooks.has(name),
     run<Name extends HookName>(name: Name, ...values: Parameters<Hook<Name>>) {
       const named = (hooks.get(name) ?? []) as ((...values: Parameters<Hook<Name>>) => ReturnType<Hook<Name>>)[]
-      return named.map(hook => hook(...values))
+      return named.map(hook => {
+        try {
+          return hook(...values)
+        } catch (error) {
+          // Told like any other failure that nobody caught.
+          void Promise.reject(error)
+          return undefined
+        }
+      })
     },
     ready() {
       ready = true
@@ -79,7 +90,7 @@ export function createWindow(query: Query, row?: SubWindowRow): PageWindow {
       if (window.closed) return
       window.closed = true
       window.visible = false
-      if (ready) window.run('unload')
+      window.run('unload')
     },
   })
   return window

@@ -1,0 +1,48 @@
+import { back, topPage } from './stack'
+
+const takers: (() => void)[] = []
+
+/** What the phone's back key or gesture does: what lies over the pages closes first, then the page may take it over. */
+export function pressBack() {
+  const taker = takers.pop()
+  if (taker) taker()
+  else if (!topPage()?.window.run('backPress').includes(true)) back()
+  guardBackKey()
+}
+
+/** While something lies over the pages, the back key closes it first. Answers how to give the key back. */
+export function holdBack(close: () => void) {
+  takers.push(close)
+  guardBackKey()
+  return () => {
+    const at = takers.indexOf(close)
+    if (at >= 0) takers.splice(at, 1)
+    guardBackKey()
+  }
+}
+
+/** Takes the back key or gesture where the browser hands it out, before it reaches the history. */
+interface CloseWatcher {
+  onclose: () => void
+  destroy(): void
+}
+const { CloseWatcher } = window as { CloseWatcher?: new () => CloseWatcher }
+let watcher: CloseWatcher | undefined
+
+/**
+ * Without a tap in between, a browser lets no page come back into its history twice: the second press would leave
+ * the app, in the middle of a run. So while a page or a sheet wants the key for itself, the history never sees it.
+ */
+export function guardBackKey() {
+  const wanted = takers.length > 0 || !!topPage()?.window.hears('backPress')
+  if (!wanted) {
+    watcher?.destroy()
+    watcher = undefined
+  } else if (!watcher && CloseWatcher) {
+    watcher = new CloseWatcher()
+    watcher.onclose = () => {
+      watcher = undefined
+      pressBack()
+    }
+  }
+}
