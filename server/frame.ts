@@ -91,21 +91,14 @@ export function serve(areas: Endpoints[]) {
   return async (request: Request): Promise<Response> => {
     const { pathname } = new URL(request.url)
     const endpoint = table.get(plain(`${request.method} ${pathname}`))
-    const { fields, files } = await read(request)
-    if (!endpoint) {
-      console.warn(`没有这个接口：${request.method} ${pathname} (${Object.keys(fields).join(', ')})`)
-      return Response.json(reply(404, `没有这个接口：${pathname}`, null).body, { status: 404 })
-    }
-    const token = request.headers.get('token')
-    const user = token ? world.people.find(person => person.token === token) : undefined
-    const call = { request, fields, files, world }
     try {
-      const answer =
-        typeof endpoint !== 'function'
-          ? await endpoint.open({ ...call, user })
-          : user
-            ? await endpoint({ ...call, user })
-            : reply(401, '请登录后操作', null)
+      const call = { request, world, ...(await read(request)) }
+      if (!endpoint) {
+        // What was sent may be secret, and stays out of the log.
+        console.warn(`没有这个接口：${request.method} ${pathname} (${Object.keys(call.fields).join(', ')})`)
+        return Response.json(reply(404, `没有这个接口：${pathname}`, null).body, { status: 404 })
+      }
+      const answer = await ask(endpoint, call)
       return Response.json(answer instanceof Body ? answer.body : reply(1, '', answer ?? null).body)
     } catch (error) {
       if (error instanceof Refusal) return Response.json(error.answer.body)
@@ -113,6 +106,13 @@ export function serve(areas: Endpoints[]) {
       return Response.json(reply(500, '服务器开小差了', null).body, { status: 500 })
     }
   }
+}
+
+function ask(endpoint: Handler | Open, call: Omit<Call, 'user'>) {
+  const token = call.request.headers.get('token')
+  const user = token ? world.people.find(person => person.token === token) : undefined
+  if (typeof endpoint !== 'function') return endpoint.open({ ...call, user })
+  return user ? endpoint({ ...call, user }) : reply(401, '请登录后操作', null)
 }
 
 async function read(request: Request) {

@@ -1,4 +1,5 @@
 import { randomUUID } from 'node:crypto'
+import { readFileSync } from 'node:fs'
 
 /** What people may send, and as what it comes back: nothing that a browser would run. */
 const TYPES: Record<string, string> = {
@@ -20,11 +21,14 @@ const TYPES: Record<string, string> = {
 const LARGEST = 100 * 2 ** 20
 const ROOM = 500 * 2 ** 20
 
+/** What the sample videos show. */
+const film = { type: TYPES.mp4!, bytes: new Uint8Array(readFileSync(new URL('../films/run.mp4', import.meta.url))) }
+
 const kept = new Map<string, { type: string; bytes: Uint8Array<ArrayBuffer> }>()
 
 /** Uploads live in memory; the oldest make room for the newest. */
 export const files = {
-  read: (path: string) => kept.get(path),
+  read: (path: string) => (path === '/uploads/film.mp4' ? film : kept.get(path)),
 
   /** The path under which the file comes back, or why it can't be kept. */
   async keep(file: File): Promise<{ path: string } | { fault: string }> {

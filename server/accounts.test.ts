@@ -1,0 +1,102 @@
+// @vitest-environment node
+import { afterEach, describe, expect, it, vi } from 'vitest'
+import { app } from './app'
+
+const post = async (path: string, fields: object, token = '') => {
+  const headers = { 'content-type': 'application/json', token }
+  const response = await app.request(path, { method: 'POST', headers, body: JSON.stringify(fields) })
+  return response.json()
+}
+const login = (way: string, fields: object) => post(`/addons/miniform/login/${way}`, fields)
+const nickname = async (token: string) => {
+  const response = await app.request('/addons/miniform/user/index', { headers: { token } })
+  return (await response.json()).data?.userInfo.nickname
+}
+
+/** Asks for a code and reads it from the reply, as a newcomer does. */
+async function codeFor(mobile: string, event = 'mobilelogin'): Promise<string> {
+  const { msg } = await post('/addons/miniform/sms/send', { mobile, event })
+  return msg.match(/\d{4}/)?.[0] ?? msg
+}
+
+describe('signing in', () => {
+  afterEach(() => vi.useRealTimers())
+
+  it('knows who was here before and who is new', async () => {
+    const known = await login('mobilelogin', { mobile: '13800138000', captcha: await codeFor('13800138000') })
+    const fresh = await login('mobilelogin', { mobile: '13900000001', captcha: await codeFor('13900000001') })
+
+    expect([known.data.status, await nickname(known.data.token)]).toEqual([0, '许青禾'])
+    expect(fresh.data.status).toBe(1)
+    expect(await nickname(fresh.data.token)).toBeTruthy()
+  })
+
+  it('takes a code once, for its purpose, within five minutes', async () => {
+    const mobile = '13900000002'
+    expect((await login('mobilelogin', { mobile, captcha: '2468' })).code).toBe(0)
+
+    const captcha = await codeFor(mobile, 'bindmobile')
+    expect((await login('mobilelogin', { mobile, captcha })).code).toBe(0)
+
+    await codeFor(mobile)
+    expect((await login('mobilelogin', { mobile, captcha: '0000' })).msg).toBe('验证码不正确')
+    expect((await login('mobilelogin', { mobile, captcha })).code).toBe(1)
+    expect((await login('mobilelogin', { mobile, captcha })).code).toBe(0)
+
+    vi.useFakeTimers({ toFake: ['Date'] })
+    await codeFor(mobile)
+    vi.advanceTimersByTime(5 * 60_000 + 1)
+    expect((await login('mobilelogin', { mobile, captcha })).msg).toBe('验证码已过期，请重新获取')
+  })
+
+  it('refuses a wrong password, and an empty one where none was set', async () => {
+    const mobile = '13900000003'
+    await login('mobilelogin', { mobile, captcha: await codeFor(mobile) })
+
+    expect((await login('login', { account: '13800138001', password: '654321' })).code).toBe(0)
+    expect((await login('login', { account: mobile, password: '' })).code).toBe(0)
+    expect((await login('login', { account: 'qinghe@example.com', password: '123456' })).data.token).toBe('sample-qing')
+  })
+
+  it('sets a new password once for one code, and ends the sessions of the old one', async () => {
+    const mobile = '13800138003'
+    const { data } = await login('mobileCheck', { mobile, captcha: await codeFor(mobile, 'resetpwd') })
+    const reset = (fields: object) => login('resetMobilePwd', { mobile, ...data, ...fields })
+
+    expect((await reset({ password: 'abcdef', newpassword: 'abcdeg' })).msg).toBe('两次密码不一致')
+    expect((await reset({ password: 'abcdef', newpassword: 'abcdef', mobile: '13800138004' })).code).toBe(0)
+    expect((await reset({ password: 'abcdef', newpassword: 'abcdef' })).code).toBe(1)
+    expect((await reset({ password: 'ghijkl', newpassword: 'ghijkl' })).code).toBe(0)
+    expect(await nickname('sample-ye')).toBeUndefined()
+    expect((await login('login', { account: mobile, password: 'abcdef' })).code).toBe(1)
+  })
+
+  it('registers a number or an address once', async () => {
+    expect(await codeFor('13800138000', 'register')).toBe('该手机号已注册')
+    expect((await login('sandEmail', { email: 'qinghe@example.com' })).code).toBe(0)
+    expect((await login('sandEmail', { email: 'new@example.com' })).msg).toBe('发送成功')
+    expect((await login('emailRegister', { email: 'new@example.com', code: '2468' })).data.user.mobile).toBe('')
+  })
+
+  it('binds a number to an account of another app, or joins the two', async () => {
+    const { user } = (await login('wxAppLogin', { openid: 'wx-1' })).data
+    const bind = (mobile: string, code: string) =>
+      post('/addons/miniform/v1.user/bindingPhone', { mobile, code }, user.token)
+    const join = (code: string, token: string) => post('/addons/miniform/v1.user/bindingHavePhone', { code }, token)
+
+    const code = await codeFor('13800138005', 'bindmobile')
+    const refused = await bind('13800138005', code)
+    expect([refused.code, refused.msg]).toEqual([0, expect.stringContaining('你已有账号')])
+    // Who declines may ask again; nobody else may accept.
+    const { data } = await bind('13800138005', code)
+    expect((await join(data.code, 'sample-lu')).code).toBe(0)
+    expect((await join(data.code, user.token)).data.nickname).toBe('老顾骑行记')
+    expect(await nickname(user.token)).toBeUndefined()
+    expect((await login('wxAppLogin', { openid: 'wx-1' })).data.user.nickname).toBe('老顾骑行记')
+
+    const other = (await login('qqAppLogin', { openid: 'qq-1' })).data.user
+    const free = await codeFor('13900000004', 'bindmobile')
+    await post('/addons/miniform/v1.user/bindingPhone', { mobile: '13900000004', code: free }, other.token)
+    expect((await login('qqAppLogin', { openid: 'qq-1' })).data.user.mobile).toBe('13900000004')
+  })
+})
