@@ -1,4 +1,5 @@
 import type { Picture } from '../svg'
+import { demonstrations } from './demonstrations'
 import { exercises } from './exercises'
 import { fields } from './fields'
 import { home } from './home'
@@ -17,5 +18,6 @@ export const PICTURES: Record<string, Picture> = {
   ...sport,
   ...weather,
   ...exercises,
+  ...demonstrations,
   ...races,
 }

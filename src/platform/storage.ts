@@ -10,8 +10,8 @@ const roomy = new Map<string, string>()
 const changes = createEvents()
 const otherTabs = new BroadcastChannel('storage')
 
-/** The app starts when this has settled: from then on, every key can be read. */
-export const storageReady = fetchRoomy().catch(() => {})
+/** The app starts when this has settled: from then on, every key can be read. A database that hangs is not waited for. */
+export const storageReady = Promise.race([fetchRoomy().catch(() => {}), new Promise(go => setTimeout(go, 1500))])
 
 export function readStorage<T>(key: string): T | undefined {
   try {

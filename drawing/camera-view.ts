@@ -1,0 +1,35 @@
+import { hipOf, joints, type Movement, type Step } from './movement'
+import type { Point } from './svg'
+
+/** Px of the camera's picture for each unit of a body, which is 112 high. */
+const SCALE = 8
+
+/**
+ * What a phone's camera sees of a figure: the 33 points of its body, along the axes of the upright phone.
+ * The figure is drawn as in a mirror, the camera's picture is none.
+ */
+export function seenBy(step: Step, movement: Movement, scale = SCALE) {
+  const { head, sides } = joints(step)
+  const hip = hipOf(step, movement)
+  const { mirrored, turn } = movement
+  const seen = ([x, y]: Point) => {
+    const [right, down] = [((mirrored ? -x : x) + hip[0]) * scale, (y + hip[1]) * scale]
+    if (turn === 90) return { x: 360 + down, y: 640 + right, lihood: 1 }
+    if (turn === 180) return { x: 360 + right, y: 200 - down, lihood: 1 }
+    return { x: 360 - right, y: 1100 + down, lihood: 1 }
+  }
+  // Seen from the side, the left is away from us only of who looks to the left.
+  const [left, right] = 'lean' in step && !mirrored ? [sides[1], sides[0]] : sides
+  const near = (point: Point, x: number, y: number): Point => [point[0] + x, point[1] + y]
+  const face = [
+    near(head, 0, 1),
+    ...[-1, -2, -3, 1, 2, 3].map(x => near(head, x, -1)),
+    near(head, -5, 0),
+    near(head, 5, 0),
+  ]
+  const mouth = [near(head, -1, 3), near(head, 1, 3)]
+  const pairs = (
+    ['shoulder', 'elbow', 'hand', 'hand', 'hand', 'hand', 'hip', 'knee', 'ankle', 'ankle', 'toe'] as const
+  ).flatMap(part => [left[part], right[part]])
+  return [...face, ...mouth, ...pairs].map(seen)
+}

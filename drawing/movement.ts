@@ -1,0 +1,112 @@
+import { athlete, skeleton, type Kit, type Pose } from './athlete'
+import { athleteFromFront, frontSkeleton, type FrontPose } from './front'
+import { drawing, round, type Picture, type Point } from './svg'
+
+/** A pose on the way; `lift` is how far it is off the ground. */
+export type Step = (Pose | FrontPose) & { lift?: number }
+
+export interface Movement {
+  /** Step by step and then from the beginning; one step alone is held. */
+  steps: readonly [Step, ...Step[]]
+  /** How to stand before the first step, where that is another pose. */
+  start?: Step
+  /** Seconds from one step to the next. */
+  pace?: number
+  /** The hips stay where they are, not the feet. */
+  lies?: true
+  /** Looks to the left. */
+  mirrored?: true
+  /** Clockwise, for a phone that lies on its side with its right edge up. */
+  turn?: 90 | 180
+}
+
+/** Between two poses of one kind, from the first (0) to the second (1). */
+export function blend<Part>(from: Part, to: Part, share: number): Part {
+  if (typeof from === 'number' && typeof to === 'number') return (from + (to - from) * share) as Part
+  const parts = Object.entries(from as object).map(
+    ([name, part]) => [name, blend(part, to[name as keyof Part], share)] as const,
+  )
+  return (Array.isArray(from) ? parts.map(([, part]) => part) : Object.fromEntries(parts)) as Part
+}
+
+/** Where a movement is after so many seconds. */
+export function stepAt({ steps, pace = 0.5 }: Movement, seconds: number): Step {
+  const at = seconds / pace
+  const next = (index: number) => steps[index % steps.length]!
+  return blend(next(Math.floor(at)), next(Math.floor(at) + 1), at % 1)
+}
+
+export interface Side {
+  shoulder: Point
+  elbow: Point
+  hand: Point
+  hip: Point
+  knee: Point
+  ankle: Point
+  toe: Point
+}
+
+/** The joints of a pose; the first side is the one on the left of the picture, or away from us. */
+export function joints(step: Step): { head: Point; sides: [Side, Side] } {
+  if ('lean' in step) {
+    const { head, farArm, farLeg, nearArm, nearLeg } = skeleton(step)
+    return {
+      head,
+      sides: [
+        { ...farArm, ...farLeg },
+        { ...nearArm, ...nearLeg },
+      ],
+    }
+  }
+  const { head, arms, legs } = frontSkeleton(step)
+  return {
+    head,
+    sides: [
+      { ...arms[0]!, ...legs[0]! },
+      { ...arms[1]!, ...legs[1]! },
+    ],
+  }
+}
+
+/** Where the hip is, so that what is lowest lies on the ground at y 0 and the feet stay in their place. */
+export function hipOf(step: Step, { lies, mirrored }: Movement): Point {
+  const { sides } = joints(step)
+  const lowest = Math.max(
+    ...sides.flatMap(side => [side.hand, side.hip, side.knee, side.ankle, side.toe].map(([, y]) => y)),
+  )
+  const feet = lies ? 0 : (sides[0].ankle[0] + sides[1].ankle[0]) / 2
+  return [mirrored ? feet : -feet, -lowest - 3 - (step.lift ?? 0)]
+}
+
+const FRAMES = 8
+
+/** A picture that moves: every frame is drawn once, and shown on the way there and back. */
+export function demonstration(movement: Movement, kit?: Kit): Picture {
+  const { steps, pace = 0.5, mirrored, turn } = movement
+  const loop = steps.length * pace
+  const count = steps.length === 1 ? 1 : FRAMES * steps.length
+  const frames = Array.from({ length: count }, (_, index) => {
+    const step = stepAt(movement, (index / count) * loop)
+    const [x, y] = hipOf(step, movement)
+    const figure = 'lean' in step ? athlete(step, kit) : athleteFromFront(step, kit)
+    return (
+      `<g style="animation-delay:${round((index / count - 1) * loop * 100) / 100}s" ` +
+      `transform="translate(${round(x)} ${round(y)})${mirrored ? ' scale(-1 1)' : ''}">${figure}</g>`
+    )
+  })
+  const sideways = steps.flatMap(step => {
+    const { head, sides } = joints(step)
+    const [x] = hipOf(step, movement)
+    return [head, ...sides.flatMap(side => [side.hand, side.toe])].map(point => (mirrored ? -point[0] : point[0]) + x)
+  })
+  const middle = (Math.min(...sideways) + Math.max(...sideways)) / 2
+  const group = turn ? `<g transform="rotate(${turn} 0 -60)">${frames.join('')}</g>` : frames.join('')
+  const show =
+    count > 1
+      ? `<style>g[style]{visibility:hidden;animation:show ${loop}s step-end infinite}` +
+        `@keyframes show{0%{visibility:visible}${round(100 / count)}%{visibility:hidden}}</style>`
+      : ''
+  return drawing(150, 150, show + group, {
+    view: `${round(turn ? -75 : middle - 75)} ${round(turn ? middle - 135 : -135)} 150 150`,
+  })
+}
