@@ -1,0 +1,201 @@
+import { createApp, h, type App } from 'vue'
+import { afterEach, beforeEach, expect, test, vi } from 'vitest'
+
+type Pages = typeof import('./index')
+let pages: Pages
+let app: App
+let said: string[]
+/** What the pages of a test do beside telling of their life. */
+let doings: Record<string, (() => void) | undefined>
+
+const routes = [
+  { path: 'pages/home', tab: true as const, style: {} },
+  { path: 'pages/my', tab: true as const, style: {} },
+  { path: 'pages/run/start', style: { subWindows: [{ id: 'map', path: 'pages/run/sub/map', style: {} }] } },
+  { path: 'pages/run/over', style: {} },
+  { path: 'pages/shop', style: {} },
+]
+
+const telling = (path: string) => ({
+  setup() {
+    const name = path.split('/').at(-1)
+    pages.onLoad(() => said.push(`${name} load`))
+    pages.onShow(() => said.push(`${name} show`))
+    pages.onHide(() => said.push(`${name} hide`))
+    pages.onUnload(() => said.push(`${name} unload`))
+    doings[path]?.()
+    return () => h('p', name)
+  },
+})
+
+const listened = vi.spyOn(window, 'addEventListener')
+
+/** Starts the app, or starts it again as a reload does. */
+async function start() {
+  app?.unmount()
+  for (const [name, listener] of listened.mock.calls) removeEventListener(name, listener)
+  vi.resetModules()
+  pages = await import('./index')
+  pages.useRoutes(routes)
+  pages.usePageSource({ load: async path => telling(path), missing: {} })
+  if (!pages.returnAfterReload()) pages.relaunch('/pages/home')
+  pages.followPages()
+  app = createApp(pages.PageStack)
+  app.mount(document.createElement('div'))
+  await settled()
+}
+
+/** Pages load and the browser's history moves in their own time. */
+const settled = () => new Promise(resolve => setTimeout(resolve, 20))
+const heard = async () => {
+  await settled()
+  return said.splice(0).join(', ')
+}
+const stack = () => pages.pageStack.value.map(page => page.route.path.replace('pages/', ''))
+
+beforeEach(async () => {
+  said = []
+  doings = {}
+  sessionStorage.clear()
+  await start()
+  said = []
+})
+afterEach(() => app.unmount())
+
+test('pages hear of their life in order', async () => {
+  const steps: [() => void, string][] = [
+    [() => pages.open('/pages/run/over'), 'home hide, over load, over show'],
+    [() => pages.replace('/pages/shop'), 'over unload, shop load, shop show'],
+    // Covered at once, a page loads when somebody returns to it.
+    [() => (pages.open('/pages/run/over'), pages.open('/pages/shop')), 'shop hide, shop load, shop show'],
+    [() => pages.back(2), 'shop unload, shop show'],
+    [() => pages.back(9), 'shop unload, home show'],
+    [() => pages.switchTab('/pages/my'), 'home hide, my load, my show'],
+    [() => pages.open('/pages/shop'), 'my hide, shop load, shop show'],
+    [() => pages.switchTab('/pages/home'), 'shop unload, home show'],
+    [() => pages.relaunch('/pages/home'), 'my unload, home unload, home load, home show'],
+    [() => pages.back(), ''],
+  ]
+  for (const [step, life] of steps) {
+    step()
+    expect(await heard()).toBe(life)
+  }
+})
+
+test('targets are found from the page on top, and values arrive as they were sent', async () => {
+  const record = { title: '100% & #1 “跑”', track: [[121.5, 31.2]] }
+  pages.open('/pages/run/start')
+  const page = pages.open('over?id=7&name=%E8%B7%91', { record, none: undefined, zero: 0 }, { token: 'abc' })!
+  expect(page.route.path).toBe('pages/run/over')
+  expect(page.window.query).toEqual({ id: '7', name: '跑', record: JSON.stringify(record), zero: '0', token: 'abc' })
+  expect(pages.open('../shop')?.route.path).toBe('pages/shop')
+  const text = JSON.stringify(record)
+  for (const sent of [text, encodeURIComponent(text)]) expect(pages.readRecord(sent)).toEqual(record)
+  await settled()
+  pages.back()
+  await settled()
+  expect(decodeURIComponent(location.hash)).toContain('over?id=7')
+  expect(location.hash).not.toContain('abc')
+})
+
+test.each(['/pages/none', '/pages/my', 'none'])('nothing opens on top at %s', target => {
+  vi.spyOn(console, 'warn').mockImplementation(() => {})
+  expect(pages.open(target)).toBeUndefined()
+  expect(stack()).toEqual(['home'])
+})
+
+test('after a reload all pages are there, and one that still sleeps takes what is handed back', async () => {
+  doings['pages/run/start'] = () =>
+    pages.offerToPageAbove({ take: (address: string) => void said.push(`start takes ${address}`) })
+  doings['pages/run/over'] = () => pages.useOpener().on('venue', venue => said.push(`over hears ${venue}`))
+  pages.open('/pages/run/start')
+  pages.open('/pages/run/over', {}, { code: '1234' })!.opener.tell('venue', 5)
+  await heard()
+  await start()
+  expect(stack()).toEqual(['home', 'run/start', 'run/over'])
+  expect(pages.topPage()!.window.query).toEqual({ code: '1234' })
+  expect(await heard()).toBe('over hears 5, over load, over show')
+  pages.callPageBelow('take', '鹭洲区')
+  pages.callPageBelow('unknown')
+  pages.back()
+  expect(await heard()).toBe('over unload, map load, map show, start load, start takes 鹭洲区, start show')
+})
+
+test('the back key closes what lies over the pages, then asks the page', async () => {
+  let stays = true
+  doings['pages/shop'] = () => pages.onBackPress(() => stays)
+  pages.open('/pages/shop')
+  await heard()
+  pages.holdBack(() => said.push('sheet closes'))
+  const giveBack = pages.holdBack(() => said.push('never'))
+  giveBack()
+  pages.pressBack()
+  expect(said).toEqual(['sheet closes'])
+  pages.pressBack()
+  expect(stack()).toEqual(['home', 'shop'])
+  stays = false
+  pages.pressBack()
+  expect(stack()).toEqual(['home'])
+})
+
+test('sub-windows live with their page, and what they tell each other stays there', async () => {
+  doings['pages/run/sub/map'] = () => {
+    pages.usePageEvents().on('signin', value => said.push(`map hears ${value}`))
+  }
+  let tell = (_value: string) => {}
+  doings['pages/run/start'] = () => {
+    const { emit } = pages.usePageEvents()
+    const map = pages.useSubWindow('map')
+    tell = value => {
+      emit('signin', value)
+      map.hide()
+    }
+  }
+  pages.open('/pages/run/start', { run: 1 })
+  await settled()
+  const tellFirst = tell
+  pages.open('/pages/run/start', { run: 2 })
+  await heard()
+  tellFirst('the first')
+  expect(await heard()).toBe('map hears the first, map hide')
+  pages.back()
+  expect(await heard()).toBe('start unload, map unload, start show')
+})
+
+test('a page whose hook fails still closes', async () => {
+  doings['pages/shop'] = () =>
+    pages.onUnload(() => {
+      throw new Error('left on purpose')
+    })
+  const told = new Promise(resolve => process.once('unhandledRejection', resolve))
+  pages.open('/pages/shop')
+  await settled()
+  pages.back()
+  expect(stack()).toEqual(['home'])
+  expect(await told).toMatchObject({ message: 'left on purpose' })
+})
+
+test('the browser’s history keeps step, however quick the fingers', async () => {
+  const inStep = async (...paths: string[]) => {
+    await settled()
+    expect(stack()).toEqual(paths)
+    expect(location.hash).toBe(`#/pages/${paths.at(-1)}`)
+    expect(history.state).toEqual({ depth: paths.length - 1 })
+  }
+  pages.open('/pages/run/start')
+  pages.open('/pages/run/over')
+  pages.open('/pages/shop')
+  await inStep('home', 'run/start', 'run/over', 'shop')
+  pages.back()
+  pages.back()
+  await inStep('home', 'run/start')
+  pages.back()
+  pages.open('/pages/shop')
+  await inStep('home', 'shop')
+  pages.back()
+  await Promise.resolve()
+  pages.open('/pages/run/over')
+  await inStep('home', 'run/over')
+  history.back()
+  await inStep('home')
+})
