@@ -47,7 +47,7 @@ export function refuse(msg: string, { code = 0, data = null }: { code?: number; 
 
 /** The page of a list that the call asks for. */
 export function paged<Row>(rows: Row[], fields: Fields, size = 10) {
-  const per_page = Number(fields.limit ?? fields.pagesize ?? fields.pageSize) || size
+  const per_page = Number(fields.limit) || size
   const current_page = Math.max(1, Number(fields.page) || 1)
   const last_page = Math.max(1, Math.ceil(rows.length / per_page))
   const data = rows.slice((current_page - 1) * per_page, current_page * per_page)
@@ -84,9 +84,11 @@ const plain = (path: string) =>
 
 /** Answers requests from the endpoints of all areas. */
 export function serve(areas: Endpoints[]) {
-  const table = new Map(
-    areas.flatMap(area => Object.entries(area)).map(([name, endpoint]) => [plain(name), endpoint] as const),
-  )
+  const table = new Map<string, Handler | Open>()
+  for (const [name, endpoint] of areas.flatMap(Object.entries<Handler | Open>)) {
+    if (table.has(plain(name))) console.warn(`接口重复：${name}`)
+    table.set(plain(name), endpoint)
+  }
 
   return async (request: Request): Promise<Response> => {
     const { pathname } = new URL(request.url)

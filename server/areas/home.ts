@@ -5,7 +5,7 @@ import type { Person } from '../world/people'
 const BANNERS: Record<string, { poster: string; url: string }[]> = {
   1: [
     { poster: 'half-marathon', url: '/pages/onlineMarathon/onlineMarathon' },
-    { poster: 'morning-hike', url: '/pages/game/active?title=栖云山晨间徒步' },
+    { poster: 'morning-hike', url: '/pages/game/active' },
   ],
   5: [{ poster: 'night-run', url: '/pages/game/active' }],
 }

@@ -1,4 +1,5 @@
 import { endpoints, open, photo } from '../frame'
+import { inDays, seconds } from '../world/dates'
 
 export default endpoints({
   'GET /api/fenwshop/common/init': open(({ world }) => ({
@@ -31,6 +32,6 @@ export default endpoints({
       avatar: photo('goods-storefront-blue'),
       content: '有什么可以帮你？',
       count: 0,
-      createtime: 0,
+      createtime: seconds(inDays(-1, '18:20')),
     })),
 })

@@ -6,7 +6,8 @@ export type Point = readonly [east: number, north: number]
 export type Place = readonly [longitude: number, latitude: number]
 
 /** 望潮桥 on the map, in GCJ-02: a spot at sea where no real city has to make room. */
-const CENTRE: Place = [122.9, 31.2]
+export const latitude = 31.2
+const CENTRE: Place = [122.9, latitude]
 const NORTH = 110_900
 const EAST = 95_350
 
@@ -216,7 +217,7 @@ export const roads: Road[] = [
 export const names: {
   name: string
   at: Point
-  kind: 'city' | 'district' | 'nature' | 'water' | 'bridge'
+  kind: 'city' | 'district' | 'nature' | 'water' | 'spot'
   from: number
 }[] = [
   { name: 'Quenlo市', at: [0, 700], kind: 'city', from: 7 },
@@ -238,12 +239,12 @@ export const names: {
   { name: '江口公园', at: [6900, 800], kind: 'nature', from: 14 },
   { name: '钟楼公园', at: [-1300, 2900], kind: 'nature', from: 14 },
   { name: '南浦公园', at: [1750, -2900], kind: 'nature', from: 14 },
-  { name: '鹭洲体育中心', at: [2080, -1340], kind: 'bridge', from: 15 },
-  { name: '澜东大学', at: [-2860, 2960], kind: 'bridge', from: 14 },
-  { name: '望潮桥', at: [0, 0], kind: 'bridge', from: 15 },
-  { name: '白鹭桥', at: [-3490, 690], kind: 'bridge', from: 15 },
-  { name: '文津桥', at: [1540, 870], kind: 'bridge', from: 15 },
-  { name: '海棠桥', at: [3190, 950], kind: 'bridge', from: 15 },
+  { name: '鹭洲体育中心', at: [2080, -1340], kind: 'spot', from: 15 },
+  { name: '澜东大学', at: [-2860, 2960], kind: 'spot', from: 14 },
+  { name: '望潮桥', at: [0, 0], kind: 'spot', from: 15 },
+  { name: '白鹭桥', at: [-3490, 690], kind: 'spot', from: 15 },
+  { name: '文津桥', at: [1540, 870], kind: 'spot', from: 15 },
+  { name: '海棠桥', at: [3190, 950], kind: 'spot', from: 15 },
 ]
 
 /** Where each district has its middle. */

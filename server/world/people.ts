@@ -146,6 +146,7 @@ export const residents = {
   }),
   zhe: resident('zhe', '陈哲', {
     nickname: '早八跑团阿哲',
+    third: { wechat: 'sample-zhe', qq: 'sample-zhe', apple: 'sample-zhe' },
     mobile: '13800138001',
     gender: 1,
     birthday: '1994-09-03',

@@ -1,0 +1,82 @@
+import { distance, names, roads, type Point } from './ground'
+import { project } from './shapes'
+
+/** A word on the map, and where its middle stands on the map of the world. */
+export interface Label {
+  text: string
+  at: Point
+  /** In degrees. */
+  turn: number
+  /** In px. */
+  width: number
+  size: number
+  color: string
+  isBold?: boolean
+}
+
+const STYLE = {
+  city: { size: 19, color: '#0e1c3f', isBold: true, until: 12 },
+  district: { size: 15, color: '#3a4868', isBold: true, until: 14 },
+  nature: { size: 12, color: '#0c7558', until: 20 },
+  water: { size: 13, color: '#1c6fb8', until: 20 },
+  spot: { size: 11, color: '#3a4868', until: 20 },
+}
+
+/** Streets are named from this zoom on, and again after so many px. */
+const STREETS_FROM = 13
+const AGAIN_AFTER = 250
+
+const streets = roads.map(({ name, kind, line }) => ({ name, kind, points: line.map(project) })).reverse()
+
+/** Words of the same street keep well apart, others only don't touch. */
+function collide(a: Label, b: Label, scale: number) {
+  const [dx, dy] = [Math.abs(a.at[0] - b.at[0]) * scale, Math.abs(a.at[1] - b.at[1]) * scale]
+  if (a.text === b.text && Math.hypot(dx, dy) < 420) return true
+  const reach = (a.width + b.width) / 2 + 8
+  return dx < reach && dy < (a.turn || b.turn ? reach : 22)
+}
+
+/** Along the street, and never upside down. */
+function turnAt(points: Point[], index: number) {
+  const [from, to] = [points[Math.max(index - 4, 0)]!, points[Math.min(index + 3, points.length - 1)]!]
+  const angle = (Math.atan2(to[1] - from[1], to[0] - from[0]) * 180) / Math.PI
+  return Math.abs(angle) > 90 ? angle - Math.sign(angle) * 180 : angle
+}
+
+function layOut(zoom: number, scale: number): Label[] {
+  const placed: Label[] = []
+  const put = (label: Label) => {
+    if (!placed.some(other => collide(label, other, scale))) placed.push(label)
+  }
+
+  for (const { name, at, kind, from } of names) {
+    const { until, ...style } = STYLE[kind]
+    if (zoom >= from && zoom <= until)
+      put({ text: name, at: project(at), turn: 0, width: name.length * style.size, ...style })
+  }
+  if (zoom < STREETS_FROM) return placed
+
+  for (const { name, kind, points } of streets) {
+    const [size, color] = kind === 'path' ? [11, '#0c7558'] : [12, '#56627f']
+    const width = name.length * size
+    let room = 0
+    for (let i = 1; i < points.length; i++) {
+      room += distance(points[i - 1]!, points[i]!) * scale
+      if (room < width) continue
+      put({ text: name, at: points[i]!, turn: turnAt(points, i), width, size, color })
+      room = -AGAIN_AFTER
+    }
+  }
+  return placed
+}
+
+const known = new Map<number, Label[]>()
+
+/**
+ * The words of a zoom are laid out for the whole city at once, so that one that reaches over several tiles is the same
+ * on each. Where two would collide, the first stays.
+ */
+export function labels(zoom: number, scale: number): Label[] {
+  if (!known.has(zoom)) known.set(zoom, layOut(zoom, scale))
+  return known.get(zoom)!
+}
