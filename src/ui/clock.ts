@@ -1,0 +1,41 @@
+import { computed, onScopeDispose, readonly, ref } from 'vue'
+
+const now = ref(0)
+let users = 0
+let timer: ReturnType<typeof setInterval> | undefined
+const tick = () => (now.value = Date.now())
+
+/** The present time in ms, once a second for as long as somebody shows it. */
+export function useNow() {
+  tick()
+  if (!users++) timer = setInterval(tick, 1000)
+  onScopeDispose(() => {
+    if (!--users) clearInterval(timer)
+  })
+  return readonly(now)
+}
+
+/** Counts seconds down to 0. It goes by the clock, so that a phone that slept is not behind. */
+export function useCountdown() {
+  const present = useNow()
+  const end = ref(0)
+  return {
+    left: computed(() => Math.max(0, Math.ceil((end.value - present.value) / 1000))),
+    start(seconds: number) {
+      end.value = tick() + seconds * 1000
+    },
+  }
+}
+
+/** Parts of a span, for the many ways in which pages write one. */
+export function spanParts(ms: number) {
+  const seconds = Math.max(0, Math.floor(ms / 1000))
+  return {
+    days: Math.floor(seconds / 86_400),
+    hours: Math.floor(seconds / 3600) % 24,
+    minutes: Math.floor(seconds / 60) % 60,
+    seconds: seconds % 60,
+  }
+}
+
+export const twoDigits = (number: number) => String(number).padStart(2, '0')

@@ -1,0 +1,77 @@
+import { api } from '@/core/api/v1'
+import { homeCityName, homeDistricts, homeProvinceName } from '@/core/city'
+import { busy, choose, lay } from '@/platform/dialogs'
+import { timeColumns, timeText } from './time-columns'
+
+/** Texts to choose from, a list for each column; what later columns hold may follow from what is chosen in the earlier. */
+export type Columns = (chosen: string[]) => string[][]
+
+async function pickFrom(columns: Columns, title?: string, value?: string[]) {
+  const { default: PickerSheet } = await import('./PickerSheet.vue')
+  return lay<string[]>(PickerSheet, { columns, title, value })
+}
+
+/** Lets the user choose one text; answers nothing when they don't. */
+export async function pickOne(items: readonly string[], title?: string, value?: string): Promise<string | undefined> {
+  if (items.length <= 8) return items[await choose([...items], title)]
+  return (await pickFrom(() => [[...items]], title, value ? [value] : []))?.[0]
+}
+
+interface TimeLimits {
+  /** Where the picker stands at first; now, if nothing is said. */
+  value?: string
+  min?: Date
+  max?: Date
+}
+
+/** Picks what the pattern names and answers it so written: `pickTime('yyyy-MM-dd')`, `pickTime('hh:mm')`. */
+export async function pickTime(pattern: string, title?: string, { value, min, max }: TimeLimits = {}) {
+  const { columns, start } = timeColumns(pattern, value, min, max)
+  const chosen = await pickFrom(columns, title, start)
+  return chosen && timeText(pattern, chosen)
+}
+
+export interface Place {
+  province: string
+  city: string
+  area: string
+}
+
+/** Picks a district: of the whole country, or only of the city that the app serves. */
+export async function pickDistrict({ home = false, value }: { home?: boolean; value?: Partial<Place> } = {}) {
+  const places = home ? homePlaces : (await import('./districts')).withCountry(homePlaces)
+  const columns: Columns = ([province, city]) => {
+    const cities = places[province] ?? Object.values(places)[0]
+    return [Object.keys(places), Object.keys(cities), cities[city] ?? Object.values(cities)[0]]
+  }
+  const chosen = await pickFrom(columns, '选择地区', [value?.province ?? '', value?.city ?? '', value?.area ?? ''])
+  if (!chosen) return undefined
+  const [province, city, area] = chosen
+  return { province, city, area } satisfies Place
+}
+
+/** Names of provinces, of their cities, of their districts. */
+export type Places = Record<string, Record<string, string[]>>
+const homePlaces: Places = { [homeProvinceName]: { [homeCityName]: homeDistricts } }
+
+interface Street {
+  id: number
+  name: string
+  shortname: string
+}
+
+/** Picks one of the streets that the server knows in a district. It knows none in many. */
+export async function pickStreet(area: string) {
+  const done = busy()
+  // This endpoint sends its rows in place of the message.
+  const reply = await api.searchStreet(area).finally(done)
+  const streets: unknown = reply.data?.msg
+  if (!isStreets(streets) || !streets.length) return undefined
+  const name = await pickOne(
+    streets.map(street => street.shortname),
+    '选择街道',
+  )
+  return streets.find(street => street.shortname === name)
+}
+
+const isStreets = (value: unknown): value is Street[] => Array.isArray(value)

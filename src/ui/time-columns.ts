@@ -1,0 +1,53 @@
+import { formatDate } from '@/core/dates'
+import type { Columns } from './pickers'
+
+const PARTS = {
+  yyyy: { unit: '年', from: 1900, to: 2100 },
+  MM: { unit: '月', from: 1, to: 12 },
+  dd: { unit: '日', from: 1, to: 31 },
+  hh: { unit: '时', from: 0, to: 23 },
+  mm: { unit: '分', from: 0, to: 59 },
+  ss: { unit: '秒', from: 0, to: 59 },
+}
+type Part = keyof typeof PARTS
+
+const partsOf = (pattern: string) => (pattern.match(/yyyy|MM|dd|hh|mm|ss/g) ?? []) as Part[]
+const numbersOf = (text: string) => (text.match(/\d+/g) ?? []).map(Number)
+
+/** Columns for the parts of a time that a pattern names, and where they stand at first. */
+export function timeColumns(
+  pattern: string,
+  value: string | undefined,
+  min = new Date(1950, 0, 1),
+  max = new Date(new Date().getFullYear() + 10, 11, 31, 23, 59, 59),
+): { columns: Columns; start: string[] } {
+  const parts = partsOf(pattern)
+  const label = (part: Part, number: number) => String(number).padStart(part === 'yyyy' ? 4 : 2, '0') + PARTS[part].unit
+  const limits = [min, max].map(limit => numbersOf(formatDate(limit, parts.join(' '))))
+
+  const columns: Columns = chosen => {
+    const numbers = chosen.map(text => parseInt(text))
+    // A limit holds for a part while all parts before it stand at that limit.
+    const holds = limits.map(() => parts[0] === 'yyyy')
+    return parts.map((part, at) => {
+      const { to, from } = PARTS[part]
+      const last = part === 'dd' && at > 1 ? daysIn(numbers[at - 2], numbers[at - 1]) : to
+      const first = holds[0] ? limits[0][at] : from
+      const end = holds[1] ? Math.min(limits[1][at], last) : last
+      const number = Math.min(Math.max(numbers[at], first), end)
+      limits.forEach((limit, side) => (holds[side] &&= number === limit[at]))
+      return Array.from({ length: end - first + 1 }, (_, step) => label(part, first + step))
+    })
+  }
+  const given = numbersOf(value ?? '')
+  const numbers = given.length >= parts.length ? given : numbersOf(formatDate(Date.now(), parts.join(' ')))
+  return { columns, start: parts.map((part, at) => label(part, numbers[at])) }
+}
+
+/** Writes what was chosen as the pattern says. */
+export function timeText(pattern: string, chosen: string[]) {
+  const texts = chosen.map(text => text.replace(/\D/g, ''))
+  return pattern.replace(/yyyy|MM|dd|hh|mm|ss/g, () => texts.shift() ?? '')
+}
+
+const daysIn = (year: number, month: number) => new Date(year, month, 0).getDate()
