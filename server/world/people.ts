@@ -146,6 +146,8 @@ export const residents = {
   }),
   zhe: resident('zhe', '陈哲', {
     nickname: '早八跑团阿哲',
+    // What the phone's stand-ins for other apps answer for somebody with a number.
+    third: { wechat: 'sample-zhe', qq: 'sample-zhe', apple: 'sample-zhe' },
     third: { wechat: 'sample-zhe', qq: 'sample-zhe', apple: 'sample-zhe' },
     mobile: '13800138001',
     gender: 1,

@@ -6,6 +6,7 @@ export type AccountProvider = keyof typeof NAMES
 
 /** What the account's app answers; servers take it as it is. */
 export interface Authorisation {
+  /** Who it is, to this app. */
   openid: string
   unionid: string
   access_token: string
@@ -34,15 +35,9 @@ const CANCELLED = 30003
 /** Signs in through another app. The sample accounts are one with a phone number bound to it and one without. */
 export async function authorise(provider: AccountProvider): Promise<Authorisation> {
   const answer = await askPhone(NAMES[provider], ['同意：已绑定手机号的账号', '同意：没有绑定手机号的账号', '拒绝授权'])
-  const account = ['bound', 'new'][answer]
-  if (!account) throw new AccountFailure(answer < 0 ? '用户取消' : '授权失败', CANCELLED)
-  return {
-    openid: `${provider}-${account}`,
-    unionid: `union-${account}`,
-    access_token: `sample-${account}`,
-    code: `sample-${account}`,
-    scope: 'snsapi_userinfo',
-  }
+  const openid = ['sample-zhe', 'sample-new'][answer]
+  if (!openid) throw new AccountFailure(answer < 0 ? '用户取消' : '授权失败', CANCELLED)
+  return { openid, unionid: openid, access_token: openid, code: openid, scope: 'snsapi_userinfo' }
 }
 
 export const appleUser = ({ openid }: Authorisation): AppleUser => ({
@@ -69,7 +64,8 @@ export const oneTap = {
   /** Fails with code 30002 when the user takes another way, 30003 when the view was closed. */
   async authorise({ title, otherTitle }: OneTapView) {
     const answer = await askPhone('运营商一键登录', [title, otherTitle])
-    if (answer === 0) return { openid: 'one-tap-sample', access_token: 'sample' }
+    // The sample servers know no carrier: the answer names the number itself.
+    if (answer === 0) return { openid: 'sample-one-tap', access_token: '13800138000' }
     throw new AccountFailure('一键登录失败', answer === 1 ? 30002 : CANCELLED)
   },
 }

@@ -5,6 +5,7 @@ import { holdBack } from './pages/back-key'
 import { pageStack, topPage, type Page } from './pages/stack'
 
 export interface Toast {
+  id: number
   text: string
   icon?: 'success' | 'error'
 }
@@ -35,13 +36,14 @@ export const overlays = shallowReactive({
   laid: [] as readonly Laid[],
 })
 
+let lastId = 0
 let toastTimer: ReturnType<typeof setTimeout> | undefined
 
 /** Says something in passing. It belongs to the app: it outlives its page, and the next toast takes its place. */
 export function toast(text: string, { duration = 2000, icon }: { duration?: number; icon?: Toast['icon'] } = {}) {
   clearTimeout(toastTimer)
   if (!text) return
-  overlays.toast = { text, icon }
+  overlays.toast = { id: ++lastId, text, icon }
   toastTimer = setTimeout(() => (overlays.toast = undefined), duration)
 }
 
@@ -63,8 +65,6 @@ export const ask = async (question: Question) => (await lay<boolean>(QuestionBox
 /** Lets the user choose one of the items; answers its place, or -1 when the list was closed. */
 export const choose = async (items: string[], title?: string) =>
   (await lay<number>(ChoiceSheet, { items, title })) ?? -1
-
-let lastId = 0
 
 /** Lays a view over everything until it emits "answer". The back key closes it, without an answer. */
 export function lay<Answer>(view: Component, props: object = {}) {

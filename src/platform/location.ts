@@ -143,6 +143,7 @@ async function withAddress(position: Position): Promise<Position> {
   const { longitude: lng, latitude: lat } = position.coords
   try {
     const { data } = await request<Address>({ url: env.VITE_REGEO_URL || '/map/regeo', data: { lng, lat } })
+    if (!data.city) return position
     const { province, city, district, street, streetNum } = data
     return { ...position, address: data, addresses: [province, city, district, street, streetNum].join('') }
   } catch {
