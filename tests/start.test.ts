@@ -1,9 +1,20 @@
 import { expect, test } from 'vitest'
 import { visit } from './visit'
 
-test('a broken session in storage harms nothing', async () => {
-  const { phone } = await visit('', { storage: { lifeData: '{"vuex_token":' } })
+test('a newcomer starts at the sign-in page, wherever the address leads, and so does a broken session', async () => {
+  const { phone } = await visit('/pages/my/my')
+  await phone.isOn('pages/new-login/phoneLogin')
+  const { phone: broken } = await visit('', { storage: { lifeData: '{"vuex_token":' } })
+  await broken.isOn('pages/new-login/phoneLogin')
+})
+
+test('a link opens above the home tab; one that leads nowhere ends there', async () => {
+  const { phone } = await visit('/pages/my/help?id=3', { signedIn: true })
+  await phone.isOn('pages/my/help')
+  await phone.back()
   await phone.isOn('pages/index/index')
+  const { phone: lost } = await visit('/pages/no/where', { signedIn: true })
+  await lost.isOn('pages/index/index')
 })
 
 test('comes back three pages deep after a reload', async () => {
