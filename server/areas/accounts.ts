@@ -1,7 +1,6 @@
 import { randomUUID } from 'node:crypto'
 import { endpoints, listOf, open, photo, recordOf, refuse, say, type Fields } from '../frame'
 import { world } from '../world'
-import type { Purpose } from '../world/codes'
 import { newPerson, ownRecord, type Person, type Provider } from '../world/people'
 
 const { codes, people } = world
@@ -17,9 +16,14 @@ const isMobile = (text: string) => /^1\d{10}$/.test(text)
 const withMobile = (mobile: string) => people.find(person => person.mobile === mobile)
 const withEmail = (email: string) => people.find(person => person.email === email)
 
-function checkCode(purpose: Purpose, to: string, code?: string) {
+function checkCode(purpose: string, to: string, code?: string) {
   const fault = codes.fault(purpose, to, code)
   if (fault) refuse(fault)
+}
+
+function takeCode(purpose: string, to: string, code?: string) {
+  checkCode(purpose, to, code)
+  codes.use(purpose, to)
 }
 
 function join(known: Partial<Person>) {
@@ -36,10 +40,9 @@ function enter(mobile: string) {
 }
 
 /** Signs in by an account of another app, which may not have a number yet. */
-function enterFrom(provider: Provider, openid?: string, known: Partial<Person> = {}) {
+function enterFrom(provider: Provider, openid?: string) {
   if (!openid) refuse('授权信息无效')
-  const person =
-    people.find(person => person.third[provider] === openid) ?? join({ ...known, third: { [provider]: openid } })
+  const person = people.find(person => person.third[provider] === openid) ?? join({ third: { [provider]: openid } })
   return say('登录成功', { user: ownRecord(person) })
 }
 
@@ -52,6 +55,12 @@ function bindTo(user: Person, provider: Provider, openid?: string) {
 
 const openidOf = ({ authResult, userInfo }: Fields) => recordOf(authResult).openid ?? recordOf(userInfo).openId
 
+/** The older way in from WeChat: somebody unknown gets their account of it back, to tie it to a number. */
+const byWechat = open(({ fields: { code } }) => {
+  const person = people.find(person => code && person.third.wechat === code)
+  return person ? { user: ownRecord(person) } : { third: { platform: 'wechat', openid: code } }
+})
+
 /** Who may set a new password for which number, and who may become whom. */
 const resets = new Map<string, string>()
 const merges = new Map<string, { from: Person; into: Person }>()
@@ -62,11 +71,11 @@ function remove(person: Person) {
 }
 
 export default endpoints({
-  'POST /addons/miniform/sms/send': open(({ fields: { mobile = '', event } }) => {
+  'POST /addons/miniform/sms/send': open(({ fields: { mobile = '', event = '' } }) => {
     if (!isMobile(mobile)) refuse('手机号不正确')
     if (event === 'register' && withMobile(mobile)) refuse('该手机号已注册')
     if (event === 'resetpwd' && !withMobile(mobile)) refuse('该手机号尚未注册')
-    return say(`验证码：${codes.send(event as Purpose, mobile)}`)
+    return say(`验证码：${codes.send(event, mobile)}`)
   }),
   'POST /addons/miniform/login/sandEmail': open(({ fields: { email = '' } }) => {
     if (withEmail(email)) refuse('该邮箱已被使用')
@@ -75,8 +84,7 @@ export default endpoints({
   }),
 
   'POST /addons/miniform/login/mobilelogin': open(({ fields: { mobile = '', captcha } }) => {
-    checkCode('mobilelogin', mobile, captcha)
-    codes.use('mobilelogin', mobile)
+    takeCode('mobilelogin', mobile, captcha)
     return say('登录成功', enter(mobile))
   }),
   'POST /addons/miniform/login/login': open(({ fields: { account = '', password } }) => {
@@ -85,15 +93,13 @@ export default endpoints({
     return say('登录成功', { token: person.token })
   }),
   'POST /addons/miniform/login/register': open(({ fields: { mobile = '', code, password = '' } }) => {
-    checkCode('register', mobile, code)
     if (withMobile(mobile)) refuse('该手机号已注册')
-    codes.use('register', mobile)
+    takeCode('register', mobile, code)
     return say('注册成功', { token: join({ mobile, password }).token })
   }),
   'POST /addons/miniform/login/emailRegister': open(({ fields: { email = '', code } }) => {
-    checkCode('email', email, code)
     if (withEmail(email)) refuse('该邮箱已被使用')
-    codes.use('email', email)
+    takeCode('email', email, code)
     return say('注册成功', { user: ownRecord(join({ email })) })
   }),
 
@@ -105,14 +111,8 @@ export default endpoints({
   'POST /addons/miniform/login/wxAppLogin': open(({ fields }) => enterFrom('wechat', fields.openid)),
   'POST /addons/miniform/login/qqAppLogin': open(({ fields }) => enterFrom('qq', fields.openid)),
   'POST /addons/miniform/login/appleLogin': open(({ fields }) => enterFrom('apple', openidOf(fields))),
-  'POST /addons/miniform/login/appLogin': open(({ fields: { code } }) => {
-    const person = people.find(person => code && person.third.wechat === code)
-    return person ? { user: ownRecord(person) } : { third: { platform: 'wechat', openid: code } }
-  }),
-  'POST /addons/third/api/callback': open(({ fields: { code } }) => {
-    const person = people.find(person => code && person.third.wechat === code)
-    return person ? { user: ownRecord(person) } : { third: { platform: 'wechat', openid: code } }
-  }),
+  'POST /addons/miniform/login/appLogin': byWechat,
+  'POST /addons/third/api/callback': byWechat,
 
   'POST /addons/miniform/login/getWxAppMobile': ({ user, fields }) => bindTo(user, 'wechat', fields.openid),
   'POST /addons/miniform/login/getQqAppMobile': ({ user, fields }) => bindTo(user, 'qq', fields.openid),
@@ -144,8 +144,7 @@ export default endpoints({
   },
 
   'POST /addons/miniform/login/mobileCheck': open(({ fields: { mobile = '', captcha } }) => {
-    checkCode('resetpwd', mobile, captcha)
-    codes.use('resetpwd', mobile)
+    takeCode('resetpwd', mobile, captcha)
     const session_key = randomUUID()
     resets.set(session_key, mobile)
     return { session_key }
@@ -161,10 +160,9 @@ export default endpoints({
     return say('重置密码成功')
   }),
   'POST /addons/miniform/login/resetpwd': open(({ fields: { mobile = '', newpassword = '', send } }) => {
-    checkCode('resetpwd', mobile, send)
     const person = withMobile(mobile) ?? refuse('该手机号尚未注册')
     if (!newpassword) refuse('新密码不能为空')
-    codes.use('resetpwd', mobile)
+    takeCode('resetpwd', mobile, send)
     // They stay signed in.
     person.password = newpassword
     return say('修改密码成功')
@@ -190,8 +188,8 @@ export default endpoints({
   }),
   'GET /addons/miniform/user/getUserinfo': ({ user }) => ownRecord(user),
   'POST /addons/miniform/user/profile': ({ user, fields }) => {
-    const { nickname, avatar, birthday, gender, region = '' } = fields
-    const [province, city, area] = region.split(/[-,]/)
+    const { nickname, avatar, birthday, gender, region } = fields
+    const [province, city, area] = region?.split(/[-,]/) ?? []
     change(user, { nickname, avatar, birthday, province, city, area, gender: gender ? Number(gender) : undefined })
     return say('保存成功', { userInfo: ownRecord(user) })
   },

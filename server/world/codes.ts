@@ -7,23 +7,21 @@ const MINUTES = 5
 
 const sent = new Map<string, { code: string; until: number }>()
 
-export type Purpose = 'mobilelogin' | 'register' | 'resetpwd' | 'bindmobile' | 'email' | 'cancel'
-
 export const codes = {
-  send(purpose: Purpose, to: string) {
+  send(purpose: string, to: string) {
     sent.set(`${purpose} ${to}`, { code: CODE, until: Date.now() + MINUTES * 60_000 })
     return CODE
   },
 
   /** Why the code is refused, or nothing when it is right. */
-  fault(purpose: Purpose, to: string, code = '') {
+  fault(purpose: string, to: string, code = '') {
     const last = sent.get(`${purpose} ${to}`)
     if (!last || last.code !== code) return '验证码不正确'
     if (last.until < Date.now()) return '验证码已过期，请重新获取'
   },
 
   /** A code opens one door once. */
-  use(purpose: Purpose, to: string) {
+  use(purpose: string, to: string) {
     sent.delete(`${purpose} ${to}`)
   },
 }

@@ -148,7 +148,6 @@ export const residents = {
     nickname: '早八跑团阿哲',
     // What the phone's stand-ins for other apps answer for somebody with a number.
     third: { wechat: 'sample-zhe', qq: 'sample-zhe', apple: 'sample-zhe' },
-    third: { wechat: 'sample-zhe', qq: 'sample-zhe', apple: 'sample-zhe' },
     mobile: '13800138001',
     gender: 1,
     birthday: '1994-09-03',
