@@ -9,6 +9,7 @@ import {
   switchTab,
   topPage,
 } from '@/platform/pages'
+import { sweepFiles } from '@/platform/files'
 import { removeStorage } from '@/platform/storage'
 import { lockOrientation } from '@/platform/system'
 import { session, signedIn } from './session'
@@ -87,6 +88,7 @@ export async function settleIn() {
     { immediate: true },
   )
   await update.update()
+  await sweepFiles()
 }
 
 /** Settles when the first page is drawn, or says that it could not be loaded. */

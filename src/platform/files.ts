@@ -1,4 +1,5 @@
 import { onShelf } from './database'
+import { isStored } from './storage'
 
 const ROOT = 'file:///kept/'
 const DAY = 86_400_000
@@ -35,9 +36,12 @@ export async function removeFile(path: string) {
   await onShelf('files', shelf => shelf.delete(path)).catch(() => {})
 }
 
-/** Removes files of earlier days whose path nothing remembers any more. */
-export async function sweepFiles(remembered: string) {
+/** Removes files of earlier days that nothing in the phone's storage names any more. */
+export async function sweepFiles() {
+  const isForgotten = (path: string) => {
+    const [folder] = path.slice(ROOT.length).split('/')
+    return Date.now() - parseInt(folder) > DAY && !isStored(folder)
+  }
   const paths = (await onShelf('files', shelf => shelf.getAllKeys())).map(String)
-  const isOld = (path: string) => Date.now() - parseInt(path.slice(ROOT.length)) > DAY
-  await Promise.all(paths.filter(path => isOld(path) && !remembered.includes(path)).map(removeFile))
+  await Promise.all(paths.filter(isForgotten).map(removeFile))
 }

@@ -49,6 +49,12 @@ export function storageInfo() {
   return { keys, size: Math.ceil(new Blob(texts).size / 1024) }
 }
 
+/** Whether any value holds this text. */
+export const isStored = (text: string) =>
+  [...roomy.values(), ...Object.values(localStorage), ...Object.values(sessionStorage)].some(value =>
+    value.includes(text),
+  )
+
 /** Hears every write of the key, also those of the app's other browser tabs. Answers how to stop. */
 export const watchStorage = (key: string, changed: (value: unknown) => void) => changes.on(key, changed)
 

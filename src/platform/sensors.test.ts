@@ -1,0 +1,23 @@
+import { expect, test } from 'vitest'
+import { createStepDetector } from './sensors'
+
+/** Ten seconds of a phone that swings so often a second and so far, with the sensor's trembling on top. */
+function count(steps: number, swing: number) {
+  const isStep = createStepDetector()
+  let counted = 0
+  for (let time = 0; time < 10_000; time += 16) {
+    const trembling = Math.sin(time * 1.7) * 0.3
+    if (isStep(9.81 + swing * Math.sin((time / 1000) * steps * 2 * Math.PI) + trembling, time)) counted++
+  }
+  return counted
+}
+
+test.each([
+  ['a stroll', 1.6, 2, 16],
+  ['a brisk walk', 2, 3.5, 20],
+  ['a run', 3, 10, 30],
+  ['lying on the table', 0, 0, 0],
+  ['riding in a bus', 12, 0.8, 0],
+])('%s', (_, steps, swing, expected) => {
+  expect(Math.abs(count(steps, swing) - expected)).toBeLessThanOrEqual(1)
+})
