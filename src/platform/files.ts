@@ -42,6 +42,6 @@ export async function sweepFiles() {
     const [folder] = path.slice(ROOT.length).split('/')
     return Date.now() - parseInt(folder) > DAY && !isStored(folder)
   }
-  const paths = (await onShelf('files', shelf => shelf.getAllKeys())).map(String)
+  const paths = (await onShelf('files', shelf => shelf.getAllKeys()).catch(() => [])).map(String)
   await Promise.all(paths.filter(isForgotten).map(removeFile))
 }
