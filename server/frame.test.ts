@@ -62,7 +62,7 @@ describe('the frame of the servers', () => {
   it('says at once which endpoint is missing, and never what was sent to it', async () => {
     const warn = vi.spyOn(console, 'warn').mockImplementation(() => {})
     expect((await ask('/api/unknown', json('{"password":"123456"}'))).status).toBe(404)
-    expect(warn.mock.lastCall?.[0]).toBe('没有这个接口：POST /api/unknown (password)')
+    expect(warn.mock.lastCall?.[0]).toBe('No endpoint for POST /api/unknown (password)')
   })
 
   it('survives a broken handler and a broken body', async () => {

@@ -86,7 +86,7 @@ const plain = (path: string) =>
 export function serve(areas: Endpoints[]) {
   const table = new Map<string, Handler | Open>()
   for (const [name, endpoint] of areas.flatMap(Object.entries<Handler | Open>)) {
-    if (table.has(plain(name))) console.warn(`接口重复：${name}`)
+    if (table.has(plain(name))) console.warn(`Two areas answer ${name}`)
     table.set(plain(name), endpoint)
   }
 
@@ -97,7 +97,7 @@ export function serve(areas: Endpoints[]) {
       const call = { request, world, ...(await read(request)) }
       if (!endpoint) {
         // What was sent may be secret, and stays out of the log.
-        console.warn(`没有这个接口：${request.method} ${pathname} (${Object.keys(call.fields).join(', ')})`)
+        console.warn(`No endpoint for ${request.method} ${pathname} (${Object.keys(call.fields).join(', ')})`)
         return Response.json(reply(404, `没有这个接口：${pathname}`, null).body, { status: 404 })
       }
       const answer = await ask(endpoint, call)

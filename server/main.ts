@@ -59,6 +59,11 @@ http.on('upgrade', (request, socket, head) => {
   )
 })
 
+http.on('error', (error: NodeJS.ErrnoException) => {
+  if (error.code !== 'EADDRINUSE') throw error
+  console.error(`Port ${port} is taken. Another one: PORT=8090 npm start`)
+  process.exit(1)
+})
 http.listen(port, host, () => {
   // PORT=0 takes a free one.
   const address = http.address()

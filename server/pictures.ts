@@ -32,6 +32,6 @@ function draw(name: string) {
   try {
     return drawPhoto(name)
   } catch (error) {
-    console.warn(`没有这张图片：${name} (${error instanceof Error ? error.message : error})`)
+    console.warn(`No picture ${name}: ${error instanceof Error ? error.message : error}`)
   }
 }

@@ -8,7 +8,7 @@ export function talk(socket: WebSocket) {
     try {
       const frame = JSON.parse(String(text)) as ChatFrameToServer
       if (frame.classAndAction.startsWith('Chat::')) chat(socket, frame)
-      else console.warn(`没有这个消息：${frame.classAndAction}`)
+      else console.warn(`Nobody answers ${frame.classAndAction}`)
     } catch (error) {
       console.error(error)
     }
