@@ -1,0 +1,122 @@
+import { toast } from '@/platform/dialogs'
+import { fileAddress, keepFile } from '@/platform/files'
+
+interface Place {
+  x: number
+  y: number
+}
+interface Box extends Place {
+  w: number
+  h: number
+  /** Rounds the corners; half the width makes a circle. */
+  radius?: number
+}
+/** One thing on a poster; sizes in the poster's own units. */
+export type PosterStep =
+  | (Box & { picture: string; border?: { width: number; color: string } })
+  | (Box & { fill: string })
+  | (Place & {
+      text: string | number
+      size: number
+      color?: string
+      weight?: number | 'bold'
+      align?: CanvasTextAlign
+      /** Longer texts end in dots. */
+      maxWidth?: number
+    })
+
+/** Dots that the short side of a poster has at least, so that it is sharp on any phone. */
+const SHARP = 1080
+const FIGURES = /^[\d\s.,:'"’”+%/-]+$/
+
+/**
+ * Draws the steps in their order and answers the path of the finished picture.
+ * What can't be drawn is said and left out: the rest of the poster is still worth having.
+ */
+export async function drawPoster(
+  { width, height, background = '#ffffff' }: { width: number; height: number; background?: string },
+  steps: PosterStep[],
+) {
+  const scale = Math.max(1, Math.round(SHARP / Math.min(width, height)))
+  const canvas = new OffscreenCanvas(width * scale, height * scale)
+  const pen = canvas.getContext('2d')!
+  pen.scale(scale, scale)
+  await document.fonts.load('600 16px Figures')
+  for (const step of [{ fill: background, x: 0, y: 0, w: width, h: height }, ...steps]) {
+    pen.save()
+    try {
+      if ('text' in step) write(pen, step)
+      else if ('fill' in step) fill(pen, step)
+      else await drawPicture(pen, step)
+    } catch {
+      toast('图片加载失败')
+    }
+    pen.restore()
+  }
+  return keepFile(await canvas.convertToBlob({ type: 'image/png' }), 'poster.png')
+}
+
+type Pen = OffscreenCanvasRenderingContext2D
+type Step<Kind extends string> = Extract<PosterStep, Record<Kind, unknown>>
+
+function write(
+  pen: Pen,
+  { text, x, y, size, color = '#000000', weight = 400, align = 'left', maxWidth }: Step<'text'>,
+) {
+  const words = String(text)
+  const family = FIGURES.test(words) ? 'Figures' : getComputedStyle(document.body).fontFamily
+  pen.font = `${weight} ${size}px ${family}`
+  pen.fillStyle = color
+  pen.textAlign = align
+  pen.fillText(maxWidth ? shortened(pen, words, maxWidth) : words, x, y)
+}
+
+function shortened(pen: Pen, text: string, maxWidth: number) {
+  if (pen.measureText(text).width <= maxWidth) return text
+  let end = text.length
+  while (end && pen.measureText(`${text.slice(0, end)}…`).width > maxWidth) end--
+  return `${text.slice(0, end)}…`
+}
+
+function fill(pen: Pen, { fill, ...box }: Step<'fill'>) {
+  pen.fillStyle = fill
+  outline(pen, box)
+  pen.fill()
+}
+
+async function drawPicture(pen: Pen, { picture, border, ...box }: Step<'picture'>) {
+  const image = await loadPicture(picture)
+  outline(pen, box)
+  pen.save()
+  pen.clip()
+  // Fills its box; what is too much falls off evenly at both sides.
+  const { x, y, w, h } = box
+  const scale = Math.max(w / image.width, h / image.height)
+  const [wide, high] = [image.width * scale, image.height * scale]
+  pen.drawImage(image, x + (w - wide) / 2, y + (h - high) / 2, wide, high)
+  pen.restore()
+  if (!border) return
+  pen.lineWidth = border.width
+  pen.strokeStyle = border.color
+  pen.stroke()
+}
+
+function outline(pen: Pen, { x, y, w, h, radius = 0 }: Box) {
+  pen.beginPath()
+  pen.roundRect(x, y, w, h, Math.min(radius, w / 2, h / 2))
+}
+
+async function loadPicture(address: string) {
+  const image = new Image()
+  image.src = isElsewhere(address) ? await copyOf(address) : await fileAddress(address)
+  await image.decode()
+  return image
+}
+
+const isElsewhere = (address: string) => /^(https?:)?\/\//.test(address) && !address.startsWith(location.origin)
+
+/** A foreign picture would lock the canvas. The browser's own copy may lack the leave to read it, so it is fetched anew. */
+async function copyOf(address: string) {
+  const answer = await fetch(address, { cache: 'reload' })
+  return URL.createObjectURL(await answer.blob())
+}
