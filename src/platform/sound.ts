@@ -52,7 +52,7 @@ export function createPlayer({ background = false } = {}): Player {
   }
   sound.onpause = () => {
     voice(false)
-    if (!sound.ended) tell('pause')
+    if (!sound.ended && sound.currentTime > 0) tell('pause')
   }
   sound.onended = () => {
     voice(false)
