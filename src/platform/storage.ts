@@ -10,8 +10,23 @@ const roomy = new Map<string, string>()
 const changes = createEvents()
 const otherTabs = new BroadcastChannel('storage')
 
+/** Says whether the database holds any values: a start waits for it only then. */
+const MARK = 'database'
+const mayHold = localStorage.length > 0 && localStorage.getItem(MARK) !== 'empty'
+
 /** The app starts when this has settled: from then on, every key can be read. A database that hangs is not waited for. */
-export const storageReady = Promise.race([fetchRoomy().catch(() => {}), new Promise(go => setTimeout(go, 1500))])
+export const storageReady = mayHold
+  ? Promise.race([fetchRoomy().catch(() => {}), new Promise(go => setTimeout(go, 1500))])
+  : Promise.resolve(mark('empty'))
+
+function mark(state: 'empty' | 'in use') {
+  localStorage.removeItem(MARK)
+  try {
+    localStorage.setItem(MARK, state)
+  } catch {
+    // The storage is full, and without the mark the next start waits.
+  }
+}
 
 export function readStorage<T>(key: string): T | undefined {
   try {
@@ -26,6 +41,7 @@ export function writeStorage(key: string, value: unknown) {
   const text = JSON.stringify(value) as string | undefined
   if (text === undefined) return removeStorage(key)
   if (GROWING.test(key) || !writeSmall(key, text)) {
+    if (!roomy.size) mark('in use')
     roomy.set(key, text)
     keep(key)
   }
@@ -44,7 +60,7 @@ export function clearStorage() {
 
 /** The keys in use and their size in KB. */
 export function storageInfo() {
-  const keys = [...new Set([...Object.keys(localStorage), ...roomy.keys()])]
+  const keys = [...new Set([...Object.keys(localStorage), ...roomy.keys()])].filter(key => key !== MARK)
   const texts = keys.map(key => key + (roomy.get(key) ?? localStorage.getItem(key)))
   return { keys, size: Math.ceil(new Blob(texts).size / 1024) }
 }
@@ -103,6 +119,7 @@ async function fetchRoomy() {
   keys.forEach((key, index) => {
     if (!roomy.has(String(key))) roomy.set(String(key), texts[index])
   })
+  if (!roomy.size) mark('empty')
 }
 
 addEventListener('storage', ({ key }) => {
