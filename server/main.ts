@@ -59,6 +59,9 @@ http.on('upgrade', (request, socket, head) => {
   )
 })
 
+// The first request needn't wait for the servers to wake.
+await load('/server/app.ts').catch(console.error)
+
 http.on('error', (error: NodeJS.ErrnoException) => {
   if (error.code !== 'EADDRINUSE') throw error
   console.error(`Port ${port} is taken. Another one: PORT=8090 npm start`)

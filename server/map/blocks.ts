@@ -19,7 +19,9 @@ const holds = (outline: Point[], [x, y]: Point) =>
 /** Fills a quarter with blocks: the nameless streets between them, houses, and here and there a garden. */
 export function blocksOf(outline: Point[], angle: number) {
   const [cos, sin] = [Math.cos(angle), Math.sin(angle)]
-  const turned = outline.map(([x, y]): Point => [x * cos + y * sin, y * cos - x * sin])
+  // A rough outline tells inside from outside well enough, and much faster.
+  const rough = outline.filter((_, i) => i % 8 === 0)
+  const turned = rough.map(([x, y]): Point => [x * cos + y * sin, y * cos - x * sin])
   const back = ([x, y]: Point): Point => [x * cos - y * sin, y * cos + x * sin]
 
   const streets: Point[][] = []
