@@ -1,3 +1,4 @@
+import { onScopeDispose, watch, type Ref } from 'vue'
 import { back, topPage } from './stack'
 
 const takers: (() => void)[] = []
@@ -19,6 +20,17 @@ export function holdBack(close: () => void) {
     if (at >= 0) takers.splice(at, 1)
     guardBackKey()
   }
+}
+
+/** For a pop-up that a page shows and hides by itself: while it is shown, the back key hides it. */
+export function closeOnBack(shown: Ref<boolean>) {
+  let giveBack = () => {}
+  const follow = (isShown: boolean) => {
+    giveBack()
+    giveBack = isShown ? holdBack(() => (shown.value = false)) : () => {}
+  }
+  watch(shown, follow, { immediate: true })
+  onScopeDispose(() => follow(false))
 }
 
 /** Takes the back key or gesture where the browser hands it out, before it reaches the history. */

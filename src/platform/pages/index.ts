@@ -1,5 +1,5 @@
 /** The pages of the app: opening, closing, and what a page hears of its own life. */
-export { holdBack, pressBack } from './back-key'
+export { closeOnBack, holdBack, pressBack } from './back-key'
 export {
   back,
   open,

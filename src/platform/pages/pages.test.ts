@@ -1,4 +1,4 @@
-import { createApp, h, type App } from 'vue'
+import { createApp, h, ref, type App } from 'vue'
 import { afterEach, beforeEach, expect, test, vi } from 'vitest'
 
 type Pages = typeof import('./index')
@@ -123,7 +123,11 @@ test('after a reload all pages are there, and one that still sleeps takes what i
 
 test('the back key closes what lies over the pages, then asks the page', async () => {
   let stays = true
-  doings['pages/shop'] = () => pages.onBackPress(() => stays)
+  const popup = ref(false)
+  doings['pages/shop'] = () => {
+    pages.onBackPress(() => stays)
+    pages.closeOnBack(popup)
+  }
   pages.open('/pages/shop')
   await heard()
   pages.holdBack(() => said.push('sheet closes'))
@@ -131,6 +135,10 @@ test('the back key closes what lies over the pages, then asks the page', async (
   giveBack()
   pages.pressBack()
   expect(said).toEqual(['sheet closes'])
+  popup.value = true
+  await settled()
+  pages.pressBack()
+  expect(popup.value).toBe(false)
   pages.pressBack()
   expect(stack()).toEqual(['home', 'shop'])
   stays = false
