@@ -87,8 +87,8 @@ export async function settleIn() {
     },
     { immediate: true },
   )
-  await sweepFiles()
-  await update.update()
+  void sweepFiles()
+  void update.update()
 }
 
 /** Settles when the first page is drawn, or says that it could not be loaded. */
