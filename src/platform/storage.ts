@@ -41,7 +41,7 @@ export function writeStorage(key: string, value: unknown) {
   const text = JSON.stringify(value) as string | undefined
   if (text === undefined) return removeStorage(key)
   if (GROWING.test(key) || !writeSmall(key, text)) {
-    if (!roomy.size) mark('in use')
+    if (localStorage.getItem(MARK) !== 'in use') mark('in use')
     roomy.set(key, text)
     keep(key)
   }
