@@ -172,8 +172,13 @@ async function fetchPage(page: Page) {
     const [component] = await Promise.all([source.load(page.route.file ?? page.route.path), ...windows])
     page.component = markRaw(component ?? source.missing)
   } catch {
-    page.failed = true
+    failPage(page)
   }
+}
+
+export function failPage(page: Page) {
+  page.component = undefined
+  page.failed = true
 }
 
 export const retryPage = (page: Page) => fetchPage(page)
