@@ -103,7 +103,7 @@ export function goods(name: string, paint: Paint = 'blue', size = 160): Picture 
     size,
     box(0, 0, 160, 160, ground) +
       `<g fill="none" stroke="${lane}" stroke-width="16">${lanes.join('')}</g>` +
-      '<ellipse cx="80" cy="128" rx="42" ry="4" fill="#0a2568" opacity=".12"/>' +
+      '<ellipse cx="80" cy="128" rx="42" ry="4" fill="#0a2568" fill-opacity=".12"/>' +
       `<g transform="translate(32 30) scale(.375)">${twoPaints(name, paint)}</g>`,
     { view: '0 0 160 160', crop: 'middle' },
   )

@@ -1,6 +1,7 @@
 import { figures } from './figures'
 import { glyph, INK, type Ink } from './icons'
-import { disc, drawing, nested, PAINT, shape, type Picture } from './svg'
+import { scene, type Scene } from './scene'
+import { box, disc, drawing, nested, PAINT, shape, type Picture } from './svg'
 
 const inTheMiddle = (icon: Picture, size: number) => nested(icon, (size - icon.width) / 2, (size - icon.height) / 2)
 
@@ -100,3 +101,39 @@ export const verdict = (icon: string, color: string, size = 120): Picture =>
       inTheMiddle(glyph(icon, 'white', 38), 120),
     { view: '0 0 120 120' },
   )
+
+/** Room for a picture that somebody may add. */
+export const slot = (icon: string, size = 100): Picture =>
+  drawing(size, size, box(0, 0, size, size, '#eef3fb', { radius: 10 }) + inTheMiddle(glyph(icon, 'soft', 32), size))
+
+/** Somebody is glad that it worked. */
+export const done = (description: Scene): Picture => {
+  const glad = scene({ width: 260, height: 170, radius: 20, ...description })
+  const check = coin(glyph('check-bold', 'white', 26), '#0b8f70', 48)
+  return drawing(260, 194, nested(glad, 0, 0) + disc(212, 166, 28, '#fff') + nested(check, 188, 142))
+}
+
+/** Lies round an avatar: a golden ring with leaves at its foot. */
+export function wreath(size: number): Picture {
+  const leaf = (angle: number) =>
+    `<ellipse cx="50" cy="93" rx="8" ry="3.6" fill="#ffb400" transform="rotate(${angle} 50 50) rotate(${angle > 0 ? 28 : -28} 50 93)"/>`
+  return drawing(
+    size,
+    size,
+    '<circle cx="50" cy="50" r="42" fill="none" stroke="#ffd233" stroke-width="5"/>' +
+      [-64, -48, -32, -16, 16, 32, 48, 64].map(leaf).join('') +
+      nested(glyph('star-fill', '#ffd233', 22), 39, 80),
+    { view: '0 0 100 100' },
+  )
+}
+
+/** The ground of a card on which a page writes: plain, with the bend of a track in its corner. */
+export function card(width: number, height: number, lane: string, ground = '#ffffff'): Picture {
+  const lanes = [40, 68, 96].map(radius => `<circle cx="${width + 12}" cy="-14" r="${radius}"/>`)
+  return drawing(
+    width,
+    height,
+    box(0, 0, width, height, ground) + `<g fill="none" stroke="${lane}" stroke-width="14">${lanes.join('')}</g>`,
+    { crop: 'middle', radius: 16 },
+  )
+}

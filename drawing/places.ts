@@ -138,8 +138,16 @@ export function skyline(
 
 function track(view: View) {
   const { w, h, tone, chance } = view
-  const lane = (i: number) =>
-    `<path d="M${round(w * 1.5)} ${round(h * 0.53)}L${round(w * (i * 0.42 - 1.9))} ${h}" stroke="#ffe3dc" stroke-width="${round(h * 0.011)}"/>`
+  // The lanes meet far to the right; only what crosses the picture is drawn.
+  const lane = (i: number) => {
+    const vanishing = 1.5
+    const foot = i * 0.42 - 1.9
+    const on = (x: number) => {
+      const share = (vanishing - x) / (vanishing - foot)
+      return `${round(w * x)} ${round(h * (0.53 + 0.47 * share))}`
+    }
+    return `<path d="M${on(1.02)}L${on(Math.max(foot, -0.02))}" stroke="#ffe3dc" stroke-width="${round(h * 0.011)}"/>`
+  }
   return [
     sky(view),
     hill(view, 0.56, 0.12, tone.depth[0]),

@@ -10,10 +10,11 @@ const CACHE = fileURLToPath(new URL('../node_modules/.cache/pictures/', import.m
 /** Phones have up to three points a px. */
 const DENSITY = 3
 
-const paint = (svg: string, width: number) => renderAsync(svg, { fitTo: { mode: 'width', value: width } })
+const paint = (svg: string, width: number) =>
+  renderAsync(svg, { fitTo: { mode: 'width', value: Math.round(width) }, font: { loadSystemFonts: false } })
 
 async function gif(frames: string[], width: number) {
-  const painted = await Promise.all(frames.map(svg => paint(svg, width * 2)))
+  const painted = await Promise.all(frames.map(svg => paint(svg, width)))
   const images = painted.map(({ pixels }) => ({ data: new Uint8ClampedArray(pixels), delay: 240 }))
   return Buffer.from(await encode({ width: painted[0]!.width, height: painted[0]!.height, frames: images }))
 }
@@ -36,10 +37,11 @@ async function kept(drawn: string, draw: () => Promise<Buffer>) {
 export async function renderPicture(path: string): Promise<{ type: string; data: Buffer } | undefined> {
   const picture = PICTURES[path]
   if (!picture) return undefined
-  const { svg, width, frames } = picture
+  const { svg, frames } = picture
   if (path.endsWith('.svg')) return { type: 'image/svg+xml', data: Buffer.from(svg) }
-  if (frames) return { type: 'image/gif', data: await kept(frames.join(''), () => gif(frames, width)) }
-  return { type: 'image/png', data: await kept(svg, async () => (await paint(svg, width * DENSITY)).asPng()) }
+  if (frames) return { type: 'image/gif', data: await kept(frames.join(''), () => gif(frames, picture.width * 2)) }
+  const width = picture.width * DENSITY
+  return { type: 'image/png', data: await kept(`${width}${svg}`, async () => (await paint(svg, width)).asPng()) }
 }
 
 export const picturePaths = () => Object.keys(PICTURES)

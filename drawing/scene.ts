@@ -22,7 +22,7 @@ export function figure(x: number, y: number, size: number, { pose = 'run', frame
   const shadow = rides ? { x: 16, width: 46, y: ground } : { x: 6, width: 26, y: ground + 4 }
   return (
     `<g transform="translate(${round(x)} ${round(y - ground * scale)}) scale(${Math.round(scale * 1000) / 1000})">` +
-    `<ellipse cx="${shadow.x}" cy="${round(shadow.y)}" rx="${shadow.width}" ry="2.6" fill="#0a2568" opacity=".26"/>` +
+    `<ellipse cx="${shadow.x}" cy="${round(shadow.y)}" rx="${shadow.width}" ry="2.6" fill="#0a2568" fill-opacity=".26"/>` +
     `${rides ? bicycle(frame) : ''}${athlete(POSES[pose], kit)}</g>`
   )
 }
@@ -61,7 +61,7 @@ export function scene(description: Scene): Picture {
     figure(width * x, height * ground, height * size, who),
   )
   const content = [...PLACES[place](view), words, ...figures].join('')
-  return drawing(width, height, radius ? rounded(width, height, radius, content) : content, { crop: 'middle' })
+  return drawing(width, height, content, { crop: 'middle', radius })
 }
 
 /** Where there is nothing yet: somebody on their own, about to begin. */
@@ -75,9 +75,6 @@ export const empty = (place: PlaceName, tone: ToneName, pose: PoseName, who: Kit
     seed,
     people: [{ ...who, pose, x: pose === 'ride' ? 0.44 : 0.47, size: pose === 'ride' ? 0.6 : 0.66, ground: 0.93 }],
   })
-
-export const rounded = (width: number, height: number, radius: number, content: string) =>
-  `<clipPath id="frame"><rect width="${width}" height="${height}" rx="${radius}"/></clipPath><g clip-path="url(#frame)">${content}</g>`
 
 /** Somebody alone, without ground or shadow; `view` is the part of the body that shows, from the hip at 0 0. */
 export const cutout = (width: number, height: number, view: string, { pose = 'run', ...kit }: Figure): Picture =>
@@ -99,8 +96,8 @@ export function field({ width, height, bend, city, people = [] }: Field): Pictur
   const rings = Array.from({ length: lanes }, (_, i) => {
     const ring = `<circle cx="${x}" cy="${y}"`
     return (
-      `${ring} r="${radius + (i - 0.5) * lane}" stroke-width="${lane}" opacity="${i % 2 ? 0.02 : 0.08}"/>` +
-      `${ring} r="${radius + i * lane}" stroke-width="2" opacity=".46"/>`
+      `${ring} r="${radius + (i - 0.5) * lane}" stroke-width="${lane}" stroke-opacity="${i % 2 ? 0.02 : 0.08}"/>` +
+      `${ring} r="${radius + i * lane}" stroke-width="2" stroke-opacity=".46"/>`
     )
   })
   const far = skyline(
@@ -135,5 +132,5 @@ export function blueField(description: Field, radius = 0): Picture {
     `${stops.map(([offset, color]) => `<stop offset="${offset}" stop-color="${color}"/>`).join('')}</linearGradient>` +
     shape(`M0 0H${width}V${height}H0Z`, 'url(#blue)') +
     nested(field(description), 0, 0)
-  return drawing(width, height, rounded(width, height, radius, content), { crop: 'middle' })
+  return drawing(width, height, content, { crop: 'middle', radius })
 }

@@ -38,7 +38,8 @@ export const between = ([x1, y1]: Point, [x2, y2]: Point, share: number): Point 
   y1 + (y2 - y1) * share,
 ]
 
-const fade = (opacity: number) => (opacity < 1 ? ` opacity="${opacity}"` : '')
+// Of the fill alone: an opacity for the whole makes a layer, and resvg ends the process over a layer far off the frame.
+const fade = (opacity: number) => (opacity < 1 ? ` fill-opacity="${opacity}"` : '')
 
 export const box = (
   x: number,
@@ -89,18 +90,24 @@ export function dice(seed: number) {
   }
 }
 
-/** `crop` fills a frame of any shape, as a photograph does; without it the whole drawing stays in sight. */
-export function drawing(
-  width: number,
-  height: number,
-  content: string,
-  { view = `0 0 ${width} ${height}`, crop }: { view?: string; crop?: 'middle' | 'bottom' } = {},
-): Picture {
+interface Frame {
+  view?: string
+  /** Fills a frame of any shape, as a photograph does; without it the whole drawing stays in sight. */
+  crop?: 'middle' | 'bottom'
+  /** Of the corners. */
+  radius?: number
+}
+
+export function drawing(width: number, height: number, content: string, frame: Frame = {}): Picture {
+  const { view = `0 0 ${width} ${height}`, crop, radius } = frame
   const fit = crop ? ` preserveAspectRatio="xMidY${crop === 'bottom' ? 'Max' : 'Mid'} slice"` : ''
+  const inner = radius
+    ? `<clipPath id="frame"><rect width="${width}" height="${height}" rx="${radius}"/></clipPath><g clip-path="url(#frame)">${content}</g>`
+    : content
   return {
     width,
     height,
-    svg: `<svg xmlns="http://www.w3.org/2000/svg" width="${width}" height="${height}" viewBox="${view}"${fit}>${content}</svg>`,
+    svg: `<svg xmlns="http://www.w3.org/2000/svg" width="${width}" height="${height}" viewBox="${view}"${fit}>${inner}</svg>`,
   }
 }
 

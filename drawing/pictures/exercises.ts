@@ -1,62 +1,27 @@
+import type { FrontPose } from '../front'
+import { control } from '../marks'
 import { outline, type Frame } from '../outline'
+import type { Picture } from '../svg'
 
 // How to stand before the camera. The phone stands upright, or lies on its side for the floor.
 const upright: Frame = { width: 400, height: 620, scale: 4.2, hip: [200, 310] }
 const onItsSide: Frame = { width: 425, height: 740, scale: 5.6, hip: [212, 330], turned: true }
 
-/** Straight down. */
-const still = [
-  [4, 2],
-  [4, 2],
-] as const
+const both = (upper: number, lower: number): FrontPose['arms'] => [
+  [upper, lower],
+  [upper, lower],
+]
+const still = both(4, 2)
 
-export const exercises = {
-  '/static/AI/people.png': outline(
-    {
-      arms: [
-        [16, 8],
-        [16, 8],
-      ],
-      legs: still,
-    },
-    upright,
-  ),
-  '/static/AI/people2.png': outline(
-    {
-      arms: [
-        [135, 135],
-        [135, 135],
-      ],
-      legs: still,
-    },
-    upright,
-  ),
-  '/static/AI/people4.png': outline(
-    {
-      arms: [
-        [155, 215],
-        [155, 215],
-      ],
-      legs: still,
-    },
-    upright,
-  ),
-  '/static/AI/p4.png': outline(
-    {
-      arms: [
-        [90, 90],
-        [90, 90],
-      ],
-      legs: still,
-    },
-    upright,
-  ),
+export const exercises: Record<string, Picture> = {
+  '/static/AI/back-icon.png': control('arrow-u-up-left-bold', '#0e1c3f99', 90),
+  '/static/AI/people.png': outline({ arms: both(16, 8), legs: still }, upright),
+  '/static/AI/people2.png': outline({ arms: both(135, 135), legs: still }, upright),
+  '/static/AI/people4.png': outline({ arms: both(155, 215), legs: still }, upright),
+  '/static/AI/p4.png': outline({ arms: both(90, 90), legs: still }, upright),
   '/static/AI/bi.png': outline(
     {
-      arms: [
-        [90, 90],
-        [90, 90],
-      ],
+      arms: both(90, 90),
       legs: [
         [4, 2],
         [50, -40],

@@ -1,29 +1,14 @@
 import { glyph, tile } from '../icons'
 import { figures } from '../figures'
-import { coin, medal } from '../marks'
+import { card, coin, medal } from '../marks'
 import { PEOPLE } from '../people'
-import { cutout, rounded } from '../scene'
-import { box, drawing, type Picture } from '../svg'
+import { cutout } from '../scene'
+import { drawing, type Picture } from '../svg'
 
 const { zhe, ye } = PEOPLE
 
 /** A place in a short list, as the figures' type writes it. */
 const place = (number: string): Picture => drawing(16, 20, figures(number, 8, 10, 28, '#165fe8'))
-
-/** The ground of a leaderboard's card: white, with the bend of a track in the corner. */
-const board = (lane: string): Picture =>
-  drawing(
-    221,
-    236,
-    rounded(
-      221,
-      236,
-      16,
-      box(0, 0, 221, 236, '#fff') +
-        `<g fill="none" stroke="${lane}" stroke-width="14">${[40, 68, 96].map(r => `<circle cx="236" cy="-16" r="${r}"/>`).join('')}</g>`,
-    ),
-    { crop: 'middle' },
-  )
 
 export const home: Record<string, Picture> = {
   // Tab bar: at rest, and open
@@ -50,9 +35,9 @@ export const home: Record<string, Picture> = {
   '/static/index/ranking-number-1.png': place('1'),
   '/static/index/ranking-number-2.png': place('2'),
   '/static/index/ranking-number-3.png': place('3'),
-  '/static/index/ranking-bg-1.png': board('#fff3cf'),
-  '/static/index/ranking-bg-2.png': board('#e9f2ff'),
-  '/static/index/ranking-bg-3.png': board('#dff7f0'),
+  '/static/index/ranking-bg-1.png': card(221, 236, '#fff3cf'),
+  '/static/index/ranking-bg-2.png': card(221, 236, '#e9f2ff'),
+  '/static/index/ranking-bg-3.png': card(221, 236, '#dff7f0'),
 
   // Messages
   '/static/indexMsg/focus.png': tile('user-plus', 'blue', 44),

@@ -1,10 +1,14 @@
 import type { Picture } from '../svg'
+import { duty } from './duty'
 import { demonstrations } from './demonstrations'
 import { exercises } from './exercises'
 import { fields } from './fields'
 import { home } from './home'
+import { my } from './my'
+import { places } from './places'
 import { races } from './races'
 import { sharing } from './sharing'
+import { shop } from './shop'
 import { social } from './social'
 import { sport } from './sport'
 import { weather } from './weather'
@@ -20,4 +24,8 @@ export const PICTURES: Record<string, Picture> = {
   ...exercises,
   ...demonstrations,
   ...races,
+  ...places,
+  ...my,
+  ...duty,
+  ...shop,
 }

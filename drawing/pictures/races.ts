@@ -1,12 +1,12 @@
 import { bunting, hall, podium } from '../festive'
 import { figures } from '../figures'
 import { duo, glyph, tile } from '../icons'
-import { call, coin, medal, pin, verdict } from '../marks'
+import { call, card, coin, medal, pin, verdict } from '../marks'
 import { PEOPLE } from '../people'
-import { blueField, cutout, empty, rounded, scene } from '../scene'
-import { box, disc, drawing, moving, nested, PAINT, shape, type Picture } from '../svg'
+import { blueField, cutout, empty, scene } from '../scene'
+import { box, disc, drawing, moving, nested, shape, type Picture } from '../svg'
 
-const { zhe, man, ye, qing, gu, yuan, lu, ke, mu } = PEOPLE
+const { zhe, man, gu, yuan, lu, ke, mu } = PEOPLE
 
 const first = medal(1)
 const second = medal(2)
@@ -114,17 +114,7 @@ export const races: Record<string, Picture> = {
   '/static/mararhon/college/end.png': move(RESTING),
   '/static/mararhon/college/list.png': tile('ranking', 'sun', 48),
   '/static/mararhon/college/rules.png': tile('scroll', 'blue', 48),
-  '/static/mararhon/college/killCC.png': drawing(
-    343,
-    112,
-    rounded(
-      343,
-      112,
-      16,
-      box(0, 0, 343, 112, '#fff') +
-        `<g fill="none" stroke="#e9f2ff" stroke-width="14"><circle cx="350" cy="-10" r="40"/><circle cx="350" cy="-10" r="68"/></g>`,
-    ),
-  ),
+  '/static/mararhon/college/killCC.png': card(343, 112, '#e9f2ff'),
 
   // Jigsaw cards
   '/static/puzzle/title.png': drawing(
@@ -147,7 +137,8 @@ export const races: Record<string, Picture> = {
   '/static/puzzle/rulesBg.png': drawing(
     300,
     420,
-    rounded(300, 420, 24, box(0, 0, 300, 420, '#fff') + box(0, 0, 300, 64, '#165fe8') + bunting(300, 10)),
+    box(0, 0, 300, 420, '#fff') + box(0, 0, 300, 64, '#165fe8') + bunting(300, 10),
+    { radius: 24 },
   ),
 
   // Sports meetings
@@ -197,4 +188,3 @@ export const races: Record<string, Picture> = {
   '/static/AiEvaluation/5.png': tile('sneaker', 'sun', 44),
   '/static/AiEvaluation/6.png': tile('lightning', 'blue', 44),
 }
-void [ye, qing, PAINT]

@@ -1,8 +1,8 @@
 import { duo, glyph, goods } from '../icons'
 import { code, logo } from '../logo'
-import { brightControl, call, coin, control, here, pin } from '../marks'
+import { brightControl, call, card, coin, control, here, pin } from '../marks'
 import { PEOPLE } from '../people'
-import { blueField, field, rounded, scene } from '../scene'
+import { blueField, scene } from '../scene'
 import { box, drawing, nested, type Picture } from '../svg'
 
 const { zhe, man, qing, lu } = PEOPLE
@@ -22,6 +22,14 @@ const starred = glyph('star-fill', 'sun', 20)
 
 /** Where the real download code is put at /static/app.png, it takes the place of this one. */
 const download = code('https://quenlo.example/app', 86)
+
+const runner = scene({
+  width: 150,
+  height: 109,
+  place: 'river',
+  seed: 3,
+  people: [{ pose: 'jog', x: 0.46, size: 0.7, ...lu }],
+})
 
 export const sport: Record<string, Picture> = {
   // Sport tab
@@ -91,43 +99,12 @@ export const sport: Record<string, Picture> = {
     bend: { x: 400, y: 420, radius: 150, lane: 30 },
     people: [{ pose: 'run', x: 282, y: 238, size: 150, ...man }],
   }),
-  // The ground on which the result is written, white on night
-  '/static/sport/treadmillshare/bg.png': drawing(
-    348.5,
-    230,
-    rounded(
-      348.5,
-      230,
-      16,
-      box(0, 0, 349, 230, '#111c3d') +
-        nested(field({ width: 349, height: 230, bend: { x: 400, y: 330, radius: 120, lane: 30 } }), 0, 0).replace(
-          '<svg',
-          '<svg opacity=".3"',
-        ),
-    ),
-  ),
+  '/static/sport/treadmillshare/bg.png': card(348.5, 230, '#1b2a56', '#111c3d'),
   '/static/sport/treadmillshare/download.png': drawing(
     348.5,
     109,
-    rounded(
-      348.5,
-      109,
-      16,
-      box(0, 0, 349, 109, '#fff') +
-        nested(logo(48), 18, 30) +
-        nested(
-          scene({
-            width: 150,
-            height: 109,
-            place: 'river',
-            seed: 3,
-            people: [{ pose: 'jog', x: 0.46, size: 0.7, ...lu }],
-          }),
-          84,
-          0,
-        ) +
-        nested(download, 250, 11.5),
-    ),
+    box(0, 0, 349, 109, '#fff') + nested(logo(48), 18, 30) + nested(runner, 84, 0) + nested(download, 250, 11.5),
+    { radius: 16 },
   ),
 
   // The first running pages

@@ -1,0 +1,47 @@
+// @vitest-environment node
+import { existsSync } from 'node:fs'
+import { Resvg } from '@resvg/resvg-js'
+import { expect, it } from 'vitest'
+import { drawPhoto } from './photo'
+import { PICTURES } from './pictures'
+
+const sources = import.meta.glob<string>(['../src/**/*.{vue,ts,css}', '!**/*.test.ts'], {
+  query: '?raw',
+  import: 'default',
+  eager: true,
+})
+
+/** `/static/weatherIcon/W${code}.png` stands for every picture that it may become. */
+function isThere(name: string) {
+  const [before, ...after] = name.split(/\$\{[^}]*\}/)
+  if (!after.length) return name in PICTURES || existsSync(`public${name}`)
+  return Object.keys(PICTURES).some(path => path.startsWith(before!) && path.endsWith(after.at(-1)!))
+}
+
+it('holds every picture and sound that the app names', () => {
+  const missing = Object.entries(sources).flatMap(([file, text]) => {
+    const named = text.match(/\/static\/([\w/.@-]|\$\{[^}]*\})+\.[a-z0-9]{3,5}\b/g) ?? []
+    return named.filter(name => !isThere(name)).map(name => `${file}: ${name}`)
+  })
+  expect(missing).toEqual([])
+})
+
+it('draws something for every row', () => {
+  // What moves by itself is hidden by its style until it does.
+  const isBlank = (svg: string) =>
+    !new Resvg(svg.replace(/<style>.*?<\/style>/, ''), {
+      fitTo: { mode: 'width', value: 120 },
+      font: { loadSystemFonts: false },
+    })
+      .render()
+      .pixels.some(channel => channel > 0)
+  const blank = Object.entries(PICTURES).filter(([, { svg, frames = [svg] }]) => frames.some(isBlank))
+  expect(blank.map(([path]) => path)).toEqual([])
+})
+
+it('draws the sample data by name, and says which word it does not know', () => {
+  const photo = 'river-dawn-jog-zhe-3'
+  expect(drawPhoto(photo)).toBe(drawPhoto('zhe-3-jog-dawn-river'))
+  expect(drawPhoto(photo)).not.toBe(drawPhoto('river-dawn-jog-man-3'))
+  expect(() => drawPhoto('river-noon')).toThrow('noon')
+})

@@ -1,0 +1,108 @@
+import { duo, glyph, tile } from '../icons'
+import { coin, here, swatch } from '../marks'
+import { PEOPLE } from '../people'
+import { blueField, empty, scene, type Scene } from '../scene'
+import type { Picture } from '../svg'
+
+const { zhe, yue, zhou, ke, mu, he } = PEOPLE
+
+/** A venue that has no photograph; at the head of its page it fills the width. */
+const venue = (description: Scene) => scene({ width: 375, height: 200, ...description })
+
+/** A place of a kind on the sports map, small among many. */
+const spot = (icon: string, color: string) => coin(coin(glyph(`${icon}-fill`, 'white', 11), color, 17), '#fff', 20)
+
+const SPOTS = [
+  ['park', '#0b8f70'],
+  ['barbell', '#165fe8'],
+  ['court-basketball', '#f57a05'],
+  ['swimming-pool', '#0b8fb8'],
+  undefined,
+  ['soccer-ball', '#0b8f70'],
+  ['racquet', '#7a5bff'],
+  ['ping-pong', '#e5352b'],
+  ['sneaker-move', '#d8322a'],
+  ['bicycle', '#165fe8'],
+  ['mountains', '#0b8f70'],
+  ['flower-lotus', '#7a5bff'],
+  ['boxing-glove', '#e5352b'],
+  ['tennis-ball', '#0b8f70'],
+  ['volleyball', '#f57a05'],
+  ['golf', '#0b8f70'],
+  ['first-aid-kit', '#e5352b'],
+  ['toilet', '#56627f'],
+  ['drop', '#0b8fb8'],
+] as const
+
+const spots = Object.fromEntries(
+  SPOTS.flatMap((row, index) =>
+    row ? [[`/static/fitnessInstructor/markers/${index + 1}.png`, spot(row[0], row[1])]] : [],
+  ),
+)
+
+export const places: Record<string, Picture> = {
+  // Venues
+  '/static/venue/gym.png': venue({
+    place: 'room',
+    seed: 3,
+    people: [{ pose: 'squat', x: 0.6, size: 0.66, ground: 0.92, ...yue }],
+  }),
+  '/static/venue/gymnasium.png': venue({
+    place: 'court',
+    seed: 5,
+    people: [{ pose: 'shoot', x: 0.56, size: 0.68, ground: 0.94, ...ke }],
+  }),
+  '/static/venue/path.png': venue({
+    place: 'hills',
+    tone: 'spring',
+    seed: 8,
+    people: [{ pose: 'walk', size: 0.62, ground: 0.94, ...zhou }],
+  }),
+  '/static/venue/venue.png': venue({ place: 'track', seed: 9, people: [{ pose: 'sprint', size: 0.66, ...zhe }] }),
+  '/static/venue/banner.png': blueField({
+    width: 375,
+    height: 812,
+    bend: { x: 420, y: 330, radius: 150, lane: 34, lanes: 6 },
+  }),
+  '/static/venue/venue03.png': glyph('caret-down-fill', 'soft', 14),
+  '/static/venue/venue11.png': glyph('minus-circle', 'blue', 28),
+  '/static/venue/venue18.png': glyph('x-circle-fill', 'soft', 18),
+  '/static/venue/venue19.png': swatch('#e9f2ff', '#428ffc'),
+  '/static/venue/venue20.png': swatch('#165fe8', '#165fe8'),
+  '/static/venue/venue21.png': swatch('#dfe5ef', '#c3cde0'),
+
+  // Reservations and doors
+  '/static/reserve/access.png': tile('scan-smiley', 'blue', 44),
+  '/static/reserve/identity.png': tile('qr-code', 'mint', 44),
+  '/static/reserve/identitys.png': tile('identification-card', 'blue', 44),
+  '/static/reserve/mask.png': empty('room', 'day', 'walk', he, 3),
+
+  // Merchant's desk
+  '/static/merchant/all.png': duo('receipt'),
+  '/static/merchant/pending.png': duo('wallet', 'sun'),
+  '/static/merchant/tobeused.png': duo('ticket', 'mint'),
+  '/static/merchant/used.png': duo('seal-check', 'violet'),
+  '/static/merchant/refund.png': duo('hand-coins', 'coral'),
+  '/static/merchant/right.png': glyph('caret-right', 'soft', 14),
+  '/static/merchant/waitPayment.png': tile('hourglass-medium', 'sun', 56),
+
+  // Instructors
+  '/static/fitnessInstructor/bg.png': empty('court', 'day', 'stretch', he),
+  '/static/fitnessInstructor/bg2.png': empty('room', 'day', 'lunge', yue),
+  '/static/fitnessInstructor/time.png': duo('clock', 'blue', 22),
+  '/static/fitnessInstructor/map.png': duo('map-pin', 'coral', 22),
+  '/static/fitnessInstructor/code.png': duo('qr-code', 'blue', 24),
+  '/static/fitnessInstructor/tel.png': duo('phone', 'mint', 24),
+  '/static/fitnessInstructor/closes.png': duo('x-circle', 'coral', 24),
+  '/static/fitnessInstructor/complete.png': glyph('check-circle-fill', 'mint', 20),
+
+  // Sports map
+  ...spots,
+  '/static/fitnessInstructor/marks.png': spot('map-pin', '#e5352b'),
+  '/static/fitnessInstructor/ziji.png': here('#165fe8'),
+  '/static/fitnessInstructor/icon.png': coin(glyph('court-basketball', 'blue', 22), '#e9f2ff', 40),
+  '/static/fitnessInstructor/gps.png': glyph('map-pin', 'soft', 16),
+
+  // Routes
+  '/static/SportsRoute/nomore.png': empty('river', 'spring', 'jog', mu, 5),
+}
