@@ -13,3 +13,6 @@ export const regions = [
   { label: '澄溪市', value: '470181' },
 ]
 export const homeDistricts = regions.slice(1).map(({ label }) => label)
+
+/** Where its maps stand before they know better, in GCJ-02. */
+export const homeCentre = { latitude: 31.2, longitude: 122.9 }

@@ -1,0 +1,154 @@
+import * as L from 'leaflet'
+import 'leaflet/dist/leaflet.css'
+import { config } from '@/core/config'
+import { arrows, visiblePart, type Point, type View } from './track'
+
+export interface MapLine {
+  points: readonly Point[]
+  color?: string
+  borderColor?: string
+  /** In px. */
+  width?: number
+  /** Shows which way the line leads. */
+  arrowLine?: boolean
+}
+export interface MapMarker extends Point {
+  id: number | string
+  iconPath: string
+  width: number
+  height: number
+  /** Which part of the picture stands on the point; else the middle of its foot. */
+  anchor?: { x: number; y: number }
+  /** Words in a bubble above. */
+  callout?: string
+}
+export interface MapCircle extends Point {
+  /** In metres. */
+  radius: number
+  color?: string
+  fillColor?: string
+}
+
+const FARTHEST = 3
+const NEAREST = 18
+const placeOf = ({ latitude, longitude }: Point): L.LatLngTuple => [latitude, longitude]
+
+export type CityMap = ReturnType<typeof createMap>
+
+/** A map in an element. Points and tiles are both in GCJ-02, so nothing is converted. */
+export function createMap(
+  element: HTMLElement,
+  centre: Point,
+  zoom: number,
+  told: { marker(id: MapMarker['id']): void; tap(point: Point): void; moved(centre: Point): void },
+) {
+  const map = L.map(element, { zoomControl: false, attributionControl: false, minZoom: FARTHEST, maxZoom: NEAREST })
+  map.setView(placeOf(centre), Math.min(zoom, NEAREST))
+  const renderer = L.canvas({ padding: 0.1 })
+  L.tileLayer(config.mapTiles, { maxZoom: NEAREST }).addTo(map)
+  const lineLayer = L.layerGroup().addTo(map)
+  const circleLayer = L.layerGroup().addTo(map)
+  const selfLayer = L.layerGroup().addTo(map)
+  const markers = new Map<MapMarker['id'], { pin: L.Marker; look: string }>()
+  const resized = new ResizeObserver(() => map.invalidateSize({ animate: false }))
+  resized.observe(element)
+  let lines: readonly MapLine[] = []
+
+  map.on('click', ({ latlng }) => told.tap({ latitude: latlng.lat, longitude: latlng.lng }))
+  map.on('moveend', () => {
+    drawLines()
+    const { lat, lng } = map.getCenter()
+    told.moved({ latitude: lat, longitude: lng })
+  })
+
+  function view(): View {
+    const bounds = map.getBounds().pad(0.1)
+    return {
+      south: bounds.getSouth(),
+      west: bounds.getWest(),
+      north: bounds.getNorth(),
+      east: bounds.getEast(),
+      dot: 360 / 256 / 2 ** map.getZoom(),
+    }
+  }
+
+  function drawLines() {
+    const seen = view()
+    lineLayer.clearLayers()
+    const draw = (stretches: L.LatLngTuple[][], color: string, weight: number) =>
+      L.polyline(stretches, { renderer, color, weight, smoothFactor: 0, interactive: false }).addTo(lineLayer)
+    for (const { points, color = '#009DFF', borderColor = color, width = 6, arrowLine } of lines) {
+      const stretches = visiblePart(points, seen)
+      if (borderColor !== color) draw(stretches, borderColor, width + 4)
+      draw(stretches, color, width)
+      if (arrowLine) draw(arrows(stretches, seen.dot), '#ffffff', 2)
+    }
+  }
+
+  function place(marker: MapMarker) {
+    const { id, iconPath, width, height, anchor = { x: 0.5, y: 1 }, callout = '' } = marker
+    const known = markers.get(id)
+    const pin = known?.pin ?? L.marker(placeOf(marker)).on('click', () => told.marker(id))
+    const look = [iconPath, width, height, callout].join()
+    if (known?.look !== look) {
+      const iconAnchor: L.PointTuple = [width * anchor.x, height * anchor.y]
+      pin.setIcon(L.icon({ iconUrl: iconPath, iconSize: [width, height], iconAnchor })).unbindTooltip()
+      if (callout) pin.bindTooltip(bubble(callout), { permanent: true, direction: 'top', offset: [0, -iconAnchor[1]] })
+    }
+    pin.setLatLng(placeOf(marker)).addTo(map)
+    markers.set(id, { pin, look })
+  }
+
+  return {
+    look: (centre: Point) => void map.panTo(placeOf(centre)),
+    /** Shows all of the points. */
+    frame(points: readonly Point[]) {
+      if (points.length) map.fitBounds(L.latLngBounds(points.map(placeOf)), { padding: [40, 40], maxZoom: 17 })
+    },
+    showLines(next: readonly MapLine[]) {
+      lines = next
+      drawLines()
+    },
+    showCircles(circles: readonly MapCircle[]) {
+      circleLayer.clearLayers()
+      for (const { radius, color = '#428ffc', fillColor = '#428ffc33', ...point } of circles)
+        L.circle(placeOf(point), { renderer, radius, color, weight: 1, fillColor, fillOpacity: 1 }).addTo(circleLayer)
+    },
+    showMarkers(next: readonly MapMarker[]) {
+      const ids = new Set(next.map(({ id }) => id))
+      for (const [id, { pin }] of markers) if (!ids.has(id) && markers.delete(id)) pin.remove()
+      next.forEach(place)
+    },
+    /** Where the phone is, and how surely. */
+    showSelf(point: Point, accuracy: number) {
+      const at = placeOf(point)
+      selfLayer.clearLayers()
+      L.circle(at, {
+        radius: accuracy,
+        stroke: false,
+        fillColor: '#428ffc',
+        fillOpacity: 0.15,
+        interactive: false,
+      }).addTo(selfLayer)
+      L.circleMarker(at, {
+        radius: 8,
+        color: '#fff',
+        weight: 3,
+        fillColor: '#165fe8',
+        fillOpacity: 1,
+        interactive: false,
+      }).addTo(selfLayer)
+    },
+    close() {
+      resized.disconnect()
+      map.remove()
+    },
+  }
+}
+
+/** Words of other people: never read as markup. */
+function bubble(text: string) {
+  const box = document.createElement('span')
+  box.textContent = text
+  return box
+}

@@ -1,0 +1,68 @@
+export interface Point {
+  latitude: number
+  longitude: number
+}
+type Place = [latitude: number, longitude: number]
+
+export interface View {
+  south: number
+  west: number
+  north: number
+  east: number
+  /** What one dot of the screen covers, in degrees. */
+  dot: number
+}
+
+/**
+ * What can be seen of a track: a point for each dot of the screen, and only the stretches that touch the view.
+ * A marathon of 20,000 points costs as little as a walk.
+ */
+export function visiblePart(points: readonly Point[], { south, west, north, east, dot }: View): Place[][] {
+  const stretches: Place[][] = []
+  let open = false
+  let last: Place | undefined
+  for (let at = 0; at < points.length; at++) {
+    const { latitude, longitude } = points[at]
+    if (last && at < points.length - 1 && Math.abs(latitude - last[0]) < dot && Math.abs(longitude - last[1]) < dot)
+      continue
+    const next: Place = [latitude, longitude]
+    const touches =
+      !!last &&
+      Math.max(last[0], latitude) >= south &&
+      Math.min(last[0], latitude) <= north &&
+      Math.max(last[1], longitude) >= west &&
+      Math.min(last[1], longitude) <= east
+    if (touches && open) stretches.at(-1)!.push(next)
+    else if (touches) stretches.push([last!, next])
+    open = touches
+    last = next
+  }
+  return stretches
+}
+
+/** Small hooks along a line that say which way it leads, one every so many dots. */
+export function arrows(stretches: Place[][], dot: number, every = 90): Place[][] {
+  const hooks: Place[][] = []
+  // A degree of longitude is shorter on the ground than one of latitude, and on the map they look alike.
+  const squeeze = Math.cos(((stretches[0]?.[0][0] ?? 0) * Math.PI) / 180)
+  for (const stretch of stretches) {
+    let way = every / 2
+    for (let at = 1; at < stretch.length; at++) {
+      const [from, to] = [stretch[at - 1], stretch[at]]
+      const north = (to[0] - from[0]) / squeeze
+      const east = to[1] - from[1]
+      const length = Math.hypot(north, east) / dot
+      for (way += length; way >= every; way -= every) {
+        const part = 1 - (way - every) / length
+        const tip: Place = [from[0] + (to[0] - from[0]) * part, from[1] + east * part]
+        const direction = Math.atan2(north, east)
+        const wing = (turn: number): Place => [
+          tip[0] - Math.sin(direction + turn) * 5 * dot * squeeze,
+          tip[1] - Math.cos(direction + turn) * 5 * dot,
+        ]
+        hooks.push([wing(0.7), tip, wing(-0.7)])
+      }
+    }
+  }
+  return hooks
+}
