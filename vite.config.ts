@@ -5,6 +5,7 @@ import Icons from 'unplugin-icons/vite'
 import Components from 'unplugin-vue-components/vite'
 import { defineConfig } from 'vitest/config'
 import { pictures } from './drawing/vite-plugin.ts'
+import { poseFiles } from './scripts/pose/vite-plugin.ts'
 import { rpx } from './scripts/postcss-rpx.ts'
 import { iconFont } from './scripts/vite-icon-font.ts'
 
@@ -16,6 +17,7 @@ export default defineConfig({
     // Pictures are named by the path at which they are served, never imported.
     vue({ template: { transformAssetUrls: { includeAbsolute: false } } }),
     pictures(),
+    poseFiles(),
     // A tag that begins with "van-" is the screen control of that name; every other component is imported.
     Components({ dirs: [], dts: false, resolvers: [VantResolver()] }),
     iconFont(),

@@ -3,7 +3,8 @@ import { keepFile } from './files'
 export type Facing = 'front' | 'back'
 
 export class CameraFailure extends Error {
-  constructor(readonly reason: 'refused' | 'missing') {
+  /** Taken: by another app. Blind: it works, but nothing can be found in its picture. */
+  constructor(readonly reason: 'refused' | 'missing' | 'taken' | 'blind') {
     super(`No camera: ${reason}`)
   }
 }
@@ -42,12 +43,14 @@ export async function openCamera(
   }
 }
 
+const REASONS: Record<string, CameraFailure['reason']> = { NotAllowedError: 'refused', NotReadableError: 'taken' }
+
 export async function openStream(wanted: MediaStreamConstraints) {
   try {
     return await navigator.mediaDevices.getUserMedia(wanted)
   } catch (reason) {
-    const refused = reason instanceof DOMException && reason.name === 'NotAllowedError'
-    throw new CameraFailure(refused ? 'refused' : 'missing')
+    const name = reason instanceof DOMException ? reason.name : ''
+    throw new CameraFailure(REASONS[name] ?? 'missing')
   }
 }
 

@@ -90,18 +90,12 @@ function placePoints(found: Float32Array, view: HTMLVideoElement, onSide: boolea
   const turned = onSide && isWide(view)
   const scale = HEIGHT / (turned ? view.videoWidth : view.videoHeight)
   const [width, height] = [view.videoWidth * scale, view.videoHeight * scale]
-  return Array.from({ length: found.length / 3 }, (_, index) => {
-    const [x, y, seen] = found.subarray(index * 3)
-    const lihood = likelihood(x, y, seen)
+  return Array.from({ length: found.length / 2 }, (_, index) => {
+    const [x, y] = found.subarray(index * 2)
+    const lihood = isInside(x) && isInside(y) ? 1 : 0
     return turned ? { x: y * height, y: (1 - x) * width, lihood } : { x: x * width, y: y * height, lihood }
   })
 }
 
-/**
- * The finder says how well a point can be seen; what counts here is whether it is in the picture.
- * A hand behind the body is, one beyond the edge isn't.
- */
-function likelihood(x: number, y: number, seen: number) {
-  const inside = x > 0 && x < 1 && y > 0 && y < 1
-  return inside ? 1 - (1 - seen) ** 4 : 0
-}
+/** A hand behind the body is in the picture; feet below its edge are guessed to be on it, or past it. */
+const isInside = (share: number) => share > 0.02 && share < 0.98
