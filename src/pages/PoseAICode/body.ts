@@ -1,0 +1,87 @@
+import type { Landmark, PoseFrame } from '@/platform/pose'
+
+export interface Side {
+  shoulder: Landmark
+  elbow: Landmark
+  wrist: Landmark
+  hip: Landmark
+  knee: Landmark
+  ankle: Landmark
+}
+
+/** A body by its parts. Heights grow downwards. */
+export interface Body {
+  nose: Landmark
+  left: Side
+  right: Side
+  /** From head to hands and feet in the picture. */
+  whole: boolean
+  frame: PoseFrame
+}
+
+export const bodyOf = (frame: PoseFrame): Body => ({
+  nose: frame[0],
+  left: sideOf(frame, 0),
+  right: sideOf(frame, 1),
+  whole: wholeBody(frame),
+  frame,
+})
+
+const sideOf = (frame: PoseFrame, side: 0 | 1): Side => ({
+  shoulder: frame[11 + side],
+  elbow: frame[13 + side],
+  wrist: frame[15 + side],
+  hip: frame[23 + side],
+  knee: frame[25 + side],
+  ankle: frame[27 + side],
+})
+
+/** Nose, wrists and ankles are seen for sure. */
+export function wholeBody(frame: PoseFrame) {
+  const thousandths = [0, 15, 16, 27, 28].map(point => Math.trunc(frame[point].lihood * 1000))
+  return thousandths.reduce((sum, part) => sum + part) > 4950
+}
+
+/**
+ * The angle at one point between two others, from 0 to 180 degrees.
+ * Rounded, so that 90 is 90; without a value, which passes no test, where two points are one.
+ */
+export function includedAngle(at: Landmark, one: Landmark, other: Landmark) {
+  const [x1, y1, x2, y2] = [one.x - at.x, one.y - at.y, other.x - at.x, other.y - at.y]
+  if ((!x1 && !y1) || (!x2 && !y2)) return NaN
+  return degrees(Math.abs(Math.atan2(x1 * y2 - y1 * x2, x1 * x2 + y1 * y2)))
+}
+
+/** Where the trunk points, from the right hip to the right shoulder: 0 is right, 90 is down. */
+export function getAngle({ right: { hip, shoulder } }: Body) {
+  return (degrees(Math.atan2(shoulder.y - hip.y, shoulder.x - hip.x)) + 360) % 360
+}
+
+const degrees = (radians: number) => Math.round((radians * 180 * 1e6) / Math.PI) / 1e6
+
+/** About 180 while the body is straight from the shoulder to the foot. */
+export const bodyLine = ({ hip, shoulder, ankle }: Side) => includedAngle(hip, shoulder, ankle)
+/** Between trunk and thigh. */
+export const hipAngle = ({ hip, shoulder, knee }: Side) => includedAngle(hip, shoulder, knee)
+export const kneeAngle = ({ knee, hip, ankle }: Side) => includedAngle(knee, hip, ankle)
+/** Between trunk and hand. */
+export const armAngle = ({ shoulder, hip, wrist }: Side) => includedAngle(shoulder, hip, wrist)
+/** Between the foot and the hand, seen from the shoulder: 90 with the arm held out. */
+export const armRaise = ({ shoulder, ankle, wrist }: Side) => includedAngle(shoulder, ankle, wrist)
+/** Between trunk and upper arm. */
+export const shoulderAngle = ({ shoulder, elbow, hip }: Side) => includedAngle(shoulder, elbow, hip)
+export const elbowAngle = ({ elbow, shoulder, wrist }: Side) => includedAngle(elbow, shoulder, wrist)
+/** Between an upper arm and the line of the shoulders: about 180 with the arm straight out to its side. */
+export const armSpread = (side: Side, other: Side) => includedAngle(side.shoulder, side.elbow, other.shoulder)
+
+export const both = ({ left, right }: Body, test: (side: Side) => boolean) => test(left) && test(right)
+export const either = ({ left, right }: Body, test: (side: Side) => boolean) => test(left) || test(right)
+export const mean = ({ left, right }: Body, angle: (side: Side) => number) => (angle(left) + angle(right)) / 2
+
+/** Whether somebody is too near to be seen whole, or so far that movements get lost. */
+export function distance(frame: PoseFrame): 'close' | 'far' | undefined {
+  if (!frame[0].lihood) return undefined
+  if (!frame[27].lihood || !frame[28].lihood) return 'close'
+  const span = (values: number[]) => Math.max(...values) - Math.min(...values)
+  return span(frame.map(({ x }) => x)) < 320 && span(frame.map(({ y }) => y)) < 320 ? 'far' : undefined
+}

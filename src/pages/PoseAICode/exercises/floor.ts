@@ -1,0 +1,108 @@
+import { armAngle, bodyLine, both, hipAngle, includedAngle, kneeAngle, shoulderAngle, type Body } from '../body'
+import { swing } from '../rules'
+import type { Exercise } from './exercise'
+import { liesWithKneesBent, within } from './postures'
+
+const liesStraight = ({ right, whole }: Body) => hipAngle(right) >= 170 && whole
+
+/** How far the trunk has come up about the hip since the start. */
+const trunkLift = ({ right }: Body, { right: { hip, shoulder } }: Body) => includedAngle(hip, shoulder, right.shoulder)
+
+/** How far one thigh is lifted above the other. */
+const thighsApart = ({ left, right: { hip, shoulder, knee } }: Body) =>
+  Math.abs(includedAngle(hip, shoulder, knee) - includedAngle(hip, shoulder, left.knee))
+
+const feetApart = ({ left, right }: Body) => includedAngle(right.hip, left.ankle, right.ankle)
+
+export const floor = {
+  abdominalRoll: {
+    project_id: 31,
+    title: '卷腹',
+    label: '卷腹摸膝',
+    dankcal: 0.2,
+    rule: swing({
+      counts: (body, start) => trunkLift(body, start) > 30 && body.whole,
+      arms: (body, start) => trunkLift(body, start) < 30,
+    }),
+    outline: 'people6.png',
+    voice: 'abdominalRoll',
+    growsOn: ['arm'],
+    onSide: true,
+  },
+  sitUps: {
+    project_id: 30,
+    title: '仰卧起坐',
+    dankcal: 0.13,
+    start: body => liesWithKneesBent(body) && body.whole,
+    rule: swing({
+      counts: (body, start) => trunkLift(body, start) > 70 && body.whole,
+      arms: (body, start) => trunkLift(body, start) < 20,
+    }),
+    outline: 'people6.png',
+    voice: 'sitUps',
+    onSide: true,
+  },
+
+  shoulder: {
+    project_id: 8,
+    title: '俯卧撑',
+    dankcal: 0.4,
+    start: body =>
+      both(body, side => within(armAngle(side), 70, 90)) && within(kneeAngle(body.left), 160, 180) && body.whole,
+    rule: swing({
+      counts: body => both(body, side => shoulderAngle(side) > 50),
+      arms: body => both(body, side => shoulderAngle(side) < 25),
+      armFirst: true,
+    }),
+    outline: '4113.png',
+    voice: 'shoulder',
+    growsOn: ['arm'],
+    onSide: true,
+    testItem: true,
+  },
+
+  alternateLeg: {
+    project_id: 35,
+    title: '仰卧交替抬腿',
+    dankcal: 0.35,
+    start: liesStraight,
+    rule: swing({
+      counts: body => thighsApart(body) >= 40 && body.whole,
+      arms: body => thighsApart(body) < 3,
+      armFirst: true,
+    }),
+    outline: 'lying.png',
+    voice: 'alternateLeg',
+    growsOn: ['unseen'],
+    onSide: true,
+  },
+  legExtensions: {
+    project_id: 37,
+    title: '仰卧腿屈伸',
+    dankcal: 0.35,
+    start: liesStraight,
+    rule: swing({
+      counts: ({ right, whole }) => hipAngle(right) > 70 && hipAngle(right) < 100 && whole,
+      arms: ({ right }) => hipAngle(right) > 145 && hipAngle(right) < 160,
+      armFirst: true,
+    }),
+    outline: 'lying.png',
+    voice: 'legExtensions',
+    onSide: true,
+    faceless: true,
+  },
+  sideBrace: {
+    project_id: 34,
+    title: '侧支撑抬腿',
+    dankcal: 0.5,
+    start: body => both(body, side => bodyLine(side) >= 175) && shoulderAngle(body.right) > 45,
+    rule: swing({
+      counts: body => feetApart(body) > 40 && body.whole,
+      arms: body => feetApart(body) < 10,
+    }),
+    outline: 'sideBrace.png',
+    voice: 'sideBrace',
+    growsOn: ['unseen'],
+    onSide: true,
+  },
+} satisfies Record<string, Exercise>

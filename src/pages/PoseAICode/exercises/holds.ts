@@ -1,0 +1,155 @@
+import {
+  armAngle,
+  armSpread,
+  bodyLine,
+  both,
+  elbowAngle,
+  hipAngle,
+  includedAngle,
+  kneeAngle,
+  mean,
+  shoulderAngle,
+  type Body,
+} from '../body'
+import { hold } from '../rules'
+import type { Exercise } from './exercise'
+import { armsLevel, liesWithKneesBent, straight, within } from './postures'
+
+/** Bent over straight legs, the hands past the knees. */
+const reachesFeet = (body: Body) =>
+  both(body, side => bodyLine(side) <= 80 && kneeAngle(side) > 140 && side.wrist.y > side.knee.y)
+
+/** One foot is at least half way up to the knee of the leg that stands. */
+function footIsUp({ left, right }: Body) {
+  const [stands, lifted] = right.ankle.y > left.ankle.y ? [right, left] : [left, right]
+  return stands.ankle.y === lifted.ankle.y || lifted.ankle.y <= (stands.knee.y + stands.ankle.y) / 2
+}
+
+const planks = ({ right, whole }: Body) =>
+  within(kneeAngle(right), 160, 180) &&
+  within(elbowAngle(right), 60, 90) &&
+  within(includedAngle(right.elbow, right.shoulder, right.hip), 60, 90) &&
+  whole
+
+const outAndStraight = (angle: number, from: number) => angle >= from && angle < 180
+
+const triangle = (side: 'left' | 'right', project_id: number, title: string, voice: string): Exercise => ({
+  project_id,
+  title,
+  dankcal: 0.43,
+  start: straight,
+  rule: hold(
+    ({ left, right, whole, [side]: { hip } }) =>
+      includedAngle(hip, left.knee, right.knee) > 40 &&
+      armSpread(left, right) > 150 &&
+      armSpread(right, left) > 150 &&
+      whole,
+  ),
+  outline: 'people.png',
+  voice,
+})
+
+export const holds = {
+  hand: {
+    project_id: 5,
+    title: '弯腰触地',
+    dankcal: 0.27,
+    start: body => reachesFeet(body) && body.whole,
+    rule: hold(body => reachesFeet(body) && body.whole),
+    outline: '4115.png',
+    voice: 'hand',
+    growsOn: ['miss', 'held'],
+  },
+  horseStep: {
+    project_id: 53,
+    title: '侧身蹲马步',
+    dankcal: 0.43,
+    start: armsLevel,
+    rule: hold(body => {
+      const hip = mean(body, hipAngle)
+      return hip >= 100 && hip < 130 && within(mean(body, shoulderAngle), 80, 100) && body.whole
+    }),
+    outline: 'p4.png',
+    voice: 'horseStep',
+    strict: true,
+  },
+  oneLeg: {
+    project_id: 51,
+    title: '闭眼单腿站立',
+    dankcal: 0.18,
+    start: body =>
+      within(armAngle(body.right), 80, 100) && armAngle(body.left) > 80 && armAngle(body.left) < 100 && footIsUp(body),
+    rule: hold(body => armAngle(body.right) >= 60 && armAngle(body.left) > 60 && footIsUp(body), { atOnce: true }),
+    outline: 'bi.png',
+    voice: 'oneLeg',
+    growsOn: ['unseen'],
+    testItem: true,
+  },
+  standingChest: {
+    project_id: 33,
+    title: '站姿扩胸',
+    dankcal: 0.24,
+    start: straight,
+    rule: hold(
+      ({ left, right, whole }) =>
+        outAndStraight(armSpread(left, right), 165) &&
+        outAndStraight(armSpread(right, left), 165) &&
+        hipAngle(left) > 170 &&
+        hipAngle(right) > 170 &&
+        whole,
+    ),
+    outline: 'people.png',
+    voice: 'standing',
+  },
+  stretchShoulders: {
+    project_id: 43,
+    title: '肩背部拉伸',
+    dankcal: 0.18,
+    start: straight,
+    rule: hold(
+      body => both(body, side => outAndStraight(shoulderAngle(side), 160) && hipAngle(side) > 170) && body.whole,
+    ),
+    outline: 'people.png',
+    voice: 'stretchShoulder',
+  },
+
+  triangularStretchingLeft: triangle('left', 45, '三角式左拉伸', 'triangularL'),
+  triangularStretchingRight: triangle('right', 46, '三角式右拉伸', 'triangularR'),
+
+  hipBridge: {
+    project_id: 54,
+    title: '臀桥',
+    dankcal: 0.39,
+    start: liesWithKneesBent,
+    rule: hold(
+      ({ left, whole }) =>
+        hipAngle(left) >= 150 && hipAngle(left) < 170 && kneeAngle(left) >= 75 && kneeAngle(left) < 80 && whole,
+      { atOnce: true },
+    ),
+    outline: 'people6.png',
+    voice: 'hipBridge',
+    onSide: true,
+  },
+  support: {
+    project_id: 29,
+    title: '平板支撑',
+    dankcal: 0.45,
+    start: planks,
+    rule: hold(planks),
+    outline: 'people5.png',
+    voice: 'support',
+    onSide: true,
+    testItem: true,
+  },
+  sittingForward: {
+    title: '坐姿体前屈',
+    dankcal: 0.18,
+    start: reachesFeet,
+    rule: hold(body => both(body, side => kneeAngle(side) >= 160), { atOnce: true }),
+    outline: 'people7.png',
+    voice: 'sittingForward',
+    onSide: true,
+    bare: true,
+    testItem: true,
+  },
+} satisfies Record<string, Exercise>

@@ -1,0 +1,112 @@
+import { armAngle, armSpread, bodyLine, both, elbowAngle, hipAngle, kneeAngle, mean, type Body } from '../body'
+import { leap, rope, swing } from '../rules'
+import type { Exercise } from './exercise'
+import { armsLevel, straight } from './postures'
+
+const skipping: Exercise = {
+  project_id: 1,
+  title: '跳绳',
+  dankcal: 0.1,
+  start: straight,
+  rule: rope,
+  outline: 'people.png',
+  voice: 'jump6',
+  voiceTime: 1000,
+  growsOn: ['miss', 'arm'],
+  soundsLast: true,
+}
+
+/** The jump is over: legs together, arms down. */
+const landed = (body: Body, arms: number) =>
+  both(body, side => armAngle(side) <= arms && hipAngle(side) >= 160) && body.whole
+
+const handsTogether = ({ left, right }: Body) =>
+  [left, right].every(({ wrist }) => wrist.x > right.shoulder.x && wrist.x < left.shoulder.x)
+
+const armsSpread = (body: Body) =>
+  mean(body, elbowAngle) > 140 && (armSpread(body.right, body.left) + armSpread(body.left, body.right)) / 2 > 140
+
+export const jumps = {
+  jump6: { ...skipping, films: true },
+  childJump6: skipping,
+
+  jump3: {
+    project_id: 2,
+    title: '开合跳',
+    dankcal: 0.2,
+    start: body =>
+      both(body, side => armAngle(side) >= 120 && armAngle(side) < 160 && hipAngle(side) >= 170) && body.whole,
+    rule: swing({
+      arms: body => both(body, side => armAngle(side) > 160 && hipAngle(side) < 170),
+      counts: body => landed(body, 30),
+      armFirst: true,
+    }),
+    outline: 'people2.png',
+    voice: 'jump3',
+    voiceTime: 1000,
+    growsOn: ['miss', 'arm'],
+    soundsLast: true,
+  },
+
+  jump5: {
+    project_id: 4,
+    title: '合掌跳',
+    dankcal: 0.2,
+    rule: swing({
+      // Hands that hang together before the body are no jump.
+      arms: body => handsTogether(body) && both(body, side => hipAngle(side) < 170) && !landed(body, 20),
+      counts: body => landed(body, 20),
+      armFirst: true,
+    }),
+    outline: 'people4.png',
+    voice: 'jump5',
+    voiceTime: 1000,
+    growsOn: ['miss', 'arm'],
+    soundsLast: true,
+    cheers: true,
+  },
+
+  jump7: {
+    project_id: 7,
+    title: '深蹲跳',
+    dankcal: 0.3,
+    start: armsLevel,
+    rule: leap({
+      bends: ({ right }) => kneeAngle(right) < 80,
+      lands: ({ right }) => kneeAngle(right) > 160,
+      far: shift => shift >= 20,
+    }),
+    outline: 'p4.png',
+    voice: 'jump7',
+    voiceTime: 1000,
+  },
+
+  leapfrog: {
+    project_id: 38,
+    title: '蛙跳',
+    dankcal: 0.42,
+    start: body => both(body, side => bodyLine(side) >= 170),
+    rule: leap({
+      bends: ({ right }) => kneeAngle(right) < 80,
+      lands: ({ right }) => kneeAngle(right) > 160,
+      far: shift => shift > 20,
+    }),
+    outline: 'people.png',
+    voice: 'leapfrog',
+    voiceTime: 1000,
+  },
+
+  exhibitionJump: {
+    project_id: 36,
+    title: '展臂大跳',
+    dankcal: 0.42,
+    start: straight,
+    rule: leap({
+      bends: ({ right }) => kneeAngle(right) < 155,
+      lands: body => kneeAngle(body.right) > 170 && armsSpread(body),
+      far: shift => shift > 20,
+    }),
+    outline: 'people.png',
+    voice: 'exhibition',
+  },
+} satisfies Record<string, Exercise>

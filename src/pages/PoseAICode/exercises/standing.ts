@@ -1,0 +1,158 @@
+import { armSpread, bodyLine, either, hipAngle, includedAngle, kneeAngle, type Body, type Side } from '../body'
+import { alternate, swing } from '../rules'
+import type { Exercise } from './exercise'
+import { armsLevel, straight } from './postures'
+
+type SideName = 'left' | 'right'
+const other = { left: 'right', right: 'left' } as const
+
+const kneeRaise = (side: SideName, project_id: number, title: string): Exercise => ({
+  project_id,
+  title,
+  dankcal: 0.15,
+  start: straight,
+  rule: swing({
+    counts: body => kneeAngle(body[side]) <= 140 && straight(body),
+    arms: body => kneeAngle(body[side]) >= 160,
+  }),
+  outline: 'people.png',
+  voice: `${side}Knee`,
+  growsOn: ['arm'],
+  faceless: true,
+})
+
+/** The arm of the other side stays out while the leg is lifted. */
+const legLift = (leg: SideName, project_id: number, title: string, voice: string): Exercise => {
+  const arm = (body: Body) => armSpread(body[other[leg]], body[leg])
+  return {
+    project_id,
+    title,
+    dankcal: 0.23,
+    start: straight,
+    rule: swing({
+      counts: body => arm(body) > 155 && hipAngle(body[leg]) < 155 && body.whole,
+      arms: body => arm(body) > 165 && hipAngle(body[leg]) > 165,
+    }),
+    outline: 'people.png',
+    voice,
+    growsOn: ['arm'],
+  }
+}
+
+const kick = { dankcal: 0.27, outline: 'p4.png', growsOn: ['arm'], testItem: true } satisfies Partial<Exercise>
+
+/** Up to half way between the other leg's knee and hip. */
+const isUp = (lifted: Side, standing: Side) =>
+  lifted.knee.y <= (standing.knee.y + standing.hip.y) / 2 && kneeAngle(standing) > 140
+
+const isBent = (body: Body) => either(body, side => bodyLine(side) < 155)
+const handAngle = (side: Side, far: Side) => includedAngle(side.shoulder, far.shoulder, side.wrist)
+const eitherArm = ({ left, right }: Body, angle: (side: Side, far: Side) => number, test: (angle: number) => boolean) =>
+  test(angle(left, right)) || test(angle(right, left))
+const leansAside = (body: Body) => isBent(body) && eitherArm(body, handAngle, angle => angle < 130)
+
+export const standing = {
+  shoulderKnee3: {
+    project_id: 6,
+    title: '深蹲',
+    dankcal: 0.6,
+    start: armsLevel,
+    rule: swing({
+      counts: ({ right, whole }) => kneeAngle(right) < 80 && whole,
+      arms: ({ right }) => kneeAngle(right) > 170,
+    }),
+    outline: 'p4.png',
+    voice: 'shoulderKnee3',
+    growsOn: ['arm'],
+    testItem: true,
+  },
+
+  shoulderKnee: {
+    project_id: 3,
+    title: '高抬腿',
+    dankcal: 0.3,
+    start: straight,
+    rule: alternate(
+      ({ left, right, whole }) => isUp(left, right) && whole,
+      ({ left, right }) => isUp(right, left),
+    ),
+    outline: 'people.png',
+    voice: 'shoulderKnee',
+  },
+
+  beforeTheKickL: {
+    ...kick,
+    project_id: 47,
+    title: '左侧前踢腿',
+    start: ({ left, whole }) => hipAngle(left) <= 170 && whole,
+    rule: swing({
+      counts: ({ left, whole }) => hipAngle(left) <= 150 && whole,
+      arms: ({ left }) => hipAngle(left) > 160,
+    }),
+    voice: 'beforeTheKickL',
+  },
+  // Measured to the ankle: a bent knee alone is no kick.
+  beforeTheKickR: {
+    ...kick,
+    project_id: 48,
+    title: '右侧踢腿',
+    label: '右侧前踢腿',
+    start: ({ right, whole }) => hipAngle(right) <= 170 && whole,
+    rule: swing({
+      counts: ({ right, whole }) => bodyLine(right) <= 150 && whole,
+      arms: ({ right }) => bodyLine(right) > 170,
+    }),
+    voice: 'beforeTheKickR',
+  },
+
+  leftKnee: kneeRaise('left', 39, '左侧顶膝'),
+  rightKnee: kneeRaise('right', 40, '右侧顶膝'),
+  sideFlatLift: legLift('left', 41, '侧平举左抬腿', 'sideFlatLift'),
+  sideFlatRight: legLift('right', 42, '侧平举右抬腿', 'sideFlatRight'),
+
+  bodyLateralFlexion: {
+    title: '深蹲',
+    dankcal: 0.6,
+    start: straightAndSeen,
+    rule: swing({
+      counts: body => leansAside(body) && body.whole,
+      // A bend that is held counts once.
+      arms: body =>
+        !leansAside(body) &&
+        either(body, side => bodyLine(side) > 153) &&
+        eitherArm(body, handAngle, angle => angle > 128),
+    }),
+    outline: 'people.png',
+    prompt: 'judge/keep.mp3',
+    bare: true,
+    quiet: true,
+  },
+  squatTwist: {
+    project_id: 32,
+    title: '深蹲',
+    dankcal: 0.67,
+    start: straightAndSeen,
+    rule: swing({
+      counts: body =>
+        kneeAngle(body.right) > 170 &&
+        either(body, side => bodyLine(side) < 145) &&
+        eitherArm(body, armSpread, angle => angle < 140),
+      arms: ({ right }) => kneeAngle(right) < 80,
+    }),
+    outline: 'people.png',
+    bare: true,
+    quiet: true,
+  },
+} satisfies Record<string, Exercise>
+
+/** Face and shoulders, and the knees, are seen for sure; hands and feet need not be. */
+function straightAndSeen({ nose, left, right }: Body) {
+  const sure = (...points: { lihood: number }[]) =>
+    points.reduce((sum, { lihood }) => sum + lihood, 0) / points.length >= 0.99
+  return (
+    bodyLine(left) >= 170 &&
+    bodyLine(right) >= 170 &&
+    sure(nose, left.shoulder, right.shoulder) &&
+    sure(left.knee, right.knee)
+  )
+}

@@ -1,0 +1,21 @@
+import { readStorage } from '@/platform/storage'
+
+/** How long or how often; a free session has neither and ends when the user ends it. */
+export type Goal = { kind: 'time'; seconds: number } | { kind: 'free' } | { kind: 'count'; count: number }
+
+/** The goal that was stored for this kind of session; none when it is missing, broken or zero. */
+export function readGoal(model: string | undefined): Goal | undefined {
+  if (Number(model) === 1) return { kind: 'free' }
+  if (Number(model) === 2) {
+    const count = Number(readStorage('modelGoalNum'))
+    return count > 0 ? { kind: 'count', count: Math.floor(count) } : undefined
+  }
+  const [minutes, seconds = 0] = String(readStorage('modelGoalTime')).split(':').map(Number)
+  const whole = minutes * 60 + seconds
+  return whole > 0 ? { kind: 'time', seconds: whole } : undefined
+}
+
+/** Seconds as "01:30". An hour is 60 minutes more. */
+export const formatSeconds = (seconds: number) => `${formatBit(Math.floor(seconds / 60))}:${formatBit(seconds % 60)}`
+
+const formatBit = (part: number) => String(part).padStart(2, '0')

@@ -1,0 +1,17 @@
+/** What the quit card asks, by what the session is for. */
+export interface QuitCard {
+  title: string
+  /** "end" keeps the result, "drop" loses it, "test" loses the whole fitness test. */
+  leave: { text: string; way: 'end' | 'drop' | 'test' }
+  stay: string
+}
+
+const training: QuitCard = { title: '是否放弃训练', leave: { text: '结束训练', way: 'end' }, stay: '继续训练' }
+
+const cards: Record<string, QuitCard> = {
+  1: { title: '是否放弃运动', leave: { text: '结束运动', way: 'end' }, stay: '再练一会' },
+  3: { title: '现在退出将不保存测试成绩，是否确认退出？', leave: { text: '确认', way: 'test' }, stay: '取消' },
+  5: { title: '退出将不计算比赛成绩，是否确认退出？', leave: { text: '退出', way: 'drop' }, stay: '取消' },
+}
+
+export const quitCard = (type = '0') => cards[type] ?? training

@@ -1,0 +1,35 @@
+import type { Query } from '@/platform/pages'
+import type { Exercise } from './exercises'
+import { formatSeconds, type Goal } from './goal'
+import type { PoseSession } from './session'
+
+/** What was done, whatever the session counted towards. */
+export function figuresOf({ clock, num }: Pick<PoseSession, 'clock' | 'num'>, goal: Goal, { dankcal }: Exercise) {
+  const done = goal.kind === 'count' ? goal.count - num : num
+  return {
+    num: done,
+    time: formatSeconds(goal.kind === 'time' ? goal.seconds - clock : clock),
+    kcal: (dankcal * done).toFixed(2),
+    accomplish: goal.kind === 'free' || (goal.kind === 'time' ? clock : num) === 0,
+  }
+}
+
+/** Where a result goes, by what the session was for: the page that saves it, and what that page is told. */
+export function resultPage(figures: ReturnType<typeof figuresOf>, name: string, query: Query, path?: string) {
+  const { type, style, project_id, active_id, status, unit } = query
+  const { num, time, kcal } = figures
+  if (type === '5')
+    return {
+      target: '../sportsmeeting/sports-finish',
+      values: { num, time, active_id, name, project_id, status, unit, kcal, path: path || 'false' },
+    }
+  return { target: '../sport/finish', values: { ...figures, name, project_id, ...purpose() } }
+
+  function purpose() {
+    if (type === '1') return { type: 5, gym_id: query.gym_id, training_type: query.training_type }
+    if (style === '6') return { type: 6, sports_id: 1, my_id: query.my_id, ai_id: query.ai_id }
+    if (style === '9') return { type: 9, debris_id: query.debris_id }
+    if (style === '10') return { type: 10, sports_id: 1, active_id, unit, status }
+    return { type: 1, sports_id: 1 }
+  }
+}

@@ -1,0 +1,128 @@
+import type { Landmark } from '@/platform/pose'
+import { hipAngle, type Body } from './body'
+
+/**
+ * What a frame means to an exercise: one more to count, the way to the next one is open, the posture holds
+ * within a second that has been counted, or nothing of that.
+ */
+export type Verdict = 'count' | 'arm' | 'held' | 'miss'
+
+export interface Moment {
+  /** In ms. */
+  now: number
+  /** What the session's clock shows after its minutes. */
+  seconds: number
+}
+type Judge = (body: Body, moment: Moment) => Verdict
+
+/** Begins anew with each session, from the body as it was recognised. */
+export type Rule = (start: Body) => Judge
+
+interface Swing {
+  counts(body: Body, start: Body): boolean
+  /** The way back: without it, nothing counts again. */
+  arms(body: Body, start: Body): boolean
+  /** The first movement needs its way back before it. */
+  armFirst?: boolean
+}
+
+/** A movement out and back. What lies between its two limits changes nothing, so that a trembling body counts once. */
+export const swing =
+  ({ counts, arms, armFirst = false }: Swing): Rule =>
+  start => {
+    let armed = !armFirst
+    return body => {
+      if (armed ? !counts(body, start) : !arms(body, start)) return 'miss'
+      armed = !armed
+      return armed ? 'arm' : 'count'
+    }
+  }
+
+interface Leap {
+  bends(body: Body): boolean
+  lands(body: Body): boolean
+  /** How far the right foot must have moved since the knees were bent. */
+  far(shift: number): boolean
+}
+
+/** A jump out of bent knees. */
+export const leap =
+  ({ bends, lands, far }: Leap): Rule =>
+  () => {
+    let takeOff: number | undefined
+    return body => {
+      const foot = body.right.ankle.y
+      if (takeOff === undefined) {
+        if (!bends(body)) return 'miss'
+        takeOff = foot
+        return 'arm'
+      }
+      if (!lands(body) || !far(Math.abs(foot - takeOff)) || !body.whole) return 'miss'
+      takeOff = undefined
+      return 'count'
+    }
+  }
+
+/** Two movements that count in turn. */
+export const alternate =
+  (first: (body: Body) => boolean, second: (body: Body) => boolean): Rule =>
+  () => {
+    let isFirst = true
+    return body => {
+      if (!(isFirst ? first : second)(body)) return 'miss'
+      isFirst = !isFirst
+      return 'count'
+    }
+  }
+
+/** A posture that counts once in every second of the clock; the second of the start only with `atOnce`. */
+export const hold =
+  (holds: (body: Body) => boolean, { atOnce = false } = {}): Rule =>
+  () => {
+    let counted = atOnce ? undefined : 0
+    return (body, { seconds }) => {
+      if (!holds(body)) return 'miss'
+      if (seconds === counted) return 'held'
+      counted = seconds
+      return 'count'
+    }
+  }
+
+const PERIOD = 100
+
+/**
+ * A skip: the head rises above where it was on average in the last tenth of a second and comes back to it,
+ * while the hips move and the body stays straight.
+ */
+export const rope: Rule = () => {
+  let period = 0
+  let heights: number[] = []
+  let line = NaN
+  let hip: Landmark | undefined
+  let moved = false
+  let up = false
+
+  return ({ nose, right, whole, frame }, { now }) => {
+    const current = Math.floor(now / PERIOD)
+    if (current !== period) {
+      // A period in which nothing was seen leaves no line.
+      line = current === period + 1 ? heights.reduce((sum, height) => sum + height, 0) / heights.length : NaN
+      period = current
+      heights = []
+    }
+    heights.push((nose.y + (frame[1].y + frame[4].y) / 2) / 2)
+    const [aside, rise] = [right.hip.x - (hip?.x ?? NaN), right.hip.y - (hip?.y ?? NaN)].map(Math.abs)
+    // Who walks past moves too, but on more than up.
+    moved ||= rise > 3 && rise > aside
+    hip = right.hip
+
+    if (!moved || hipAngle(right) <= 160) return 'miss'
+    if (up && nose.y >= line && whole) {
+      up = moved = false
+      return 'count'
+    }
+    if (up || !(nose.y < line)) return 'miss'
+    up = true
+    return 'arm'
+  }
+}

@@ -1,0 +1,225 @@
+import { reactive, readonly } from 'vue'
+import type { PoseFrame } from '@/platform/pose'
+import { bodyOf, distance, type Body } from './body'
+import type { Exercise } from './exercises'
+import type { Goal } from './goal'
+import type { Rule, Verdict } from './rules'
+import { createTimers } from './timers'
+
+/** What the screen shows. */
+export interface PoseSession {
+  phase: 'waiting' | 'recognised' | 'introduction' | 'countIn' | 'running' | 'paused' | 'finishing'
+  /** Seconds: what is left of a timed session, else what has passed. */
+  clock: number
+  /** What has been counted; with a goal to reach, what is still to do. */
+  num: number
+  countIn?: 3 | 2 | 1 | 'GO'
+  tipBottom: string
+  /** The demonstration is shown large. */
+  demonstrates: boolean
+}
+
+/** What a session asks of the world round it. */
+export interface Stage {
+  /** Plays a voice from static/audio; a new one cuts off the last. */
+  say(file: string): void
+  score(): void
+  music(on: boolean): void
+  /** The count-in says "go": who films begins here. */
+  go?(): void
+  finished(): void
+}
+
+/** Voices by the seconds that are left. */
+const LAST_SECONDS: Record<number, string> = {
+  30: 'new/ban.mp3',
+  10: 'new/lastTen.mp3',
+  6: 'new/num5.mp3',
+  5: 'new/num4.mp3',
+  4: 'new/num3.mp3',
+  3: 'new/num2.mp3',
+  2: 'new/num1.mp3',
+  1: 'new/end.mp3',
+}
+/** Voices by the counts that are left. */
+const LAST_COUNTS: Record<number, string> = { 5: 'new/lastFive.mp3', 0: 'new/end.mp3' }
+
+/** So many frames without a face, or out of a strict posture, bring the tip that the movement is wrong. */
+const MISSES = 80
+const DISTANCE = {
+  close: { frames: 50, tip: '请后退一点', voice: 'new/backOff.mp3' },
+  far: { frames: 20, tip: '请前进一点', voice: 'judge/forward.mp3' },
+}
+
+/** One training before the camera, from the start posture to the end. It knows no browser and no page. */
+export function createSession(exercise: Exercise, goal: Goal, stage: Stage) {
+  const session = reactive<PoseSession>({
+    phase: 'waiting',
+    clock: goal.kind === 'time' ? goal.seconds : 0,
+    num: goal.kind === 'count' ? goal.count : 0,
+    tipBottom: '',
+    demonstrates: false,
+  })
+  const { growsOn = ['miss'], prompt = 'new/first.mp3', voiceTime = 2000 } = exercise
+
+  /** What the pause interrupts: the way to the start, and the clock. */
+  const course = createTimers()
+  const tips = createTimers()
+  let pausedIn: PoseSession['phase'] = 'waiting'
+  let judge: ReturnType<Rule>
+  let lastPrompt = -Infinity
+  let lastCount = Date.now()
+  let misses = 0
+  let frames = 0
+  const away = { close: 0, far: 0 }
+
+  function tip(text: string, ms: number, voice?: string) {
+    tips.clear()
+    session.tipBottom = text
+    tips.after(ms, () => {
+      session.tipBottom = ''
+      if (voice) stage.say(voice)
+    })
+  }
+
+  function askForPosture(frame: PoseFrame) {
+    const where = distance(frame)
+    if (where && ++away[where] >= DISTANCE[where].frames) {
+      away[where] = 0
+      tip(DISTANCE[where].tip, 3000)
+      stage.say(DISTANCE[where].voice)
+    } else if (Date.now() - lastPrompt > 5000) {
+      lastPrompt = Date.now()
+      course.after(1000, () => stage.say(prompt))
+    }
+  }
+
+  function recognise(body: Body) {
+    judge = exercise.rule(body)
+    frames = 1
+    course.clear()
+    session.phase = 'recognised'
+    stage.say('new/success.mp3')
+    const { voice } = exercise
+    if (!voice) return course.after(2000, countIn)
+    course.after(1000, () => (session.phase = 'introduction'))
+    course.after(2000, () => stage.say(`new/${voice}.mp3`))
+    course.after(2000 + voiceTime, countIn)
+  }
+
+  function countIn() {
+    session.phase = 'countIn'
+    const show = (sign: PoseSession['countIn'], voice: string) => {
+      session.countIn = sign
+      stage.say(voice)
+    }
+    show(3, 'new/num3.mp3')
+    course.after(900, () => show(2, 'new/num2.mp3'))
+    course.after(1700, () => show(1, 'new/num1.mp3'))
+    course.after(2700, () => {
+      stage.say('new/go.mp3')
+      stage.go?.()
+    })
+    course.after(3200, () => {
+      session.countIn = 'GO'
+      run()
+    })
+    course.after(3700, () => (session.countIn = undefined))
+  }
+
+  function run() {
+    session.phase = 'running'
+    course.every(1000, tick)
+  }
+
+  function tick() {
+    if (goal.kind !== 'time') session.clock++
+    else if (session.clock === 0) end()
+    else if (LAST_SECONDS[--session.clock]) stage.say(LAST_SECONDS[session.clock])
+  }
+
+  function follow(body: Body) {
+    const seen = body.nose.lihood > 0 || exercise.faceless
+    const verdict = seen ? judge(body, { now: Date.now(), seconds: session.clock % 60 }) : 'unseen'
+    if (verdict === 'count') count()
+    else if (growsOn.includes(verdict)) session.demonstrates ||= Date.now() - lastCount > 3000
+    else if (verdict === 'held') {
+      lastCount = Date.now()
+      session.demonstrates = false
+    }
+    notice(verdict)
+    if (exercise.cheers && ++frames >= 50 && session.phase === 'running') {
+      frames = 0
+      stage.say('judge/countingLetsGetStarted.mp3')
+    }
+  }
+
+  function notice(verdict: Verdict | 'unseen') {
+    if (verdict === 'held') {
+      misses = 0
+      session.tipBottom = ''
+    } else if (verdict === 'unseen' || (verdict === 'miss' && exercise.strict)) {
+      if (++misses < MISSES) return
+      misses = 0
+      tip('动作不标准', 1000, 'new/bbb.mp3')
+    }
+  }
+
+  function count() {
+    session.num += goal.kind === 'count' ? -1 : 1
+    const isLast = goal.kind === 'count' && session.num === 0
+    if (!isLast || exercise.soundsLast) stage.score()
+    if (goal.kind === 'count' && LAST_COUNTS[session.num] && !exercise.quiet) stage.say(LAST_COUNTS[session.num])
+    lastCount = Date.now()
+    session.demonstrates = false
+    if (isLast) end()
+  }
+
+  function end() {
+    if (session.phase === 'finishing') return
+    session.phase = 'finishing'
+    course.clear()
+    course.after(500, stage.finished)
+  }
+
+  stage.music(true)
+  stage.say('new/first.mp3')
+
+  return {
+    session: readonly(session),
+    end,
+
+    onPointsInfo(frame: PoseFrame) {
+      if (session.phase === 'running') return follow(bodyOf(frame))
+      if (session.phase !== 'waiting') return
+      const body = bodyOf(frame)
+      if (exercise.start?.(body) ?? true) recognise(body)
+      else askForPosture(frame)
+    },
+
+    pause() {
+      if (session.phase === 'paused' || session.phase === 'finishing') return
+      pausedIn = session.phase
+      session.phase = 'paused'
+      session.countIn = undefined
+      course.clear()
+      stage.music(false)
+    },
+
+    /** Goes on where the pause came; a count-in begins again. */
+    resume() {
+      if (session.phase !== 'paused') return
+      stage.music(true)
+      lastCount = Date.now()
+      if (pausedIn === 'running') run()
+      else if (pausedIn === 'waiting') session.phase = 'waiting'
+      else countIn()
+    },
+
+    close() {
+      course.clear()
+      tips.clear()
+      stage.music(false)
+    },
+  }
+}
