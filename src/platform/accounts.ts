@@ -52,9 +52,8 @@ export interface OneTapView {
   title: string
   otherTitle: string
   consent: { checked?: boolean; prefix: string; items: { title: string; url?: string }[]; suffix: string }
-  /** Pictures of further buttons; `tapped` hears which. */
-  buttons?: string[]
-  tapped?(index: number): void
+  /** Other ways in; the view closes when one is taken. */
+  buttons?: { title: string; tap(): void }[]
 }
 
 /** The carrier's sign-in with the number of this phone. */
@@ -62,10 +61,11 @@ export const oneTap = {
   /** Whether the phone can do it at all. A browser can't: a setting lets it be tried. */
   check: async () => import.meta.env.VITE_ONE_TAP === '1',
   /** Fails with code 30002 when the user takes another way, 30003 when the view was closed. */
-  async authorise({ title, otherTitle }: OneTapView) {
-    const answer = await askPhone('运营商一键登录', [title, otherTitle])
+  async authorise({ title, otherTitle, buttons = [] }: OneTapView) {
+    const answer = await askPhone('运营商一键登录', [title, otherTitle, ...buttons.map(button => button.title)])
     // The sample servers know no carrier: the answer names the number itself.
     if (answer === 0) return { openid: 'sample-one-tap', access_token: '13800138000' }
+    buttons[answer - 2]?.tap()
     throw new AccountFailure('一键登录失败', answer === 1 ? 30002 : CANCELLED)
   },
 }
