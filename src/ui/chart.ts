@@ -1,0 +1,23 @@
+/** Round figures for the lines of a chart, from below the smallest value to above the largest. */
+export function ticks(values: readonly number[], divisions = 4) {
+  const largest = Math.max(...values, 0) || 1
+  const smallest = Math.min(...values, largest)
+  // Values that lie close together would make a flat line over a scale from 0.
+  const from = smallest < largest && smallest > largest / 2 ? smallest : Math.min(smallest, 0)
+  const rough = (largest - from) / divisions
+  const size = 10 ** Math.floor(Math.log10(rough))
+  const step = [1, 2, 2.5, 5, 10]
+    .map(each => each * size)
+    .find(each => Math.floor(from / each) * each + each * divisions >= largest)!
+  const first = Math.floor(from / step) * step
+  return Array.from({ length: divisions + 1 }, (_, at) => Number((first + at * step).toPrecision(10)))
+}
+
+/** The corners of a figure round a middle at 0, the first at the top; a reach of 1 touches the outer ring. */
+export const corners = (reaches: readonly number[]) =>
+  reaches
+    .map((reach, at) => {
+      const turn = (at / reaches.length) * 2 * Math.PI
+      return `${(Math.sin(turn) * reach).toFixed(3)},${(-Math.cos(turn) * reach).toFixed(3)}`
+    })
+    .join(' ')
