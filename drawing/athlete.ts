@@ -23,6 +23,20 @@ export const POSES = {
   shoot: { lean: 4, head: 12, farArm: [134, 166], nearArm: [122, 176], farLeg: [-12, -26, 40], nearLeg: [22, -22, 60] },
   lunge: { lean: 0, head: 0, farArm: [20, 96], nearArm: [-22, 66], farLeg: [-24, -84, -4], nearLeg: [84, -2, 90] },
   stretch: { lean: -8, head: -6, farArm: [168, 196], nearArm: [160, 190], farLeg: [8, 4, 90], nearLeg: [-6, -4, 90] },
+  dribble: { lean: 18, head: 2, farArm: [30, 84], nearArm: [34, 62], farLeg: [-16, -48, 40], nearLeg: [48, -14, 88] },
+  kick: { lean: -12, head: 8, farArm: [70, 96], nearArm: [-70, -30], farLeg: [2, -8, 88], nearLeg: [58, 44, 128] },
+  smash: { lean: -8, head: -16, farArm: [96, 120], nearArm: [196, 150], farLeg: [-20, -46, 30], nearLeg: [28, -2, 88] },
+  lift: { lean: 0, head: -4, farArm: [166, 178], nearArm: [162, 176], farLeg: [10, -4, 90], nearLeg: [-8, -8, 90] },
+  skip: { lean: 2, head: 0, farArm: [10, 66], nearArm: [-6, 64], farLeg: [14, -24, 50], nearLeg: [8, -30, 44] },
+  yoga: {
+    lean: -4,
+    head: -14,
+    farArm: [160, 168],
+    nearArm: [172, 176],
+    farLeg: [-58, -62, -10],
+    nearLeg: [84, -2, 90],
+  },
+  taichi: { lean: 2, head: 0, farArm: [82, 104], nearArm: [40, 96], farLeg: [-34, -34, 62], nearLeg: [54, -14, 88] },
 } satisfies Record<string, Pose>
 
 export type PoseName = keyof typeof POSES
@@ -90,7 +104,7 @@ export function skeleton(pose: Pose) {
     nearLeg: leg(pose.nearLeg),
   }
 }
-type Skeleton = ReturnType<typeof skeleton>
+export type Skeleton = ReturnType<typeof skeleton>
 
 /** How far the ground lies below the hip in a pose. */
 export function groundUnder(pose: Pose) {

@@ -70,6 +70,39 @@ export function medal(place: keyof typeof METAL, size = 28): Picture {
   )
 }
 
+const AWARD = {
+  blue: ['#2d7dfa', '#1a69ea'],
+  sun: ['#ffb400', '#f08c00'],
+  coral: ['#ff5d4d', '#e0402f'],
+  mint: ['#12b590', '#079473'],
+  violet: ['#7a5bff', '#6040ea'],
+  none: ['#c3cde0', '#aab6cd'],
+} as const
+
+/** What somebody has won, or could win: then it is grey. */
+export function award(icon: string, paint: keyof typeof AWARD, size = 160): Picture {
+  const [face, edge] = AWARD[paint]
+  return drawing(
+    size,
+    size,
+    shape('M44 0H70L80 34L90 0H116L98 56H62Z', paint === 'none' ? '#dfe5ef' : INK.blue) +
+      disc(80, 90, 58, edge) +
+      disc(80, 90, 46, '#fff') +
+      disc(80, 90, 41, face) +
+      nested(glyph(`${icon}-fill`, 'white', 48), 56, 66),
+    { view: '0 0 160 160' },
+  )
+}
+
+/** Somebody's level, on a leaning label. */
+export const level = (number: string): Picture =>
+  drawing(
+    58,
+    22,
+    `<g transform="translate(4.6) skewX(-12)"><rect width="52" height="22" rx="6" fill="#ffd233"/></g>` +
+      figures(`Lv.${number}`, 28.5, 11, 19, INK.ink),
+  )
+
 /** How a matter stands, stamped beside it: a ring with a sign, leaning as the figures do. */
 export function stamp(icon: string, ink: Ink, size = 60): Picture {
   const sign = glyph(icon, ink, 28)
@@ -128,12 +161,12 @@ export function wreath(size: number): Picture {
 }
 
 /** The ground of a card on which a page writes: plain, with the bend of a track in its corner. */
-export function card(width: number, height: number, lane: string, ground = '#ffffff'): Picture {
+export function card(width: number, height: number, lane: string, ground = '#ffffff', radius = 16): Picture {
   const lanes = [40, 68, 96].map(radius => `<circle cx="${width + 12}" cy="-14" r="${radius}"/>`)
   return drawing(
     width,
     height,
     box(0, 0, width, height, ground) + `<g fill="none" stroke="${lane}" stroke-width="14">${lanes.join('')}</g>`,
-    { crop: 'middle', radius: 16 },
+    { crop: 'middle', radius },
   )
 }

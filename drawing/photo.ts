@@ -1,5 +1,6 @@
 import { POSES, type PoseName } from './athlete'
-import { avatar, duo, glyph, goods, INK, PAINTS, type Paint } from './icons'
+import { avatar, duo, glyph, goods, INK, PAINTS } from './icons'
+import { award, level } from './marks'
 import { GUEST, PEOPLE, type PersonName } from './people'
 import { PLACES, TONES, type PlaceName, type ToneName } from './places'
 import { scene, type Scene } from './scene'
@@ -82,6 +83,8 @@ function sport(name: string, isChosen: boolean) {
  *     avatar-zhe                    one of PEOPLE; avatar-guest for who has none
  *     goods-sneaker-coral           an icon on its ground, in one of PAINTS
  *     sport-basketball[-on]         one of SPORTS, and chosen
+ *     medal-mountains-mint          an icon in a medal; without a paint it is not won yet
+ *     level-6
  *     river-dawn-jog-zhe-3          a photograph; "wide" and "tall" change its shape
  *     poster-river-dusk-run-man-gu  the same with a calm side for words
  */
@@ -90,9 +93,10 @@ export function drawPhoto(name: string): string {
   const last = words.at(-1) ?? ''
   if (kind === 'avatar') return avatar(isKey(PEOPLE, last) ? PEOPLE[last] : GUEST, 160).svg
   if (kind === 'sport') return sport(words.filter(word => word !== 'on').join('-'), last === 'on').svg
-  if (kind === 'goods') {
-    const isPainted = PAINTS.includes(last as Paint)
-    return goods(words.slice(0, isPainted ? -1 : undefined).join('-'), isPainted ? (last as Paint) : 'blue', 480).svg
-  }
+  if (kind === 'level') return level(last).svg
+  const paint = PAINTS.find(paint => paint === last)
+  const icon = words.slice(0, paint ? -1 : undefined).join('-')
+  if (kind === 'goods') return goods(icon, paint, 480).svg
+  if (kind === 'medal') return award(icon, paint ?? 'none').svg
   return photograph(kind === 'poster' ? words : [kind, ...words], kind === 'poster').svg
 }

@@ -226,13 +226,61 @@ function court({ w, h, tone }: View) {
   ]
 }
 
-function pool({ w, h, tone }: View) {
+function hall({ w, h, tone }: View) {
+  const mesh = times(9, i => `M${round(w * (0.74 + i * 0.03))} ${round(h * 0.5)}V${round(h * 0.62)}`)
+  return [
+    box(0, 0, w, h, shade(tone.sky[1], 0.1)),
+    ...times(4, i => box(w * (0.06 + i * 0.24), h * 0.1, w * 0.17, h * 0.14, '#fff', { radius: 4, opacity: 0.75 })),
+    box(0, h * 0.56, w, h * 0.1, tone.depth[1]),
+    box(0, h * 0.66, w, h * 0.34, '#22a889'),
+    box(0, h * 0.7, w, h * 0.012, '#fff'),
+    box(0, h * 0.94, w, h * 0.016, '#fff'),
+    `<path d="${mesh.join('')}M${round(w * 0.72)} ${round(h * 0.56)}H${w}" stroke="#fff" stroke-opacity=".7" stroke-width="1"/>`,
+    box(w * 0.72, h * 0.485, w * 0.3, h * 0.02, '#fff'),
+    box(w * 0.715, h * 0.48, h * 0.02, h * 0.34, tone.depth[2]),
+  ]
+}
+
+function pitch(view: View) {
+  const { w, h, tone, chance } = view
+  const goal = `M${round(w * 0.72)} ${round(h * 0.7)}V${round(h * 0.47)}H${round(w * 0.98)}V${round(h * 0.7)}`
+  return [
+    sky(view),
+    ...times(6, i => tree((w * i) / 5 + chance() * 8, h * 0.62, h * (0.2 + chance() * 0.08), tone.leaf)),
+    box(0, h * 0.6, w, h * 0.4, '#35b673'),
+    ...times(3, i => box(0, h * (0.66 + i * 0.13), w, h * 0.065, '#2aa565')),
+    box(0, h * 0.7, w, h * 0.01, '#fff'),
+    `<path d="${goal}" fill="#fff" fill-opacity=".25" stroke="#fff" stroke-width="${round(h * 0.016)}"/>`,
+  ]
+}
+
+/** Seen from above, on the way to the right. */
+function swimmer(x: number, y: number, size: number, cap: string) {
+  const arm = (side: 1 | -1, reach: number) =>
+    limb([x - size * 0.1, y + side * size * 0.13], size * 0.05, [x + size * reach, y + side * size * 0.2], size * 0.035)
+  const splash = [0, 1, 2].map(i =>
+    disc(x - size * (0.62 + i * 0.07), y + size * (i - 1) * 0.06, size * 0.05, '#fff', 0.8),
+  )
+  return [
+    `<g fill="#eaa87f">${arm(1, 0.34)}${arm(-1, -0.42)}${limb([x - size * 0.1, y], size * 0.15, [x - size * 0.6, y], size * 0.06)}</g>`,
+    `<g fill="${PAINT.ink}">${limb([x - size * 0.12, y], size * 0.12, [x - size * 0.32, y], size * 0.1)}</g>`,
+    disc(x + size * 0.1, y, size * 0.1, cap),
+    ...splash,
+  ].join('')
+}
+
+function pool({ w, h, tone, chance }: View) {
   const rope = (y: number) => times(14, i => disc((w * i) / 13, y, h * 0.018, i % 2 ? '#fff' : PAINT.coral))
   const lane = (i: number) => [
     box(0, h * i * 0.22, w, h * 0.11, '#fff', { opacity: 0.12 }),
     ...rope(h * (0.165 + i * 0.22)),
   ]
-  return [box(0, 0, w, h, tone.water), ...times(5, lane).flat()]
+  const caps = [PAINT.sun, PAINT.coral, '#fff']
+  return [
+    box(0, 0, w, h, tone.water),
+    ...times(5, lane).flat(),
+    ...caps.map((cap, i) => swimmer(w * (0.34 + chance() * 0.5), h * (0.275 + i * 0.22), h * 0.3, cap)),
+  ]
 }
 
 function room({ w, h, tone }: View) {
@@ -246,7 +294,7 @@ function room({ w, h, tone }: View) {
   ]
 }
 
-export const PLACES = { track, river, hills, road, court, pool, room } satisfies Record<
+export const PLACES = { track, river, hills, road, court, hall, pitch, pool, room } satisfies Record<
   string,
   (view: View) => string[]
 >

@@ -1,6 +1,7 @@
-import { athlete, groundUnder, POSES, type Kit, type PoseName } from './athlete'
+import { athlete, groundUnder, POSES, skeleton, type Kit, type PoseName } from './athlete'
+import { GEAR } from './gear'
 import { PLACES, skyline, TONES, type PlaceName, type ToneName } from './places'
-import { dice, drawing, nested, PAINT, round, shape, type Picture } from './svg'
+import { dice, drawing, nested, round, shape, type Picture } from './svg'
 
 interface Figure extends Kit {
   pose?: PoseName
@@ -8,22 +9,18 @@ interface Figure extends Kit {
   frame?: string
 }
 
-const bicycle = (frame: string) =>
-  '<g fill="none" stroke-linecap="round" stroke-linejoin="round">' +
-  `<g stroke="${PAINT.ink}" stroke-width="2.6"><circle cx="-14" cy="40" r="16"/><circle cx="46" cy="40" r="16"/></g>` +
-  `<path d="M-14 40L1 12L38 10L14 41ZM1 12L14 41M46 40L37 4h6" stroke="${frame}" stroke-width="3"/>` +
-  `<path d="M-5 8h10" stroke="${PAINT.ink}" stroke-width="4"/></g>`
-
 /** Somebody with their shadow, `size` high, whose feet or wheels touch the ground at y. */
 export function figure(x: number, y: number, size: number, { pose = 'run', frame = '#fff', ...kit }: Figure) {
   const scale = size / 112
   const rides = pose === 'ride'
   const ground = rides ? 57 : groundUnder(POSES[pose])
+  const gear = GEAR[pose]
+  const held = gear?.draw(skeleton(POSES[pose]), frame) ?? ''
   const shadow = rides ? { x: 16, width: 46, y: ground } : { x: 6, width: 26, y: ground + 4 }
   return (
     `<g transform="translate(${round(x)} ${round(y - ground * scale)}) scale(${Math.round(scale * 1000) / 1000})">` +
     `<ellipse cx="${shadow.x}" cy="${round(shadow.y)}" rx="${shadow.width}" ry="2.6" fill="#0a2568" fill-opacity=".26"/>` +
-    `${rides ? bicycle(frame) : ''}${athlete(POSES[pose], kit)}</g>`
+    `${gear?.behind ? held : ''}${athlete(POSES[pose], kit)}${gear?.behind ? '' : held}</g>`
   )
 }
 

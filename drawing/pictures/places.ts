@@ -1,7 +1,7 @@
 import { duo, glyph, tile } from '../icons'
-import { coin, here, swatch } from '../marks'
+import { card, coin, here, swatch } from '../marks'
 import { PEOPLE } from '../people'
-import { blueField, empty, scene, type Scene } from '../scene'
+import { empty, scene, type Scene } from '../scene'
 import type { Picture } from '../svg'
 
 const { zhe, yue, zhou, ke, mu, he } = PEOPLE
@@ -59,11 +59,7 @@ export const places: Record<string, Picture> = {
     people: [{ pose: 'walk', size: 0.62, ground: 0.94, ...zhou }],
   }),
   '/static/venue/venue.png': venue({ place: 'track', seed: 9, people: [{ pose: 'sprint', size: 0.66, ...zhe }] }),
-  '/static/venue/banner.png': blueField({
-    width: 375,
-    height: 812,
-    bend: { x: 420, y: 330, radius: 150, lane: 34, lanes: 6 },
-  }),
+  '/static/venue/banner.png': card(375, 812, '#d3e3fd', '#e3edfd', 0),
   '/static/venue/venue03.png': glyph('caret-down-fill', 'soft', 14),
   '/static/venue/venue11.png': glyph('minus-circle', 'blue', 28),
   '/static/venue/venue18.png': glyph('x-circle-fill', 'soft', 18),
