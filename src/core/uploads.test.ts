@@ -1,0 +1,33 @@
+import { expect, it, vi } from 'vitest'
+import { upload } from '@/platform/http'
+import { $apis } from './api/shop'
+import { changeUser } from './session'
+import { uploadTo } from './uploads'
+
+vi.mock(import('@/platform/http'), async original => ({ ...(await original()), upload: vi.fn() }))
+
+const answer = (body: object) => ({ statusCode: 200, header: {}, data: JSON.stringify(body) })
+
+it('sends each kind of file where it belongs, and says why one was refused', async () => {
+  changeUser({ token: 'mine' })
+  vi.mocked(upload).mockResolvedValue(answer({ code: 1, msg: '', data: { url: '/uploads/a.png', fullurl: '' } }))
+  expect((await uploadTo('main')('a')).url).toBe('/uploads/a.png')
+  await uploadTo('race')('a')
+  await uploadTo('race', 'video')('a')
+  expect(vi.mocked(upload).mock.calls.map(([{ url, name, header }]) => [url, name, header?.token])).toEqual([
+    ['/api/Common/upload', 'file', 'mine'],
+    ['/addons/match/Combined/leaveImage', 'image[]', 'mine'],
+    ['/addons/match/Combined/Video', 'videos', 'mine'],
+  ])
+  vi.mocked(upload).mockResolvedValue(answer({ code: 0, msg: '文件太大', data: null }))
+  await expect(uploadTo('main')('a')).rejects.toThrow('文件太大')
+})
+
+it('asks the shop once where files picked together go', async () => {
+  const get = vi.spyOn($apis, 'get').mockResolvedValue({ uploadurl: '/put', storage: 'far', multipart: { key: 'k' } })
+  const put = vi.spyOn($apis, 'upload').mockResolvedValue({ fullurl: 'https://store.example/a.png' })
+  const send = uploadTo('shop')
+  const stored = await Promise.all(['a', 'b', 'c'].map(path => send(path)))
+  expect([get.mock.calls.length, put.mock.calls.length, stored[0].url]).toEqual([1, 3, 'https://store.example/a.png'])
+  expect(put.mock.calls[0][0]).toMatchObject({ url: '/put', name: 'file', formData: { key: 'k' } })
+})

@@ -1,0 +1,28 @@
+import { effectScope } from 'vue'
+import { afterEach, beforeEach, expect, it, vi } from 'vitest'
+import { spanParts, useCountdown } from './clock'
+
+beforeEach(() => void vi.useFakeTimers())
+afterEach(() => void vi.useRealTimers())
+
+it('a countdown goes by the clock, and rests when nobody shows it', () => {
+  const scope = effectScope()
+  const { left, start } = scope.run(useCountdown)!
+  start(60)
+  const seen = [left.value]
+  vi.advanceTimersByTime(1000)
+  seen.push(left.value)
+  // The phone slept: no tick came for half a minute.
+  vi.setSystemTime(Date.now() + 30_000)
+  vi.advanceTimersByTime(1000)
+  seen.push(left.value)
+  vi.advanceTimersByTime(40_000)
+  expect([...seen, left.value]).toEqual([60, 59, 28, 0])
+  scope.stop()
+  expect(vi.getTimerCount()).toBe(0)
+})
+
+it('a span falls into its parts, and one that is over is 0', () => {
+  expect(spanParts(((26 * 60 + 3) * 60 + 4) * 1000 + 999)).toEqual({ days: 1, hours: 2, minutes: 3, seconds: 4 })
+  expect(spanParts(-5)).toEqual({ days: 0, hours: 0, minutes: 0, seconds: 0 })
+})

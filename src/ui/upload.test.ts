@@ -1,0 +1,59 @@
+import { afterEach, expect, it, vi } from 'vitest'
+import { uploadTo, type StoredFile } from '@/core/uploads'
+import { choose, toast } from '@/platform/dialogs'
+import { pick } from '@/platform/pick'
+import { useUpload } from './upload'
+
+vi.mock('@/core/uploads', () => ({ uploadTo: vi.fn() }))
+vi.mock('@/platform/dialogs', () => ({ toast: vi.fn(), choose: vi.fn() }))
+vi.mock('@/platform/pick', () => ({ pick: vi.fn() }))
+vi.mock('@/platform/files', () => ({ fileAddress: async (path: string) => `blob:${path}` }))
+afterEach(() => void vi.clearAllMocks())
+
+/** Uploads end when the test says so. */
+function sending() {
+  const ends = new Map<string, (failed?: boolean) => Promise<unknown>>()
+  vi.mocked(uploadTo).mockReturnValue(
+    path =>
+      new Promise<StoredFile>((resolve, reject) => {
+        ends.set(path, async failed => {
+          if (failed) reject(new Error('lost'))
+          else resolve({ url: `/uploads/${path}`, fullurl: '' })
+          await new Promise(setImmediate)
+        })
+      }),
+  )
+  return (path: string, failed?: boolean) => ends.get(path)!(failed)
+}
+
+it('gives the addresses in the order shown, whichever is there first, and none of a picture taken away', async () => {
+  const end = sending()
+  const photos = useUpload({ start: ['/uploads/old'] })
+  vi.mocked(pick).mockResolvedValueOnce(['a', 'b', 'c'])
+  await photos.add()
+  expect(pick).toHaveBeenCalledWith(expect.objectContaining({ count: 8 }))
+  await end('c')
+  await end('b', true)
+  photos.remove(photos.files[1])
+  await end('a')
+  expect([photos.urls, photos.busy, photos.files[1].failed]).toEqual([['/uploads/old', '/uploads/c'], false, true])
+
+  void photos.retry(photos.files[1])
+  await end('b')
+  expect(photos.urls).toEqual(['/uploads/old', '/uploads/b', '/uploads/c'])
+})
+
+it.each([
+  ['instead', [], '/uploads/film'],
+  ['beside', ['/uploads/old'], '/uploads/film'],
+] as const)('takes one video, %s the pictures', async (video, urls, videoUrl) => {
+  const end = sending()
+  const files = useUpload({ video, start: ['/uploads/old'] })
+  vi.mocked(choose).mockResolvedValue(1)
+  vi.mocked(pick).mockResolvedValueOnce(['film'])
+  await files.add()
+  await end('film')
+  expect([files.urls, files.videoUrl]).toEqual([urls, videoUrl])
+  await files.add()
+  expect(toast).toHaveBeenCalledWith('只可上传一个视频')
+})
