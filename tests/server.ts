@@ -3,11 +3,12 @@ import { once } from 'node:events'
 import { createInterface } from 'node:readline'
 
 /** The built app and its stand-in server, with a world of its own. */
-export async function startServer() {
+export async function startServer(dist = process.env.DIST) {
   const server = spawn(process.execPath, ['scripts/run.mjs', 'server/main.ts', '--built'], {
-    env: { ...process.env, PORT: '0', NODE_ENV: 'production' },
+    env: { ...process.env, DIST: dist, PORT: '0', NODE_ENV: 'production' },
     stdio: ['ignore', 'pipe', 'inherit'],
   })
+  process.on('exit', () => server.kill())
   const lines = createInterface(server.stdout)
   for await (const line of lines) {
     const [address] = /http:\S+/.exec(line) ?? []

@@ -1,0 +1,39 @@
+import { execFileSync } from 'node:child_process'
+import { mkdtempSync, rmSync } from 'node:fs'
+import { tmpdir } from 'node:os'
+import { join, resolve } from 'node:path'
+import { startServer } from '../tests/server'
+import { figures } from './bench/figures'
+import { putAway } from './bench/phone'
+
+/** Prints what the app's speed is held to. Add a figure in bench/figures.ts. */
+const RUNS = 7
+
+const folder = mkdtempSync(join(tmpdir(), 'quenlo-bench-'))
+process.on('exit', () => rmSync(folder, { recursive: true }))
+
+const build = (name: string, ...options: string[]) => {
+  const dist = join(folder, name)
+  execFileSync('npx', ['vite', 'build', ...options, '--outDir', dist, '--logLevel', 'error'], { stdio: 'inherit' })
+  return dist
+}
+const dist = build('app', '--manifest')
+const servers = await Promise.all(
+  [
+    dist,
+    build('bare', 'scripts/bench/bare'),
+    build('list', 'scripts/bench/list', '--config', resolve('vite.config.ts')),
+  ].map(built => startServer(built)),
+)
+const [app, bare, list] = servers.map(server => server.address)
+
+for (const { name, limit, unit, measure } of figures) {
+  const runs: number[] = []
+  while (runs.length < RUNS) runs.push(await measure({ app, dist, bare, list }))
+  const median = runs.sort((a, b) => a - b)[RUNS >> 1]
+  const sign = median <= limit ? '✓' : '✗'
+  console.log(`${sign} ${name.padEnd(50)} ${median.toFixed(2).padStart(8)} of ${limit} ${unit}`)
+  if (median > limit) process.exitCode = 1
+}
+
+await Promise.all([putAway(), ...servers.map(server => server.stop())])

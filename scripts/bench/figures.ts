@@ -1,0 +1,99 @@
+import { readFileSync } from 'node:fs'
+import { join } from 'node:path'
+import { gzipSync } from 'node:zlib'
+import { longestTask, scriptTime, takePhone, timeUntilUsable } from './phone'
+
+export interface Ground {
+  /** Address of the app, and the folder that it is built into. */
+  app: string
+  dist: string
+  /** Address of a bare page, and of a list of a thousand rows. */
+  bare: string
+  list: string
+}
+
+export interface Figure {
+  name: string
+  limit: number
+  unit: string
+  /** One run; the median of several counts. */
+  measure(ground: Ground): Promise<number>
+}
+
+const SIGN_IN = '[data-page="pages/new-login/phoneLogin"] button'
+const PASSWORD = '[data-page="pages/new-login/login"] input'
+const kilobytes = (script: string | Buffer) => gzipSync(script).length / 1024
+
+export const figures: Figure[] = [
+  {
+    name: 'first page usable',
+    limit: 1.3,
+    unit: '× a bare page',
+    async measure({ app, bare }) {
+      const time = async (address: string, selector: string) => {
+        const { page, putBack } = await takePhone()
+        const ms = await timeUntilUsable(page, address, selector)
+        await putBack()
+        return ms
+      }
+      return (await time(app, SIGN_IN)) / (await time(bare, 'button'))
+    },
+  },
+  {
+    name: 'script before the first page is usable',
+    limit: 90,
+    unit: 'KB',
+    async measure({ app }) {
+      const { page, putBack } = await takePhone()
+      const scripts: Promise<Buffer>[] = []
+      page.on('response', response => {
+        if (response.request().resourceType() === 'script') scripts.push(response.body())
+      })
+      await timeUntilUsable(page, app, SIGN_IN)
+      const sizes = (await Promise.all(scripts)).map(kilobytes)
+      await putBack()
+      return sizes.reduce((sum, size) => sum + size, 0)
+    },
+  },
+  {
+    name: 'script that opens a page from another',
+    limit: 50,
+    unit: 'ms',
+    async measure({ app }) {
+      const { page, devtools, putBack } = await takePhone()
+      await timeUntilUsable(page, app, SIGN_IN)
+      await page.waitForLoadState('networkidle')
+      const ms = await scriptTime(devtools, async () => {
+        await page.getByText('密码登录').tap()
+        await page.waitForSelector(PASSWORD)
+      })
+      await putBack()
+      return ms
+    },
+  },
+  {
+    name: 'longest task while a list of 1,000 rows scrolls',
+    limit: 50,
+    unit: 'ms',
+    async measure({ list }) {
+      const { page, devtools, putBack } = await takePhone()
+      await timeUntilUsable(page, list, 'li')
+      const ms = await longestTask(page, () =>
+        devtools.send('Input.synthesizeScrollGesture', { x: 180, y: 600, yDistance: -20_000, speed: 10_000 }),
+      )
+      await putBack()
+      return ms
+    },
+  },
+  {
+    name: 'largest file of a page',
+    limit: 30,
+    unit: 'KB',
+    async measure({ dist }) {
+      const read = (file: string) => readFileSync(join(dist, file), 'utf8')
+      const manifest = JSON.parse(read('.vite/manifest.json')) as Record<string, { file: string }>
+      const pages = Object.entries(manifest).filter(([source]) => /^src\/pages\/.*\.vue$/.test(source))
+      return Math.max(...pages.map(([, { file }]) => kilobytes(read(file))))
+    },
+  },
+]
