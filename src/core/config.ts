@@ -24,8 +24,11 @@ export const config = {
   mapTiles: env.VITE_MAP_TILES || '/map/tiles/{z}/{x}/{y}.png',
   /** Key of the map provider's web service. */
   amapkey: env.VITE_MAP_KEY || '',
-  /** The app's number at the AI service. */
-  aiAppId: env.VITE_AI_APP_ID || '1001',
+  /** What the AI service knows the app by: its number, and the key that signs its calls. */
+  aiAppId: Number(env.VITE_AI_APP_ID || 1001),
+  aiKey: env.VITE_AI_KEY || 'demo',
+  /** Host of the object store, where photos of cards and faces go. */
+  ossEndpoint: env.VITE_OSS_ENDPOINT || 'localhost',
   versionName: '1.0.7',
   versionCode: '107',
 }
