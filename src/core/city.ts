@@ -14,5 +14,8 @@ export const regions = [
 ]
 export const homeDistricts = regions.slice(1).map(({ label }) => label)
 
+/** Where somebody lives who hasn't said so. */
+export const homePlace = { province: homeProvinceName, city: homeCityName, area: '鹭洲区', street: '望潮街道' }
+
 /** Where its maps stand before they know better, in GCJ-02. */
 export const homeCentre = { latitude: 31.2, longitude: 122.9 }
