@@ -1,7 +1,4 @@
-import { figures } from './figures'
 import { box, disc, PAINT, round, shade, shape } from './svg'
-
-// What stands at a meeting, a fair or the end of a race.
 
 const FLAGS = [PAINT.sun, PAINT.coral, PAINT.mint, PAINT.blue, PAINT.violet]
 
@@ -45,22 +42,4 @@ export function hall({ lit, flag = 0 }: { lit: boolean; flag?: number }) {
     box(52, 124, 76, 5, '#fff'),
     box(46, 129, 88, 6, lit ? '#fff' : '#eef2f9'),
   ].join('')
-}
-
-/** First in the middle, second and third beside. */
-export function podium(width: number, height: number) {
-  const step = (place: '1' | '2' | '3', x: number, share: number, color: string) => {
-    const top = height * (1 - share)
-    const wide = width * 0.3
-    return (
-      box(x, top, wide, height - top, color) +
-      box(x, top, wide, 6, shade(color, 0.35, '#ffffff')) +
-      figures(place, x + wide / 2, top + (height - top) / 2 + 4, 54, '#fff')
-    )
-  }
-  return (
-    step('2', width * 0.05, 0.72, '#2d7dfa') +
-    step('3', width * 0.65, 0.58, '#2d7dfa') +
-    step('1', width * 0.35, 0.96, '#165fe8')
-  )
 }

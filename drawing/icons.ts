@@ -63,7 +63,7 @@ function twoPaints(name: string, paint: Paint) {
 export const duo = (name: string, paint: Paint = 'blue', size = 28): Picture =>
   drawing(size, size, twoPaints(name, paint), { view: '0 0 256 256' })
 
-const TILE = {
+export const TILE = {
   blue: ['#2d7dfa', '#1a69ea'],
   sun: ['#ff8f1f', '#f57a05'],
   coral: ['#ff5d4d', '#ee4534'],

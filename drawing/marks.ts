@@ -1,7 +1,7 @@
 import { figures } from './figures'
-import { glyph, INK, type Ink } from './icons'
+import { glyph, type Ink } from './icons'
 import { scene, type Scene } from './scene'
-import { box, disc, drawing, nested, PAINT, shape, type Picture } from './svg'
+import { box, disc, drawing, nested, shape, type Picture } from './svg'
 
 const inTheMiddle = (icon: Picture, size: number) => nested(icon, (size - icon.width) / 2, (size - icon.height) / 2)
 
@@ -49,60 +49,6 @@ export const here = (color: string, size = 30): Picture =>
     view: '0 0 30 30',
   })
 
-const METAL = {
-  1: { face: '#ffd233', edge: '#f5a80c', ink: '#7a4a00' },
-  2: { face: '#dfe7f5', edge: '#aebdd8', ink: '#3f5076' },
-  3: { face: '#f7b27c', edge: '#dd8746', ink: '#7a3a0c' },
-}
-
-/** First, second and third place. */
-export function medal(place: keyof typeof METAL, size = 28): Picture {
-  const { face, edge, ink } = METAL[place]
-  return drawing(
-    size,
-    size,
-    shape('M6 0H13L15 6L17 0H24L20 13H10Z', INK.blue) +
-      shape('M9 0H13L16 9L14.6 13H13Z', PAINT.cyan) +
-      disc(15, 19, 11, edge) +
-      disc(15, 19, 8.8, face) +
-      figures(String(place), 14.6, 19, 15, ink),
-    { view: '0 0 30 30' },
-  )
-}
-
-const AWARD = {
-  blue: ['#2d7dfa', '#1a69ea'],
-  sun: ['#ffb400', '#f08c00'],
-  coral: ['#ff5d4d', '#e0402f'],
-  mint: ['#12b590', '#079473'],
-  violet: ['#7a5bff', '#6040ea'],
-  none: ['#c3cde0', '#aab6cd'],
-} as const
-
-/** What somebody has won, or could win: then it is grey. */
-export function award(icon: string, paint: keyof typeof AWARD, size = 160): Picture {
-  const [face, edge] = AWARD[paint]
-  return drawing(
-    size,
-    size,
-    shape('M44 0H70L80 34L90 0H116L98 56H62Z', paint === 'none' ? '#dfe5ef' : INK.blue) +
-      disc(80, 90, 58, edge) +
-      disc(80, 90, 46, '#fff') +
-      disc(80, 90, 41, face) +
-      nested(glyph(`${icon}-fill`, 'white', 48), 56, 66),
-    { view: '0 0 160 160' },
-  )
-}
-
-/** Somebody's level, on a leaning label. */
-export const level = (number: string): Picture =>
-  drawing(
-    58,
-    22,
-    `<g transform="translate(4.6) skewX(-12)"><rect width="52" height="22" rx="6" fill="#ffd233"/></g>` +
-      figures(`Lv.${number}`, 28.5, 11, 19, INK.ink),
-  )
-
 /** How a matter stands, stamped beside it: a ring with a sign, leaning as the figures do. */
 export function stamp(icon: string, ink: Ink, size = 60): Picture {
   const sign = glyph(icon, ink, 28)
@@ -144,20 +90,6 @@ export const done = (description: Scene): Picture => {
   const glad = scene({ width: 260, height: 170, radius: 20, ...description })
   const check = coin(glyph('check-bold', 'white', 26), '#0b8f70', 48)
   return drawing(260, 194, nested(glad, 0, 0) + disc(212, 166, 28, '#fff') + nested(check, 188, 142))
-}
-
-/** Lies round an avatar: a golden ring with leaves at its foot. */
-export function wreath(size: number): Picture {
-  const leaf = (angle: number) =>
-    `<ellipse cx="50" cy="93" rx="8" ry="3.6" fill="#ffb400" transform="rotate(${angle} 50 50) rotate(${angle > 0 ? 28 : -28} 50 93)"/>`
-  return drawing(
-    size,
-    size,
-    '<circle cx="50" cy="50" r="42" fill="none" stroke="#ffd233" stroke-width="5"/>' +
-      [-64, -48, -32, -16, 16, 32, 48, 64].map(leaf).join('') +
-      nested(glyph('star-fill', '#ffd233', 22), 39, 80),
-    { view: '0 0 100 100' },
-  )
 }
 
 /** The ground of a card on which a page writes: plain, with the bend of a track in its corner. */

@@ -1,10 +1,11 @@
 import { POSES, type PoseName } from './athlete'
-import { avatar, duo, glyph, goods, INK, PAINTS } from './icons'
-import { award, level } from './marks'
+import { avatar, duo, glyph, goods, INK, PAINTS, tile, type Paint } from './icons'
+import { award, level } from './honours'
+import { coin } from './marks'
 import { GUEST, PEOPLE, type PersonName } from './people'
 import { PLACES, TONES, type PlaceName, type ToneName } from './places'
 import { scene, type Scene } from './scene'
-import { disc, drawing, nested, type Picture } from './svg'
+import type { Picture } from './svg'
 
 /** The deep ground for words on a poster, by time of day. */
 const CALM: Record<ToneName, string> = {
@@ -74,7 +75,24 @@ function sport(name: string, isChosen: boolean) {
   const icon = SPORTS[name]
   if (!icon) throw new Error(`No sport is called ${name}`)
   const mark = isChosen ? glyph(`${icon}-fill`, 'white', 36) : duo(icon, 'blue', 36)
-  return drawing(64, 64, disc(32, 32, 32, isChosen ? INK.blue : '#e9f2ff') + nested(mark, 14, 14))
+  return coin(mark, isChosen ? INK.blue : '#e9f2ff', 64)
+}
+
+/** An icon and the paint at its end. */
+function painted(words: string[]): [icon: string, paint?: Paint] {
+  const paint = PAINTS.find(paint => paint === words.at(-1))
+  return [words.slice(0, paint ? -1 : undefined).join('-'), paint]
+}
+
+const KINDS: Record<string, (...words: string[]) => Picture> = {
+  avatar: (name = '') => avatar(isKey(PEOPLE, name) ? PEOPLE[name] : GUEST, 160),
+  goods: (...words) => goods(...painted(words), 480),
+  tile: (...words) => tile(...painted(words)),
+  duo: (...words) => duo(...painted(words)),
+  medal: (...words) => award(...painted(words)),
+  sport: (...words) => sport(words.filter(word => word !== 'on').join('-'), words.at(-1) === 'on'),
+  level: (number = '1') => level(number),
+  poster: (...words) => photograph(words, true),
 }
 
 /**
@@ -82,21 +100,16 @@ function sport(name: string, isChosen: boolean) {
  *
  *     avatar-zhe                    one of PEOPLE; avatar-guest for who has none
  *     goods-sneaker-coral           an icon on its ground, in one of PAINTS
+ *     tile-medal-sun                the same for a service of the app
+ *     duo-ticket-sun                the same for a smaller entry
+ *     medal-mountains-mint          the same to win; without a paint it is not won yet
  *     sport-basketball[-on]         one of SPORTS, and chosen
- *     medal-mountains-mint          an icon in a medal; without a paint it is not won yet
  *     level-6
  *     river-dawn-jog-zhe-3          a photograph; "wide" and "tall" change its shape
- *     poster-river-dusk-run-man-gu  the same with a calm side for words
+ *     poster-river-dusk-run-man-gu  a photograph with a calm side for words
  */
 export function drawPhoto(name: string): string {
   const [kind = '', ...words] = name.split('-')
-  const last = words.at(-1) ?? ''
-  if (kind === 'avatar') return avatar(isKey(PEOPLE, last) ? PEOPLE[last] : GUEST, 160).svg
-  if (kind === 'sport') return sport(words.filter(word => word !== 'on').join('-'), last === 'on').svg
-  if (kind === 'level') return level(last).svg
-  const paint = PAINTS.find(paint => paint === last)
-  const icon = words.slice(0, paint ? -1 : undefined).join('-')
-  if (kind === 'goods') return goods(icon, paint, 480).svg
-  if (kind === 'medal') return award(icon, paint ?? 'none').svg
-  return photograph(kind === 'poster' ? words : [kind, ...words], kind === 'poster').svg
+  const draw = isKey(KINDS, kind) ? KINDS[kind] : undefined
+  return (draw?.(...words) ?? photograph([kind, ...words], false)).svg
 }

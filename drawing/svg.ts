@@ -101,8 +101,11 @@ interface Frame {
 export function drawing(width: number, height: number, content: string, frame: Frame = {}): Picture {
   const { view = `0 0 ${width} ${height}`, crop, radius } = frame
   const fit = crop ? ` preserveAspectRatio="xMidY${crop === 'bottom' ? 'Max' : 'Mid'} slice"` : ''
+  // Drawings lie within each other: the same name must mean the same frame.
+  const name = `frame-${width}-${height}-${radius}`
   const inner = radius
-    ? `<clipPath id="frame"><rect width="${width}" height="${height}" rx="${radius}"/></clipPath><g clip-path="url(#frame)">${content}</g>`
+    ? `<clipPath id="${name}"><rect width="${width}" height="${height}" rx="${radius}"/></clipPath>` +
+      `<g clip-path="url(#${name})">${content}</g>`
     : content
   return {
     width,

@@ -26,8 +26,8 @@ export function pictures(): Plugin {
 
     configureServer(server) {
       server.middlewares.use(async (request, response, next) => {
-        const path = decodeURIComponent(request.url?.split('?')[0] ?? '')
-        if (!/^\/static\/.*\.(png|jpe?g|gif|svg|webp)$/.test(path) || isReal(path)) return next()
+        const [path = ''] = request.url?.split('?') ?? []
+        if (!/^\/static\/[\w/@-]+\.(png|jpe?g|gif|svg|webp)$/.test(path) || isReal(path)) return next()
         try {
           const { renderPicture } = (await server.ssrLoadModule(RENDER)) as typeof Render
           const picture = await renderPicture(path)

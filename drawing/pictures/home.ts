@@ -1,6 +1,7 @@
 import { glyph, tile } from '../icons'
 import { figures } from '../figures'
-import { card, coin, medal } from '../marks'
+import { medal } from '../honours'
+import { card, coin } from '../marks'
 import { PEOPLE } from '../people'
 import { cutout } from '../scene'
 import { drawing, type Picture } from '../svg'

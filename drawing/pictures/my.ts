@@ -1,6 +1,7 @@
-import { blueField, empty, scene } from '../scene'
+import { blueField, empty, scene, type Field } from '../scene'
 import { duo, glyph, goods, tile } from '../icons'
-import { coin, done, slot, wreath } from '../marks'
+import { wreath } from '../honours'
+import { coin, done, slot } from '../marks'
 import { PEOPLE } from '../people'
 import { box, drawing, type Picture } from '../svg'
 
@@ -10,7 +11,7 @@ const { zhe, man, ye, qing, gu, lu, mu, he } = PEOPLE
 const label = (fill: string): Picture =>
   drawing(84, 26, `<g transform="translate(5.5) skewX(-12)">${box(0, 0, 78, 26, fill, { radius: 6 })}</g>`)
 
-const orderHead = (people: Parameters<typeof blueField>[0]['people']) =>
+const orderHead = (people: Field['people']) =>
   blueField({ width: 375, height: 160, bend: { x: 400, y: 290, radius: 110, lane: 26 }, people })
 
 export const my: Record<string, Picture> = {

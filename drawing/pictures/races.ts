@@ -1,7 +1,8 @@
-import { bunting, hall, podium } from '../festive'
+import { bunting, hall } from '../festive'
 import { figures } from '../figures'
-import { duo, glyph, tile } from '../icons'
-import { call, card, coin, medal, pin, verdict } from '../marks'
+import { duo, glyph, tile, type Paint } from '../icons'
+import { medal, podium } from '../honours'
+import { call, card, coin, pin, verdict } from '../marks'
 import { PEOPLE } from '../people'
 import { blueField, cutout, empty, scene } from '../scene'
 import { box, disc, drawing, moving, nested, shape, type Picture } from '../svg'
@@ -33,7 +34,7 @@ const heading = (wind = 0) =>
 const awake = (wind: number) => drawing(180, 152, hall({ lit: true, flag: wind }))
 
 /** A landmark of the campus, asleep until somebody runs there. */
-const landmark = (icon: string, paint: Parameters<typeof tile>[1]) => tile(icon, paint, 64)
+const landmark = (icon: string, paint: Paint) => tile(icon, paint, 64)
 const asleep = (icon: string) => coin(glyph(`${icon}-fill`, 'white', 34), '#aab6cd', 64)
 
 const success = verdict('check-bold', '#0b8f70')

@@ -1,0 +1,80 @@
+import { figures } from './figures'
+import { glyph, INK, TILE, type Paint } from './icons'
+import { box, disc, drawing, nested, PAINT, shade, shape, type Picture } from './svg'
+
+const METAL = {
+  1: { face: '#ffd233', edge: '#f5a80c', ink: '#7a4a00' },
+  2: { face: '#dfe7f5', edge: '#aebdd8', ink: '#3f5076' },
+  3: { face: '#f7b27c', edge: '#dd8746', ink: '#7a3a0c' },
+}
+
+/** First, second and third place. */
+export function medal(place: keyof typeof METAL, size = 28): Picture {
+  const { face, edge, ink } = METAL[place]
+  return drawing(
+    size,
+    size,
+    shape('M6 0H13L15 6L17 0H24L20 13H10Z', INK.blue) +
+      shape('M9 0H13L16 9L14.6 13H13Z', PAINT.cyan) +
+      disc(15, 19, 11, edge) +
+      disc(15, 19, 8.8, face) +
+      figures(String(place), 14.6, 19, 15, ink),
+    { view: '0 0 30 30' },
+  )
+}
+
+/** What somebody has won; without a paint it is still to be won. */
+export function award(icon: string, paint?: Paint, size = 160): Picture {
+  const [face, edge, ribbon] = paint ? [...TILE[paint], INK.blue] : ['#c3cde0', '#aab6cd', '#dfe5ef']
+  return drawing(
+    size,
+    size,
+    shape('M44 0H70L80 34L90 0H116L98 56H62Z', ribbon) +
+      disc(80, 90, 58, edge) +
+      disc(80, 90, 46, '#fff') +
+      disc(80, 90, 41, face) +
+      nested(glyph(`${icon}-fill`, 'white', 48), 56, 66),
+    { view: '0 0 160 160' },
+  )
+}
+
+/** Somebody's level, on a leaning label. */
+export const level = (number: string): Picture =>
+  drawing(
+    58,
+    22,
+    `<g transform="translate(4.6) skewX(-12)"><rect width="52" height="22" rx="6" fill="#ffd233"/></g>` +
+      figures(`Lv.${number}`, 28.5, 11, 19, INK.ink),
+  )
+
+/** Lies round an avatar: a golden ring with leaves at its foot. */
+export function wreath(size: number): Picture {
+  const leaf = (angle: number) =>
+    `<ellipse cx="50" cy="93" rx="8" ry="3.6" fill="#ffb400" transform="rotate(${angle} 50 50) rotate(${angle > 0 ? 28 : -28} 50 93)"/>`
+  return drawing(
+    size,
+    size,
+    '<circle cx="50" cy="50" r="42" fill="none" stroke="#ffd233" stroke-width="5"/>' +
+      [-64, -48, -32, -16, 16, 32, 48, 64].map(leaf).join('') +
+      nested(glyph('star-fill', '#ffd233', 22), 39, 80),
+    { view: '0 0 100 100' },
+  )
+}
+
+/** First in the middle, second and third beside. */
+export function podium(width: number, height: number) {
+  const step = (place: '1' | '2' | '3', x: number, share: number, color: string) => {
+    const top = height * (1 - share)
+    const wide = width * 0.3
+    return (
+      box(x, top, wide, height - top, color) +
+      box(x, top, wide, 6, shade(color, 0.35, '#ffffff')) +
+      figures(place, x + wide / 2, top + (height - top) / 2 + 4, 54, '#fff')
+    )
+  }
+  return (
+    step('2', width * 0.05, 0.72, '#2d7dfa') +
+    step('3', width * 0.65, 0.58, '#2d7dfa') +
+    step('1', width * 0.35, 0.96, '#165fe8')
+  )
+}
