@@ -7,7 +7,7 @@ import type { ChatFrameToApp, ChatFrameToServer } from '../../server/sockets/cha
 import { $apis } from './api/shop'
 import { setChat, type ChatMessage } from './chat-history'
 import { config } from './config'
-import { textToMarkup } from './markup'
+import { textToMarkup } from './text-to-markup'
 import { session } from './session'
 
 /** A talk with a shop, as the list of talks shows it. */

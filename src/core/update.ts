@@ -8,7 +8,7 @@ import { openOutside, os } from '@/platform/system'
 import { $api } from './api/addon'
 import { $apis } from './api/shop'
 import { config } from './config'
-import { textToMarkup } from './markup'
+import { textToMarkup } from './text-to-markup'
 
 interface Release {
   versionCode: number | string
