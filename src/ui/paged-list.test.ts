@@ -82,6 +82,19 @@ describe('a paged list', () => {
     ])
   })
 
+  it('asks anew for all that is shown when somebody comes back', async () => {
+    let round = 0
+    const load = vi.fn(async (page: number) => reply({ data: rows(page * 10 + round), last_page: 3 }))
+    const list = usePagedList(load)
+    await list.more()
+    await list.more()
+    round = 1
+    await list.renew()
+    expect([ids(list), list.ended]).toEqual([[11, 21], false])
+    await list.more()
+    expect(ids(list)).toEqual([11, 21, 31])
+  })
+
   it('says why a page did not come, and gets that page when asked again', async () => {
     let refuse = true
     const list = usePagedList(async page =>

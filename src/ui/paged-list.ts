@@ -40,6 +40,8 @@ export interface Pager<Row, Data = unknown> {
   more(): Promise<void>
   /** Asks for the first page anew; the rows stay until it is there. */
   refresh(): Promise<void>
+  /** Asks anew for all that is shown, so that somebody who comes back finds their place: `onShow(list.renew)`. */
+  renew(): Promise<void>
   /** Begins another list: what is on its way for the former one is dropped. */
   restart(): Promise<void>
 }
@@ -55,13 +57,14 @@ export function usePagedList<Answer, List = DataOf<Answer>>(
   let request = 0
   let firstPage: Promise<void> | undefined
 
-  async function ask(next: number, slowAfter?: number) {
+  async function ask(from: number, to = from, slowAfter?: number) {
     const mine = ++request
     const slow = slowAfter && setTimeout(() => (pager.slow = mine === request), slowAfter)
     Object.assign(pager, { busy: true, failure: '' })
     try {
-      const data = dataOf(await load(next))
-      if (mine === request) take(next, data)
+      const pages: DataOf<Answer>[] = []
+      for (let next = from; next <= to && mine === request; next++) pages.push(dataOf(await load(next)))
+      if (mine === request) pages.forEach((data, at) => take(from + at, data))
     } catch (error) {
       if (mine !== request) return
       pager.failure = reasonOf(error)
@@ -85,6 +88,12 @@ export function usePagedList<Answer, List = DataOf<Answer>>(
     pager.ended = whole || !fresh.length || batch.length < size || isLast(list, next - first + 1, received)
   }
 
+  async function again(to: number) {
+    firstPage ??= ask(first, to).finally(() => (firstPage = undefined))
+    await firstPage
+    if (pager.failure && pager.rows.length) toast(pager.failure)
+  }
+
   const pager: Pager<Row, DataOf<Answer>> = shallowReactive({
     rows: live([]),
     busy: false,
@@ -98,13 +107,10 @@ export function usePagedList<Answer, List = DataOf<Answer>>(
       if (!request) return pager.restart()
       if (!pager.busy && !pager.ended) await ask(pager.rows.length ? page + 1 : first)
     },
-    async refresh() {
-      firstPage ??= ask(first).finally(() => (firstPage = undefined))
-      await firstPage
-      if (pager.failure && pager.rows.length) toast(pager.failure)
-    },
+    refresh: () => again(first),
+    renew: () => again(page),
     async restart() {
-      const mine = (firstPage = ask(first, 300).finally(() => {
+      const mine = (firstPage = ask(first, first, 300).finally(() => {
         if (firstPage === mine) firstPage = undefined
       }))
       await mine
