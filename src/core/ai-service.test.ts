@@ -1,0 +1,49 @@
+import { beforeEach, expect, test, vi } from 'vitest'
+import { request, upload } from '@/platform/http'
+import { getIdCardInfo, getToken, resized, uploadImage, verifySelfie } from './ai-service'
+import { vuex } from './session'
+
+vi.mock('@/platform/http', async original => ({ ...(await original()), request: vi.fn(), upload: vi.fn() }))
+
+const TOKEN = 'DA411EB30470A3DDF601B7C11560BE4F'
+const answer = <Data>(data: Data) => ({ statusCode: 200, header: {}, data })
+
+beforeEach(() => {
+  vi.useFakeTimers({ now: 1_700_000_000_500 })
+  vuex('vuex_user', { id: 7, user_id: 42 })
+})
+
+test('signs reads in the query, matches there and in the body', async () => {
+  expect(getToken()).toBe(TOKEN)
+  vi.mocked(request).mockResolvedValue(answer({ result: { code: '200', msg: '' }, data: {} }))
+
+  await getIdCardInfo(resized('https://store/a.jpg', 'webp'))
+  const { url, data } = vi.mocked(request).mock.lastCall![0]
+  expect(url).toMatch(/\/ai\/recognize_identity_card\/getData$/)
+  expect(Object.entries(data!)).toEqual([
+    ['app_id', 1001],
+    ['time', 1_700_000_001],
+    ['token', TOKEN],
+    ['user_id', 7],
+    ['img_url', 'https://store/a.jpg?x-oss-process=image/resize,p_80/format,webp/quality,q_80'],
+    ['side', 'face'],
+  ])
+
+  await verifySelfie({ idcard: '1', realname: '陈哲', img_url: 'b' }, 5)
+  expect(vi.mocked(request).mock.lastCall![0]).toMatchObject({
+    url: expect.stringMatching(`verifySelfieIdNumber\\?token=${TOKEN}&app_id=1001&time=5$`),
+    data: { app_id: 1001, user_id: 7, idcard: '1', realname: '陈哲', img_url: 'b' },
+  })
+})
+
+test('names a photo after its user, its time and its number, and says why one was not stored', async () => {
+  const photo = { filePath: 'photo.jpg', time: 5 }
+  vi.mocked(upload).mockResolvedValueOnce(answer('{"result":{"code":200},"data":{"url":"https://store/a.jpg"}}'))
+  expect(await uploadImage({ ...photo, folder: 'face', num: 2 })).toBe('https://store/a.jpg')
+  const fields = { object: 'face', file_name: '42-5-2.jpg', PhotoId: 2, bucket: 'tolvar-action', token: TOKEN }
+  expect(upload).toHaveBeenLastCalledWith(expect.objectContaining({ formData: expect.objectContaining(fields) }))
+
+  vi.mocked(upload).mockResolvedValueOnce(answer('{"result":{"code":400,"msg":"文件过大"},"data":{}}'))
+  await expect(uploadImage({ ...photo, folder: 'ocr' })).rejects.toThrow('文件过大')
+  expect(vi.mocked(upload).mock.lastCall![0].formData).toMatchObject({ file_name: '42-5.jpg', PhotoId: undefined })
+})

@@ -1,0 +1,127 @@
+import md5 from 'spark-md5'
+import { decoded, request, upload, type Fields } from '@/platform/http'
+import { isRecord, Refusal } from './answers'
+import { config, endpointConfig } from './config'
+import { NoReply } from './reply'
+import { session } from './session'
+
+/** What the AI service answers: its own form, not that of the main server. */
+export interface AiReply<Data = unknown> {
+  /** 200 is success; the message is for the user. */
+  result: { code: number | string; msg: string }
+  data: Data
+}
+
+/** The side of an identity card with the portrait. */
+export interface FrontResult {
+  name: string
+  gender: string
+  nationality: string
+  /** Eight digits, like all dates of a card. */
+  birthDate: string
+  IDNumber: string
+}
+
+/** The side with the emblem. */
+export interface BackResult {
+  startDate: string
+  endDate: string
+  issue: string
+}
+
+const { aiAppId: app_id, aiKey } = config
+
+/** Signs calls; the same for every call and every user. */
+export const getToken = () => md5.hash(md5.hash(`app_id=${app_id}&key=${aiKey}`) + app_id + aiKey).toUpperCase()
+
+/** Since 1970, as the service counts. */
+export const seconds = () => Math.round(Date.now() / 1000)
+
+interface Photo {
+  filePath: string
+  /** The kind of photo: an identity card, a face, or something to be read. */
+  folder: 'card' | 'face' | 'ocr'
+  /** In the identity chain: 0 the card's portrait, 1 its emblem, 2 the face. */
+  num?: number
+  time?: number
+  name?: string
+}
+
+/** Puts a photo into the object store; answers its address. */
+export async function uploadImage({ filePath, folder, num, time = seconds(), name = photoName(time, num) }: Photo) {
+  const { data } = await upload({
+    url: addressOf('face/aliOssUpload'),
+    filePath,
+    name: 'file',
+    formData: {
+      endpoint: config.ossEndpoint,
+      bucket: 'tolvar-action',
+      object: folder,
+      file_name: name,
+      token: getToken(),
+      PhotoId: num,
+    },
+  })
+  const reply = decoded(data) as Partial<AiReply<{ url?: string }>> | null
+  if (!reply?.data?.url) throw new Refusal(reply?.result?.msg)
+  return reply.data.url
+}
+
+const photoName = (time: number, num?: number) =>
+  `${[session.vuex_user.user_id, time, num].filter(part => part !== undefined).join('-')}.jpg`
+
+/** The stored photo at a size that is quick to send and still good to read. */
+export const resized = (address: string, format: 'jpg' | 'webp' = 'jpg') =>
+  `${address}?x-oss-process=image/resize,p_80/format,${format}/quality,q_80`
+
+const readCard = <Data>(img_url: string, side: 'face' | 'back') =>
+  signedRead<Data>('recognize_identity_card/getData', { user_id: session.vuex_user.id, img_url, side })
+
+/** Reads who an identity card belongs to. */
+export const getIdCardInfo = (img: string) => readCard<{ frontResult: FrontResult }>(img, 'face')
+
+/** Reads how long it is valid. */
+export const getIdCardBack = (img: string) => readCard<{ backResult: BackResult }>(img, 'back')
+
+/** Finds whose face it is, by the number of their identity card. */
+export const getFaceInfo = (img: string) => signedRead<{ card: string }>('face/checkFace', { img_url: img })
+
+/** Finds whose pass it is. */
+export const getPassInfo = (code: string) => signedRead<{ idcard: string }>('nerlu/getUserInfo', { code })
+
+/** Reads a number from a photo. */
+export const getORCInfo = (img: string) =>
+  signedRead<{ content: string }>('recognize_character/getDataCommon', {
+    user_id: session.vuex_user.id,
+    img_url: img,
+    type: 3,
+  })
+
+/** Asks whether a face belongs to the person of that name and number. */
+export function verifySelfie(person: { idcard: string; realname: string; img_url: string }, time = seconds()) {
+  const query = `?token=${getToken()}&app_id=${app_id}&time=${time}`
+  return plainPost(`recognize_identity_card/verifySelfieIdNumber${query}`, {
+    app_id,
+    user_id: session.vuex_user.id,
+    ...person,
+  })
+}
+
+const signedRead = async <Data>(path: string, fields: Fields) =>
+  successOf<Data>(
+    await request({ url: addressOf(path), data: { app_id, time: seconds(), token: getToken(), ...fields } }),
+  )
+
+/** Asks what needs no signature. */
+export const plainPost = async <Data>(path: string, fields: Fields) =>
+  successOf<Data>(await request({ url: addressOf(path), method: 'POST', data: fields }))
+
+const addressOf = (path: string) => `${endpointConfig.base_url}/ai/${path}`
+
+function successOf<Data>({ data: reply }: { data: unknown }) {
+  if (!isReply<Data>(reply)) throw new NoReply('The AI service is out of order')
+  if (Number(reply.result.code) !== 200) throw new Refusal(reply.result.msg)
+  return reply
+}
+
+const isReply = <Data>(value: unknown): value is AiReply<Data> => isRecord(value) && isRecord(value.result)
