@@ -4,6 +4,7 @@ import { demonstrations } from './demonstrations'
 import { exercises } from './exercises'
 import { fields } from './fields'
 import { home } from './home'
+import { identity } from './identity'
 import { my } from './my'
 import { places } from './places'
 import { races } from './races'
@@ -25,6 +26,7 @@ export const PICTURES: Record<string, Picture> = {
   ...demonstrations,
   ...races,
   ...places,
+  ...identity,
   ...my,
   ...duty,
   ...shop,

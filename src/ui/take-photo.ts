@@ -1,0 +1,66 @@
+import { Refusal } from '@/core/answers'
+import { isQuiet } from '@/core/reply'
+import { busy, lay, toast } from '@/platform/dialogs'
+
+/** What a photo is taken of, and what the view says meanwhile. */
+export const AIMS = {
+  'card-front': {
+    facing: 'back',
+    title: '拍摄身份证人像面',
+    hint: '将证件置于虚线框内，确保文字清晰',
+    frame: '/static/my/card/aim-front.svg',
+  },
+  'card-back': {
+    facing: 'back',
+    title: '拍摄身份证国徽面',
+    hint: '将证件置于虚线框内，确保文字清晰',
+    frame: '/static/my/card/aim-back.svg',
+  },
+  face: {
+    facing: 'front',
+    title: '拍摄人脸',
+    hint: '请正对手机，保持光线充足',
+    frame: '/static/my/face/aim.svg',
+  },
+} as const
+export type Aim = keyof typeof AIMS
+
+/** Lets the user photograph something, or pick a photo of it. Answers its path; nothing when they leave. */
+export async function takePhoto(aim: Aim) {
+  const { default: PhotoView } = await import('./PhotoView.vue')
+  return lay<string>(PhotoView, { aim })
+}
+
+/**
+ * Cuts out of what a camera shows, filling its element, the part that lies in a frame at its middle.
+ * A card that was held across the frame comes out upright.
+ */
+export function cutOut(view: HTMLVideoElement, frame: HTMLElement, isCard: boolean) {
+  const [seen, part] = [view, frame].map(element => element.getBoundingClientRect())
+  const scale = Math.min(view.videoWidth / seen.width, view.videoHeight / seen.height)
+  const [width, height] = [part.width * scale, part.height * scale]
+  const [left, top] = [(view.videoWidth - width) / 2, (view.videoHeight - height) / 2]
+  const isAcross = isCard && height > width
+
+  const canvas = new OffscreenCanvas(isAcross ? height : width, isAcross ? width : height)
+  const context = canvas.getContext('2d')!
+  if (isAcross) {
+    context.translate(0, width)
+    context.rotate(-Math.PI / 2)
+  }
+  context.drawImage(view, left, top, width, height, 0, 0, width, height)
+  return canvas.convertToBlob({ type: 'image/jpeg', quality: 0.9 })
+}
+
+/** Waits with the user for what reads their photo. Answers nothing when that fails, and says why. */
+export async function recognise<Result>(work: () => Promise<Result>, failure = '识别失败，请检查网络后重试') {
+  const done = busy('识别中')
+  try {
+    return await work()
+  } catch (error) {
+    if (!(error instanceof Refusal || isQuiet(error))) throw error
+    toast((error instanceof Refusal && error.message) || failure)
+  } finally {
+    done()
+  }
+}
