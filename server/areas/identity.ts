@@ -1,7 +1,8 @@
+import { randomUUID } from 'node:crypto'
 import { endpoints, open, refuse, say, whole } from '../frame'
 import { world } from '../world'
 import { altitudeOf } from '../map/places'
-import { idNumber, type Identity } from '../world/people'
+import { idNumber, residents, type Identity } from '../world/people'
 
 /** The AI service answers in its own form. */
 const result = (msg: string, data: object = {}) => whole({ result: { code: 200, msg }, data })
@@ -20,6 +21,18 @@ const isSame = (a: Identity, b: Pick<Identity, 'realname' | 'card'>) => a.realna
 const hasPicture = (address = '') => URL.canParse(address) && !!world.files.read(new URL(address).pathname)
 
 const personOf = (id?: string) => world.people.find(person => person.id === Number(id))
+
+/** A test report, a vaccination record, and a number as it stands on a runner's chest. */
+const readCharacters = open(({ fields: { user_id, img_url, type } }) => {
+  const name = personOf(user_id)?.identity?.realname ?? '程示例'
+  const contents: Partial<Record<string, unknown>> = {
+    1: { name, res: '阴性' },
+    2: { name, end_time: '2026-03-18' },
+    3: 'A1024',
+  }
+  if (!hasPicture(img_url) || !contents[type ?? '']) return failure('照片读取失败，请重新拍摄')
+  return result('识别成功（示例数据）', { content: contents[type ?? ''] })
+})
 
 export default endpoints({
   'POST /api/v1/my/Config/isRealname': ({ user: { identity } }) => {
@@ -53,9 +66,11 @@ export default endpoints({
     const person = personOf(user_id)
     if (!person || !hasPicture(img_url)) return failure('照片读取失败，请重新拍摄')
     if (side === 'back') {
-      return result('识别成功', { backResult: { startDate: '20110222', endDate: '20310222', issue: 'Quenlo市公安局' } })
+      return result('识别成功（示例数据）', {
+        backResult: { startDate: '20110222', endDate: '20310222', issue: 'Quenlo市公安局' },
+      })
     }
-    const { realname = '程一鸣', card = idNumber(person), sex = '男', nation = '汉' } = person.identity ?? {}
+    const { realname = '程示例', card = idNumber(person), sex = '男', nation = '汉' } = person.identity ?? {}
     return result('识别成功（示例数据）', {
       frontResult: { name: realname, gender: sex, nationality: nation, birthDate: card.slice(6, 14), IDNumber: card },
     })
@@ -67,6 +82,21 @@ export default endpoints({
     if (!identity || !isSame(identity, { realname, card: idcard.toUpperCase() })) return failure('人脸与身份信息不匹配')
     identity.isMatched = true
     return result('认证成功')
+  }),
+  // On a race day it looks for runners. The sample ones are always the same.
+  'GET /ai/face/checkFace': open(({ fields: { img_url } }) =>
+    hasPicture(img_url) ? result('识别成功（示例数据）', { card: idNumber(residents.zhe) }) : failure('没有识别到人脸'),
+  ),
+  'GET /ai/nerlu/getUserInfo': open(({ fields: { code = '' } }) =>
+    result('', { idcard: isIdNumber(code) ? code : idNumber(residents.zhe) }),
+  ),
+  'GET /ai/recognize_character/getDataCommon': readCharacters,
+  'POST /ai/recognize_character/getDataCommon': readCharacters,
+  'POST /ai/recognize_identity_card/userTogetherRealnameAuth': open(({ fields }) => {
+    const { idcard = '', realname, img_url } = fields
+    if (!hasPicture(img_url)) return failure('照片读取失败，请重新拍摄')
+    if (!realname || !isIdNumber(idcard)) return failure('姓名或身份证号码不正确')
+    return result('认证成功', { auth_id: randomUUID() })
   }),
   'POST /ai/altitude/getData': open(({ fields: { lng, lat } }) =>
     result('', { altitude: altitudeOf([Number(lng), Number(lat)]) }),
