@@ -1,0 +1,37 @@
+import { expect, test } from 'vitest'
+import { entrantFault } from './entrant'
+
+const card = {
+  name: '许青禾',
+  sex: '女',
+  nationality: '中国大陆',
+  certificates_type: '身份证',
+  certificates_number: '470102199804121147',
+  birthday: '1998-04-12',
+  province: '澜东省',
+  city: 'Quenlo市',
+  district: '鹭洲区',
+  phone: '13800138000',
+  email: '青禾1@mail-a.example.com',
+  blood_type: 'RH',
+  address: '望潮街道1号',
+  dress_size: 'M',
+  urgent_people: '陈哲',
+  urgent_phone: '19900138001',
+}
+
+test.each([
+  [{}, undefined],
+  [{ name: '  ', sex: '' }, '请填写名字'],
+  [{ name: '0' }, '请填写名字'],
+  [{ certificates_number: '47010219980412114x' }, undefined],
+  [{ certificates_number: '470102199813121147' }, '证件号输入错误'],
+  [{ certificates_number: '' }, '证件号输入错误'],
+  [{ certificates_type: '护照', certificates_number: '' }, undefined],
+  [{ phone: '', email: '' }, '手机号输入错误'],
+  [{ email: 'qing.he@example.com' }, '邮箱输入错误'],
+  [{ province: '', blood_type: '' }, '请选择地址'],
+  [{ urgent_phone: '15400138001' }, '紧急联系人电话输入错误'],
+])('with %j says %s', (part, fault) => {
+  expect(entrantFault({ ...card, ...part })).toBe(fault)
+})

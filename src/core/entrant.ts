@@ -1,0 +1,70 @@
+import { mobileNumberRule } from './form-rules'
+
+/** What events want to know of somebody who signs up. The server keeps one such card for each user. */
+export const emptyCard = {
+  name: '',
+  sex: '',
+  nationality: '',
+  certificates_type: '',
+  certificates_number: '',
+  birthday: '',
+  province: '',
+  city: '',
+  district: '',
+  email: '',
+  /** Without the word for "type" that people see behind it. */
+  blood_type: '',
+  address: '',
+  dress_size: '',
+  urgent_people: '',
+  urgent_phone: '',
+}
+export type EntrantCard = typeof emptyCard
+
+/** The server's record holds more than the form, and may lack some of it. */
+export const readCard = (record: Partial<EntrantCard> | null) =>
+  Object.fromEntries(
+    Object.keys(emptyCard).map(field => [field, record?.[field as keyof EntrantCard] ?? '']),
+  ) as EntrantCard
+
+export const entrantChoices = {
+  sex: ['男', '女'],
+  certificates_type: ['身份证', '护照'],
+  blood_type: ['A型', 'B型', 'AB型', 'O型', 'RH型'],
+  dress_size: ['XS', 'S', 'M', 'L', 'XL', '2XL', '3XL', '4XL'],
+}
+
+const idCardRule = /^[1-9]\d{5}(18|19|20|3\d)\d{2}(0[1-9]|1[0-2])(0[1-9]|[12]\d|3[01])\d{3}[\dX]$/i
+const emailRule = /^[A-Za-z\d\u4e00-\u9fa5]+@[\w-]+(\.[\w-]+)+$/
+
+/** Blanks are nothing, and so is a zero. */
+const isFilled = (text: string) => Number(text) !== 0
+
+type Entry = EntrantCard & { phone: string }
+type Check = [field: keyof Entry, message: string, passes?: (text: string, entry: Entry) => boolean]
+
+/** In the order in which the form asks. */
+const CHECKS: Check[] = [
+  ['name', '请填写名字'],
+  ['sex', '请选择性别'],
+  ['nationality', '请选择国籍/地区'],
+  ['certificates_type', '请选择证件类型'],
+  [
+    'certificates_number',
+    '证件号输入错误',
+    (number, { certificates_type }) => certificates_type !== '身份证' || idCardRule.test(number),
+  ],
+  ['birthday', '请选择出生日期'],
+  ['phone', '手机号输入错误', text => mobileNumberRule.test(text)],
+  ['email', '邮箱输入错误', text => emailRule.test(text)],
+  ['province', '请选择地址'],
+  ['blood_type', '请选择血型'],
+  ['address', '请填写详细地址'],
+  ['dress_size', '请选择衣服型号'],
+  ['urgent_people', '请填写紧急联系人'],
+  ['urgent_phone', '紧急联系人电话输入错误', text => mobileNumberRule.test(text)],
+]
+
+/** The first thing that is wrong with a card, or with one field of it. */
+export const entrantFault = (entry: Entry, only?: keyof Entry) =>
+  CHECKS.find(([field, , passes = isFilled]) => (!only || field === only) && !passes(entry[field], entry))?.[1]

@@ -1,0 +1,75 @@
+import { verifySelfie } from '@/core/ai-service'
+import { Refusal } from '@/core/answers'
+import { api } from '@/core/api/v1'
+import { changeUser, session } from '@/core/session'
+import { toast } from '@/platform/dialogs'
+import { removeFile } from '@/platform/files'
+import { back, topPage } from '@/platform/pages'
+import { writeStorage } from '@/platform/storage'
+
+/** Who somebody says they are, in the main server's words. Dates have eight digits. */
+export interface Identity {
+  realname: string
+  nation: string
+  brithday: string
+  card: string
+  /** End of the card's validity. */
+  card_yxq: string
+  sex: string
+  card_image1: string
+  card_image2: string
+}
+
+/** Whatever the reason is. */
+export const REFUSED = '此身份已实名认证'
+
+/** Answers whether the server takes it; it does so again from the same user. */
+export async function fileIdentity(identity: Identity) {
+  const { realname, nation, brithday, card, card_yxq, sex, card_image1, card_image2 } = identity
+  const { data } = await api.formRealname(realname, nation, brithday, card, card_yxq, sex, card_image1, card_image2)
+  return data.msg === '提交成功'
+}
+
+/** Files who somebody says they are, and has their face matched with it. Only both together prove it. */
+export async function proveIdentity(identity: Identity, face: string, time: number) {
+  if (!(await fileIdentity(identity))) throw new Refusal(REFUSED)
+  const person = { idcard: identity.card, realname: identity.realname, img_url: face }
+  const { result } = await verifySelfie(person, time)
+  toast(result.msg)
+  writeStorage('isRealName', true)
+  forgetCard()
+  return true
+}
+
+/** What was read from the photos of both sides of the card. */
+export function photographedIdentity(): Identity {
+  const { cardMsg, dateInfo, cardA = '', cardB = '' } = session.vuex_user
+  return {
+    realname: cardMsg?.name ?? '',
+    nation: cardMsg?.nationality ?? '',
+    brithday: cardMsg?.birthDate ?? '',
+    card: cardMsg?.IDNumber ?? '',
+    card_yxq: dateInfo?.endDate ?? '',
+    sex: cardMsg?.sex ?? '',
+    card_image1: cardA,
+    card_image2: cardB,
+  }
+}
+
+/** Only the last sign of a name shows. */
+export const maskedName = (name: string) => name.replace(/.(?=.)/gsu, '*')
+
+/** The first and last sign of a card's number, and as many stars for an old short one. */
+export const maskedCard = (card: string) => card[0] + '*'.repeat(16) + card.at(-1)
+
+export function forgetCard() {
+  void removeFile(session.vuex_user.face ?? '')
+  changeUser({ cardA: '', cardB: '', face: '', cardMsg: undefined, dateInfo: undefined })
+}
+
+/** Goes back when the good news has been read, unless the user has gone already. */
+export async function leave(pages: number) {
+  const page = topPage()
+  await new Promise(resolve => setTimeout(resolve, 2000))
+  if (topPage() === page) back(pages)
+}
