@@ -21,19 +21,20 @@ interface Watch {
 }
 
 /**
- * Opens the front camera and tells where the body is, as often as it can.
+ * Opens the front camera and tells where the body is, as often as it can. Answers how to close it.
  * Nothing is told before a body was seen; one that is lost stays where it was, with a likelihood of 0.
  */
 export async function watchPose({ view, onSide = false, seen, lost }: Watch) {
   const finder = new Worker(new URL('./pose-worker.ts', import.meta.url))
-  const close = () => {
-    finder.terminate()
-    camera?.close()
-  }
   const camera = await openCamera(view, { facing: 'front' }).catch(failure => {
     finder.terminate()
     throw failure
   })
+  const close = () => {
+    view.onended = null
+    finder.terminate()
+    camera.close()
+  }
   view.onended = () => {
     close()
     lost()
@@ -73,7 +74,7 @@ export async function watchPose({ view, onSide = false, seen, lost }: Watch) {
     close()
     throw new CameraFailure('blind')
   }
-  return { camera, close }
+  return close
 }
 
 const isWide = (view: HTMLVideoElement) => view.videoWidth > view.videoHeight

@@ -1,4 +1,5 @@
 import { readStorage } from '@/platform/storage'
+import { twoDigits } from '@/ui/clock'
 
 /** How long or how often; a free session has neither and ends when the user ends it. */
 export type Goal = { kind: 'time'; seconds: number } | { kind: 'free' } | { kind: 'count'; count: number }
@@ -16,6 +17,4 @@ export function readGoal(model: string | undefined): Goal | undefined {
 }
 
 /** Seconds as "01:30". An hour is 60 minutes more. */
-export const formatSeconds = (seconds: number) => `${formatBit(Math.floor(seconds / 60))}:${formatBit(seconds % 60)}`
-
-const formatBit = (part: number) => String(part).padStart(2, '0')
+export const formatSeconds = (seconds: number) => `${twoDigits(Math.floor(seconds / 60))}:${twoDigits(seconds % 60)}`

@@ -14,4 +14,4 @@ const cards: Record<string, QuitCard> = {
   5: { title: '退出将不计算比赛成绩，是否确认退出？', leave: { text: '退出', way: 'drop' }, stay: '取消' },
 }
 
-export const quitCard = (type = '0') => cards[type] ?? training
+export const quitCard = (type = '0', title = training.title) => cards[type] ?? { ...training, title }

@@ -1,4 +1,6 @@
-import type { Query } from '@/platform/pages'
+import { open, replace, type Query } from '@/platform/pages'
+import { readStorage, writeStorage } from '@/platform/storage'
+import { os } from '@/platform/system'
 import type { Exercise } from './exercises'
 import { formatSeconds, type Goal } from './goal'
 import type { PoseSession } from './session'
@@ -32,4 +34,22 @@ export function resultPage(figures: ReturnType<typeof figuresOf>, name: string, 
     if (style === '10') return { type: 10, sports_id: 1, active_id, unit, status }
     return { type: 1, sports_id: 1 }
   }
+}
+
+/** A finished item of the fitness test joins the list of the running test, whose page goes on from there. */
+export function addToTest(number: number, title: string, project_id?: string) {
+  const done = readStorage<TestItem[]>('testList') ?? []
+  writeStorage('testList', [...done, { project_id, number, title }])
+  const go = os() === 'ios' ? replace : open
+  go('../AiEvaluation/AiTest', { show: true })
+}
+export interface TestItem {
+  project_id?: string
+  number: number
+  title: string
+}
+
+/** Gives the fitness test up, and with it what has been done of it. */
+export function abandonTest() {
+  if (replace('/pages/AiEvaluation/FitnessTest')) writeStorage('testList', [])
 }

@@ -182,9 +182,6 @@ export function createSession(exercise: Exercise, goal: Goal, stage: Stage) {
     course.after(500, stage.finished)
   }
 
-  stage.music(true)
-  stage.say('new/first.mp3')
-
   return {
     session: readonly(session),
     end,

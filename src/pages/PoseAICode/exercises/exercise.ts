@@ -38,6 +38,8 @@ export interface Exercise {
   /** Says now and then that it is counting. */
   cheers?: true
 
+  /** What the quit card asks, where it is not the usual. */
+  quitTitle?: string
   /** Can stand in the fitness test, which is not left by accident. */
   testItem?: true
   /** Can be filmed for a sports meeting. */

@@ -26,6 +26,7 @@ export const floor = {
     }),
     outline: 'people6.png',
     voice: 'abdominalRoll',
+    quitTitle: '是否放弃训练录制',
     growsOn: ['arm'],
     onSide: true,
   },

@@ -148,6 +148,7 @@ export const holds = {
     rule: hold(body => both(body, side => kneeAngle(side) >= 160), { atOnce: true }),
     outline: 'people7.png',
     voice: 'sittingForward',
+    quitTitle: '是否放弃训练录制',
     onSide: true,
     bare: true,
     testItem: true,

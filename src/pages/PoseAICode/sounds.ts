@@ -1,0 +1,20 @@
+import { loadSoundPool, startBgMusic, startSoundPool, stopBgMusic } from '@/core/sound-pool'
+import { createPlayer } from '@/platform/sound'
+
+/** Voices cut each other off; the sound of a count is heard over them, the music under them. */
+export function createSounds() {
+  const voice = createPlayer()
+  void loadSoundPool()
+  return {
+    say(file: string) {
+      voice.src = `/static/audio/${file}`
+      voice.play()
+    },
+    score: () => void startSoundPool('addscore2.mp3'),
+    music(on: boolean) {
+      if (on) startBgMusic({ musicUrl: 'bgm1.mp3', looper: true, volume: 0.3 })
+      else stopBgMusic()
+    },
+    silence: () => voice.destroy(),
+  }
+}
