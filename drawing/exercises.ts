@@ -17,7 +17,7 @@ const fromSide = (lean: number, arm: Limb, leg: Limb, otherArm = arm, otherLeg =
   farLeg: [...otherLeg, otherLeg[1] + 90],
 })
 
-const DOWN = [0, 0] as const
+const DOWN = [-2, -2] as const
 const HANGING = [6, 3] as const
 const LEVEL = [90, 90] as const
 const stand = fromFront(HANGING, DOWN)
@@ -96,7 +96,7 @@ export const EXERCISES: Record<string, Movement> = {
   abdominalRoll: { steps: [fromSide(-88, FLAT, KNEES_UP), fromSide(-46, [100, 96], KNEES_UP)], pace: 0.8, ...supine },
   sitUps: { steps: [fromSide(-88, [-150, -40], KNEES_UP), fromSide(-4, [60, 70], KNEES_UP)], pace: 0.9, ...supine },
   shoulder: {
-    steps: [fromSide(72, DOWN, [-70, -71]), fromSide(84, [-62, 40], [-82, -83])],
+    steps: [fromSide(72, [8, 8], [-70, -71]), fromSide(84, [-70, 44], [-82, -83])],
     pace: 0.8,
     turn: 90,
   },
@@ -118,14 +118,14 @@ export const EXERCISES: Record<string, Movement> = {
   },
 
   hand: { steps: [fromSide(128, DOWN, DOWN)] },
-  horseStep: { steps: [fromSide(10, [80, 84], [62, -20])], start: standLevel },
+  horseStep: { steps: [fromSide(10, [88, 90], [62, -20])], start: standLevel },
   oneLeg: { steps: [fromFront([84, 84], DOWN, [84, 84], [52, -44])] },
   standingChest: { steps: [fromFront([84, 100], DOWN)], start: stand },
   stretchShoulders: { steps: [fromFront([164, 176], DOWN)], start: stand },
   triangularStretchingLeft: { steps: [{ ...fromFront([66, 66], [28, 28], [114, 114]), sway: -24 }], start: stand },
   triangularStretchingRight: { steps: [{ ...fromFront([114, 114], [28, 28], [66, 66]), sway: 24 }], start: stand },
   hipBridge: {
-    steps: [fromSide(-115, [104, 104], [95, -8])],
+    steps: [fromSide(-115, [104, 104], [95, -9])],
     start: fromSide(-88, FLAT, KNEES_UP),
     ...supine,
   },

@@ -107,6 +107,6 @@ export function demonstration(movement: Movement, kit?: Kit): Picture {
         `@keyframes show{0%{visibility:visible}${round(100 / count)}%{visibility:hidden}}</style>`
       : ''
   return drawing(150, 150, show + group, {
-    view: `${round(turn ? -75 : middle - 75)} ${round(turn ? middle - 135 : -135)} 150 150`,
+    view: `${round(turn ? -68 : middle - 68)} ${round(turn ? middle - 128 : -128)} 136 136`,
   })
 }
