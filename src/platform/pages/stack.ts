@@ -20,12 +20,16 @@ export interface Page {
   readonly query: Query
   /** What came with it but stands in no address: tokens, codes, numbers of persons. */
   readonly secret: Query
+  /** What it must still know after a reload, such as that it has sent something. */
+  readonly kept: Record<string, unknown>
   /** The way between this page and the one that opened it. */
   readonly opener: Channel
   readonly window: PageWindow
   readonly subWindows: ReadonlyMap<string, PageWindow>
   /** What the page changed of its style. */
   readonly style: PageStyle
+  /** What somebody fills in there; it comes back after a reload. */
+  draft?: object
   component?: Component
   failed?: boolean
   refreshing?: boolean
@@ -96,16 +100,23 @@ export interface SavedPage {
   query: Query
   secret: Query
   told: [string, unknown][]
+  kept?: Record<string, unknown>
 }
 
 export const savePages = (): SavedPage[] =>
-  open_.stack.map(({ route, query, secret, opener }) => ({ path: route.path, query, secret, told: opener.told }))
+  open_.stack.map(({ route, query, secret, opener, kept }) => ({
+    path: route.path,
+    query,
+    secret,
+    told: opener.told,
+    kept,
+  }))
 
 /** Brings back the pages of before a reload; those below load when somebody returns to them. */
 export function restorePages(saved: SavedPage[]) {
-  const pages = saved.flatMap(({ path, query, secret, told }) => {
+  const pages = saved.flatMap(({ path, query, secret, told, kept }) => {
     const route = findRoute(path)
-    return route ? [build(route, query, secret, told)] : []
+    return route ? [build(route, query, secret, told, kept)] : []
   })
   if (!pages.length) return false
   restart(pages)
@@ -121,14 +132,16 @@ function create(target: string, query?: Values, secret?: Values, fits: (route: R
   return build(found.route, { ...found.query, ...toQuery(query) }, toQuery(secret))
 }
 
-function build(route: Route, query: Query, secret: Query, told: [string, unknown][] = []): Page {
+function build(route: Route, query: Query, secret: Query, told: [string, unknown][] = [], kept = {}): Page {
   const values = { ...query, ...secret }
   return shallowReactive<Page>({
     id: ++lastId,
     route,
     query,
     secret,
+    kept,
     opener: createChannel(told),
+    draft,
     window: createWindow(values),
     subWindows: new Map(route.style.subWindows?.map(row => [row.id, createWindow(values, row)])),
     style: shallowReactive({ ...route.style }),
