@@ -28,6 +28,8 @@ export function followPages() {
     follow()
   })
   addEventListener('pagehide', save)
+  // A phone that runs out of room ends an app behind another without a word.
+  document.addEventListener('visibilitychange', save)
 }
 
 /** The pages of before the reload come back, unless the address now names something else. */

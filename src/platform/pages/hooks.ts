@@ -1,4 +1,4 @@
-import { inject, onBeforeMount, onMounted, onUnmounted, type InjectionKey } from 'vue'
+import { inject, onBeforeMount, onMounted, onUnmounted, reactive, type InjectionKey } from 'vue'
 import { createEvents, type Events, type Listener } from '../events'
 import { guardBackKey } from './back-key'
 import type { PageStyle, Query } from './route'
@@ -77,6 +77,14 @@ export function usePageEvents(): Pick<Events, 'on' | 'emit'> {
       return stop
     },
   }
+}
+
+/** What somebody fills in on the calling page: a reload brings it back, leaving the page drops it. */
+export function useDraft<Draft extends object>(start: Draft) {
+  const { kept } = usePage()
+  const draft = reactive({ ...start, ...(kept.draft as Draft | undefined) })
+  kept.draft = draft
+  return draft
 }
 
 /** Changes how the page on top, or the calling page, looks: its title, its bar. */

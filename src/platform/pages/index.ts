@@ -27,6 +27,7 @@ export {
   onReady,
   onShow,
   onUnload,
+  useDraft,
   useOpener,
   usePage,
   usePageEvents,

@@ -28,8 +28,6 @@ export interface Page {
   readonly subWindows: ReadonlyMap<string, PageWindow>
   /** What the page changed of its style. */
   readonly style: PageStyle
-  /** What somebody fills in there; it comes back after a reload. */
-  draft?: object
   component?: Component
   failed?: boolean
   refreshing?: boolean
@@ -141,7 +139,6 @@ function build(route: Route, query: Query, secret: Query, told: [string, unknown
     secret,
     kept,
     opener: createChannel(told),
-    draft,
     window: createWindow(values),
     subWindows: new Map(route.style.subWindows?.map(row => [row.id, createWindow(values, row)])),
     style: shallowReactive({ ...route.style }),
