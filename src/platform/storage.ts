@@ -29,8 +29,9 @@ function mark(state: 'empty' | 'in use') {
 }
 
 export function readStorage<T>(key: string): T | undefined {
+  const text = roomy.get(key) ?? localStorage.getItem(key)
   try {
-    return JSON.parse(roomy.get(key) ?? localStorage.getItem(key) ?? '') as T
+    return text ? (JSON.parse(text) as T) : undefined
   } catch {
     return undefined
   }
