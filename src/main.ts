@@ -31,12 +31,16 @@ addEventListener('unhandledrejection', event => {
   if (isQuiet(event.reason)) event.preventDefault()
 })
 
-await storageReady
-launch()
-followPages()
-app.mount('#app')
+async function start() {
+  await storageReady
+  launch()
+  followPages()
+  app.mount('#app')
 
-await firstPageDrawn()
-document.getElementById('launch')?.remove()
-void otherPages()
-void settleIn()
+  await firstPageDrawn()
+  document.getElementById('launch')?.remove()
+  void otherPages()
+  void settleIn()
+}
+// Pages import what stands beside this file: its own script must not wait for them.
+void start()
