@@ -34,22 +34,31 @@ function score() {
   return sound
 }
 
-/** Eight bars that go round: four chords, a soft beat and a tune over them, at 120 beats a minute. */
-function track() {
-  const beat = 0.5
-  const sound = samples(beat * 4 * 8)
+interface Song {
+  /** Beats a minute. */
+  pace: number
+  /** Half steps above or below the first track. */
+  key?: number
+  /** Which notes of the chord the tune takes, a bar's eight in a row. */
+  steps?: readonly (0 | 1 | 2)[]
+  bars?: number
+}
+
+/** Bars that go round: four chords, a soft beat and a tune over them. */
+function song({ pace, key = 0, steps = [0, 2, 1, 2, 0, 2, 1, 2], bars = 8 }: Song) {
+  const beat = 60 / pace
+  const sound = samples(beat * 4 * bars)
   const chords = [
     [-12, -8, -5],
     [-17, -12, -8],
     [-15, -12, -8],
     [-19, -15, -10],
   ] as const
-  const steps = [0, 2, 1, 2, 0, 2, 1, 2]
-  for (let bar = 0; bar < 8; bar++) {
-    const chord = chords[Math.floor(bar / 2)]!
+  for (let bar = 0; bar < bars; bar++) {
+    const chord = chords[Math.floor(bar / 2) % 4]!.map(note => note + key)
     const start = bar * 4 * beat
     for (const note of chord) ring(sound, start, note, { attack: 0.3, fade: 1.1, loud: 0.09, overtone: 0.1 })
-    ring(sound, start, chord[0] - 12, { fade: 2, loud: 0.2 })
+    ring(sound, start, chord[0]! - 12, { fade: 2, loud: 0.2 })
     steps.forEach((step, half) => {
       const up = bar % 2 && half > 4 ? 24 : 12
       ring(sound, start + (half * beat) / 2, chord[step]! + up, { fade: 7, loud: half % 2 ? 0.05 : 0.08 })
@@ -59,7 +68,21 @@ function track() {
   return sound
 }
 
+/** What the local servers play to a run; the beat is the step. */
+const SONGS: Record<string, Song> = {
+  dawn: { pace: 170, bars: 24 },
+  tide: { pace: 170, bars: 24, key: -3, steps: [0, 0, 2, 1, 0, 0, 2, 1] },
+  bridge: { pace: 172, bars: 24, key: 2, steps: [2, 1, 0, 1, 2, 1, 0, 2] },
+  heron: { pace: 168, bars: 24, key: 4, steps: [0, 1, 2, 2, 1, 0, 1, 2] },
+  willow: { pace: 150, bars: 20, key: -5, steps: [0, 2, 0, 1, 0, 2, 0, 2] },
+  lake: { pace: 148, bars: 20, key: 1, steps: [1, 0, 2, 0, 1, 0, 2, 1] },
+  lamps: { pace: 128, bars: 16, key: -2, steps: [0, 1, 0, 2, 0, 1, 0, 2] },
+}
+
 export const MUSIC: Record<string, () => Sound> = {
   'audio/addscore2.mp3': score,
-  'audio/bgm/bgm1.mp3': track,
+  'audio/bgm/bgm1.mp3': () => song({ pace: 120 }),
+  ...Object.fromEntries(
+    Object.entries(SONGS).map(([name, notes]) => [`../../server/songs/${name}.mp3`, () => song(notes)]),
+  ),
 }

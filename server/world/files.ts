@@ -1,5 +1,5 @@
 import { randomUUID } from 'node:crypto'
-import { readFileSync } from 'node:fs'
+import { readdirSync, readFileSync } from 'node:fs'
 
 /** What people may send, and as what it comes back: nothing that a browser would run. */
 const TYPES: Record<string, string> = {
@@ -21,14 +21,24 @@ const TYPES: Record<string, string> = {
 const LARGEST = 100 * 2 ** 20
 const ROOM = 500 * 2 ** 20
 
-/** What the sample videos show. */
-const film = { type: TYPES.mp4!, bytes: new Uint8Array(readFileSync(new URL('../films/run.mp4', import.meta.url))) }
+type Kept = { type: string; bytes: Uint8Array<ArrayBuffer> }
 
-const kept = new Map<string, { type: string; bytes: Uint8Array<ArrayBuffer> }>()
+const read = (file: string) => new Uint8Array(readFileSync(new URL(`../${file}`, import.meta.url)))
+
+/** Films and songs of the sample data. */
+const samples = new Map<string, Kept>([
+  ['/uploads/film.mp4', { type: TYPES.mp4!, bytes: read('films/run.mp4') }],
+  ...readdirSync(new URL('../songs', import.meta.url)).map((name): [string, Kept] => [
+    `/uploads/songs/${name}`,
+    { type: TYPES.mp3!, bytes: read(`songs/${name}`) },
+  ]),
+])
+
+const kept = new Map<string, Kept>()
 
 /** Uploads live in memory; the oldest make room for the newest. */
 export const files = {
-  read: (path: string) => (path === '/uploads/film.mp4' ? film : kept.get(path)),
+  read: (path: string) => samples.get(path) ?? kept.get(path),
 
   /** The path under which the file comes back, or why it can't be kept. */
   async keep(file: File): Promise<{ path: string } | { fault: string }> {

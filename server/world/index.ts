@@ -8,8 +8,10 @@ import { goods } from './goods'
 import { people } from './people'
 import { posts } from './posts'
 import { shops } from './shops'
+import { songLists } from './songs'
 import { sports } from './sports'
 import { venues } from './venues'
+import { workouts } from './workouts'
 
 /** All that the servers know. What users do changes it, until the server stops. */
 export const world = {
@@ -26,8 +28,10 @@ export const world = {
   posters,
   posts,
   shops,
+  songLists,
   sports,
   venues,
   videos,
+  workouts,
 }
 export type World = typeof world

@@ -1,0 +1,92 @@
+import { distance, pointOf, type Place, type Point } from './map/ground'
+import { paceOf } from './world/workouts'
+
+/** One position of somebody who is on the way. */
+export interface Sample {
+  place: Place
+  /** Since the start, without the pauses. */
+  seconds: number
+  /** Kilometres or seconds that they want to reach. */
+  goal?: { kilometres: number } | { seconds: number }
+}
+
+export interface Underway {
+  /** In kg. */
+  weight: number
+  track: Place[]
+  metres: number
+  /** Of the latest position. */
+  seconds: number
+  /** What the last minutes were like, for the pace of the moment. */
+  recent: { metres: number; seconds: number }[]
+  /** The latest position that counted. */
+  last?: { point: Point; seconds: number }
+}
+
+export const setOut = (weight: number): Underway => ({ weight, track: [], metres: 0, seconds: 0, recent: [] })
+
+/** A receiver trembles by some metres, which would add up to kilometres that nobody ran. */
+const STEP = 10
+/** In m/s: nobody is faster, but a position may be wrong. */
+const FASTEST = 20
+
+const span = (seconds: number) => {
+  const [hours, minutes] = [Math.floor(seconds / 3600), Math.floor(seconds / 60) % 60]
+  return `${hours ? `${hours}小时` : ''}${minutes ? `${minutes}分` : ''}${seconds % 60}秒`
+}
+
+/** Takes in one position and answers with the figures so far, and with what is to be said aloud. */
+export function goOn(underway: Underway, { place, seconds, goal }: Sample) {
+  const before = { kilometres: underway.metres / 1000, seconds: underway.seconds }
+  const point = pointOf(place)
+  const { last } = underway
+  const way = last ? distance(last.point, point) : 0
+  const counts = !last || (way >= STEP && way / Math.max(seconds - last.seconds, 1) < FASTEST)
+  underway.seconds = seconds
+  if (counts) {
+    underway.last = { point, seconds }
+    underway.metres += way
+    underway.track.push(place)
+    underway.recent = [...underway.recent, { metres: underway.metres, seconds }].filter(
+      mark => seconds - mark.seconds < 60,
+    )
+  }
+  const { metres, recent, weight } = underway
+  const kilometres = metres / 1000
+  const [from] = recent
+  const [lng, lat] = counts ? place : [0, 0]
+  const words = wordsFor(before, { kilometres, seconds }, goal)
+  return {
+    distance: Math.floor(metres / 10) / 100,
+    speed: from && seconds > from.seconds ? paceOf((metres - from.metres) / 1000, seconds - from.seconds) : '0’00',
+    kilocalorie: Math.round(kilometres * weight * 1.04),
+    lat,
+    lng,
+    is_broadcast: Object.values(words).some(Boolean) ? 1 : 0,
+    ...words,
+  }
+}
+
+interface Reached {
+  kilometres: number
+  seconds: number
+}
+
+function wordsFor(before: Reached, now: Reached, goal: Sample['goal']) {
+  const passes = (figure: keyof Reached, mark: number) => before[figure] < mark && now[figure] >= mark
+  const full = Math.floor(now.kilometres)
+  const isNext = full > Math.floor(before.kilometres)
+  const far = goal && 'kilometres' in goal ? goal.kilometres : Infinity
+  const long = goal && 'seconds' in goal ? goal.seconds : Infinity
+  const tenMinutes = Math.floor(now.seconds / 600) * 600
+  return {
+    target_km: passes('kilometres', far) ? `恭喜您，已完成${far}公里目标。` : '',
+    target_time: passes('seconds', long) ? `恭喜您，已完成${long / 60}分钟目标。` : '',
+    target_km_half: passes('kilometres', far / 2) ? '距离目标已完成一半。' : '',
+    km_one: isNext ? `您已运动${full}公里，` : '',
+    every_km_title: isNext ? `用时${span(now.seconds)}。` : '',
+    target_time_half: passes('seconds', long / 2) ? '时间目标已完成一半。' : '',
+    every_minutes:
+      long < Infinity && tenMinutes && passes('seconds', tenMinutes) ? `已运动${tenMinutes / 60}分钟。` : '',
+  }
+}
