@@ -1,10 +1,11 @@
 import { verifySelfie } from '@/core/ai-service'
 import { Refusal } from '@/core/answers'
 import { api } from '@/core/api/v1'
+import { NoReply } from '@/core/reply'
 import { changeUser, session } from '@/core/session'
 import { toast } from '@/platform/dialogs'
 import { removeFile } from '@/platform/files'
-import { back, topPage } from '@/platform/pages'
+import { back, topPage, type Page } from '@/platform/pages'
 import { writeStorage } from '@/platform/storage'
 
 /** Who somebody says they are, in the main server's words. Dates have eight digits. */
@@ -20,13 +21,15 @@ export interface Identity {
   card_image2: string
 }
 
-/** Whatever the reason is. */
+/** Said to everybody whom the server refuses, whatever its reason. */
 export const REFUSED = '此身份已实名认证'
 
 /** Answers whether the server takes it; it does so again from the same user. */
 export async function fileIdentity(identity: Identity) {
   const { realname, nation, brithday, card, card_yxq, sex, card_image1, card_image2 } = identity
-  const { data } = await api.formRealname(realname, nation, brithday, card, card_yxq, sex, card_image1, card_image2)
+  const values = [realname, nation, brithday, card, card_yxq, sex, card_image1, card_image2] as const
+  const { statusCode, data } = await api.formRealname(...values)
+  if (statusCode >= 500) throw new NoReply('The identity was not filed')
   return data.msg === '提交成功'
 }
 
@@ -67,9 +70,8 @@ export function forgetCard() {
   changeUser({ cardA: '', cardB: '', face: '', cardMsg: undefined, dateInfo: undefined })
 }
 
-/** Goes back when the good news has been read, unless the user has gone already. */
-export async function leave(pages: number) {
-  const page = topPage()
+/** Goes back from a page when its good news has been read, unless the user has gone already. */
+export async function leave(page: Page, pages: number) {
   await new Promise(resolve => setTimeout(resolve, 2000))
   if (topPage() === page) back(pages)
 }
