@@ -1,6 +1,6 @@
 import { Hono } from 'hono'
-import type { Place } from './ground'
-import { find, nameOf } from './places'
+import { placeOf, roads, type Place } from './ground'
+import { altitudeOf, find, nameOf } from './places'
 import { drawTile } from './tiles'
 
 const tiles = new Map<string, string>()
@@ -19,5 +19,10 @@ export const map = new Hono()
   .get('/regeo', c => {
     const place: Place = [Number(c.req.query('lng')), Number(c.req.query('lat'))]
     return place.every(Number.isFinite) ? c.json(nameOf(place)) : c.json({ msg: '坐标不正确' }, 400)
+  })
+  // Where the sample runner runs.
+  .get('/runner', c => {
+    const { line } = roads.find(({ name }) => name === '鸢江北岸绿道')!
+    return c.json(line.map(placeOf).map(place => [...place, altitudeOf(place)]))
   })
   .get('/tips', c => c.json({ tips: find(c.req.query('keywords') ?? '') }))

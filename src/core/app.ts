@@ -12,6 +12,7 @@ import {
 import { sweepFiles } from '@/platform/files'
 import { removeStorage } from '@/platform/storage'
 import { lockOrientation } from '@/platform/system'
+import { lendSampleRunner } from './sample-runner'
 import { session, signedIn } from './session'
 
 /** What pages keep for each other as long as the app runs. */
@@ -34,6 +35,7 @@ export function launch() {
   removeStorage('agreementshow')
   removeStorage('watchId')
   void lockOrientation('portrait-primary')
+  lendSampleRunner()
   if (!returnAfterReload()) openFirstPages()
   followFront()
 }

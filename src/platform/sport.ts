@@ -1,0 +1,108 @@
+import { request } from './http'
+import { clearWatch, watchLocation, type Position } from './location'
+import { createOutbox } from './outbox'
+import { startSteps, stopSteps } from './sensors'
+
+export interface StepEvent {
+  detail: { stepCount: number }
+}
+export interface ResultEvent {
+  detail: {
+    /** Body of the server's reply, as JSON. */
+    data: string
+    stepCount: number
+    /** Of the position that was sent, in metres. */
+    accuracy?: number
+  }
+}
+export interface Sample {
+  /** Seconds since the start, without the pauses. */
+  time: number
+  step: number
+  lng?: number
+  lat?: number
+  accuracy?: number
+}
+
+/**
+ * Samples steps, and positions when asked, and sends them by itself to the address that it is given.
+ * What can't be sent yet waits in the given list.
+ */
+export function createSport(
+  heard: { onStep?(event: StepEvent): void; onResult?(event: ResultEvent): void },
+  waiting: Sample[] = [],
+) {
+  let address = ''
+  let token = ''
+  let interval = 0
+  let withPositions = false
+
+  let steps = 0
+  let seconds = 0
+  let since: number | undefined
+  let position: Position | undefined
+  let watch: number | undefined
+  let timer: ReturnType<typeof setInterval> | undefined
+  let result: ResultEvent | undefined
+
+  const elapsed = () => seconds + (since === undefined ? 0 : (Date.now() - since) / 1000)
+  const getStep = () => heard.onStep?.({ detail: { stepCount: steps } })
+  const getResult = () => result && heard.onResult?.(result)
+
+  const outbox = createOutbox(waiting, async ({ accuracy, ...sample }) => {
+    const { data } = await request({ url: address, header: { token }, data: sample })
+    result = { detail: { data: JSON.stringify(data), stepCount: sample.step, accuracy } }
+    getResult()
+  })
+
+  function sample() {
+    const sample = { time: Math.floor(elapsed()), step: steps }
+    if (!withPositions) return outbox.add(sample)
+    // Without a signal there is nothing to tell: the last position would count as standing still.
+    if (!position) return
+    const { longitude: lng, latitude: lat, accuracy } = position.coords
+    position = undefined
+    outbox.add({ ...sample, lng, lat, accuracy })
+  }
+
+  function resume() {
+    if (since !== undefined) return
+    since = Date.now()
+    const before = steps
+    startSteps(counted => {
+      steps = before + counted
+      getStep()
+    })
+    if (withPositions) watch = watchLocation({ highAccuracy: true }, found => (position = found))
+    if (address) timer = setInterval(sample, interval)
+  }
+
+  function pause() {
+    if (since === undefined) return
+    seconds = elapsed()
+    since = undefined
+    stopSteps()
+    clearInterval(timer)
+    if (watch !== undefined) clearWatch(watch)
+  }
+
+  return {
+    /** `counted` and `passed` continue an earlier workout; positions are sent only when asked for. */
+    start(to = '', as = '', counted = 0, passed = 0, every = 5000, positions = false) {
+      pause()
+      address = to
+      token = as
+      steps = counted
+      seconds = passed
+      interval = every
+      withPositions = positions
+      resume()
+    },
+    getStep,
+    getResult,
+    pause,
+    resume,
+    stop: pause,
+    settle: outbox.settle,
+  }
+}
