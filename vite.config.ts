@@ -25,7 +25,14 @@ export default defineConfig({
   ],
   optimizeDeps: { include: ['vant/es', 'vant/es/*/style/index'] },
   css: { postcss: { plugins: [rpx()] } },
-  build: { target: 'es2022', assetsInlineLimit: 2048 },
+  build: {
+    target: 'es2022',
+    assetsInlineLimit: 2048,
+    rolldownOptions: {
+      // What the app needs to start comes in one file: on a slow phone each file costs.
+      output: { codeSplitting: { groups: [{ name: 'start', tags: ['$initial'] }] } },
+    },
+  },
   test: {
     projects: [
       {

@@ -1,4 +1,4 @@
-import { createApp, defineAsyncComponent } from 'vue'
+import { createApp, defineAsyncComponent, nextTick } from 'vue'
 import '@/ui/theme/index.css'
 import { firstPageDrawn, launch, settleIn } from '@/core/app'
 import { isQuiet } from '@/core/reply'
@@ -7,18 +7,18 @@ import { followPages, usePageSource, useRoutes } from '@/platform/pages'
 import { storageReady } from '@/platform/storage'
 import App from './App.vue'
 
-const firstPages = import.meta.glob<{ default: object }>([
-  './pages/index/index.vue',
-  './pages/new-login/phoneLogin.vue',
-])
+/** Where the app starts: these come with it. */
+const firstPages = import.meta.glob<object>(['./pages/index/index.vue', './pages/new-login/phoneLogin.vue'], {
+  eager: true,
+  import: 'default',
+})
 const otherPages = () => import('./page-files')
 
 useRoutes(routes)
 usePageSource({
   async load(path) {
     const name = `./${path}.vue`
-    const fetchFile = firstPages[name] ?? (await otherPages()).pageFiles[name]
-    return (await fetchFile?.())?.default
+    return firstPages[name] ?? (await (await otherPages()).pageFiles[name]?.())?.default
   },
   missing: defineAsyncComponent(() => import('./NotBuilt.vue')),
 })
@@ -35,10 +35,15 @@ async function start() {
   await storageReady
   launch()
   followPages()
+  // The first page's file is asked for before anything is drawn.
+  await nextTick()
   app.mount('#app')
 
   await firstPageDrawn()
   document.getElementById('launch')?.remove()
+
+  // What somebody does first is answered first.
+  await new Promise(resolve => setTimeout(resolve, 300))
   void otherPages()
   void settleIn()
 }
