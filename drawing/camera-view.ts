@@ -11,11 +11,11 @@ const SCALE = 8
 export function seenBy(step: Step, movement: Movement, scale = SCALE) {
   const { head, sides } = joints(step)
   const hip = hipOf(step, movement)
-  const { mirrored, turn } = movement
+  const { mirrored, onSide, propped } = movement
   const seen = ([x, y]: Point) => {
     const [right, down] = [((mirrored ? -x : x) + hip[0]) * scale, (y + hip[1]) * scale]
-    if (turn === 90) return { x: 360 + down, y: 640 + right, lihood: 1 }
-    if (turn === 180) return { x: 360 + right, y: 200 - down, lihood: 1 }
+    if (onSide) return { x: 360 + down, y: 640 + right, lihood: 1 }
+    if (propped) return { x: 360 + right, y: 200 - down, lihood: 1 }
     return { x: 360 - right, y: 1100 + down, lihood: 1 }
   }
   // Seen from the side, the left is away from us only of who looks to the left.

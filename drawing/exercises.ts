@@ -13,9 +13,12 @@ const fromSide = (lean: number, arm: Limb, leg: Limb, otherArm = arm, otherLeg =
   head: lean,
   nearArm: arm,
   farArm: otherArm,
-  nearLeg: [...leg, leg[1] + 90],
-  farLeg: [...otherLeg, otherLeg[1] + 90],
+  nearLeg: [...leg, foot(leg)],
+  farLeg: [...otherLeg, foot(otherLeg)],
 })
+
+/** Flat on the floor under a shin that stands, else at a right angle to it. */
+const foot = ([, shin]: Limb) => (Math.abs(shin) < 50 ? 90 : shin + 90)
 
 const DOWN = [-2, -2] as const
 const HANGING = [6, 3] as const
@@ -25,7 +28,7 @@ const standLevel = fromSide(0, LEVEL, DOWN)
 const squat = fromSide(34, LEVEL, [94, -22])
 
 /** On the back, the head to the right; the phone lies on its side. */
-const supine = { lies: true, mirrored: true, turn: 90 } as const
+const supine = { lies: true, mirrored: true, onSide: true } as const
 const KNEES_UP = [128, 22] as const
 const FLAT = [90, 90] as const
 
@@ -98,7 +101,7 @@ export const EXERCISES: Record<string, Movement> = {
   shoulder: {
     steps: [fromSide(72, [8, 8], [-70, -71]), fromSide(84, [-70, 44], [-82, -83])],
     pace: 0.8,
-    turn: 90,
+    onSide: true,
   },
   alternateLeg: {
     steps: [
@@ -114,7 +117,7 @@ export const EXERCISES: Record<string, Movement> = {
     steps: [fromFront(HANGING, [-4, -4], [80, 0]), fromFront(HANGING, [50, 50], [80, 0], [-4, -4])],
     pace: 0.8,
     lies: true,
-    turn: 180,
+    propped: true,
   },
 
   hand: { steps: [fromSide(128, DOWN, DOWN)] },
@@ -129,6 +132,6 @@ export const EXERCISES: Record<string, Movement> = {
     start: fromSide(-88, FLAT, KNEES_UP),
     ...supine,
   },
-  support: { steps: [fromSide(84, [-2, 88], [-80, -81])], turn: 90 },
-  sittingForward: { steps: [fromSide(48, [70, 74], [90, 89])], turn: 90 },
+  support: { steps: [fromSide(84, [-2, 88], [-80, -81])], onSide: true },
+  sittingForward: { steps: [fromSide(48, [70, 74], [90, 89])], onSide: true },
 }

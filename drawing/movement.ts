@@ -16,8 +16,10 @@ export interface Movement {
   lies?: true
   /** Looks to the left. */
   mirrored?: true
-  /** Clockwise, for a phone that lies on its side with its right edge up. */
-  turn?: 90 | 180
+  /** Seen by a phone that lies on its side, its right edge up. */
+  onSide?: true
+  /** Faces us, lying on the right side: so does the phone. */
+  propped?: true
 }
 
 /** Between two poses of one kind, from the first (0) to the second (1). */
@@ -78,35 +80,44 @@ export function hipOf(step: Step, { lies, mirrored }: Movement): Point {
   return [mirrored ? feet : -feet, -lowest - 3 - (step.lift ?? 0)]
 }
 
+/** Somebody in a movement after so many seconds, standing or lying on the ground at y 0. */
+export function figureAt(movement: Movement, seconds: number, kit?: Kit) {
+  const step = stepAt(movement, seconds)
+  const [x, y] = hipOf(step, movement)
+  const figure = 'lean' in step ? athlete(step, kit) : athleteFromFront(step, kit)
+  if (movement.propped) {
+    const [, { elbow }] = joints(step).sides
+    return `<g transform="translate(0 ${round(-elbow[0] - 3)}) rotate(90)">${figure}</g>`
+  }
+  return `<g transform="translate(${round(x)} ${round(y)})${movement.mirrored ? ' scale(-1 1)' : ''}">${figure}</g>`
+}
+
+/** The middle of the ground that a movement takes. */
+export function middleOf(movement: Movement) {
+  if (movement.propped) return 0
+  const reached = movement.steps.flatMap(step => {
+    const { head, sides } = joints(step)
+    const [hip] = hipOf(step, movement)
+    return [head, ...sides.flatMap(side => [side.hand, side.toe])].map(([x]) => hip + (movement.mirrored ? -x : x))
+  })
+  return (Math.min(...reached) + Math.max(...reached)) / 2
+}
+
 const FRAMES = 8
 
-/** A picture that moves: every frame is drawn once, and shown on the way there and back. */
+/** A picture that moves: every frame is drawn once and shown in its turn. */
 export function demonstration(movement: Movement, kit?: Kit): Picture {
-  const { steps, pace = 0.5, mirrored, turn } = movement
+  const { steps, pace = 0.5 } = movement
   const loop = steps.length * pace
   const count = steps.length === 1 ? 1 : FRAMES * steps.length
   const frames = Array.from({ length: count }, (_, index) => {
-    const step = stepAt(movement, (index / count) * loop)
-    const [x, y] = hipOf(step, movement)
-    const figure = 'lean' in step ? athlete(step, kit) : athleteFromFront(step, kit)
-    return (
-      `<g style="animation-delay:${round((index / count - 1) * loop * 100) / 100}s" ` +
-      `transform="translate(${round(x)} ${round(y)})${mirrored ? ' scale(-1 1)' : ''}">${figure}</g>`
-    )
+    const delay = round((index / count - 1) * loop * 100) / 100
+    return `<g class="f" style="animation-delay:${delay}s">${figureAt(movement, (index / count) * loop, kit)}</g>`
   })
-  const sideways = steps.flatMap(step => {
-    const { head, sides } = joints(step)
-    const [x] = hipOf(step, movement)
-    return [head, ...sides.flatMap(side => [side.hand, side.toe])].map(point => (mirrored ? -point[0] : point[0]) + x)
-  })
-  const middle = (Math.min(...sideways) + Math.max(...sideways)) / 2
-  const group = turn ? `<g transform="rotate(${turn} 0 -60)">${frames.join('')}</g>` : frames.join('')
   const show =
     count > 1
-      ? `<style>g[style]{visibility:hidden;animation:show ${loop}s step-end infinite}` +
+      ? `<style>.f{visibility:hidden;animation:show ${loop}s step-end infinite}` +
         `@keyframes show{0%{visibility:visible}${round(100 / count)}%{visibility:hidden}}</style>`
       : ''
-  return drawing(150, 150, show + group, {
-    view: `${round(turn ? -68 : middle - 68)} ${round(turn ? middle - 128 : -128)} 136 136`,
-  })
+  return drawing(136, 136, show + frames.join(''), { view: `${round(middleOf(movement) - 68)} -128 136 136` })
 }

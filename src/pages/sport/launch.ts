@@ -1,0 +1,72 @@
+import type { Values } from '@/platform/pages'
+
+/** Why and how somebody trains before the camera; it travels with the opening of the launch page. */
+export interface AiTaskLaunch {
+  /** One of `PURPOSES`; all else is free training. */
+  type?: string
+  /** Name of the exercise's page. */
+  path?: string
+  project_id?: number | string
+  /** 0 for a time, 1 free, 2 for a count. */
+  model?: 0 | 1 | 2
+  title?: string
+  active_id?: number | string
+  status?: string
+  unit?: string
+  gym_id?: number | string
+  training_type?: 1 | 2
+  my_id?: number | string
+  ai_id?: number | string
+  debris_id?: number | string
+  /** "1" asks for a film of the session. */
+  ai_video_save?: number | string
+}
+
+export interface ExerciseDetail {
+  video2: string
+  title: string
+  purpose: string
+  /** Markup. */
+  rule: string
+  /** Name of the exercise's page. */
+  jump: string
+  project_id: number
+}
+
+/** What the exercise's page is told for each purpose: fixed values, and what the launch says. */
+const PURPOSES = new Map<string | undefined, { says: Values; passes: (keyof AiTaskLaunch)[] }>([
+  // gym room
+  ['1', { says: { type: 1 }, passes: ['gym_id', 'training_type'] }],
+  // sports meeting
+  [
+    '5',
+    {
+      says: { type: 5, ifrecord: false },
+      passes: ['title', 'active_id', 'status', 'unit', 'ai_video_save'],
+    },
+  ],
+  // plan
+  ['6', { says: { type: 0, style: 6 }, passes: ['my_id', 'ai_id'] }],
+  // puzzle piece
+  ['9', { says: { type: 0, style: 9 }, passes: ['debris_id'] }],
+  // activity
+  ['10', { says: { type: 10, style: 10 }, passes: ['active_id', 'status', 'unit'] }],
+])
+
+/** The page that a launch leads to, and what it is told; none while the exercise's page is not known. */
+export function destination(launch: AiTaskLaunch | undefined, detail: Partial<ExerciseDetail>) {
+  const purpose = PURPOSES.get(launch?.type)
+  if (!launch || !purpose) {
+    const { title, jump: url, project_id } = detail
+    return url && { target: '/pages/sport/model', values: { title, url, project_id } }
+  }
+  const name = launch.path || detail.jump
+  const { model, project_id } = launch
+  const passed = purpose.passes.map(key => [key, launch[key]])
+  return (
+    name && {
+      target: `/pages/PoseAICode/${name}-0`,
+      values: { model, project_id, ...purpose.says, ...Object.fromEntries(passed) } satisfies Values,
+    }
+  )
+}
