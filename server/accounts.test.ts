@@ -74,8 +74,10 @@ describe('signing in', () => {
   it('registers a number or an address once', async () => {
     expect(await codeFor('13800138000', 'register')).toBe('该手机号已注册')
     expect((await login('sandEmail', { email: 'qinghe@example.com' })).code).toBe(0)
+    const terminal = vi.spyOn(console, 'info').mockImplementation(() => {})
     expect((await login('sandEmail', { email: 'new@example.com' })).msg).toBe('发送成功')
-    expect((await login('emailRegister', { email: 'new@example.com', code: '2468' })).data.user.mobile).toBe('')
+    const [code] = /\d{4}$/.exec(terminal.mock.lastCall?.[0]) ?? []
+    expect((await login('emailRegister', { email: 'new@example.com', code })).data.user.mobile).toBe('')
   })
 
   it('binds a number to an account of another app, or joins the two', async () => {

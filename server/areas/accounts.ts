@@ -13,8 +13,8 @@ const sports = world.sports.map(({ id, title, picture }) => ({
 }))
 
 const isMobile = (text: string) => /^1\d{10}$/.test(text)
-const withMobile = (mobile: string) => people.find(person => person.mobile === mobile)
-const withEmail = (email: string) => people.find(person => person.email === email)
+const withMobile = (mobile: string) => people.find(person => mobile && person.mobile === mobile)
+const withEmail = (email: string) => people.find(person => email && person.email === email)
 
 function checkCode(purpose: string, to: string, code?: string) {
   const fault = codes.fault(purpose, to, code)
@@ -77,9 +77,14 @@ export default endpoints({
     if (event === 'resetpwd' && !withMobile(mobile)) refuse('该手机号尚未注册')
     return say(`验证码：${codes.send(event, mobile)}`)
   }),
+  'POST /addons/miniform/ems/send': open(({ fields: { email = '', event = '' } }) => {
+    if (event === 'resetpwd' && !withEmail(email)) refuse('该邮箱尚未注册')
+    return say(`验证码：${codes.send(event, email)}`)
+  }),
   'POST /addons/miniform/login/sandEmail': open(({ fields: { email = '' } }) => {
     if (withEmail(email)) refuse('该邮箱已被使用')
-    codes.send('email', email)
+    // Pages want these very words, so the code is to be read here.
+    console.info(`发往 ${email} 的验证码：${codes.send('email', email)}`)
     return say('发送成功')
   }),
 
@@ -88,7 +93,7 @@ export default endpoints({
     return say('登录成功', enter(mobile))
   }),
   'POST /addons/miniform/login/login': open(({ fields: { account = '', password } }) => {
-    const person = account ? (withMobile(account) ?? withEmail(account)) : undefined
+    const person = withMobile(account) ?? withEmail(account)
     if (!person?.password || person.password !== password) refuse('账号或密码不正确')
     return say('登录成功', { token: person.token })
   }),
@@ -159,10 +164,12 @@ export default endpoints({
     changePassword(person, password)
     return say('重置密码成功')
   }),
-  'POST /addons/miniform/login/resetpwd': open(({ fields: { mobile = '', newpassword = '', send } }) => {
-    const person = withMobile(mobile) ?? refuse('该手机号尚未注册')
+  'POST /addons/miniform/login/resetpwd': open(({ fields }) => {
+    const { type, mobile = '', email = '', newpassword = '', send } = fields
+    const byEmail = type === 'email'
+    const person = (byEmail ? withEmail(email) : withMobile(mobile)) ?? refuse('该账号尚未注册')
     if (!newpassword) refuse('新密码不能为空')
-    takeCode('resetpwd', mobile, send)
+    takeCode('resetpwd', byEmail ? email : mobile, send)
     // They stay signed in.
     person.password = newpassword
     return say('修改密码成功')

@@ -493,7 +493,7 @@ const pages: Record<string, Record<string, Row>> = {
     sportsPrefer: own,
     heightAndWeight: own,
     sexAndAge: own,
-    phoneBindApple: '',
+    phoneBindApple: { title: '', file: 'pages/new-login/phoneBind' },
   },
   'pages/community': {
     index: '运动社群',

@@ -2,15 +2,33 @@ import { authorise } from '@/platform/accounts'
 import { toast } from '@/platform/dialogs'
 import { open, relaunch } from '@/platform/pages'
 import { $api } from './api/addon'
-import { accepted } from './reply'
+import { accepted, type Reply } from './reply'
 import { vuex, type User } from './session'
+
+/** From now on this is who uses the app. */
+export function enter(user: User) {
+  vuex('vuex_user', user)
+  vuex('vuex_token', user.token)
+}
+
+/** Lets in whom the reply names, and answers its data. Without a token nobody is in, whatever its code says. */
+export function admit<Data extends { token?: string; user?: User }>({ code, msg, data }: Reply<Data | null>) {
+  if (Number(code) !== 0 && data?.user?.token) enter(data.user)
+  else if (Number(code) !== 0 && data?.token) vuex('vuex_token', data.token)
+  else return void toast(msg)
+  return data
+}
+
+/** Fetches the record of whoever is signed in; answers whether it came. */
+export async function fetchUser() {
+  const reply = await $api.getUserIndex<{ userInfo: User }>({ apptype: '', platform: '' })
+  if (accepted(reply)) vuex('vuex_user', reply.data.userInfo)
+  return accepted(reply)
+}
 
 /** Completes a sign-in whose token is stored: fetches the user's record and starts over at the home tab. */
 export async function success() {
-  const reply = await $api.getUserIndex<{ userInfo: User }>({ apptype: '', platform: '' })
-  if (!accepted(reply)) return
-  vuex('vuex_user', reply.data.userInfo)
-  relaunch('/pages/index/index')
+  if (await fetchUser()) relaunch('/pages/index/index')
 }
 
 /** Signs in with the phone's WeChat account. */
@@ -20,11 +38,15 @@ export async function goAppLogin() {
   const { code, scope } = granted
   const reply = await $api.goAppLogin<{ user?: User; third?: object }>({ code, scope })
   if (!accepted(reply)) return toast(reply.msg)
-  const { user, third } = reply.data
-  if (user) {
+  return enterByWechat(reply.data)
+}
+
+/** A WeChat account that belongs to nobody yet goes on to the registration. */
+export async function enterByWechat({ user, third }: { user?: User; third?: object }) {
+  if (user?.token) {
     vuex('vuex_token', user.token)
     return success()
   }
   vuex('vuex_third', third)
-  open('/pages/new-login/phoneBind', { bind: 'bind' })
+  open('/pages/login/registered_login', { bind: 'bind' })
 }

@@ -143,3 +143,9 @@ export const openSettings = () =>
     confirmText: '知道了',
     showCancel: false,
   })
+
+/** Ends the app. A browser closes only what was installed or opened by a script: its tabs are the user's. */
+export function quit() {
+  window.close()
+  setTimeout(() => toast('请直接关闭浏览器标签页'), 300)
+}

@@ -1,0 +1,52 @@
+import { $api } from '@/core/api/addon'
+import { endpointConfig } from '@/core/config'
+import type { Reply } from '@/core/reply'
+import type { User } from '@/core/session'
+import { admit } from '@/core/sign-in'
+import { AccountFailure, oneTap, type OneTapView } from '@/platform/accounts'
+import { replace, switchTab } from '@/platform/pages'
+
+/** Whose number the carrier's answer stands for. */
+export interface NumberOwner {
+  phoneNumber: string
+  /** 1: they have just joined. */
+  status: number
+  user: User
+}
+
+const OTHER_WAY = 30002
+
+const view: OneTapView = {
+  title: '本机号码一键登录',
+  otherTitle: '其他登录方式',
+  consent: {
+    prefix: '我已阅读并同意',
+    items: [
+      { title: '《用户协议》', url: `${endpointConfig.app_url}/share/app/kvra_yhxy.html` },
+      { title: '《隐私政策》', url: `${endpointConfig.app_url}/share/app/kvra_yszc.html` },
+    ],
+    suffix: '并使用本机号码登录',
+  },
+}
+
+/**
+ * Opens the carrier's view and asks the server whose number this is.
+ * Answers nothing where the phone can't do it, or when the user left the view.
+ */
+export async function askCarrier({ otherWay, ...changes }: Partial<OneTapView> & { otherWay?(): void } = {}) {
+  if (!(await oneTap.check())) return undefined
+  try {
+    return await $api.phoneLogin<NumberOwner>(await oneTap.authorise({ ...view, ...changes }))
+  } catch (failure) {
+    if (!(failure instanceof AccountFailure)) throw failure
+    if (failure.code === OTHER_WAY) otherWay?.()
+    return undefined
+  }
+}
+
+/** Lets them in; who is new completes their profile first. */
+export function enterByNumber(reply: Reply<NumberOwner>) {
+  const entered = admit(reply)
+  if (entered?.status === 1) replace('/pages/new-login/improveInfo')
+  else if (entered) switchTab('/pages/index/index')
+}

@@ -1,0 +1,27 @@
+import { $api } from '@/core/api/addon'
+import { session, vuex, type AppConfig } from '@/core/session'
+import { os } from '@/platform/system'
+
+/** Fetches how the city has set up its app. Nobody waits for it, and none of it is needed to draw the first page. */
+export async function fetchSetup() {
+  vuex('Equipmentport', os() === 'ios')
+  void fetchShop()
+  const reply = await $api.config<AppConfig>()
+  if (Number(reply.code) === 0) return
+  const { theme } = reply.data
+  const { default: md5 } = await import('spark-md5')
+  const key = md5.hash(typeof theme === 'string' ? theme : JSON.stringify(theme ?? null))
+  if (session.vuex_theme.key !== key) vuex('vuex_theme', { key, value: theme })
+  vuex('vuex_config', reply.data)
+}
+
+async function fetchShop() {
+  const [{ common }, { cart }, { statistics }] = await Promise.all([
+    import('@/core/common'),
+    import('@/core/cart'),
+    import('@/core/statistics'),
+  ])
+  common.init()
+  cart.get()
+  statistics.get()
+}
