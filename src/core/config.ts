@@ -20,6 +20,8 @@ export const config = {
   appurl: `${app_url}/api`,
   /** Image store: stored paths begin with "/" and are appended to it. */
   cdnurl: env.VITE_CDN_URL || app_url,
+  /** Further servers whose web pages are our own. */
+  webPages: (env.VITE_WEB_PAGES || '').split(/[\s,]+/).filter(Boolean),
   /** Where the map's squares come from. */
   mapTiles: env.VITE_MAP_TILES || '/map/tiles/{z}/{x}/{y}.png',
   /** Key of the map provider's web service. */

@@ -1,0 +1,41 @@
+import { expect, it } from 'vitest'
+import { vuex } from './session'
+import { addressAbout, isOurs, readWebPageData, withoutToken } from './web-page'
+
+const ours = `${location.origin}/h5/walk`
+
+it('tells only our own pages who asks', () => {
+  vuex('vuex_token', 'secret')
+  expect(readWebPageData(addressAbout(15, ours))).toEqual({
+    id: 15,
+    token: 'secret',
+    baseUrl: `${location.origin}/`,
+    from: 'APP',
+  })
+  for (const foreign of ['https://other.example/walk', `${location.origin}.other.example/`, 'javascript:alert(1)']) {
+    expect(isOurs(foreign)).toBe(false)
+    expect(addressAbout(15, foreign)).not.toContain('secret')
+  }
+})
+
+it('reads what an address carries as plain JSON only', () => {
+  const data = encodeURIComponent('{"id":7}')
+  expect(readWebPageData(`${ours}?data=${data}&timestamp=1`)).toBeUndefined()
+  expect(readWebPageData(`${ours}?timestamp=1`)).toBeUndefined()
+  expect(readWebPageData(`${ours}?data={"id":7,&timestamp=1`)).toBeUndefined()
+})
+
+it('takes the token out of every kind of address, and nothing else', () => {
+  const page = (path: string) => ({ path, title: '城市健步走' })
+  const cases = [
+    ['?data={"id":7,"token":"secret","from":"APP"}&timestamp=1', '?data={"id":7,"from":"APP"}&timestamp=1'],
+    [
+      `?data=${encodeURIComponent('{"token":"secret","id":7}')}&timestamp=1`,
+      `?data=${encodeURIComponent('{"id":7}')}&timestamp=1`,
+    ],
+    ['?token=secret&id=7', '?id=7'],
+    ['?id=7&token=secret', '?id=7&'],
+    ['?timestamp=1', '?timestamp=1'],
+  ]
+  for (const [path, shown] of cases) expect(withoutToken(page(ours + path))).toEqual(page(ours + shown))
+})

@@ -1,0 +1,66 @@
+import { open, readRecord } from '@/platform/pages'
+import { config, endpointConfig } from './config'
+import { session, vuex, type WebPage } from './session'
+
+/** What a web page of the servers learns from its address. */
+export interface WebPageData {
+  /** What the page is about. */
+  id: string | number
+  /** Who asks; only our own servers are told. */
+  token?: string
+  /** Main server, with a "/" at its end. */
+  baseUrl: string
+  from: string
+}
+
+const originOf = (address: string) => {
+  try {
+    return new URL(address, location.href).origin
+  } catch {
+    return ''
+  }
+}
+
+const ourOrigins = new Set([endpointConfig.app_url, ...config.webPages].map(originOf))
+
+/** Such a page may know the session, take payments and hand out files. */
+export const isOurs = (address: string) => ourOrigins.has(originOf(address))
+
+/** Opens a web page inside the app. */
+export function showWebPage(page: Partial<WebPage>) {
+  vuex('vuex_webs', page)
+  return open('/pages/webview/webview')
+}
+
+/** The address of a web page about something: an activity, an event, a walk. */
+export function addressAbout(id: string | number, page: string, more: object = {}) {
+  const data: WebPageData = {
+    id,
+    token: isOurs(page) ? session.vuex_token : undefined,
+    baseUrl: `${endpointConfig.app_url || location.origin}/`,
+    from: 'APP',
+    ...more,
+  }
+  return `${page}?data=${JSON.stringify(data)}&timestamp=${Date.now()}`
+}
+
+const DATA = /(data=)(\S*)(?=&timestamp)/
+
+/** What the address says; addresses that carry it encoded, or none, tell the app nothing. */
+export function readWebPageData(path = ''): Partial<WebPageData> | undefined {
+  const text = DATA.exec(path)?.[2]
+  return text?.startsWith('{') ? readRecord(text) : undefined
+}
+
+/** The page as others may see it: whoever opens it is not taken for the one who passed it on. */
+export function withoutToken(page: Partial<WebPage>): Partial<WebPage> {
+  const path = page.path
+    ?.replace(DATA, (all, name: string, text: string) => {
+      const data = readRecord<Partial<WebPageData>>(text)
+      if (!data) return all
+      const rest = JSON.stringify({ ...data, token: undefined })
+      return name + (text.startsWith('{') ? rest : encodeURIComponent(rest))
+    })
+    .replace(/([?&])token=[^&#]*&?/g, '$1')
+  return { ...page, path }
+}
