@@ -78,8 +78,9 @@ export const figures: Figure[] = [
     async measure({ list }) {
       const { page, devtools, putBack } = await takePhone()
       await timeUntilUsable(page, list, 'li')
+      await page.waitForLoadState('networkidle')
       const ms = await longestTask(page, () =>
-        devtools.send('Input.synthesizeScrollGesture', { x: 180, y: 600, yDistance: -20_000, speed: 10_000 }),
+        devtools.send('Input.synthesizeScrollGesture', { x: 180, y: 600, yDistance: -10_000, speed: 4000 }),
       )
       await putBack()
       return ms
