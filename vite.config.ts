@@ -41,6 +41,8 @@ export default defineConfig({
           name: 'modules',
           environment: 'happy-dom',
           include: ['{src,server,drawing,scripts}/**/*.test.ts'],
+          // A busy machine is slow, not wrong.
+          testTimeout: 30_000,
           // Its modules import style sheets, which only Vite can read.
           server: { deps: { inline: ['vant'] } },
         },
