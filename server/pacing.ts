@@ -27,7 +27,7 @@ export const setOut = (weight: number): Underway => ({ weight, track: [], metres
 
 /** A receiver trembles by some metres, which would add up to kilometres that nobody ran. */
 const STEP = 10
-/** In m/s: nobody is faster, but a position may be wrong. */
+/** In m/s; nobody is faster. */
 const FASTEST = 20
 
 const span = (seconds: number) => {
@@ -41,11 +41,12 @@ export function goOn(underway: Underway, { place, seconds, goal }: Sample) {
   const point = pointOf(place)
   const { last } = underway
   const way = last ? distance(last.point, point) : 0
-  const counts = !last || (way >= STEP && way / Math.max(seconds - last.seconds, 1) < FASTEST)
+  const counts = !last || way >= STEP
   underway.seconds = seconds
   if (counts) {
     underway.last = { point, seconds }
-    underway.metres += way
+    // A leap is a bad position, or somebody who went on in a pause.
+    if (last && way / Math.max(seconds - last.seconds, 1) < FASTEST) underway.metres += way
     underway.track.push(place)
     underway.recent = [...underway.recent, { metres: underway.metres, seconds }].filter(
       mark => seconds - mark.seconds < 60,
@@ -58,7 +59,8 @@ export function goOn(underway: Underway, { place, seconds, goal }: Sample) {
   const words = wordsFor(before, { kilometres, seconds }, goal)
   return {
     distance: Math.floor(metres / 10) / 100,
-    speed: from && seconds > from.seconds ? paceOf((metres - from.metres) / 1000, seconds - from.seconds) : '0’00',
+    speed:
+      from && seconds - from.seconds >= 10 ? paceOf((metres - from.metres) / 1000, seconds - from.seconds) : '0’00',
     kilocalorie: Math.round(kilometres * weight * 1.04),
     lat,
     lng,

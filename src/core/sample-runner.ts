@@ -89,7 +89,7 @@ export function runnerAt(path: Path, now: number): Position | undefined {
 
   const accuracy = toBridge < 30 ? 60 : 6 + 4 * Math.sin(seconds / 17)
   const tremble = (phase: number) =>
-    ((Math.sin(seconds / 9 + phase) + 0.4 * Math.sin(seconds * 2.3 + phase)) * accuracy * 0.3) / METRES
+    (Math.sin(seconds / 9 + phase) * accuracy * 0.25 + 0.5 * Math.sin(seconds * 2.3 + phase)) / METRES
   return {
     coords: {
       latitude: between(1) + tremble(0),

@@ -18,7 +18,8 @@ export interface ResultEvent {
 export interface Sample {
   /** Seconds since the start, without the pauses. */
   time: number
-  step: number
+  /** Empty where nothing counts them. */
+  step: number | ''
   lng?: number
   lat?: number
   accuracy?: number
@@ -50,8 +51,11 @@ export function createSport(
   const getResult = () => result && heard.onResult?.(result)
 
   const outbox = createOutbox(waiting, async ({ accuracy, ...sample }) => {
-    const { data } = await request({ url: address, header: { token }, data: sample })
-    result = { detail: { data: JSON.stringify(data), stepCount: sample.step, accuracy } }
+    // What the sample says takes the place of what the address says.
+    const url = new URL(address, location.href)
+    for (const [name, value] of Object.entries(sample)) url.searchParams.set(name, String(value))
+    const { data } = await request({ url: url.href, header: { token } })
+    result = { detail: { data: JSON.stringify(data), stepCount: steps, accuracy } }
     getResult()
   })
 
@@ -97,6 +101,7 @@ export function createSport(
       interval = every
       withPositions = positions
       resume()
+      void outbox.settle()
     },
     getStep,
     getResult,

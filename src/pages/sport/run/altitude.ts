@@ -1,0 +1,37 @@
+import { locationWatch } from '@/core/location-watch'
+import { onUnload } from '@/platform/pages'
+import { watchAltitude } from '@/platform/sensors'
+import type { Point } from '@/ui/track'
+import type { Run } from './run'
+
+/** Reads the barometer for as long as the page is open. */
+export function useAltitude(altitude: Run['altitude']) {
+  let askedAt = -Infinity
+  // After a reload the barometer begins at 0 again.
+  altitude.last = 0
+  onUnload(watchAltitude(relative => takeReading(altitude, relative)))
+
+  /** How high the start lies. Climb and descent are added to it, so it is asked for only until it is known. */
+  return async (start: Point) => {
+    if (altitude.base || performance.now() - askedAt < 60_000) return
+    askedAt = performance.now()
+    altitude.base = await locationWatch.getHighly(start)
+  }
+}
+
+/** Takes in a height above the start, in metres. */
+export function takeReading(altitude: Run['altitude'], relative: number) {
+  const reading = Math.round(relative)
+  const rise = altitude.readings ? reading - altitude.last : 0
+  if (rise > 0) altitude.climb += rise
+  if (rise < 0) altitude.descent -= rise
+  altitude.last = reading
+  altitude.readings++
+}
+
+/** Two readings are not enough to tell a hill from the sensor's first trembling. */
+export function heights({ base, readings, climb, descent }: Run['altitude']) {
+  if (!readings && !base) return ['0.00', '0.00', '0.00']
+  const [up, down] = readings > 2 ? [climb, descent] : [0, 0]
+  return [base + up - down, up, down].map(height => String(Math.round(height)))
+}

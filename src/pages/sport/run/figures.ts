@@ -1,0 +1,53 @@
+import { accepted, type Reply } from '@/core/reply'
+import { twoDigits } from '@/ui/clock'
+import type { Run } from './run'
+import { addPoint } from './track'
+
+/** What is to be said aloud, in this order. */
+const WORDS = [
+  'target_km',
+  'target_time',
+  'target_km_half',
+  'km_one',
+  'every_km_title',
+  'target_time_half',
+  'every_minutes',
+] as const
+
+/** The server's answer to a position: it alone measures. */
+export interface CoordinateData extends Partial<Record<(typeof WORDS)[number], string>> {
+  distance: number | string
+  speed: number | string
+  kilocalorie: number | string
+  /** The point to draw; 0 when there is none. */
+  lat: number | string
+  lng: number | string
+  is_broadcast?: number | string | boolean
+}
+
+/** A bad network may answer in the server's place, with anything. */
+export type CoordinateReply = Partial<Reply<CoordinateData>> | null
+
+/** Takes the figures over and answers what is to be said. Answers may come in any order, so no distance shrinks. */
+export function takeReply(run: Run, reply: CoordinateReply): string {
+  const data = accepted({ code: reply?.code ?? 0 }) && reply?.data
+  if (!data) return ''
+  if (Number(data.distance) > Number(run.distanceNum)) run.distanceNum = Number(data.distance).toFixed(2)
+  run.pace = paceText(data.speed)
+  run.calories = data.kilocalorie
+  const point = { latitude: Number(data.lat), longitude: Number(data.lng) }
+  if (point.latitude && point.longitude) {
+    run.start ??= point
+    addPoint(run.track, point)
+  }
+  return Number(data.is_broadcast) ? WORDS.map(name => data[name] ?? '').join('') : ''
+}
+
+/** The server writes 6’05, runners read 6'05''. */
+export const paceText = (speed: number | string) => {
+  const text = String(speed)
+  return text.includes('’') ? text.replaceAll('’', "'") + "''" : text
+}
+
+export const clockText = (seconds: number) =>
+  [seconds / 3600, (seconds / 60) % 60, seconds % 60].map(part => twoDigits(Math.floor(part))).join(':')

@@ -1,0 +1,85 @@
+import { shallowReactive } from 'vue'
+import { api } from '@/core/api/v1'
+import { config } from '@/core/config'
+import { accepted } from '@/core/reply'
+import { offerToPageAbove, onUnload } from '@/platform/pages'
+import { createPlayer, type Player } from '@/platform/sound'
+
+interface SongList {
+  songInfo: { title: string; image: string }
+  data: { path: string }[]
+}
+
+/** The songs that somebody chose to run to. Nothing plays without a list. */
+export function useMusic(MusicListId: string | undefined) {
+  const state = shallowReactive({ title: '', cover: '', songs: [] as string[], at: 0 })
+  let audio: Player | undefined
+  /** The music is meant to be heard. */
+  let player = true
+  /** Nobody has paused it by hand. */
+  let listener = true
+
+  async function getBackgroundMusic() {
+    const { data: reply } = await api.getMusic<SongList>(MusicListId)
+    if (!accepted(reply)) return
+    const { songInfo, data } = reply.data
+    state.title = songInfo.title
+    state.cover = config.cdnurl + songInfo.image
+    state.songs = data.map(({ path }) => config.cdnurl + path)
+  }
+
+  function openMusic() {
+    audio?.destroy()
+    const song = createPlayer({ background: true })
+    let isBroken = false
+    song.on('play', () => (player = true))
+    song.on('error', () => (isBroken = true))
+    // A song that could not be played is no reason to rush through the others.
+    song.on('ended', () => !isBroken && getMusicAddress(0))
+    song.src = state.songs[state.at]
+    song.play()
+    audio = song
+  }
+
+  /** 0 next song, 1 previous song. */
+  function getMusicAddress(direction: 0 | 1) {
+    if (!audio) return
+    state.at = Math.min(Math.max(state.at + (direction ? -1 : 1), 0), state.songs.length - 1)
+    openMusic()
+  }
+
+  /** 0 pauses by hand, 1 plays by hand. */
+  function musicPause(mode: 0 | 1) {
+    if (!audio) return
+    player = listener = mode === 1
+    if (player) audio.play()
+    else audio.pause()
+  }
+
+  offerToPageAbove({ getMusicAddress, musicPause })
+  onUnload(() => audio?.destroy())
+  if (MusicListId) void getBackgroundMusic()
+
+  return {
+    state,
+    isPlaying: () => player && !!audio,
+    /** After a prompt: begins, or goes on unless it is meant to be still. */
+    goOn() {
+      if (!audio && state.songs.length) openMusic()
+      else if (player) audio?.play()
+    },
+    /** While a voice speaks. */
+    hush: () => audio?.pause(),
+    /** With the workout. */
+    pause() {
+      audio?.pause()
+      player = false
+    },
+    resume() {
+      if (!listener) return
+      player = true
+      audio?.play()
+    },
+    stop: () => audio?.stop(),
+  }
+}

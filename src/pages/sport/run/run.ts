@@ -1,0 +1,55 @@
+import { isReactive, reactive } from 'vue'
+import type { Sample } from '@/platform/sport'
+import { usePage } from '@/platform/pages'
+import type { Point } from '@/ui/track'
+import { NO_GOAL, type Goal } from './goal'
+
+/** One workout, as the page holds it while it is open; a reload brings it back. */
+export interface Run {
+  /** 3, 2, 1, 0 (go), then 5: the workout has begun. */
+  countdown: 3 | 2 | 1 | 0 | 5
+  paused: boolean
+  locked: boolean
+  goal: Goal
+  /** Running time: what had passed at the latest start, in ms, and when that was. */
+  clock: { passed: number; since?: number }
+  /** In kilometres, with two decimals. */
+  distanceNum: string
+  pace: string
+  calories: number | string
+  altitude: { base: number; readings: number; last: number; climb: number; descent: number }
+  track: Point[]
+  start?: Point
+  /** Since the start, where the phone counts by itself. */
+  steps: number
+  /** Says to the server whether the workout is new. */
+  uploadType: 'bind' | 'msg'
+  /** Positions that have not reached the server. */
+  waiting: (Sample & { type?: 'bind' | 'msg' })[]
+  /** Sights that have been told. */
+  spots: string[]
+}
+
+export const newRun = (): Run => ({
+  countdown: 3,
+  paused: false,
+  locked: false,
+  goal: NO_GOAL,
+  clock: { passed: 0 },
+  distanceNum: '0.00',
+  pace: "0'00''",
+  calories: 0,
+  altitude: { base: 0, readings: 0, last: 0, climb: 0, descent: 0 },
+  track: [],
+  steps: 0,
+  uploadType: 'bind',
+  waiting: [],
+  spots: [],
+})
+
+/** The workout of the calling page or of the page under the calling sub-window. */
+export function useRun(): Run {
+  const { kept } = usePage()
+  if (!isReactive(kept.run)) kept.run = reactive({ ...newRun(), ...(kept.run as Partial<Run> | undefined) })
+  return kept.run as Run
+}

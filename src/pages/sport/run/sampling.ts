@@ -1,0 +1,149 @@
+import { api } from '@/core/api/v1'
+import { locationWatch, type Located } from '@/core/location-watch'
+import { events } from '@/platform/events'
+import { clearWatch, getLocation, watchLocation } from '@/platform/location'
+import { createOutbox } from '@/platform/outbox'
+import { onUnload, usePageEvents } from '@/platform/pages'
+import { startSteps, stopSteps } from '@/platform/sensors'
+import type { ResultEvent } from '@/platform/sport'
+import { writeStorage } from '@/platform/storage'
+import type { Point } from '@/ui/track'
+import { passedSeconds } from './clock'
+import type { CoordinateData, CoordinateReply } from './figures'
+import type { Run } from './run'
+
+/** How a workout comes by its positions and tells them to the server. */
+export interface Sampling {
+  /** Begins, also anew after a pause or a reload. */
+  start(): void
+  pause(): void
+  /** Sends what still waits and answers whether everything has arrived. */
+  settle(): Promise<boolean>
+  locate(): Promise<Point | undefined>
+}
+
+interface Heard {
+  /** A position was had, so many metres off at most. */
+  fix(accuracy: number | undefined, point?: Point): void
+  reply(reply: CoordinateReply): void
+}
+export type UseSampling = (run: Run, countsSteps: boolean, heard: Heard) => Sampling
+
+/** Where a route begins, for whoever publishes the track. */
+async function keepAddress() {
+  const { addresses = '' } = await getLocation({ geocode: true })
+  writeStorage('userAddress', addresses)
+}
+
+/** The page watches the position itself and sends every one. */
+export const usePositionWatch: UseSampling = (run, countsSteps, { fix, reply }) => {
+  let step: number | '' = ''
+  let stopHearing = () => {}
+
+  const outbox = createOutbox(run.waiting, async ({ type, lng, lat, time, step }) => {
+    const { targetKey, targetTime } = run.goal
+    const { data } = await api.saveCoordinate<CoordinateData>(type, lng, lat, time, targetKey, targetTime, step)
+    reply(data)
+  })
+
+  function upLoadMsg({ msg }: Located) {
+    const { latitude, longitude, accuracy } = msg.data.coords
+    fix(accuracy, { latitude, longitude })
+    if (run.uploadType === 'bind') keepAddress().catch(() => {})
+    outbox.add({ type: run.uploadType, lng: longitude, lat: latitude, time: passedSeconds(run.clock), step })
+    run.uploadType = 'msg'
+  }
+
+  function listenPedometer() {
+    if (countsSteps) startSteps(counted => (step = counted))
+  }
+
+  function pause() {
+    locationWatch.clearLocation()
+    stopHearing()
+    stopSteps()
+    // A phone that has counted goes on at 0, one that can't count says nothing.
+    if (step) step = 0
+  }
+  listenPedometer()
+  onUnload(pause)
+
+  return {
+    start() {
+      pause()
+      listenPedometer()
+      stopHearing = events.on('runStart', upLoadMsg)
+      locationWatch.runStart({ key: 'runStart', time: 5000, enableHighAccuracy: 'true' })
+    },
+    pause,
+    settle: outbox.settle,
+    locate: async () => (await getLocation({ highAccuracy: true })).coords,
+  }
+}
+
+function readReply(text: string): CoordinateReply {
+  try {
+    return JSON.parse(text) as CoordinateReply
+  } catch {
+    return null
+  }
+}
+
+/** The phone's own sampler, in the sub-window, sends the positions; the page gives it the first one. */
+export const usePhoneSampler: UseSampling = (run, _, { fix, reply }) => {
+  const pageEvents = usePageEvents()
+  let isRunning = false
+  let stopLocating = () => {}
+
+  function onStep() {
+    isRunning = true
+    pageEvents.emit('startSteps', { state: true, rarget: run.goal.targetTime, statea: run.goal.targetKey })
+  }
+
+  function pause() {
+    stopLocating()
+    pageEvents.emit('pauseSteps', { state: true })
+  }
+
+  /** Waits for the first position however long it takes: without it, the whole way would be lost. */
+  function AccessLocate() {
+    const watch = watchLocation({ highAccuracy: true, maximumAge: 5000 }, ({ coords }) => {
+      stopLocating()
+      const { latitude, longitude, accuracy } = coords
+      fix(accuracy, { latitude, longitude })
+      keepAddress().catch(() => {})
+      run.waiting.push({ type: 'bind', lng: longitude, lat: latitude, time: passedSeconds(run.clock), step: 0 })
+      run.uploadType = 'msg'
+      onStep()
+    })
+    stopLocating = () => clearWatch(watch)
+  }
+
+  pageEvents.on<{ msg: ResultEvent }>('stepsValue', ({ msg: { detail } }) => {
+    run.steps = detail.stepCount
+    fix(detail.accuracy)
+    reply(readReply(detail.data))
+  })
+  onUnload(() => {
+    stopLocating()
+    pageEvents.emit('startSteps', { state: false })
+  })
+
+  return {
+    start() {
+      if (isRunning) pageEvents.emit('pauseSteps', { state: false })
+      else if (run.uploadType === 'msg') onStep()
+      else AccessLocate()
+    },
+    pause,
+    settle() {
+      // After a reload in a pause nobody has told the sampler where to send to.
+      if (!isRunning && run.waiting.length) {
+        onStep()
+        pause()
+      }
+      return new Promise(settled => pageEvents.emit('settleSteps', { settled }))
+    },
+    locate: async () => run.track.at(-1),
+  }
+}

@@ -1,0 +1,184 @@
+import { computed, ref, shallowRef } from 'vue'
+import { api } from '@/core/api/v1'
+import { accepted } from '@/core/reply'
+import { session } from '@/core/session'
+import { busy, toast } from '@/platform/dialogs'
+import { HttpFailure } from '@/platform/http'
+import { onReady, onShow, onUnload, open, replace, usePage, usePageEvents } from '@/platform/pages'
+import { playOnce } from '@/platform/sound'
+import { keepScreenOn } from '@/platform/system'
+import { once } from '@/ui/guards'
+import type { Point } from '@/ui/track'
+import { heights, useAltitude } from './altitude'
+import { passedSeconds, useRunClock } from './clock'
+import { useCountIn } from './count-in'
+import { clockText, takeReply } from './figures'
+import { readGoal } from './goal'
+import { useMusic } from './music'
+import { useRun } from './run'
+import type { UseSampling } from './sampling'
+import { useSignal } from './signal'
+import { useVoice } from './voice'
+
+const KINDS = {
+  跑步: { plate: 2, prompt: 'startRunning.wav', countsSteps: true },
+  徒步: { plate: 3, prompt: 'startWalking.wav', countsSteps: true },
+  骑行: { plate: 4, prompt: 'startRiding.wav', countsSteps: false },
+}
+const isKind = (name: string): name is keyof typeof KINDS => name in KINDS
+
+/** A workout from the count-in to its end, however its positions are had. */
+export function useRunSession(useSampling: UseSampling) {
+  const { query } = usePage()
+  const name = query.model?.slice(2, 4) ?? ''
+  const kind = isKind(name) ? name : '跑步'
+  const { plate, prompt, countsSteps } = KINDS[kind]
+
+  const run = useRun()
+  const uploadTime = ref(passedSeconds(run.clock))
+  const pageEvents = usePageEvents()
+  const music = useMusic(query.MusicListId === 'null' ? undefined : query.MusicListId)
+  const voice = useVoice(run, music)
+  const signal = useSignal(() => void voice.talkspeak('weakSignal'))
+  const askAltitude = useAltitude(run.altitude)
+  /** Where the map looks. */
+  const centre = shallowRef<Point | undefined>(run.track.at(-1))
+
+  const sampling = useSampling(run, countsSteps, {
+    fix(accuracy, point) {
+      signal.hear(accuracy)
+      if (!point) return
+      centre.value ??= point
+      void askAltitude(point)
+    },
+    reply(reply) {
+      const words = takeReply(run, reply)
+      centre.value = run.track.at(-1) ?? centre.value
+      if (words) void voice.TextToVoice(words)
+    },
+  })
+
+  const clock = useRunClock(run.clock, () => {
+    uploadTime.value = passedSeconds(run.clock)
+    tellDashboard()
+  })
+  function tellDashboard() {
+    const time = clockText(uploadTime.value)
+    pageEvents.emit('SportMsg', { time, speed: run.pace, distance: run.distanceNum })
+  }
+
+  function go() {
+    clock.start()
+    sampling.start()
+    void signal.check()
+  }
+  const countIn = useCountIn(run, {
+    begin() {
+      go()
+      voice.getVoiceSeting()
+    },
+    async gone() {
+      await playOnce(`/static/sport/video/${prompt}`)
+      await voice.talkspeak('care')
+    },
+  })
+
+  let wasInSettings = false
+  onReady(() => {
+    // A browser measures nothing while the screen is dark.
+    void keepScreenOn(true)
+    if (run.countdown !== 5) return countIn()
+    // A reload: the time went on meanwhile.
+    voice.getVoiceSeting()
+    if (!run.paused) go()
+  })
+  onShow(() => {
+    run.goal = readGoal(session.vuex_user.sportCustom) ?? run.goal
+    if (wasInSettings) voice.getVoiceSeting()
+    wasInSettings = false
+  })
+  onUnload(() => void keepScreenOn(false))
+
+  const isTooShort = ref(false)
+  async function save() {
+    const done = busy('正在保存')
+    try {
+      // What the network did not take on the way belongs to the distance.
+      if (!(await sampling.settle())) throw new HttpFailure('request:fail')
+      if (!(Number(run.distanceNum) > 0)) {
+        isTooShort.value = true
+        return
+      }
+      music.stop()
+      const title = `户外${kind} ${run.distanceNum}公里`
+      const pace = run.pace.replaceAll("'", '’')
+      const { data: reply } = await api.saveHistorySports<number>(
+        title,
+        run.distanceNum,
+        uploadTime.value,
+        run.calories,
+        plate,
+        pace,
+      )
+      if (!accepted(reply)) return toast(reply.msg, { duration: 1500 })
+      const result = { id: reply.data, type: plate, title }
+      if (query.type) replace('/pages/SportsRoute/sportend', { ...result, cardId: query.cardId })
+      else replace('/pages/sport/sportOver', result)
+    } catch (error) {
+      if (!(error instanceof HttpFailure)) throw error
+      toast('网络连接失败，运动还在，请稍后再试')
+    } finally {
+      done()
+    }
+  }
+
+  return {
+    run,
+    kind,
+    uploadTime,
+    music,
+    signal,
+    isTooShort,
+    centre,
+    tellDashboard,
+    async getControl() {
+      const here = await sampling.locate().catch(() => undefined)
+      if (here) centre.value = { latitude: here.latitude, longitude: here.longitude }
+    },
+    tiles: computed(() => {
+      const [altitude, climb, descent] = heights(run.altitude)
+      return [
+        { title: '当前配速', value: run.pace },
+        { title: '用时', value: clockText(uploadTime.value) },
+        { title: '消耗(千卡)', value: run.calories },
+        { title: '海拔(米)', value: altitude },
+        { title: '累计上升(米)', value: climb },
+        { title: '累计下降(米)', value: descent },
+      ]
+    }),
+    runStop() {
+      run.paused = true
+      clock.stop()
+      sampling.pause()
+      signal.rest()
+      music.pause()
+      void voice.talkspeak('paused')
+    },
+    stopOver() {
+      run.paused = false
+      go()
+      music.resume()
+      void voice.talkspeak('goesOn')
+    },
+    end: once(save),
+    openSettings() {
+      wasInSettings = true
+      music.stop()
+      open('/pages/sport/runSetting')
+    },
+    openMusic() {
+      open('/pages/sport/settingMusic', { musicList: query.MusicListId, player: music.isPlaying() })
+    },
+  }
+}
+export type RunSession = ReturnType<typeof useRunSession>

@@ -1,0 +1,84 @@
+import { api } from '@/core/api/v1'
+import { accepted } from '@/core/reply'
+import { session } from '@/core/session'
+import { onUnload } from '@/platform/pages'
+import { createPlayer, playOnce } from '@/platform/sound'
+import type { useMusic } from './music'
+import type { Run } from './run'
+
+const PROMPTS = {
+  care: 'repetitive.wav',
+  weakSignal: 'signalWeak.wav',
+  paused: 'movementSuspended.wav',
+  goesOn: 'sportsContinue.wav',
+}
+export type Prompt = keyof typeof PROMPTS
+
+interface Spot {
+  /** 1: to be told. */
+  type: number
+  file_name: string
+  filename: string
+}
+const SPOTS_EVERY = 900_000
+
+/** What a workout says aloud. A voice goes before music. */
+export function useVoice(run: Run, music: ReturnType<typeof useMusic>) {
+  const speaker = createPlayer()
+  speaker.on('ended', () => !run.paused && music.goOn())
+  let poll: ReturnType<typeof setInterval> | undefined
+  let isClosed = false
+
+  async function talkspeak(prompt: Prompt) {
+    await playOnce(`/static/sport/video/${PROMPTS[prompt]}`)
+    if (!run.paused && !isClosed) music.goOn()
+  }
+
+  function promptPlay(address: string) {
+    if (isClosed) return
+    music.hush()
+    speaker.src = address
+    speaker.play()
+  }
+
+  async function TextToVoice(text: string) {
+    const { data: reply } = await api.createVoice<{ filename: string }>(
+      text,
+      session.vuex_user.reader?.readerID ?? 1,
+      5,
+    )
+    if (accepted(reply)) promptPlay(reply.data.filename)
+  }
+
+  async function tellSpot() {
+    const here = run.track.at(-1)
+    if (!here) return
+    const place = `${here.longitude},${here.latitude}`
+    const { data: reply } = await api.getScenicSpot<Spot[]>(place, session.vuex_user.reader?.readerID ?? 1)
+    const [spot] = (accepted(reply) && reply.data) || []
+    if (spot?.type !== 1 || run.spots.includes(spot.file_name)) return
+    run.spots.push(spot.file_name)
+    promptPlay(spot.filename)
+  }
+
+  function stopPoll() {
+    clearInterval(poll)
+    poll = undefined
+  }
+
+  onUnload(() => {
+    isClosed = true
+    stopPoll()
+    speaker.destroy()
+  })
+
+  return {
+    talkspeak,
+    TextToVoice,
+    /** Tells the sights on the way, unless somebody has switched the voice off. */
+    getVoiceSeting() {
+      stopPoll()
+      if (session.vuex_user.reader?.switch ?? true) poll = setInterval(tellSpot, SPOTS_EVERY)
+    },
+  }
+}
