@@ -1,4 +1,4 @@
-import { createApp, defineAsyncComponent, nextTick } from 'vue'
+import { createApp, defineAsyncComponent } from 'vue'
 import '@/ui/theme/index.css'
 import { firstPageDrawn, launch, settleIn } from '@/core/app'
 import { isQuiet } from '@/core/reply'
@@ -35,8 +35,6 @@ async function start() {
   await storageReady
   launch()
   followPages()
-  // The first page's file is asked for before anything is drawn.
-  await nextTick()
   app.mount('#app')
 
   await firstPageDrawn()

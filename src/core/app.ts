@@ -94,8 +94,8 @@ export async function settleIn() {
 }
 
 /** Settles when the first page is drawn, or says that it could not be loaded. */
-export const firstPageDrawn = () =>
-  new Promise<void>(resolve => {
-    const isThere = () => !!(topPage()?.component ?? topPage()?.failed)
-    watch(isThere, () => resolve(nextTick()), { once: true })
-  })
+export async function firstPageDrawn() {
+  const isThere = () => !!(topPage()?.component ?? topPage()?.failed)
+  if (!isThere()) await new Promise(resolve => watch(isThere, resolve, { once: true }))
+  await nextTick()
+}
