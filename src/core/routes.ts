@@ -27,6 +27,7 @@ const pages: Record<string, Record<string, Row>> = {
     initUm: { native: true, title: '' },
     videoPlay: '',
     noticeDetail: '',
+    raceNotice: { ownBar: true, background: 'transparent', fadeIn: true, swipeBack: false },
   },
   'pages/sport': {
     sportsSquare: { ownBar: true, bounce: false },

@@ -4,6 +4,7 @@ export {
   back,
   open,
   pageStack,
+  preload,
   relaunch,
   replace,
   startPullDown,

@@ -66,6 +66,12 @@ export function open(target: string, query?: Values, secret?: Values): Page | un
   return page
 }
 
+/** Fetches a page's file, so that it opens at once when it is wanted. */
+export function preload(target: string) {
+  const route = resolveTarget(target, topPage()?.route.path)?.route
+  if (route) source.load(route.file ?? route.path).catch(() => {})
+}
+
 /** Opens a page in place of the one on top. */
 export function replace(target: string, query?: Values, secret?: Values): Page | undefined {
   const page = create(target, query, secret, route => !route.tab)
