@@ -19,3 +19,6 @@ export function timeComparison(now: number, target: number) {
 /** A value from the app's own address: another service may have put it before the page's part. */
 export const getQueryString = (name: string) =>
   new URLSearchParams(location.search).get(name) ?? addressedPage()?.query[name]
+
+/** 12860 as "12,860". */
+export const toThousands = (value: number | string) => Number(value).toLocaleString('en')
