@@ -26,6 +26,16 @@ export const home: Record<string, Picture> = {
   // Home
   '/static/index/bell-icon.png': glyph('bell', 'ink', 26),
   '/static/index/notice-icon.png': glyph('megaphone-simple-fill', 'blue', 20),
+  '/static/index/saishitong.png': tile('medal', 'sun'),
+  '/static/index/tiyushangcheng.png': tile('sneaker-move', 'coral'),
+  '/static/index/tiyuzuzhi.png': tile('flag-pennant', 'mint'),
+  '/static/index/tiyuchangdi.png': tile('court-basketball', 'blue'),
+  '/static/index/aitice.png': tile('heartbeat', 'violet'),
+  '/static/index/tiyuluxian.png': tile('path', 'mint'),
+  '/static/index/aiyunjianshengfang.png': tile('barbell', 'violet'),
+  '/static/index/yuezhan.png': tile('boxing-glove', 'coral'),
+  '/static/index/zhihuiditu.png': tile('map-trifold', 'blue'),
+  '/static/index/zhidaoyuan.png': tile('chalkboard-teacher', 'sun'),
   '/static/index/stayIn-bg.png': cutout(82, 84, '-26 -44 74 78', {
     pose: 'squat',
     ...ye,
