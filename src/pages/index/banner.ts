@@ -1,0 +1,39 @@
+import { api } from '@/core/api/v1'
+import { accepted } from '@/core/reply'
+import { addressAbout, showWebPage } from '@/core/web-page'
+import { open } from '@/platform/pages'
+
+export interface Banner {
+  title: string
+  /** What is shown, and what a web page keeps of it. */
+  cover: string
+  img: string
+  /** "1": it leads somewhere. */
+  islink: string | number
+  /** A page of the app, or "https://…?id" of a web page. */
+  url: string
+  /** 0 or nothing: a page of the app. */
+  link_type: string | number
+  /** 1: the activity opens to those who know its password. */
+  activity_ispass?: string | number
+  activity_id?: string | number
+}
+
+export const isLink = ({ islink }: Banner) => Number(islink) === 1
+
+export async function followBanner(banner: Banner) {
+  if (!isLink(banner)) return
+  if (Number(banner.link_type) !== 0) return void showWebPage(webPageOf(banner))
+  if (Number(banner.activity_ispass) !== 1) return void open(banner.url)
+
+  const { activity_id: id } = banner
+  const { data: reply } = await api.GetActivityList<{ user_pass_status: number | string } | null>(id)
+  if (!accepted(reply)) return
+  if (Number(reply.data?.user_pass_status) === 1) open(banner.url)
+  else open('../sportsmeeting/password', { id, type: 1 })
+}
+
+function webPageOf({ url, title, img }: Banner) {
+  const [page, id] = url.split('?')
+  return { path: id ? addressAbout(id, page) : url, title, cover: img, from: 'APP' }
+}

@@ -1,0 +1,16 @@
+import { computed, ref, watch, type Ref } from 'vue'
+import { onHide, onShow } from '@/platform/pages'
+
+/** Shows one item after the other, while the page is to be seen. */
+export function useTurns<Item>(items: Ref<Item[]>, every: number) {
+  const turn = ref(0)
+  const isShown = ref(false)
+  onShow(() => (isShown.value = true))
+  onHide(() => (isShown.value = false))
+  watch(isShown, (shown, _, onCleanup) => {
+    if (!shown) return
+    const timer = setInterval(() => turn.value++, every)
+    onCleanup(() => clearInterval(timer))
+  })
+  return computed<Item | undefined>(() => items.value[turn.value % items.value.length])
+}
