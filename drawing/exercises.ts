@@ -132,6 +132,6 @@ export const EXERCISES: Record<string, Movement> = {
     start: fromSide(-88, FLAT, KNEES_UP),
     ...supine,
   },
-  support: { steps: [fromSide(84, [-2, 88], [-80, -81])], onSide: true },
+  support: { steps: [fromSide(84, [-10, 90], [-80, -81])], onSide: true },
   sittingForward: { steps: [fromSide(48, [70, 74], [90, 89])], onSide: true },
 }

@@ -19,6 +19,9 @@ export interface Task {
 /** x and y of the 33 points as shares of the picture, also beyond it; empty when nobody is there. */
 export type Finding = Float32Array | 'ready' | 'failed'
 
+// The library tells its progress as errors.
+console.error = console.debug
+
 const FILES = { wasmLoaderPath: '/pose/wasm.js', wasmBinaryPath: '/pose/vision.wasm' }
 
 async function start() {

@@ -1,0 +1,156 @@
+import { afterEach, beforeEach, expect, test, vi } from 'vitest'
+import type { PoseFrame } from '@/platform/pose'
+import type { Exercise } from './exercises'
+import type { Goal } from './goal'
+import { hold, swing } from './rules'
+import { createSession } from './session'
+
+/** A body of which only the nose matters: high or low, in the picture or not. */
+const frame = (height: number, lihood = 1): PoseFrame =>
+  Array.from({ length: 33 }, (_, index) => ({ x: 10 * index, y: index ? 40 * index : height, lihood }))
+const [UP, DOWN] = [frame(0), frame(100)]
+
+const bow: Exercise = {
+  title: '鞠躬',
+  dankcal: 0.1,
+  start: ({ nose }) => nose.y === 0,
+  rule: swing({ counts: ({ nose }) => nose.y > 50, arms: ({ nose }) => nose.y < 50 }),
+  outline: '',
+  voice: 'bow',
+}
+
+let heard: string[]
+beforeEach(() => {
+  vi.useFakeTimers()
+  heard = []
+})
+afterEach(() => void vi.useRealTimers())
+
+function begin(goal: Goal, exercise = bow) {
+  const stage = {
+    say: (file: string) => heard.push(file.replace(/^new\/|\.mp3$/g, '')),
+    score: () => heard.push('+'),
+    music: vi.fn(),
+    finished: vi.fn(),
+  }
+  return { stage, ...createSession(exercise, goal, stage) }
+}
+/** From the start posture to "GO". */
+function run(training: ReturnType<typeof begin>) {
+  training.onPointsInfo(UP)
+  vi.advanceTimersByTime(7200)
+  heard = []
+}
+
+test('the start posture leads over introduction and count-in to the running session', () => {
+  const { session, onPointsInfo } = begin({ kind: 'free' })
+  onPointsInfo(DOWN)
+  expect(session.phase).toBe('waiting')
+  onPointsInfo(UP)
+  onPointsInfo(DOWN)
+  expect(session).toMatchObject({ phase: 'recognised', num: 0 })
+  vi.advanceTimersByTime(7199)
+  expect(heard).toEqual(['success', 'bow', 'num3', 'num2', 'num1', 'go'])
+  expect(session.phase).toBe('countIn')
+  vi.advanceTimersByTime(1)
+  expect(session).toMatchObject({ phase: 'running', countIn: 'GO', clock: 0 })
+})
+
+test('out of posture, the voice asks once in 5 seconds and is silent once somebody is recognised', () => {
+  const { onPointsInfo } = begin({ kind: 'free' })
+  for (let ms = 0; ms < 10_500; ms += 100) {
+    onPointsInfo(DOWN)
+    vi.advanceTimersByTime(100)
+  }
+  expect(heard).toEqual(['first', 'first'])
+  onPointsInfo(DOWN)
+  onPointsInfo(UP)
+  vi.advanceTimersByTime(1500)
+  expect(heard).toEqual(['first', 'first', 'success'])
+})
+
+test('a timed session shows 00:00 for a second and ends by itself, with its voices', () => {
+  const training = begin({ kind: 'time', seconds: 32 })
+  run(training)
+  vi.advanceTimersByTime(32_000)
+  expect(training.session).toMatchObject({ phase: 'running', clock: 0 })
+  expect(heard).toEqual(['ban', 'lastTen', 'num5', 'num4', 'num3', 'num2', 'num1', 'end'])
+  vi.advanceTimersByTime(1500)
+  expect(training.stage.finished).toHaveBeenCalledOnce()
+})
+
+test('a goal counts down to its end, and no later frame counts', () => {
+  const training = begin({ kind: 'count', count: 6 })
+  run(training)
+  for (let bows = 0; bows < 8; bows++) [DOWN, DOWN, UP].forEach(training.onPointsInfo)
+  expect(training.session).toMatchObject({ phase: 'finishing', num: 0 })
+  expect(heard).toEqual(['+', 'lastFive', '+', '+', '+', '+', 'end'])
+  training.end()
+  training.end()
+  vi.advanceTimersByTime(5000)
+  expect(training.stage.finished).toHaveBeenCalledOnce()
+})
+
+test('a pause stops clock and count; however soon it ends, one clock goes on', () => {
+  const training = begin({ kind: 'free' })
+  run(training)
+  vi.advanceTimersByTime(2500)
+  for (let taps = 0; taps < 3; taps++) {
+    training.pause()
+    training.pause()
+    training.onPointsInfo(DOWN)
+    training.resume()
+    training.resume()
+  }
+  expect(training.session).toMatchObject({ clock: 2, num: 0 })
+  vi.advanceTimersByTime(3000)
+  expect(training.session.clock).toBe(5)
+  training.onPointsInfo(DOWN)
+  expect(training.session.num).toBe(1)
+})
+
+test('a pause before the start goes back to where it came', () => {
+  const training = begin({ kind: 'free' })
+  training.pause()
+  training.onPointsInfo(UP)
+  training.resume()
+  expect(training.session.phase).toBe('waiting')
+
+  training.onPointsInfo(UP)
+  vi.advanceTimersByTime(5000)
+  training.pause()
+  vi.advanceTimersByTime(60_000)
+  expect(training.session).toMatchObject({ phase: 'paused', countIn: undefined })
+  training.resume()
+  expect(training.session).toMatchObject({ phase: 'countIn', countIn: 3 })
+})
+
+test('a posture counts once a second, not in the second of the start', () => {
+  const training = begin({ kind: 'free' }, { ...bow, rule: hold(({ nose }) => nose.y > 50) })
+  run(training)
+  const counts = [0, 1, 2].map(() => {
+    for (let frames = 0; frames < 10; frames++) {
+      training.onPointsInfo(DOWN)
+      vi.advanceTimersByTime(100)
+    }
+    return training.session.num
+  })
+  expect(counts).toEqual([0, 1, 2])
+})
+
+test('80 frames without a face bring a tip; the demonstration grows after 3 seconds without a count', () => {
+  const training = begin({ kind: 'free' })
+  run(training)
+  training.onPointsInfo(DOWN)
+  for (let frames = 0; frames < 79; frames++) training.onPointsInfo(frame(0, 0))
+  expect(training.session.tipBottom).toBe('')
+  training.onPointsInfo(frame(0, 0))
+  expect(training.session).toMatchObject({ tipBottom: '动作不标准', num: 1, demonstrates: false })
+  vi.advanceTimersByTime(3001)
+  expect(heard).toEqual(['+', 'bbb'])
+  training.onPointsInfo(DOWN)
+  expect(training.session).toMatchObject({ tipBottom: '', demonstrates: true })
+  training.onPointsInfo(UP)
+  training.onPointsInfo(DOWN)
+  expect(training.session.demonstrates).toBe(false)
+})

@@ -1,0 +1,23 @@
+import { expect, test } from 'vitest'
+import { destination } from './launch'
+
+const launch = { path: 'jump6', project_id: 1, model: 2, active_id: 7, status: '5', unit: '2' } as const
+const detail = { title: '跳绳', jump: 'childJump6', project_id: 1 }
+
+test.each([
+  ['1', 'PoseAICode/jump6-0', { type: 1, model: 2 }],
+  ['5', 'PoseAICode/jump6-0', { type: 5, ifrecord: false, active_id: 7, status: '5', unit: '2' }],
+  ['6', 'PoseAICode/jump6-0', { type: 0, style: 6 }],
+  ['10', 'PoseAICode/jump6-0', { type: 10, style: 10, active_id: 7 }],
+  ['0', 'sport/model', { title: '跳绳', url: 'childJump6', project_id: 1 }],
+])('a launch for purpose %s leads to %s', (type, target, values) => {
+  const goal = destination({ ...launch, type }, detail)
+  expect(goal).toMatchObject({ target: `/pages/${target}`, values })
+})
+
+test('without a name in the launch, the exercise’s own page opens; without that, none', () => {
+  const piece = { type: '9', path: '', debris_id: 3 }
+  expect(destination(piece, detail)).toMatchObject({ target: '/pages/PoseAICode/childJump6-0', values: { style: 9 } })
+  expect(destination(piece, {})).toBeFalsy()
+  expect(destination(undefined, {})).toBeFalsy()
+})

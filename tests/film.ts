@@ -1,0 +1,56 @@
+import { createWriteStream, mkdtempSync } from 'node:fs'
+import { tmpdir } from 'node:os'
+import { join } from 'node:path'
+import { renderAsync } from '@resvg/resvg-js'
+import { EXERCISES } from '../drawing/exercises'
+import { figureAt, middleOf } from '../drawing/movement'
+
+const RATE = 30
+
+/** Light from one side: without it, nobody takes the flat figures for people. */
+const LIGHT =
+  '<filter id="light" x="-30%" y="-30%" width="160%" height="160%"><feGaussianBlur in="SourceAlpha" stdDeviation="1.6"/>' +
+  '<feDiffuseLighting surfaceScale="4" diffuseConstant="1.15" result="lit"><feDistantLight azimuth="240" elevation="55"/>' +
+  '</feDiffuseLighting><feComposite in="SourceGraphic" in2="lit" operator="arithmetic" k1="1" k2=".1"/>' +
+  '<feComposite in2="SourceAlpha" operator="in"/></filter>'
+
+/** What a phone's camera sees of somebody who does an exercise over and over. Answers the path of the film. */
+export async function filmOf(name: string) {
+  const movement = EXERCISES[name]!
+  const { steps, pace = 0.5, onSide } = movement
+  const [width, height, size] = onSide ? [480, 360, 3.3] : [360, 480, 3.45]
+  const path = join(mkdtempSync(join(tmpdir(), 'quenlo-film-')), `${name}.y4m`)
+  const film = createWriteStream(path)
+  film.write(`YUV4MPEG2 W${width} H${height} F${RATE}:1 Ip A1:1 C420jpeg\n`)
+
+  for (let frame = 0; frame < steps.length * pace * RATE; frame++) {
+    const figure = figureAt(movement, frame / RATE, { skin: 1, shirt: '#8d3b3b', shorts: '#39445c' })
+    // The figures are drawn as in a mirror.
+    const place = `translate(${width / 2} ${height * 0.92}) scale(${-size} ${size}) translate(${-middleOf(movement)})`
+    const { pixels } = await renderAsync(
+      `<svg xmlns="http://www.w3.org/2000/svg" width="${width}" height="${height}">${LIGHT}` +
+        `<path d="M0 0h${width}v${height}H0z" fill="#c5cacb"/>` +
+        `<g transform="${place}">${figure.replace(/<(?=g fill|path)(\w+)/g, '<$1 filter="url(#light)"')}</g></svg>`,
+    )
+    film.write('FRAME\n')
+    film.write(toYuv(pixels, width, height))
+  }
+  await new Promise<void>(done => film.end(done))
+  return path
+}
+
+/** Brightness of every point, then both colours of every second one in every second line. */
+function toYuv(rgba: Uint8Array, width: number, height: number) {
+  const size = width * height
+  const yuv = Buffer.alloc((size * 3) / 2)
+  for (let at = 0; at < size; at++) {
+    const [r, g, b] = rgba.subarray(at * 4)
+    yuv[at] = 0.299 * r! + 0.587 * g! + 0.114 * b!
+    const [x, y] = [at % width, Math.floor(at / width)]
+    if (x % 2 || y % 2) continue
+    const colour = size + ((y / 2) * width) / 2 + x / 2
+    yuv[colour] = 128 - 0.169 * r! - 0.331 * g! + 0.5 * b!
+    yuv[colour + size / 4] = 128 + 0.5 * r! - 0.419 * g! - 0.081 * b!
+  }
+  return yuv
+}
