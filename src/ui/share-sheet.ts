@@ -1,4 +1,17 @@
-import { lay } from '@/platform/dialogs'
+import { busy, lay, toast } from '@/platform/dialogs'
+import { share, type Shared } from '@/platform/share'
+
+export interface Channel {
+  label: string
+  icon: string
+  share(): unknown
+}
+
+/** Offers ways to share something. The sheet stays open after a share. */
+export async function offerShares(channels: Channel[], title?: string) {
+  const { default: ShareSheet } = await import('./ShareSheet.vue')
+  await lay(ShareSheet, { channels, title })
+}
 
 export interface ShareParams {
   /** The web page that is shared. */
@@ -9,8 +22,23 @@ export interface ShareParams {
   title?: string
 }
 
-/** Offers the ways to share a web page. The sheet stays open after a share. */
-export async function shareH5(params: ShareParams) {
-  const { default: ShareSheet } = await import('./ShareSheet.vue')
-  await lay(ShareSheet, { params })
+/** Offers the ways to share a web page. */
+export function shareH5(params: ShareParams) {
+  const to = (app: Shared['to']) => async () => {
+    const done = busy('正在前往...')
+    try {
+      await share({ to: app, kind: 'link', title: '分享', ...params })
+      toast('分享成功')
+    } catch {
+      toast('分享失败', { icon: 'error' })
+    } finally {
+      done()
+    }
+  }
+  return offerShares([
+    { label: '动态', icon: '/static/share/group-icon.png', share: () => toast('该渠道暂未开放') },
+    { label: '微信', icon: '/static/share/wechat-icon.png', share: to('wechat') },
+    { label: 'QQ', icon: '/static/share/QQ-icon.png', share: to('qq') },
+    { label: '朋友圈', icon: '/static/share/wechat-group-icon.png', share: to('moments') },
+  ])
 }
