@@ -1,7 +1,12 @@
 import { PEOPLE } from '../people'
-import { field } from '../scene'
+import { field, figure } from '../scene'
+import { drawing } from '../svg'
 
-const { zhe, ye, qing } = PEOPLE
+const { zhe, ye, qing, gu } = PEOPLE
+
+/** Who stands on the sport tab's field: it has room for them below its words. */
+const sporting = (x: number, size: number, who: Parameters<typeof figure>[3]) =>
+  drawing(340, 290, figure(x, 274, size, who))
 
 /** What lies on the blue heads of the tab pages: transparent, over the gradient of the class `field`. */
 export const fields = {
@@ -25,8 +30,11 @@ export const fields = {
     width: 375,
     height: 620,
     bend: { x: 500, y: 1010, radius: 404 },
-    people: [{ pose: 'sprint', x: 196, y: 572, size: 318, ...zhe }],
   }),
+  '/static/field/run.svg': sporting(178, 318, { pose: 'sprint', ...zhe }),
+  '/static/field/walk.svg': sporting(172, 260, { pose: 'walk', ...ye }),
+  '/static/field/ride.svg': sporting(158, 250, { pose: 'ride', ...gu }),
+  '/static/field/train.svg': sporting(152, 250, { pose: 'squat', ...qing, joints: true }),
   '/static/field/feed.svg': field({
     width: 375,
     height: 150,
