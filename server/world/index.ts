@@ -7,6 +7,7 @@ import { files } from './files'
 import { goods } from './goods'
 import { people } from './people'
 import { posts } from './posts'
+import { routes } from './routes'
 import { shops } from './shops'
 import { songLists } from './songs'
 import { sports } from './sports'
@@ -27,6 +28,7 @@ export const world = {
   people,
   posters,
   posts,
+  routes,
   shops,
   songLists,
   sports,
