@@ -1,4 +1,4 @@
-import { chromium, type Browser, type Geolocation, type Page } from 'playwright-core'
+import { chromium, devices, type Browser, type Geolocation, type Page } from 'playwright-core'
 import { afterAll, onTestFinished } from 'vitest'
 import { getChromium } from '../scripts/chromium'
 import { people } from '../server/world/people'
@@ -11,6 +11,8 @@ interface Visit {
   /** What the phone's storage holds, as it stands there. */
   storage?: Record<string, string>
   place?: Geolocation
+  /** Everything else is taken for an Android phone. */
+  iphone?: boolean
   /** A film (.y4m or .mjpeg) that the camera sees. */
   film?: string
 }
@@ -27,13 +29,14 @@ afterAll(async () => {
  * Opens the app at a page, on a phone of its own. The servers' world lives as long as the test file.
  * The road fails when the app throws, or asks for a picture or an endpoint that is not there.
  */
-export async function visit(target = '', { signedIn, storage = {}, place, film = '' }: Visit = {}) {
+export async function visit(target = '', { signedIn, storage = {}, place, iphone, film = '' }: Visit = {}) {
   const browser = await (browsers.get(film) ?? launch(film))
   const local = { ...(signedIn && { lifeData: await session() }), ...storage }
   const context = await browser.newContext({
     viewport: { width: 375, height: 812 },
     isMobile: true,
     hasTouch: true,
+    userAgent: iphone ? devices['iPhone 15'].userAgent : undefined,
     locale: 'zh-CN',
     timezoneId: 'Asia/Shanghai',
     permissions: ['geolocation', 'camera', 'microphone', 'clipboard-read', 'clipboard-write'],

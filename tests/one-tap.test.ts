@@ -1,0 +1,19 @@
+import { rmSync } from 'node:fs'
+import { afterAll, test } from 'vitest'
+import { buildApp } from './build'
+
+// The browser knows no carrier, unless the build is told to ask for its answer.
+const dist = (process.env.DIST = buildApp({ VITE_ONE_TAP: '1' }))
+afterAll(() => rmSync(dist, { recursive: true }))
+const { visit } = await import('./visit')
+
+test('one tap signs in with the number of the phone; another way leads to the form', async () => {
+  const { phone } = await visit()
+  await phone.tap('本机号码一键登录')
+  await phone.isOn('pages/index/index')
+
+  const { phone: other } = await visit()
+  await other.tap('其他登录方式')
+  await other.type('请输入手机号', '13800138000')
+  await other.sees('获取验证码')
+})

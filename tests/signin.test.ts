@@ -1,0 +1,109 @@
+import { expect, test } from 'vitest'
+import { visit } from './visit'
+
+type Phone = Awaited<ReturnType<typeof visit>>['phone']
+
+async function askForCode(phone: Phone, number: string) {
+  await phone.type('请输入手机号', number)
+  await phone.tap('获取验证码')
+  await phone.sees(`已发送4位验证码至 ${number}`)
+}
+
+async function enterCode(phone: Phone, code = '2468') {
+  await phone.type('4位数字', code)
+  await phone.tap('确定')
+}
+
+test('a newcomer gets in with the code that the reply tells, and completes the profile', async () => {
+  const { phone } = await visit()
+  await phone.tap('获取验证码')
+  await phone.sees('请阅读《用户协议》和《隐私政策》')
+  await phone.tap('同意Quenlo体育')
+  await askForCode(phone, '13912345678')
+  await phone.sees('验证码：2468')
+  await enterCode(phone, '13')
+  await phone.sees('验证码不正确')
+  await enterCode(phone)
+  await phone.isOn('pages/new-login/improveInfo')
+  await phone.tap('下次再说')
+  await phone.isOn('pages/index/index')
+  await phone.reload()
+  await phone.isOn('pages/index/index')
+})
+
+test('who is known starts over at the home tab, after a lost network and an answer without a session', async () => {
+  const { page, phone } = await visit()
+  await phone.tap('同意Quenlo体育')
+  await askForCode(phone, '13800138000')
+
+  await phone.loseNetwork()
+  await enterCode(phone)
+  await phone.sees('request:fail')
+  await phone.loseNetwork(false)
+
+  await page.route(
+    '**/login/mobilelogin',
+    route => route.fulfill({ json: { code: 1, msg: '账号已停用', data: null } }),
+    {
+      times: 1,
+    },
+  )
+  await phone.tap('确定')
+  await phone.sees('账号已停用')
+  await phone.tap('确定')
+  await phone.isOn('pages/index/index')
+  expect(await page.locator('[data-page]').count()).toBe(1)
+})
+
+test('an account without a number joins the one that has it, if its owner wants that', async () => {
+  const { page, phone } = await visit()
+  await phone.tap('同意Quenlo体育')
+  await phone.tap('微信登录')
+  await phone.tap('同意：没有绑定手机号的账号')
+  await phone.isOn('pages/new-login/phoneBind')
+
+  await askForCode(phone, '13800138004')
+  await enterCode(phone)
+  await phone.sees('你已有账号，是否绑定已有账号?')
+  await phone.tap('取消')
+  await phone.isOn('pages/new-login/phoneBind')
+  await phone.tap('获取验证码')
+  await enterCode(phone)
+  await phone.sees('你已有账号，是否绑定已有账号?')
+  await page.locator('dialog').getByText('确定').tap()
+  await phone.isOn('pages/index/index')
+})
+
+test('who came by Apple and binds a number is not led back to a sign-in page', async () => {
+  const { phone } = await visit('', { iphone: true })
+  await phone.tap('同意Quenlo体育')
+  await phone.tap('Apple登录')
+  await phone.tap('同意：没有绑定手机号的账号')
+  await phone.isOn('pages/new-login/phoneBindApple')
+  await askForCode(phone, '13912345679')
+  await enterCode(phone)
+  await phone.isOn('pages/index/index')
+})
+
+test('a forgotten password is set anew, and the key for it stands in no address', async () => {
+  const { page, phone } = await visit()
+  await phone.tap('密码登录')
+  await phone.tap('忘记密码')
+  await phone.isOn('pages/new-login/forgotPass')
+  await askForCode(phone, '13800138003')
+  await enterCode(phone)
+  await phone.type('请输入不低于6位密码', 'abcdef')
+  await phone.type('请确认密码', 'abcdef')
+  await phone.tap('确定')
+  await phone.isOn('pages/new-login/phoneLogin')
+
+  await phone.tap('密码登录')
+  await phone.type('请输入手机号', '13800138003')
+  await phone.type('输入密码', 'abcdef')
+  await phone.tap('同意Quenlo体育')
+  await page.keyboard.press('Enter')
+  await phone.isOn('pages/index/index')
+
+  const { page: linked } = await visit('/pages/new-login/resetPass?mobile=13800138003&session_key=secret')
+  await linked.waitForURL(url => url.hash === '#/pages/new-login/resetPass')
+})
