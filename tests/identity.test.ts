@@ -1,0 +1,187 @@
+import type { Page } from 'playwright-core'
+import { expect, test } from 'vitest'
+import type { phoneOf } from './phone'
+import { visit } from './visit'
+
+type Phone = ReturnType<typeof phoneOf>
+
+/** Asks the servers as the user of the phone. */
+const ask = (page: Page, path: string, fields?: object) =>
+  page.evaluate(
+    async ([path, body]) => {
+      const { vuex_token: token } = JSON.parse(localStorage.lifeData) as { vuex_token: string }
+      const headers = { token, 'content-type': 'application/json' }
+      const reply = await fetch(path!, { method: body ? 'POST' : 'GET', body, headers })
+      return ((await reply.json()) as { data: unknown }).data
+    },
+    [path, fields && JSON.stringify(fields)],
+  )
+
+/** Somebody who has just joined, at a page of the app. */
+async function visitAsNewcomer(mobile: string, target: string) {
+  const road = await visit()
+  await road.page.evaluate(async mobile => {
+    const post = async (path: string, fields: object) => {
+      const headers = { 'content-type': 'application/json' }
+      const reply = await fetch(`/addons/miniform/${path}`, { method: 'POST', body: JSON.stringify(fields), headers })
+      return ((await reply.json()) as { data: { token: string; user: object } }).data
+    }
+    await post('sms/send', { mobile, event: 'mobilelogin' })
+    const { token, user } = await post('login/mobilelogin', { mobile, captcha: '2468' })
+    localStorage.lifeData = JSON.stringify({ vuex_token: token, vuex_user: user })
+  }, mobile)
+  const address = new URL(`/#${target}`, road.page.url()).href
+  await road.page.goto('about:blank')
+  await road.page.goto(address)
+  await road.phone.isOn(target.split('?')[0]!)
+  return road
+}
+
+const flag = (page: Page) => page.evaluate(() => localStorage.isRealName as string | undefined)
+
+async function photograph({ page, phone }: { page: Page; phone: Phone }) {
+  const shutter = page.locator('.shutter:enabled')
+  await shutter.tap()
+  await shutter.waitFor({ state: 'detached' })
+  await phone.misses('识别中')
+}
+
+test('a newcomer tells about themselves; a reload forgets nothing', async () => {
+  const { page, phone } = await visitAsNewcomer('13900000001', '/pages/new-login/improveInfo')
+  await phone.tap('添加信息')
+  await phone.tap('下一步')
+  await phone.sees('请选择出生日期')
+  await phone.tap('女')
+  await page.locator('.pick-entry').first().tap()
+  await phone.tap('确定')
+  await phone.sees('2000-01-01')
+  await phone.reload()
+  await phone.tap('下一步')
+  await phone.isOn('pages/new-login/heightAndWeight')
+  await page
+    .getByRole('slider')
+    .first()
+    .evaluate(ruler => ruler.scrollTo({ left: 112.5 }))
+  await phone.sees('108')
+  await phone.reload()
+  await phone.sees('108')
+  await phone.tap('下一步')
+  for (const sport of ['游泳', '徒步', '太极', '徒步']) await phone.tap(sport)
+  await phone.tap('完成')
+  await phone.isOn('pages/index/index')
+  expect(await ask(page, '/addons/miniform/user/getUserinfo')).toMatchObject({
+    gender: 2,
+    birthday: '2000-01-01',
+    area: '鹭洲区',
+    street: '望潮街道',
+  })
+  const sports = (await ask(page, '/addons/miniform/user/getUserLike')) as { id: number; check_status: boolean }[]
+  expect(sports.filter(sport => sport.check_status).map(({ id }) => id)).toEqual([5, 9])
+})
+
+test('a photo of the card and one of the face prove who somebody is; a face that does not match may try again', async () => {
+  const road = await visitAsNewcomer('13900000002', '/pages/my/certification?id=1')
+  const { page, phone } = road
+  await phone.sees('账户未实名认证')
+  await phone.tap('去认证')
+  await phone.tap('OCR识别')
+  await phone.tap('拍照')
+  await photograph(road)
+  await phone.sees('姓名: 程示例')
+  await phone.tap('提交')
+  await phone.sees('请填写身份信息')
+  await phone.tap('拍照')
+  await photograph(road)
+
+  await page.route(
+    '**/verifySelfieIdNumber*',
+    route => route.fulfill({ json: { result: { code: 400, msg: '请摘下口罩' } } }),
+    { times: 1 },
+  )
+  await phone.tap('提交')
+  await phone.sees('请摘下口罩')
+  expect(await flag(page)).toBeUndefined()
+  await phone.tap('提交')
+  await phone.isOn('pages/my/certification')
+  await phone.sees('程*例')
+  expect(await flag(page)).toBe('true')
+})
+
+test('both sides of the card lead to the face; nothing of them stays on the phone', async () => {
+  const road = await visitAsNewcomer('13900000003', '/pages/my/getCard?type=1')
+  const { page, phone } = road
+
+  // Without a camera, a photo from the album serves.
+  await page.evaluate(() => {
+    navigator.mediaDevices.getUserMedia = () => Promise.reject(new DOMException('', 'NotAllowedError'))
+  })
+  await phone.tap('拍摄反面')
+  await phone.sees('没有相机权限，请在系统设置中允许，或从相册选取')
+  const chooser = page.waitForEvent('filechooser')
+  await page.getByRole('button', { name: '从相册选取' }).tap()
+  const picture = await page.context().request.get(new URL('/static/my/card/front.png', page.url()).href)
+  await (await chooser).setFiles({ name: 'card.png', mimeType: 'image/png', buffer: await picture.body() })
+  await phone.sees('识别成功')
+  await phone.tap('提交')
+  await phone.sees('请拍摄身份证国徽面照片')
+
+  await phone.reload()
+  await phone.tap('拍摄反面')
+  await photograph(road)
+  await phone.tap('拍摄正面')
+  await photograph(road)
+  await phone.tap('提交')
+  await phone.sees('2011年02月22日-2031年02月22日')
+
+  await page.route('**/formRealname', route => route.fulfill({ json: { code: 0, msg: '已被占用', data: null } }), {
+    times: 2,
+  })
+  await phone.tap('提交并确认无误')
+  await phone.sees('**例、4' + '*'.repeat(16))
+  await phone.tap('开始拍摄')
+  await photograph(road)
+  await phone.sees('此身份已实名认证')
+  expect(await flag(page)).toBeUndefined()
+
+  await phone.tap('开始拍摄')
+  await photograph(road)
+  await phone.isOn('pages/index/index')
+  expect(await flag(page)).toBe('true')
+  const { vuex_user } = JSON.parse(await page.evaluate(() => localStorage.lifeData as string)) as { vuex_user: object }
+  expect(vuex_user).toMatchObject({ cardA: '', cardB: '', face: '' })
+  expect(Object.keys(vuex_user)).not.toContain('cardMsg')
+})
+
+test('an entrant changes one thing of their card and keeps the rest', async () => {
+  const { page, phone } = await visit('/pages/index/index', { signedIn: true })
+  const card = {
+    name: '许青禾',
+    sex: '女',
+    nationality: '中国大陆',
+    certificates_type: '护照',
+    birthday: '1998-04-12',
+    province: '澜东省',
+    city: 'Quenlo市',
+    district: '松陵区',
+    email: 'qinghe@example.com',
+    blood_type: 'RH',
+    address: '学府街道1号',
+    dress_size: 'M',
+    urgent_people: '陈哲',
+    urgent_phone: '13800138001',
+  }
+  await ask(page, '/addons/match/sign_up/create', card)
+  await page.goto(page.url().replace(/#.*/, '#/pages/my/perInformation'))
+  await phone.sees('现居地')
+  await page.getByLabel('邮箱').fill('qing.he@example.com')
+  await phone.tap('提交')
+  await phone.sees('邮箱输入错误')
+  await page.getByLabel('邮箱').fill('qing@example.com')
+  await phone.tap('提交')
+  await phone.isOn('pages/index/index')
+  expect(await ask(page, '/addons/match/sign_up/info', {})).toMatchObject({
+    ...card,
+    email: 'qing@example.com',
+    phone: '13800138000',
+  })
+})
