@@ -1,0 +1,47 @@
+import { ref } from 'vue'
+import { endpointConfig } from '@/core/config'
+import type { Reply } from '@/core/reply'
+import { request } from '@/platform/http'
+import { getLocation, type Position } from '@/platform/location'
+
+export interface Weather {
+  /** In degrees Celsius. */
+  weather: number | string
+  /** "晴", "小雨", … */
+  temp: string
+}
+
+const PICTURES: Record<string, string> = {
+  晴: 'sunny',
+  阴: 'shadow',
+  多云: 'cloudy',
+  小雨: 'lightRain',
+  中雨: 'moderateRain',
+}
+export const weatherPicture = (temp: string) => `/static/sport/weather/${PICTURES[temp] ?? 'heavyRain'}.png`
+
+/** What awaits somebody who is about to go out: the weather, and how well the phone is located. */
+export function useAir() {
+  const weather = ref<Weather>()
+  const here = ref<Position['coords']>()
+
+  return {
+    weather,
+    here,
+    async look(highAccuracy = false) {
+      here.value ??= await getLocation({ highAccuracy }).then(
+        ({ coords }) => coords,
+        () => undefined,
+      )
+      if (!here.value) return
+      const { latitude: lat, longitude: lng } = here.value
+      const { data: reply } = await request<Partial<Reply<Weather>> | null>({
+        url: endpointConfig.app_url + '/addons/running/Index/getWeather',
+        method: 'POST',
+        header: { 'content-type': 'application/x-www-form-urlencoded' },
+        data: { lat, lng },
+      })
+      weather.value = reply?.data ?? weather.value
+    },
+  }
+}

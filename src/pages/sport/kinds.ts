@@ -1,0 +1,40 @@
+/** The user's kilometres outdoors. */
+export interface Totals {
+  run_distance: number
+  foot_distance: number
+  cycling_distance: number
+}
+
+export interface Kind {
+  name: '跑步' | '徒步' | '骑行'
+  total: keyof Totals
+  /** The GPS strip's last dot is lit up to this accuracy, in metres. */
+  sharp: number
+  icon: string
+  picture: string
+}
+
+/** What somebody does outdoors, as the sport tab offers it. */
+export const KINDS: Kind[] = [
+  {
+    name: '跑步',
+    total: 'run_distance',
+    sharp: 100,
+    icon: '/static/SportsRoute/man.png',
+    picture: '/static/field/run.svg',
+  },
+  {
+    name: '徒步',
+    total: 'foot_distance',
+    sharp: 80,
+    icon: '/static/SportsRoute/foot.png',
+    picture: '/static/field/walk.svg',
+  },
+  {
+    name: '骑行',
+    total: 'cycling_distance',
+    sharp: 80,
+    icon: '/static/SportsRoute/qixing.png',
+    picture: '/static/field/ride.svg',
+  },
+]

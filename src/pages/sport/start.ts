@@ -1,0 +1,27 @@
+import { ask } from '@/platform/dialogs'
+import { getLocation, locationPermission } from '@/platform/location'
+import { isOnTop, open } from '@/platform/pages'
+import { readStorage, writeStorage } from '@/platform/storage'
+import { os } from '@/platform/system'
+import type { Kind } from './kinds'
+
+const NOTICE = {
+  title: '友情提醒',
+  content: '开始运动前请打开app的后台“始终允许”定位权限,方便更好的记录您的运动轨迹.',
+  showCancel: false,
+}
+
+/** Opens the page that records a workout. Android lets an app measure in the background only when asked before. */
+export async function startWorkout(kind: Kind['name'], MusicListId: string) {
+  const isAndroid = os() === 'android'
+  if (isAndroid) {
+    if (!readStorage('sportsFirst')) {
+      writeStorage('sportsFirst', true)
+      await ask(NOTICE)
+    }
+    // Whatever the answer is: without a position the workout still has its time.
+    if ((await locationPermission()) === 'prompt') await getLocation().catch(() => {})
+    if (!isOnTop('/pages/sport/AIClass')) return
+  }
+  open(isAndroid ? '/pages/sport/runStartAndroid' : '/pages/sport/runStart', { model: `开始${kind}`, MusicListId })
+}

@@ -1,0 +1,27 @@
+import type { User } from '@/core/session'
+
+/** What a goal can be set in. */
+export const MEASURES = [
+  {
+    key: 'distance',
+    name: '距离',
+    unit: '公里',
+    prompt: '请输入目标公里数',
+    tooMuch: '距离过远,请重新设定',
+    digits: 2,
+  },
+  { key: 'minutes', name: '时长', unit: '分钟', prompt: '请输入目标时间', tooMuch: '时间过长,请重新设定', digits: 0 },
+] as const
+export type Measure = (typeof MEASURES)[number]
+
+export const MOST = 999.99
+
+/** As it is shown and kept: "5.00" kilometres, "30" minutes. */
+export const written = ({ digits }: Measure, value: number | string) => (Number(value) || 0).toFixed(digits)
+
+/** None while nothing is set. */
+export function goalOf({ key }: Measure, value: string): User['sportCustom'] | undefined {
+  return Number(value) > 0 ? { ...NO_GOAL, [key]: value } : undefined
+}
+
+export const NO_GOAL: User['sportCustom'] = { minutes: null, distance: null }
