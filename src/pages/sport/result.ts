@@ -1,0 +1,80 @@
+import { endpointConfig } from '@/core/config'
+import { accepted, isQuiet, type Reply } from '@/core/reply'
+import { session } from '@/core/session'
+import { toast } from '@/platform/dialogs'
+import { request, type HttpResponse } from '@/platform/http'
+import { readRecord } from '@/platform/pages'
+import { share, type Shared } from '@/platform/share'
+import { offerShares } from '@/ui/share-sheet'
+import type { Point } from '@/ui/track'
+
+/** A workout that the server keeps. */
+export interface SavedWorkout {
+  /** The way as JSON: pairs of longitude and latitude. */
+  coordinate: string
+  /** In seconds. */
+  duration: number | string
+  user_name: string
+  avatar: string
+  create_date: string
+  kilometer: number | string
+  pace: string
+  calories: number | string
+}
+
+/** What is no place is left out. */
+export function trackOf(coordinate: string): Point[] {
+  const pairs = readRecord<unknown[]>(coordinate)
+  if (!Array.isArray(pairs)) return []
+  return pairs
+    .filter(Array.isArray)
+    .map(([longitude, latitude]: unknown[]) => ({ latitude: Number(latitude), longitude: Number(longitude) }))
+    .filter(({ latitude, longitude }) => latitude && longitude)
+}
+
+/** Waits for what was sent and says what the server says to it. Answers whether it was taken. */
+export async function isTaken(sent: Promise<HttpResponse<Reply>>) {
+  try {
+    const { data: reply } = await sent
+    toast(reply.msg)
+    return accepted(reply)
+  } catch (error) {
+    if (!isQuiet(error)) throw error
+    toast('网络不给力，请稍后再试')
+    return false
+  }
+}
+
+/** Offers a saved workout to the feed and to friends, as a page of the server. */
+export function shareWorkout(id = '', title = '', time: string, pace: string) {
+  const root = endpointConfig.app_url || location.origin
+  const href = `${root}/share/outdoor/index.html#/?id=${encodeURIComponent(id)}`
+
+  const post = () =>
+    isTaken(
+      request({
+        url: `${endpointConfig.app_url}/addons/miniform/Community/dyNamic`,
+        method: 'POST',
+        header: { token: session.vuex_token },
+        data: { content: [title, time, pace].join('/'), image: href, urltype: '2' },
+      }),
+    )
+  const to = (app: Shared['to']) => () =>
+    share({
+      to: app,
+      kind: 'link',
+      title: 'Quenlo体育',
+      summary: '我正在使用Quenlo体育进行户外运动,快来一起啊',
+      href,
+      imageUrl: '/static/my/about/logo.png',
+    }).catch(() => {})
+
+  return offerShares(
+    [
+      { label: '圈子', icon: '/static/sport/circleTo.png', share: post },
+      { label: '微信好友', icon: '/static/sport/wechat.png', share: to('wechat') },
+      { label: '朋友圈', icon: '/static/sport/circleFriends.png', share: to('moments') },
+    ],
+    '分享',
+  )
+}
