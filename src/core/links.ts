@@ -1,0 +1,19 @@
+import { toast } from '@/platform/dialogs'
+import { copyText, openOutside } from '@/platform/system'
+import { session } from './session'
+
+/** The address of a picture that the main server named; a complete one stays as it is. */
+export const cdnurl = (path: string) =>
+  /^(([a-z]+:)?\/\/|data:image\/)/.test(path) ? path : `${session.vuex_config.upload?.cdnurl ?? ''}${path}`
+
+/** Shows something from the image store in a window of its own. */
+export function navigate({ href }: { href?: string }) {
+  if (href && !href.includes('http')) openOutside(new URL(cdnurl(href), location.href).href)
+}
+
+/** Copies the address of what is on the screen, to be sent to friends. */
+export const copyUrl = () =>
+  copyText(location.href).then(
+    () => toast('复制成功，请去粘贴发送给好友吧'),
+    () => {},
+  )
