@@ -18,7 +18,11 @@ export const exercises: Record<string, Picture> = {
   '/static/AI/people.png': outline({ arms: both(16, 8), legs: still }, upright),
   '/static/AI/people2.png': outline({ arms: both(135, 135), legs: still }, upright),
   '/static/AI/people4.png': outline({ arms: both(155, 215), legs: still }, upright),
-  '/static/AI/p4.png': outline({ arms: both(90, 90), legs: still }, upright),
+  // From the side, arms held out, one step ahead: the start of squats and kicks
+  '/static/AI/p4.png': outline(
+    { lean: 4, head: 4, farArm: [90, 90], nearArm: [90, 90], farLeg: [2, 0, 90], nearLeg: [12, 4, 90] },
+    { ...upright, hip: [170, 310] },
+  ),
   '/static/AI/bi.png': outline(
     {
       arms: both(90, 90),
@@ -46,7 +50,7 @@ export const exercises: Record<string, Picture> = {
   ),
   // On the hands
   '/static/AI/4113.png': outline(
-    { lean: 72, head: 66, farArm: [0, 2], nearArm: [2, 0], farLeg: [-70, -72, 12], nearLeg: [-68, -70, 14] },
+    { lean: 72, head: 66, farArm: [8, 10], nearArm: [10, 8], farLeg: [-70, -72, 12], nearLeg: [-68, -70, 14] },
     { ...onItsSide, hip: [200, 375] },
   ),
   // Sitting, hands to the feet
