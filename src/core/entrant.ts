@@ -1,4 +1,4 @@
-import { mobileNumberRule } from './form-rules'
+import { idCardRule, mobileNumberRule } from './form-rules'
 
 /** What events want to know of somebody who signs up. The server keeps one such card for each user. */
 export const emptyCard = {
@@ -34,7 +34,6 @@ export const entrantChoices = {
   dress_size: ['XS', 'S', 'M', 'L', 'XL', '2XL', '3XL', '4XL'],
 }
 
-const idCardRule = /^[1-9]\d{5}(18|19|20|3\d)\d{2}(0[1-9]|1[0-2])(0[1-9]|[12]\d|3[01])\d{3}[\dX]$/i
 const emailRule = /^[A-Za-z\d\u4e00-\u9fa5]+@[\w-]+(\.[\w-]+)+$/
 
 /** Blanks are nothing, and so is a zero. */

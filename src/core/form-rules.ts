@@ -21,6 +21,9 @@ export interface FormRule {
 /** A mobile number as the city's servers take it. */
 export const mobileNumberRule = /^1(3\d|4[014-9]|5[0-35-9]|6[2567]|7[0-8]|8\d|9[0-35-9])\d{8}$/
 
+/** Eighteen digits with a date among them; the last may be an X. */
+export const idCardRule = /^[1-9]\d{5}(18|19|20|3\d)\d{2}(0[1-9]|1[0-2])(0[1-9]|[12]\d|3[01])\d{3}[\dX]$/i
+
 const PATTERNS: Partial<Record<string, [pattern: RegExp, message: string]>> = {
   digits: [/^\d+$/, '请填写数字'],
   letters: [/^[a-z]+$/i, '请填写字母'],
@@ -29,7 +32,7 @@ const PATTERNS: Partial<Record<string, [pattern: RegExp, message: string]>> = {
   email: [/^[^\s@]+@[^\s@.]+(\.[^\s@.]+)+$/, '请填写正确邮箱'],
   url: [/^(https?:\/\/)?[\w-]+(\.[\w-]+)+(:\d+)?([/?#]\S*)?$/i, '请填写正确网址'],
   qq: [/^[1-9]\d{4,10}$/, '请填写正确QQ号码'],
-  IDcard: [/^[1-9]\d{5}(19|20)\d{2}(0[1-9]|1[0-2])(0[1-9]|[12]\d|3[01])\d{3}[\dX]$/i, '请填写正确身份证件号'],
+  IDcard: [idCardRule, '请填写正确身份证件号'],
   tel: [/^(\d{3}-\d{8}|\d{4}-\d{7,8})$/, '请填写正确电话号码'],
   mobile: [mobileNumberRule, '请填写正确手机号码'],
   zipcode: [/^(0[1-7]|1[0-356]|2[0-7]|3[0-6]|4[0-7]|5[1-7]|6[1-7]|7[0-5]|8[013-6])\d{4}$/, '请填写正确邮编'],

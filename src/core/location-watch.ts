@@ -1,8 +1,8 @@
 import { events } from '@/platform/events'
-import { request } from '@/platform/http'
 import { clearWatch, watchLocation, type Position } from '@/platform/location'
 import { readStorage, writeStorage } from '@/platform/storage'
-import { config, endpointConfig } from './config'
+import { plainPost } from './ai-service'
+import { config } from './config'
 
 interface WatchOptions {
   /** Name of the event that brings every position. */
@@ -37,11 +37,8 @@ export const locationWatch = {
 
   /** The altitude of a place; 0 when nobody knows it. */
   async getHighly({ longitude, latitude }: { longitude: number; latitude: number }) {
-    const { data } = await request<{ result?: { code: number | string }; data?: { altitude: number } }>({
-      url: endpointConfig.base_url + '/ai/altitude/getData',
-      method: 'POST',
-      data: { app_id: config.aiAppId, lng: longitude, lat: latitude, radius: '0' },
-    }).catch(() => ({ data: undefined }))
-    return Number(data?.result?.code) === 200 ? (data?.data?.altitude ?? 0) : 0
+    const place = { app_id: config.aiAppId, lng: longitude, lat: latitude, radius: '0' }
+    const reply = await plainPost<{ altitude: number }>('altitude/getData', place).catch(() => undefined)
+    return reply?.data.altitude ?? 0
   },
 }
