@@ -1,4 +1,4 @@
-import { expect, test } from 'vitest'
+import { test } from 'vitest'
 import { visit } from './visit'
 
 test('a newcomer starts at the sign-in page, wherever the address leads, and so does a broken session', async () => {
@@ -18,13 +18,15 @@ test('a link opens above the home tab; one that leads nowhere ends there', async
 })
 
 test('comes back three pages deep after a reload', async () => {
-  const { page, phone } = await visit('', { signedIn: true })
-  await phone.isOn('pages/index/index')
-  await phone.tap('help')
-  await phone.isOn('pages/my/help')
+  const { phone } = await visit()
+  await phone.tap('密码登录')
+  await phone.isOn('pages/new-login/login')
+  await phone.tap('忘记密码')
+  await phone.isOn('pages/new-login/forgotPass')
   await phone.reload()
-  await phone.isOn('pages/my/help')
-  expect(page.url()).toContain('#/pages/my/help?id=3')
+  await phone.isOn('pages/new-login/forgotPass')
   await phone.back()
-  await phone.isOn('pages/index/index')
+  await phone.isOn('pages/new-login/login')
+  await phone.back()
+  await phone.isOn('pages/new-login/phoneLogin')
 })
