@@ -27,7 +27,7 @@ const HOME = '/pages/index/index'
 const SIGN_IN = '/pages/new-login/phoneLogin'
 const DOORS = ['/pages/index/start', SIGN_IN]
 
-const inFront = ref(true)
+const inFront = ref(!document.hidden)
 
 /** Decides where a freshly started app goes. */
 export function launch() {
