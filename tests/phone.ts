@@ -13,6 +13,14 @@ export function phoneOf(page: Page, context: BrowserContext) {
 
   return {
     tap: (words: string) => seen(words).tap(),
+    /** Keeps a finger on it; its middle must not move away. */
+    async hold(words: string, ms = 3200) {
+      const { x, y, width, height } = (await seen(words).boundingBox())!
+      await page.mouse.move(x + width / 2, y + height / 2)
+      await page.mouse.down()
+      await page.waitForTimeout(ms)
+      await page.mouse.up()
+    },
     type: (field: string, text: string) => seen(field).fill(text),
     sees: (words: string) => seen(words).waitFor(),
     /** Waits until the words are gone. */

@@ -9,6 +9,7 @@ import { playOnce } from '@/platform/sound'
 import { keepScreenOn } from '@/platform/system'
 import { once } from '@/ui/guards'
 import type { Point } from '@/ui/track'
+import type { Kind } from '../kinds'
 import { heights, useAltitude } from './altitude'
 import { passedSeconds, useRunClock } from './clock'
 import { useCountIn } from './count-in'
@@ -20,19 +21,20 @@ import type { UseSampling } from './sampling'
 import { useSignal } from './signal'
 import { useVoice } from './voice'
 
-const KINDS = {
+/** `plate` is the server's number for it. */
+const WORKOUTS: Record<Kind['name'], { plate: number; prompt: string; countsSteps: boolean }> = {
   跑步: { plate: 2, prompt: 'startRunning.wav', countsSteps: true },
   徒步: { plate: 3, prompt: 'startWalking.wav', countsSteps: true },
   骑行: { plate: 4, prompt: 'startRiding.wav', countsSteps: false },
 }
-const isKind = (name: string): name is keyof typeof KINDS => name in KINDS
+const isKind = (name: string): name is Kind['name'] => name in WORKOUTS
 
 /** A workout from the count-in to its end, however its positions are had. */
 export function useRunSession(useSampling: UseSampling) {
   const { query } = usePage()
   const name = query.model?.slice(2, 4) ?? ''
   const kind = isKind(name) ? name : '跑步'
-  const { plate, prompt, countsSteps } = KINDS[kind]
+  const { plate, prompt, countsSteps } = WORKOUTS[kind]
 
   const run = useRun()
   const uploadTime = ref(passedSeconds(run.clock))

@@ -3,6 +3,7 @@ import { accepted } from '@/core/reply'
 import { session } from '@/core/session'
 import { onUnload } from '@/platform/pages'
 import { createPlayer, playOnce } from '@/platform/sound'
+import { FIRST_READER } from '../voices'
 import type { useMusic } from './music'
 import type { Run } from './run'
 
@@ -21,6 +22,8 @@ interface Spot {
   filename: string
 }
 const SPOTS_EVERY = 900_000
+
+const reader = () => session.vuex_user.reader ?? FIRST_READER
 
 /** What a workout says aloud. A voice goes before music. */
 export function useVoice(run: Run, music: ReturnType<typeof useMusic>) {
@@ -42,11 +45,7 @@ export function useVoice(run: Run, music: ReturnType<typeof useMusic>) {
   }
 
   async function TextToVoice(text: string) {
-    const { data: reply } = await api.createVoice<{ filename: string }>(
-      text,
-      session.vuex_user.reader?.readerID ?? 1,
-      5,
-    )
+    const { data: reply } = await api.createVoice<{ filename: string }>(text, reader().readerID, 5)
     if (accepted(reply)) promptPlay(reply.data.filename)
   }
 
@@ -54,7 +53,7 @@ export function useVoice(run: Run, music: ReturnType<typeof useMusic>) {
     const here = run.track.at(-1)
     if (!here) return
     const place = `${here.longitude},${here.latitude}`
-    const { data: reply } = await api.getScenicSpot<Spot[]>(place, session.vuex_user.reader?.readerID ?? 1)
+    const { data: reply } = await api.getScenicSpot<Spot[]>(place, reader().readerID)
     const [spot] = (accepted(reply) && reply.data) || []
     if (spot?.type !== 1 || run.spots.includes(spot.file_name)) return
     run.spots.push(spot.file_name)
@@ -78,7 +77,7 @@ export function useVoice(run: Run, music: ReturnType<typeof useMusic>) {
     /** Tells the sights on the way, unless somebody has switched the voice off. */
     getVoiceSeting() {
       stopPoll()
-      if (session.vuex_user.reader?.switch ?? true) poll = setInterval(tellSpot, SPOTS_EVERY)
+      if (reader().switch) poll = setInterval(tellSpot, SPOTS_EVERY)
     },
   }
 }

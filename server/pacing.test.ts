@@ -1,0 +1,40 @@
+import { expect, test } from 'vitest'
+import { runnerAt, type Path } from '../src/core/sample-runner'
+import { placeOf, roads } from './map/ground'
+import { goOn, setOut } from './pacing'
+
+const line = roads[0]!.line.map(placeOf).map(([lng, lat]): Path[number] => [lng, lat, 6])
+
+test('measures a run by a trembling receiver, and speaks at every kilometre and at the goal', () => {
+  const underway = setOut(60)
+  const start = 1_800_000_000_000
+  const said: string[] = []
+  let answer
+  for (let seconds = 0; seconds <= 1800; seconds++) {
+    const position = runnerAt(line, start + seconds * 1000)
+    if (!position) continue
+    const { longitude, latitude } = position.coords
+    answer = goOn(underway, { place: [longitude, latitude], seconds, goal: { kilometres: 5 } })
+    const { km_one, target_km_half, target_km } = answer
+    if (answer.is_broadcast) said.push(km_one + target_km_half + target_km)
+  }
+  // 1800 s at 5'40" a kilometre.
+  expect(answer!.distance).toBeGreaterThan(5.1)
+  expect(answer!.distance).toBeLessThan(5.7)
+  expect(answer!.speed).toMatch(/^[456]’\d\d$/)
+  expect(said).toEqual([
+    '您已运动1公里，',
+    '您已运动2公里，',
+    '距离目标已完成一半。',
+    '您已运动3公里，',
+    '您已运动4公里，',
+    '您已运动5公里，恭喜您，已完成5公里目标。',
+  ])
+})
+
+test('a leap, as after a pause, is no way that somebody ran', () => {
+  const underway = setOut(60)
+  goOn(underway, { place: [122.9, 31.2], seconds: 0 })
+  expect(goOn(underway, { place: [122.92, 31.2], seconds: 2 }).distance).toBe(0)
+  expect(goOn(underway, { place: [122.9205, 31.2], seconds: 20 }).distance).toBeCloseTo(0.04)
+})

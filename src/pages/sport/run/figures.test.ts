@@ -1,0 +1,84 @@
+import { expect, test } from 'vitest'
+import { heights, takeReading } from './altitude'
+import { passedSeconds } from './clock'
+import { clockText, takeReply, type CoordinateData } from './figures'
+import { readGoal, reached } from './goal'
+import { newRun } from './run'
+import { levelOf } from './signal'
+import { addPoint } from './track'
+
+const data: CoordinateData = { distance: '1.2', speed: '6’05', kilocalorie: 80, lat: 0, lng: 0 }
+const answer = (part: Partial<CoordinateData>, code: number | string = 1) => ({ code, data: { ...data, ...part } })
+
+test('the figures follow the answers, in whatever order these come', () => {
+  const run = newRun()
+  takeReply(run, answer({ lat: '31.2', lng: 122.9 }))
+  expect(run).toMatchObject({ distanceNum: '1.20', pace: "6'05''", calories: 80, start: { latitude: 31.2 } })
+
+  takeReply(run, answer({ distance: 1.1, speed: 0 }, '1'))
+  expect(run).toMatchObject({ distanceNum: '1.20', pace: '0' })
+  expect(run.track).toHaveLength(1)
+
+  const before = JSON.stringify(run)
+  takeReply(run, answer({ distance: 9 }, 0))
+  takeReply(run, { code: 1, data: null as never })
+  takeReply(run, null)
+  expect(JSON.stringify(run)).toBe(before)
+})
+
+test('words are said in their order, and only when they are due', () => {
+  const words = { every_km_title: '用时六分。', km_one: '一公里，', every_minutes: '' }
+  expect(takeReply(newRun(), answer({ ...words, is_broadcast: '1' }))).toBe('一公里，用时六分。')
+  expect(takeReply(newRun(), answer({ ...words, is_broadcast: 0 }))).toBe('')
+})
+
+test.each([
+  ['nothing yet', [], ['0.00', '0.00', '0.00']],
+  ['too few to tell', [0, 7], ['30', '0', '0']],
+  ['up and down', [10, 15, 12], ['32', '5', '3']],
+  ['a reading that is none', [10, 15, NaN, 30, 31], ['36', '6', '0']],
+])('heights: %s', (_, readings, expected) => {
+  const altitude = { ...newRun().altitude, base: readings.length && 30 }
+  for (const reading of readings) takeReading(altitude, reading)
+  expect(heights(altitude)).toEqual(expected)
+})
+
+test.each([
+  [{ distance: '5.00', minutes: '30' }, { targetKey: 1, targetTime: 5, targetValue: '5' }, 0.5],
+  [{ distance: null, minutes: '30' }, { targetKey: 2, targetTime: 1800, targetValue: '30:00' }, 1],
+  [{ distance: null, minutes: null }, undefined, 0],
+])('the goal %o', (chosen, expected, part) => {
+  const goal = readGoal(chosen)
+  expect(goal).toEqual(expected)
+  expect(goal ? reached(goal, 2.5, 2000) : 0).toBe(part)
+})
+
+test('the clock counts running time only, however long the phone slept', () => {
+  expect(passedSeconds({ passed: 59_900 })).toBe(59)
+  expect(passedSeconds({ passed: 60_000, since: 1000 }, 3_601_000)).toBe(3660)
+  // Somebody has set the phone's clock back.
+  expect(passedSeconds({ passed: 60_000, since: 5000 }, 1000)).toBe(60)
+  expect([0, 59, 3725, 360_000].map(clockText)).toEqual(['00:00:00', '00:00:59', '01:02:05', '100:00:00'])
+})
+
+test('bars for the accuracy of a position', () => {
+  expect([undefined, 400, 300, 150, 100, 5].map(levelOf)).toEqual([1, 1, 1, 2, 3, 3])
+})
+
+test('the track of a long run stays short and keeps its shape', () => {
+  const track = newRun().track
+  // Six hours on a winding path, 3 m at a time.
+  const pointAt = (step: number) => ({ latitude: 31.2 + Math.sin(step / 300) / 200, longitude: 122.9 + step / 35_000 })
+  for (let step = 0; step < 21_600; step++) addPoint(track, pointAt(step))
+
+  expect(track.length).toBeLessThanOrEqual(2000)
+  expect([track[0], track.at(-1)]).toEqual([pointAt(0), pointAt(21_599)])
+  for (let step = 0; step < 21_600; step += 500) {
+    const { latitude, longitude } = pointAt(step)
+    const next = track.findIndex(point => point.longitude >= longitude)
+    const [from, to] = [track[Math.max(next - 1, 0)], track[next]]
+    const part = (longitude - from.longitude) / (to.longitude - from.longitude || 1)
+    const drawn = from.latitude + (to.latitude - from.latitude) * part
+    expect(Math.abs(drawn - latitude) * 111_000).toBeLessThan(15)
+  }
+})

@@ -1,0 +1,65 @@
+import { beforeEach, expect, test, vi } from 'vitest'
+import { request } from './http'
+import { phonePositions, usePositionSource, type Position } from './location'
+import { startSteps } from './sensors'
+import { createSport } from './sport'
+
+vi.mock('./http', () => ({ request: vi.fn() }))
+vi.mock('./sensors', () => ({ startSteps: vi.fn(), stopSteps: vi.fn() }))
+
+const sent = () => vi.mocked(request).mock.calls.map(([{ url }]) => Object.fromEntries(new URL(url).searchParams))
+let move: (position: Position) => void
+const step = (count: number) => vi.mocked(startSteps).mock.lastCall![0](count)
+const place = (longitude: number): Position => ({ coords: { latitude: 31, longitude, accuracy: 5 }, timestamp: 0 })
+
+beforeEach(() => {
+  vi.useFakeTimers()
+  vi.mocked(request)
+    .mockReset()
+    .mockResolvedValue({ statusCode: 200, header: {}, data: { code: 1 } })
+  usePositionSource({ ...phonePositions, watch: (_, found) => ((move = found), () => (move = () => {})) })
+})
+
+test('sends a sample every so often, holds steps and time over a pause and goes on from where a workout was', async () => {
+  const onResult = vi.fn()
+  const sport = createSport({ onResult })
+  sport.start('http://city/save?type=msg&state=0', 'token', 100, 60, 5000, true)
+  move(place(122))
+  step(12)
+  await vi.advanceTimersByTimeAsync(5000)
+  expect(sent()).toEqual([{ type: 'msg', state: '0', time: '65', step: '112', lng: '122', lat: '31' }])
+  expect(vi.mocked(request).mock.lastCall![0].header).toEqual({ token: 'token' })
+  expect(onResult).toHaveBeenCalledWith({ detail: { data: '{"code":1}', stepCount: 112, accuracy: 5 } })
+
+  // No signal, then a pause.
+  await vi.advanceTimersByTimeAsync(5000)
+  sport.pause()
+  await vi.advanceTimersByTimeAsync(60_000)
+  expect(sent()).toHaveLength(1)
+
+  sport.resume()
+  step(3)
+  move(place(123))
+  await vi.advanceTimersByTimeAsync(5000)
+  expect(sent()[1]).toMatchObject({ time: '75', step: '115', lng: '123' })
+})
+
+test('what the network did not take waits in order, in the list of the caller, and is sent by the next sampler', async () => {
+  vi.mocked(request).mockRejectedValue(new Error('offline'))
+  const waiting: { time: number; step: number }[] = []
+  const sport = createSport({}, waiting)
+  sport.start('http://city/save', '', 0, 0, 1000)
+  await vi.advanceTimersByTimeAsync(60_000)
+  sport.stop()
+  expect(await sport.settle()).toBe(false)
+  // Once it is known to last, one sample in five seconds is kept.
+  expect(waiting.map(({ time }) => time).slice(0, 8)).toEqual([1, 2, 3, 4, 5, 6, 11, 16])
+
+  vi.mocked(request).mockReset().mockResolvedValue({ statusCode: 200, header: {}, data: null })
+  const times = waiting.map(({ time }) => String(time))
+  const later = createSport({}, waiting)
+  later.start('http://city/save')
+  expect(await later.settle()).toBe(true)
+  later.stop()
+  expect(sent().map(({ time }) => time)).toEqual(times)
+})

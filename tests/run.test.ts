@@ -1,0 +1,83 @@
+import type { Page } from 'playwright-core'
+import { expect, test, vi } from 'vitest'
+import type { phoneOf } from './phone'
+import { visit } from './visit'
+
+// A run takes its time.
+vi.setConfig({ testTimeout: 60_000 })
+
+const START = { latitude: 31.2, longitude: 122.9, accuracy: 8 }
+
+/** Runs east, 19 m a second. */
+function runner(page: Page, { moveTo }: ReturnType<typeof phoneOf>) {
+  let { longitude } = START
+  return async (seconds: number) => {
+    for (let second = 0; second < seconds; second++) {
+      longitude += 0.0002
+      await moveTo({ ...START, longitude })
+      await page.waitForTimeout(1000)
+    }
+  }
+}
+
+const shownDistance = async (page: Page) => Number(await page.locator('.run-panel .distance').textContent())
+
+test('from the sport tab through a run to its result', async () => {
+  const { page, phone } = await visit('/pages/sport/AIClass', { signedIn: true, place: START })
+  const run = runner(page, phone)
+  await phone.tap('跑步')
+  await phone.tap('开始跑步')
+  await phone.tap('确定')
+  await phone.isOn('pages/sport/runStartAndroid')
+  await phone.sees('暂停')
+  await phone.back()
+  await run(7)
+
+  await phone.tap('地图')
+  await phone.sees('公里(km)')
+  await phone.back()
+  await phone.tap('锁定')
+  await phone.tap('长按解锁')
+  await phone.misses('暂停')
+  await phone.hold('长按解锁')
+  await phone.tap('暂停')
+  await phone.hold('长按结束')
+  await phone.isOn('pages/sport/sportOver')
+  await phone.sees('平均配速')
+})
+
+test('a run outlives a lost network and a reload', async () => {
+  const { page, phone } = await visit('/pages/sport/runStart?model=开始骑行&MusicListId=null', {
+    signedIn: true,
+    place: START,
+  })
+  const run = runner(page, phone)
+  await phone.sees('暂停')
+  await phone.loseNetwork()
+  await run(8)
+  await phone.sees('没有网络')
+  expect(await shownDistance(page)).toBeLessThan(0.05)
+  await phone.tap('暂停')
+  await phone.hold('长按结束')
+  await phone.sees('网络连接失败')
+
+  await phone.loseNetwork(false)
+  await phone.reload()
+  await phone.tap('继续')
+  await run(3)
+  expect(await shownDistance(page)).toBeGreaterThan(0.13)
+  await phone.tap('暂停')
+  await phone.hold('长按结束')
+  await phone.isOn('pages/sport/sportOver')
+})
+
+test('who has not moved can go on or leave, but not save', async () => {
+  const { phone } = await visit('/pages/sport/runStart?model=开始徒步&MusicListId=1', { signedIn: true, place: START })
+  await phone.tap('暂停')
+  await phone.hold('长按结束')
+  await phone.tap('继续运动')
+  await phone.misses('继续运动')
+  await phone.hold('长按结束')
+  await phone.tap('我要退出')
+  await phone.isOn('pages/sport/AIClass')
+})
