@@ -59,12 +59,20 @@ function follow() {
   const last = pages.length - 1
   if (depth > last) {
     returning = true
-    history.go(last - depth)
+    goBack(depth - last)
     return
   }
   const address = (at: number) => hashOf(pages[at].route.path, pages[at].query)
   history.replaceState({ depth }, '', address(depth))
   while (depth < last) history.pushState({ depth: ++depth }, '', address(depth))
+}
+
+/** A web page inside a page puts steps of its own into the history, which `history.go` would count. */
+function goBack(steps: number) {
+  const { navigation } = window
+  const entry = navigation?.entries()[(navigation.currentEntry?.index ?? 0) - steps]
+  if (entry) navigation.traverseTo(entry.key).finished?.catch(() => {})
+  else history.go(-steps)
 }
 
 /** What makes an address too long, such as a whole track, comes back after a reload but travels in no link. */
