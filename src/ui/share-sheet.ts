@@ -7,10 +7,10 @@ export interface Channel {
   share(): unknown
 }
 
-/** Offers ways to share something. The sheet stays open after a share. */
-export async function offerShares(channels: Channel[], title?: string) {
+/** Offers ways to share something. The sheet stays open after a share, unless the first one closes it. */
+export async function offerShares(channels: Channel[], title?: string, closes = false) {
   const { default: ShareSheet } = await import('./ShareSheet.vue')
-  await lay(ShareSheet, { channels, title })
+  await lay(ShareSheet, { channels, title, closes })
 }
 
 export interface ShareParams {
