@@ -2,11 +2,13 @@ import { Hono } from 'hono'
 import { serve, type Endpoints } from './frame'
 import { map } from './map'
 import { pictures } from './pictures'
+import { web } from './web'
 
 const areas = import.meta.glob<Endpoints>('./areas/*.ts', { eager: true, import: 'default' })
 const answer = serve(Object.values(areas))
 
 export const app = new Hono()
+  .route('/h5', web)
   .route('/map', map)
   .route('/uploads', pictures)
   .all('*', c => answer(c.req.raw))

@@ -1,11 +1,12 @@
 import { endpoints, open, paged, photo, refuse } from '../frame'
+import { dayText } from '../world/dates'
 import type { Person } from '../world/people'
 
-/** Banners lead to pages of the app, by the place where they stand. */
+/** What stands where, and the page of the app or the web page that it leads to. */
 const BANNERS: Record<string, { poster: string; url: string }[]> = {
   1: [
     { poster: 'half-marathon', url: '/pages/onlineMarathon/onlineMarathon' },
-    { poster: 'morning-hike', url: '/pages/game/active' },
+    { poster: 'morning-hike', url: '/h5/walk?3' },
   ],
   5: [{ poster: 'night-run', url: '/pages/game/active' }],
 }
@@ -23,7 +24,7 @@ export default endpoints({
       cover: photo(poster),
       img: photo(poster),
       islink: '1',
-      link_type: 0,
+      link_type: url.startsWith('/pages/') ? 0 : 1,
       url,
     })),
   ),
@@ -45,6 +46,17 @@ export default endpoints({
     return {
       data: paged(people.map(row), fields),
       achievement: user && { ...row(user), achievement: people.indexOf(user) + 1 || '未上榜' },
+    }
+  }),
+
+  'GET /api/v1/walk/Walking/walkingDetails': open(({ world, fields, request }) => {
+    const event = world.events.find(({ id }) => id === Number(fields.id)) ?? refuse('活动不存在')
+    return {
+      ifshare: 1,
+      share_title: event.title,
+      share_wenan: `${dayText(event.start)}，${event.place}集合`,
+      share_icon: photo(event.photo),
+      share_link: new URL(`/h5/walk?id=${event.id}`, request.url).href,
     }
   }),
 

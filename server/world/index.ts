@@ -5,6 +5,7 @@ import { agreements, news, notices, posters, videos } from './content'
 import { events } from './events'
 import { files } from './files'
 import { goods } from './goods'
+import { payments } from './payments'
 import { people } from './people'
 import { posts } from './posts'
 import { routes } from './routes'
@@ -25,6 +26,7 @@ export const world = {
   goods,
   news,
   notices,
+  payments,
   people,
   posters,
   posts,

@@ -1,0 +1,32 @@
+import { Hono } from 'hono'
+import { dateText } from '../world/dates'
+import { world } from '../world'
+import { walkPage } from './walk'
+
+/** Web pages of the servers, which the app shows inside itself. */
+export const web = new Hono()
+  .get('/walk', c => {
+    // The app hands over a record, a shared link only the number.
+    const { id, token } = JSON.parse(c.req.query('data') ?? '{}') as { id?: string | number; token?: string }
+    const user = world.people.find(person => person.token === token)
+    const event = world.events.find(event => event.id === Number(id ?? c.req.query('id')))
+    return event ? c.html(walkPage(event, user)) : c.notFound()
+  })
+  .get('/calendar/:file', c => {
+    const event = world.events.find(({ id }) => id === parseInt(c.req.param('file')))
+    if (!event) return c.notFound()
+    const start = dateText(event.start).replace(/[-:]/g, '').replace(' ', 'T')
+    const lines = [
+      'BEGIN:VCALENDAR',
+      'VERSION:2.0',
+      'PRODID:quenlo',
+      'BEGIN:VEVENT',
+      `UID:${event.id}@quenlo`,
+      `DTSTART:${start}00`,
+      `SUMMARY:${event.title}`,
+      `LOCATION:${event.place}`,
+      'END:VEVENT',
+      'END:VCALENDAR',
+    ]
+    return c.body(lines.join('\r\n'), 200, { 'content-type': 'text/calendar; charset=utf-8' })
+  })

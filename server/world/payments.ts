@@ -1,0 +1,2 @@
+/** Orders that the payment apps have reported as paid. */
+export const payments = new Set<string>()
