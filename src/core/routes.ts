@@ -636,9 +636,6 @@ const subWindows: Record<string, SubWindowRow[]> = {
   'pages/index/index': [
     { id: 'sportRecord', path: 'pages/index/subNvue/sportRecord', style: { top: 0, width: 0, height: 0 } },
   ],
-  'pages/webview/webview': [
-    { id: 'webViewPop', path: 'pages/webview/popup', popup: true, style: { ...foot, height: '15%' } },
-  ],
   'pages/sport/treadmill': [{ id: 'androidSteps', path: 'pages/sport/subNvue/androidStepsPlugs', style: strip }],
   'pages/sport/runStart': [{ id: 'sportMap', path: 'pages/sport/subNvue/sportMap', style: strip }],
   'pages/sport/runStartAndroid': [{ id: 'sportMap', path: 'pages/sport/subNvue/sportMap', style: strip }],
