@@ -3,6 +3,7 @@ import { serve, type Endpoints } from './frame'
 import { map } from './map'
 import { pictures } from './pictures'
 import { web } from './web'
+import { shared } from './web/workout'
 
 const areas = import.meta.glob<Endpoints>('./areas/*.ts', { eager: true, import: 'default' })
 const answer = serve(Object.values(areas))
@@ -10,5 +11,6 @@ const answer = serve(Object.values(areas))
 export const app = new Hono()
   .route('/h5', web)
   .route('/map', map)
+  .route('/share', shared)
   .route('/uploads', pictures)
   .all('*', c => answer(c.req.raw))

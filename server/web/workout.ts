@@ -1,5 +1,7 @@
+import { Hono } from 'hono'
 import { html } from 'hono/html'
 import { pointOf } from '../map/ground'
+import { world } from '../world'
 import { dateText } from '../world/dates'
 import type { Person } from '../world/people'
 import type { Workout } from '../world/workouts'
@@ -18,8 +20,7 @@ function wayOf({ track }: Workout) {
     .map(([x, y]) => `${x!.toFixed(1)},${y!.toFixed(1)}`)
 }
 
-/** What friends see of a shared workout. */
-export function workoutPage(workout: Workout, { nickname, avatar }: Person) {
+function workoutPage(workout: Workout, { nickname, avatar }: Person) {
   const way = wayOf(workout)
   const [x, y] = way.at(-1)?.split(',') ?? []
   return html`<!doctype html>
@@ -97,3 +98,13 @@ export function workoutPage(workout: Workout, { nickname, avatar }: Person) {
       </main>
     </html>`
 }
+
+/** What friends see of a shared workout. */
+export const shared = new Hono().get('/outdoor/index.html', c => {
+  const id = c.req.query('id')
+  // The link names the workout behind a "#", which the browser keeps to itself.
+  if (!id) return c.html('<script>location.replace("?id=" + parseInt(location.hash.split("id=")[1]))</script>')
+  const workout = world.workouts.find(workout => workout.id === Number(id))
+  const person = world.people.find(({ id }) => id === workout?.person)
+  return workout && person ? c.html(workoutPage(workout, person)) : c.notFound()
+})
