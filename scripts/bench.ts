@@ -3,6 +3,7 @@ import { mkdtempSync, rmSync } from 'node:fs'
 import { tmpdir } from 'node:os'
 import { join, resolve } from 'node:path'
 import { startServer } from '../tests/server'
+import { closeCamera } from './bench/camera'
 import { figures } from './bench/figures'
 import { putAway } from './bench/phone'
 
@@ -36,4 +37,4 @@ for (const { name, limit, unit, measure } of figures) {
   if (median > limit) process.exitCode = 1
 }
 
-await Promise.all([putAway(), ...servers.map(server => server.stop())])
+await Promise.all([putAway(), closeCamera(), ...servers.map(server => server.stop())])

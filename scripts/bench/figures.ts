@@ -1,6 +1,7 @@
 import { readFileSync } from 'node:fs'
 import { join } from 'node:path'
 import { gzipSync } from 'node:zlib'
+import { detectorAlone } from './camera'
 import { longestTask, scriptTime, takePhone, timeUntilUsable } from './phone'
 
 export interface Ground {
@@ -85,6 +86,12 @@ export const figures: Figure[] = [
       await putBack()
       return ms
     },
+  },
+  {
+    name: 'bodies found by the detector alone',
+    limit: 1.05,
+    unit: '× those found before the camera',
+    measure: ({ app }) => detectorAlone(app),
   },
   {
     name: 'largest file of a page',

@@ -1,0 +1,47 @@
+import { chromium, type Worker } from 'playwright-core'
+import { filmOf } from '../../tests/film'
+import { getChromium } from '../chromium'
+
+const WINDOW = 4000
+const CAMERA = 30
+
+let opened: Promise<Worker> | undefined
+let close = () => Promise.resolve()
+export const closeCamera = () => close()
+
+/** How many times more often the detector would find a body if nothing but the camera held it up. */
+export async function detectorAlone(app: string) {
+  const detector = await (opened ??= openCamera(app))
+  const { found, busy } = await detector.evaluate(async ms => {
+    const work = self.onmessage!
+    let [found, busy] = [0, 0]
+    self.onmessage = event => {
+      const start = performance.now()
+      work.call(self, event)
+      busy += performance.now() - start
+      found++
+    }
+    await new Promise(done => setTimeout(done, ms))
+    self.onmessage = work
+    return { found, busy }
+  }, WINDOW)
+  return Math.min(found / busy, CAMERA / 1000) / (found / WINDOW)
+}
+
+async function openCamera(app: string) {
+  const film = await filmOf('shoulderKnee3')
+  const browser = await chromium.launch({
+    ...getChromium(),
+    args: [
+      '--use-fake-ui-for-media-stream',
+      '--use-fake-device-for-media-stream',
+      `--use-file-for-fake-video-capture=${film}`,
+    ],
+  })
+  close = () => browser.close()
+  const page = await browser.newPage({ viewport: { width: 375, height: 812 }, isMobile: true })
+  const worker = page.waitForEvent('worker')
+  await page.goto(`${app}/#/pages/PoseAICode/shoulderKnee3-0?model=1`)
+  await page.getByText('00:01').waitFor()
+  return worker
+}
