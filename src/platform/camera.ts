@@ -20,11 +20,15 @@ export interface Camera {
 /** Shows in a video element what a camera sees. */
 export async function openCamera(
   view: HTMLVideoElement,
-  { facing = 'back', sound = false }: { facing?: Facing; sound?: boolean } = {},
+  { facing = 'back', sound = false, height = 1080 }: { facing?: Facing; sound?: boolean; height?: number } = {},
 ): Promise<Camera> {
   const stream = await openStream({
     audio: sound,
-    video: { facingMode: facing === 'front' ? 'user' : 'environment', width: { ideal: 1920 }, height: { ideal: 1080 } },
+    video: {
+      facingMode: facing === 'front' ? 'user' : 'environment',
+      width: { ideal: (height / 9) * 16 },
+      height: { ideal: height },
+    },
   })
   // Without these two, an iPhone shows the picture in a player of its own, or not at all.
   Object.assign(view, { srcObject: stream, playsInline: true, muted: true })

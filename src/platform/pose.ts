@@ -26,7 +26,7 @@ interface Watch {
  */
 export async function watchPose({ view, onSide = false, seen, lost }: Watch) {
   const finder = new Worker(new URL('./pose-worker.ts', import.meta.url))
-  const camera = await openCamera(view, { facing: 'front' }).catch(failure => {
+  const camera = await openCamera(view, { facing: 'front', height: 720 }).catch(failure => {
     finder.terminate()
     throw failure
   })
