@@ -1,0 +1,67 @@
+import { expect, test } from 'vitest'
+import { visit } from './visit'
+
+const place = { latitude: 31.2, longitude: 122.9, accuracy: 8 }
+
+test('a goal and a song list go with the workout that is started with them', async () => {
+  const { page, phone } = await visit('/pages/sport/AIClass', { signedIn: true, place })
+  await phone.tap('徒步')
+  await phone.tap('跑步音乐')
+  await phone.tap('使用歌单')
+  await phone.misses('正在使用')
+
+  await phone.tap('目标')
+  await phone.tap('开始徒步')
+  await phone.sees('请设置一项目标')
+  await phone.tap('自定义')
+  await phone.type('请输入目标公里数', '1200')
+  await phone.sees('距离过远,请重新设定')
+  await phone.type('请输入目标公里数', '5')
+  await phone.tap('开始徒步')
+  await phone.isOn('/pages/sport/runStart')
+  await phone.sees('徒步中')
+  await phone.sees('清晨 170 步频')
+  expect(await page.locator('.goal-line').textContent()).toContain('目标5公里')
+})
+
+test('the chosen voice speaks, and stays chosen', async () => {
+  const { page, phone } = await visit('/pages/sport/runSetting', { signedIn: true })
+  await phone.tap('语音类型')
+  const spoken = page.waitForResponse(/createVoice/)
+  await phone.tap('度丫丫')
+  expect((await spoken).request().postData()).toContain('per=4')
+  await phone.tap('语音提示')
+  await phone.reload()
+  await phone.sees('度丫丫')
+  expect(await page.getByRole('switch').getAttribute('aria-checked')).toBe('false')
+})
+
+test('a workout is shared, and its way given to the others once', async () => {
+  const { page, phone } = await visit('/pages/sport/sportOver?id=40&type=2&title=户外跑步 10.14公里', {
+    signedIn: true,
+  })
+  await phone.sees('10.14')
+  await page.route('**/Community/dyNamic', route => route.fulfill({ json: { code: 1, msg: '已发到圈子' } }))
+  const posted = page.waitForRequest('**/Community/dyNamic')
+  await phone.tap('分享')
+  await phone.tap('圈子')
+  expect((await posted).postDataJSON()).toEqual({
+    content: "户外跑步 10.14公里/00:58:42/5'47''",
+    image: expect.stringMatching(/^http.*\/share\/outdoor\/index.html#\/\?id=40$/) as string,
+    urltype: '2',
+  })
+  await phone.sees('已发到圈子')
+  await phone.tap('取消')
+
+  const sent: string[] = []
+  page.on('request', request => request.url().endsWith('saveLine') && sent.push(request.postData() ?? ''))
+  await phone.tap('上传')
+  await phone.type('请输入', '江边十公里')
+  await phone.tap('确认上传')
+  await phone.sees('线路难度不得为空!')
+  await page.getByRole('radio').nth(2).tap()
+  await phone.tap('确认上传')
+  await phone.tap('确认上传')
+  await phone.isOn('/pages/index/index')
+  expect(sent).toEqual([expect.stringContaining('difficulty=3')])
+})
