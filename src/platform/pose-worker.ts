@@ -8,15 +8,10 @@ declare const self: {
   exports: Partial<typeof import('@mediapipe/tasks-vision')>
   importScripts(address: string): void
   postMessage(finding: Finding, move?: Transferable[]): void
-  onmessage: (event: MessageEvent<Task>) => void
+  onmessage: (event: MessageEvent<VideoFrame | 'one'>) => void
 }
 
-export interface Task {
-  image: VideoFrame
-  /** How far the picture must be turned clockwise so that up is up. */
-  turn: number
-}
-/** x and y of the 33 points as shares of the picture, also beyond it; empty when nobody is there. */
+/** x and y of the 33 points of each body as shares of the picture, also beyond it; empty when nobody is there. */
 export type Finding = Float32Array | 'ready' | 'failed'
 
 // The library tells its progress as errors.
@@ -32,6 +27,7 @@ async function start() {
     PoseLandmarker!.createFromOptions(FILES, {
       baseOptions: { modelAssetPath: '/pose/body.task', delegate },
       runningMode: 'VIDEO',
+      numPoses: 2,
     })
   return hasGraphicsChip() ? create('GPU').catch(() => create('CPU')) : create('CPU')
 }
@@ -43,8 +39,9 @@ function hasGraphicsChip() {
   return !!gl && !!info && !/swiftshader|llvmpipe/i.test(String(gl.getParameter(info.UNMASKED_RENDERER_WEBGL)))
 }
 
-function find(finder: PoseLandmarker, { image, turn }: Task) {
-  const { landmarks } = finder.detectForVideo(image, performance.now(), { rotationDegrees: turn })
+/** It finds people who lie as well as those who stand: no picture needs turning. */
+function find(finder: PoseLandmarker, image: VideoFrame) {
+  const { landmarks } = finder.detectForVideo(image, performance.now())
   image.close()
   return Float32Array.from(landmarks.flat().flatMap(({ x, y }) => [x, y]))
 }
@@ -52,6 +49,8 @@ function find(finder: PoseLandmarker, { image, turn }: Task) {
 start().then(
   finder => {
     self.onmessage = ({ data }) => {
+      // To look for a second person in every frame takes time.
+      if (data === 'one') return void finder.setOptions({ numPoses: 1 })
       const found = find(finder, data)
       self.postMessage(found, [found.buffer])
     }

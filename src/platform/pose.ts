@@ -1,5 +1,5 @@
 import { CameraFailure, openCamera } from './camera'
-import type { Finding, Task } from './pose-worker'
+import type { Finding } from './pose-worker'
 
 export interface Landmark {
   x: number
@@ -15,13 +15,14 @@ interface Watch {
   view: HTMLVideoElement
   /** The phone lies on its side, its right edge up. */
   onSide?: boolean
-  seen(frame: PoseFrame): void
+  /** Of several people, the frame is of the largest. */
+  seen(frame: PoseFrame, people: number): void
   /** The camera went to another app, or was unplugged. */
   lost(): void
 }
 
 /**
- * Opens the front camera and tells where the body is, as often as it can. Answers how to close it.
+ * Opens the front camera and tells where the body is, as often as it can.
  * Nothing is told before a body was seen; one that is lost stays where it was, with a likelihood of 0.
  */
 export async function watchPose({ view, onSide = false, seen, lost }: Watch) {
@@ -43,13 +44,18 @@ export async function watchPose({ view, onSide = false, seen, lost }: Watch) {
   let free = false
   let fresh = false
   let last: PoseFrame | undefined
+  const hear = (data: Float32Array) => {
+    const people = readBodies(data, view, onSide)
+    last = people[0] ?? last?.map(point => ({ ...point, lihood: 0 }))
+    if (last) seen(last, people.length)
+  }
 
   /** A free finder gets what the camera sees now; what came meanwhile is dropped. */
   const send = () => {
     if (!free || !fresh) return
     free = fresh = false
     const image = new VideoFrame(view)
-    finder.postMessage({ image, turn: onSide && !isWide(view) ? 90 : 0 } satisfies Task, [image])
+    finder.postMessage(image, [image])
   }
   const next = () => {
     fresh = true
@@ -66,18 +72,28 @@ export async function watchPose({ view, onSide = false, seen, lost }: Watch) {
         free = true
         send()
         if (data === 'ready') return ready()
-        last = data.length ? placePoints(data, view, onSide) : last?.map(point => ({ ...point, lihood: 0 }))
-        if (last) seen(last)
+        hear(data)
       }
     })
   } catch {
     close()
     throw new CameraFailure('blind')
   }
-  return close
+  return {
+    close,
+    /** From now on, others in the picture are nobody's concern. */
+    followOne: () => finder.postMessage('one'),
+  }
 }
 
-const isWide = (view: HTMLVideoElement) => view.videoWidth > view.videoHeight
+const POINTS = 33
+const heightOf = (frame: PoseFrame) => Math.abs(frame[0].y - frame[27].y) + Math.abs(frame[0].x - frame[27].x)
+
+/** All that were found, the largest first. */
+const readBodies = (found: Float32Array, view: HTMLVideoElement, onSide: boolean) =>
+  Array.from({ length: found.length / POINTS / 2 }, (_, body) =>
+    placePoints(found.subarray(body * POINTS * 2, (body + 1) * POINTS * 2), view, onSide),
+  ).sort((one, other) => heightOf(other) - heightOf(one))
 
 /** Every picture counts as this high, so that a step is as long before any camera. */
 const HEIGHT = 1280
@@ -88,7 +104,7 @@ const HEIGHT = 1280
  * the points are laid on their side instead.
  */
 function placePoints(found: Float32Array, view: HTMLVideoElement, onSide: boolean): PoseFrame {
-  const turned = onSide && isWide(view)
+  const turned = onSide && view.videoWidth > view.videoHeight
   const scale = HEIGHT / (turned ? view.videoWidth : view.videoHeight)
   const [width, height] = [view.videoWidth * scale, view.videoHeight * scale]
   return Array.from({ length: found.length / 2 }, (_, index) => {

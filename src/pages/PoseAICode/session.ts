@@ -25,6 +25,8 @@ export interface Stage {
   say(file: string): void
   score(): void
   music(on: boolean): void
+  /** The start posture was recognised. */
+  recognised?(): void
   /** The count-in says "go": who films begins here. */
   go?(): void
   finished(): void
@@ -99,6 +101,7 @@ export function createSession(exercise: Exercise, goal: Goal, stage: Stage) {
     frames = 1
     course.clear()
     session.phase = 'recognised'
+    stage.recognised?.()
     stage.say('new/success.mp3')
     const { voice } = exercise
     if (!voice) return course.after(2000, countIn)
@@ -186,9 +189,10 @@ export function createSession(exercise: Exercise, goal: Goal, stage: Stage) {
     session: readonly(session),
     end,
 
-    onPointsInfo(frame: PoseFrame) {
+    onPointsInfo(frame: PoseFrame, people = 1) {
       if (session.phase === 'running') return follow(bodyOf(frame))
       if (session.phase !== 'waiting') return
+      if (people > 1) tip('画面中有其他人，请一个人训练', 1000)
       const body = bodyOf(frame)
       if (exercise.start?.(body) ?? true) recognise(body)
       else askForPosture(frame)
