@@ -2,6 +2,7 @@ import { readFileSync } from 'node:fs'
 import { join } from 'node:path'
 import { gzipSync } from 'node:zlib'
 import { detectorAlone } from './camera'
+import { longRun } from './long-run'
 import { longestTask, scriptTime, takePhone, timeUntilUsable } from './phone'
 
 export interface Ground {
@@ -92,6 +93,24 @@ export const figures: Figure[] = [
     limit: 1.05,
     unit: '× those found before the camera',
     measure: ({ app }) => detectorAlone(app),
+  },
+  {
+    name: 'a position in a run of six hours',
+    limit: 1,
+    unit: 'ms',
+    measure: async ({ app }) => (await longRun(app)).position,
+  },
+  {
+    name: 'its track drawn again',
+    limit: 16,
+    unit: 'ms',
+    measure: async ({ app }) => (await longRun(app)).redraw,
+  },
+  {
+    name: 'memory that its second half adds',
+    limit: 1,
+    unit: 'MB',
+    measure: async ({ app }) => (await longRun(app)).growth,
   },
   {
     name: 'largest file of a page',

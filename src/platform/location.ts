@@ -119,8 +119,11 @@ export function clearWatch(id: number) {
   watches.delete(id)
 }
 
+/** Kept, because even a loaded file takes its time whenever it is asked for. */
+let gcoord: typeof import('gcoord').default | undefined
+
 async function inGcj02({ coords, timestamp }: GeolocationPosition): Promise<Position> {
-  const { default: gcoord } = await import('gcoord')
+  gcoord ??= (await import('gcoord')).default
   const [longitude, latitude] = gcoord.transform([coords.longitude, coords.latitude], gcoord.WGS84, gcoord.GCJ02)
   const { accuracy, altitude, speed, heading } = coords
   return {

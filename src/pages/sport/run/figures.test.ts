@@ -66,10 +66,11 @@ test('bars for the accuracy of a position', () => {
 })
 
 test('the track of a long run stays short and keeps its shape', () => {
-  const track = newRun().track
+  const run = newRun()
   // Six hours on a winding path, 3 m at a time.
   const pointAt = (step: number) => ({ latitude: 31.2 + Math.sin(step / 300) / 200, longitude: 122.9 + step / 35_000 })
-  for (let step = 0; step < 21_600; step++) addPoint(track, pointAt(step))
+  for (let step = 0; step < 21_600; step++) addPoint(run, pointAt(step))
+  const { track } = run
 
   expect(track.length).toBeLessThanOrEqual(2000)
   expect([track[0], track.at(-1)]).toEqual([pointAt(0), pointAt(21_599)])

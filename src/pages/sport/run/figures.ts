@@ -38,7 +38,7 @@ export function takeReply(run: Run, reply: CoordinateReply): string {
   const point = { latitude: Number(data.lat), longitude: Number(data.lng) }
   if (point.latitude && point.longitude) {
     run.start ??= point
-    addPoint(run.track, point)
+    addPoint(run, point)
   }
   return Number(data.is_broadcast) ? WORDS.map(name => data[name] ?? '').join('') : ''
 }

@@ -1,3 +1,4 @@
+import { toRaw } from 'vue'
 import type { Point } from '@/ui/track'
 
 /** More points than this no screen can show apart. */
@@ -6,12 +7,12 @@ const MOST = 2000
 const FINEST = 0.00001
 
 /** The server has every point; this track is for drawing, so it is thinned whenever it has grown long. */
-export function addPoint(track: Point[], point: Point) {
-  track.push(point)
-  if (track.length <= MOST) return
-  let thinned: Point[] = track
+export function addPoint(run: { track: Point[] }, point: Point) {
+  run.track.push(point)
+  if (run.track.length <= MOST) return
+  let thinned: Point[] = toRaw(run.track)
   for (let tolerance = FINEST; thinned.length > MOST / 2; tolerance *= 2) thinned = thin(thinned, tolerance)
-  track.splice(0, track.length, ...thinned)
+  run.track = thinned
 }
 
 /** Leaves out the points that lie closer to the remaining line than the tolerance. */

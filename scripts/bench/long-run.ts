@@ -1,0 +1,99 @@
+import { takePhone } from './phone'
+
+const POSITIONS = 6 * 3600
+
+declare global {
+  interface Window {
+    /** Tells the page so many positions, a second apart, and answers how many ms of script each took. */
+    run(positions: number, withFrames?: boolean): Promise<number>
+  }
+}
+
+let done: ReturnType<typeof measure> | undefined
+/** A run of six hours at a position a second. It is long, so every figure is read from the same one. */
+export const longRun = (app: string) => (done ??= measure(app))
+
+async function measure(app: string) {
+  const { page, devtools, putBack } = await takePhone()
+  await page.addInitScript(replaceSky)
+  await page.goto(`${app}/#/pages/sport/runStart?model=开始跑步&MusicListId=null`)
+  await page.getByLabel('暂停').waitFor()
+
+  const run = (positions: number) => page.evaluate(positions => window.run(positions), positions)
+  const memory = async () => {
+    await devtools.send('HeapProfiler.collectGarbage')
+    const { usedSize } = await devtools.send('Runtime.getHeapUsage')
+    return usedSize / 2 ** 20
+  }
+  const first = await run(POSITIONS / 2)
+  const half = await memory()
+  const second = await run(POSITIONS / 2)
+  const growth = (await memory()) - half
+
+  await page.getByLabel('地图').tap()
+  await page.locator('.leaflet-container canvas').waitFor()
+  const redraw = await page.evaluate(() => window.run(60, true))
+  await putBack()
+  return { position: (first + second) / 2, growth, redraw }
+}
+
+/** In the page: a receiver that is fed by hand, a server that answers at once, and a clock that keeps up. */
+function replaceSky() {
+  const heard = new Map<number, PositionCallback>()
+  const began = Date.now()
+  let seconds = 0
+  Date.now = () => began + seconds * 1000 + performance.now()
+  navigator.geolocation.watchPosition = found => {
+    heard.set(heard.size + 1, found)
+    return heard.size
+  }
+  navigator.geolocation.clearWatch = id => heard.delete(id)
+
+  const { open, send } = XMLHttpRequest.prototype
+  const places = new WeakMap<XMLHttpRequest, string[]>()
+  XMLHttpRequest.prototype.open = function (method: string, url: string | URL) {
+    const place = /saveCoordinate\?.*&lng=([\d.]+)&lat=([\d.]+)/.exec(String(url))
+    if (place) places.set(this, place)
+    open.call(this, method, url, true)
+  }
+  const answered = new ProgressEvent('load')
+  XMLHttpRequest.prototype.send = function (body) {
+    const place = places.get(this)
+    if (!place) return send.call(this, body)
+    const [, lng, lat] = place
+    const data = { distance: seconds / 340, speed: '5’40', kilocalorie: Math.round(seconds / 5), lat, lng }
+    const response = JSON.stringify({ code: 1, msg: '', data })
+    Object.defineProperties(this, { status: { value: 200 }, response: { value: response } })
+    queueMicrotask(() => this.onload?.(answered))
+  }
+
+  const next = new MessageChannel()
+  window.run = async (positions, withFrames) => {
+    let spent = 0
+    for (let position = 0; position < positions; position++) {
+      seconds++
+      const coords = {
+        latitude: 31.2 + Math.sin(seconds / 300) / 200,
+        longitude: 122.9 + seconds / 35_000,
+        accuracy: 6,
+      } as GeolocationCoordinates
+      // What is drawn for it runs between a call that was asked for before and one asked for after.
+      const before = withFrames && new Promise<number>(go => requestAnimationFrame(() => go(performance.now())))
+      const start = performance.now()
+      for (const found of heard.values()) found({ coords, timestamp: Date.now() } as GeolocationPosition)
+      // Answer, figures and screen follow without a break: no frame comes between.
+      for (let step = 0; step < 60; step++) await undefined
+      spent += performance.now() - start
+
+      if (before) {
+        const after = new Promise<number>(go => requestAnimationFrame(() => go(performance.now())))
+        spent += -(await before) + (await after)
+      }
+      await new Promise(go => {
+        next.port1.onmessage = go
+        next.port2.postMessage('')
+      })
+    }
+    return spent / positions
+  }
+}
