@@ -25,6 +25,9 @@ export interface Exercise {
   /** Nothing but clock and count on the screen, both from the beginning. */
   bare?: true
 
+  /** Draws what the camera sees of the body. */
+  graphic?: true
+
   /** What makes the demonstration grow once nothing has counted for 3 s; "unseen" is a frame without a face. */
   growsOn?: (Verdict | 'unseen')[]
   /** Frames without a face are judged too. */

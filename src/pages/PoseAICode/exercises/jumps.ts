@@ -28,7 +28,7 @@ const armsSpread = (body: Body) =>
 
 export const jumps = {
   jump6: { ...skipping, films: true },
-  childJump6: skipping,
+  childJump6: { ...skipping, graphic: true },
 
   jump3: {
     project_id: 2,
