@@ -29,8 +29,15 @@ export default defineConfig({
     target: 'es2022',
     assetsInlineLimit: 2048,
     rolldownOptions: {
-      // What the app needs to start comes in one file: on a slow phone each file costs.
-      output: { codeSplitting: { groups: [{ name: 'start', tags: ['$initial'] }] } },
+      output: {
+        // On a slow phone each file costs: what the app needs to start is one, what many pages need another.
+        codeSplitting: {
+          groups: [
+            { name: 'start', tags: ['$initial'], priority: 1 },
+            { name: 'shared', test: /\/(src\/(ui|core|platform)|node_modules)\//, minShareCount: 8 },
+          ],
+        },
+      },
     },
   },
   test: {
