@@ -21,7 +21,12 @@ export function phoneOf(page: Page, context: BrowserContext) {
       await page.waitForTimeout(ms)
       await page.mouse.up()
     },
-    type: (field: string, text: string) => seen(field).fill(text),
+    async type(field: string, text: string) {
+      await seen(field).waitFor()
+      // A sheet on its way out still holds the focus.
+      await page.locator('dialog.over-leave-active').first().waitFor({ state: 'detached' })
+      await seen(field).fill(text)
+    },
     sees: (words: string) => seen(words).waitFor(),
     /** Waits until the words are gone. */
     misses: (words: string) => seen(words).waitFor({ state: 'hidden' }),
