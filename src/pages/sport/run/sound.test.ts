@@ -1,0 +1,137 @@
+import { afterEach, beforeEach, expect, test, vi } from 'vitest'
+import { api } from '@/core/api/v1'
+import { changeUser } from '@/core/session'
+import type { PlayerEvent } from '@/platform/sound'
+import { useMusic } from './music'
+import { newRun } from './run'
+import { useVoice } from './voice'
+
+/** A player that does at once what it is told; the test ends its sounds. */
+class FakePlayer {
+  src = ''
+  isPlaying = false
+  heard: [PlayerEvent, () => void][] = []
+  on = (event: PlayerEvent, listener: () => void) => this.heard.push([event, listener])
+  tell = (event: PlayerEvent) => this.heard.forEach(([name, listener]) => name === event && listener())
+  play = () => {
+    this.isPlaying = true
+    this.tell('play')
+  }
+  pause = () => (this.isPlaying = false)
+  stop = this.pause
+  destroy = () => {
+    this.pause()
+    this.heard = []
+  }
+  end = () => {
+    this.isPlaying = false
+    this.tell('ended')
+  }
+}
+
+const { players, offers, reply } = vi.hoisted(() => ({
+  players: [] as FakePlayer[],
+  offers: {} as Record<'getMusicAddress' | 'musicPause', (value: 0 | 1) => void>,
+  reply: (data: unknown) => ({ statusCode: 200, header: {}, data: { code: 1, msg: '', data } }),
+}))
+vi.mock('@/platform/pages', () => ({
+  onUnload: vi.fn(),
+  offerToPageAbove: (methods: object) => Object.assign(offers, methods),
+}))
+vi.mock('@/platform/sound', () => ({
+  createPlayer: () => players[players.push(new FakePlayer()) - 1],
+  playOnce: () => Promise.resolve(),
+}))
+vi.mock('@/core/api/v1', () => ({ api: { getMusic: vi.fn(), createVoice: vi.fn(), getScenicSpot: vi.fn() } }))
+
+async function start(MusicListId?: string) {
+  players.length = 0
+  const songs = { songInfo: { title: '晨跑', image: '/a.png' }, data: [{ path: '/1.mp3' }, { path: '/2.mp3' }] }
+  vi.mocked(api.getMusic).mockResolvedValue(reply(songs))
+  vi.mocked(api.createVoice).mockResolvedValue(reply({ filename: '/voice.wav' }))
+  const run = newRun()
+  const music = useMusic(MusicListId)
+  const voice = useVoice(run, music)
+  await vi.advanceTimersByTimeAsync(0)
+  const song = () => players.at(-1)!
+  return { run, music, voice, speaker: players[0], song }
+}
+
+beforeEach(() => void vi.useFakeTimers())
+afterEach(() => void vi.useRealTimers())
+
+test('music begins after the first words, is still while a voice speaks, and stays off when paused by hand', async () => {
+  const { voice, music, speaker, song } = await start('1')
+  await voice.talkspeak('care')
+  expect(song()).toMatchObject({ src: '/1.mp3', isPlaying: true })
+
+  await voice.TextToVoice('一公里')
+  expect([speaker.src, speaker.isPlaying, song().isPlaying]).toEqual(['/voice.wav', true, false])
+  speaker.end()
+  expect(song().isPlaying).toBe(true)
+
+  music.pause()
+  music.resume()
+  expect(song().isPlaying).toBe(true)
+
+  offers.musicPause(0)
+  await voice.TextToVoice('两公里')
+  speaker.end()
+  music.pause()
+  music.resume()
+  await voice.talkspeak('goesOn')
+  expect(song().isPlaying).toBe(false)
+  offers.musicPause(1)
+  expect(song().isPlaying).toBe(true)
+})
+
+test('songs follow each other, the last one again and again; a broken one ends the music', async () => {
+  const { voice, song } = await start('1')
+  offers.getMusicAddress(0)
+  await voice.talkspeak('care')
+  expect(song().src).toBe('/1.mp3')
+  song().end()
+  song().end()
+  expect(song().src).toBe('/2.mp3')
+  offers.getMusicAddress(1)
+  expect(song().src).toBe('/1.mp3')
+
+  const count = players.length
+  song().tell('error')
+  song().end()
+  expect(players).toHaveLength(count)
+})
+
+test('without a list there is no music, and a pause at the start does not begin it', async () => {
+  const silent = await start()
+  await silent.voice.talkspeak('care')
+  expect(players).toHaveLength(1)
+
+  const paused = await start('1')
+  paused.run.paused = true
+  await paused.voice.talkspeak('paused')
+  expect(players).toHaveLength(1)
+})
+
+test('a sight is told once, and none when the voice is switched off', async () => {
+  const { run, voice, speaker } = await start()
+  vi.mocked(api.getScenicSpot).mockResolvedValue(reply([{ type: 1, file_name: '望潮桥', filename: '/bridge.wav' }]))
+  const pass = (minutes: number) => vi.advanceTimersByTimeAsync(minutes * 60_000)
+  voice.getVoiceSeting()
+  await pass(16)
+  expect(api.getScenicSpot).not.toHaveBeenCalled()
+
+  run.track.push({ latitude: 31.2, longitude: 122.9 })
+  await pass(15)
+  expect(api.getScenicSpot).toHaveBeenLastCalledWith('122.9,31.2', 1)
+  expect(speaker).toMatchObject({ src: '/bridge.wav', isPlaying: true })
+  speaker.end()
+  await pass(15)
+  expect(speaker.isPlaying).toBe(false)
+
+  const calls = vi.mocked(api.getScenicSpot).mock.calls.length
+  changeUser({ reader: { readerID: 3, switch: false } })
+  voice.getVoiceSeting()
+  await pass(60)
+  expect(api.getScenicSpot).toHaveBeenCalledTimes(calls)
+})
