@@ -22,7 +22,8 @@ export interface Figure {
   measure(ground: Ground): Promise<number>
 }
 
-const SIGN_IN = '[data-page="pages/new-login/phoneLogin"] button'
+/** Once the launch screen has gone. */
+const SIGN_IN = 'body:not(:has(#launch)) [data-page="pages/new-login/phoneLogin"] button'
 const PASSWORD = '[data-page="pages/new-login/login"] input'
 const kilobytes = (script: string | Buffer) => gzipSync(script).length / 1024
 
