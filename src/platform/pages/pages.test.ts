@@ -14,6 +14,7 @@ const routes = [
   { path: 'pages/run/start', style: { subWindows: [{ id: 'map', path: 'pages/run/sub/map', style: {} }] } },
   { path: 'pages/run/over', style: {} },
   { path: 'pages/shop', style: {} },
+  { path: 'pages/notice', style: { background: 'transparent' } },
 ]
 
 const telling = (path: string) => ({
@@ -119,6 +120,16 @@ test('after a reload all pages are there, and one that still sleeps takes what i
   pages.callPageBelow('unknown')
   pages.back()
   expect(await heard()).toBe('over unload, map load, map show, start load, start takes 鹭洲区, start show')
+})
+
+test('what shows through a page is there after a reload too', async () => {
+  pages.open('/pages/shop')
+  pages.open('/pages/notice')
+  await heard()
+  await start()
+  expect(await heard()).toBe('shop load, notice load, notice show')
+  pages.back()
+  expect(await heard()).toBe('notice unload, shop show')
 })
 
 test('the back key closes what lies over the pages, then asks the page', async () => {

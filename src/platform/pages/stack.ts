@@ -51,6 +51,13 @@ export const livePages = computed(() => [...new Set([...open_.tabs, ...open_.sta
 export const pageStack = computed<readonly Page[]>(() => open_.stack)
 export const topPage = () => open_.stack.at(-1)
 
+/** From here on pages are seen: the one on top, and what shows through it. */
+export const firstSeen = (pages: readonly Page[]) =>
+  Math.max(
+    0,
+    pages.findLastIndex(({ style }) => style.background !== 'transparent'),
+  )
+
 export function usePageSource(pageSource: PageSource) {
   source = pageSource
 }
@@ -169,7 +176,10 @@ function change(stack: Page[], closing = open_.stack.filter(page => !page.route.
   open_.stack = stack
   if (!top || top === before) return
   // One that is covered at once loads when somebody returns to it.
-  queueMicrotask(() => !top.component && top === topPage() && fetchPage(top))
+  queueMicrotask(() => {
+    if (top !== topPage()) return
+    for (const page of stack.slice(firstSeen(stack))) if (!page.component) void fetchPage(page)
+  })
   top.window.show()
 }
 
