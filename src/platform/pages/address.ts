@@ -16,7 +16,6 @@ let returning = false
  */
 export function followPages() {
   depth = readDepth(history.state)
-  watch(pageStack, follow, { immediate: true })
   watch(pageStack, guardBackKey)
   addEventListener('popstate', ({ state }: PopStateEvent) => {
     const from = depth
@@ -30,6 +29,7 @@ export function followPages() {
   addEventListener('pagehide', save)
   // A phone that runs out of room ends an app behind another without a word.
   document.addEventListener('visibilitychange', save)
+  watch(pageStack, follow, { immediate: true })
 }
 
 /** The pages of before the reload come back, unless the address now names something else. */
@@ -71,7 +71,7 @@ function follow() {
 function goBack(steps: number) {
   const { navigation } = window
   const entry = navigation?.entries()[(navigation.currentEntry?.index ?? 0) - steps]
-  if (entry) navigation.traverseTo(entry.key).finished?.catch(() => {})
+  if (entry) navigation.traverseTo(entry.key).finished?.catch(() => (returning = false))
   else history.go(-steps)
 }
 

@@ -105,6 +105,16 @@ test.each(['/pages/none', '/pages/my', 'none'])('nothing opens on top at %s', ta
   expect(stack()).toEqual(['home'])
 })
 
+test('what shows through a page is there after a reload too', async () => {
+  pages.open('/pages/shop')
+  pages.open('/pages/notice')
+  await heard()
+  await start()
+  expect(await heard()).toBe('shop load, notice load, notice show')
+  pages.back()
+  expect(await heard()).toBe('notice unload, shop show')
+})
+
 test('after a reload all pages are there, and one that still sleeps takes what is handed back', async () => {
   doings['pages/run/start'] = () =>
     pages.offerToPageAbove({ take: (address: string) => void said.push(`start takes ${address}`) })
@@ -120,16 +130,6 @@ test('after a reload all pages are there, and one that still sleeps takes what i
   pages.callPageBelow('unknown')
   pages.back()
   expect(await heard()).toBe('over unload, map load, map show, start load, start takes 鹭洲区, start show')
-})
-
-test('what shows through a page is there after a reload too', async () => {
-  pages.open('/pages/shop')
-  pages.open('/pages/notice')
-  await heard()
-  await start()
-  expect(await heard()).toBe('shop load, notice load, notice show')
-  pages.back()
-  expect(await heard()).toBe('notice unload, shop show')
 })
 
 test('the back key closes what lies over the pages, then asks the page', async () => {
