@@ -126,7 +126,7 @@ const live = <Value extends object>(value: Value) => reactive(value) as Value
 
 const idOf = (row: unknown) => (isRecord(row) ? row.id : undefined)
 
-const reasonOf = (error: unknown) => (error instanceof Refusal && error.message) || '没有加载出来，请稍后再试'
+export const reasonOf = (error: unknown) => (error instanceof Refusal && error.message) || '没有加载出来，请稍后再试'
 
 function readRows<Row>(list: unknown): Row[] {
   if (Array.isArray(list)) return list
