@@ -2,11 +2,13 @@ import { endpoints, open, paged, photo, refuse } from '../frame'
 import { world } from '../world'
 import { dateText, inDays, seconds } from '../world/dates'
 
-const videos = world.videos.map(({ id, title, photo: name, watched }) => ({
+const videos = world.videos.map(({ id, title, photo: name, film, watched, category, content }) => ({
   id,
+  cid: category,
   title,
+  content,
   cover_pathimage: photo(name),
-  video_pathimage: '/uploads/film.mp4',
+  video_pathimage: `/uploads/${film}.mp4`,
   watch_number: watched,
   createtime: seconds(inDays(-id, '9:00')),
 }))
@@ -25,7 +27,13 @@ export default endpoints({
   'GET /api/v1/kvra/News/detail': open(({ fields: { id = '' } }) => world.agreements[id] ?? refuse('内容不存在')),
   'POST /api/v1/kvra/News/zxxy': open(() => world.agreements.cancel),
 
-  'GET /api/v1/kvra/Video_Infor/list': open(({ fields }) => paged(videos, fields)),
+  'GET /api/v1/kvra/Video_Infor/category': open(({ world }) => world.videoCategories),
+  'GET /api/v1/kvra/Video_Infor/list': open(({ fields }) =>
+    paged(
+      videos.filter(({ cid }) => !Number(fields.cid) || cid === Number(fields.cid)),
+      fields,
+    ),
+  ),
   'GET /api/Video/index': open(() => videos.slice(0, 4)),
   'GET /api/Video/detail': open(({ fields }) => videos.find(({ id }) => id === Number(fields.id))),
 })

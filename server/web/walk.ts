@@ -16,7 +16,7 @@ const rowsOf = ({ id, photo: name }: CityEvent, tree: string) => [
     message: {
       action: 'toSport',
       storage: { modelGoalTime: '01:00' },
-      url: '/pages/PoseAICode/exhibitionJump-0?model=0&type=0',
+      url: '/pages/PoseAICode/jump3-0?model=0&type=0',
     },
   },
   {

@@ -62,13 +62,67 @@ export const news = [
   },
 ]
 
+export const videoCategories = [
+  { id: 1, title: '热身拉伸' },
+  { id: 2, title: '动作要领' },
+  { id: 3, title: '路线实拍' },
+]
+
 export const videos = [
-  { id: 1, title: '跑前五分钟，动态热身', photo: 'track-dawn-lunge-man-wide-4', watched: 2316 },
-  { id: 2, title: '栖云山徒步路线实拍', photo: 'hills-spring-walk-ye-wide-8', watched: 1874 },
-  { id: 3, title: '深蹲三个常见错误', photo: 'room-day-squat-yue-wide-5', watched: 1520 },
-  { id: 4, title: '一分钟跳绳入门', photo: 'track-day-jump-yuan-wide-7', watched: 1208 },
-  { id: 5, title: '环东屿骑行指南', photo: 'road-dusk-ride-gu-wide-4', watched: 967 },
-  { id: 6, title: '羽毛球步法：先把脚走对', photo: 'court-day-lunge-he-wide-6', watched: 845 },
+  {
+    id: 1,
+    title: '跑前五分钟，动态热身',
+    photo: 'track-dawn-lunge-man-wide-4',
+    film: 'exercises/shoulderKnee',
+    watched: 2316,
+    category: 1,
+    content: '高抬腿、后踢腿、弓步转体，各二十下。身体热了再出发，第一公里会轻松很多。',
+  },
+  {
+    id: 2,
+    title: '栖云山徒步路线实拍',
+    photo: 'hills-spring-walk-ye-wide-8',
+    film: 'film',
+    watched: 1874,
+    category: 3,
+    content: '从步道驿站上山，经木梯和观景台，从南坡下来，全程十二公里，三小时左右。',
+  },
+  {
+    id: 3,
+    title: '深蹲三个常见错误',
+    photo: 'room-day-squat-yue-wide-5',
+    film: 'exercises/shoulderKnee3',
+    watched: 1520,
+    category: 2,
+    content: '膝盖内扣、脚跟离地、先弯腰再屈膝。对着镜头练，一眼就能看出来。',
+  },
+  {
+    id: 4,
+    title: '一分钟跳绳入门',
+    photo: 'track-day-jump-yuan-wide-7',
+    film: 'exercises/jump6',
+    watched: 1208,
+    category: 2,
+    content: '手腕摇绳，前脚掌落地，离地两三厘米就够。先连续跳十个，再加到五十个。',
+  },
+  {
+    id: 5,
+    title: '环东屿骑行指南',
+    photo: 'road-dusk-ride-gu-wide-4',
+    film: 'film',
+    watched: 967,
+    category: 3,
+    content: '环岛二十六公里，灯塔广场出发，顺时针骑海在右手边。北岸风大，带件外套。',
+  },
+  {
+    id: 6,
+    title: '羽毛球步法：先把脚走对',
+    photo: 'court-day-lunge-he-wide-6',
+    film: 'film',
+    watched: 845,
+    category: 2,
+    content: '从中场出发，两步到网前，三步到底线。不拿球拍，先走一百遍。',
+  },
 ]
 
 /** A picture with words on its calm side, as the city's staff put it up. */

@@ -1,7 +1,7 @@
 import { districts } from './city'
 import { codes } from './codes'
 import { communities } from './communities'
-import { agreements, news, notices, posters, videos } from './content'
+import { agreements, news, notices, posters, videoCategories, videos } from './content'
 import { events } from './events'
 import { files } from './files'
 import { goods } from './goods'
@@ -35,6 +35,7 @@ export const world = {
   songLists,
   sports,
   venues,
+  videoCategories,
   videos,
   workouts,
 }
