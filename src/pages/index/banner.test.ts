@@ -1,0 +1,49 @@
+import { beforeEach, expect, it, vi } from 'vitest'
+import { session, vuex } from '@/core/session'
+import { request } from '@/platform/http'
+import { open } from '@/platform/pages'
+import { followBanner, type Banner } from './banner'
+
+vi.mock(import('@/platform/pages'), async original => ({ ...(await original()), open: vi.fn() }))
+vi.mock(import('@/platform/http'), async original => ({ ...(await original()), request: vi.fn() }))
+beforeEach(() => void vi.mocked(open).mockClear())
+
+const banner: Banner = {
+  title: '夜跑',
+  cover: '/a.png',
+  img: '/b.png',
+  islink: '1',
+  link_type: 0,
+  url: '/pages/game/active',
+}
+const ours = `${location.origin}/walk`
+
+it.each<[string, Partial<Banner>, unknown[][]]>([
+  ['a page of the app', { islink: 1 }, [['/pages/game/active']]],
+  ['nowhere', { islink: '0' }, []],
+  ['a known activity', { activity_ispass: 1, activity_id: 8 }, [['/pages/game/active']]],
+  [
+    'an activity whose password it has to ask for',
+    { activity_ispass: 1, activity_id: 9 },
+    [['../sportsmeeting/password', { id: 9, type: 1 }]],
+  ],
+])('leads to %s', async (_, change, opened) => {
+  vi.mocked(request).mockImplementation(async ({ data }) => ({
+    statusCode: 200,
+    header: {},
+    data: { code: 1, msg: '', data: { user_pass_status: data?.id === 8 ? 1 : 0 } },
+  }))
+  await followBanner({ ...banner, ...change })
+  expect(vi.mocked(open).mock.calls).toEqual(opened)
+})
+
+it('shows a web page, which learns what it is about', async () => {
+  vuex('vuex_token', 'secret')
+  await followBanner({ ...banner, link_type: 1, url: `${ours}?15` })
+  const { path = '', ...rest } = session.vuex_webs
+  expect(rest).toEqual({ title: '夜跑', cover: '/b.png', from: 'APP' })
+  expect(path).toMatch(/\/walk\?data=\{"id":"15","token":"secret",.*\}&timestamp=\d+$/)
+
+  await followBanner({ ...banner, link_type: '1', url: ours })
+  expect(session.vuex_webs.path).toBe(ours)
+})

@@ -1,0 +1,104 @@
+import type { Page } from 'playwright-core'
+import { expect, test } from 'vitest'
+import { visit } from './visit'
+
+/** What the servers know of a user who has something under way. */
+const answer = (page: Page, path: string, data: object) =>
+  page.route(`**${path}*`, route => route.fulfill({ json: { code: 1, msg: '', data } }))
+
+test('a walk that broke off is taken up again, and closed by who has had enough', async () => {
+  const { page, phone } = await visit('/pages/select/select', { signedIn: true })
+  await answer(page, '/api/v2/Outdoor/saveCoordinate', { time: 900, step: 1200, walk_type: '', match_id: 7 })
+  await phone.tap('首页')
+  await phone.sees('检测到你有意外退出的赛事,请问是否需要继续?')
+  await phone.tap('确认')
+  await phone.isOn('pages/onlineMarathon/walkAndroid')
+  expect(page.url()).toContain('matchId=7')
+
+  await phone.back()
+  await phone.isOn('pages/index/index')
+  const closed = page.waitForRequest('**/api/v2/Outdoor/saveHistory')
+  await answer(page, '/api/v2/Outdoor/saveHistory', {})
+  await phone.reload()
+  await phone.tap('取消')
+  expect((await closed).postData()).toContain('time=900&step=1200')
+})
+
+test('a race under way is announced, until somebody wants no more of it', async () => {
+  const { page, phone } = await visit('/pages/select/select', { signedIn: true })
+  await answer(page, '/addons/match/Player/matchInfo', { match_id: 3, game_status: 3 })
+  await phone.tap('首页')
+  await phone.sees('你有正在进行的赛事')
+  await phone.tap('不再提醒')
+  await phone.tap('取消')
+  await phone.isOn('pages/index/index')
+  await phone.reload()
+  await phone.tap('不再提醒')
+  await phone.tap('确定')
+  await phone.isOn('pages/my/contestantInfoDesk/playerService')
+
+  await phone.back()
+  await phone.isOn('pages/index/index')
+  const asked = page.waitForResponse('**/matchInfo*')
+  await phone.reload()
+  await asked
+  await phone.tap('赛事通')
+  await phone.isOn('pages/my/gameTong/oneGame')
+})
+
+test('a web page pays, trains and hands back, but has no say in the session', async () => {
+  const { page, phone } = await visit('', { signedIn: true })
+  const web = page.frameLocator('iframe')
+  const tap = async (words: string) => {
+    // While pages come and go they take no taps, which Playwright can't see from inside a frame.
+    await page.locator('.page-enter-active, .page-leave-active').first().waitFor({ state: 'detached' })
+    await web.getByText(words).tap()
+  }
+  await page.getByAltText('栖云山晨间徒步').tap()
+  await tap('为步道认种一棵树')
+  await phone.tap('支付成功')
+  await web.getByText('谢谢你，树苗已经记在你名下').waitFor()
+
+  const say = (...list: object[]) => web.locator('body').evaluate((_, list) => parent.postMessage(list, '*'), list)
+  const before = await page.evaluate(() => localStorage.lifeData)
+  await say(
+    { action: 'toSport', storage: { lifeData: 'mine', modelGoalNum: 30 }, url: '/pages/select/newList' },
+    { action: 'navigateBack' },
+  )
+  await phone.isOn('pages/select/newList')
+  expect(await page.evaluate(() => [localStorage.lifeData, localStorage.modelGoalNum])).toEqual([before, '30'])
+  // Covered, it is not heard.
+  await say({ action: 'navigateBack' })
+  await phone.sees('冬季半马备赛')
+  await phone.back()
+
+  // It has been to a page of its own before it is closed.
+  await web.locator('body').evaluate(() => (location.search = '?id=1'))
+  await web.getByText('冬季半程马拉松').waitFor()
+  await tap('知道了')
+  await phone.isOn('pages/index/index')
+  await phone.tap('查看更多')
+  await phone.isOn('pages/index/list')
+  await phone.back()
+  await phone.isOn('pages/index/index')
+})
+
+test('a foreign web page takes no money and is not shared', async () => {
+  const { page, phone } = await visit('/pages/select/select', { signedIn: true })
+  await page.route('https://foreign.example/**', route =>
+    route.fulfill({
+      contentType: 'text/html',
+      body: `<p>foreign</p><script>
+        addEventListener('message', ({ data }) => document.body.append(data.msgFromUniapp.type))
+        parent.postMessage([{ action: 'evensPay', data: { data: 'order' } }], '*')
+      </script>`,
+    }),
+  )
+  const banner = { title: '别处', cover: '/uploads/night-run.png', islink: '1', link_type: 1 }
+  await answer(page, '/banner/list', [{ ...banner, url: 'https://foreign.example/' }])
+  await phone.tap('首页')
+  await page.getByAltText('别处').first().tap()
+  await page.frameLocator('iframe').getByText('payTypeNo').waitFor()
+  await phone.tap('分享')
+  await phone.sees('此活动暂不可分享')
+})
