@@ -1,5 +1,5 @@
 // @vitest-environment node
-import { existsSync } from 'node:fs'
+import { readdirSync } from 'node:fs'
 import { Resvg } from '@resvg/resvg-js'
 import { expect, it } from 'vitest'
 import { drawPhoto } from './photo'
@@ -11,11 +11,14 @@ const sources = import.meta.glob<string>(['../src/**/*.{vue,ts,css}', '!**/*.tes
   eager: true,
 })
 
+const files = readdirSync('public/static', { encoding: 'utf8', recursive: true })
+const there = [...Object.keys(PICTURES), ...files.map(file => `/static/${file}`)]
+
 /** `/static/weatherIcon/W${code}.png` stands for every picture that it may become. */
 function isThere(name: string) {
   const [before, ...after] = name.split(/\$\{[^}]*\}/)
-  if (!after.length) return name in PICTURES || existsSync(`public${name}`)
-  return Object.keys(PICTURES).some(path => path.startsWith(before!) && path.endsWith(after.at(-1)!))
+  if (!after.length) return there.includes(name)
+  return there.some(path => path.startsWith(before!) && path.endsWith(after.at(-1)!))
 }
 
 it('holds every picture and sound that the app names', () => {
