@@ -8,12 +8,12 @@ vi.setConfig({ testTimeout: 60_000 })
 
 const START = { latitude: 31.2, longitude: 122.9, accuracy: 8 }
 
-/** Runs east, 19 m a second. */
+/** Runs east, or back, at 19 m a second. */
 function runner(page: Page, { moveTo }: ReturnType<typeof phoneOf>) {
   let { longitude } = START
-  return async (seconds: number) => {
+  return async (seconds: number, direction = 1) => {
     for (let second = 0; second < seconds; second++) {
-      longitude += 0.0002
+      longitude += 0.0002 * direction
       await moveTo({ ...START, longitude })
       await page.waitForTimeout(1000)
     }
@@ -54,7 +54,9 @@ test('a run outlives a lost network and a reload', async () => {
   const run = runner(page, phone)
   await phone.sees('暂停')
   await phone.loseNetwork()
-  await run(8)
+  // Out and back: whoever knows only where it ends takes it for standing still.
+  await run(4)
+  await run(4, -1)
   await phone.sees('没有网络')
   expect(await shownDistance(page)).toBeLessThan(0.05)
   await phone.tap('暂停')
@@ -64,7 +66,7 @@ test('a run outlives a lost network and a reload', async () => {
   await phone.loseNetwork(false)
   await phone.reload()
   await phone.tap('继续')
-  await run(3)
+  await run(2)
   expect(await shownDistance(page)).toBeGreaterThan(0.13)
   await phone.tap('暂停')
   await phone.hold('长按结束')

@@ -1,25 +1,60 @@
-import { expect, test } from 'vitest'
-import { runnerAt, type Path } from './sample-runner'
+import { expect, test, vi } from 'vitest'
+import { request } from '@/platform/http'
+import { clearWatch, watchLocation, type Position } from '@/platform/location'
+import { isSampleRunner, lendSampleRunner, runnerAt, type Path } from './sample-runner'
+
+vi.mock('@/platform/http', () => ({ request: vi.fn() }))
 
 /** 4 km to the east. */
 const path: Path = Array.from({ length: 41 }, (_, at) => [122.9 + at * 0.00105, 31.2, 5])
+const START = 1_800_000_000_000
 
-const metres = (from: { longitude: number; latitude: number }, to: { longitude: number; latitude: number }) =>
+const metres = ({ coords: from }: Position, { coords: to }: Position) =>
   Math.hypot((to.longitude - from.longitude) * 95_000, (to.latitude - from.latitude) * 111_000)
 
 test('the sample runner keeps a pace, trembles as a receiver does and is gone under bridges', () => {
-  const start = 1_800_000_000_000
-  const hour = Array.from({ length: 3600 }, (_, at) => runnerAt(path, start + at * 1000))
-  const seen = hour.filter(position => !!position)
+  const hour = Array.from({ length: 3600 }, (_, at) => runnerAt(path, START + at * 1000))
+  expect(hour.filter(Boolean).length).toBeGreaterThan(3300)
+  expect(hour.filter(Boolean).length).toBeLessThan(3600)
 
-  expect(seen.length).toBeGreaterThan(3300)
-  expect(seen.length).toBeLessThan(3600)
-  for (let at = 60; at < hour.length; at += 60) {
-    const [from, to] = [hour[at - 60], hour[at]]
-    // But for the turn at the end of the path, a minute is about 180 m.
-    if (from && to) expect(metres(from.coords, to.coords)).toBeLessThan(240)
+  const pairs = (apart: number) => hour.slice(apart).flatMap((to, at) => (hour[at] && to ? metres(hour[at], to) : []))
+  // But for the turn at the end of the path, a minute is about 180 m.
+  expect(Math.max(...pairs(60))).toBeLessThan(230)
+  expect(Math.max(...pairs(1))).toBeLessThan(25)
+  expect(pairs(1).reduce((sum, step) => sum + step) / pairs(1).length).toBeGreaterThan(2.5)
+})
+
+test('is lent where no position is to be had, and goes for good when there is a real one', async () => {
+  vi.useFakeTimers({ now: START })
+  vi.mocked(request).mockResolvedValue({ statusCode: 200, header: {}, data: path })
+  let found: PositionCallback = () => {}
+  let failed: PositionErrorCallback = () => {}
+  const geolocation = {
+    watchPosition(success: PositionCallback, failure: PositionErrorCallback) {
+      ;[found, failed] = [success, failure]
+      return 1
+    },
+    clearWatch: vi.fn(),
   }
-  const steps = hour.slice(1).flatMap((to, at) => (hour[at] && to ? metres(hour[at].coords, to.coords) : []))
-  expect(Math.max(...steps)).toBeLessThan(25)
-  expect(steps.reduce((sum, step) => sum + step) / steps.length).toBeGreaterThan(2.5)
+  vi.stubGlobal('navigator', { geolocation, permissions: { query: async () => ({ state: 'granted' }) } })
+  const heard = vi.fn<(position: Position) => void>()
+  const place = () => heard.mock.lastCall?.[0].coords.longitude ?? 0
+
+  lendSampleRunner()
+  const watch = watchLocation({}, heard)
+  await vi.advanceTimersByTimeAsync(5000)
+  expect(isSampleRunner.value).toBe(true)
+  expect(place()).toBeGreaterThan(122)
+
+  const coords = { longitude: 10, latitude: 50, accuracy: 5 } as GeolocationCoordinates
+  found({ coords, timestamp: 0 } as GeolocationPosition)
+  await vi.waitFor(() => expect(place()).toBe(10))
+  expect(isSampleRunner.value).toBe(false)
+
+  // The signal is lost: that is no desk.
+  const count = heard.mock.calls.length
+  failed({ code: 2 } as GeolocationPositionError)
+  await vi.advanceTimersByTimeAsync(60_000)
+  expect(heard).toHaveBeenCalledTimes(count)
+  clearWatch(watch)
 })

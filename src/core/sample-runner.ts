@@ -1,10 +1,12 @@
 import { readonly, ref } from 'vue'
 import { request } from '@/platform/http'
-import { phonePositions, usePositionSource, type Position } from '@/platform/location'
+import { phonePositions, usePositionSource, type LocationFailure, type Position } from '@/platform/location'
 import { endpointConfig } from './config'
 
 /** Places along a path, with their height: longitude, latitude, metres. */
 export type Path = [number, number, number][]
+
+const PATIENCE = 3000
 
 const shown = ref(false)
 /** The positions are those of a sample: screens that show them say so. */
@@ -21,8 +23,23 @@ export function lendSampleRunner() {
   usePositionSource({
     ...phonePositions,
     watch(options, found, failed) {
-      let stopped = false
+      let isStopped = false
       let timer: ReturnType<typeof setInterval> | undefined
+
+      async function lend(failure?: LocationFailure) {
+        if (timer) return
+        const path = isReal ? undefined : await riverPath()
+        if (isStopped || timer) return
+        if (!path || isReal) return failure && failed(failure)
+        shown.value = true
+        const report = () => {
+          const position = runnerAt(path, Date.now())
+          if (position) found(position)
+        }
+        timer = setInterval(report, 1000)
+        report()
+      }
+
       const stopPhone = phonePositions.watch(
         options,
         position => {
@@ -32,23 +49,19 @@ export function lendSampleRunner() {
           isReal = true
           found(position)
         },
-        async failure => {
-          if (timer) return
-          const path = isReal ? undefined : await riverPath()
-          if (stopped || timer) return
-          if (!path || isReal) return failed(failure)
-          shown.value = true
-          const report = () => {
-            const position = runnerAt(path, Date.now())
-            if (position) found(position)
-          }
-          timer = setInterval(report, 1000)
-          report()
-        },
+        lend,
       )
+      // A desk may search for half a minute before it says so. Somebody who is still asked is not hurried.
+      const patience = setInterval(async () => {
+        if ((await phonePositions.permission()) === 'prompt') return
+        clearInterval(patience)
+        void lend()
+      }, PATIENCE)
+
       return () => {
-        stopped = true
+        isStopped = true
         stopPhone()
+        clearInterval(patience)
         clearInterval(timer)
       }
     },

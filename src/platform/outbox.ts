@@ -1,6 +1,9 @@
+const MANY = 60
+
 /**
  * Sends what was measured one by one, in the order in which it happened. What the network doesn't take stays in the
- * caller's list and goes with the next; while many wait, one every five seconds is enough to tell the way.
+ * caller's list and goes with the next; while many wait, the latest and one every five seconds are enough to tell
+ * the way.
  */
 export function createOutbox<Item extends { time: number }>(waiting: Item[], send: (item: Item) => Promise<unknown>) {
   let sending: Promise<boolean> | undefined
@@ -23,7 +26,8 @@ export function createOutbox<Item extends { time: number }>(waiting: Item[], sen
   return {
     settle,
     add(item: Item) {
-      if (waiting.length > 5 && item.time - waiting.at(-1)!.time < 5) return
+      const [before, last] = waiting.slice(-2)
+      if (waiting.length > MANY && last.time - before.time < 5) waiting.pop()
       waiting.push(item)
       void settle()
     },

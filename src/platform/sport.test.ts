@@ -49,11 +49,11 @@ test('what the network did not take waits in order, in the list of the caller, a
   const waiting: { time: number; step: number }[] = []
   const sport = createSport({}, waiting)
   sport.start('http://city/save', '', 0, 0, 1000)
-  await vi.advanceTimersByTimeAsync(60_000)
+  await vi.advanceTimersByTimeAsync(80_000)
   sport.stop()
   expect(await sport.settle()).toBe(false)
-  // Once it is known to last, one sample in five seconds is kept.
-  expect(waiting.map(({ time }) => time).slice(0, 8)).toEqual([1, 2, 3, 4, 5, 6, 11, 16])
+  // Once it is known to last, the latest sample and one in five seconds are kept.
+  expect(waiting.map(({ time }) => time).slice(58)).toEqual([59, 60, 65, 70, 75, 80])
 
   vi.mocked(request).mockReset().mockResolvedValue({ statusCode: 200, header: {}, data: null })
   const times = waiting.map(({ time }) => String(time))
