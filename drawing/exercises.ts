@@ -99,7 +99,7 @@ export const EXERCISES: Record<string, Movement> = {
   abdominalRoll: { steps: [fromSide(-88, FLAT, KNEES_UP), fromSide(-46, [100, 96], KNEES_UP)], pace: 0.8, ...supine },
   sitUps: { steps: [fromSide(-88, [-150, -40], KNEES_UP), fromSide(-4, [60, 70], KNEES_UP)], pace: 0.9, ...supine },
   shoulder: {
-    steps: [fromSide(72, [8, 8], [-70, -71]), fromSide(84, [-70, 44], [-82, -83])],
+    steps: [fromSide(72, [14, 14], [-70, -71]), fromSide(84, [-70, 44], [-82, -83])],
     pace: 0.8,
     onSide: true,
   },
@@ -132,6 +132,6 @@ export const EXERCISES: Record<string, Movement> = {
     start: fromSide(-88, FLAT, KNEES_UP),
     ...supine,
   },
-  support: { steps: [fromSide(84, [-10, 90], [-80, -81])], onSide: true },
+  support: { steps: [fromSide(90, [-12, 88], [-74, -76])], onSide: true },
   sittingForward: { steps: [fromSide(48, [70, 74], [90, 89])], onSide: true },
 }

@@ -14,24 +14,30 @@ const LIGHT =
   '</feDiffuseLighting><feComposite in="SourceGraphic" in2="lit" operator="arithmetic" k1="1" k2=".1"/>' +
   '<feComposite in2="SourceAlpha" operator="in"/></filter>'
 
-/** What a phone's camera sees of somebody who does an exercise over and over. Answers the path of the film. */
-export async function filmOf(name: string) {
+/** What a phone's camera sees of an exercise after so many seconds. */
+export function pictureOf(name: string, seconds: number) {
   const movement = EXERCISES[name]!
-  const { steps, pace = 0.5, onSide } = movement
-  const [width, height, size] = onSide ? [480, 360, 3.3] : [360, 480, 3.45]
+  const [width, height, size] = movement.onSide ? [480, 360, 3.3] : [360, 480, 3.45]
+  const figure = figureAt(movement, seconds, { skin: 1, shirt: '#8d3b3b', shorts: '#39445c' })
+  // The figures are drawn as in a mirror.
+  const place = `translate(${width / 2} ${height * 0.92}) scale(${-size} ${size}) translate(${-middleOf(movement)})`
+  const svg =
+    `<svg xmlns="http://www.w3.org/2000/svg" width="${width}" height="${height}">${LIGHT}` +
+    `<path d="M0 0h${width}v${height}H0z" fill="#c5cacb"/>` +
+    `<g transform="${place}">${figure.replace(/<(?=g fill|path)(\w+)/g, '<$1 filter="url(#light)"')}</g></svg>`
+  return { width, height, svg }
+}
+
+/** Somebody who waits for a second and then does the exercise once, over and over. Answers the path of the film. */
+export async function filmOf(name: string) {
+  const { steps, pace = 0.5 } = EXERCISES[name]!
+  const { width, height } = pictureOf(name, 0)
   const path = join(mkdtempSync(join(tmpdir(), 'quenlo-film-')), `${name}.y4m`)
   const film = createWriteStream(path)
   film.write(`YUV4MPEG2 W${width} H${height} F${RATE}:1 Ip A1:1 C420jpeg\n`)
 
-  for (let frame = 0; frame < steps.length * pace * RATE; frame++) {
-    const figure = figureAt(movement, frame / RATE, { skin: 1, shirt: '#8d3b3b', shorts: '#39445c' })
-    // The figures are drawn as in a mirror.
-    const place = `translate(${width / 2} ${height * 0.92}) scale(${-size} ${size}) translate(${-middleOf(movement)})`
-    const { pixels } = await renderAsync(
-      `<svg xmlns="http://www.w3.org/2000/svg" width="${width}" height="${height}">${LIGHT}` +
-        `<path d="M0 0h${width}v${height}H0z" fill="#c5cacb"/>` +
-        `<g transform="${place}">${figure.replace(/<(?=g fill|path)(\w+)/g, '<$1 filter="url(#light)"')}</g></svg>`,
-    )
+  for (let frame = -RATE; frame < steps.length * pace * RATE; frame++) {
+    const { pixels } = await renderAsync(pictureOf(name, Math.max(0, frame) / RATE).svg)
     film.write('FRAME\n')
     film.write(toYuv(pixels, width, height))
   }
