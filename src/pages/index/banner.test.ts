@@ -25,7 +25,7 @@ it.each<[string, Partial<Banner>, unknown[][]]>([
   [
     'an activity whose password it has to ask for',
     { activity_ispass: 1, activity_id: 9 },
-    [['../sportsmeeting/password', { id: 9, type: 1 }]],
+    [['/pages/sportsmeeting/password', { id: 9, type: 1 }]],
   ],
 ])('leads to %s', async (_, change, opened) => {
   vi.mocked(request).mockImplementation(async ({ data }) => ({

@@ -30,7 +30,7 @@ export async function followBanner(banner: Banner) {
   const { data: reply } = await api.GetActivityList<{ user_pass_status: number | string } | null>(id)
   if (!accepted(reply)) return
   if (Number(reply.data?.user_pass_status) === 1) open(banner.url)
-  else open('../sportsmeeting/password', { id, type: 1 })
+  else open('/pages/sportsmeeting/password', { id, type: 1 })
 }
 
 function webPageOf({ url, title, img }: Banner) {

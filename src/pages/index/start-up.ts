@@ -37,7 +37,7 @@ async function askForWalk() {
     cancelText: '取消',
   })
   if (!goesOn) return void api.saveHistoryStepV2(walk.time, walk.step, walk.walk_type)
-  open(`../onlineMarathon/${os() === 'android' ? 'walkAndroid' : 'walkiOS'}`, { matchId: walk.match_id })
+  open(`/pages/onlineMarathon/${os() === 'android' ? 'walkAndroid' : 'walkiOS'}`, { matchId: walk.match_id })
 }
 
 const CHECK_IN = 1
