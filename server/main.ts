@@ -1,7 +1,7 @@
 import { createServer } from 'node:http'
 import { getRequestListener } from '@hono/node-server'
 import { serveStatic } from '@hono/node-server/serve-static'
-import { Hono } from 'hono'
+import { Hono, type Context } from 'hono'
 import { compress } from 'hono/compress'
 import { createServer as createVite } from 'vite'
 import { WebSocketServer } from 'ws'
@@ -37,8 +37,13 @@ const servers = getRequestListener(async request => {
   }
 })
 
+/** What never changes under its name, and the 15 MB that find a body, are not asked for again. */
+const onFound = (path: string, c: Context) => {
+  if (/[\\/](assets|pose)[\\/]/.test(path)) c.header('cache-control', 'max-age=86400')
+}
+
 const page = built
-  ? getRequestListener(new Hono().use(compress()).use(serveStatic({ root: process.env.DIST ?? 'dist' })).fetch)
+  ? getRequestListener(new Hono().use(compress()).use(serveStatic({ root: process.env.DIST ?? 'dist', onFound })).fetch)
   : vite.middlewares
 
 http.on('request', (request, response) => {
