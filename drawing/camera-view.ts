@@ -8,12 +8,12 @@ const SCALE = 8
  * What a phone's camera sees of a figure: the 33 points of its body, along the axes of the upright phone.
  * The figure is drawn as in a mirror, the camera's picture is none.
  */
-export function seenBy(step: Step, movement: Movement, scale = SCALE) {
+export function seenBy(step: Step, movement: Movement) {
   const { head, sides } = joints(step)
   const hip = hipOf(step, movement)
   const { mirrored, onSide, propped } = movement
   const seen = ([x, y]: Point) => {
-    const [right, down] = [((mirrored ? -x : x) + hip[0]) * scale, (y + hip[1]) * scale]
+    const [right, down] = [((mirrored ? -x : x) + hip[0]) * SCALE, (y + hip[1]) * SCALE]
     if (onSide) return { x: 360 + down, y: 640 + right, lihood: 1 }
     if (propped) return { x: 360 + right, y: 200 - down, lihood: 1 }
     return { x: 360 - right, y: 1100 + down, lihood: 1 }
