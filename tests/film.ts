@@ -1,4 +1,4 @@
-import { createWriteStream, mkdtempSync } from 'node:fs'
+import { createWriteStream, mkdtempSync, rmSync } from 'node:fs'
 import { tmpdir } from 'node:os'
 import { join } from 'node:path'
 import { renderAsync } from '@resvg/resvg-js'
@@ -32,7 +32,9 @@ export function pictureOf(name: string, seconds: number) {
 export async function filmOf(name: string) {
   const { steps, pace = 0.5 } = EXERCISES[name]!
   const { width, height } = pictureOf(name, 0)
-  const path = join(mkdtempSync(join(tmpdir(), 'quenlo-film-')), `${name}.y4m`)
+  const folder = mkdtempSync(join(tmpdir(), 'quenlo-film-'))
+  process.on('exit', () => rmSync(folder, { recursive: true }))
+  const path = join(folder, `${name}.y4m`)
   const film = createWriteStream(path)
   film.write(`YUV4MPEG2 W${width} H${height} F${RATE}:1 Ip A1:1 C420jpeg\n`)
 
