@@ -1,4 +1,4 @@
-import { isReactive, reactive } from 'vue'
+import { isReactive, markRaw, reactive } from 'vue'
 import type { Sample } from '@/platform/sport'
 import { usePage } from '@/platform/pages'
 import type { Point } from '@/ui/track'
@@ -50,6 +50,9 @@ export const newRun = (): Run => ({
 /** The workout of the calling page or of the page under the calling sub-window. */
 export function useRun(): Run {
   const { kept } = usePage()
-  if (!isReactive(kept.run)) kept.run = reactive({ ...newRun(), ...(kept.run as Partial<Run> | undefined) })
-  return kept.run as Run
+  if (isReactive(kept.run)) return kept.run as Run
+  const run = { ...newRun(), ...(kept.run as Partial<Run> | undefined) }
+  // Changes with every position, and no screen shows it.
+  markRaw(run.waiting)
+  return (kept.run = reactive(run))
 }

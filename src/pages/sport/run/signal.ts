@@ -1,6 +1,7 @@
-import { computed, onScopeDispose, ref } from 'vue'
+import { computed, onScopeDispose, ref, shallowRef } from 'vue'
 import { isSampleRunner } from '@/core/sample-runner'
 import { locationPermission } from '@/platform/location'
+import { useNow } from '@/ui/clock'
 
 /** Bars for how many metres a position may be off. */
 export const levelOf = (accuracy: number | undefined) =>
@@ -11,23 +12,21 @@ const SILENCE = 20_000
 
 /** How well positions come in, and what a runner should know when they don't. */
 export function useSignal(weak: () => void) {
-  const level = ref(0)
+  const now = useNow()
+  const latest = shallowRef({ level: 0, at: Infinity })
   const isOnline = ref(navigator.onLine)
   const isRefused = ref(false)
-  let timer: ReturnType<typeof setTimeout> | undefined
 
   const follow = () => (isOnline.value = navigator.onLine)
   addEventListener('online', follow)
   addEventListener('offline', follow)
-  const rest = () => clearTimeout(timer)
   onScopeDispose(() => {
-    rest()
     removeEventListener('online', follow)
     removeEventListener('offline', follow)
   })
 
   return {
-    level,
+    level: computed(() => (now.value - latest.value.at < SILENCE ? latest.value.level : 0)),
     hint: computed(() => {
       if (isSampleRunner.value) return '示例跑者，不是你的位置'
       if (isRefused.value) return '没有定位权限，无法记录距离'
@@ -35,13 +34,13 @@ export function useSignal(weak: () => void) {
       return ''
     }),
     hear(accuracy: number | undefined) {
-      level.value = levelOf(accuracy)
+      latest.value = { level: levelOf(accuracy), at: Date.now() }
       if (accuracy === undefined) weak()
-      rest()
-      timer = setTimeout(() => (level.value = 0), SILENCE)
     },
-    /** No positions are expected for now. */
-    rest,
+    /** In a pause no positions are expected. */
+    rest() {
+      latest.value = { ...latest.value, at: Infinity }
+    },
     async check() {
       isRefused.value = (await locationPermission()) === 'denied'
     },
