@@ -5,7 +5,7 @@ import { clockText, takeReply, type CoordinateData } from './figures'
 import { readGoal, reached } from './goal'
 import { newRun } from './run'
 import { levelOf } from './signal'
-import { addPoint } from './track'
+import { addPoint, readRoute } from './track'
 
 const data: CoordinateData = { distance: '1.2', speed: '6’05', kilocalorie: 80, lat: 0, lng: 0 }
 const answer = (part: Partial<CoordinateData>, code: number | string = 1) => ({ code, data: { ...data, ...part } })
@@ -13,7 +13,12 @@ const answer = (part: Partial<CoordinateData>, code: number | string = 1) => ({ 
 test('the figures follow the answers, in whatever order these come', () => {
   const run = newRun()
   takeReply(run, answer({ lat: '31.2', lng: 122.9 }))
-  expect(run).toMatchObject({ distanceNum: '1.20', pace: "6'05''", calories: 80, start: { latitude: 31.2 } })
+  expect(run).toMatchObject({
+    distanceNum: '1.20',
+    pace: "6'05''",
+    calories: 80,
+    track: [{ latitude: 31.2, longitude: 122.9 }],
+  })
 
   takeReply(run, answer({ distance: 1.1, speed: 0 }, '1'))
   expect(run).toMatchObject({ distanceNum: '1.20', pace: '0' })
@@ -82,4 +87,13 @@ test('the track of a long run stays short and keeps its shape', () => {
     const drawn = from.latitude + (to.latitude - from.latitude) * part
     expect(Math.abs(drawn - latitude) * 111_000).toBeLessThan(15)
   }
+})
+
+test.each([
+  [undefined, 0],
+  ['no JSON', 0],
+  ['{"latitude":1,"longitude":2}', 0],
+  ['[null,{"latitude":"x","longitude":2},{"latitude":"1","longitude":2}]', 1],
+])('of the route %s so many points are drawn: %d', (text, count) => {
+  expect(readRoute(text)).toHaveLength(count)
 })

@@ -36,10 +36,7 @@ export function takeReply(run: Run, reply: CoordinateReply): string {
   run.pace = paceText(data.speed)
   run.calories = data.kilocalorie
   const point = { latitude: Number(data.lat), longitude: Number(data.lng) }
-  if (point.latitude && point.longitude) {
-    run.start ??= point
-    addPoint(run, point)
-  }
+  if (point.latitude && point.longitude) addPoint(run, point)
   return Number(data.is_broadcast) ? WORDS.map(name => data[name] ?? '').join('') : ''
 }
 

@@ -19,7 +19,6 @@ export interface Run {
   calories: number | string
   altitude: { base: number; readings: number; last: number; climb: number; descent: number }
   track: Point[]
-  start?: Point
   /** Since the start, where the phone counts by itself. */
   steps: number
   /** Says to the server whether the workout is new. */

@@ -121,7 +121,7 @@ export const usePhoneSampler: UseSampling = (run, _, { fix, reply }) => {
 
   pageEvents.on<{ msg: ResultEvent }>('stepsValue', ({ msg: { detail } }) => {
     run.steps = detail.stepCount
-    fix(detail.accuracy)
+    if (detail.accuracy !== undefined) fix(detail.accuracy)
     reply(readReply(detail.data))
   })
   onUnload(() => {

@@ -1,10 +1,8 @@
 import { computed, ref, shallowRef } from 'vue'
-import { api } from '@/core/api/v1'
-import { accepted } from '@/core/reply'
+import { isQuiet, NoReply } from '@/core/reply'
 import { session } from '@/core/session'
 import { busy, toast } from '@/platform/dialogs'
-import { HttpFailure } from '@/platform/http'
-import { onReady, onShow, onUnload, open, replace, usePage, usePageEvents } from '@/platform/pages'
+import { onReady, onShow, onUnload, open, usePage, usePageEvents } from '@/platform/pages'
 import { playOnce } from '@/platform/sound'
 import { keepScreenOn } from '@/platform/system'
 import { once } from '@/ui/guards'
@@ -18,23 +16,22 @@ import { readGoal } from './goal'
 import { useMusic } from './music'
 import { useRun } from './run'
 import type { UseSampling } from './sampling'
+import { saveWorkout } from './save'
 import { useSignal } from './signal'
 import { useVoice } from './voice'
 
-/** `plate` is the server's number for it. */
-const WORKOUTS: Record<Kind['name'], { plate: number; prompt: string; countsSteps: boolean }> = {
-  跑步: { plate: 2, prompt: 'startRunning.wav', countsSteps: true },
-  徒步: { plate: 3, prompt: 'startWalking.wav', countsSteps: true },
-  骑行: { plate: 4, prompt: 'startRiding.wav', countsSteps: false },
+const START_PROMPTS: Record<Kind['name'], string> = {
+  跑步: 'startRunning.wav',
+  徒步: 'startWalking.wav',
+  骑行: 'startRiding.wav',
 }
-const isKind = (name: string): name is Kind['name'] => name in WORKOUTS
+const isKind = (name: string): name is Kind['name'] => name in START_PROMPTS
 
 /** A workout from the count-in to its end, however its positions are had. */
 export function useRunSession(useSampling: UseSampling) {
   const { query } = usePage()
   const name = query.model?.slice(2, 4) ?? ''
   const kind = isKind(name) ? name : '跑步'
-  const { plate, prompt, countsSteps } = WORKOUTS[kind]
 
   const run = useRun()
   const uploadTime = ref(passedSeconds(run.clock))
@@ -46,7 +43,7 @@ export function useRunSession(useSampling: UseSampling) {
   /** Where the map looks. */
   const centre = shallowRef<Point | undefined>(run.track.at(-1))
 
-  const sampling = useSampling(run, countsSteps, {
+  const sampling = useSampling(run, kind !== '骑行', {
     fix(accuracy, point) {
       signal.hear(accuracy)
       if (!point) return
@@ -80,7 +77,7 @@ export function useRunSession(useSampling: UseSampling) {
       voice.getVoiceSeting()
     },
     async gone() {
-      await playOnce(`/static/sport/video/${prompt}`)
+      await playOnce(`/static/sport/video/${START_PROMPTS[kind]}`)
       await voice.talkspeak('care')
     },
   })
@@ -106,28 +103,13 @@ export function useRunSession(useSampling: UseSampling) {
     const done = busy('正在保存')
     try {
       // What the network did not take on the way belongs to the distance.
-      if (!(await sampling.settle())) throw new HttpFailure('request:fail')
-      if (!(Number(run.distanceNum) > 0)) {
-        isTooShort.value = true
-        return
-      }
+      if (!(await sampling.settle())) throw new NoReply()
+      isTooShort.value = !(Number(run.distanceNum) > 0)
+      if (isTooShort.value) return
       music.stop()
-      const title = `户外${kind} ${run.distanceNum}公里`
-      const pace = run.pace.replaceAll("'", '’')
-      const { data: reply } = await api.saveHistorySports<number>(
-        title,
-        run.distanceNum,
-        uploadTime.value,
-        run.calories,
-        plate,
-        pace,
-      )
-      if (!accepted(reply)) return toast(reply.msg, { duration: 1500 })
-      const result = { id: reply.data, type: plate, title }
-      if (query.type) replace('/pages/SportsRoute/sportend', { ...result, cardId: query.cardId })
-      else replace('/pages/sport/sportOver', result)
+      await saveWorkout(run, kind, uploadTime.value, query)
     } catch (error) {
-      if (!(error instanceof HttpFailure)) throw error
+      if (!isQuiet(error)) throw error
       toast('网络连接失败，运动还在，请稍后再试')
     } finally {
       done()

@@ -1,4 +1,6 @@
 import { toRaw } from 'vue'
+import { readRecord } from '@/platform/pages'
+import type { MapMarker } from '@/ui/map'
 import type { Point } from '@/ui/track'
 
 /** More points than this no screen can show apart. */
@@ -40,4 +42,24 @@ function distanceToLine(point: Point, from: Point, to: Point) {
   const square = north * north + east * east
   const along = square && Math.min(Math.max((up * north + right * east) / square, 0), 1)
   return Math.hypot(up - along * north, right - along * east)
+}
+
+/** Where a way begins and where it ends, or has got to. */
+export function trackMarkers(track: readonly Point[]): MapMarker[] {
+  const [first] = track
+  const last = track.at(-1)
+  if (!first || !last) return []
+  return [
+    { id: '1', iconPath: '/static/sport/endMap.png', width: 30, height: 30, anchor: { x: 0.5, y: 0.5 }, ...first },
+    { id: '2', iconPath: '/static/sport/startMap.png', width: 30, height: 34, ...last },
+  ]
+}
+
+/** The points of a route that came with an address; what is no place is left out. */
+export function readRoute(text: string | undefined): Point[] {
+  const points = readRecord<Partial<Record<keyof Point, unknown>>[]>(text)
+  if (!Array.isArray(points)) return []
+  return points
+    .map(point => ({ latitude: Number(point?.latitude), longitude: Number(point?.longitude) }))
+    .filter(({ latitude, longitude }) => latitude && longitude)
 }

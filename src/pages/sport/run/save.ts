@@ -1,0 +1,21 @@
+import { api } from '@/core/api/v1'
+import { accepted } from '@/core/reply'
+import { toast } from '@/platform/dialogs'
+import { replace, type Query } from '@/platform/pages'
+import type { Kind } from '../kinds'
+import type { Run } from './run'
+
+/** The server's numbers for what somebody does. */
+const PLATES: Record<Kind['name'], number> = { 跑步: 2, 徒步: 3, 骑行: 4 }
+
+/** Saves a workout and opens its result in place of the page; a refused one stays as it is. */
+export async function saveWorkout(run: Run, kind: Kind['name'], seconds: number, { type: isRoute, cardId }: Query) {
+  const type = PLATES[kind]
+  const title = `户外${kind} ${run.distanceNum}公里`
+  const pace = run.pace.replaceAll("'", '’')
+  const { data: reply } = await api.saveHistorySports<number>(title, run.distanceNum, seconds, run.calories, type, pace)
+  if (!accepted(reply)) return toast(reply.msg, { duration: 1500 })
+  const result = { id: reply.data, type, title }
+  if (isRoute) replace('/pages/SportsRoute/sportend', { ...result, cardId })
+  else replace('/pages/sport/sportOver', result)
+}
