@@ -1,4 +1,5 @@
 import type { Kit } from './athlete'
+import { dice } from './svg'
 
 /** Somebody of the city: the same clothes and hair in every picture, so that a user is known again. */
 export interface Person extends Kit {
@@ -71,3 +72,22 @@ export type PersonName = keyof typeof PEOPLE
 
 /** Who has no picture of their own. */
 export const GUEST: Person = { backdrop: '#e6ecf6', shirt: '#8fa3cc', hair: '#56627f' }
+
+const BACKDROPS = ['#ffe3b5', '#c9e4ff', '#ffd9d3', '#cdf3e6', '#ded6ff', '#e3ecd8', '#fff0c8']
+const SHIRTS = ['#ffd233', '#ffffff', '#ff5d4d', '#12b590', '#7a5bff', '#ff8fb0', '#22cdf2', '#5c9a4a']
+const HAIR = ['#17204a', '#5b3424', '#3a2018', '#56627f']
+const CUTS = ['short', 'tail', 'bun', 'bob', 'cap'] as const
+
+/** Somebody without a story: the same number is the same person. */
+export function passerBy(number: number): Person {
+  const chance = dice(number * 7919)
+  const oneOf = <Choice>(choices: readonly Choice[]) => choices[Math.floor(chance() * choices.length)]!
+  return {
+    backdrop: oneOf(BACKDROPS),
+    shirt: oneOf(SHIRTS),
+    hair: oneOf(HAIR),
+    cut: oneOf(CUTS),
+    skin: oneOf([0, 1, 2] as const),
+    band: oneOf(SHIRTS),
+  }
+}

@@ -2,7 +2,7 @@ import { POSES, type PoseName } from './athlete'
 import { avatar, duo, glyph, goods, INK, PAINTS, tile, type Paint } from './icons'
 import { award, level } from './honours'
 import { coin } from './marks'
-import { GUEST, PEOPLE, type PersonName } from './people'
+import { GUEST, passerBy, PEOPLE, type PersonName } from './people'
 import { PLACES, TONES, type PlaceName, type ToneName } from './places'
 import { scene, type Scene } from './scene'
 import type { Picture } from './svg'
@@ -85,7 +85,8 @@ function painted(words: string[]): [icon: string, paint?: Paint] {
 }
 
 const KINDS: Record<string, (...words: string[]) => Picture> = {
-  avatar: (name = '') => avatar(isKey(PEOPLE, name) ? PEOPLE[name] : GUEST, 160),
+  avatar: (name = '') =>
+    avatar(isKey(PEOPLE, name) ? PEOPLE[name] : /^\d+$/.test(name) ? passerBy(Number(name)) : GUEST, 160),
   goods: (...words) => goods(...painted(words), 480),
   tile: (...words) => tile(...painted(words)),
   duo: (...words) => duo(...painted(words)),
@@ -98,7 +99,7 @@ const KINDS: Record<string, (...words: string[]) => Picture> = {
 /**
  * The pictures of the sample data, by name:
  *
- *     avatar-zhe                    one of PEOPLE; avatar-guest for who has none
+ *     avatar-zhe                    one of PEOPLE; avatar-guest for who has none, avatar-17 for anybody else
  *     goods-sneaker-coral           an icon on its ground, in one of PAINTS
  *     tile-medal-sun                the same for a service of the app
  *     duo-ticket-sun                the same for a smaller entry

@@ -1,3 +1,6 @@
+import { inDays, seconds } from './dates'
+import { residents } from './people'
+
 /** An exercise before the camera, as the city's catalogue describes it. */
 export interface CatalogueExercise {
   project_id: number
@@ -323,8 +326,6 @@ export const exercises = [
   ),
 ]
 
-/** What users have trained before the camera, newest last. */
-export const trainings: Training[] = []
 export interface Training {
   user: number
   project_id: number
@@ -337,3 +338,17 @@ export interface Training {
   /** The plan entry, puzzle piece, gym room or activity that it counts for. */
   purpose: { kind: 'free' | 'gym' | 'plan' | 'piece' | 'activity'; id?: string }
 }
+
+const TIMES = 124
+
+/** What users have trained before the camera, newest last. The sample user skips rope every other morning. */
+export const trainings: Training[] = Array.from({ length: TIMES }, (_, time) => ({
+  user: residents.qing.id,
+  project_id: 1,
+  title: '跳绳',
+  count: 1400 + 4 * time,
+  seconds: 900,
+  kcal: 200,
+  time: seconds(inDays(2 * (time - TIMES), '6:40')),
+  purpose: { kind: 'free' },
+}))

@@ -4,6 +4,7 @@ import { communities } from './communities'
 import { agreements, news, notices, posters, videoCategories, videos } from './content'
 import { events } from './events'
 import { files } from './files'
+import { blocks, follows } from './follows'
 import { goods } from './goods'
 import { payments } from './payments'
 import { people } from './people'
@@ -18,11 +19,13 @@ import { workouts } from './workouts'
 /** All that the servers know. What users do changes it, until the server stops. */
 export const world = {
   agreements,
+  blocks,
   codes,
   communities,
   districts,
   events,
   files,
+  follows,
   goods,
   news,
   notices,

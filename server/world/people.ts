@@ -38,6 +38,9 @@ export interface Person {
   /** Ids of the sports they like. */
   likes: number[]
   level: number
+  medals: number
+  /** What is left in their calorie bank. */
+  score: number
   /** This month's kilocalories and hours. */
   calories: number
   hours: number
@@ -73,6 +76,8 @@ export function newPerson(known: Partial<Person>): Person {
     weight: 0,
     likes: [],
     level: 1,
+    medals: 0,
+    score: 0,
     calories: 0,
     hours: 0,
     ...known,
@@ -141,6 +146,8 @@ export const residents = {
     weight: 56,
     likes: [1, 2, 6],
     level: 6,
+    medals: 12,
+    score: 3480,
     calories: 8106,
     hours: 35,
   }),
@@ -313,4 +320,23 @@ export const residents = {
   }),
 }
 
-export const people: Person[] = Object.values(residents)
+const HABITS =
+  '早起的 夜跑的 慢慢跑的 爱游泳的 骑车的 江边的 山脚下的 不熬夜的 爱吃面的 周末的 刚学跑的 三公里的 打太极的'.split(
+    ' ',
+  )
+const NAMES = '小林 阿青 老唐 豆豆 阿木 栗子 麦子 石头 小舟 橘子 阿南 团子'.split(' ')
+
+/** Who follows, likes and comments, so that lists are as long as in a city. */
+const crowd = Array.from({ length: HABITS.length * NAMES.length }, (_, at) =>
+  newPerson({
+    nickname: HABITS[at % HABITS.length]! + NAMES[at % NAMES.length]!,
+    avatar: `/uploads/avatar-${at + 1}.png`,
+    gender: (at % 2) + 1,
+    level: (at % 7) + 1,
+    province: PROVINCE,
+    city: CITY,
+    area: districts[at % districts.length]!.name,
+  }),
+)
+
+export const people: Person[] = [...Object.values(residents), ...crowd]

@@ -1,93 +1,241 @@
-import { dateText, inDays } from './dates'
-import { residents } from './people'
+import { dateText, inDays, seconds } from './dates'
+import { people, residents, type Person } from './people'
+import { addWorkout, workouts, type Workout } from './workouts'
 
-const { qing, zhe, man, ye, yuan, gu, lu, zhou } = residents
+export interface Comment {
+  id: number
+  user: number
+  text: string
+  /** Seconds since 1970. */
+  time: number
+  likes: Set<number>
+  /** An answer stands below the comment that began its thread, and names whom it answers. */
+  thread?: number
+  answers?: number
+}
 
 export interface Post {
   id: number
   user: number
   text: string
-  photos: string[]
+  /** 0 pictures, 1 a film, 2 a run, 3 a web page. */
+  kind: number
+  images: string[]
+  /** Of the film, or of the run's web page. */
+  address: string
+  /** The web page, as the app's host takes it. */
+  extend: string
   time: string
-  likes: number
-  comments: number
-  /** A run that was shared: kilometres, time and pace. */
-  run?: { distance: string; time: string; pace: string }
+  /** Ids of those who like it. */
+  likes: Set<number>
+  /** In the order of their writing. */
+  comments: Comment[]
 }
 
+const { qing, zhe, man, ye, yuan, gu, yue, zhou, lu, ke, mu, he } = residents
+
 /** What people tell each other, the newest first. */
-export const posts: Post[] = [
-  {
-    id: 8,
-    user: zhe.id,
-    text: '六点四十从望潮桥出发，江面起着薄雾，八公里跑完刚好赶上日出。明天半马，配速先稳住。',
-    photos: ['river-dawn-jog-ye-2', 'track-day-sprint-zhe-9', 'hills-spring-14'],
-    time: dateText(inDays(0, '8:12')),
-    likes: 128,
-    comments: 16,
-  },
-  {
-    id: 7,
-    user: man.id,
+export const posts: Post[] = []
+
+export function addPost(post: Partial<Post> & { user: number }) {
+  const id = (posts[0]?.id ?? 0) + 1
+  posts.unshift({
     text: '',
-    photos: [],
-    time: dateText(inDays(0, '7:35')),
-    likes: 86,
-    comments: 9,
-    run: { distance: '8.02', time: '00:45:12', pace: "5'38''" },
-  },
-  {
-    id: 6,
-    user: qing.id,
-    text: '周六栖云山徒步，还缺两位领队。',
-    photos: [],
-    time: dateText(inDays(-1, '17:20')),
-    likes: 24,
-    comments: 11,
-  },
-  {
-    id: 5,
-    user: gu.id,
-    text: '环东屿第四十七圈，逆风。风是免费的教练。',
-    photos: ['road-dusk-ride-gu-6', 'river-dusk-3'],
-    time: dateText(inDays(-1, '16:48')),
-    likes: 73,
-    comments: 8,
-  },
-  {
-    id: 4,
-    user: yuan.id,
-    text: '一分钟 142 个！上个月还是 90。',
-    photos: ['room-day-jump-yuan-3'],
-    time: dateText(inDays(-2, '20:05')),
-    likes: 95,
-    comments: 21,
-  },
-  {
-    id: 3,
-    user: ye.id,
-    text: '北坡昨夜下过雨，第二个岔路口往左，右边的木梯在修。',
-    photos: ['hills-dawn-walk-ye-5', 'hills-spring-9'],
-    time: dateText(inDays(-3, '9:30')),
-    likes: 61,
-    comments: 7,
-  },
-  {
-    id: 2,
-    user: lu.id,
-    text: '早上的泳池只有我和水。',
-    photos: ['pool-day-4'],
-    time: dateText(inDays(-4, '6:58')),
-    likes: 44,
-    comments: 3,
-  },
-  {
-    id: 1,
-    user: zhou.id,
-    text: '今天一万零三步，多的三步是找钥匙。',
-    photos: ['road-dawn-walk-zhou-7'],
-    time: dateText(inDays(-5, '10:15')),
-    likes: 157,
-    comments: 32,
-  },
+    kind: 0,
+    images: [],
+    address: '',
+    extend: '',
+    time: dateText(new Date()),
+    likes: new Set(),
+    comments: [],
+    ...post,
+    id,
+  })
+  return posts[0]!
+}
+
+let lastComment = 0
+
+export function addComment(post: Post, comment: Partial<Comment> & { user: number; text: string }) {
+  const added = { time: seconds(new Date()), likes: new Set<number>(), ...comment, id: ++lastComment }
+  post.comments.push(added)
+  return added
+}
+
+const SAID = [
+  '明早也算我一个。',
+  '这光线真好。',
+  '看饿了，跑完吃什么？',
+  '我还在床上，先点个赞。',
+  '收藏了，周末去。',
+  '几点出发？',
+  '膝盖不允许，眼睛允许。',
+  '昨天在路上好像看到你了。',
+  '下次叫上我。',
+  '今天我也出门了，走到楼下。',
+  '空气好的时候就该这样。',
+  '鞋子是哪双？',
+  '加油，慢慢来。',
 ]
+const ANSWERED = ['来，带上水。', '谢谢，你也是。', '走到楼下也算。', '吃面。', '旧的那双，还能跑。']
+
+const turned = <Item>(items: readonly Item[], by: number) => items.map((_, at) => items[(at + by) % items.length]!)
+
+/** So many people, others for each post. The sample user is not among them. */
+const someOf = (count: number, post: number) =>
+  turned(
+    people.filter(person => person !== qing),
+    post * 29,
+  )
+    .slice(0, count)
+    .map(({ id }) => id)
+
+/** Every fourth comment is an answer to the first. */
+function talk(post: Post, count: number) {
+  const writers = someOf(count, post.id + 3)
+  const texts = turned(SAID, post.id * 5)
+  const answers = turned(ANSWERED, post.id)
+  const begun = Date.parse(post.time) / 1000
+  const first = lastComment + 1
+  for (let at = 0; at < count; at++) {
+    const isAnswer = at % 4 === 3
+    addComment(post, {
+      user: isAnswer ? post.user : writers[at]!,
+      text: isAnswer ? answers[(at >> 2) % answers.length]! : texts[at % texts.length]!,
+      time: Math.min(begun + (at + 1) * 260, seconds(new Date())),
+      likes: new Set(someOf(at % 5, at)),
+      ...(isAnswer && { thread: first, answers: writers[0] }),
+    })
+  }
+}
+
+/** Nobody has posted anything later today than now. */
+function moment(days: number, time: string) {
+  const date = inDays(days, time)
+  return dateText(date > new Date() ? inDays(days - 1, time) : date)
+}
+
+function tell(who: Person, when: [days: number, time: string], text: string, more: Partial<Post>, counts: number[]) {
+  const [likes = 0, comments = 0] = counts
+  const post = addPost({ user: who.id, text, time: moment(...when), ...more })
+  post.likes = new Set(someOf(likes, post.id))
+  talk(post, comments)
+  return post
+}
+
+const photos = (...names: string[]) => ({ images: names.map(name => `/uploads/${name}.png`) })
+
+const run = (id: number) => ({ kind: 2, address: `/share/outdoor/index.html#/?id=${id}` })
+const lastOf = ({ id }: Person) => workouts.findLast(({ person }) => person === id)!
+const morning: Omit<Workout, 'id'> = {
+  ...lastOf(man),
+  title: '户外跑步 8.02公里',
+  kilometres: 8.02,
+  seconds: 2712,
+  calories: 417,
+  pace: '5’38’’',
+  ended: inDays(0, '7:30'),
+}
+
+/** The page of an event, as somebody passes it on from inside the app. */
+const walk = {
+  path: '/h5/walk?data={"id":3,"baseUrl":"/","from":"APP"}&timestamp=0',
+  title: '栖云山晨间徒步',
+  cover: '',
+  from: 'APP',
+}
+
+tell(
+  he,
+  [-16, '21:30'],
+  '今晚只教步子，没有人碰球。下课时每个人都比来的时候安静。',
+  photos('court-night-smash-he-4'),
+  [38, 6],
+)
+tell(
+  ke,
+  [-15, '22:04'],
+  '输了十二分，赢了一碗面。',
+  photos('court-dusk-shoot-ke-9', 'court-night-dribble-ke-2'),
+  [52, 9],
+)
+tell(qing, [-14, '18:12'], '新鞋第一天，鸢江边的风刚好。', photos('river-dusk-run-qing-8'), [64, 7])
+tell(
+  ye,
+  [-13, '15:40'],
+  '山顶的茶亭重新开门了，热水一元，风景不要钱。',
+  photos('hills-day-stretch-ye-6', 'hills-spring-12'),
+  [81, 10],
+)
+tell(zhou, [-12, '10:02'], '桥头下棋的老李说他也要一天一万步。我们走着瞧。', {}, [139, 24])
+tell(lu, [-11, '7:05'], '今天多游了两百米，因为忘了数。', photos('pool-dawn-7'), [47, 5])
+tell(
+  yuan,
+  [-10, '20:30'],
+  '这个月的九张，从十个到一百四十二个。',
+  photos(
+    'room-day-skip-yuan-1',
+    'room-dawn-skip-yuan-2',
+    'track-day-skip-yuan-3',
+    'room-dusk-skip-yuan-4',
+    'court-day-skip-yuan-5',
+    'room-night-skip-yuan-6',
+    'track-dusk-skip-yuan-7',
+    'room-spring-skip-yuan-8',
+    'track-spring-jump-yuan-9',
+  ),
+  [118, 19],
+)
+tell(
+  zhe,
+  [-9, '8:20'],
+  '早八跑团第三百次集合，来了四个人和一条狗。',
+  photos('river-dawn-jog-zhe-man-2', 'river-dawn-jog-lu-5', 'road-dawn-run-zhou-3', 'river-day-9'),
+  [102, 15],
+)
+tell(gu, [-8, '17:15'], '换了新链条，声音像新的一样。人还是旧的。', photos('road-day-ride-gu-3'), [66, 8])
+tell(
+  man,
+  [-8, '7:50'],
+  '慢慢跑，跑很久，今天看到一只白鹭站在跑道上。',
+  photos('river-spring-jog-man-4', 'river-day-2'),
+  [91, 12],
+)
+tell(qing, [-7, '8:40'], "户外跑步 10.14公里/00:58:42/5'47''", run(40), [57, 6])
+tell(mu, [-6, '19:10'], '十五公里处的水站搭好了。水是温的，掌声是热的。', photos('road-dusk-stretch-mu-6'), [73, 11])
+tell(ke, [-5, '21:10'], '缺一个，八点，二号场。', photos('court-day-shoot-ke-4'), [29, 13])
+tell(zhou, [-5, '10:15'], '今天一万零三步，多的三步是找钥匙。', photos('road-dawn-walk-zhou-7'), [157, 32])
+tell(lu, [-4, '6:58'], '早上的泳池只有我和水。', photos('pool-day-4'), [44, 3])
+tell(
+  ye,
+  [-3, '9:30'],
+  '北坡昨夜下过雨，第二个岔路口往左，右边的木梯在修。',
+  photos('hills-dawn-walk-ye-5', 'hills-spring-9'),
+  [61, 7],
+)
+tell(yuan, [-2, '20:05'], '一分钟 142 个！上个月还是 90。', photos('room-day-jump-yuan-3'), [95, 21])
+tell(yue, [-2, '18:40'], '跟拍了一圈，看看自己的脚落在哪里。', { kind: 1, address: '/uploads/film.mp4' }, [48, 5])
+tell(
+  ye,
+  [-1, '12:30'],
+  walk.title,
+  { kind: 3, ...photos('hills-spring-walk-ye-qing-8'), extend: encodeURIComponent(JSON.stringify(walk)) },
+  [36, 4],
+)
+tell(
+  gu,
+  [-1, '16:48'],
+  '环东屿第四十七圈，逆风。风是免费的教练。',
+  photos('road-dusk-ride-gu-6', 'river-dusk-3'),
+  [73, 8],
+)
+tell(qing, [-1, '17:20'], '周六栖云山徒步，还缺两位领队。', {}, [24, 11])
+tell(man, [0, '7:35'], "8.02公里/00:45:12/5'38''", run(addWorkout(morning).id), [86, 9])
+const { likes } = tell(
+  zhe,
+  [0, '8:12'],
+  '六点四十从望潮桥出发，江面起着薄雾，八公里跑完刚好赶上日出。明天半马，配速先稳住。',
+  photos('river-dawn-jog-ye-2', 'track-day-sprint-zhe-9', 'hills-spring-14'),
+  [127, 16],
+)
+likes.add(qing.id)

@@ -1,0 +1,41 @@
+import { people, residents } from './people'
+
+export interface Follow {
+  id: number
+  user: number
+  /** Whom they follow. */
+  follows: number
+}
+
+let lastId = 0
+
+/** Who follows whom, the newest last. */
+export const follows: Follow[] = []
+
+/** Who wants to see nothing of whom; it holds both ways. */
+export const blocks: { user: number; blocks: number }[] = []
+
+export const isFollowing = (user: number, other: number) =>
+  follows.some(follow => follow.user === user && follow.follows === other)
+
+export const isBlocked = (one: number, other: number) =>
+  blocks.some(({ user, blocks }) => (user === one && blocks === other) || (user === other && blocks === one))
+
+export function follow(user: number, other: number) {
+  if (user !== other && !isFollowing(user, other)) follows.push({ id: ++lastId, user, follows: other })
+}
+
+export function unfollow(isEnded: (follow: Follow) => boolean) {
+  const at = follows.findIndex(isEnded)
+  if (at >= 0) follows.splice(at, 1)
+}
+
+const { qing } = residents
+const others = people.filter(person => person !== qing)
+
+// The best known come last, and so stand first in a list.
+for (const { id } of [...others.slice(1, 7), ...others.slice(40, 120)].reverse()) follow(qing.id, id)
+for (const { id } of others.slice(0, 132).reverse()) follow(id, qing.id)
+for (const person of Object.values(residents)) {
+  if (person !== qing) for (const { id } of others.slice(0, person.level * 12)) follow(id, person.id)
+}
