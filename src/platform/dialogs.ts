@@ -16,6 +16,8 @@ export interface Question {
   cancelText?: string
   /** False: there is nothing to refuse. */
   showCancel?: boolean
+  /** What is agreed to can't be undone. */
+  danger?: boolean
 }
 interface BusySign {
   text: string
