@@ -40,6 +40,12 @@ export const fields = {
     height: 150,
     bend: { x: 420, y: 330, radius: 150, lane: 34, lanes: 6 },
   }),
+  // Behind a run in the feed, whose runner is a picture of its own.
+  '/static/field/post.svg': field({
+    width: 343,
+    height: 116,
+    bend: { x: 330, y: 210, radius: 84, lane: 20, lanes: 5 },
+  }),
   '/static/field/my.svg': field({
     width: 375,
     height: 280,

@@ -1,8 +1,8 @@
 import { avatar, duo, glyph, tile } from '../icons'
 import { call, coin } from '../marks'
 import { GUEST, PEOPLE } from '../people'
-import { cutout, scene } from '../scene'
-import type { Picture } from '../svg'
+import { figure, scene } from '../scene'
+import { drawing, type Picture } from '../svg'
 
 const { zhe, man, ye } = PEOPLE
 const like = glyph('heart', 'soft')
@@ -29,7 +29,7 @@ export const social: Record<string, Picture> = {
   '/static/social/found/back.png': back,
   '/static/social/add.png': coin(glyph('plus-bold', 'white', 30), '#165fe8', 75),
   '/static/social/add/close.png': glyph('x', 'ink', 20),
-  '/static/social/run.png': cutout(72, 92, '-34 -52 72 92', { pose: 'run', ...man }),
+  '/static/social/run.png': drawing(84, 102, figure(38, 98, 98, { pose: 'run', ...man })),
   '/static/social/pic1.png': scene({
     place: 'river',
     tone: 'dawn',

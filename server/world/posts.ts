@@ -77,7 +77,7 @@ const SAID = [
   '鞋子是哪双？',
   '加油，慢慢来。',
 ]
-const ANSWERED = ['来，带上水。', '谢谢，你也是。', '走到楼下也算。', '吃面。', '旧的那双，还能跑。']
+const ANSWERED = ['来，带上水。', '好，明早见。', '哈哈，先睡醒再说。', '说定了。', '记得系紧鞋带。']
 
 const turned = <Item>(items: readonly Item[], by: number) => items.map((_, at) => items[(at + by) % items.length]!)
 
@@ -90,7 +90,7 @@ const someOf = (count: number, post: number) =>
     .slice(0, count)
     .map(({ id }) => id)
 
-/** Every fourth comment is an answer to the first. */
+/** Every fourth comment belongs to the first: its writer and the author talk. */
 function talk(post: Post, count: number) {
   const writers = someOf(count, post.id + 3)
   const texts = turned(SAID, post.id * 5)
@@ -99,12 +99,13 @@ function talk(post: Post, count: number) {
   const first = lastComment + 1
   for (let at = 0; at < count; at++) {
     const isAnswer = at % 4 === 3
+    const [speaker, listener] = at % 8 === 3 ? [post.user, writers[0]!] : [writers[0]!, post.user]
     addComment(post, {
-      user: isAnswer ? post.user : writers[at]!,
+      user: isAnswer ? speaker : writers[at]!,
       text: isAnswer ? answers[(at >> 2) % answers.length]! : texts[at % texts.length]!,
       time: Math.min(begun + (at + 1) * 260, seconds(new Date())),
       likes: new Set(someOf(at % 5, at)),
-      ...(isAnswer && { thread: first, answers: writers[0] }),
+      ...(isAnswer && { thread: first, answers: listener }),
     })
   }
 }

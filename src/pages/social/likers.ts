@@ -1,0 +1,22 @@
+import { $api } from '@/core/api/addon'
+import type { PagedList } from '@/core/reply'
+import { learnFollow } from '@/ui/follows'
+import { usePagedList } from '@/ui/paged-list'
+
+export interface Liker {
+  user_id: number
+  /** 1 the user follows them. */
+  meit: number
+  userinfo?: { nickname: string; avatar: string }
+}
+
+/** The first of those who like a post. */
+export const useLikers = (dynamic_id?: string) =>
+  usePagedList(
+    async () => {
+      const reply = await $api.likePeople<PagedList<Liker>>({ dynamic_id, limit: 15, page: 1 })
+      for (const { user_id, meit } of reply.data.data) learnFollow(user_id, meit === 1)
+      return reply
+    },
+    { whole: true },
+  )

@@ -1,0 +1,93 @@
+import { onUnmounted, reactive } from 'vue'
+import { dataOf } from '@/core/answers'
+import { $api } from '@/core/api/addon'
+import type { PagedList, Reply } from '@/core/reply'
+import { events } from '@/platform/events'
+import type { HttpResponse } from '@/platform/http'
+import { learnFollow } from './follows'
+import { useToggle } from './guards'
+import { usePagedList } from './paged-list'
+
+/** What somebody tells the city. */
+export interface FeedPost {
+  id: number
+  user_id: number
+  nickname: string
+  avatar: string
+  /** For people, as the server writes it. */
+  createtime: string
+  /** Words; of a run its distance, time and pace, with "/" between them. */
+  dynamic: string
+  /** 0 pictures, 1 a film, 2 a run, 3 a web page. */
+  urltype: number
+  images: string[]
+  /** Path of the film, or address of the run's map. */
+  image: string
+  /** The web page to open, a record as text. */
+  extend?: string
+  likes: number
+  /** 1 the user likes it, 2 not. */
+  melikes: number
+  collection: number
+  comment: number
+}
+
+/** Each endpoint leaves something out, or gives it a name of its own. */
+export interface PostRow extends Partial<Omit<FeedPost, 'collection'>> {
+  id: number
+  user_id: number
+  userinfo?: { nickname: string; avatar: string }
+  image_text?: string[]
+  community?: number
+  collection?: number | string
+  /** 1 the user follows the author. */
+  meit?: number
+}
+
+const posts = new Map<number, FeedPost>()
+
+const BLANK = {
+  nickname: '',
+  avatar: '',
+  createtime: '',
+  dynamic: '',
+  urltype: 0,
+  images: [],
+  image: '',
+  likes: 0,
+  melikes: 2,
+  comment: 0,
+}
+
+/** Pages share one record of a post, so that a like on one of them shows on all. */
+export function readPost({ userinfo, image_text, community, collection, meit, ...row }: PostRow): FeedPost {
+  const post = posts.get(row.id) ?? reactive({ ...BLANK, ...row, collection: 0 })
+  posts.set(row.id, post)
+  Object.assign(post, row, userinfo, { collection: Number(collection) || 0 })
+  if (image_text) post.images = image_text
+  if (community !== undefined) post.comment = community
+  if (meit !== undefined) learnFollow(row.user_id, meit === 1)
+  return post
+}
+
+const CHANGED = 'postsChanged'
+
+/** Somebody has posted or deleted: every list of posts asks anew. */
+export const renewPosts = () => events.emit(CHANGED)
+
+type PostPage = Reply<PagedList<PostRow>>
+
+export function usePosts(load: (page: number) => Promise<PostPage | HttpResponse<PostPage>>) {
+  const list = usePagedList(async page => {
+    const answer = dataOf(await load(page))
+    return { ...answer, data: answer.data.map(readPost) }
+  })
+  onUnmounted(events.on(CHANGED, list.renew))
+  return list
+}
+
+export const toggleLike = useToggle<FeedPost>({
+  isOn: ({ melikes }) => melikes !== 2,
+  show: (post, isOn) => Object.assign(post, { melikes: isOn ? 1 : 2, likes: post.likes + (isOn ? 1 : -1) }),
+  send: ({ id }, isOn) => $api.communityLike({ dynamicID: id, type: isOn ? 8 : 9 }),
+})
