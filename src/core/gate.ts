@@ -1,7 +1,8 @@
-import { toast } from '@/platform/dialogs'
+import { ask, toast } from '@/platform/dialogs'
 import { isOnTop, open } from '@/platform/pages'
 import { writeStorage } from '@/platform/storage'
-import { signedIn } from './session'
+import { isRealName } from './real-name'
+import { session, signedIn } from './session'
 
 const SIGN_IN = '/pages/new-login/phoneLogin'
 let leading = false
@@ -17,4 +18,16 @@ export function isLogin(action: () => void) {
     leading = false
     if (!signedIn() && !isOnTop(SIGN_IN)) open(SIGN_IN)
   }, 1000)
+}
+
+/** Whether the user has proved who they are. Who hasn't is shown where to. */
+export const hasRealName = async () => isRealName() || lead('实名认证', '/pages/my/realName')
+
+/** Whether a phone is bound. Who has none is shown where to bind it. */
+export const hasMobile = async () =>
+  !!session.vuex_user.mobile || lead('绑定手机号', '/pages/new-login/phoneBind?appleBind=1')
+
+async function lead(step: string, page: string) {
+  if (await ask({ title: '提示', content: `该功能需要${step}后方可使用\n请先前往${step}` })) open(page)
+  return false
 }
