@@ -1,6 +1,6 @@
-import { expect, it } from 'vitest'
-import { vuex } from './session'
-import { addressAbout, isOurs, readWebPageData, withoutToken } from './web-page'
+import { beforeEach, describe, expect, it } from 'vitest'
+import { session, vuex } from './session'
+import { addressAbout, isOurs, readWebPageData, showSharedPage, withoutToken } from './web-page'
 
 const ours = `${location.origin}/h5/walk`
 
@@ -38,4 +38,30 @@ it('takes the token out of every kind of address, and nothing else', () => {
     ['?timestamp=1', '?timestamp=1'],
   ]
   for (const [path, shown] of cases) expect(withoutToken(page(ours + path))).toEqual(page(ours + shown))
+})
+
+describe('a page that somebody else passed on', () => {
+  beforeEach(() => {
+    vuex('vuex_token', 'secret')
+    vuex('vuex_webs', {})
+  })
+  const passOn = (path: unknown) => showSharedPage(encodeURIComponent(JSON.stringify({ path, title: '健步走' })))
+
+  it('learns who opens it, but not where to send them', () => {
+    passOn(`${ours}?data={"id":7,"sport":2,"token":"theirs","baseUrl":"https://other.example/"}&timestamp=1`)
+    const data = { id: 7, sport: 2, token: 'secret', baseUrl: `${location.origin}/`, from: 'APP' }
+    expect(readWebPageData(session.vuex_webs.path)).toEqual(data)
+  })
+
+  it('learns nothing when it is foreign', () => {
+    passOn('https://other.example/?data={"id":7}&timestamp=1')
+    expect(session.vuex_webs.path).toContain('https://other.example/')
+    expect(session.vuex_webs.path).not.toContain('secret')
+  })
+
+  it('is none without an address', () => {
+    for (const path of [undefined, 7, { href: ours }]) passOn(path)
+    for (const record of [undefined, '', '%', '%7B', 'null']) showSharedPage(record)
+    expect(session.vuex_webs).toEqual({})
+  })
 })

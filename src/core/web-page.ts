@@ -5,7 +5,7 @@ import { session, vuex, type WebPage } from './session'
 /** What a web page of the servers learns from its address. */
 export interface WebPageData {
   /** What the page is about. */
-  id: string | number
+  id?: string | number
   /** Who asks; only our own servers are told. */
   token?: string
   /** Main server, with a "/" at its end. */
@@ -33,7 +33,7 @@ export function showWebPage(page: Partial<WebPage>) {
 }
 
 /** The address of a web page about something: an activity, an event, a walk. */
-export function addressAbout(id: string | number, page: string, more: object = {}) {
+export function addressAbout(id: string | number | undefined, page: string, more: object = {}) {
   const data: WebPageData = {
     id,
     token: isOurs(page) ? session.vuex_token : undefined,
@@ -41,8 +41,11 @@ export function addressAbout(id: string | number, page: string, more: object = {
     from: 'APP',
     ...more,
   }
-  return `${page}?data=${JSON.stringify(data)}&timestamp=${Date.now()}`
+  return `${page}?data=${inAddress(JSON.stringify(data))}&timestamp=${Date.now()}`
 }
+
+/** Signs that would end the record early, written as JSON may write them too. */
+const inAddress = (json: string) => json.replace(/[&#%+]/g, sign => `\\u00${sign.charCodeAt(0).toString(16)}`)
 
 const DATA = /(data=)(\S*)(?=&timestamp)/
 
