@@ -3,7 +3,7 @@ import { toast } from '@/platform/dialogs'
 import { open, relaunch } from '@/platform/pages'
 import { $api } from './api/addon'
 import { accepted, type Reply } from './reply'
-import { vuex, type User } from './session'
+import { changeUser, vuex, type User } from './session'
 
 /** From now on this is who uses the app. */
 export function enter(user: User) {
@@ -19,10 +19,10 @@ export function admit<Data extends { token?: string; user?: User }>({ code, msg,
   return data
 }
 
-/** Fetches the record of whoever is signed in; answers whether it came. */
+/** Fetches the record of whoever is signed in; answers whether it came. What only this phone knows of them stays. */
 export async function fetchUser() {
   const reply = await $api.getUserIndex<{ userInfo: User }>({ apptype: '', platform: '' })
-  if (accepted(reply)) vuex('vuex_user', reply.data.userInfo)
+  if (accepted(reply)) changeUser(reply.data.userInfo)
   return accepted(reply)
 }
 
