@@ -160,7 +160,13 @@ tell(
   photos('court-dusk-shoot-ke-9', 'court-night-dribble-ke-2'),
   [52, 9],
 )
-tell(qing, [-14, '18:12'], '新鞋第一天，鸢江边的风刚好。', photos('river-dusk-run-qing-8'), [64, 7])
+tell(
+  qing,
+  [-14, '18:12'],
+  '新鞋第一天，鸢江边的风刚好。',
+  photos('river-dusk-run-qing-8', 'track-dawn-stretch-qing-3', 'road-spring-jog-qing-5'),
+  [64, 7],
+)
 tell(
   ye,
   [-13, '15:40'],

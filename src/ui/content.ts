@@ -1,19 +1,28 @@
 import { shallowRef } from 'vue'
 import { accepted, isQuiet, type Reply } from '@/core/reply'
 import type { HttpResponse } from '@/platform/http'
+import { onShow } from '@/platform/pages'
 
-/** A part of a page that the servers fill. It stays as it was when they refuse, or until the network is back. */
-export function useContent<Data>(first: Data, ask: () => Promise<HttpResponse<Reply<Data | null>>>) {
+/**
+ * A part of a page that the servers fill, once or every time the page shows. It stays as it was when they refuse, or
+ * until the network is back.
+ */
+export function useContent<Data>(
+  first: Data,
+  ask: () => Promise<HttpResponse<Reply<Data | null>>>,
+  { everyShow = false } = {},
+) {
   const content = shallowRef(first)
   async function load() {
     try {
       const { data: reply } = await ask()
-      if (accepted(reply)) content.value = reply.data ?? first
+      if (accepted(reply)) content.value = reply.data ?? content.value
     } catch (error) {
       if (!isQuiet(error)) throw error
       addEventListener('online', load, { once: true })
     }
   }
-  void load()
+  if (everyShow) onShow(load)
+  else void load()
   return content
 }

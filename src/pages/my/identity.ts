@@ -5,7 +5,6 @@ import { NoReply } from '@/core/reply'
 import { changeUser, session } from '@/core/session'
 import { toast } from '@/platform/dialogs'
 import { removeFile } from '@/platform/files'
-import { back, topPage, type Page } from '@/platform/pages'
 import { writeStorage } from '@/platform/storage'
 
 /** Who somebody says they are, in the main server's words. Dates have eight digits. */
@@ -68,10 +67,4 @@ export const maskedCard = (card: string) => card[0] + '*'.repeat(16) + card.at(-
 export function forgetCard() {
   void removeFile(session.vuex_user.face ?? '')
   changeUser({ cardA: '', cardB: '', face: '', cardMsg: undefined, dateInfo: undefined })
-}
-
-/** Goes back from a page when its good news has been read, unless the user has gone already. */
-export async function leave(page: Page, pages: number) {
-  await new Promise(resolve => setTimeout(resolve, 2000))
-  if (topPage() === page) back(pages)
 }

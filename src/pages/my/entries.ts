@@ -1,0 +1,78 @@
+import { $api } from '@/core/api/addon'
+import { hasMobile, hasRealName } from '@/core/gate'
+import { accepted } from '@/core/reply'
+import { toast } from '@/platform/dialogs'
+import { open } from '@/platform/pages'
+
+interface Entry {
+  name: string
+  icon: string
+  url: string
+  note?: string
+  /** Whether the user may pass; who may not has been told why. What it answers beside that goes with them. */
+  gate?: () => Promise<boolean | { integral_level: number }>
+}
+
+async function isStaff() {
+  const reply = await $api.jurisdiction()
+  if (!accepted(reply)) toast(reply.msg)
+  return accepted(reply)
+}
+
+async function volunteerLevel() {
+  const reply = await $api.get_vol_info<{ integral_level: number }>()
+  if (accepted(reply)) return { integral_level: reply.data.integral_level }
+  toast(reply.msg)
+  return false
+}
+
+const merchant: Entry = { name: '商家', icon: '/static/my/merchant.png', url: '/pages/merchant/index' }
+
+export const recordsOf = (isMerchant = false): Entry[] => [
+  { name: '奖章', icon: '/static/my/my1.png', url: './medal' },
+  { name: '赛事', icon: '/static/my/my2.png', url: './myMatch/index' },
+  { name: '赛事纪念册', icon: '/static/my/my5.png', url: './PhotoAlbum/my_photo' },
+  { name: '证书', icon: '/static/my/my4.png', url: './certificate/group' },
+  { name: '订单', icon: '/static/my/my6.png', url: './order/myOrder' },
+  { name: '课程', icon: '/static/my/my7.png', url: '/pages/payment/myPayment' },
+  { name: '志愿者', icon: '/static/my/volunteers.png', url: './volunteers/myVolunteers', gate: volunteerLevel },
+  { name: '赛事通', icon: '/static/my/gameTong.png', url: './gameTong/oneGame', gate: hasRealName },
+  { name: '存储柜', icon: '/static/my/cabinet.png', url: './cabinet' },
+  ...(isMerchant ? [merchant] : []),
+  { name: '预约记录', icon: '/static/my/reserve.png', url: '/pages/reserve/index' },
+  { name: '语音机器人', icon: '/static/my/robot.png', url: './robotMsg?shop_id=1' },
+]
+
+export const duties: Entry[] = [
+  { name: '指导员履职', icon: '/static/my/instructor.png', url: './sinceThe/since' },
+  {
+    name: '选手服务台',
+    icon: '/static/my/player.png',
+    url: './contestantInfoDesk/playerService',
+    gate: async () => (await hasMobile()) && hasRealName(),
+  },
+  {
+    name: '工作台',
+    icon: '/static/my/workbench.png',
+    url: './workbench/workbench',
+    gate: async () => (await hasMobile()) && (await hasRealName()) && isStaff(),
+  },
+]
+
+/** Without an address: a call. */
+export const services: Entry[] = [
+  {
+    name: '报名卡',
+    note: '可用于线上/线下赛事或运动团活动等',
+    icon: '/static/my/baomingka.png',
+    url: './perInformation',
+  },
+  { name: '意见反馈', icon: '/static/my/opinion.png', url: './opinion' },
+  { name: '联系客服', note: '工作日：09:00 - 18:00', icon: '/static/my/phone.png', url: '' },
+  { name: '帮助中心', icon: '/static/my/abc.png', url: './help' },
+]
+
+export async function enter({ url, gate }: Entry) {
+  const pass = gate ? await gate() : true
+  if (pass) open(url, pass === true ? {} : pass)
+}
