@@ -7,6 +7,7 @@ import { defineConfig } from 'vitest/config'
 import { pictures } from './drawing/vite-plugin.ts'
 import { poseFiles } from './scripts/pose/vite-plugin.ts'
 import { rpx } from './scripts/postcss-rpx.ts'
+import { compileEarly } from './scripts/vite-compile-early.ts'
 import { iconFont } from './scripts/vite-icon-font.ts'
 
 export default defineConfig({
@@ -21,6 +22,7 @@ export default defineConfig({
     // A tag that begins with "van-" is the screen control of that name; every other component is imported.
     Components({ dirs: [], dts: false, resolvers: [VantResolver()] }),
     iconFont(),
+    compileEarly(),
     Icons({ compiler: 'vue3', scale: 1, defaultClass: 'i' }),
   ],
   optimizeDeps: { include: ['vant/es', 'vant/es/*/style/index'] },
