@@ -90,24 +90,22 @@ const someOf = (count: number, post: number) =>
     .slice(0, count)
     .map(({ id }) => id)
 
-/** Every fourth comment belongs to the first: its writer and the author talk. */
+/** A quarter of what people say stands below the latest comment, whose writer and the author talk on. */
 function talk(post: Post, count: number) {
-  const writers = someOf(count, post.id + 3)
+  const answers = turned(ANSWERED, post.id).slice(0, count >> 2)
+  const writers = someOf(count - answers.length, post.id + 3)
   const texts = turned(SAID, post.id * 5)
-  const answers = turned(ANSWERED, post.id)
   const begun = Date.parse(post.time) / 1000
-  const first = lastComment + 1
-  for (let at = 0; at < count; at++) {
-    const isAnswer = at % 4 === 3
-    const [speaker, listener] = at % 8 === 3 ? [post.user, writers[0]!] : [writers[0]!, post.user]
-    addComment(post, {
-      user: isAnswer ? speaker : writers[at]!,
-      text: isAnswer ? answers[(at >> 2) % answers.length]! : texts[at % texts.length]!,
-      time: Math.min(begun + (at + 1) * 260, seconds(new Date())),
-      likes: new Set(someOf(at % 5, at)),
-      ...(isAnswer && { thread: first, answers: listener }),
-    })
-  }
+  const more = (at: number) => ({
+    time: Math.min(begun + (at + 1) * 260, seconds(new Date())),
+    likes: new Set(someOf(at % 5, at)),
+  })
+  writers.forEach((user, at) => addComment(post, { user, text: texts[at % texts.length]!, ...more(at) }))
+  const thread = lastComment
+  const pair = [post.user, writers.at(-1)!]
+  answers.forEach((text, at) =>
+    addComment(post, { user: pair[at % 2]!, answers: pair[1 - (at % 2)], thread, text, ...more(writers.length + at) }),
+  )
 }
 
 /** Nobody has posted anything later today than now. */

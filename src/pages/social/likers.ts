@@ -1,3 +1,4 @@
+import { dataOf } from '@/core/answers'
 import { $api } from '@/core/api/addon'
 import type { PagedList } from '@/core/reply'
 import { learnFollow } from '@/ui/follows'
@@ -14,9 +15,9 @@ export interface Liker {
 export const useLikers = (dynamic_id?: string) =>
   usePagedList(
     async () => {
-      const reply = await $api.likePeople<PagedList<Liker>>({ dynamic_id, limit: 15, page: 1 })
-      for (const { user_id, meit } of reply.data.data) learnFollow(user_id, meit === 1)
-      return reply
+      const likers = dataOf(await $api.likePeople<PagedList<Liker>>({ dynamic_id, limit: 15, page: 1 }))
+      for (const { user_id, meit } of likers.data) learnFollow(user_id, meit === 1)
+      return likers
     },
     { whole: true },
   )

@@ -1,0 +1,104 @@
+import type { Page } from 'playwright-core'
+import { expect, test } from 'vitest'
+import { visit } from './visit'
+
+const PICTURE = { name: 'run.png', mimeType: 'image/png', buffer: Buffer.from('not read by the stand-in') }
+
+const refuse = (page: Page, path: string, msg: string) =>
+  page.route(`**${path}`, route => route.fulfill({ json: { code: 0, msg, data: null } }))
+
+test('a post is written, liked, talked about, and gone from every list once it is deleted', async () => {
+  const { page, phone } = await visit('/pages/my/page?id=1', { signedIn: true })
+  await phone.sees('全部动态')
+  await page.evaluate(() => (location.hash = '/pages/social/social'))
+  await phone.tap('发布动态')
+  await phone.type('动态内容', '江边的灯都亮了')
+  await phone.tap('选择图片/视频')
+  const chooser = page.waitForEvent('filechooser')
+  await page.locator('dialog').getByText('图片', { exact: true }).tap()
+  await (await chooser).setFiles([PICTURE])
+  await page.getByLabel('查看第 1 个文件').waitFor()
+  await phone.reload()
+  await page.getByText('发布', { exact: true }).tap()
+
+  await phone.tap('江边的灯都亮了')
+  await phone.isOn('pages/social/detail')
+  await phone.tap('点赞')
+  await phone.sees('1人赞过')
+  await phone.type('留下自己的足迹', '自己先来一句')
+  await phone.tap('发送')
+  await phone.sees('自己先来一句')
+  await phone.back()
+  const post = page.locator('.post', { hasText: '江边的灯都亮了' })
+  expect(await post.locator('footer').innerText()).toMatch(/^1\s+1$/)
+
+  await post.getByText('许青禾').tap()
+  await phone.tap('江边的灯都亮了')
+  await phone.tap('更多')
+  await phone.tap('删除动态')
+  await phone.tap('确定')
+  await phone.isOn('pages/my/page')
+  await phone.misses('江边的灯都亮了')
+  await phone.back()
+  await phone.isOn('pages/social/social')
+  await phone.misses('江边的灯都亮了')
+})
+
+test('an answer reaches whom it answers, unless its writer has turned to the post again', async () => {
+  const { page, phone } = await visit('/pages/social/detail?id=23', { signedIn: true })
+  const sent: unknown[] = []
+  page.on('request', request => request.url().endsWith('publishComment') && sent.push(request.postDataJSON()))
+  const thread = page.locator('.comment', { has: page.locator('.comment') }).first()
+  await thread.scrollIntoViewIfNeeded()
+  await thread.locator('.comment').getByLabel('回复').first().tap()
+  await phone.type('评论内容', '带上我')
+  await phone.tap('发送')
+  await thread.getByText('带上我').waitFor()
+
+  await thread.getByLabel('回复').first().tap()
+  await phone.tap('动态详情')
+  await phone.type('留下自己的足迹', '早点睡')
+  await page.keyboard.press('Enter')
+  await phone.sees('早点睡')
+  const [answer, comment] = sent as { pid: number; flag: number }[]
+  expect(answer!.pid).toBeGreaterThan(answer!.flag)
+  expect(comment).toMatchObject({ pid: 0, flag: 0, content: '早点睡' })
+})
+
+test('a like and a follow that the server refuses are taken back, and its words are shown', async () => {
+  const { page, phone } = await visit('/pages/social/social', { signedIn: true })
+  await refuse(page, '/communityLike', '点赞太频繁')
+  await refuse(page, '/Followfans/delOters', '暂时不能取消关注')
+  const post = page.locator('.post', { hasText: '林小满' })
+  const shown = () => post.innerText()
+  await post.waitFor()
+  const before = await shown()
+  await post.getByLabel('点赞').tap()
+  await phone.sees('点赞太频繁')
+  await post.getByText('已关注').tap()
+  await phone.sees('暂时不能取消关注')
+  expect(await shown()).toBe(before)
+})
+
+test('what somebody else posted opens web pages, and nothing else', async () => {
+  const { page, phone } = await visit('/pages/my/my', { signedIn: true })
+  const post = { user_id: 2, nickname: '陌生人', images: [], likes: 0, melikes: 2, comment: 0, meit: 0 }
+  const rows = [
+    { ...post, id: 901, urltype: 2, dynamic: '五公里', image: 'javascript:parent.hacked=1' },
+    { ...post, id: 902, urltype: 3, dynamic: '坏的链接', extend: '%7B"path":' },
+    { ...post, id: 903, urltype: 3, dynamic: '坏的网页', extend: '{"path":"javascript:parent.hacked=1"}' },
+  ]
+  await page.route('**/dynamicList*', route =>
+    route.fulfill({ json: { code: 1, msg: '', data: { data: rows, last_page: 1 } } }),
+  )
+  await phone.tap('圈子')
+  for (const words of ['完成五公里', '坏的网页']) {
+    await phone.tap(words)
+    await phone.sees('这个网页打不开')
+    await phone.back()
+    await phone.isOn('pages/social/social')
+  }
+  await phone.tap('坏的链接')
+  await phone.isOn('pages/social/social')
+  expect(await page.evaluate(() => 'hacked' in window)).toBe(false)
+})

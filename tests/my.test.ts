@@ -1,0 +1,83 @@
+import type { Page } from 'playwright-core'
+import { expect, test } from 'vitest'
+import { visit } from './visit'
+
+const answer = (page: Page, path: string, reply: object) =>
+  page.route(`**${path}*`, route => route.fulfill({ json: { data: null, ...reply } }))
+
+test('the ways to the services of a race day open one gate after the other', async () => {
+  const { page, phone } = await visit('/pages/select/select', { signedIn: true })
+  const bind = (mobile: string) =>
+    page.evaluate(mobile => {
+      const life = JSON.parse(localStorage.lifeData) as { vuex_user: { mobile: string } }
+      life.vuex_user.mobile = mobile
+      localStorage.lifeData = JSON.stringify(life)
+    }, mobile)
+  await answer(page, '/isRealname', { code: 0, msg: '未实名认证' })
+  await bind('')
+  await phone.reload()
+  await phone.tap('我的')
+  await phone.tap('赛事通')
+  await phone.sees('请先前往实名认证')
+  await phone.tap('取消')
+  for (const name of ['选手服务台', '工作台']) {
+    await phone.tap(name)
+    await phone.sees('请先前往绑定手机号')
+    await phone.tap('取消')
+  }
+
+  await bind('13800138000')
+  await phone.reload()
+  await phone.tap('工作台')
+  await phone.tap('确定')
+  await phone.isOn('pages/my/realName')
+  // Proved meanwhile.
+  await answer(page, '/isRealname', { code: 1, msg: '已实名认证' })
+  const heard = page.waitForResponse('**/isRealname')
+  await phone.back()
+  await heard
+  await answer(page, '/jurisdiction', { code: 0, msg: '您不是本场工作人员' })
+  await phone.tap('工作台')
+  await phone.sees('您不是本场工作人员')
+  await answer(page, '/jurisdiction', { code: '1', msg: '' })
+  await phone.tap('工作台')
+  await phone.isOn('pages/my/workbench/workbench')
+})
+
+test('whom somebody follows is the same on every page', async () => {
+  const { page, phone } = await visit('/pages/my/my', { signedIn: true })
+  await phone.tap('粉丝')
+  const row = page.locator('.follow-list .cell', { hasText: '早八跑团阿哲' })
+  await row.getByText('关注', { exact: true }).tap()
+  await row.getByText('已关注').waitFor()
+  await row.getByText('早八跑团阿哲').tap()
+  await phone.isOn('pages/my/page')
+  await phone.tap('已关注')
+  await phone.sees('私信')
+  await phone.tap('更多')
+  await phone.tap('拉黑')
+  await phone.tap('确认拉黑')
+  await phone.tap('私信')
+  await phone.sees('已拉黑，无法私信')
+  await phone.tap('更多')
+  await phone.tap('取消拉黑')
+  await phone.tap('确认')
+  await phone.sees('已取消拉黑')
+
+  // The list has made way for the page.
+  await phone.back()
+  await phone.isOn('pages/my/my')
+  await phone.tap('圈子')
+  const post = page.locator('.post', { hasText: '早八跑团阿哲' }).first()
+  expect(await post.locator('.pill').innerText()).toBe('关注')
+})
+
+test('the place that somebody stands for is kept', async () => {
+  const { phone } = await visit('/pages/my/my', { signedIn: true })
+  await phone.tap('代表区域')
+  await phone.tap('确定')
+  await phone.tap('白鹭街道')
+  await phone.sees('鹭洲区-白鹭街道')
+  await phone.reload()
+  await phone.sees('鹭洲区-白鹭街道')
+})
