@@ -102,7 +102,7 @@ function resident(name: string, realname: string, known: Partial<Person>) {
 /** The number on somebody's identity card: where and when they were born, and a sign that proves the others. */
 export function idNumber({ id, area, birthday, gender }: Person) {
   const code = districts.find(({ name }) => name === area)?.code ?? districts[0]!.code
-  const serial = String(10 + id) + (gender === 1 ? 7 : 4)
+  const serial = String(10 + (id % 90)) + (gender === 1 ? 7 : 4)
   const digits = code + (birthday || '1999-02-22').replaceAll('-', '') + serial
   const sum = [...digits].reduce((sum, digit, i) => sum + Number(digit) * (2 ** (17 - i) % 11), 0)
   return digits + '10X98765432'[sum % 11]

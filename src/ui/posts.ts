@@ -60,12 +60,13 @@ const BLANK = {
 }
 
 /** Pages share one record of a post, so that a like on one of them shows on all. */
-export function readPost({ userinfo, image_text, community, collection, meit, ...row }: PostRow): FeedPost {
+export function readPost(answer: PostRow): FeedPost {
+  const { userinfo, image_text, images = image_text, community, comment = community, collection, meit, ...row } = answer
   const post = posts.get(row.id) ?? reactive({ ...BLANK, ...row, collection: 0 })
   posts.set(row.id, post)
   Object.assign(post, row, userinfo, { collection: Number(collection) || 0 })
-  if (image_text) post.images = image_text
-  if (community !== undefined) post.comment = community
+  if (images) post.images = images
+  if (comment !== undefined) post.comment = comment
   if (meit !== undefined) learnFollow(row.user_id, meit === 1)
   return post
 }
