@@ -1,6 +1,7 @@
+import { events } from '@/platform/events'
 import { request } from '@/platform/http'
 import { endpointConfig } from './config'
-import type { Reply } from './reply'
+import { accepted, type Reply } from './reply'
 import { session } from './session'
 
 interface Post {
@@ -12,13 +13,18 @@ interface Post {
   extend?: string
 }
 
+/** Somebody has posted or deleted: every list of posts that is open asks anew. */
+export const renewPosts = () => events.emit(POSTS_CHANGED)
+export const POSTS_CHANGED = 'postsChanged'
+
 /** Puts what somebody shares into the city's feed. */
 export async function postToFeed(post: Post) {
-  const { data } = await request<Reply>({
+  const response = await request<Reply>({
     url: `${endpointConfig.app_url}/addons/miniform/Community/dyNamic`,
     method: 'POST',
     header: { 'content-type': 'application/x-www-form-urlencoded', token: session.vuex_token },
     data: { ...post },
   })
-  return data
+  if (accepted(response.data)) renewPosts()
+  return response
 }

@@ -1,6 +1,7 @@
 import { onUnmounted, reactive } from 'vue'
 import { dataOf } from '@/core/answers'
 import { $api } from '@/core/api/addon'
+import { POSTS_CHANGED } from '@/core/feed-post'
 import type { PagedList, Reply } from '@/core/reply'
 import { events } from '@/platform/events'
 import type { HttpResponse } from '@/platform/http'
@@ -71,11 +72,6 @@ export function readPost(answer: PostRow): FeedPost {
   return post
 }
 
-const CHANGED = 'postsChanged'
-
-/** Somebody has posted or deleted: every list of posts asks anew. */
-export const renewPosts = () => events.emit(CHANGED)
-
 type PostPage = Reply<PagedList<PostRow>>
 
 export function usePosts(load: (page: number) => Promise<PostPage | HttpResponse<PostPage>>) {
@@ -83,7 +79,7 @@ export function usePosts(load: (page: number) => Promise<PostPage | HttpResponse
     const answer = dataOf(await load(page))
     return { ...answer, data: answer.data.map(readPost) }
   })
-  onUnmounted(events.on(CHANGED, list.renew))
+  onUnmounted(events.on(POSTS_CHANGED, list.renew))
   return list
 }
 

@@ -1,8 +1,8 @@
 import { endpointConfig } from '@/core/config'
+import { postToFeed } from '@/core/feed-post'
 import { accepted, isQuiet, type Reply } from '@/core/reply'
-import { session } from '@/core/session'
 import { toast } from '@/platform/dialogs'
-import { request, type HttpResponse } from '@/platform/http'
+import type { HttpResponse } from '@/platform/http'
 import { readRecord } from '@/platform/pages'
 import { share, type Shared } from '@/platform/share'
 import { offerShares } from '@/ui/share-sheet'
@@ -50,15 +50,7 @@ export function shareWorkout(id = '', title = '', time: string, pace: string) {
   const root = endpointConfig.app_url || location.origin
   const href = `${root}/share/outdoor/index.html#/?id=${encodeURIComponent(id)}`
 
-  const post = () =>
-    isTaken(
-      request({
-        url: `${endpointConfig.app_url}/addons/miniform/Community/dyNamic`,
-        method: 'POST',
-        header: { token: session.vuex_token },
-        data: { content: [title, time, pace].join('/'), image: href, urltype: '2' },
-      }),
-    )
+  const post = () => isTaken(postToFeed({ content: [title, time, pace].join('/'), image: href, urltype: 2 }))
   const to = (app: Shared['to']) => () =>
     share({
       to: app,

@@ -42,6 +42,6 @@ export async function photography(
 
   if (to) return share({ to, kind: 'link', title, summary, href, imageUrl: tempFilePath }).catch(() => {})
   const extend = encodeURIComponent(JSON.stringify(withoutToken(web)))
-  const { msg } = await postToFeed({ content: title, image, urltype: 3, extend })
-  toast(msg)
+  const { data: reply } = await postToFeed({ content: title, image, urltype: 3, extend })
+  toast(reply.msg)
 }
