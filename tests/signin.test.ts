@@ -38,7 +38,7 @@ test('who is known starts over at the home tab, after a lost network and an answ
 
   await phone.loseNetwork()
   await enterCode(phone)
-  await phone.sees('request:fail')
+  await phone.sees('网络连接失败')
   await phone.loseNetwork(false)
 
   await page.route(

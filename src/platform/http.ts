@@ -12,6 +12,11 @@ export class HttpFailure extends Error {
   constructor(readonly errMsg: string) {
     super(errMsg)
   }
+
+  /** What to tell the user. */
+  get reason() {
+    return this.errMsg.replace(/^request:fail */, '')
+  }
 }
 
 export type Fields = Record<string, unknown>
@@ -57,7 +62,7 @@ export async function upload(options: {
   signal?: AbortSignal
 }): Promise<HttpResponse<string>> {
   const file = await readFile(options.filePath)
-  if (!file) throw new HttpFailure('request:fail file not found')
+  if (!file) throw new HttpFailure('request:fail 文件不见了')
   const form = new FormData()
   for (const [name, value] of pairs(options.formData ?? {})) form.append(name, value)
   form.append(options.name, file, options.filePath.split('/').at(-1))
@@ -111,7 +116,7 @@ function send({ url, method, header = {}, body, answer, signal, onProgress }: Se
     else if (body instanceof FormData) call.upload.onprogress = moved
     call.onload = () => resolve({ statusCode: call.status, header: readHeader(call), data: call.response })
     call.onerror = () => fail('网络连接失败')
-    call.ontimeout = () => fail('timeout')
+    call.ontimeout = () => fail('网络连接超时')
     call.onabort = () => fail('abort')
     signal?.addEventListener('abort', () => call.abort())
     call.send(body)

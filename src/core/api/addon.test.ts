@@ -70,9 +70,9 @@ test.each([
 })
 
 test('a lost network is told to the user and ends the call quietly', async () => {
-  asked.mockRejectedValue(new HttpFailure('request:fail timeout'))
+  asked.mockRejectedValue(new HttpFailure('request:fail 网络连接超时'))
   await expect($api.mySignUp()).rejects.toSatisfy(isQuiet)
-  expect(toasted()).toBe('request:fail timeout')
+  expect(toasted()).toBe('网络连接超时')
 })
 
 test('a session that has ended leads to the sign-in page once, and its late replies leave a new one alone', async () => {

@@ -103,7 +103,7 @@ const isReply = (body: unknown): body is Reply<{ __token__?: string } | null> =>
 
 function reportFailure(failure: unknown): never {
   if (!(failure instanceof HttpFailure)) throw failure
-  toast(failure.errMsg)
+  toast(failure.reason)
   throw new NoReply(failure.errMsg)
 }
 

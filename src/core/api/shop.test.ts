@@ -29,8 +29,8 @@ test.each([
   ['a broken server', () => answer({ success: true, msg: '', data: [] }, 502), '网络请求错误！'],
   [
     'no answer',
-    () => vi.mocked(request).mockRejectedValue(new HttpFailure('request:fail timeout')),
-    'request:fail timeout',
+    () => vi.mocked(request).mockRejectedValue(new HttpFailure('request:fail 网络连接超时')),
+    '网络连接超时',
   ],
 ])('%s goes to the caller, or else to the user', async (_, arrange, words) => {
   arrange()

@@ -1,5 +1,5 @@
 import { busy, toast } from '@/platform/dialogs'
-import { decoded, request, upload, type HttpResponse } from '@/platform/http'
+import { decoded, request, upload, type HttpFailure, type HttpResponse } from '@/platform/http'
 import { config } from '../config'
 import { NoReply } from '../reply'
 import { session } from '../session'
@@ -60,11 +60,11 @@ async function sendFile({ url, filePath, name, formData, data }: UploadCall<neve
 
 function settle<Data>({ loadingTip, success, fail = tell }: Call<Data>, sent: Promise<HttpResponse>) {
   if (loadingTip) void showWaiting(loadingTip, sent)
-  const result = sent.then(read<Data>, (failure: Error) => {
-    throw new ShopFailure(failure.message)
+  const result = sent.then(read<Data>, (failure: HttpFailure) => {
+    throw new ShopFailure(failure.reason)
   })
   result.then(success, (failure: ShopFailure) => {
-    if (failure.message !== 'request:fail abort') fail(failure)
+    if (failure.message !== 'abort') fail(failure)
   })
   return result
 }
