@@ -88,7 +88,7 @@ export function createMap(
   function place(marker: MapMarker) {
     const { id, iconPath, width, height, anchor = { x: 0.5, y: 1 }, callout = '' } = marker
     const known = markers.get(id)
-    const pin = known?.pin ?? L.marker(placeOf(marker)).on('click', () => told.marker(id))
+    const pin = known?.pin ?? L.marker(placeOf(marker), { keyboard: false }).on('click', () => told.marker(id))
     const look = [iconPath, width, height, callout].join()
     if (known?.look !== look) {
       const iconAnchor: L.PointTuple = [width * anchor.x, height * anchor.y]
