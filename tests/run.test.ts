@@ -73,6 +73,36 @@ test('a run outlives a lost network and a reload', async () => {
   await phone.isOn('pages/sport/sportOver')
 })
 
+test('whose session lapses on the way signs in at the end, and the whole run is saved', async () => {
+  const { page, phone } = await visit('/pages/sport/runStart?model=开始骑行&MusicListId=null', {
+    signedIn: true,
+    place: START,
+  })
+  const run = runner(page, phone)
+  await phone.sees('暂停')
+  await run(2)
+  await page.route(/saveCoordinate|user\/index/, route =>
+    route.continue({ headers: { ...route.request().headers(), token: 'lapsed' } }),
+  )
+  await run(4)
+  await phone.tap('暂停')
+  await phone.hold('长按结束')
+  await phone.isOn('pages/new-login/phoneLogin')
+
+  await page.unrouteAll()
+  await phone.type('请输入手机号', '13800138000')
+  await phone.tap('同意Quenlo体育')
+  await phone.tap('获取验证码')
+  await phone.type('4位数字', '2468')
+  await phone.tap('确定')
+  await phone.isOn('pages/sport/runStart')
+  // Pages on the move take no taps.
+  await page.locator('.page-enter-active, .page-leave-active').first().waitFor({ state: 'detached' })
+  await phone.hold('长按结束')
+  await phone.isOn('pages/sport/sportOver')
+  await expect.poll(() => page.locator('.distance .big').textContent()).toMatch(/0.1\d/)
+})
+
 test('who has not moved can go on or leave, but not save', async () => {
   const { phone } = await visit('/pages/sport/runStart?model=开始徒步&MusicListId=1', { signedIn: true, place: START })
   await phone.tap('暂停')

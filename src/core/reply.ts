@@ -18,6 +18,10 @@ export interface PagedList<Row> {
 
 export const accepted = (reply: { code: number | string }) => Number(reply.code) === 1
 
+/** The session has lapsed. */
+export const isSignedOut = (reply: unknown) =>
+  typeof reply === 'object' && !!reply && 'code' in reply && Number(reply.code) === 401
+
 /** A call was held back or came to nothing, and the user knows as much as they need to. */
 export class NoReply extends Error {
   override name = 'NoReply'

@@ -1,6 +1,6 @@
 import { authorise } from '@/platform/accounts'
 import { toast } from '@/platform/dialogs'
-import { open, relaunch } from '@/platform/pages'
+import { back, open, pageStack, relaunch, switchTab } from '@/platform/pages'
 import { $api } from './api/addon'
 import { accepted, type Reply } from './reply'
 import { changeUser, vuex, type User } from './session'
@@ -26,9 +26,20 @@ export async function fetchUser() {
   return accepted(reply)
 }
 
-/** Completes a sign-in whose token is stored: fetches the user's record and starts over at the home tab. */
+/** What they show would be lost with them. */
+const UNSAVED = ['pages/sport/runStart', 'pages/sport/runStartAndroid', 'pages/sport/finish']
+
+/** Leads on from a sign-in: back to a workout that waits for it, else to the home tab. */
+export function goOn(home: typeof relaunch | typeof switchTab) {
+  const pages = pageStack.value
+  const waiting = pages.findLastIndex(({ route }) => UNSAVED.includes(route.path))
+  if (waiting < 0) home('/pages/index/index')
+  else back(pages.length - 1 - waiting)
+}
+
+/** Completes a sign-in whose token is stored: fetches the user's record and leads on. */
 export async function success() {
-  if (await fetchUser()) relaunch('/pages/index/index')
+  if (await fetchUser()) goOn(relaunch)
 }
 
 /** Signs in with the phone's WeChat account. */

@@ -23,7 +23,7 @@ beforeEach(() => {
 test('sends a sample every so often, holds steps and time over a pause and goes on from where a workout was', async () => {
   const onResult = vi.fn()
   const sport = createSport({ onResult })
-  sport.start('http://city/save?type=msg&state=0', 'token', 100, 60, 5000, true)
+  sport.start('http://city/save?type=msg&state=0', () => 'token', 100, 60, 5000, true)
   move(place(122))
   step(12)
   await vi.advanceTimersByTimeAsync(5000)
@@ -48,7 +48,7 @@ test('what the network did not take waits in order, in the list of the caller, a
   vi.mocked(request).mockRejectedValue(new Error('offline'))
   const waiting: { time: number; step: number }[] = []
   const sport = createSport({}, waiting)
-  sport.start('http://city/save', '', 0, 0, 1000)
+  sport.start('http://city/save', undefined, 0, 0, 1000)
   await vi.advanceTimersByTimeAsync(80_000)
   sport.stop()
   expect(await sport.settle()).toBe(false)

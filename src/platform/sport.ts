@@ -30,11 +30,16 @@ export interface Sample {
  * What can't be sent yet waits in the given list.
  */
 export function createSport(
-  heard: { onStep?(event: StepEvent): void; onResult?(event: ResultEvent): void },
+  heard: {
+    onStep?(event: StepEvent): void
+    onResult?(event: ResultEvent): void
+    /** What the server does not take waits like what did not reach it. */
+    isTaken?(reply: unknown): boolean
+  },
   waiting: Sample[] = [],
 ) {
   let address = ''
-  let token = ''
+  let token = () => ''
   let interval = 0
   let withPositions = false
 
@@ -54,7 +59,8 @@ export function createSport(
     // What the sample says takes the place of what the address says.
     const url = new URL(address, location.href)
     for (const [name, value] of Object.entries(sample)) url.searchParams.set(name, String(value))
-    const { data } = await request({ url: url.href, header: { token } })
+    const { data } = await request({ url: url.href, header: { token: token() } })
+    if (heard.isTaken?.(data) === false) throw new Error('Not taken')
     result = { detail: { data: JSON.stringify(data), stepCount: steps, accuracy } }
     getResult()
   })
@@ -92,7 +98,7 @@ export function createSport(
 
   return {
     /** `counted` and `passed` continue an earlier workout; positions are sent only when asked for. */
-    start(to = '', as = '', counted = 0, passed = 0, every = 5000, positions = false) {
+    start(to = '', as = () => '', counted = 0, passed = 0, every = 5000, positions = false) {
       pause()
       address = to
       token = as

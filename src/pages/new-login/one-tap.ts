@@ -2,7 +2,7 @@ import { $api } from '@/core/api/addon'
 import { endpointConfig } from '@/core/config'
 import type { Reply } from '@/core/reply'
 import type { User } from '@/core/session'
-import { admit } from '@/core/sign-in'
+import { admit, goOn } from '@/core/sign-in'
 import { AccountFailure, oneTap, type OneTapView } from '@/platform/accounts'
 import { replace, switchTab } from '@/platform/pages'
 
@@ -48,5 +48,5 @@ export async function askCarrier({ otherWay, ...changes }: Partial<OneTapView> &
 export function enterByNumber(reply: Reply<NumberOwner>) {
   const entered = admit(reply)
   if (entered?.status === 1) replace('/pages/new-login/improveInfo')
-  else if (entered) switchTab('/pages/index/index')
+  else if (entered) goOn(switchTab)
 }

@@ -1,4 +1,5 @@
 import { api } from '@/core/api/v1'
+import { isSignedOut, NoReply } from '@/core/reply'
 import { locationWatch, type Located } from '@/core/location-watch'
 import { events } from '@/platform/events'
 import { clearWatch, getLocation, watchLocation } from '@/platform/location'
@@ -43,6 +44,7 @@ export const usePositionWatch: UseSampling = (run, countsSteps, { fix, reply }) 
   const outbox = createOutbox(run.waiting, async ({ type, lng, lat, time, step }) => {
     const { targetKey, targetTime } = run.goal
     const { data } = await api.saveCoordinate<CoordinateData>(type, lng, lat, time, targetKey, targetTime, step)
+    if (isSignedOut(data)) throw new NoReply()
     reply(data)
   })
 

@@ -1,6 +1,8 @@
 import { computed, ref, shallowRef } from 'vue'
+import { isLogin } from '@/core/gate'
 import { isQuiet, NoReply } from '@/core/reply'
-import { session } from '@/core/session'
+import { session, signedIn } from '@/core/session'
+import { fetchUser } from '@/core/sign-in'
 import { busy, toast } from '@/platform/dialogs'
 import { onReady, onShow, onUnload, open, usePage, usePageEvents } from '@/platform/pages'
 import { playOnce } from '@/platform/sound'
@@ -102,6 +104,9 @@ export function useRunSession(useSampling: UseSampling) {
   async function save() {
     const done = busy('正在保存')
     try {
+      // A session may have lapsed on the way. Who signs in anew finds the workout as it was.
+      await fetchUser()
+      if (!signedIn()) return isLogin(() => {})
       // What the network did not take on the way belongs to the distance.
       if (!(await sampling.settle())) throw new NoReply()
       isTooShort.value = !(Number(run.distanceNum) > 0)
