@@ -3,7 +3,9 @@ import '@/ui/theme/index.css'
 import { firstPageDrawn, launch, settleIn } from '@/core/app'
 import { isQuiet } from '@/core/reply'
 import { routes } from '@/core/routes'
+import { toast } from '@/platform/dialogs'
 import { followPages, usePageSource, useRoutes } from '@/platform/pages'
+import { followPictures } from '@/platform/pictures'
 import { storageReady } from '@/platform/storage'
 import App from './App.vue'
 
@@ -31,10 +33,14 @@ addEventListener('unhandledrejection', event => {
   if (isQuiet(event.reason)) event.preventDefault()
 })
 
+// A tap that needs a file of the app which does not arrive is not left without an answer.
+addEventListener('vite:preloadError', () => toast('网络连接失败'))
+
 async function start() {
   await storageReady
   launch()
   followPages()
+  followPictures()
   app.mount('#app')
 
   await firstPageDrawn()

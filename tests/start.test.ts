@@ -30,3 +30,14 @@ test('comes back three pages deep after a reload', async () => {
   await phone.back()
   await phone.isOn('pages/new-login/phoneLogin')
 })
+
+test('the other tabs open without a network too, and fill when it is back', async () => {
+  const { page, phone } = await visit('', { signedIn: true })
+  await phone.sees('排行榜')
+  await page.waitForLoadState('networkidle')
+  await phone.loseNetwork()
+  await phone.tap('圈子')
+  await phone.sees('没有加载出来')
+  await phone.loseNetwork(false)
+  await phone.sees('早八跑团阿哲')
+})

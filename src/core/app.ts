@@ -4,6 +4,7 @@ import {
   findRoute,
   isOnTop,
   open,
+  preload,
   relaunch,
   returnAfterReload,
   switchTab,
@@ -12,6 +13,7 @@ import {
 import { sweepFiles } from '@/platform/files'
 import { removeStorage } from '@/platform/storage'
 import { lockOrientation } from '@/platform/system'
+import { routes } from './routes'
 import { lendSampleRunner } from './sample-runner'
 import { session, signedIn } from './session'
 
@@ -89,6 +91,8 @@ export async function settleIn() {
     },
     { immediate: true },
   )
+  // The other tabs then open at once, even when the network is gone.
+  for (const { path, tab } of routes) if (tab) preload(`/${path}`)
   void sweepFiles()
   void update.update()
 }

@@ -1,6 +1,7 @@
 import { ask } from '@/platform/dialogs'
 import { getLocation, locationPermission } from '@/platform/location'
-import { isOnTop, open } from '@/platform/pages'
+import { isOnTop, open, preload } from '@/platform/pages'
+import { keepPictures } from '@/platform/pictures'
 import { readStorage, writeStorage } from '@/platform/storage'
 import { os } from '@/platform/system'
 import type { Kind } from './kinds'
@@ -11,10 +12,28 @@ const NOTICE = {
   showCancel: false,
 }
 
+const runPage = () => `/pages/sport/${os() === 'android' ? 'runStartAndroid' : 'runStart'}`
+const CONTROLS = [
+  'lock',
+  'stop',
+  'stopButton',
+  'runButton',
+  'toMap',
+  'closeImg',
+  'resavePosition',
+  'sportStartSetting',
+  'sportStartSos',
+]
+
+/** Fetches what a workout needs: it may begin where no network reaches. */
+export function prepareWorkout() {
+  preload(runPage())
+  keepPictures(CONTROLS.map(name => `/static/sport/${name}.png`))
+}
+
 /** Opens the page that records a workout. Android lets an app measure in the background only when asked before. */
 export async function startWorkout(kind: Kind['name'], MusicListId: string) {
-  const isAndroid = os() === 'android'
-  if (isAndroid) {
+  if (os() === 'android') {
     if (!readStorage('sportsFirst')) {
       writeStorage('sportsFirst', true)
       await ask(NOTICE)
@@ -23,5 +42,5 @@ export async function startWorkout(kind: Kind['name'], MusicListId: string) {
     if ((await locationPermission()) === 'prompt') await getLocation().catch(() => {})
     if (!isOnTop('/pages/sport/AIClass')) return
   }
-  open(isAndroid ? '/pages/sport/runStartAndroid' : '/pages/sport/runStart', { model: `开始${kind}`, MusicListId })
+  open(runPage(), { model: `开始${kind}`, MusicListId })
 }

@@ -73,10 +73,12 @@ export function open(target: string, query?: Values, secret?: Values): Page | un
   return page
 }
 
-/** Fetches a page's file, so that it opens at once when it is wanted. */
+/** Fetches what a page is made of, so that it opens at once when it is wanted. */
 export function preload(target: string) {
   const route = resolveTarget(target, topPage()?.route.path)?.route
-  if (route) source.load(route.file ?? route.path).catch(() => {})
+  if (!route) return
+  const subWindows = route.style.subWindows?.map(({ path }) => path) ?? []
+  for (const path of [route.file ?? route.path, ...subWindows]) source.load(path).catch(() => {})
 }
 
 /** Opens a page in place of the one on top. */
