@@ -33,6 +33,8 @@ test.each([
   const film = await filmOf(name)
   const address = `/pages/PoseAICode/${name}-0?type=0&model=2&project_id=8`
   const { page, phone } = await visit(address, { signedIn: true, storage: goal, film })
+  // Whoever lies before the phone sees themselves on the whole of it.
+  expect(await page.locator('.pose-view.laid').boundingBox()).toMatchObject({ x: 0, y: 0 })
   await page.locator('[data-page="pages/sport/finish"]').waitFor({ timeout: 50_000 })
   await phone.sees(title)
   await phone.sees('恭喜你完成了')
