@@ -40,7 +40,7 @@ export async function isTaken(sent: Promise<HttpResponse<Reply>>) {
     return accepted(reply)
   } catch (error) {
     if (!isQuiet(error)) throw error
-    toast('网络不给力，请稍后再试')
+    toast('网络连接失败，请稍后再试')
     return false
   }
 }
