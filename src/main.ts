@@ -1,6 +1,6 @@
 import { createApp, defineAsyncComponent } from 'vue'
 import '@/ui/theme/index.css'
-import { firstPageDrawn, launch, settleIn } from '@/core/app'
+import { firstPageFound, launch, settleIn } from '@/core/app'
 import { isQuiet } from '@/core/reply'
 import { routes } from '@/core/routes'
 import { toast } from '@/platform/dialogs'
@@ -41,9 +41,10 @@ async function start() {
   launch()
   followPages()
   followPictures()
-  app.mount('#app')
 
-  await firstPageDrawn()
+  // Drawn once, with the first page in it.
+  await firstPageFound()
+  app.mount('#app')
   document.getElementById('launch')?.remove()
 
   // What somebody does first is answered first.

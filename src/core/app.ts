@@ -1,4 +1,4 @@
-import { nextTick, ref, watch } from 'vue'
+import { ref, watch } from 'vue'
 import {
   addressedPage,
   findRoute,
@@ -97,9 +97,8 @@ export async function settleIn() {
   void update.update()
 }
 
-/** Settles when the first page is drawn, or says that it could not be loaded. */
-export async function firstPageDrawn() {
+/** Settles when the first page is there to be drawn, or could not be loaded. */
+export async function firstPageFound() {
   const isThere = () => !!(topPage()?.component ?? topPage()?.failed)
   if (!isThere()) await new Promise(resolve => watch(isThere, resolve, { once: true }))
-  await nextTick()
 }
