@@ -9,7 +9,7 @@ export interface Reply<Data = unknown> {
 }
 
 /** One page of a list. */
-export interface PagedList<Row> {
+export interface Paged<Row> {
   data: Row[]
   total: number
   current_page: number

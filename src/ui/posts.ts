@@ -2,7 +2,7 @@ import { onUnmounted, reactive } from 'vue'
 import { dataOf } from '@/core/answers'
 import { $api } from '@/core/api/addon'
 import { POSTS_CHANGED } from '@/core/feed-post'
-import type { PagedList, Reply } from '@/core/reply'
+import type { Paged, Reply } from '@/core/reply'
 import { events } from '@/platform/events'
 import type { HttpResponse } from '@/platform/http'
 import { learnFollow } from './follows'
@@ -72,7 +72,7 @@ export function readPost(answer: PostRow): FeedPost {
   return post
 }
 
-type PostPage = Reply<PagedList<PostRow>>
+type PostPage = Reply<Paged<PostRow>>
 
 export function usePosts(load: (page: number) => Promise<PostPage | HttpResponse<PostPage>>) {
   const list = usePagedList(async page => {

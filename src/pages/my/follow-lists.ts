@@ -1,6 +1,6 @@
 import { dataOf } from '@/core/answers'
 import { $api } from '@/core/api/addon'
-import type { PagedList } from '@/core/reply'
+import type { Paged } from '@/core/reply'
 import { learnFollow } from '@/ui/follows'
 
 type State = 'othsi' | 'other' | 'meit' | 'mef'
@@ -17,7 +17,7 @@ export const followLists = {
 /** Loads a page of people; `see_id` is whose list it is, if not the user's own. */
 export async function loadPeople(list: keyof typeof followLists, page: number, see_id?: string) {
   const { ask, state } = followLists[list]
-  const people = dataOf(await ask<PagedList<Row>>({ see_id, page }))
+  const people = dataOf(await ask<Paged<Row>>({ see_id, page }))
   return {
     ...people,
     data: people.data.map(row => {

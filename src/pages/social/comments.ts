@@ -1,6 +1,6 @@
 import { shallowRef } from 'vue'
 import { $api } from '@/core/api/addon'
-import { accepted, type PagedList } from '@/core/reply'
+import { accepted, type Paged } from '@/core/reply'
 import { toast } from '@/platform/dialogs'
 import { once, useToggle } from '@/ui/guards'
 import { usePagedList } from '@/ui/paged-list'
@@ -40,7 +40,7 @@ export function timeText(seconds: number) {
 
 /** The comments on a post, and what people do with them. `changed` hears how many came or went. */
 export function useComments(dynamic_id: string | undefined, changed: (count: number) => void) {
-  const threads = usePagedList(page => $api.communityReview<PagedList<Thread>>({ dynamic_id, page }))
+  const threads = usePagedList(page => $api.communityReview<Paged<Thread>>({ dynamic_id, page }))
   /** What the next comment answers; without it, the post. */
   const target = shallowRef<{ thread: Thread; comment: Comment }>()
 
@@ -58,7 +58,7 @@ export function useComments(dynamic_id: string | undefined, changed: (count: num
 
   const loadAnswers = once(async (thread: Thread) => {
     const page = thread.pages + 1
-    const { data } = await $api.subComments<PagedList<Comment>>({ dynamic_id, flag: thread.id, page })
+    const { data } = await $api.subComments<Paged<Comment>>({ dynamic_id, flag: thread.id, page })
     // One's own answer stands there already.
     const known = new Set(thread.arr.map(({ id }) => id))
     thread.arr.push(...data.data.filter(({ id }) => !known.has(id)))
