@@ -29,12 +29,16 @@ const app = createApp(App)
 app.config.errorHandler = error => {
   if (!isQuiet(error)) console.error(error)
 }
-addEventListener('unhandledrejection', event => {
-  if (isQuiet(event.reason)) event.preventDefault()
-})
 
-// A tap that needs a file of the app which does not arrive is not left without an answer.
-addEventListener('vite:preloadError', () => toast('网络连接失败'))
+/** What failed to load a file of the app. The user has been told, and whoever needs the file asks again. */
+const told = new WeakSet<Error>()
+addEventListener('vite:preloadError', ({ payload }) => {
+  told.add(payload)
+  toast('网络连接失败')
+})
+addEventListener('unhandledrejection', event => {
+  if (isQuiet(event.reason) || told.has(event.reason)) event.preventDefault()
+})
 
 async function start() {
   await storageReady
@@ -48,9 +52,17 @@ async function start() {
   document.getElementById('launch')?.remove()
 
   // What somebody does first is answered first.
-  await new Promise(resolve => setTimeout(resolve, 300))
-  void otherPages()
-  void settleIn()
+  setTimeout(settle, 300)
+}
+
+/** A network that goes away meanwhile only puts this off. */
+async function settle() {
+  try {
+    await Promise.all([otherPages(), settleIn()])
+  } catch {
+    if (navigator.onLine) setTimeout(settle, 10_000)
+    else addEventListener('online', settle, { once: true })
+  }
 }
 // Pages import what stands beside this file: its own script must not wait for them.
 void start()

@@ -88,6 +88,8 @@ test('whose session lapses on the way signs in at the end, and the whole run is 
   await phone.tap('暂停')
   await phone.hold('长按结束')
   await phone.isOn('pages/new-login/phoneLogin')
+  await phone.tap('随便逛逛')
+  await phone.tap('继续登录')
 
   await page.unrouteAll()
   await phone.type('请输入手机号', '13800138000')

@@ -1,5 +1,5 @@
 import { ask, toast } from '@/platform/dialogs'
-import { isOnTop, open } from '@/platform/pages'
+import { isOnTop, open, topPage } from '@/platform/pages'
 import { writeStorage } from '@/platform/storage'
 import { isRealName } from './real-name'
 import { session, signedIn } from './session'
@@ -12,11 +12,13 @@ export function isLogin(action: () => void) {
   if (signedIn()) return action()
   if (leading) return
   leading = true
+  const page = topPage()
   toast('请先登录', { duration: 1000 })
   writeStorage('agreementshow', 'true')
   setTimeout(() => {
     leading = false
-    if (!signedIn() && !isOnTop(SIGN_IN)) open(SIGN_IN)
+    // Who has moved on meanwhile, perhaps to the code page, is not called back.
+    if (!signedIn() && topPage() === page && !isOnTop(SIGN_IN)) open(SIGN_IN)
   }, 1000)
 }
 

@@ -1,5 +1,5 @@
 import { authorise } from '@/platform/accounts'
-import { toast } from '@/platform/dialogs'
+import { ask, toast } from '@/platform/dialogs'
 import { back, open, pageStack, relaunch, switchTab } from '@/platform/pages'
 import { $api } from './api/addon'
 import { accepted, type Reply } from './reply'
@@ -29,12 +29,36 @@ export async function fetchUser() {
 /** What they show would be lost with them. */
 const UNSAVED = ['pages/sport/runStart', 'pages/sport/runStartAndroid', 'pages/sport/finish']
 
+const findUnsaved = () => pageStack.value.findLastIndex(({ route }) => UNSAVED.includes(route.path))
+
 /** Leads on from a sign-in: back to a workout that waits for it, else to the home tab. */
 export function goOn(home: typeof relaunch | typeof switchTab) {
-  const pages = pageStack.value
-  const waiting = pages.findLastIndex(({ route }) => UNSAVED.includes(route.path))
+  const waiting = findUnsaved()
   if (waiting < 0) home('/pages/index/index')
-  else back(pages.length - 1 - waiting)
+  else back(pageStack.value.length - 1 - waiting)
+}
+
+/** Nobody loses a workout unasked by leaving the sign-in. */
+const mayLeave = async () =>
+  findUnsaved() < 0 ||
+  ask({
+    content: '你有一次运动还没有保存，离开后将丢失',
+    confirmText: '仍要离开',
+    cancelText: '继续登录',
+    danger: true,
+  })
+
+/** Leads to the home tab without a sign-in. */
+export async function lookAround() {
+  if (await mayLeave()) switchTab('/pages/index/index')
+}
+
+/** The same for somebody who wants to be nobody there. */
+export async function enterAsGuest() {
+  if (!(await mayLeave())) return
+  vuex('vuex_token', '')
+  vuex('vuex_user', {})
+  switchTab('/pages/index/index')
 }
 
 /** Completes a sign-in whose token is stored: fetches the user's record and leads on. */
