@@ -14,6 +14,7 @@ test('the ways to the services of a race day open one gate after the other', asy
       localStorage.lifeData = JSON.stringify(life)
     }, mobile)
   await answer(page, '/isRealname', { code: 0, msg: '未实名认证' })
+  await phone.isOn('pages/select/select')
   await bind('')
   await phone.reload()
   await phone.tap('我的')
