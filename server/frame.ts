@@ -1,5 +1,5 @@
 import type { Person } from './world/people'
-import { world, type World } from './world'
+import { world } from './world'
 
 /** What a call brings, from query, form and JSON alike: numbers and switches as text, lists and records as JSON. */
 export type Fields = Partial<Record<string, string>>
@@ -9,7 +9,6 @@ export interface Call<User = Person> {
   fields: Fields
   files: File[]
   user: User
-  world: World
 }
 
 type Handler<User = Person> = (call: Call<User>) => unknown
@@ -94,7 +93,7 @@ export function serve(areas: Endpoints[]) {
     const { pathname } = new URL(request.url)
     const endpoint = table.get(plain(`${request.method} ${pathname}`))
     try {
-      const call = { request, world, ...(await read(request)) }
+      const call = { request, ...(await read(request)) }
       if (!endpoint) {
         // What was sent may be secret, and stays out of the log.
         console.warn(`No endpoint for ${request.method} ${pathname} (${Object.keys(call.fields).join(', ')})`)

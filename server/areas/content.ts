@@ -27,7 +27,7 @@ export default endpoints({
   'GET /api/v1/kvra/News/detail': open(({ fields: { id = '' } }) => world.agreements[id] ?? refuse('内容不存在')),
   'POST /api/v1/kvra/News/zxxy': open(() => world.agreements.cancel),
 
-  'GET /api/v1/kvra/Video_Infor/category': open(({ world }) => world.videoCategories),
+  'GET /api/v1/kvra/Video_Infor/category': open(() => world.videoCategories),
   'GET /api/v1/kvra/Video_Infor/list': open(({ fields }) =>
     paged(
       videos.filter(({ cid }) => !Number(fields.cid) || cid === Number(fields.cid)),

@@ -1,12 +1,11 @@
 import { endpoints, listOf, paged, refuse, say, type Fields } from '../frame'
 import { world } from '../world'
-import { blocks, isBlocked, isFollowing } from '../world/follows'
-import type { Person } from '../world/people'
+import { blocks, hasBlocked, isFollowing } from '../world/follows'
+import { personOf, type Person } from '../world/people'
 import { addComment, addPost, type Comment, type Post } from '../world/posts'
 
-const { people, posts } = world
+const { posts } = world
 
-const personOf = (id?: number) => people.find(person => person.id === id)
 const postOf = (id?: string) => posts.find(post => post.id === Number(id)) ?? refuse('动态不存在')
 
 const faceOf = (id?: number) => {
@@ -14,7 +13,8 @@ const faceOf = (id?: number) => {
   return { nickname, avatar }
 }
 
-const recordOf = (post: Post, user: Person) => ({
+/** A post, as every endpoint shows it. */
+const postRecord = (post: Post, user: Person) => ({
   id: post.id,
   user_id: post.user,
   createtime: post.time,
@@ -66,38 +66,28 @@ function like(likes: Set<number>, user: Person, on: boolean) {
 
 export default endpoints({
   'GET /addons/miniform/Community/dynamicList': ({ user, fields }) => {
-    const page = paged(
-      posts.filter(post => !isBlocked(user.id, post.user)),
-      fields,
-    )
-    return {
-      ...page,
-      data: page.data.map(post => ({
-        ...recordOf(post, user),
-        ...faceOf(post.user),
-        images: post.images,
-        comment: post.comments.length,
-      })),
-    }
+    const seen = posts.filter(post => !hasBlocked(user.id, post.user) && !hasBlocked(post.user, user.id))
+    const rows = seen.map(post => ({
+      ...postRecord(post, user),
+      ...faceOf(post.user),
+      images: post.images,
+      comment: post.comments.length,
+    }))
+    return paged(rows, fields)
   },
   'GET /addons/miniform/Community/dynamicDetails': ({ user, fields }) => {
     const post = postOf(fields.dynamic_id)
-    return { ...recordOf(post, user), images: post.images, userinfo: faceOf(post.user) }
+    return { ...postRecord(post, user), images: post.images, userinfo: faceOf(post.user) }
   },
   'GET /api/v1/my/Home/dynamicList': ({ user, fields }) => {
-    const page = paged(
-      posts.filter(post => post.user === Number(fields.user_id)),
-      fields,
-    )
-    return {
-      ...page,
-      data: page.data.map(post => ({
-        ...recordOf(post, user),
-        ...faceOf(post.user),
-        image_text: post.images,
-        community: post.comments.length,
-      })),
-    }
+    const theirs = posts.filter(post => post.user === Number(fields.user_id))
+    const rows = theirs.map(post => ({
+      ...postRecord(post, user),
+      ...faceOf(post.user),
+      image_text: post.images,
+      community: post.comments.length,
+    }))
+    return paged(rows, fields)
   },
   'GET /api/v1/my/Home/photoWall': ({ fields }) =>
     paged(
@@ -145,8 +135,9 @@ export default endpoints({
 
   'GET /addons/miniform/Communitypost/dynamicCommentList': ({ user, fields }) => {
     const post = postOf(fields.dynamic_id)
-    const page = paged(post.comments.filter(({ thread }) => !thread).reverse(), fields)
-    return { ...page, data: page.data.map(comment => threadOf(post, comment, user)) }
+    const latestFirst = post.comments.filter(({ thread }) => !thread).reverse()
+    const threads = latestFirst.map(comment => threadOf(post, comment, user))
+    return paged(threads, fields)
   },
   'GET /addons/miniform/Communitypost/commentChild': ({ user, fields }) =>
     paged(repliesTo(postOf(fields.dynamic_id), Number(fields.flag), user), { page: fields.page }, REPLIES),
@@ -171,7 +162,8 @@ export default endpoints({
   'POST /addons/miniform/Communitypost/report': ({ fields }) => say(findComment(fields) && '举报成功'),
 
   'GET /api/v1/Miniform/pullBlack': ({ user, fields }) => {
-    blocks.push({ user: user.id, blocks: Number(fields.follow_id) })
+    const other = Number(fields.follow_id)
+    if (!hasBlocked(user.id, other)) blocks.push({ user: user.id, blocks: other })
     return say('已拉黑')
   },
   // Here the words for the user stand in place of the data.

@@ -1,4 +1,5 @@
 import { endpoints, open, paged, photo, refuse } from '../frame'
+import { world } from '../world'
 import { dayText } from '../world/dates'
 import type { Person } from '../world/people'
 
@@ -13,11 +14,11 @@ const BANNERS: Record<string, { poster: string; url: string }[]> = {
 
 export default endpoints({
   'POST /api/home/sprots_wenan': open(() => ({ remark: '动起来，Quenlo' })),
-  'POST /api/home/notic_list': open(({ world }) => world.notices.map(({ id, title }) => ({ id, title }))),
+  'POST /api/home/notic_list': open(() => world.notices.map(({ id, title }) => ({ id, title }))),
   'POST /api/home/notic_detial': open(
-    ({ world, fields }) => world.notices.find(({ id }) => id === Number(fields.id)) ?? refuse('公告不存在'),
+    ({ fields }) => world.notices.find(({ id }) => id === Number(fields.id)) ?? refuse('公告不存在'),
   ),
-  'GET /api/v1/kvra/banner/list': open(({ world, fields: { position = '1' } }) =>
+  'GET /api/v1/kvra/banner/list': open(({ fields: { position = '1' } }) =>
     (BANNERS[position] ?? []).map(({ poster, url }, index) => ({
       id: index + 1,
       title: world.posters.find(({ name }) => name === poster)?.title,
@@ -29,10 +30,10 @@ export default endpoints({
     })),
   ),
 
-  'POST /api/home/activity_ranking': open(({ world }) =>
+  'POST /api/home/activity_ranking': open(() =>
     world.communities.map(({ title, meetings }) => ({ name: title, num: meetings })).sort((a, b) => b.num - a.num),
   ),
-  'GET /api/v1/kvra/Leaderboard/list': open(({ world, user, fields }) => {
+  'GET /api/v1/kvra/Leaderboard/list': open(({ user, fields }) => {
     const isTime = fields.status === 'time'
     const figure = (person: Person) => (isTime ? person.hours : person.calories)
     const isDistrict = fields.type === '1'
@@ -49,7 +50,7 @@ export default endpoints({
     }
   }),
 
-  'GET /api/v1/walk/Walking/walkingDetails': open(({ world, fields, request }) => {
+  'GET /api/v1/walk/Walking/walkingDetails': open(({ fields, request }) => {
     const event = world.events.find(({ id }) => id === Number(fields.id)) ?? refuse('活动不存在')
     return {
       ifshare: 1,

@@ -2,7 +2,7 @@ import { randomUUID } from 'node:crypto'
 import { endpoints, open, refuse, say, whole } from '../frame'
 import { world } from '../world'
 import { altitudeOf } from '../map/places'
-import { idNumber, residents, type Identity } from '../world/people'
+import { idNumber, personOf, residents, type Identity } from '../world/people'
 
 /** The AI service answers in its own form. */
 const result = (msg: string, data: object = {}) => whole({ result: { code: 200, msg }, data })
@@ -19,8 +19,6 @@ const isSame = (a: Identity, b: Pick<Identity, 'realname' | 'card'>) => a.realna
 
 /** The sample service reads no pictures, but it wants to have them. */
 const hasPicture = (address = '') => URL.canParse(address) && !!world.files.read(new URL(address).pathname)
-
-const personOf = (id?: string) => world.people.find(person => person.id === Number(id))
 
 /** A test report, a vaccination record, and a number as it stands on a runner's chest. */
 const readCharacters = open(({ fields: { user_id, img_url, type } }) => {

@@ -2,28 +2,21 @@ import { endpoints, paged, photo, refuse, say, whole, type Fields } from '../fra
 import { world } from '../world'
 import { inDays } from '../world/dates'
 import { trainings } from '../world/exercises'
-import { blocks, follow, isFollowing, unfollow } from '../world/follows'
-import { residents, type Person } from '../world/people'
+import { follow, hasBlocked, isFollowing, unfollow } from '../world/follows'
+import { personOf, residents, type Person } from '../world/people'
 
-const { follows, people, workouts } = world
+const { follows, workouts } = world
 
-const personOf = (id: number) => people.find(person => person.id === id)
 const followersOf = (id: number) => follows.filter(({ follows }) => follows === id).reverse()
 const followedBy = (id: number) => follows.filter(({ user }) => user === id).reverse()
 
 /** People as the follow lists show them, each with the state that the list calls by its own name. */
 function listed<Row extends object>(ids: number[], fields: Fields, rowOf: (id: number) => Row) {
-  const page = paged(
-    ids.filter(id => personOf(id)),
-    { page: fields.page },
-  )
-  return {
-    ...page,
-    data: page.data.map(id => {
-      const { avatar, nickname } = personOf(id)!
-      return { avatar, nickname, ...rowOf(id) }
-    }),
-  }
+  const rows = ids.flatMap(id => {
+    const person = personOf(id)
+    return person ? [{ avatar: person.avatar, nickname: person.nickname, ...rowOf(id) }] : []
+  })
+  return paged(rows, { page: fields.page })
 }
 
 /** Since when the records of a day, a week or a month count. */
@@ -50,9 +43,9 @@ function energyOf({ id }: Person, { datetype = '0', plate_type = '0' }: Fields) 
 
 export default endpoints({
   'GET /api/v1/my/Home/index': ({ user, fields }) => {
-    const person = fields.user_id ? (personOf(Number(fields.user_id)) ?? refuse('用户不存在')) : user
+    const person = fields.user_id ? (personOf(fields.user_id) ?? refuse('用户不存在')) : user
     const { id, nickname, avatar, gender, birthday, bio, province, city, area, street, level, medals, score } = person
-    if (blocks.some(block => block.user === id && block.blocks === user.id)) refuse('对方已将你拉黑')
+    if (hasBlocked(id, user.id)) refuse('对方已将你拉黑')
     return {
       id,
       nickname,
@@ -72,7 +65,7 @@ export default endpoints({
       score,
       is_admin: person === residents.yue,
       is_follow: Number(isFollowing(user.id, id)),
-      is_pull_black: blocks.some(block => block.user === user.id && block.blocks === id),
+      is_pull_black: hasBlocked(user.id, id),
     }
   },
   'POST /api/User/profile': ({ user, fields }) => {
@@ -102,7 +95,7 @@ export default endpoints({
   'GET /api/v1/kvra/book/qrcordOpenDoor': () => refuse('没有找到您在这里的预约'),
 
   'POST /addons/miniform/Followfans/follow': ({ user, fields }) => {
-    const other = personOf(Number(fields.follow_id)) ?? refuse('用户不存在')
+    const other = personOf(fields.follow_id) ?? refuse('用户不存在')
     if (other === user) refuse('不能关注自己')
     follow(user.id, other.id)
     return say('关注成功')

@@ -1,8 +1,9 @@
 import { endpoints, open, photo } from '../frame'
+import { world } from '../world'
 import { inDays, seconds } from '../world/dates'
 
 export default endpoints({
-  'GET /api/fenwshop/common/init': open(({ world }) => ({
+  'GET /api/fenwshop/common/init': open(() => ({
     appStyle: { category_style: 1 },
     modulesData: {
       categoryModules: [],
@@ -24,7 +25,7 @@ export default endpoints({
     dynamic: { coupon: 0, concern: 0, collection: 0, footprint: 0, accountbank: 0 },
     notice: { notice: 0, order: 0, chat: 0 },
   }),
-  'GET /api/fenwshop/chat/list': ({ world }) =>
+  'GET /api/fenwshop/chat/list': () =>
     world.shops.map(({ id, staff, name }) => ({
       id,
       user_id: staff,

@@ -2,7 +2,9 @@ import { endpoints, paged, photo, refuse, say, type Fields } from '../frame'
 import { distance, names, pointOf, type Place } from '../map/ground'
 import { goOn, setOut, type Sample, type Underway } from '../pacing'
 import { speak } from '../speech'
+import { world } from '../world'
 import { dateText } from '../world/dates'
+import { personOf } from '../world/people'
 import { addWorkout, type Kind } from '../world/workouts'
 
 /** Who is on the way, by the person's id. */
@@ -54,9 +56,9 @@ export default endpoints({
     user.hours = Math.round((user.hours + seconds / 3600) * 10) / 10
     return say('保存成功', id)
   },
-  'GET /api/v1/Outdoor/share': ({ world, fields }) => {
+  'GET /api/v1/Outdoor/share': ({ fields }) => {
     const workout = world.workouts.find(({ id }) => id === Number(fields.id)) ?? refuse('记录不存在')
-    const { nickname, avatar } = world.people.find(({ id }) => id === workout.person)!
+    const { nickname, avatar } = personOf(workout.person)!
     return {
       coordinate: JSON.stringify(workout.track),
       duration: workout.seconds,
@@ -68,7 +70,7 @@ export default endpoints({
       calories: workout.calories,
     }
   },
-  'GET /api/v1/Outdoor/detail': ({ world, user }) => {
+  'GET /api/v1/Outdoor/detail': ({ user }) => {
     const total = (kind: Kind) =>
       world.workouts
         .filter(workout => workout.person === user.id && workout.kind === kind)
@@ -95,7 +97,7 @@ export default endpoints({
     )
   },
 
-  'GET /api/v1/kvra/Song/getSong': ({ world, fields }) =>
+  'GET /api/v1/kvra/Song/getSong': ({ fields }) =>
     paged(
       world.songLists.map(({ id, title, photo: name, songs }) => ({
         id,
@@ -105,7 +107,7 @@ export default endpoints({
       })),
       fields,
     ),
-  'GET /api/v1/kvra/Song/getSongList': ({ world, fields }) => {
+  'GET /api/v1/kvra/Song/getSongList': ({ fields }) => {
     const list = world.songLists.find(({ id }) => id === Number(fields.song_id)) ?? refuse('歌单不存在')
     return {
       songInfo: { title: list.title, image: photo(list.photo) },

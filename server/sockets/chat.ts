@@ -1,7 +1,7 @@
 import type { WebSocket } from 'ws'
 import { world } from '../world'
 import { seconds } from '../world/dates'
-import type { Person } from '../world/people'
+import { personOf, type Person } from '../world/people'
 import type { ChatFrameToApp, ChatFrameToServer, ChatMessage } from './chat-frames'
 
 /** Who is on the line, and who has heard today's notice. */
@@ -46,7 +46,7 @@ const ANSWERS = ['收到，我看一下。', '好，明早六点四十，望潮�
 
 /** People of the sample data are never away for long. */
 function answer(socket: WebSocket, { id, type, to_id, form }: ChatMessage) {
-  const person = world.people.find(person => person.id === to_id)
+  const person = personOf(to_id)
   if (!person || !lines.has(socket)) return
   const text = ANSWERS[id % ANSWERS.length]!
   tell(socket, {

@@ -3,7 +3,7 @@ import { html } from 'hono/html'
 import { pointOf } from '../map/ground'
 import { world } from '../world'
 import { dateText } from '../world/dates'
-import type { Person } from '../world/people'
+import { personOf, type Person } from '../world/people'
 import type { Workout } from '../world/workouts'
 
 const clock = (seconds: number) => new Date(seconds * 1000).toISOString().slice(11, 19)
@@ -105,6 +105,6 @@ export const shared = new Hono().get('/outdoor/index.html', c => {
   // The link names the workout behind a "#", which the browser keeps to itself.
   if (!id) return c.html('<script>location.replace("?id=" + parseInt(location.hash.split("id=")[1]))</script>')
   const workout = world.workouts.find(workout => workout.id === Number(id))
-  const person = world.people.find(({ id }) => id === workout?.person)
+  const person = personOf(workout?.person)
   return workout && person ? c.html(workoutPage(workout, person)) : c.notFound()
 })

@@ -12,14 +12,14 @@ let lastId = 0
 /** Who follows whom, the newest last. */
 export const follows: Follow[] = []
 
-/** Who wants to see nothing of whom; it holds both ways. */
+/** Who wants to see nothing of whom. */
 export const blocks: { user: number; blocks: number }[] = []
 
 export const isFollowing = (user: number, other: number) =>
   follows.some(follow => follow.user === user && follow.follows === other)
 
-export const isBlocked = (one: number, other: number) =>
-  blocks.some(({ user, blocks }) => (user === one && blocks === other) || (user === other && blocks === one))
+export const hasBlocked = (user: number, other: number) =>
+  blocks.some(block => block.user === user && block.blocks === other)
 
 export function follow(user: number, other: number) {
   if (user !== other && !isFollowing(user, other)) follows.push({ id: ++lastId, user, follows: other })

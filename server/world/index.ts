@@ -42,4 +42,3 @@ export const world = {
   videos,
   workouts,
 }
-export type World = typeof world

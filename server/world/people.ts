@@ -340,3 +340,5 @@ const crowd = Array.from({ length: HABITS.length * NAMES.length }, (_, at) =>
 )
 
 export const people: Person[] = [...Object.values(residents), ...crowd]
+
+export const personOf = (id?: number | string) => people.find(person => person.id === Number(id))
