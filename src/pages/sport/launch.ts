@@ -54,7 +54,7 @@ const PURPOSES = new Map<string | undefined, { says: Values; passes: (keyof AiTa
 ])
 
 /** The page that a launch leads to, and what it is told; none while the exercise's page is not known. */
-export function destination(launch: AiTaskLaunch | undefined, detail: Partial<ExerciseDetail>) {
+export function destination(launch: AiTaskLaunch | undefined, detail: Partial<ExerciseDetail> = {}) {
   const purpose = PURPOSES.get(launch?.type)
   if (!launch || !purpose) {
     const { title, jump: url, project_id } = detail
