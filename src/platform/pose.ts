@@ -17,8 +17,8 @@ interface Watch {
   onSide?: boolean
   /** Of several people, the frame is of the largest. */
   seen(frame: PoseFrame, people: number): void
-  /** The camera went to another app, or was unplugged. */
-  lost(): void
+  /** The camera went to another app or was unplugged, or nothing can be found in its picture any more. */
+  lost(reason: 'taken' | 'blind'): void
 }
 
 /**
@@ -31,15 +31,18 @@ export async function watchPose({ view, onSide = false, seen, lost }: Watch) {
     finder.terminate()
     throw failure
   })
+  let nextPicture = 0
   const close = () => {
     view.onended = null
+    view.cancelVideoFrameCallback(nextPicture)
     finder.terminate()
     camera.close()
   }
-  view.onended = () => {
+  const lose = (reason: 'taken' | 'blind') => {
     close()
-    lost()
+    lost(reason)
   }
+  view.onended = () => lose('taken')
 
   let free = false
   let fresh = false
@@ -60,9 +63,9 @@ export async function watchPose({ view, onSide = false, seen, lost }: Watch) {
   const next = () => {
     fresh = true
     send()
-    view.requestVideoFrameCallback(next)
+    nextPicture = view.requestVideoFrameCallback(next)
   }
-  view.requestVideoFrameCallback(next)
+  nextPicture = view.requestVideoFrameCallback(next)
 
   try {
     await new Promise<void>((ready, failed) => {
@@ -79,6 +82,8 @@ export async function watchPose({ view, onSide = false, seen, lost }: Watch) {
     close()
     throw new CameraFailure('blind')
   }
+  // A graphics chip that other apps needed in the meantime may not come back.
+  finder.onerror = () => lose('blind')
   return {
     close,
     /** From now on, others in the picture are nobody's concern. */
