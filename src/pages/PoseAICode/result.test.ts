@@ -34,7 +34,7 @@ test.each([
   [{ ...told, type: '5' }, undefined, 'sports-finish', { path: 'false', active_id: 'a' }],
   [{ ...told, type: '5' }, 'file:///film', 'sports-finish', { path: 'file:///film', kcal: '12.00' }],
 ])('%o with the film %s goes to %s', (query, film, page, values) => {
-  const { target, values: all } = resultPage(figures, '深蹲', query, film)
+  const { target, values: all } = resultPage(figures, exercises.shoulderKnee3, query, film)
   expect(target).toMatch(new RegExp(`/${page}$`))
   expect(all).toMatchObject({ ...values, num: 20, name: '深蹲', project_id: '6' })
 })

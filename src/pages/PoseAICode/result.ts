@@ -17,8 +17,10 @@ export function figuresOf({ clock, num }: Pick<PoseSession, 'clock' | 'num'>, go
 }
 
 /** Where a result goes, by what the session was for: the page that saves it, and what that page is told. */
-export function resultPage(figures: ReturnType<typeof figuresOf>, name: string, query: Query, path?: string) {
-  const { type, style, project_id, active_id, status, unit } = query
+export function resultPage(figures: ReturnType<typeof figuresOf>, exercise: Exercise, query: Query, path?: string) {
+  const { title: name } = exercise
+  // A web page that leads here may name no project.
+  const { type, style, project_id = exercise.project_id, active_id, status, unit } = query
   const { num, time, kcal } = figures
   if (type === '5')
     return {

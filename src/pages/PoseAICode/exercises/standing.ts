@@ -78,6 +78,7 @@ export const standing = {
     ),
     outline: 'people.png',
     voice: 'shoulderKnee',
+    soundsLast: true,
   },
 
   beforeTheKickL: {
