@@ -5,11 +5,12 @@ import { addressAbout, showWebPage } from '@/core/web-page'
 import { lay } from '@/platform/dialogs'
 import { open } from '@/platform/pages'
 import { scan } from '@/platform/scanner'
+import { once } from '@/ui/guards'
 
 const SIGN_IN = '/pedvia/#/pages/offlineRegistration/index/signIn'
 
 /** Reads a code at an event, where it signs its user in, or on a door that a booking opens. */
-export async function scanCode() {
+export const scanCode = once(async () => {
   const text = await scan({ cameraOnly: true })
   if (!text) return
   if (text.includes('offlineEvents')) {
@@ -20,4 +21,4 @@ export async function scanCode() {
   if (accepted(reply)) return open('/pages/reserve/open', { id: text })
   const { default: DoorNotice } = await import('./parts/DoorNotice.vue')
   await lay(DoorNotice, { text: reply.msg })
-}
+})

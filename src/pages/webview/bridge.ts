@@ -14,7 +14,7 @@ export interface WebPageMessage {
   url?: string
   /** For the page below, or the order to be paid. */
   data?: Record<string, unknown>
-  storage?: Record<string, unknown>
+  storage?: Record<string, unknown> | null
   /** What is shared of the page. */
   parmar?: { summary: string; imageUrl: string }
   obj?: string
@@ -31,8 +31,8 @@ const actions: Actions = {
     if (data?.url) globalData.navigateBackData[String(data.url)] = data
     back()
   },
-  toSport({ storage = {}, url = '' }) {
-    for (const name of GOALS) if (name in storage) writeStorage(name, storage[name])
+  toSport({ storage, url = '' }) {
+    for (const name of GOALS) if (storage?.[name] !== undefined) writeStorage(name, storage[name])
     open(url)
   },
   async downloadFile({ url = '' }, isTrusted) {
