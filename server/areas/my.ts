@@ -116,12 +116,13 @@ export default endpoints({
     listed(
       followersOf(user.id).map(({ user }) => user),
       fields,
-      id => ({ user_id: id, othsi: Number(isFollowing(user.id, id)) }),
+      id => ({ user_id: id, follow_id: user.id, othsi: Number(isFollowing(user.id, id)) }),
     ),
   'GET /addons/miniform/Followfans/myAttention': ({ user, fields }) => {
     const mine = new Map(followedBy(user.id).map(({ id, follows }) => [follows, id]))
     return listed([...mine.keys()], fields, id => ({
       id: mine.get(id),
+      user_id: user.id,
       follow_id: id,
       other: Number(isFollowing(id, user.id)),
     }))
@@ -130,12 +131,12 @@ export default endpoints({
     listed(
       followersOf(Number(fields.see_id)).map(({ user }) => user),
       fields,
-      id => ({ user_id: id, meit: Number(isFollowing(user.id, id)) }),
+      id => ({ user_id: id, follow_id: Number(fields.see_id), meit: Number(isFollowing(user.id, id)) }),
     ),
   'GET /addons/miniform/Followfans/hisHerAttention': ({ user, fields }) =>
     listed(
       followedBy(Number(fields.see_id)).map(({ follows }) => follows),
       fields,
-      id => ({ follow_id: id, mef: Number(isFollowing(user.id, id)) }),
+      id => ({ user_id: Number(fields.see_id), follow_id: id, mef: Number(isFollowing(user.id, id)) }),
     ),
 })

@@ -4,29 +4,29 @@ import type { Paged } from '@/core/reply'
 import { learnFollow } from '@/ui/follows'
 
 type State = 'othsi' | 'other' | 'meit' | 'mef'
-type Row = { avatar: string; nickname: string; user_id?: number; follow_id?: number } & { [Name in State]?: number }
+/** `user_id` follows `follow_id`; the picture and the name are those of whom the list is about. */
+type Row = { avatar: string; nickname: string; user_id: number; follow_id: number } & { [Name in State]?: number }
 
-/** The servers call the follow by another name in each list. Where `stays` is set, a person opens above the list. */
+/** The servers call the person and the follow by other names. Where `stays` is set, a person opens above the list. */
 export const followLists = {
-  myFans: { title: '我的粉丝', ask: $api.myfans, state: 'othsi', stays: false },
-  myFollows: { title: '我的关注', ask: $api.myfollow, state: 'other', stays: false },
-  fans: { title: 'TA的粉丝', ask: $api.hisfans, state: 'meit', stays: true },
-  follows: { title: 'TA的关注', ask: $api.hisfollow, state: 'mef', stays: false },
+  myFans: { title: '我的粉丝', ask: $api.myfans, person: 'user_id', state: 'othsi', stays: false },
+  myFollows: { title: '我的关注', ask: $api.myfollow, person: 'follow_id', state: 'other', stays: false },
+  fans: { title: 'TA的粉丝', ask: $api.hisfans, person: 'user_id', state: 'meit', stays: true },
+  follows: { title: 'TA的关注', ask: $api.hisfollow, person: 'follow_id', state: 'mef', stays: false },
 } as const
 
 /** Loads a page of people; `see_id` is whose list it is, if not the user's own. */
 export async function loadPeople(list: keyof typeof followLists, page: number, see_id?: string) {
-  const { ask, state } = followLists[list]
+  const { ask, person, state } = followLists[list]
   const people = dataOf(await ask<Paged<Row>>({ see_id, page }))
   return {
     ...people,
     data: people.data.map(row => {
-      const { avatar, nickname, user_id, follow_id = user_id ?? 0 } = row
-      const value = row[state]
+      const { avatar, nickname, [person]: id, [state]: value } = row
       // Whom the user follows is followed, unless the follow has ended.
-      if (state === 'other') learnFollow(follow_id, value !== 2)
-      else if (value === 0 || value === 1) learnFollow(follow_id, value === 1)
-      return { id: follow_id, avatar, nickname }
+      if (state === 'other') learnFollow(id, value !== 2)
+      else if (value === 0 || value === 1) learnFollow(id, value === 1)
+      return { id, avatar, nickname }
     }),
   }
 }
