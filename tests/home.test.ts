@@ -25,9 +25,15 @@ test('a walk that broke off is taken up again, and closed by who has had enough'
 })
 
 test('a race under way is announced, until somebody wants no more of it', async () => {
-  const { page, phone } = await visit('/pages/select/select', { signedIn: true })
+  const { page, phone } = await visit()
   await answer(page, '/addons/match/Player/matchInfo', { match_id: 3, game_status: 3 })
-  await phone.tap('首页')
+  // A guest signs in while the home tab is open.
+  await phone.tap('随便逛逛')
+  await phone.tap('赛事通')
+  await phone.isOn('pages/new-login/phoneLogin')
+  await phone.tap('同意Quenlo体育')
+  await phone.tap('微信登录')
+  await phone.tap('同意：已绑定手机号的账号')
   await phone.sees('你有正在进行的赛事')
   await phone.tap('不再提醒')
   await phone.tap('取消')
