@@ -80,7 +80,12 @@ let wakeLock: WakeLockSentinel | undefined
 export async function keepScreenOn(on: boolean) {
   keepsOn = on
   try {
-    if (on) wakeLock = await navigator.wakeLock.request('screen')
+    if (on) {
+      const lock = await navigator.wakeLock.request('screen')
+      // A second page may ask as well: only the latest lock is held.
+      void wakeLock?.release()
+      wakeLock = lock
+    }
     if (!keepsOn) await wakeLock?.release()
   } catch {
     // The battery is low, or the browser has no such lock: the screen goes dark in its own time.

@@ -87,7 +87,7 @@ export function useDraft<Draft extends object>(start: Draft) {
   return draft
 }
 
-/** Changes how the page on top, or the calling page, looks: its title, its bar. */
+/** Changes how the calling page looks: its title, its bar. */
 export function usePageStyle() {
   const page = usePage()
   return (style: Partial<PageStyle>) => Object.assign(page.style, style)
