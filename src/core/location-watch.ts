@@ -37,7 +37,7 @@ export const locationWatch = {
 
   /** The altitude of a place; 0 when nobody knows it. */
   async getHighly({ longitude, latitude }: { longitude: number; latitude: number }) {
-    const place = { app_id: config.aiAppId, lng: longitude, lat: latitude, radius: '0' }
+    const place = { app_id: String(config.aiAppId), lng: longitude, lat: latitude, radius: '0' }
     const reply = await plainPost<{ altitude: number }>('altitude/getData', place).catch(() => undefined)
     return reply?.data.altitude ?? 0
   },

@@ -22,7 +22,9 @@ export function record(heard: { started?(): void; stopped(path?: string): void }
       for (const track of stream.getTracks()) track.stop()
     }
   }
-  void run().then(heard.stopped)
+  void run()
+    .catch(() => undefined)
+    .then(heard.stopped)
 
   return () => {
     ended = true
