@@ -1,6 +1,7 @@
 import { reactive } from 'vue'
 import { afterEach, beforeEach, describe, expect, it, vi } from 'vitest'
 import { toast } from '@/platform/dialogs'
+import { HttpFailure } from '@/platform/http'
 import { once, useToggle } from './guards'
 
 vi.mock('@/platform/dialogs', () => ({ toast: vi.fn() }))
@@ -25,10 +26,13 @@ describe('one tap at a time', () => {
     expect(run).toHaveBeenCalledTimes(sent)
   })
 
-  it('is free again after a failure, which the caller hears of', async () => {
-    const guarded = once(async (fails: boolean) => (fails ? Promise.reject(new Error('no')) : 'sent'))
-    await expect(guarded(true)).rejects.toThrow('no')
-    expect([guarded.busy, await guarded(false)]).toEqual([false, 'sent'])
+  it('is free again after a failure, which the caller hears of, and the user when it was the network', async () => {
+    const guarded = once(async (failure?: Error) => (failure ? Promise.reject(failure) : 'sent'))
+    await expect(guarded(new Error('no'))).rejects.toThrow('no')
+    expect(toast).not.toHaveBeenCalled()
+    await expect(guarded(new HttpFailure('request:fail 网络连接失败'))).rejects.toThrow()
+    expect(toast).toHaveBeenCalledExactlyOnceWith('网络连接失败')
+    expect([guarded.busy, await guarded()]).toEqual([false, 'sent'])
   })
 })
 

@@ -1,10 +1,11 @@
 import { shallowRef } from 'vue'
 import { dataOf, Refusal } from '@/core/answers'
 import { toast } from '@/platform/dialogs'
+import { HttpFailure } from '@/platform/http'
 
 /**
  * Takes one tap at a time: further ones do nothing until the first has its reply, or for some ms from the tap.
- * `busy` tells a button to say so.
+ * `busy` tells a button to say so. When the network fails, the user is told.
  */
 export function once<Values extends unknown[], Result>(run: (...values: Values) => Result, ms = 0) {
   const busy = shallowRef(false)
@@ -14,6 +15,9 @@ export function once<Values extends unknown[], Result>(run: (...values: Values) 
     const start = Date.now()
     try {
       return await run(...values)
+    } catch (error) {
+      if (error instanceof HttpFailure) toast(error.reason)
+      throw error
     } finally {
       const rest = ms - (Date.now() - start)
       if (rest <= 0) busy.value = false
