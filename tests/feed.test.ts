@@ -51,6 +51,9 @@ test('an answer reaches whom it answers, unless its writer has turned to the pos
   const thread = page.locator('.comment', { has: page.locator('.comment') }).first()
   await thread.scrollIntoViewIfNeeded()
   await thread.locator('.comment').getByLabel('回复').first().tap()
+  await phone.raiseKeyboard()
+  const { y, height } = (await page.getByLabel('评论内容').boundingBox())!
+  expect(y + height).toBeLessThan(812 - 320)
   await phone.type('评论内容', '带上我')
   await phone.tap('发送')
   await thread.getByText('带上我').waitFor()

@@ -36,6 +36,12 @@ export function phoneOf(page: Page, context: BrowserContext) {
     back: () => page.evaluate(() => history.back()),
     reload: () => page.reload(),
     loseNetwork: (lost = true) => context.setOffline(lost),
+    /** A browser without a finger at it has no keyboard, but can tell of one. */
+    raiseKeyboard: () =>
+      page.evaluate(() => {
+        Object.defineProperty(visualViewport, 'height', { value: innerHeight - 320 })
+        visualViewport!.dispatchEvent(new Event('resize'))
+      }),
     /** As the phone's receiver says it: WGS-84. */
     moveTo: (place: Geolocation) => context.setGeolocation(place),
   }

@@ -1,7 +1,7 @@
 import { reactive } from 'vue'
 import { ask, choose, toast } from '@/platform/dialogs'
 import { removeFile } from '@/platform/files'
-import { download as fetchFile } from '@/platform/http'
+import { download as fetchFile, HttpFailure } from '@/platform/http'
 import { installedVersion, installPackage, restartApp } from '@/platform/installer'
 import { readStorage, removeStorage, writeStorage } from '@/platform/storage'
 import { openOutside, os } from '@/platform/system'
@@ -177,6 +177,9 @@ async function fetchPackage(url: string) {
     await removeFile(tempFilePath)
     toast(`有更新，但更新文件异常：${url}`, { duration: 5000 })
     return null
+  } catch (failure) {
+    if (failure instanceof HttpFailure) toast(failure.reason)
+    throw failure
   } finally {
     download.start = false
   }
