@@ -14,7 +14,7 @@ export async function saveWorkout(run: Run, kind: Kind['name'], seconds: number,
   const title = `户外${kind} ${run.distanceNum}公里`
   const pace = run.pace.replaceAll("'", '’')
   const { data: reply } = await api.saveHistorySports<number>(title, run.distanceNum, seconds, run.calories, type, pace)
-  if (!accepted(reply)) return toast(reply.msg, { duration: 1500 })
+  if (!accepted(reply)) return toast(reply.msg || '保存失败，运动还在', { duration: 1500 })
   const result = { id: reply.data, type, title }
   if (isRoute) replace('/pages/SportsRoute/sportend', { ...result, cardId })
   else replace('/pages/sport/sportOver', result)
