@@ -14,6 +14,10 @@ interface SongList {
 export function useMusic(MusicListId: string | undefined) {
   const state = shallowReactive({ title: '', cover: '', songs: [] as string[], at: 0 })
   let audio: Player | undefined
+  /** The song did not play: there was no network, or the browser wants a tap first. It is tried anew. */
+  let isBroken = false
+  /** It is time for music, but its list has not come yet. */
+  let isAwaited = false
   /** The music is meant to be heard. */
   let player = true
   /** Nobody has paused it by hand. */
@@ -26,19 +30,27 @@ export function useMusic(MusicListId: string | undefined) {
     state.title = songInfo.title
     state.cover = config.cdnurl + songInfo.image
     state.songs = data.map(({ path }) => config.cdnurl + path)
+    if (isAwaited) goOn()
   }
 
   function openMusic() {
     audio?.destroy()
-    const song = createPlayer({ background: true })
-    let isBroken = false
-    song.on('play', () => (player = true))
-    song.on('error', () => (isBroken = true))
+    audio = createPlayer({ background: true })
+    isBroken = false
+    player = true
+    audio.on('error', () => (isBroken = true))
     // A song that could not be played is no reason to rush through the others.
-    song.on('ended', () => !isBroken && getMusicAddress(0))
-    song.src = state.songs[state.at]
-    song.play()
-    audio = song
+    audio.on('ended', () => !isBroken && getMusicAddress(0))
+    audio.src = state.songs[state.at]
+    audio.play()
+  }
+
+  const play = () => (audio && !isBroken ? audio.play() : openMusic())
+
+  function goOn() {
+    if (!player) return
+    isAwaited = !state.songs.length
+    if (!isAwaited) play()
   }
 
   /** 0 next song, 1 previous song. */
@@ -52,22 +64,22 @@ export function useMusic(MusicListId: string | undefined) {
   function musicPause(mode: 0 | 1) {
     if (!audio) return
     player = listener = mode === 1
-    if (player) audio.play()
+    if (player) play()
     else audio.pause()
   }
 
   offerToPageAbove({ getMusicAddress, musicPause })
-  onUnload(() => audio?.destroy())
+  onUnload(() => {
+    isAwaited = false
+    audio?.destroy()
+  })
   if (MusicListId) void getBackgroundMusic()
 
   return {
     state,
-    isPlaying: () => player && !!audio,
+    isPlaying: () => player && !!audio && !isBroken,
     /** After a prompt: begins, or goes on unless it is meant to be still. */
-    goOn() {
-      if (!audio && state.songs.length) openMusic()
-      else if (player) audio?.play()
-    },
+    goOn,
     /** While a voice speaks. */
     hush: () => audio?.pause(),
     /** With the workout. */

@@ -91,7 +91,9 @@ export function useRunSession(useSampling: UseSampling) {
     if (run.countdown !== 5) return countIn()
     // A reload: the time went on meanwhile.
     voice.getVoiceSeting()
-    if (!run.paused) go()
+    if (run.paused) return
+    go()
+    music.goOn()
   })
   onShow(() => {
     run.goal = readGoal(session.vuex_user.sportCustom) ?? run.goal
@@ -99,6 +101,9 @@ export function useRunSession(useSampling: UseSampling) {
     wasInSettings = false
   })
   onUnload(() => void keepScreenOn(false))
+
+  /** Pause and go on lie in the same place: the second tap of a hurried finger is not meant for the other. */
+  const press = once((act: () => void) => act(), 500)
 
   const isTooShort = ref(false)
   async function save() {
@@ -145,20 +150,22 @@ export function useRunSession(useSampling: UseSampling) {
         { title: '累计下降(米)', value: descent },
       ]
     }),
-    runStop() {
-      run.paused = true
-      clock.stop()
-      sampling.pause()
-      signal.rest()
-      music.pause()
-      void voice.talkspeak('paused')
-    },
-    stopOver() {
-      run.paused = false
-      go()
-      music.resume()
-      void voice.talkspeak('goesOn')
-    },
+    runStop: () =>
+      press(() => {
+        run.paused = true
+        clock.stop()
+        sampling.pause()
+        signal.rest()
+        music.pause()
+        void voice.talkspeak('paused')
+      }),
+    stopOver: () =>
+      press(() => {
+        run.paused = false
+        go()
+        music.resume()
+        void voice.talkspeak('goesOn')
+      }),
     end: once(save),
     openSettings() {
       wasInSettings = true

@@ -44,10 +44,12 @@ vi.mock('@/platform/sound', () => ({
 }))
 vi.mock('@/core/api/v1', () => ({ api: { getMusic: vi.fn(), createVoice: vi.fn(), getScenicSpot: vi.fn() } }))
 
-async function start(MusicListId?: string) {
+async function start(MusicListId?: string, listAfter = 0) {
   players.length = 0
   const songs = { songInfo: { title: '晨跑', image: '/a.png' }, data: [{ path: '/1.mp3' }, { path: '/2.mp3' }] }
-  vi.mocked(api.getMusic).mockResolvedValue(reply(songs))
+  vi.mocked(api.getMusic).mockImplementation(
+    () => new Promise(resolve => setTimeout(() => resolve(reply(songs) as never), listAfter)),
+  )
   vi.mocked(api.createVoice).mockResolvedValue(reply({ filename: '/voice.wav' }))
   const run = newRun()
   const music = useMusic(MusicListId)
@@ -85,7 +87,7 @@ test('music begins after the first words, is still while a voice speaks, and sta
   expect(song().isPlaying).toBe(true)
 })
 
-test('songs follow each other, the last one again and again; a broken one ends the music', async () => {
+test('songs follow each other, the last one again and again; a broken one is tried anew after the next words', async () => {
   const { voice, song } = await start('1')
   offers.getMusicAddress(0)
   await voice.talkspeak('care')
@@ -100,6 +102,22 @@ test('songs follow each other, the last one again and again; a broken one ends t
   song().tell('error')
   song().end()
   expect(players).toHaveLength(count)
+  await voice.talkspeak('weakSignal')
+  expect(song()).toMatchObject({ src: '/1.mp3', isPlaying: true })
+  expect(players).toHaveLength(count + 1)
+})
+
+test('a list that comes late is played when it is there, unless the workout rests', async () => {
+  const { voice, song } = await start('1', 9000)
+  await voice.talkspeak('care')
+  await vi.advanceTimersByTimeAsync(9000)
+  expect(song()).toMatchObject({ src: '/1.mp3', isPlaying: true })
+
+  const resting = await start('1', 9000)
+  await resting.voice.talkspeak('care')
+  resting.music.pause()
+  await vi.advanceTimersByTimeAsync(9000)
+  expect(players).toHaveLength(1)
 })
 
 test('without a list there is no music, and a pause at the start does not begin it', async () => {
