@@ -17,6 +17,11 @@ test('a walk that broke off is taken up again, and closed by who has had enough'
 
   await phone.back()
   await phone.isOn('pages/index/index')
+  await phone.reload()
+  await phone.sees('检测到你有意外退出的赛事')
+  // The back key is no answer: it closes nothing, and the question comes again.
+  await page.keyboard.press('Escape')
+  await phone.misses('检测到你有意外退出的赛事')
   const closed = page.waitForRequest('**/api/v2/Outdoor/saveHistory')
   await answer(page, '/api/v2/Outdoor/saveHistory', {})
   await phone.reload()

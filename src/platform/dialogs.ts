@@ -61,8 +61,8 @@ export function busy(text = '') {
 /** The sign to be seen: the latest whose page is still open. */
 export const busySign = () => overlays.busy.findLast(({ page }) => !page || pageStack.value.includes(page))
 
-/** Answers true when the user agrees; the back key means no. */
-export const ask = async (question: Question) => (await lay<boolean>(QuestionBox, question)) ?? false
+/** Answers whether the user agrees, and nothing when the back key closed the question. */
+export const ask = (question: Question) => lay<boolean>(QuestionBox, question)
 
 /** Lets the user choose one of the items; answers its place, or -1 when the list was closed. */
 export const choose = async (items: string[], title?: string) =>

@@ -42,8 +42,10 @@ async function askForWalk() {
     confirmText: '确认',
     cancelText: '取消',
   })
-  if (!goesOn) return void api.saveHistoryStepV2(walk.time, walk.step, walk.walk_type)
-  open(`/pages/onlineMarathon/${os() === 'android' ? 'walkAndroid' : 'walkiOS'}`, { matchId: walk.match_id })
+  const page = os() === 'android' ? 'walkAndroid' : 'walkiOS'
+  if (goesOn) open(`/pages/onlineMarathon/${page}`, { matchId: walk.match_id })
+  // Without an answer it waits for the next start.
+  else if (goesOn === false) await api.saveHistoryStepV2(walk.time, walk.step, walk.walk_type)
 }
 
 const CHECK_IN = 1
