@@ -95,8 +95,12 @@ function save() {
 function readSaved(): SavedPage[] {
   try {
     const saved: unknown = JSON.parse(sessionStorage.getItem(KEY) ?? '[]')
-    return Array.isArray(saved) ? (saved as SavedPage[]) : []
+    return Array.isArray(saved) && saved.every(isSavedPage) ? saved : []
   } catch {
     return []
   }
 }
+
+/** What an older app has left in this tab may look different. */
+const isSavedPage = (value: unknown): value is SavedPage =>
+  typeof value === 'object' && !!value && ['path', 'query', 'secret', 'told'].every(name => name in value)

@@ -132,6 +132,12 @@ test('after a reload all pages are there, and one that still sleeps takes what i
   expect(await heard()).toBe('over unload, map load, map show, start load, start takes 鹭洲区, start show')
 })
 
+test('what an older app has left of its pages keeps nobody out', async () => {
+  sessionStorage.setItem('page-stack', '[{"path":"pages/home"}]')
+  await start()
+  expect(stack()).toEqual(['home'])
+})
+
 test('the back key closes what lies over the pages, then asks the page', async () => {
   let stays = true
   const popup = ref(false)
