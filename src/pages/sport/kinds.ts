@@ -7,6 +7,11 @@ export interface Totals {
 
 export interface Kind {
   name: '跑步' | '徒步' | '骑行'
+  /** The server's number for it. */
+  plate: number
+  countsSteps: boolean
+  /** Said when it begins. */
+  prompt: string
   total: keyof Totals
   /** The GPS strip's last dot is lit up to this accuracy, in metres. */
   sharp: number
@@ -14,10 +19,13 @@ export interface Kind {
   picture: string
 }
 
-/** What somebody does outdoors, as the sport tab offers it. */
+/** What somebody does outdoors. */
 export const KINDS: Kind[] = [
   {
     name: '跑步',
+    plate: 2,
+    countsSteps: true,
+    prompt: 'startRunning.wav',
     total: 'run_distance',
     sharp: 100,
     icon: '/static/SportsRoute/man.png',
@@ -25,6 +33,9 @@ export const KINDS: Kind[] = [
   },
   {
     name: '徒步',
+    plate: 3,
+    countsSteps: true,
+    prompt: 'startWalking.wav',
     total: 'foot_distance',
     sharp: 80,
     icon: '/static/SportsRoute/foot.png',
@@ -32,6 +43,9 @@ export const KINDS: Kind[] = [
   },
   {
     name: '骑行',
+    plate: 4,
+    countsSteps: false,
+    prompt: 'startRiding.wav',
     total: 'cycling_distance',
     sharp: 80,
     icon: '/static/SportsRoute/qixing.png',

@@ -19,9 +19,10 @@ export const MOST = 999.99
 /** As it is shown and kept: "5.00" kilometres, "30" minutes. */
 export const written = ({ digits }: Measure, value: number | string) => (Number(value) || 0).toFixed(digits)
 
-/** None while nothing is set. */
-export function goalOf({ key }: Measure, value: string): User['sportCustom'] | undefined {
-  return Number(value) > 0 ? { ...NO_GOAL, [key]: value } : undefined
-}
+export const NO_TARGET: User['sportCustom'] = { minutes: null, distance: null }
 
-export const NO_GOAL: User['sportCustom'] = { minutes: null, distance: null }
+/** None while nothing is set. */
+export function targetOf(measure: Measure, value: string): User['sportCustom'] | undefined {
+  const target = written(measure, value)
+  return Number(target) > 0 ? { ...NO_TARGET, [measure.key]: target } : undefined
+}

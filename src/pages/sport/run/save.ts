@@ -5,17 +5,20 @@ import { replace, type Query } from '@/platform/pages'
 import type { Kind } from '../kinds'
 import type { Run } from './run'
 
-/** The server's numbers for what somebody does. */
-const PLATES: Record<Kind['name'], number> = { 跑步: 2, 徒步: 3, 骑行: 4 }
-
 /** Saves a workout and opens its result in place of the page; a refused one stays as it is. */
-export async function saveWorkout(run: Run, kind: Kind['name'], seconds: number, { type: isRoute, cardId }: Query) {
-  const type = PLATES[kind]
-  const title = `户外${kind} ${run.distanceNum}公里`
+export async function saveWorkout(run: Run, { name, plate }: Kind, seconds: number, { type: isRoute, cardId }: Query) {
+  const title = `户外${name} ${run.distanceNum}公里`
   const pace = run.pace.replaceAll("'", '’')
-  const { data: reply } = await api.saveHistorySports<number>(title, run.distanceNum, seconds, run.calories, type, pace)
+  const { data: reply } = await api.saveHistorySports<number>(
+    title,
+    run.distanceNum,
+    seconds,
+    run.calories,
+    plate,
+    pace,
+  )
   if (!accepted(reply)) return toast(reply.msg || '保存失败，运动还在', { duration: 1500 })
-  const result = { id: reply.data, type, title }
+  const result = { id: reply.data, type: plate, title }
   if (isRoute) replace('/pages/SportsRoute/sportend', { ...result, cardId })
   else replace('/pages/sport/sportOver', result)
 }

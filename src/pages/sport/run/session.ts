@@ -9,7 +9,7 @@ import { playOnce } from '@/platform/sound'
 import { keepScreenOn } from '@/platform/system'
 import { once } from '@/ui/guards'
 import type { Point } from '@/ui/track'
-import type { Kind } from '../kinds'
+import { KINDS } from '../kinds'
 import { heights, useAltitude } from './altitude'
 import { passedSeconds, useRunClock } from './clock'
 import { useCountIn } from './count-in'
@@ -22,18 +22,10 @@ import { saveWorkout } from './save'
 import { useSignal } from './signal'
 import { useVoice } from './voice'
 
-const START_PROMPTS: Record<Kind['name'], string> = {
-  跑步: 'startRunning.wav',
-  徒步: 'startWalking.wav',
-  骑行: 'startRiding.wav',
-}
-const isKind = (name: string): name is Kind['name'] => name in START_PROMPTS
-
 /** A workout from the count-in to its end, however its positions are had. */
 export function useRunSession(useSampling: UseSampling) {
   const { query } = usePage()
-  const name = query.model?.slice(2, 4) ?? ''
-  const kind = isKind(name) ? name : '跑步'
+  const kind = KINDS.find(({ name }) => query.model === `开始${name}`) ?? KINDS[0]
 
   const run = useRun()
   const uploadTime = ref(passedSeconds(run.clock))
@@ -45,7 +37,7 @@ export function useRunSession(useSampling: UseSampling) {
   /** Where the map looks. */
   const centre = shallowRef<Point | undefined>(run.track.at(-1))
 
-  const sampling = useSampling(run, kind !== '骑行', {
+  const sampling = useSampling(run, kind.countsSteps, {
     fix(accuracy, point) {
       signal.hear(accuracy)
       if (!point) return
@@ -79,7 +71,7 @@ export function useRunSession(useSampling: UseSampling) {
       voice.getVoiceSeting()
     },
     async gone() {
-      await playOnce(`/static/sport/video/${START_PROMPTS[kind]}`)
+      await playOnce(`/static/sport/video/${kind.prompt}`)
       await voice.talkspeak('care')
     },
   })
