@@ -77,7 +77,7 @@ export function useMusic(MusicListId: string | undefined) {
 
   return {
     state,
-    isPlaying: () => player && !!audio && !isBroken,
+    isPlaying: () => !isBroken && audio?.paused === false,
     /** After a prompt: begins, or goes on unless it is meant to be still. */
     goOn,
     /** While a voice speaks. */
