@@ -24,6 +24,10 @@ const open = () =>
     request.onupgradeneeded = () => {
       for (const shelf of SHELVES) request.result.createObjectStore(shelf)
     }
-    request.onsuccess = () => resolve(request.result)
+    request.onsuccess = () => {
+      // An iPhone may cut the line to an app that lies behind another: the next call then opens a new one.
+      request.result.onclose = () => (opened = undefined)
+      resolve(request.result)
+    }
     request.onerror = () => reject(request.error)
   })

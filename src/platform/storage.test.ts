@@ -37,6 +37,19 @@ test('of many quick writes the last one stays', async () => {
   expect((await start()).readStorage('polyline')).toBe(49)
 })
 
+test('a database that the phone closes meanwhile is opened again', async () => {
+  const opened = vi.spyOn(indexedDB, 'open')
+  const { writeStorage } = await start()
+  writeStorage('polyline', 'before')
+  await written()
+  const database = (opened.mock.results[0].value as IDBOpenDBRequest).result
+  database.close()
+  database.onclose?.(new Event('close'))
+  writeStorage('polyline', 'after')
+  await written()
+  expect((await start()).readStorage('polyline')).toBe('after')
+})
+
 test('a foreign value reads as missing and stays where it is', async () => {
   localStorage.setItem('lifeData', '{"vuex_token":')
   const { readStorage } = await start()
