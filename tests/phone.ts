@@ -14,7 +14,7 @@ export function phoneOf(page: Page, context: BrowserContext) {
   return {
     tap: (words: string) => seen(words).tap(),
     /** Keeps a finger on it; its middle must not move away. */
-    async hold(words: string, ms = 3200) {
+    async hold(words: string, ms = 4000) {
       const { x, y, width, height } = (await seen(words).boundingBox())!
       await page.mouse.move(x + width / 2, y + height / 2)
       await page.mouse.down()

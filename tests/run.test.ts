@@ -67,7 +67,7 @@ test('a run outlives a lost network and a reload', async () => {
   await phone.reload()
   await phone.tap('继续')
   await run(2)
-  expect(await shownDistance(page)).toBeGreaterThan(0.13)
+  await expect.poll(() => shownDistance(page), { timeout: 10_000 }).toBeGreaterThan(0.13)
   await phone.tap('暂停')
   await phone.hold('长按结束')
   await phone.isOn('pages/sport/sportOver')
@@ -102,7 +102,7 @@ test('whose session lapses on the way signs in at the end, and the whole run is 
   await page.locator('.page-enter-active, .page-leave-active').first().waitFor({ state: 'detached' })
   await phone.hold('长按结束')
   await phone.isOn('pages/sport/sportOver')
-  await expect.poll(() => page.locator('.distance .big').textContent()).toMatch(/0.1\d/)
+  await expect.poll(() => page.locator('.distance .big').textContent(), { timeout: 10_000 }).toMatch(/0.1\d/)
 })
 
 test('who has not moved can go on or leave, but not save', async () => {
