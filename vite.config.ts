@@ -27,6 +27,12 @@ export default defineConfig({
   ],
   optimizeDeps: { include: ['vant/es', 'vant/es/*/style/index'] },
   css: { postcss: { plugins: [rpx()] } },
+  worker: {
+    rolldownOptions: {
+      // The keeper may keep only what lies below its own address.
+      output: { entryFileNames: ({ name }) => (name === 'keeper-worker' ? '[name].js' : 'assets/[name]-[hash].js') },
+    },
+  },
   build: {
     target: 'es2022',
     assetsInlineLimit: 2048,

@@ -58,7 +58,8 @@ async function start() {
 /** A network that goes away meanwhile only puts this off. */
 async function settle() {
   try {
-    await Promise.all([otherPages(), settleIn()])
+    await otherPages()
+    await settleIn()
   } catch {
     if (navigator.onLine) setTimeout(settle, 10_000)
     else addEventListener('online', settle, { once: true })

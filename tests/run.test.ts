@@ -53,6 +53,7 @@ test('a run outlives a lost network and a reload', async () => {
   })
   const run = runner(page, phone)
   await phone.sees('暂停')
+  await page.waitForFunction(() => caches.match('/'))
   await phone.loseNetwork()
   // Out and back: whoever knows only where it ends takes it for standing still.
   await run(4)
@@ -63,8 +64,9 @@ test('a run outlives a lost network and a reload', async () => {
   await phone.hold('长按结束')
   await phone.sees('网络连接失败')
 
-  await phone.loseNetwork(false)
   await phone.reload()
+  await phone.sees('继续')
+  await phone.loseNetwork(false)
   await phone.tap('继续')
   await run(2)
   await expect.poll(() => shownDistance(page), { timeout: 10_000 }).toBeGreaterThan(0.13)

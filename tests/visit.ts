@@ -88,8 +88,9 @@ function faultsOf(page: Page) {
   const faults: string[] = []
   page.on('pageerror', error => faults.push(error.stack ?? error.message))
   page.on('console', message => {
-    // What did not load is told better below.
-    if (message.type() === 'error' && !message.text().startsWith('Failed to load')) faults.push(message.text())
+    // What did not load is told better below, and a network that is taken away is no fault.
+    const isLoading = /^Failed to load|ERR_INTERNET_DISCONNECTED/.test(message.text())
+    if (message.type() === 'error' && !isLoading) faults.push(message.text())
   })
   page.on('response', response => {
     if (response.status() >= 400 && response.url().startsWith(server.address)) {

@@ -11,8 +11,10 @@ import {
   topPage,
 } from '@/platform/pages'
 import { sweepFiles } from '@/platform/files'
+import { keepApp } from '@/platform/keeper'
 import { removeStorage } from '@/platform/storage'
 import { lockOrientation } from '@/platform/system'
+import { chat } from './chat'
 import { routes } from './routes'
 import { lendSampleRunner } from './sample-runner'
 import { session, signedIn } from './session'
@@ -70,11 +72,10 @@ function followFront() {
 
 /** What the first page need not wait for. */
 export async function settleIn() {
-  const [{ common }, { cart }, { statistics }, { chat }, { update }] = await Promise.all([
+  const [{ common }, { cart }, { statistics }, { update }] = await Promise.all([
     import('./common'),
     import('./cart'),
     import('./statistics'),
-    import('./chat'),
     import('./update'),
   ])
   if (signedIn()) {
@@ -94,6 +95,7 @@ export async function settleIn() {
   // The other tabs then open at once, even when the network is gone.
   for (const { path, tab } of routes) if (tab) preload(`/${path}`)
   void sweepFiles()
+  keepApp().catch(() => {})
   void update.update()
 }
 

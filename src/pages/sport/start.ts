@@ -1,7 +1,6 @@
 import { ask } from '@/platform/dialogs'
 import { getLocation, locationPermission } from '@/platform/location'
 import { isOnTop, open, preload } from '@/platform/pages'
-import { keepPictures } from '@/platform/pictures'
 import { readStorage, writeStorage } from '@/platform/storage'
 import { os } from '@/platform/system'
 import type { Kind } from './kinds'
@@ -13,23 +12,8 @@ const NOTICE = {
 }
 
 const runPage = () => `/pages/sport/${os() === 'android' ? 'runStartAndroid' : 'runStart'}`
-const CONTROLS = [
-  'lock',
-  'stop',
-  'stopButton',
-  'runButton',
-  'toMap',
-  'closeImg',
-  'resavePosition',
-  'sportStartSetting',
-  'sportStartSos',
-]
-
 /** Fetches what a workout needs: it may begin where no network reaches. */
-export function prepareWorkout() {
-  preload(runPage())
-  keepPictures(CONTROLS.map(name => `/static/sport/${name}.png`))
-}
+export const prepareWorkout = () => preload(runPage())
 
 /** Opens the page that records a workout. Android lets an app measure in the background only when asked before. */
 export async function startWorkout(kind: Kind['name'], MusicListId: string) {
