@@ -31,6 +31,18 @@ test('a newcomer gets in with the code that the reply tells, and completes the p
   await phone.isOn('pages/index/index')
 })
 
+test('a workout that waits for its save is there again once a newcomer has joined', async () => {
+  const { phone } = await visit('/pages/sport/finish?accomplish=true&name=深蹲&num=10&time=01:00&kcal=5', {
+    storage: { lifeData: JSON.stringify({ vuex_token: 'lapsed' }) },
+  })
+  await phone.isOn('pages/new-login/phoneLogin')
+  await phone.tap('同意Quenlo体育')
+  await askForCode(phone, '13912345670')
+  await enterCode(phone)
+  await phone.tap('下次再说')
+  await phone.isOn('pages/sport/finish')
+})
+
 test('who is known starts over at the home tab, after a lost network and an answer without a session', async () => {
   const { page, phone } = await visit()
   await phone.tap('同意Quenlo体育')

@@ -32,7 +32,7 @@ const UNSAVED = ['pages/sport/runStart', 'pages/sport/runStartAndroid', 'pages/s
 const findUnsaved = () => pageStack.value.findLastIndex(({ route }) => UNSAVED.includes(route.path))
 
 /** Leads on from a sign-in: back to a workout that waits for it, else to the home tab. */
-export function goOn(home: typeof relaunch | typeof switchTab) {
+export function goOn(home: typeof relaunch | typeof switchTab = switchTab) {
   const waiting = findUnsaved()
   if (waiting < 0) home('/pages/index/index')
   else back(pageStack.value.length - 1 - waiting)

@@ -4,7 +4,7 @@ import { vuex, type User } from '@/core/session'
 import { admit, goOn } from '@/core/sign-in'
 import { AccountFailure, appleUser, authorise, type AccountProvider, type Authorisation } from '@/platform/accounts'
 import { ask } from '@/platform/dialogs'
-import { open, switchTab } from '@/platform/pages'
+import { open } from '@/platform/pages'
 
 /** What a page does in its own manner. */
 interface Manner {
@@ -31,7 +31,7 @@ export async function signInWith(provider: AccountProvider, { unbound = bindPhon
   // Apple users may keep their number to themselves: the server then leaves it out, and doesn't want one.
   const needsPhone = provider === 'apple' ? user.mobile === '' : !user.mobile
   if (needsPhone) unbound(provider, granted)
-  else goOn(switchTab)
+  else goOn()
 }
 
 /** Opens the page that binds a phone number; it may tell the server which account of the other app this is. */

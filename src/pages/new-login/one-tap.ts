@@ -4,7 +4,7 @@ import type { Reply } from '@/core/reply'
 import type { User } from '@/core/session'
 import { admit, goOn } from '@/core/sign-in'
 import { AccountFailure, oneTap, type OneTapView } from '@/platform/accounts'
-import { replace, switchTab } from '@/platform/pages'
+import { replace } from '@/platform/pages'
 
 /** Whose number the carrier's answer stands for. */
 export interface NumberOwner {
@@ -48,5 +48,5 @@ export async function askCarrier({ otherWay, ...changes }: Partial<OneTapView> &
 export function enterByNumber(reply: Reply<NumberOwner>) {
   const entered = admit(reply)
   if (entered?.status === 1) replace('/pages/new-login/improveInfo')
-  else if (entered) goOn(switchTab)
+  else if (entered) goOn()
 }
