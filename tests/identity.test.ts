@@ -171,9 +171,14 @@ test('an entrant changes one thing of their card and keeps the rest', async () =
     urgent_phone: '13800138001',
   }
   await ask(page, '/addons/match/sign_up/create', card)
+  // What is typed before the card has come stays.
+  let answer = () => {}
+  const typed = new Promise<void>(resolve => (answer = resolve))
+  await page.route('**/sign_up/info', route => typed.then(() => route.continue()), { times: 1 })
   await page.goto(page.url().replace(/#.*/, '#/pages/my/perInformation'))
-  await phone.sees('现居地')
   await page.getByLabel('邮箱').fill('qing.he@example.com')
+  answer()
+  await expect.poll(() => page.getByLabel('姓名').inputValue(), { timeout: 10_000 }).toBe('许青禾')
   await phone.tap('提交')
   await phone.sees('邮箱输入错误')
   await page.getByLabel('邮箱').fill('qing@example.com')
