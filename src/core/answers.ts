@@ -21,4 +21,7 @@ export function dataOf(answer: unknown): unknown {
 export const isRecord = (value: unknown): value is Record<string, unknown> =>
   typeof value === 'object' && value !== null
 
+/** Whether the servers said anything: neither broke down nor let a web page answer, as a hotel's network does. */
+export const isAnswer = ({ statusCode, data }: HttpResponse) => statusCode < 500 && isRecord(data)
+
 const isReply = (value: object): value is Reply => 'code' in value

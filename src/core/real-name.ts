@@ -1,5 +1,5 @@
 import { readStorage, writeStorage } from '@/platform/storage'
-import { isRecord } from './answers'
+import { isAnswer } from './answers'
 import { api } from './api/v1'
 import { accepted } from './reply'
 
@@ -8,9 +8,11 @@ const KEY = 'isRealName'
 /** Whether the user has proved who they are, as last heard. */
 export const isRealName = () => !!readStorage(KEY)
 
-/** Asks the servers anew. A web page in place of their answer, as a hotel's network sends one, says nothing. */
+export const noteRealName = (isProven: boolean) => writeStorage(KEY, isProven)
+
+/** Asks the servers anew. */
 export async function checkRealName() {
-  const { data } = await api.isRealname()
-  if (isRecord(data)) writeStorage(KEY, accepted(data))
+  const answer = await api.isRealname()
+  if (isAnswer(answer)) noteRealName(accepted(answer.data))
   return isRealName()
 }

@@ -1,11 +1,11 @@
 import { verifySelfie } from '@/core/ai-service'
-import { Refusal } from '@/core/answers'
+import { isAnswer, Refusal } from '@/core/answers'
 import { api } from '@/core/api/v1'
+import { noteRealName } from '@/core/real-name'
 import { NoReply } from '@/core/reply'
 import { changeUser, session } from '@/core/session'
 import { toast } from '@/platform/dialogs'
 import { removeFile } from '@/platform/files'
-import { writeStorage } from '@/platform/storage'
 
 /** Who somebody says they are, in the main server's words. Dates have eight digits. */
 export interface Identity {
@@ -27,9 +27,9 @@ export const REFUSED = '此身份已实名认证'
 export async function fileIdentity(identity: Identity) {
   const { realname, nation, brithday, card, card_yxq, sex, card_image1, card_image2 } = identity
   const values = [realname, nation, brithday, card, card_yxq, sex, card_image1, card_image2] as const
-  const { statusCode, data } = await api.formRealname(...values)
-  if (statusCode >= 500) throw new NoReply('The identity was not filed')
-  return data.msg === '提交成功'
+  const answer = await api.formRealname(...values)
+  if (!isAnswer(answer)) throw new NoReply('The identity was not filed')
+  return answer.data.msg === '提交成功'
 }
 
 /** Files who somebody says they are, and has their face matched with it. Only both together prove it. */
@@ -38,7 +38,7 @@ export async function proveIdentity(identity: Identity, face: string, time: numb
   const person = { idcard: identity.card, realname: identity.realname, img_url: face }
   const { result } = await verifySelfie(person, time)
   toast(result.msg)
-  writeStorage('isRealName', true)
+  noteRealName(true)
   forgetCard()
   return true
 }
