@@ -4,6 +4,8 @@ import type { ChatFrameToServer } from './chat-frames'
 
 /** Whoever speaks says in `classAndAction` what about: one address serves them all. */
 export function talk(socket: WebSocket) {
+  // A frame that is too large or broken ends its connection, and not the server.
+  socket.on('error', console.error)
   socket.on('message', text => {
     try {
       const frame = JSON.parse(String(text)) as ChatFrameToServer
