@@ -198,7 +198,6 @@ tell(
   photos('river-dawn-jog-zhe-man-2', 'river-dawn-jog-lu-5', 'road-dawn-run-zhou-3', 'river-day-9'),
   [102, 15],
 )
-tell(gu, [-8, '17:15'], '换了新链条，声音像新的一样。人还是旧的。', photos('road-day-ride-gu-3'), [66, 8])
 tell(
   man,
   [-8, '7:50'],
@@ -206,11 +205,12 @@ tell(
   photos('river-spring-jog-man-4', 'river-day-2'),
   [91, 12],
 )
-tell(qing, [-7, '8:40'], "户外跑步 10.14公里/00:58:42/5'47''", run(40), [57, 6])
+tell(gu, [-8, '17:15'], '换了新链条，声音像新的一样。人还是旧的。', photos('road-day-ride-gu-3'), [66, 8])
 tell(mu, [-6, '19:10'], '十五公里处的水站搭好了。水是温的，掌声是热的。', photos('road-dusk-stretch-mu-6'), [73, 11])
-tell(ke, [-5, '21:10'], '缺一个，八点，二号场。', photos('court-day-shoot-ke-4'), [29, 13])
 tell(zhou, [-5, '10:15'], '今天一万零三步，多的三步是找钥匙。', photos('road-dawn-walk-zhou-7'), [157, 32])
+tell(ke, [-5, '21:10'], '缺一个，八点，二号场。', photos('court-day-shoot-ke-4'), [29, 13])
 tell(lu, [-4, '6:58'], '早上的泳池只有我和水。', photos('pool-day-4'), [44, 3])
+tell(qing, [-3, '8:40'], "户外跑步 10.14公里/00:58:42/5'47''", run(40), [57, 6])
 tell(
   ye,
   [-3, '9:30'],
@@ -218,8 +218,8 @@ tell(
   photos('hills-dawn-walk-ye-5', 'hills-spring-9'),
   [61, 7],
 )
-tell(yuan, [-2, '20:05'], '一分钟 142 个！上个月还是 90。', photos('room-day-jump-yuan-3'), [95, 21])
 tell(yue, [-2, '18:40'], '跟拍了一圈，看看自己的脚落在哪里。', { kind: 1, address: '/uploads/film.mp4' }, [48, 5])
+tell(yuan, [-2, '20:05'], '一分钟 142 个！上个月还是 90。', photos('room-day-jump-yuan-3'), [95, 21])
 tell(
   ye,
   [-1, '12:30'],
