@@ -13,6 +13,7 @@ const sports = world.sports.map(({ id, title, picture }) => ({
 }))
 
 const isMobile = (text: string) => /^1\d{10}$/.test(text)
+const isEmail = (text: string) => /^\S+@\S+\.\S+$/.test(text)
 const withMobile = (mobile: string) => people.find(person => mobile && person.mobile === mobile)
 const withEmail = (email: string) => people.find(person => email && person.email === email)
 
@@ -78,10 +79,12 @@ export default endpoints({
     return say(`验证码：${codes.send(event, mobile)}`)
   }),
   'POST /addons/miniform/ems/send': open(({ fields: { email = '', event = '' } }) => {
+    if (!isEmail(email)) refuse('邮箱不正确')
     if (event === 'resetpwd' && !withEmail(email)) refuse('该邮箱尚未注册')
     return say(`验证码：${codes.send(event, email)}`)
   }),
   'POST /addons/miniform/login/sandEmail': open(({ fields: { email = '' } }) => {
+    if (!isEmail(email)) refuse('邮箱不正确')
     if (withEmail(email)) refuse('该邮箱已被使用')
     // Pages want these very words, so the code is to be read here.
     console.info(`发往 ${email} 的验证码：${codes.send('email', email)}`)
@@ -197,15 +200,15 @@ export default endpoints({
   'POST /addons/miniform/user/profile': ({ user, fields }) => {
     const { nickname, avatar, birthday, gender, region } = fields
     const [province, city, area] = region?.split(/[-,]/) ?? []
-    change(user, { nickname, avatar, birthday, province, city, area, gender: gender ? Number(gender) : undefined })
+    change(user, { nickname, avatar, birthday, province, city, area, gender: numberOf(gender) })
     return say('保存成功', { userInfo: ownRecord(user) })
   },
   'POST /addons/miniform/user/setProfile': ({ user, fields }) => {
     const { gender, birthday, province, city, area, street } = recordOf(fields.user)
     const { height, weight, like_id } = recordOf(fields.user_field)
-    const likes = listOf(like_id).map(Number)
+    const likes = like_id === undefined ? undefined : listOf(like_id).map(Number)
     change(user, { birthday, province, city, area, street, likes })
-    change(user, { gender: Number(gender), height: Number(height), weight: Number(weight) })
+    change(user, { gender: numberOf(gender), height: numberOf(height), weight: numberOf(weight) })
     return say('保存成功')
   },
   'GET /addons/miniform/user/getLikeList': () => sports,
@@ -222,6 +225,8 @@ function changePassword(person: Person, password: string) {
   person.password = password
   person.token = randomUUID()
 }
+
+const numberOf = (text?: string) => (text ? Number(text) : undefined)
 
 /** What the call didn't bring stays. */
 function change(person: Person, part: Partial<Person>) {

@@ -23,7 +23,9 @@ const news = world.news.map(({ id, title, photo: name, content }) => ({
 
 export default endpoints({
   'GET /api/v1/kvra/News/list': open(({ fields }) => paged(news, fields)),
-  'GET /api/v1/kvra/News/newsDetail': open(({ fields }) => news.find(({ id }) => id === Number(fields.id))),
+  'GET /api/v1/kvra/News/newsDetail': open(
+    ({ fields }) => news.find(({ id }) => id === Number(fields.id)) ?? refuse('资讯不存在'),
+  ),
   'GET /api/v1/kvra/News/detail': open(({ fields: { id = '' } }) => world.agreements[id] ?? refuse('内容不存在')),
   'POST /api/v1/kvra/News/zxxy': open(() => world.agreements.cancel),
 
@@ -35,5 +37,7 @@ export default endpoints({
     ),
   ),
   'GET /api/Video/index': open(() => videos.slice(0, 4)),
-  'GET /api/Video/detail': open(({ fields }) => videos.find(({ id }) => id === Number(fields.id))),
+  'GET /api/Video/detail': open(
+    ({ fields }) => videos.find(({ id }) => id === Number(fields.id)) ?? refuse('视频不存在'),
+  ),
 })

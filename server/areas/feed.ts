@@ -162,8 +162,9 @@ export default endpoints({
   'POST /addons/miniform/Communitypost/report': ({ fields }) => say(findComment(fields) && '举报成功'),
 
   'GET /api/v1/Miniform/pullBlack': ({ user, fields }) => {
-    const other = Number(fields.follow_id)
-    if (!hasBlocked(user.id, other)) blocks.push({ user: user.id, blocks: other })
+    const other = personOf(fields.follow_id) ?? refuse('用户不存在')
+    if (other === user) refuse('不能拉黑自己')
+    if (!hasBlocked(user.id, other.id)) blocks.push({ user: user.id, blocks: other.id })
     return say('已拉黑')
   },
   // Here the words for the user stand in place of the data.

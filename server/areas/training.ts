@@ -28,7 +28,7 @@ function keep(user: Person, kind: Training['purpose']['kind'], id: string | unde
     time: Math.floor(Date.now() / 1000),
     purpose: { kind, id },
   }
-  if (Number.isNaN(training.count) || Number.isNaN(training.seconds)) refuse('成绩不完整')
+  if ([training.count, training.seconds, training.kcal].some(Number.isNaN)) refuse('成绩不完整')
   trainings.push(training)
   return say('保存成功')
 }
@@ -46,7 +46,9 @@ export default endpoints({
   'POST /api/school/Sport_Record/save': ({ user, fields }) => {
     keep(user, 'activity', fields.activity_id, fields)
     const days = trainings
-      .filter(({ user: id, purpose }) => id === user.id && purpose.id === fields.activity_id)
+      .filter(
+        ({ user: id, purpose }) => id === user.id && purpose.kind === 'activity' && purpose.id === fields.activity_id,
+      )
       .map(({ time }) => new Date(time * 1000).toDateString())
     const clocked = new Set(days).size
     return say('保存成功', { userClockIn: { clock_in_num: clocked, cur_even_clock_in_num: clocked } })

@@ -40,6 +40,7 @@ export default endpoints({
     const kilometres = Number(fields.sports_num)
     const seconds = Number(fields.sports_timenum)
     if (!(kilometres > 0)) refuse('运动距离过短，无法保存')
+    if (!(seconds > 0)) refuse('运动数据不完整')
     const { id } = addWorkout({
       person: user.id,
       title: fields.sports_name ?? '',
@@ -58,7 +59,7 @@ export default endpoints({
   },
   'GET /api/v1/Outdoor/share': ({ fields }) => {
     const workout = world.workouts.find(({ id }) => id === Number(fields.id)) ?? refuse('记录不存在')
-    const { nickname, avatar } = personOf(workout.person)!
+    const { nickname, avatar } = personOf(workout.person) ?? refuse('记录不存在')
     return {
       coordinate: JSON.stringify(workout.track),
       duration: workout.seconds,

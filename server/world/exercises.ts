@@ -335,8 +335,8 @@ export interface Training {
   kcal: number
   /** Seconds since 1970. */
   time: number
-  /** The plan entry, puzzle piece, gym room or activity that it counts for. */
-  purpose: { kind: 'free' | 'gym' | 'plan' | 'piece' | 'activity'; id?: string }
+  /** The puzzle piece, gym room or activity that it counts for. */
+  purpose: { kind: 'free' | 'gym' | 'piece' | 'activity'; id?: string }
 }
 
 const TIMES = 124
