@@ -10,7 +10,9 @@ if (major < 20 || (major === 20 && minor < 19)) stop(`Node 20.19 or newer is nee
 
 if (!packagesAreThere()) {
   console.log('Getting the packages …')
-  const { status } = spawnSync('npm', ['install', '--no-save'], { stdio: ['ignore', 'ignore', 'inherit'] })
+  const { status } = spawnSync('npm', ['install', '--no-save', '--loglevel=error'], {
+    stdio: ['ignore', 'ignore', 'inherit'],
+  })
   if (status !== 0) stop('The packages could not be had: see above, then try "npm install".')
 }
 
