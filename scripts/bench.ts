@@ -3,6 +3,7 @@ import { mkdtempSync, rmSync } from 'node:fs'
 import { tmpdir } from 'node:os'
 import { join, resolve } from 'node:path'
 import { startServer } from '../tests/server'
+import { buildBare } from './bench/bare/build'
 import { closeCamera } from './bench/camera'
 import { figures } from './bench/figures'
 import { putAway } from './bench/phone'
@@ -20,13 +21,10 @@ const build = (name: string, ...options: string[]) => {
 }
 const dist = build('app', '--manifest')
 const servers = await Promise.all(
-  [
-    dist,
-    build('bare', 'scripts/bench/bare'),
-    build('list', 'scripts/bench/list', '--config', resolve('vite.config.ts')),
-  ].map(built => startServer(built)),
+  [dist, build('list', 'scripts/bench/list', '--config', resolve('vite.config.ts'))].map(built => startServer(built)),
 )
-const [app, bare, list] = servers.map(server => server.address)
+const [app, list] = servers.map(server => server.address)
+const bare = await buildBare(app, dist)
 
 for (const { name, limit, unit, measure } of figures) {
   const runs: number[] = []

@@ -9,7 +9,7 @@ export interface Ground {
   /** Address of the app, and the folder that it is built into. */
   app: string
   dist: string
-  /** Address of a bare page, and of a list of a thousand rows. */
+  /** Address of the first page without the app, and of a list of a thousand rows. */
   bare: string
   list: string
 }
@@ -31,15 +31,16 @@ export const figures: Figure[] = [
   {
     name: 'first page usable',
     limit: 1.3,
-    unit: '× a bare page',
+    unit: '× the same page without the app',
     async measure({ app, bare }) {
-      const time = async (address: string, selector: string) => {
+      const times: Record<string, number[]> = { [app]: [], [bare]: [] }
+      for (const address of [app, bare, app, bare, app, bare]) {
         const { page, putBack } = await takePhone()
-        const ms = await timeUntilUsable(page, address, selector)
+        times[address].push(await timeUntilUsable(page, address, SIGN_IN))
         await putBack()
-        return ms
       }
-      return (await time(app, SIGN_IN)) / (await time(bare, 'button'))
+      // Whatever else the machine does only adds to a time.
+      return Math.min(...times[app]) / Math.min(...times[bare])
     },
   },
   {

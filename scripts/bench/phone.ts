@@ -14,11 +14,21 @@ export async function takePhone(storage: Record<string, string> = {}) {
   return { page, devtools, putBack: () => context.close() }
 }
 
-/** Milliseconds from the first byte until what the selector names is drawn and the page answers. */
+/**
+ * Milliseconds from the first byte until what the selector names is drawn and the page answers.
+ * The page looks by itself: whoever asks from outside holds it up.
+ */
 export async function timeUntilUsable(page: Page, address: string, selector: string) {
-  await page.goto(address, { waitUntil: 'commit' })
-  await page.waitForFunction(selector => document.querySelector(selector), selector, { polling: 'raf' })
-  return page.evaluate(() => performance.now())
+  await page.addInitScript(selector => {
+    new MutationObserver((_, observer) => {
+      if (!document.querySelector(selector)) return
+      observer.disconnect()
+      requestAnimationFrame(() => setTimeout(() => performance.mark('usable')))
+    }).observe(document, { childList: true, subtree: true })
+  }, selector)
+  await page.goto(address)
+  const mark = await page.waitForFunction(() => performance.getEntriesByName('usable')[0]?.startTime)
+  return (await mark.jsonValue())!
 }
 
 /** Milliseconds of script that run until the action has settled. */
