@@ -14,7 +14,7 @@ async function enterCode(phone: Phone, code = '2468') {
   await phone.tap('确定')
 }
 
-test('a newcomer gets in with the code that the reply tells, and completes the profile', async () => {
+test('a newcomer gets in with the code that the reply tells; the way back from the profile leads home', async () => {
   const { phone } = await visit()
   await phone.tap('获取验证码')
   await phone.sees('请阅读《用户协议》和《隐私政策》')
@@ -25,7 +25,7 @@ test('a newcomer gets in with the code that the reply tells, and completes the p
   await phone.sees('验证码不正确')
   await enterCode(phone)
   await phone.isOn('pages/new-login/improveInfo')
-  await phone.tap('下次再说')
+  await phone.back()
   await phone.isOn('pages/index/index')
   await phone.reload()
   await phone.isOn('pages/index/index')
