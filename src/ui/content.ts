@@ -4,8 +4,8 @@ import type { HttpResponse } from '@/platform/http'
 import { onShow } from '@/platform/pages'
 
 /**
- * A part of a page that the servers fill, once or every time the page shows. It stays as it was when they refuse, or
- * until the network is back.
+ * A part of a page that the servers fill: asked for when the page shows, until it is there, or every time.
+ * It stays as it was when they refuse, or until the network is back.
  */
 export function useContent<Data>(
   first: Data,
@@ -13,16 +13,20 @@ export function useContent<Data>(
   { everyShow = false } = {},
 ) {
   const content = shallowRef(first)
+  let isThere = false
   async function load() {
     try {
       const { data: reply } = await ask()
-      if (accepted(reply)) content.value = reply.data ?? content.value
+      if (!accepted(reply)) return
+      isThere = true
+      content.value = reply.data ?? content.value
     } catch (error) {
       if (!isQuiet(error)) throw error
       addEventListener('online', load, { once: true })
     }
   }
-  if (everyShow) onShow(load)
-  else void load()
+  onShow(() => {
+    if (everyShow || !isThere) void load()
+  })
   return content
 }
