@@ -15,7 +15,7 @@ const LIGHT =
   '<feComposite in2="SourceAlpha" operator="in"/></filter>'
 
 /** What a phone's camera sees of an exercise after so many seconds. */
-export function pictureOf(name: string, seconds: number) {
+function pictureOf(name: string, seconds: number) {
   const movement = EXERCISES[name]!
   const [width, height, size] = movement.onSide ? [480, 360, 3.3] : [360, 480, 3.45]
   const figure = figureAt(movement, seconds, { skin: 1, shirt: '#8d3b3b', shorts: '#39445c' })

@@ -1,9 +1,11 @@
 import { randomUUID } from 'node:crypto'
 import { endpoints, listOf, open, photo, recordOf, refuse, say, type Fields } from '../frame'
 import { world } from '../world'
+import { unfollow } from '../world/follows'
 import { newPerson, ownRecord, type Person, type Provider } from '../world/people'
+import { removePost } from '../world/posts'
 
-const { codes, people } = world
+const { codes, people, posts } = world
 
 const sports = world.sports.map(({ id, title, picture }) => ({
   id,
@@ -69,6 +71,7 @@ const merges = new Map<string, { from: Person; into: Person }>()
 function remove(person: Person) {
   const at = people.indexOf(person)
   if (at >= 0) people.splice(at, 1)
+  unfollow(({ user, follows }) => [user, follows].includes(person.id))
 }
 
 export default endpoints({
@@ -188,6 +191,7 @@ export default endpoints({
   'GET /addons/miniform/login/cancellationNumber': ({ user, fields: { captcha } }) => {
     if (captcha !== undefined) checkCode('cancel', user.mobile, captcha)
     remove(user)
+    posts.filter(post => post.user === user.id).forEach(removePost)
     return say('注销成功')
   },
 

@@ -2,7 +2,7 @@ import { endpoints, listOf, paged, refuse, say, type Fields } from '../frame'
 import { world } from '../world'
 import { blocks, hasBlocked, isFollowing } from '../world/follows'
 import { personOf, type Person } from '../world/people'
-import { addComment, addPost, type Comment, type Post } from '../world/posts'
+import { addComment, addPost, removePost, type Comment, type Post } from '../world/posts'
 
 const { posts } = world
 
@@ -117,7 +117,7 @@ export default endpoints({
   'GET /api/v1/Miniform/del': ({ user, fields }) => {
     const post = postOf(fields.id)
     if (post.user !== user.id) refuse('只能删除自己的动态')
-    posts.splice(posts.indexOf(post), 1)
+    removePost(post)
     return say('删除成功')
   },
   'POST /api/v1/Miniform/report_news': ({ fields }) => say(postOf(fields.miniform_id) && '举报成功，我们会尽快处理'),

@@ -2,7 +2,7 @@ import { inDays, seconds } from './dates'
 import { residents } from './people'
 
 /** An exercise before the camera, as the city's catalogue describes it. */
-export interface CatalogueExercise {
+interface CatalogueExercise {
   project_id: number
   title: string
   /** Name of its page in the app. */

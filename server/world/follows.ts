@@ -26,8 +26,7 @@ export function follow(user: number, other: number) {
 }
 
 export function unfollow(isEnded: (follow: Follow) => boolean) {
-  const at = follows.findIndex(isEnded)
-  if (at >= 0) follows.splice(at, 1)
+  for (const follow of follows.filter(isEnded)) follows.splice(follows.indexOf(follow), 1)
 }
 
 const { qing } = residents

@@ -37,8 +37,9 @@ const { qing, zhe, man, ye, yuan, gu, yue, zhou, lu, ke, mu, he } = residents
 /** What people tell each other, the newest first. */
 export const posts: Post[] = []
 
+let lastPost = 0
+
 export function addPost(post: Partial<Post> & { user: number }) {
-  const id = (posts[0]?.id ?? 0) + 1
   posts.unshift({
     text: '',
     kind: 0,
@@ -49,10 +50,12 @@ export function addPost(post: Partial<Post> & { user: number }) {
     likes: new Set(),
     comments: [],
     ...post,
-    id,
+    id: ++lastPost,
   })
   return posts[0]!
 }
+
+export const removePost = (post: Post) => void posts.splice(posts.indexOf(post), 1)
 
 let lastComment = 0
 
