@@ -74,7 +74,7 @@ function photograph(words: string[], isPoster: boolean): Picture {
 function sport(name: string, isChosen: boolean) {
   const icon = SPORTS[name]
   if (!icon) throw new Error(`No sport is called ${name}`)
-  const mark = isChosen ? glyph(`${icon}-fill`, 'white', 36) : duo(icon, 'blue', 36)
+  const mark = isChosen ? glyph(`${icon}-bold`, 'white', 36) : duo(icon, 'blue', 36)
   return coin(mark, isChosen ? INK.blue : '#e9f2ff', 64)
 }
 

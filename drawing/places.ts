@@ -37,7 +37,7 @@ export const TONES = {
     sky: ['#5b49c9', '#ff9d8a'],
     sun: '#ffe08a',
     cloud: '#b98be0',
-    depth: ['#a66bc9', '#6446b8', '#35298c'],
+    depth: ['#a66bc9', '#4c37a2', '#35298c'],
     water: '#7d5ad0',
     glow: '#ffd233',
     leaf: '#3c2f96',
@@ -269,7 +269,7 @@ function swimmer(x: number, y: number, size: number, cap: string) {
   ].join('')
 }
 
-function pool({ w, h, tone, chance }: View) {
+function pool({ w, h, chance }: View) {
   const rope = (y: number) => times(14, i => disc((w * i) / 13, y, h * 0.018, i % 2 ? '#fff' : PAINT.coral))
   const lane = (i: number) => [
     box(0, h * i * 0.22, w, h * 0.11, '#fff', { opacity: 0.12 }),
@@ -277,7 +277,8 @@ function pool({ w, h, tone, chance }: View) {
   ]
   const caps = [PAINT.sun, PAINT.coral, '#fff']
   return [
-    box(0, 0, w, h, tone.water),
+    // Indoors it is always day.
+    box(0, 0, w, h, TONES.day.water),
     ...times(5, lane).flat(),
     ...caps.map((cap, i) => swimmer(w * (0.34 + chance() * 0.5), h * (0.275 + i * 0.22), h * 0.3, cap)),
   ]

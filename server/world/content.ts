@@ -117,7 +117,7 @@ export const videos = [
   {
     id: 6,
     title: '羽毛球步法：先把脚走对',
-    photo: 'court-day-lunge-he-wide-6',
+    photo: 'hall-day-lunge-he-wide-6',
     film: 'film',
     watched: 845,
     category: 2,

@@ -151,7 +151,7 @@ tell(
   he,
   [-16, '21:30'],
   '今晚只教步子，没有人碰球。下课时每个人都比来的时候安静。',
-  photos('court-night-smash-he-4'),
+  photos('hall-night-smash-he-4'),
   [38, 6],
 )
 tell(

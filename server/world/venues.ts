@@ -50,7 +50,7 @@ export const venues: Venue[] = [
     open: '08:00-22:00',
     price: 45,
     score: 4.6,
-    photo: 'court-spring-jump-he-3',
+    photo: 'hall-spring-smash-he-3',
   },
   {
     id: 4,
@@ -62,7 +62,7 @@ export const venues: Venue[] = [
     open: '07:00-22:30',
     price: 260,
     score: 4.5,
-    photo: 'track-day-sprint-zhe-4',
+    photo: 'pitch-day-sprint-zhe-4',
   },
   {
     id: 5,
@@ -74,7 +74,7 @@ export const venues: Venue[] = [
     open: '07:00-21:00',
     price: 60,
     score: 4.7,
-    photo: 'court-dawn-lunge-mu-5',
+    photo: 'hall-dawn-lunge-mu-5',
   },
   {
     id: 6,
