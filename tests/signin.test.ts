@@ -24,7 +24,7 @@ test('a newcomer gets in with the code that the reply tells; the way back from t
   await enterCode(phone, '13')
   await phone.sees('验证码不正确')
   await enterCode(phone)
-  await phone.isOn('pages/new-login/improveInfo')
+  await phone.sees('下次再说')
   await phone.back()
   await phone.isOn('pages/index/index')
   await phone.reload()

@@ -5,6 +5,8 @@ import { $api } from './api/addon'
 import { accepted, type Reply } from './reply'
 import { changeUser, vuex, type User } from './session'
 
+const HOME = '/pages/index/index'
+
 /** From now on this is who uses the app. */
 export function enter(user: User) {
   vuex('vuex_user', user)
@@ -31,10 +33,10 @@ const UNSAVED = ['pages/sport/runStart', 'pages/sport/runStartAndroid', 'pages/s
 
 const findUnsaved = () => pageStack.value.findLastIndex(({ route }) => UNSAVED.includes(route.path))
 
-/** Leads on from a sign-in: back to a workout that waits for it, else to the home tab. */
-export function goOn(home: typeof relaunch | typeof switchTab = switchTab) {
+/** Leads on from a sign-in: back to a workout that waits for it, else to the home tab. No tab shows what it showed a guest. */
+export function goOn() {
   const waiting = findUnsaved()
-  if (waiting < 0) home('/pages/index/index')
+  if (waiting < 0) relaunch(HOME)
   else back(pageStack.value.length - 1 - waiting)
 }
 
@@ -50,7 +52,7 @@ const mayLeave = async () =>
 
 /** Leads to the home tab without a sign-in. */
 export async function lookAround() {
-  if (await mayLeave()) switchTab('/pages/index/index')
+  if (await mayLeave()) switchTab(HOME)
 }
 
 /** The same for somebody who wants to be nobody there. */
@@ -58,12 +60,12 @@ export async function enterAsGuest() {
   if (!(await mayLeave())) return
   vuex('vuex_token', '')
   vuex('vuex_user', {})
-  switchTab('/pages/index/index')
+  relaunch(HOME)
 }
 
 /** Completes a sign-in whose token is stored: fetches the user's record and leads on. */
 export async function success() {
-  if (await fetchUser()) goOn(relaunch)
+  if (await fetchUser()) goOn()
 }
 
 /** Signs in with the phone's WeChat account. */

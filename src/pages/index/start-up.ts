@@ -2,22 +2,16 @@ import { $api } from '@/core/api/addon'
 import { api } from '@/core/api/v1'
 import { checkRealName } from '@/core/real-name'
 import { accepted } from '@/core/reply'
-import { session } from '@/core/session'
 import { ask } from '@/platform/dialogs'
-import { isOnTop, onShow, open, preload } from '@/platform/pages'
+import { isOnTop, open, preload } from '@/platform/pages'
 import { readStorage, writeStorage } from '@/platform/storage'
 import { os } from '@/platform/system'
 
-/** What the home tab sees to when it opens, and again when a guest comes back to it signed in. */
+/** What the home tab sees to, each time it opens, for whoever has signed in. */
 export function startUp() {
-  let user: string | undefined
-  onShow(() => {
-    if (user === session.vuex_token) return
-    user = session.vuex_token
-    setTimeout(checkRealName, 500)
-    void askForWalk()
-    void askForRace()
-  })
+  setTimeout(checkRealName, 500)
+  void askForWalk()
+  void askForRace()
   void import('@/core/update').then(({ getServerNo }) => getServerNo())
 }
 
