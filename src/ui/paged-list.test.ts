@@ -95,6 +95,13 @@ describe('a paged list', () => {
     expect(ids(list)).toEqual([11, 21, 31])
   })
 
+  it('goes on past a page on which it knows every row, pushed there by new ones', async () => {
+    const pages = [rows(1, 2), rows(1, 2), rows(3)]
+    const list = usePagedList(async page => reply({ data: pages[page - 1], last_page: 3 }))
+    for (let tries = 0; tries < 3; tries++) await list.more()
+    expect([ids(list), list.ended]).toEqual([[1, 2, 3], true])
+  })
+
   it('says why a page did not come, and gets that page when asked again', async () => {
     let refuse = true
     const list = usePagedList(async page =>

@@ -85,7 +85,9 @@ export function usePagedList<Answer, List = DataOf<Answer>>(
     pager.data = data
     if (next === first) pager.rows = live(fresh)
     else pager.rows.push(...fresh)
-    pager.ended = whole || !fresh.length || batch.length < size || isLast(list, next - first + 1, received)
+    // Rows that came in above push known ones onto the next page: where the server names the end, that is not it.
+    const isEnd = isLast(list, next - first + 1, received) ?? (!fresh.length || batch.length < size)
+    pager.ended = whole || !batch.length || isEnd
   }
 
   async function again(to: number) {
@@ -133,10 +135,11 @@ function readRows<Row>(list: unknown): Row[] {
   return isRecord(list) ? (rowNames.map(name => list[name]).find(Array.isArray) ?? []) : []
 }
 
+/** Answers nothing when the server doesn't say. */
 function isLast(list: unknown, pages: number, received: number) {
-  if (!isRecord(list)) return false
+  if (!isRecord(list)) return undefined
   const lastPage = list.last_page ?? list.lastPage ?? list.totalpage
   if (lastPage !== undefined) return pages >= Number(lastPage)
   const total = list.total ?? list.count
-  return total !== undefined && received >= Number(total)
+  return total === undefined ? undefined : received >= Number(total)
 }
