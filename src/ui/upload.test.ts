@@ -53,7 +53,7 @@ it.each([
   vi.mocked(pick).mockResolvedValueOnce(['film'])
   await files.add()
   await end('film')
-  expect([files.urls, files.videoUrl]).toEqual([urls, videoUrl])
+  expect([files.urls, files.videoUrl, files.isFull]).toEqual([urls, videoUrl, video === 'instead'])
   await files.add()
   expect(toast).toHaveBeenCalledWith('只可上传一个视频')
 })

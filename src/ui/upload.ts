@@ -33,10 +33,12 @@ export function useUpload({ to = 'main', max = 9, video, start = [] }: UploadOpt
   const files = reactive<PickedFile[]>(start.map(url => ({ ...entry('picture', url), stored: { url, fullurl: url } })))
   const stored = (kind: FileKind) => files.flatMap(file => (file.kind === kind && file.stored ? file.stored.url : []))
 
+  const hasVideo = () => files.some(({ kind }) => kind === 'video')
+
   async function add() {
     const kind = await chooseKind()
     if (!kind) return
-    if (kind === 'video' && files.some(file => file.kind === 'video')) return toast('只可上传一个视频')
+    if (kind === 'video' && hasVideo()) return toast('只可上传一个视频')
     const count = kind === 'video' ? 1 : max - files.length
     const paths = await pick({ kind, count, seconds: kind === 'video' ? 60 : undefined })
     if (!paths.length) return
@@ -65,7 +67,8 @@ export function useUpload({ to = 'main', max = 9, video, start = [] }: UploadOpt
 
   return reactive({
     files,
-    max,
+    /** There is room for no more. A video in place of the pictures stands alone. */
+    isFull: computed(() => files.length >= max || (video === 'instead' && hasVideo())),
     /** Stored pictures in the order shown. */
     urls: computed(() => stored('picture')),
     videoUrl: computed(() => stored('video')[0] ?? ''),
