@@ -68,7 +68,7 @@ test('an answer reaches whom it answers, unless its writer has turned to the pos
   expect(comment).toMatchObject({ pid: 0, flag: 0, content: '早点睡' })
 })
 
-test('a like and a follow that the server refuses are taken back, and its words are shown', async () => {
+test('a like, a follow and a report that the server does not take are not shown as done', async () => {
   const { page, phone } = await visit('/pages/social/social', { signedIn: true })
   await refuse(page, '/communityLike', '点赞太频繁')
   await refuse(page, '/Followfans/delOters', '暂时不能取消关注')
@@ -81,6 +81,16 @@ test('a like and a follow that the server refuses are taken back, and its words 
   await post.getByText('已关注').tap()
   await phone.sees('暂时不能取消关注')
   expect(await shown()).toBe(before)
+
+  // A hotel's network answers with a page of its own.
+  await page.route('**/report_news', route => route.fulfill({ body: '<html>' }))
+  await post.getByLabel('评论').tap()
+  await phone.tap('更多')
+  await phone.tap('举报动态')
+  await phone.tap('打小广告')
+  await phone.type('填写举报理由详情可更快完成举报审核', '卖鞋的')
+  await phone.tap('提交')
+  await phone.sees('网络请求错误！')
 })
 
 test('what somebody else posted opens web pages, and nothing else', async () => {

@@ -1,5 +1,5 @@
 import { accepted, type Reply } from './reply'
-import type { HttpResponse } from '@/platform/http'
+import { HttpFailure, type HttpResponse } from '@/platform/http'
 
 /** What a call answers with, freed of its covers: the three ways to the servers wrap it differently. */
 export type DataOf<Answer> =
@@ -23,5 +23,11 @@ export const isRecord = (value: unknown): value is Record<string, unknown> =>
 
 /** Whether the servers said anything: neither broke down nor let a web page answer, as a hotel's network does. */
 export const isAnswer = ({ statusCode, data }: HttpResponse) => statusCode < 500 && isRecord(data)
+
+/** The reply to what somebody did. Anything else in its place is a failure of the network, of which `once` tells them. */
+export function replyOf<Body>(answer: HttpResponse<Body>) {
+  if (!isAnswer(answer)) throw new HttpFailure('request:fail 网络请求错误！')
+  return answer.data
+}
 
 const isReply = (value: object): value is Reply => 'code' in value

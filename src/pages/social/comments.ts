@@ -66,8 +66,9 @@ export function useComments(dynamic_id: string | undefined, changed: (count: num
   })
 
   async function remove(thread: Thread) {
-    const { code } = await $api.deleteComments({ post_id: thread.id })
-    if (Number(code) === 0) return toast('只能删自己的哦', { duration: 3000 })
+    const reply = await $api.deleteComments({ post_id: thread.id })
+    if (Number(reply.code) === 0) toast('只能删自己的哦', { duration: 3000 })
+    if (!accepted(reply)) return
     threads.rows = threads.rows.filter(({ id }) => id !== thread.id)
     changed(-1 - thread.arr.length)
   }
