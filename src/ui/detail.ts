@@ -28,13 +28,17 @@ export function useDetail<Answer>(ask: () => Promise<Answer>) {
         detail.data = data
       } catch (error) {
         detail.failure = reasonOf(error)
-        if (!(error instanceof Refusal || isQuiet(error))) reportError(error)
+        if (isQuiet(error)) addEventListener('online', tryAgain, { once: true })
+        else if (!(error instanceof Refusal)) reportError(error)
       } finally {
         clearTimeout(slow)
         detail.slow = false
       }
     },
   })
+  const tryAgain = () => {
+    if (detail.failure) void detail.load()
+  }
   void detail.load()
   return detail
 }
