@@ -23,11 +23,11 @@ export interface ShareParams {
 }
 
 /** Offers the ways to share a web page. */
-export function shareH5(params: ShareParams) {
+export function shareH5({ title = '分享', ...params }: ShareParams) {
   const to = (app: Shared['to']) => async () => {
     const done = busy('正在前往...')
     try {
-      await share({ to: app, kind: 'link', title: '分享', ...params })
+      await share({ to: app, kind: 'link', title, ...params })
       toast('分享成功')
     } catch {
       toast('分享失败', { icon: 'error' })
