@@ -81,3 +81,10 @@ export function lay<Answer>(view: Component, props: object = {}) {
     overlays.laid = [...overlays.laid, laid]
   })
 }
+
+/** The same for a view that is fetched when first wanted. Taps do nothing meanwhile: a second one would lay a second view. */
+export async function layFetched<Answer>(fetchView: () => Promise<{ default: Component }>, props?: object) {
+  const done = busy()
+  const { default: view } = await fetchView().finally(done)
+  return lay<Answer>(view, props)
+}

@@ -1,15 +1,13 @@
 import { api } from '@/core/api/v1'
 import { homeCityName, homeDistricts, homeProvinceName } from '@/core/city'
-import { busy, choose, lay } from '@/platform/dialogs'
+import { busy, choose, layFetched } from '@/platform/dialogs'
 import { timeColumns, timeText } from './time-columns'
 
 /** Texts to choose from, a list for each column; what later columns hold may follow from what is chosen in the earlier. */
 export type Columns = (chosen: string[]) => string[][]
 
-async function pickFrom(columns: Columns, title?: string, value?: string[]) {
-  const { default: PickerSheet } = await import('./PickerSheet.vue')
-  return lay<string[]>(PickerSheet, { columns, title, value })
-}
+const pickFrom = (columns: Columns, title?: string, value?: string[]) =>
+  layFetched<string[]>(() => import('./PickerSheet.vue'), { columns, title, value })
 
 /** Lets the user choose one text; answers nothing when they don't. */
 export async function pickOne(items: readonly string[], title?: string, value?: string): Promise<string | undefined> {

@@ -1,4 +1,4 @@
-import { busy, lay, toast } from '@/platform/dialogs'
+import { busy, layFetched, toast } from '@/platform/dialogs'
 import { share, type Shared } from '@/platform/share'
 
 export interface Channel {
@@ -8,10 +8,8 @@ export interface Channel {
 }
 
 /** Offers ways to share something. The sheet stays open after a share, unless the first one closes it. */
-export async function offerShares(channels: Channel[], title?: string, closes = false) {
-  const { default: ShareSheet } = await import('./ShareSheet.vue')
-  await lay(ShareSheet, { channels, title, closes })
-}
+export const offerShares = (channels: Channel[], title?: string, closes = false) =>
+  layFetched<void>(() => import('./ShareSheet.vue'), { channels, title, closes })
 
 export interface ShareParams {
   /** The web page that is shared. */

@@ -1,6 +1,6 @@
 import { Refusal } from '@/core/answers'
 import { isQuiet } from '@/core/reply'
-import { busy, lay, toast } from '@/platform/dialogs'
+import { busy, layFetched, toast } from '@/platform/dialogs'
 
 /** What a photo is taken of, and what the view says meanwhile. */
 export const AIMS = {
@@ -26,10 +26,7 @@ export const AIMS = {
 export type Aim = keyof typeof AIMS
 
 /** Lets the user photograph something, or pick a photo of it. Answers its path; nothing when they leave. */
-export async function takePhoto(aim: Aim) {
-  const { default: PhotoView } = await import('./PhotoView.vue')
-  return lay<string>(PhotoView, { aim })
-}
+export const takePhoto = (aim: Aim) => layFetched<string>(() => import('./PhotoView.vue'), { aim })
 
 /**
  * Cuts out of what a camera shows, filling its element, the part that lies in a frame at its middle.
