@@ -13,7 +13,7 @@ import {
 import { sweepFiles } from '@/platform/files'
 import { keepApp } from '@/platform/keeper'
 import { removeStorage } from '@/platform/storage'
-import { lockOrientation } from '@/platform/system'
+import { keepUpright } from '@/platform/system'
 import { chat } from './chat'
 import { routes } from './routes'
 import { lendSampleRunner } from './sample-runner'
@@ -38,7 +38,6 @@ export function launch() {
   // The agreement is asked for anew, and no position watch outlives the app.
   removeStorage('agreementshow')
   removeStorage('watchId')
-  void lockOrientation('portrait-primary')
   lendSampleRunner()
   if (!returnAfterReload()) openFirstPages()
   followFront()
@@ -72,6 +71,7 @@ function followFront() {
 
 /** What the first page need not wait for. */
 export async function settleIn() {
+  void keepUpright()
   const [{ common }, { cart }, { statistics }, { update }] = await Promise.all([
     import('./common'),
     import('./cart'),

@@ -64,8 +64,11 @@ export async function copyText(text: string) {
 
 export const readClipboard = () => navigator.clipboard.readText()
 
+let isTurned = false
+
 /** Answers whether the screen now stays that way: many browsers lock it in full screen only, some never. */
 export async function lockOrientation(orientation: OrientationLockType) {
+  isTurned = true
   try {
     await screen.orientation.lock(orientation)
     return true
@@ -73,6 +76,9 @@ export async function lockOrientation(orientation: OrientationLockType) {
     return false
   }
 }
+
+/** Keeps the screen upright, unless a page has had its say by now. */
+export const keepUpright = () => isTurned || lockOrientation('portrait-primary')
 
 let keepsOn = false
 let wakeLock: WakeLockSentinel | undefined
