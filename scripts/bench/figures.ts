@@ -9,8 +9,9 @@ export interface Ground {
   /** Address of the app, and the folder that it is built into. */
   app: string
   dist: string
-  /** Address of the first page without the app, and of a list of a thousand rows. */
+  /** Addresses of a bare page, of the first page as the framework draws it alone, and of a list of a thousand rows. */
   bare: string
+  firstPage: string
   list: string
 }
 
@@ -27,21 +28,34 @@ const SIGN_IN = 'body:not(:has(#launch)) [data-page="pages/new-login/phoneLogin"
 const PASSWORD = '[data-page="pages/new-login/login"] input'
 const kilobytes = (script: string | Buffer) => gzipSync(script).length / 1024
 
+/** How many times longer the app takes. Turn by turn, so that whatever else the machine does holds up both alike. */
+async function compare(app: string, alone: string) {
+  const time = async (address: string, selector: string) => {
+    const { page, putBack } = await takePhone()
+    const ms = await timeUntilUsable(page, address, selector)
+    await putBack()
+    return ms
+  }
+  let [withApp, without] = [0, 0]
+  for (let round = 0; round < 3; round++) {
+    withApp += await time(app, SIGN_IN)
+    without += await time(alone, 'button')
+  }
+  return withApp / without
+}
+
 export const figures: Figure[] = [
   {
     name: 'first page usable',
     limit: 1.3,
+    unit: '× a bare page',
+    measure: ({ app, bare }) => compare(app, bare),
+  },
+  {
+    name: 'first page usable, less what the page itself takes',
+    limit: 1.3,
     unit: '× the same page without the app',
-    async measure({ app, bare }) {
-      const times: Record<string, number[]> = { [app]: [], [bare]: [] }
-      for (const address of [app, bare, app, bare, app, bare]) {
-        const { page, putBack } = await takePhone()
-        times[address].push(await timeUntilUsable(page, address, SIGN_IN))
-        await putBack()
-      }
-      // Whatever else the machine does only adds to a time.
-      return Math.min(...times[app]) / Math.min(...times[bare])
-    },
+    measure: ({ app, firstPage }) => compare(app, firstPage),
   },
   {
     name: 'script before the first page is usable',

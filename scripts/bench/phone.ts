@@ -16,19 +16,19 @@ export async function takePhone(storage: Record<string, string> = {}) {
 
 /**
  * Milliseconds from the first byte until what the selector names is drawn and the page answers.
- * The page looks by itself: whoever asks from outside holds it up.
+ * The page says so by itself: whoever asks from outside holds it up.
  */
 export async function timeUntilUsable(page: Page, address: string, selector: string) {
   await page.addInitScript(selector => {
     new MutationObserver((_, observer) => {
       if (!document.querySelector(selector)) return
       observer.disconnect()
-      requestAnimationFrame(() => setTimeout(() => performance.mark('usable')))
+      requestAnimationFrame(() => setTimeout(() => console.debug('usable', performance.now())))
     }).observe(document, { childList: true, subtree: true })
   }, selector)
+  const said = page.waitForEvent('console', message => message.text().startsWith('usable'))
   await page.goto(address)
-  const mark = await page.waitForFunction(() => performance.getEntriesByName('usable')[0]?.startTime)
-  return (await mark.jsonValue())!
+  return Number((await said).text().split(' ')[1])
 }
 
 /** Milliseconds of script that run until the action has settled. */

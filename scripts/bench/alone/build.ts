@@ -1,0 +1,46 @@
+import { join } from 'node:path'
+import { build, type Plugin } from 'vite'
+import { compileTemplate } from 'vue/compiler-sfc'
+import { takePhone } from '../phone'
+
+interface Page {
+  markup: string
+  /** Address of its style sheet. */
+  style?: string
+}
+
+/** The least that a page can be. */
+export const BARE: Page = { markup: '<button>点了0下</button>' }
+
+/** What stands on the app's first page. */
+export async function firstPageOf(app: string): Promise<Page> {
+  const { page, putBack } = await takePhone()
+  await page.goto(app, { waitUntil: 'networkidle' })
+  const markup = await page.locator('#app').innerHTML()
+  const style = await page.locator('link[rel=stylesheet]').first().getAttribute('href')
+  await putBack()
+  return { markup, style: style ?? undefined }
+}
+
+/** Puts a page beside the app that the framework draws alone, without anything of ours. Answers its address. */
+export async function buildAlone(app: string, dist: string, name: string, { markup: source, style: href }: Page) {
+  const drawn: Plugin = {
+    name: 'drawn',
+    resolveId: id => (id === '/page.js' ? id : undefined),
+    load(id) {
+      if (id !== '/page.js') return
+      const { code } = compileTemplate({ source, id, filename: id, transformAssetUrls: false })
+      return `${code}\nimport { createApp } from 'vue'\ncreateApp({ render }).mount('#app')`
+    },
+    transformIndexHtml: () => (href ? [{ tag: 'link', attrs: { rel: 'stylesheet', href } }] : []),
+  }
+  await build({
+    configFile: false,
+    logLevel: 'error',
+    root: import.meta.dirname,
+    base: `/${name}/`,
+    plugins: [drawn],
+    build: { outDir: join(dist, name) },
+  })
+  return `${app}/${name}/`
+}
