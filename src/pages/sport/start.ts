@@ -12,6 +12,7 @@ const NOTICE = {
 }
 
 const runPage = () => `/pages/sport/${os() === 'android' ? 'runStartAndroid' : 'runStart'}`
+
 /** Fetches what a workout needs: it may begin where no network reaches. */
 export const prepareWorkout = () => preload(runPage())
 
