@@ -53,7 +53,7 @@ test('a run outlives a lost network and a reload', async () => {
   })
   const run = runner(page, phone)
   await phone.sees('暂停')
-  await page.waitForFunction(() => caches.match('/'))
+  await expect.poll(() => page.evaluate(async () => !!(await caches.match('/'))), { timeout: 10_000 }).toBe(true)
   await phone.loseNetwork()
   // Out and back: whoever knows only where it ends takes it for standing still.
   await run(4)
