@@ -12,7 +12,16 @@ test('somebody squats before the camera, is counted, and the result is saved onc
 
   await phone.tap('选择模式')
   await phone.tap('自由')
+  // These pass within a second: they are looked for in every frame.
+  const passing = Promise.all(
+    ['识别成功', 'GO'].map(words =>
+      page.waitForFunction(words => document.querySelector('.sight')?.textContent.includes(words), words, {
+        timeout: 40_000,
+      }),
+    ),
+  )
   await phone.tap('开始运动')
+  await passing
   await page.locator('footer .big', { hasText: /^3$/ }).waitFor({ timeout: 40_000 })
   await phone.tap('退出')
   await phone.sees('是否放弃训练')
