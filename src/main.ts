@@ -1,7 +1,7 @@
 import { createApp, defineAsyncComponent } from 'vue'
 import '@/ui/theme/index.css'
 import { firstPageFound, launch, settleIn } from '@/core/app'
-import { isQuiet } from '@/core/reply'
+import { tellFailure } from '@/core/failures'
 import { routes } from '@/core/routes'
 import { toast } from '@/platform/dialogs'
 import { followPages, usePageSource, useRoutes } from '@/platform/pages'
@@ -27,7 +27,7 @@ usePageSource({
 
 const app = createApp(App)
 app.config.errorHandler = error => {
-  if (!isQuiet(error)) console.error(error)
+  if (!tellFailure(error)) console.error(error)
 }
 
 /** What failed to load a file of the app. The user has been told, and whoever needs the file asks again. */
@@ -37,7 +37,7 @@ addEventListener('vite:preloadError', ({ payload }) => {
   toast('网络连接失败')
 })
 addEventListener('unhandledrejection', event => {
-  if (isQuiet(event.reason) || told.has(event.reason)) event.preventDefault()
+  if (told.has(event.reason) || tellFailure(event.reason)) event.preventDefault()
 })
 
 async function start() {

@@ -1,8 +1,8 @@
 import md5 from 'spark-md5'
-import { decoded, request, upload, type Fields } from '@/platform/http'
-import { isRecord, Refusal } from './answers'
+import { decoded, HttpFailure, request, upload, type Fields } from '@/platform/http'
 import { config, endpointConfig } from './config'
-import { NoReply } from './reply'
+import { Refusal } from './failures'
+import { isRecord } from './records'
 import { session } from './session'
 
 /** What the AI service answers: its own form, not that of the main server. */
@@ -119,7 +119,7 @@ export const plainPost = async <Data>(path: string, fields: Fields) =>
 const addressOf = (path: string) => `${endpointConfig.base_url}/ai/${path}`
 
 function successOf<Data>({ data: reply }: { data: unknown }) {
-  if (!isReply<Data>(reply)) throw new NoReply('The AI service is out of order')
+  if (!isReply<Data>(reply)) throw new HttpFailure('request:fail 网络请求错误！')
   if (Number(reply.result.code) !== 200) throw new Refusal(reply.result.msg)
   return reply
 }

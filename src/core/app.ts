@@ -15,9 +15,11 @@ import { keepApp } from '@/platform/keeper'
 import { removeStorage } from '@/platform/storage'
 import { keepUpright } from '@/platform/system'
 import { chat } from './chat'
+import { HOME, SIGN_IN } from './entrance'
 import { routes } from './routes'
 import { lendSampleRunner } from './sample-runner'
 import { session, signedIn } from './session'
+import { completeUser } from './sign-in'
 
 /** What pages keep for each other as long as the app runs. */
 export const globalData = {
@@ -27,8 +29,6 @@ export const globalData = {
   applyInfoMap: {} as Record<string, Record<string, unknown> | undefined>,
 }
 
-const HOME = '/pages/index/index'
-const SIGN_IN = '/pages/new-login/phoneLogin'
 const DOORS = ['/pages/index/start', SIGN_IN]
 
 const inFront = ref(!document.hidden)
@@ -79,6 +79,7 @@ export async function settleIn() {
     import('./update'),
   ])
   if (signedIn()) {
+    void completeUser()
     common.init()
     cart.get()
     statistics.get()

@@ -1,5 +1,6 @@
 import { reactive } from 'vue'
-import { $apis } from './api/shop'
+import { shop } from './api/shop'
+import { inBackground } from './failures'
 
 export interface CartGoods {
   shop_id: number
@@ -30,6 +31,6 @@ const state = reactive({ list: [] as CartShop[] })
 export const cart = {
   state,
   get() {
-    $apis.get<CartShop[]>({ url: '/fenwshop/cart/list', success: list => (state.list = list), fail() {} })
+    inBackground(async () => (state.list = await shop.cart<CartShop[]>()))
   },
 }

@@ -4,7 +4,8 @@ import { events } from '@/platform/events'
 import { openSocket } from '@/platform/socket'
 import { readStorage, writeStorage } from '@/platform/storage'
 import type { ChatFrameToApp, ChatFrameToServer } from '../../server/sockets/chat-frames'
-import { $apis } from './api/shop'
+import { shop } from './api/shop'
+import { inBackground } from './failures'
 import { setChat, type ChatMessage } from './chat-history'
 import { config } from './config'
 import { textToMarkup } from './text-to-markup'
@@ -73,7 +74,7 @@ export const chat = {
   },
 
   get() {
-    $apis.get<Conversation[]>({ url: '/fenwshop/chat/list', success: list => (state.list = list), fail() {} })
+    inBackground(async () => (state.list = await shop.talks<Conversation[]>()))
   },
 
   /** A message was sent to a shop, or the talk with somebody was left. */

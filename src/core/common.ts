@@ -1,6 +1,7 @@
 import { reactive } from 'vue'
 import { readStorage, writeStorage } from '@/platform/storage'
-import { $apis } from './api/shop'
+import { shop } from './api/shop'
+import { inBackground } from './failures'
 import { config } from './config'
 
 /** One part of a page that the shop's staff put together. */
@@ -72,7 +73,7 @@ const state = reactive({
 export const common = {
   state,
   init() {
-    $apis.get<ShopSetup>({ url: '/fenwshop/common/init', success: setup => Object.assign(state, setup), fail() {} })
+    inBackground(async () => Object.assign(state, await shop.setup<ShopSetup>()))
   },
   setConfig(part: Partial<Switches>) {
     Object.assign(state.config, part)

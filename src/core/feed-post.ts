@@ -1,7 +1,7 @@
 import { events } from '@/platform/events'
 import { request } from '@/platform/http'
+import { read } from './api/client'
 import { endpointConfig } from './config'
-import { accepted, type Reply } from './reply'
 import { session } from './session'
 
 interface Post {
@@ -19,12 +19,13 @@ export const POSTS_CHANGED = 'postsChanged'
 
 /** Puts what somebody shares into the city's feed. */
 export async function postToFeed(post: Post) {
-  const response = await request<Reply>({
+  const token = session.vuex_token
+  const response = await request({
     url: `${endpointConfig.app_url}/addons/miniform/Community/dyNamic`,
     method: 'POST',
-    header: { 'content-type': 'application/x-www-form-urlencoded', token: session.vuex_token },
+    header: { 'content-type': 'application/x-www-form-urlencoded', token },
     data: { ...post },
   })
-  if (accepted(response.data)) renewPosts()
-  return response
+  read(response, '', token)
+  renewPosts()
 }

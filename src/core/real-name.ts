@@ -1,7 +1,6 @@
 import { readStorage, writeStorage } from '@/platform/storage'
-import { isAnswer } from './answers'
-import { api } from './api/v1'
-import { accepted } from './reply'
+import { v1 } from './api/v1'
+import { Refusal } from './failures'
 
 const KEY = 'isRealName'
 
@@ -12,7 +11,13 @@ export const noteRealName = (isProven: boolean) => writeStorage(KEY, isProven)
 
 /** Asks the servers anew. */
 export async function checkRealName() {
-  const answer = await api.isRealname()
-  if (isAnswer(answer)) noteRealName(accepted(answer.data))
+  try {
+    await v1.isRealname()
+    noteRealName(true)
+  } catch (error) {
+    // No answer is no "no".
+    if (!(error instanceof Refusal)) throw error
+    noteRealName(false)
+  }
   return isRealName()
 }

@@ -1,11 +1,12 @@
 import { authorise } from '@/platform/accounts'
 import { ask, toast } from '@/platform/dialogs'
-import { back, open, pageStack, relaunch, switchTab } from '@/platform/pages'
-import { $api } from './api/addon'
-import { accepted, type Reply } from './reply'
-import { changeUser, vuex, type User } from './session'
-
-const HOME = '/pages/index/index'
+import { open, relaunch, switchTab } from '@/platform/pages'
+import { addon } from './api/addon'
+import type { Reply } from './api/client'
+import { goOn, hasUnsaved, HOME } from './entrance'
+import { Refusal } from './failures'
+import { take } from './records'
+import { changeUser, session, signedIn, vuex, type User } from './session'
 
 /** From now on this is who uses the app. */
 export function enter(user: User) {
@@ -14,35 +15,32 @@ export function enter(user: User) {
 }
 
 /** Lets in whom the reply names, and answers its data. Without a token nobody is in, whatever its code says. */
-export function admit<Data extends { token?: string; user?: User }>({ code, msg, data }: Reply<Data | null>) {
-  if (Number(code) !== 0 && data?.user?.token) enter(data.user)
-  else if (Number(code) !== 0 && data?.token) vuex('vuex_token', data.token)
-  else return void toast(msg)
+export function admit<Data extends { token?: string; user?: User }>({ msg, data }: Reply<Data | null>) {
+  if (data?.user?.token) enter(data.user)
+  else if (data?.token) vuex('vuex_token', data.token)
+  else throw new Refusal(msg)
   return data
 }
 
-/** Fetches the record of whoever is signed in; answers whether it came. What only this phone knows of them stays. */
+/** Fetches the record of whoever is signed in. What only this phone knows of them stays. */
 export async function fetchUser() {
-  const reply = await $api.getUserIndex<{ userInfo: User }>({ apptype: '', platform: '' })
-  if (accepted(reply)) changeUser(reply.data.userInfo)
-  return accepted(reply)
+  const { userInfo } = take(await addon.getUserIndex({ apptype: '', platform: '' }), { userInfo: {} as User })
+  changeUser(userInfo)
 }
 
-/** What they show would be lost with them. */
-const UNSAVED = ['pages/sport/runStart', 'pages/sport/runStartAndroid', 'pages/sport/finish']
-
-const findUnsaved = () => pageStack.value.findLastIndex(({ route }) => UNSAVED.includes(route.path))
-
-/** Leads on from a sign-in: back to a workout that waits for it, else to the home tab. No tab shows what it showed a guest. */
-export function goOn() {
-  const waiting = findUnsaved()
-  if (waiting < 0) relaunch(HOME)
-  else back(pageStack.value.length - 1 - waiting)
+/** A sign-in whose record got lost on the way is completed as soon as the network is there again. */
+export async function completeUser() {
+  if (!signedIn() || session.vuex_user.id !== undefined) return
+  try {
+    await fetchUser()
+  } catch {
+    addEventListener('online', () => void completeUser(), { once: true })
+  }
 }
 
 /** Nobody loses a workout unasked by leaving the sign-in. */
 const mayLeave = async () =>
-  findUnsaved() < 0 ||
+  !hasUnsaved() ||
   ask({
     content: '你有一次运动还没有保存，离开后将丢失',
     confirmText: '仍要离开',
@@ -63,9 +61,10 @@ export async function enterAsGuest() {
   relaunch(HOME)
 }
 
-/** Completes a sign-in whose token is stored: fetches the user's record and leads on. */
-export async function success() {
-  if (await fetchUser()) goOn()
+/** Leads on once the user's record is there: it says whose pages wait below the sign-in. */
+export async function finishSignIn() {
+  await completeUser()
+  goOn()
 }
 
 /** Signs in with the phone's WeChat account. */
@@ -73,16 +72,14 @@ export async function goAppLogin() {
   const granted = await authorise('weixin').catch(() => undefined)
   if (!granted) return toast('授权失败！')
   const { code, scope } = granted
-  const reply = await $api.goAppLogin<{ user?: User; third?: object }>({ code, scope })
-  if (!accepted(reply)) return toast(reply.msg)
-  return enterByWechat(reply.data)
+  return enterByWechat(await addon.goAppLogin<{ user?: User; third?: object }>({ code, scope }))
 }
 
 /** A WeChat account that belongs to nobody yet goes on to the registration. */
 export async function enterByWechat({ user, third }: { user?: User; third?: object }) {
   if (user?.token) {
     vuex('vuex_token', user.token)
-    return success()
+    return finishSignIn()
   }
   vuex('vuex_third', third)
   open('/pages/login/registered_login', { bind: 'bind' })

@@ -1,5 +1,6 @@
 import { reactive } from 'vue'
-import { $apis } from './api/shop'
+import { shop } from './api/shop'
+import { inBackground } from './failures'
 
 const state = reactive({
   order: { pay: 0, delive: 0, receiving: 0, evaluate: 0, customer: 0 },
@@ -11,10 +12,6 @@ const state = reactive({
 export const statistics = {
   state,
   get() {
-    $apis.post<typeof state>({
-      url: '/fenwshop/user/refresh',
-      success: counts => Object.assign(state, counts),
-      fail() {},
-    })
+    inBackground(async () => Object.assign(state, await shop.counts<typeof state>()))
   },
 }

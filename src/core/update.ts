@@ -1,19 +1,19 @@
 import { reactive } from 'vue'
 import { ask, choose, toast } from '@/platform/dialogs'
 import { removeFile } from '@/platform/files'
-import { download as fetchFile, HttpFailure } from '@/platform/http'
+import { download as fetchFile } from '@/platform/http'
 import { installedVersion, installPackage, restartApp } from '@/platform/installer'
 import { readStorage, removeStorage, writeStorage } from '@/platform/storage'
 import { openOutside, os } from '@/platform/system'
-import { $api } from './api/addon'
-import { $apis } from './api/shop'
+import { addon } from './api/addon'
+import { shop } from './api/shop'
 import { config } from './config'
 import { textToMarkup } from './text-to-markup'
 
 interface Release {
   versionCode: number | string
   /** What is new. */
-  content: string
+  content: string | null
   /** Where the package or a page to fetch it from lies in the image store; empty when there is nothing to fetch. */
   iosLink: string
   /** 1: everybody must have it. */
@@ -66,7 +66,7 @@ export const update = {
   /** Asks the shop's server for another version than the running one. */
   async update() {
     if (readSaved().ignore) return
-    const release = await $apis.get<Release | null>({ url: '/fenwshop/common/update', fail() {} })
+    const release = await shop.release<Release | null>()
     if (!release) return
     if (Number(release.versionCode) === Number(config.versionCode)) await dropPackage()
     else await takeUp(release)
@@ -116,14 +116,14 @@ export const update = {
 
 /** Asks the main server for a newer app than the installed one. Only who asks to hear of none is told so. */
 export async function getServerNo(saysWhenNone = false) {
-  const { data } = await $api.latest<ServerVersion | null>({ platform: os() })
-  if (!data?.av_download_url) return saysWhenNone ? toast('暂无新版本') : undefined
-  if (!isNewer(data.av_version, installedVersion)) return
+  const newest = await addon.latest<ServerVersion | null>({ platform: os() })
+  if (!newest?.av_download_url) return saysWhenNone ? toast('暂无新版本') : undefined
+  if (!isNewer(newest.av_version, installedVersion)) return
   await takeUp({
-    versionCode: data.av_version,
-    content: data.av_update_log,
-    iosLink: data.av_download_url,
-    enforce: data.av_is_force_update,
+    versionCode: newest.av_version,
+    content: newest.av_update_log ?? '',
+    iosLink: newest.av_download_url,
+    enforce: newest.av_is_force_update,
   })
 }
 
@@ -136,14 +136,14 @@ const isNewer = (version: string, than: string) => {
 /** Fetches an update that everybody must have, and offers any other. */
 async function takeUp(release: Release) {
   const url = addressOf(release.iosLink)
-  state.data = { ...release, content: textToMarkup(release.content) }
+  state.data = { ...release, content: textToMarkup(release.content ?? '') }
   if (!url) return
   state.link = { url, type: isPackage(url) ? 'wgt' : 'url' }
   if (release.enforce === 1) return update.download()
   if (readSaved().ignore) return
 
   state.update = true
-  const choice = await choose(['立即更新', '不再提醒'], `发现新版本\n${release.content}`)
+  const choice = await choose(['立即更新', '不再提醒'], `发现新版本\n${release.content ?? ''}`)
   if (choice === 0) await update.download()
   if (choice === 1) update.ignore()
 }
@@ -177,9 +177,6 @@ async function fetchPackage(url: string) {
     await removeFile(tempFilePath)
     toast(`有更新，但更新文件异常：${url}`, { duration: 5000 })
     return null
-  } catch (failure) {
-    if (failure instanceof HttpFailure) toast(failure.reason)
-    throw failure
   } finally {
     download.start = false
   }

@@ -1,9 +1,9 @@
-import { decoded, upload } from '@/platform/http'
-import { dataOf } from './answers'
-import { $api } from './api/addon'
-import { $apis } from './api/shop'
-import { endpointConfig } from './config'
-import type { Reply } from './reply'
+import { decoded, upload, type Fields } from '@/platform/http'
+import { read } from './api/client'
+import { shop } from './api/shop'
+import { config, endpointConfig } from './config'
+import { Refusal } from './failures'
+import { isRecord } from './records'
 import { session } from './session'
 
 export interface StoredFile {
@@ -16,31 +16,47 @@ export type FileKind = 'picture' | 'video'
 type Send = (path: string, onProgress?: (percent: number) => void) => Promise<StoredFile>
 
 const post =
-  (address: string, name: string): Send =>
+  (path: string, name: string): Send =>
   async (filePath, onProgress) => {
-    const header = { token: session.vuex_user.token ?? '' }
-    const { data } = await upload({ url: endpointConfig.app_url + address, filePath, name, header, onProgress })
-    return dataOf(decoded(data) as Reply<StoredFile>)
+    const token = session.vuex_token
+    const answer = await upload({ url: endpointConfig.app_url + path, filePath, name, header: { token }, onProgress })
+    return storedIn(read({ ...answer, data: decoded(answer.data) }, '', token).data)
   }
 
-/** The shop says first where its files go. */
+function storedIn(data: unknown): StoredFile {
+  if (!isRecord(data)) throw new Refusal('文件没有存好，请再试一次')
+  const { url, fullurl } = data
+  if (typeof url !== 'string' && typeof fullurl !== 'string') throw new Refusal('文件没有存好，请再试一次')
+  return { url: String(url ?? fullurl), fullurl: String(fullurl ?? url) }
+}
+
+/** The shop says first where its files go. That may be a store outside, which has no business with the session. */
 const postToShop = (): Send => {
-  const ticket = $apis.get<{ uploadurl: string; storage: string; multipart: object }>({
-    url: '/fenwshop/common/uploadData',
-  })
-  return async filePath => {
+  const ticket = shop.uploadTicket<{ uploadurl: string; storage: string; multipart: Fields }>()
+  return async (filePath, onProgress) => {
     const { uploadurl, storage, multipart } = await ticket
-    const formData = storage === 'local' ? null : multipart
-    const { fullurl } = await $apis.upload<StoredFile>({ url: uploadurl, filePath, name: 'file', formData })
+    const address = new URL(uploadurl.startsWith('/') ? config.appurl + uploadurl : uploadurl, location.href)
+    const isOurs = address.origin === new URL(config.appurl, location.href).origin
+    const answer = await upload({
+      url: address.href,
+      filePath,
+      name: 'file',
+      formData: storage === 'local' ? {} : multipart,
+      header: isOurs ? { token: session.vuex_token } : {},
+      onProgress,
+    })
+    const { fullurl } = storedIn(read({ ...answer, data: decoded(answer.data) }, 'success').data)
     return { url: fullurl, fullurl }
   }
 }
 
 const stores = {
-  main: () => post($api.uploadurl, 'file'),
+  main: () => post('/api/Common/upload', 'file'),
   /** Reports of a race day. */
   race: (kind: FileKind) =>
-    kind === 'video' ? post($api.uploadVideo, 'videos') : post($api.uploadleaveurl, 'image[]'),
+    kind === 'video'
+      ? post('/addons/match/Combined/Video', 'videos')
+      : post('/addons/match/Combined/leaveImage', 'image[]'),
   shop: postToShop,
 }
 export type Store = keyof typeof stores

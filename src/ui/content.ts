@@ -1,32 +1,53 @@
-import { shallowRef } from 'vue'
-import { accepted, isQuiet, type Reply } from '@/core/reply'
-import type { HttpResponse } from '@/platform/http'
-import { onShow } from '@/platform/pages'
+import { shallowReactive } from 'vue'
+import { isExpected, Refusal } from '@/core/failures'
+import { HttpFailure } from '@/platform/http'
+import { onReturn } from '@/platform/pages'
+
+/** A record that the servers have: what a page is about, or a part of it. */
+export interface Content<Data> {
+  data?: Data
+  /** It takes so long that the user should see that it comes. */
+  slow: boolean
+  /** Why it did not come. */
+  failure?: unknown
+  load(): Promise<void>
+}
 
 /**
- * A part of a page that the servers fill: asked for when the page shows, until it is there, or every time.
- * It stays as it was when they refuse, or until the network is back.
+ * Asks for a record when the page opens, again whenever somebody comes back to it, and once the network is there
+ * again. What is shown stays until the new answer is there. `<ContentView>` says the rest.
  */
-export function useContent<Data>(
-  first: Data,
-  ask: () => Promise<HttpResponse<Reply<Data | null>>>,
-  { everyShow = false } = {},
-) {
-  const content = shallowRef(first)
-  let isThere = false
-  async function load() {
-    try {
-      const { data: reply } = await ask()
-      if (!accepted(reply)) return
-      isThere = true
-      content.value = reply.data ?? content.value
-    } catch (error) {
-      if (!isQuiet(error)) throw error
-      addEventListener('online', load, { once: true })
-    }
-  }
-  onShow(() => {
-    if (everyShow || !isThere) void load()
+export function useContent<Data>(ask: () => Promise<Data>) {
+  let latest = 0
+  const content: Content<NonNullable<Data>> = shallowReactive({
+    data: undefined,
+    slow: false,
+    failure: undefined,
+    async load() {
+      const mine = ++latest
+      content.failure = undefined
+      const slow = setTimeout(() => (content.slow = mine === latest), 300)
+      try {
+        const data = await ask()
+        if (mine !== latest) return
+        // Servers answer an empty text, too, for what is not there.
+        if (!data) throw new Refusal('没有找到这里的内容')
+        content.data = data
+      } catch (error) {
+        if (mine !== latest) return
+        content.failure = error
+        if (error instanceof HttpFailure) addEventListener('online', tryAgain, { once: true })
+        else if (!isExpected(error)) reportError(error)
+      } finally {
+        clearTimeout(slow)
+        if (mine === latest) content.slow = false
+      }
+    },
   })
+  const tryAgain = () => {
+    if (content.failure) void content.load()
+  }
+  void content.load()
+  onReturn(() => void content.load())
   return content
 }

@@ -1,5 +1,5 @@
 import { reactive } from 'vue'
-import { $api } from '@/core/api/addon'
+import { addon } from '@/core/api/addon'
 import { useToggle } from './guards'
 
 interface Follow {
@@ -25,11 +25,10 @@ export const toggleFollow = useToggle<Follow>({
   show: (follow, isOn) => (follow.isOn = isOn),
   async send(follow, isOn) {
     const { user, record } = follow
-    if (isOn) return $api.newfollow({ follow_id: user })
-    if (!record) return $api.canceling({ common_id: user })
-    const reply = await $api.cancelfollow({ id: record })
+    if (isOn) return addon.newfollow({ follow_id: user })
+    if (!record) return addon.canceling({ common_id: user })
+    await addon.cancelfollow({ id: record })
     // It ended with the follow; the next one has another.
     follow.record = undefined
-    return reply
   },
 })

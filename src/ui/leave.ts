@@ -1,7 +1,7 @@
-import { back, topPage, type Page } from '@/platform/pages'
+import type { Page } from '@/platform/pages'
 
-/** Goes back from a page when its news has been read, unless the user has gone already. */
+/** Goes back from a page when its news has been read. */
 export async function leave(page: Page, pages: number) {
   await new Promise(resolve => setTimeout(resolve, 2000))
-  if (topPage() === page) back(pages)
+  page.back(pages)
 }

@@ -1,7 +1,8 @@
 import { reactive, shallowReactive, watch, type WatchSource } from 'vue'
-import { isQuiet } from '@/core/reply'
+import { isExpected, reasonOf } from '@/core/failures'
+import { isRecord } from '@/core/records'
 import { toast } from '@/platform/dialogs'
-import { dataOf, isRecord, Refusal, type DataOf } from '@/core/answers'
+import { onReturn } from '@/platform/pages'
 
 /** The servers send rows bare or under one of these names. */
 const rowNames = ['data', 'rows', 'datas', 'items', 'list'] as const
@@ -34,22 +35,22 @@ export interface Pager<Row, Data = unknown> {
   slow: boolean
   ended: boolean
   /** Why the latest page did not come. */
-  failure: string
+  failure?: unknown
   /** Asks for the first page, if nobody has yet. */
   start(): void
   more(): Promise<void>
   /** Asks for the first page anew; the rows stay until it is there. */
   refresh(): Promise<void>
-  /** Asks anew for all that is shown, so that somebody who comes back finds their place: `onShow(list.renew)`. */
+  /** Asks anew for all that is shown; this also happens whenever somebody comes back to the page. */
   renew(): Promise<void>
   /** Begins another list: what is on its way for the former one is dropped. */
   restart(): Promise<void>
 }
 
-export function usePagedList<Answer, List = DataOf<Answer>>(
-  load: (page: number) => Promise<Answer>,
-  options: ListOptions<DataOf<Answer>, List> = {},
-): Pager<RowOf<List>, DataOf<Answer>> {
+export function usePagedList<Data, List = Data>(
+  load: (page: number) => Promise<Data>,
+  options: ListOptions<Data, List> = {},
+): Pager<RowOf<List>, Data> {
   type Row = RowOf<List>
   const { first = 1, size = 0, whole = false } = options
   let page: number = first
@@ -60,22 +61,22 @@ export function usePagedList<Answer, List = DataOf<Answer>>(
   async function ask(from: number, to = from, slowAfter?: number) {
     const mine = ++request
     const slow = slowAfter && setTimeout(() => (pager.slow = mine === request), slowAfter)
-    Object.assign(pager, { busy: true, failure: '' })
+    Object.assign(pager, { busy: true, failure: undefined })
     try {
-      const pages: DataOf<Answer>[] = []
-      for (let next = from; next <= to && mine === request; next++) pages.push(dataOf(await load(next)))
+      const pages: Data[] = []
+      for (let next = from; next <= to && mine === request; next++) pages.push(await load(next))
       if (mine === request) pages.forEach((data, at) => take(from + at, data))
     } catch (error) {
       if (mine !== request) return
-      pager.failure = reasonOf(error)
-      if (!(error instanceof Refusal || isQuiet(error))) reportError(error)
+      pager.failure = error
+      if (!isExpected(error)) reportError(error)
     } finally {
       clearTimeout(slow)
       if (mine === request) Object.assign(pager, { busy: false, slow: false })
     }
   }
 
-  function take(next: number, data: DataOf<Answer>) {
+  function take(next: number, data: Data) {
     const list = options.rows ? options.rows(data) : data
     const batch = readRows<Row>(list)
     const known = new Set(next === first ? [] : pager.rows.map(idOf))
@@ -93,15 +94,15 @@ export function usePagedList<Answer, List = DataOf<Answer>>(
   async function again(to: number) {
     firstPage ??= ask(first, to).finally(() => (firstPage = undefined))
     await firstPage
-    if (pager.failure && pager.rows.length) toast(pager.failure)
+    if (pager.failure && pager.rows.length) toast(reasonOf(pager.failure))
   }
 
-  const pager: Pager<Row, DataOf<Answer>> = shallowReactive({
+  const pager: Pager<Row, Data> = shallowReactive({
     rows: live([]),
     busy: false,
     slow: false,
     ended: false,
-    failure: '',
+    failure: undefined,
     start() {
       if (!request) void pager.restart()
     },
@@ -120,6 +121,12 @@ export function usePagedList<Answer, List = DataOf<Answer>>(
     },
   })
   if (options.watch) watch(options.watch, () => request && void pager.restart())
+  onReturn(async () => {
+    if (!request || firstPage) return
+    await ask(first, page)
+    // Nobody has asked for it, and what was there is still good.
+    if (pager.rows.length) pager.failure = undefined
+  })
   return pager
 }
 
@@ -128,11 +135,13 @@ const live = <Value extends object>(value: Value) => reactive(value) as Value
 
 const idOf = (row: unknown) => (isRecord(row) ? row.id : undefined)
 
-export const reasonOf = (error: unknown) => (error instanceof Refusal && error.message) || '没有加载出来，请稍后再试'
-
 function readRows<Row>(list: unknown): Row[] {
-  if (Array.isArray(list)) return list
-  return isRecord(list) ? (rowNames.map(name => list[name]).find(Array.isArray) ?? []) : []
+  const rows: unknown[] = Array.isArray(list)
+    ? list
+    : isRecord(list)
+      ? (rowNames.map(name => list[name]).find(Array.isArray) ?? [])
+      : []
+  return rows.filter(row => row != null) as Row[]
 }
 
 /** Answers nothing when the server doesn't say. */

@@ -1,4 +1,4 @@
-import { api } from '@/core/api/v1'
+import { v1 } from '@/core/api/v1'
 import { homeCityName, homeDistricts, homeProvinceName } from '@/core/city'
 import { busy, choose, layFetched } from '@/platform/dialogs'
 import { timeColumns, timeText } from './time-columns'
@@ -62,14 +62,11 @@ interface Street {
 export async function pickStreet(area: string) {
   const done = busy()
   // This endpoint sends its rows in place of the message.
-  const reply = await api.searchStreet(area).finally(done)
-  const streets: unknown = reply.data?.msg
+  const { msg: streets }: { msg: unknown } = await v1.searchStreet.reply({ area }).finally(done)
   if (!isStreets(streets) || !streets.length) return undefined
-  const name = await pickOne(
-    streets.map(street => street.shortname),
-    '选择街道',
-  )
-  return streets.find(street => street.shortname === name)
+  const names = streets.map(({ shortname, name }) => shortname || name)
+  const chosen = await pickOne(names, '选择街道')
+  return streets[names.indexOf(chosen ?? '')]
 }
 
 const isStreets = (value: unknown): value is Street[] => Array.isArray(value)

@@ -1,10 +1,9 @@
 import { onUnmounted, reactive } from 'vue'
-import { dataOf } from '@/core/answers'
-import { $api } from '@/core/api/addon'
+import { addon } from '@/core/api/addon'
+import type { Paged } from '@/core/api/client'
 import { POSTS_CHANGED } from '@/core/feed-post'
-import type { Paged, Reply } from '@/core/reply'
+import { take } from '@/core/records'
 import { events } from '@/platform/events'
-import type { HttpResponse } from '@/platform/http'
 import { learnFollow } from './follows'
 import { useToggle } from './guards'
 import { usePagedList } from './paged-list'
@@ -72,11 +71,9 @@ export function readPost(answer: PostRow): FeedPost {
   return post
 }
 
-type PostPage = Reply<Paged<PostRow>>
-
-export function usePosts(load: (page: number) => Promise<PostPage | HttpResponse<PostPage>>) {
+export function usePosts(load: (page: number) => Promise<Paged<PostRow>>) {
   const list = usePagedList(async page => {
-    const answer = dataOf(await load(page))
+    const answer = take(await load(page), { data: [] as PostRow[] })
     return { ...answer, data: answer.data.map(readPost) }
   })
   onUnmounted(events.on(POSTS_CHANGED, list.renew))
@@ -86,5 +83,5 @@ export function usePosts(load: (page: number) => Promise<PostPage | HttpResponse
 export const toggleLike = useToggle<FeedPost>({
   isOn: ({ melikes }) => melikes !== 2,
   show: (post, isOn) => Object.assign(post, { melikes: isOn ? 1 : 2, likes: post.likes + (isOn ? 1 : -1) }),
-  send: ({ id }, isOn) => $api.communityLike({ dynamicID: id, type: isOn ? 8 : 9 }),
+  send: ({ id }, isOn) => addon.communityLike({ dynamicID: id, type: isOn ? 8 : 9 }),
 })

@@ -1,5 +1,4 @@
-import { Refusal } from '@/core/answers'
-import { isQuiet } from '@/core/reply'
+import { isExpected, Refusal } from '@/core/failures'
 import { busy, layFetched, toast } from '@/platform/dialogs'
 
 /** What a photo is taken of, and what the view says meanwhile. */
@@ -55,7 +54,7 @@ export async function recognise<Result>(work: () => Promise<Result>, failure = '
   try {
     return await work()
   } catch (error) {
-    if (!(error instanceof Refusal || isQuiet(error))) throw error
+    if (!isExpected(error)) throw error
     toast((error instanceof Refusal && error.message) || failure)
   } finally {
     done()

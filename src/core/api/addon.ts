@@ -1,13 +1,11 @@
-import { toast } from '@/platform/dialogs'
-import { HttpFailure, request } from '@/platform/http'
-import { isOnTop, open } from '@/platform/pages'
+import { request } from '@/platform/http'
 import { readStorage, writeStorage } from '@/platform/storage'
 import { endpointConfig } from '../config'
-import { NoReply, type Reply } from '../reply'
-import { session, signedIn, vuex } from '../session'
+import { SignInNeeded } from '../failures'
+import { isRecord } from '../records'
+import { session, vuex } from '../session'
 import { addonTable } from './addon-table'
-
-const SIGN_IN = '/pages/new-login/phoneLogin'
+import { createClient, type Call } from './client'
 
 /** Asked without a session too. */
 export const openEndpoints = new Set([
@@ -49,32 +47,12 @@ export const openEndpoints = new Set([
   '/addons/miniform/user/bindingPhone',
 ])
 
-/** Where pages send their files. */
-const uploadPaths = {
-  uploadurl: '/api/Common/upload',
-  uploadleaveurl: '/addons/match/Combined/leaveImage',
-  uploadViourl: '/addons/match/Combined/leaveImages',
-  uploadVideo: '/addons/match/Combined/Video',
-}
+/** The add-on endpoints of the main server. */
+export const addon = createClient(addonTable, send, () => session.vuex_token)
 
-/** `Beside` is what the reply holds outside of its data. */
-type AddonCall = <Data = unknown, Beside = unknown>(fields?: object) => Promise<Reply<Data> & Beside>
-type AddonApi = { [Name in keyof typeof addonTable]: AddonCall } & typeof uploadPaths
-
-/** The add-on endpoints. A call that is held back or fails rejects quietly: the caller's next lines don't run. */
-export const $api = {
-  ...Object.fromEntries(
-    Object.entries(addonTable).map(([name, row]) => [name, (fields?: object) => send(row, fields)]),
-  ),
-  ...uploadPaths,
-} as AddonApi
-
-async function send(row: string, fields: object = {}) {
-  const [method, path] = row.split(' ') as ['GET' | 'POST', string]
-  if (!signedIn() && !openEndpoints.has(path)) throw new NoReply(`${path} needs a session`)
-
-  const token = session.vuex_token
-  const { statusCode, header, data } = await request<unknown>({
+async function send({ method, path, fields, token }: Call) {
+  if (!token && !openEndpoints.has(path)) throw new SignInNeeded()
+  const response = await request({
     url: endpointConfig.app_url + path,
     method,
     header: {
@@ -83,35 +61,16 @@ async function send(row: string, fields: object = {}) {
       uid: String(session.vuex_user.id ?? 0),
       'x-requested-with': 'xmlhttprequest',
     },
-    data: method === 'POST' ? { ...fields, __token__: session.vuex__token__ } : { ...fields },
-  }).catch(reportFailure)
-
-  const reply = isReply(data) ? data : undefined
-  const formToken = reply?.data?.__token__ ?? header.__token__
+    data: method === 'POST' ? { ...fields, __token__: session.vuex__token__ } : fields,
+  })
+  const formToken = formTokenIn(response.data) ?? response.header.__token__
   if (formToken) vuex('vuex__token__', formToken)
-
-  if (reply?.code === 401) endSession(token)
-  else if (reply?.code === 403) toast(reply.msg)
-  else if (!reply || (statusCode !== 200 && reply.code !== 1 && reply.code !== 0)) {
-    toast('网络请求错误！')
-    throw new NoReply(`${path} answered ${statusCode}`)
-  }
-  return reply
+  return response
 }
 
-const isReply = (body: unknown): body is Reply<{ __token__?: string } | null> => typeof body === 'object' && !!body
-
-function reportFailure(failure: unknown): never {
-  if (!(failure instanceof HttpFailure)) throw failure
-  toast(failure.reason)
-  throw new NoReply(failure.errMsg)
-}
-
-/** A late answer to an older session leaves the present one alone. */
-function endSession(token: string) {
-  if (token !== session.vuex_token) return
-  vuex('vuex_token', '')
-  if (!isOnTop(SIGN_IN)) open(SIGN_IN)
+function formTokenIn(reply: unknown) {
+  const data = isRecord(reply) && isRecord(reply.data) ? reply.data : {}
+  return typeof data.__token__ === 'string' ? data.__token__ : undefined
 }
 
 /** Every request of this installation carries the same mark. */

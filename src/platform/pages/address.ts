@@ -1,7 +1,7 @@
 import { watch } from 'vue'
 import { addressOf, findRoute, readQuery, type Query } from './route'
 import { guardBackKey, pressBack } from './back-key'
-import { back, open, pageStack, restorePages, savePages, switchTab, type SavedPage } from './stack'
+import { back, open, pageStack, restorePages, openPages, switchTab, type SavedPage } from './stack'
 
 const KEY = 'page-stack'
 
@@ -26,9 +26,9 @@ export function followPages() {
     else if (depth < from) back(from - depth)
     follow()
   })
-  addEventListener('pagehide', save)
+  addEventListener('pagehide', savePages)
   // A phone that runs out of room ends an app behind another without a word.
-  document.addEventListener('visibilitychange', save)
+  document.addEventListener('visibilitychange', savePages)
   watch(pageStack, follow, { immediate: true })
 }
 
@@ -55,7 +55,7 @@ function openAddressed() {
 function follow() {
   const pages = pageStack.value
   if (returning || !pages.length) return
-  save()
+  savePages()
   const last = pages.length - 1
   if (depth > last) {
     returning = true
@@ -84,9 +84,18 @@ function hashOf(path: string, query: Query) {
 const readDepth = (state: unknown) =>
   typeof state === 'object' && state && 'depth' in state && typeof state.depth === 'number' ? state.depth : 0
 
-function save() {
+let nextSave: ReturnType<typeof setTimeout> | undefined
+
+/** What somebody types outlives also a crash: it is written soon after it changes, and at most every two seconds. */
+export function saveSoon() {
+  nextSave ??= setTimeout(savePages, 2000)
+}
+
+export function savePages() {
+  clearTimeout(nextSave)
+  nextSave = undefined
   try {
-    sessionStorage.setItem(KEY, JSON.stringify(savePages()))
+    sessionStorage.setItem(KEY, JSON.stringify(openPages()))
   } catch {
     sessionStorage.removeItem(KEY)
   }
@@ -103,4 +112,4 @@ function readSaved(): SavedPage[] {
 
 /** What an older app has left in this tab may look different. */
 const isSavedPage = (value: unknown): value is SavedPage =>
-  typeof value === 'object' && !!value && ['path', 'query', 'secret', 'told'].every(name => name in value)
+  typeof value === 'object' && !!value && ['path', 'query', 'handed', 'told'].every(name => name in value)

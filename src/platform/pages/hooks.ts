@@ -1,5 +1,15 @@
-import { inject, onBeforeMount, onMounted, onUnmounted, reactive, type InjectionKey } from 'vue'
+import {
+  hasInjectionContext,
+  inject,
+  onBeforeMount,
+  onMounted,
+  onUnmounted,
+  reactive,
+  watch,
+  type InjectionKey,
+} from 'vue'
 import { createEvents, type Events, type Listener } from '../events'
+import { saveSoon } from './address'
 import { guardBackKey } from './back-key'
 import type { PageStyle, Query } from './route'
 import { pageStack, topPage, type Page } from './stack'
@@ -21,6 +31,18 @@ const useWindow = () => inject(windowKey, undefined) ?? usePage().window
 export function onLoad(load: (query: Query) => void) {
   const { query } = useWindow()
   onBeforeMount(() => load(query))
+}
+
+/** Runs when somebody comes back, from another page or another app: what is shown may have changed meanwhile. */
+export function onReturn(renew: () => void) {
+  // What pages are made of is also used apart from them.
+  if (!hasInjectionContext() || !inject(pageKey, undefined)) return
+  let isAway = false
+  onHide(() => (isAway = true))
+  onShow(() => {
+    if (isAway) renew()
+    isAway = false
+  })
 }
 
 /** Runs once, when the page is drawn. */
@@ -79,11 +101,15 @@ export function usePageEvents(): Pick<Events, 'on' | 'emit'> {
   }
 }
 
-/** What somebody fills in on the calling page: a reload brings it back, leaving the page drops it. */
-export function useDraft<Draft extends object>(start: Draft) {
+/**
+ * What somebody fills in or has reached on the calling page: a reload and a crash bring it back, leaving the page
+ * drops it. Secrets don't belong here. Several drafts of one page go by names.
+ */
+export function useDraft<Draft extends object>(start: Draft, name = 'draft') {
   const { kept } = usePage()
-  const draft = reactive({ ...start, ...(kept.draft as Draft | undefined) })
-  kept.draft = draft
+  const draft = reactive({ ...start, ...(kept[name] as Draft | undefined) })
+  kept[name] = draft
+  watch(draft, saveSoon)
   return draft
 }
 

@@ -7,12 +7,14 @@ export {
   preload,
   relaunch,
   replace,
+  restartBelow,
   startPullDown,
   switchTab,
   topPage,
   usePageSource,
   type Page,
   type PageSource,
+  type Ways,
 } from './stack'
 export {
   callPageBelow,
@@ -26,6 +28,7 @@ export {
   onPullDown,
   onReachBottom,
   onReady,
+  onReturn,
   onShow,
   onUnload,
   useDraft,
@@ -46,6 +49,6 @@ export {
   type SubWindowRow,
   type Values,
 } from './route'
-export { addressedPage, followPages, returnAfterReload } from './address'
+export { addressedPage, followPages, returnAfterReload, savePages } from './address'
 export { default as PageStack } from './PageStack.vue'
 export { default as TitleBar } from './TitleBar.vue'

@@ -12,14 +12,25 @@ import {
 import { createWindow, type PageWindow } from './window'
 import { createChannel, type Channel } from './channel'
 
+/** The ways on from a page. They lead nowhere once it is no longer on top: whoever has moved on is not moved again. */
+export interface Ways {
+  isOnTop(): boolean
+  /** `handed` goes with the page and stands in no address: what it is to save or send, and what is secret. */
+  open(target: string, query?: Values, handed?: Values): Page | undefined
+  replace(target: string, query?: Values, handed?: Values): Page | undefined
+  back(pages?: number): void
+  switchTab(target: string): Page | undefined
+  relaunch(target: string, query?: Values, handed?: Values): Page | undefined
+}
+
 /** A page that is open, from its opening to its closing. */
-export interface Page {
+export interface Page extends Ways {
   readonly id: number
   readonly route: Route
   /** What its address says. */
   readonly query: Query
-  /** What came with it but stands in no address: tokens, codes, numbers of persons. */
-  readonly secret: Query
+  /** What the page that opened it has handed over: no link can say it. */
+  readonly handed: Query
   /** What it must still know after a reload, such as that it has sent something. */
   readonly kept: Record<string, unknown>
   /** The way between this page and the one that opened it. */
@@ -63,8 +74,8 @@ export function usePageSource(pageSource: PageSource) {
 }
 
 /** Opens a page on top. Answers nothing when the target names no page that can lie there. */
-export function open(target: string, query?: Values, secret?: Values): Page | undefined {
-  const page = create(target, query, secret, route => !route.tab)
+export function open(target: string, query?: Values, handed?: Values): Page | undefined {
+  const page = create(target, query, handed, route => !route.tab)
   const top = topPage()
   if (!page || !top) return page && restart([page])
   if (isSecondTap(page, top)) return top
@@ -82,8 +93,8 @@ export function preload(target: string) {
 }
 
 /** Opens a page in place of the one on top. */
-export function replace(target: string, query?: Values, secret?: Values): Page | undefined {
-  const page = create(target, query, secret, route => !route.tab)
+export function replace(target: string, query?: Values, handed?: Values): Page | undefined {
+  const page = create(target, query, handed, route => !route.tab)
   if (page) change([...open_.stack.slice(0, -1), page])
   return page
 }
@@ -98,9 +109,15 @@ export function switchTab(target: string): Page | undefined {
 }
 
 /** Closes every page; the given one alone remains. */
-export function relaunch(target: string, query?: Values, secret?: Values): Page | undefined {
-  const page = create(target, query, secret)
+export function relaunch(target: string, query?: Values, handed?: Values): Page | undefined {
+  const page = create(target, query, handed)
   return page && restart([page])
+}
+
+/** Closes every page but the given ones, which stay as they are above a tab page that begins anew. */
+export function restartBelow(tab: string, above: Page[]) {
+  const page = create(tab)
+  return page && restart([page, ...above])
 }
 
 /** Goes back a number of pages, never past the first. */
@@ -111,54 +128,64 @@ export function back(pages = 1) {
 export interface SavedPage {
   path: string
   query: Query
-  secret: Query
+  handed: Query
   told: [string, unknown][]
   kept?: Record<string, unknown>
 }
 
-export const savePages = (): SavedPage[] =>
-  open_.stack.map(({ route, query, secret, opener, kept }) => ({
+export const openPages = (): SavedPage[] =>
+  open_.stack.map(({ route, query, handed, opener, kept }) => ({
     path: route.path,
     query,
-    secret,
+    handed,
     told: opener.told,
     kept,
   }))
 
 /** Brings back the pages of before a reload; those below load when somebody returns to them. */
 export function restorePages(saved: SavedPage[]) {
-  const pages = saved.flatMap(({ path, query, secret, told, kept }) => {
+  const pages = saved.flatMap(({ path, query, handed, told, kept }) => {
     const route = findRoute(path)
-    return route ? [build(route, query, secret, told, kept)] : []
+    return route ? [build(route, query, handed, told, kept)] : []
   })
   if (!pages.length) return false
   restart(pages)
   return true
 }
 
-function create(target: string, query?: Values, secret?: Values, fits: (route: Route) => boolean = () => true) {
+function create(target: string, query?: Values, handed?: Values, fits: (route: Route) => boolean = () => true) {
   const found = resolveTarget(target, topPage()?.route.path)
   if (!found || !fits(found.route)) {
     console.warn(`No page to open at ${target}`)
     return undefined
   }
-  return build(found.route, { ...found.query, ...toQuery(query) }, toQuery(secret))
+  return build(found.route, { ...found.query, ...toQuery(query) }, toQuery(handed))
 }
 
-function build(route: Route, query: Query, secret: Query, told: [string, unknown][] = [], kept = {}): Page {
-  const values = { ...query, ...secret }
-  return shallowReactive<Page>({
+function build(route: Route, query: Query, handed: Query, told: [string, unknown][] = [], kept = {}): Page {
+  const page: Page = shallowReactive<Page>({
     id: ++lastId,
     route,
     query,
-    secret,
+    handed,
     kept,
     opener: createChannel(told),
-    window: createWindow(values),
-    subWindows: new Map(route.style.subWindows?.map(row => [row.id, createWindow(values, row)])),
+    window: createWindow(query),
+    subWindows: new Map(route.style.subWindows?.map(row => [row.id, createWindow(query, row)])),
     style: shallowReactive({ ...route.style }),
+    ...waysOf(() => page === topPage()),
   })
+  return page
 }
+
+const waysOf = (isOnTop: () => boolean): Ways => ({
+  isOnTop,
+  open: (...to) => (isOnTop() ? open(...to) : undefined),
+  replace: (...to) => (isOnTop() ? replace(...to) : undefined),
+  back: pages => void (isOnTop() && back(pages)),
+  switchTab: target => (isOnTop() ? switchTab(target) : undefined),
+  relaunch: (...to) => (isOnTop() ? relaunch(...to) : undefined),
+})
 
 function restart(stack: Page[]) {
   const closing = livePages.value

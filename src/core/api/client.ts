@@ -1,0 +1,97 @@
+import type { HttpResponse } from '@/platform/http'
+import { HttpFailure } from '@/platform/http'
+import { endSession } from '../entrance'
+import { Refusal, SignInNeeded } from '../failures'
+import { isRecord } from '../records'
+
+/** What the servers answer. Some endpoints send the code as text. */
+export interface Reply<Data = unknown> {
+  code: number | string
+  /** For the user. */
+  msg: string
+  data: Data
+}
+
+/** One page of a list. */
+export interface Paged<Row> {
+  data: Row[]
+  total: number
+  current_page: number
+  last_page: number
+}
+
+/**
+ * An endpoint is a row of a table: the method, the path, the names of its fields ("..." for a record of the caller's)
+ * and, behind " | ", what its yes looks like where that is not the code 1:
+ *
+ *     'POST v1/Information/send receiver_id content | msg 发送成功'    this text in `msg`
+ *     'GET v1/kvra/book/openDoor device_id | status'                 the number 1 in `status`
+ *     'POST om/Cert/mycert match_id | any'                           every code but those of a no, and none
+ */
+type Asked<Row extends string> = Row extends `${infer Before} | ${string}` ? Before : Row
+type Named<Row extends string> = Row extends `${string} ${string} ${infer Names}` ? Names : never
+type Split<Names extends string> = Names extends `${infer Name} ${infer Rest}` ? Name | Split<Rest> : Names
+type Value = string | number | boolean | object | null | undefined
+type FieldsOf<Names extends string> = [Names] extends ['...'] ? object : { [Name in Split<Names>]?: Value }
+
+interface Endpoint<Fields> {
+  /** Answers the data. A "no" is thrown as `Refusal`, a missing session as `SignInNeeded`, no answer as `HttpFailure`. */
+  <Data = unknown>(fields?: Fields): Promise<Data>
+  /** Answers the whole reply of a success: for its words, and for what stands beside the data. */
+  reply<Data = unknown, Beside = unknown>(fields?: Fields): Promise<Reply<Data> & Beside>
+}
+export type Client<Table> = {
+  readonly [Name in keyof Table]: Table[Name] extends string ? Endpoint<FieldsOf<Named<Asked<Table[Name]>>>> : never
+}
+
+export interface Call {
+  method: 'GET' | 'POST'
+  isJson: boolean
+  path: string
+  fields: Record<string, unknown>
+  /** The session that it is sent with. */
+  token: string
+}
+
+/** Makes the functions of a table. The three ways to the servers differ only in how they send. */
+export function createClient<const Table extends Record<string, string>>(
+  table: Table,
+  send: (call: Call) => Promise<HttpResponse>,
+  token: () => string,
+) {
+  const endpoint = (row: string) => {
+    const [asked, yes = ''] = row.split(' | ')
+    const [way, path] = asked.split(' ')
+    const [method, isJson] = way.split(':') as ['GET' | 'POST', string?]
+    const reply = async (fields: object = {}) => {
+      const call = { method, isJson: !!isJson, path, fields: { ...fields }, token: token() }
+      return read(await send(call), yes, call.token)
+    }
+    return Object.assign(async (fields?: object) => (await reply(fields)).data, { reply })
+  }
+  return Object.fromEntries(
+    Object.entries(table).map(([name, row]) => [name, endpoint(row)]),
+  ) as unknown as Client<Table>
+}
+
+/** Tells a yes from a no, from a missing session, and from what is no answer at all. */
+export function read({ statusCode, data: reply }: HttpResponse, yes = '', token = ''): Partial<Reply> {
+  const code = isRecord(reply) ? Number(reply.code ?? NaN) : NaN
+  // A server that broke down, or a web page in place of the answer, as a hotel's network sends it.
+  if (!isRecord(reply) || (statusCode >= 500 && code !== 0 && code !== 1))
+    throw new HttpFailure('request:fail 网络请求错误！')
+  if (code === 401) {
+    endSession(token)
+    throw new SignInNeeded()
+  }
+  if (!isYes(reply, code, yes)) throw new Refusal(typeof reply.msg === 'string' ? reply.msg : '')
+  return reply
+}
+
+function isYes(reply: Record<string, unknown>, code: number, yes: string) {
+  const [kind, words] = yes.split(/ (.*)/s)
+  if (kind === 'msg') return reply.msg === words
+  if (kind === 'status') return Number(reply.status) === 1
+  if (kind === 'success') return reply.success === true
+  return code === 1 || (kind === 'any' && code !== 0 && code !== 403)
+}

@@ -1,0 +1,57 @@
+import { toast } from '@/platform/dialogs'
+import { isOnTop, open, pageStack, restartBelow, switchTab, topPage, type Page } from '@/platform/pages'
+import { readStorage, removeStorage, writeStorage } from '@/platform/storage'
+import { session, signedIn, vuex } from './session'
+
+export const HOME = '/pages/index/index'
+export const SIGN_IN = '/pages/new-login/phoneLogin'
+
+/** What they show would be lost with them: nobody is led away from them unasked. */
+const UNSAVED = ['pages/sport/runStart', 'pages/sport/runStartAndroid', 'pages/sport/finish']
+
+const isUnsaved = (page?: Page) => !!page && UNSAVED.includes(page.route.path)
+export const hasUnsaved = () => pageStack.value.some(isUnsaved)
+
+const isSignIn = (page?: Page) => !!page && /^pages\/(new-login|login)\//.test(page.route.path)
+
+/** Whose pages lie below the sign-in, once a session has ended. */
+const OWNER = 'pagesOf'
+
+let leading = false
+
+/** Leads a guest to the sign-in, once for however many taps. Whoever moves on meanwhile is not called back. */
+export function leadToSignIn(words = '请先登录') {
+  const page = topPage()
+  if (leading || isSignIn(page)) return
+  leading = true
+  toast(words, { duration: 1000 })
+  writeStorage('agreementshow', 'true')
+  setTimeout(() => {
+    leading = false
+    if (!signedIn() && topPage() === page && !isOnTop(SIGN_IN)) open(SIGN_IN)
+  }, 1000)
+}
+
+/** The servers no longer know this session. A late answer to an older one leaves the present one alone. */
+export function endSession(token: string) {
+  if (!token || token !== session.vuex_token) return
+  writeStorage(OWNER, session.vuex_user.id)
+  vuex('vuex_token', '')
+  if (!isUnsaved(topPage())) leadToSignIn('登录已过期，请重新登录')
+}
+
+/**
+ * Leads on from a sign-in: back to where the user was, above the home tab, with what they had entered there.
+ * No tab shows what it showed a guest, and nobody finds the pages of somebody else, save a workout that waits.
+ */
+export function goOn() {
+  const pages = pageStack.value
+  const before = pages.slice(0, Math.max(0, pages.findIndex(isSignIn)))
+  const owner = readStorage<number>(OWNER)
+  removeStorage(OWNER)
+  const isSame = owner === undefined || owner === session.vuex_user.id
+  const kept = before.filter(page => !page.route.tab && (isSame || isUnsaved(page)))
+  const tab = before.find(({ route }) => route.tab)
+  restartBelow(HOME, kept)
+  if (tab && !kept.length) switchTab(`/${tab.route.path}`)
+}

@@ -1,0 +1,44 @@
+import { toast } from '@/platform/dialogs'
+import { HttpFailure } from '@/platform/http'
+import { leadToSignIn } from './entrance'
+
+/** The servers said no; the message is their own, and may be empty. */
+export class Refusal extends Error {
+  override name = 'Refusal'
+}
+
+/** Nobody is signed in, or the session has lapsed: neither a yes nor a no. */
+export class SignInNeeded extends Error {
+  override name = 'SignInNeeded'
+}
+
+/** What the servers and the network do in the ordinary course of things. Everything else is a fault of the app. */
+export const isExpected = (error: unknown) =>
+  error instanceof Refusal || error instanceof SignInNeeded || error instanceof HttpFailure
+
+/** What to tell the user. */
+export function reasonOf(error: unknown) {
+  if (error instanceof Refusal) return error.message || '没有成功，请稍后再试'
+  if (error instanceof SignInNeeded) return '登录后就能看到'
+  return '没有加载出来，请稍后再试'
+}
+
+/** For what nobody waits for: when the servers or the network refuse it, everything stays as it is. */
+export async function inBackground(run: () => Promise<unknown>) {
+  try {
+    await run()
+  } catch (error) {
+    if (!isExpected(error)) throw error
+  }
+}
+
+/**
+ * What nobody has caught ends here, in one place for all pages: a "no" and a lost network are said, a missing session
+ * leads to the sign-in. Answers false for a fault of the app, of which the user can make nothing.
+ */
+export function tellFailure(error: unknown) {
+  if (error instanceof SignInNeeded) leadToSignIn()
+  else if (error instanceof Refusal) toast(reasonOf(error))
+  else if (error instanceof HttpFailure) toast(error.reason === 'abort' ? '' : error.reason)
+  return isExpected(error)
+}

@@ -1,0 +1,24 @@
+import { Refusal } from './failures'
+
+export const isRecord = (value: unknown): value is Record<string, unknown> =>
+  typeof value === 'object' && value !== null && !Array.isArray(value)
+
+/**
+ * Takes what the servers sent for what it should be, or refuses it: a page need not fear a text where it expects a
+ * list. The model names the fields that the page relies on; those that are missing or `null` come from it.
+ *
+ *     const match = take(await addon.getMatchinfo({ id }), { title: '', batch: [] as Batch[] })
+ */
+export function take<Model extends object>(value: unknown, model: Model): Model {
+  if (!isRecord(value)) throw new Refusal('没有找到这里的内容')
+  const taken: Record<string, unknown> = { ...value }
+  for (const [name, blank] of Object.entries(model)) {
+    if (value[name] == null) taken[name] = blank
+    else if (kindOf(value[name]) !== kindOf(blank) && blank !== undefined)
+      throw new Refusal('这里的内容不完整，请稍后再试')
+  }
+  return taken as Model
+}
+
+/** Numbers and switches also travel as text. */
+const kindOf = (value: unknown) => (Array.isArray(value) ? 'list' : isRecord(value) ? 'record' : 'word')
