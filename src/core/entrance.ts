@@ -45,8 +45,7 @@ export function endSession(token: string) {
  * No tab shows what it showed a guest, and nobody finds the pages of somebody else, save a workout that waits.
  */
 export function goOn() {
-  const pages = pageStack.value
-  const before = pages.slice(0, Math.max(0, pages.findIndex(isSignIn)))
+  const before = pageStack.value.filter(page => !isSignIn(page))
   const owner = readStorage<number>(OWNER)
   removeStorage(OWNER)
   const isSame = owner === undefined || owner === session.vuex_user.id

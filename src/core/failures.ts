@@ -23,12 +23,13 @@ export function reasonOf(error: unknown) {
   return '没有加载出来，请稍后再试'
 }
 
-/** For what nobody waits for: when the servers or the network refuse it, everything stays as it is. */
-export async function inBackground(run: () => Promise<unknown>) {
+/** For what nobody waits for: when the servers or the network refuse it, it answers nothing, and all stays as it is. */
+export async function inBackground<Result>(run: () => Promise<Result>) {
   try {
-    await run()
+    return await run()
   } catch (error) {
     if (!isExpected(error)) throw error
+    return undefined
   }
 }
 

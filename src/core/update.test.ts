@@ -14,11 +14,11 @@ const world = vi.hoisted(() => ({
   latest: vi.fn(),
 }))
 vi.mock('@/platform/dialogs', () => world)
-vi.mock('@/platform/http', () => world)
+vi.mock('@/platform/http', async original => ({ ...(await original<object>()), ...world }))
 vi.mock('@/platform/installer', () => ({ ...world, installedVersion: '2.4.17' }))
 vi.mock('./config', () => world)
-vi.mock('./api/shop', () => ({ $apis: { get: world.release } }))
-vi.mock('./api/addon', () => ({ $api: { latest: world.latest } }))
+vi.mock('./api/shop', () => ({ shop: { release: world.release } }))
+vi.mock('./api/addon', () => ({ addon: { latest: world.latest } }))
 
 const mandatory = { versionCode: 108, content: '更快', iosLink: '/a/108.wgt', enforce: 1 }
 
@@ -53,7 +53,7 @@ test('an update that everybody must have is put in at once, but only once unaske
   expect(world.ask).toHaveBeenCalledWith(expect.objectContaining({ title: '更新尚未完成' }))
   expect(world.installPackage).not.toHaveBeenCalled()
 
-  await start({ ...mandatory, versionCode: 109 })
+  await start({ ...mandatory, versionCode: 109, content: null })
   expect(world.download).toHaveBeenCalledOnce()
 
   await start({ ...mandatory, versionCode: '107' })
@@ -95,7 +95,7 @@ test.each([
   ['3.0.0', true],
   ['1.9.99', false],
 ])('app %s is newer than 2.4.17: %s', async (av_version, isNewer) => {
-  world.latest.mockResolvedValue({ data: { av_version, av_download_url: 'https://app.example/', av_update_log: '' } })
+  world.latest.mockResolvedValue({ av_version, av_download_url: 'https://app.example/', av_update_log: null })
   const { getServerNo } = await startApp()
   await getServerNo()
   expect(world.choose).toHaveBeenCalledTimes(isNewer ? 1 : 0)

@@ -8,6 +8,7 @@ import { openOutside, os } from '@/platform/system'
 import { addon } from './api/addon'
 import { shop } from './api/shop'
 import { config } from './config'
+import { inBackground } from './failures'
 import { textToMarkup } from './text-to-markup'
 
 interface Release {
@@ -66,7 +67,7 @@ export const update = {
   /** Asks the shop's server for another version than the running one. */
   async update() {
     if (readSaved().ignore) return
-    const release = await shop.release<Release | null>()
+    const release = await inBackground(() => shop.release<Release | null>())
     if (!release) return
     if (Number(release.versionCode) === Number(config.versionCode)) await dropPackage()
     else await takeUp(release)

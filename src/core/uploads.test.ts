@@ -1,7 +1,7 @@
 import { expect, it, vi } from 'vitest'
 import { upload } from '@/platform/http'
-import { $apis } from './api/shop'
-import { changeUser } from './session'
+import { shop } from './api/shop'
+import { vuex } from './session'
 import { uploadTo } from './uploads'
 
 vi.mock(import('@/platform/http'), async original => ({ ...(await original()), upload: vi.fn() }))
@@ -9,7 +9,7 @@ vi.mock(import('@/platform/http'), async original => ({ ...(await original()), u
 const answer = (body: object) => ({ statusCode: 200, header: {}, data: JSON.stringify(body) })
 
 it('sends each kind of file where it belongs, and says why one was refused', async () => {
-  changeUser({ token: 'mine' })
+  vuex('vuex_token', 'mine')
   vi.mocked(upload).mockResolvedValue(answer({ code: 1, msg: '', data: { url: '/uploads/a.png', fullurl: '' } }))
   expect((await uploadTo('main')('a')).url).toBe('/uploads/a.png')
   await uploadTo('race')('a')
@@ -23,11 +23,20 @@ it('sends each kind of file where it belongs, and says why one was refused', asy
   await expect(uploadTo('main')('a')).rejects.toThrow('文件太大')
 })
 
-it('asks the shop once where files picked together go', async () => {
-  const get = vi.spyOn($apis, 'get').mockResolvedValue({ uploadurl: '/put', storage: 'far', multipart: { key: 'k' } })
-  const put = vi.spyOn($apis, 'upload').mockResolvedValue({ fullurl: 'https://store.example/a.png' })
+it('asks the shop once where files picked together go; a store outside learns nothing of the session', async () => {
+  const ticket = { uploadurl: 'https://store.example/put', storage: 'far', multipart: { key: 'k' } }
+  const get = vi.spyOn(shop, 'uploadTicket').mockResolvedValue(ticket)
+  const put = vi.mocked(upload).mockResolvedValue(answer({ success: true, data: { fullurl: '/a.png' } }))
+  put.mockClear()
   const send = uploadTo('shop')
   const stored = await Promise.all(['a', 'b', 'c'].map(path => send(path)))
-  expect([get.mock.calls.length, put.mock.calls.length, stored[0].url]).toEqual([1, 3, 'https://store.example/a.png'])
-  expect(put.mock.calls[0][0]).toMatchObject({ url: '/put', name: 'file', formData: { key: 'k' } })
+  expect([get.mock.calls.length, put.mock.calls.length, stored[0].url]).toEqual([1, 3, '/a.png'])
+  expect(put.mock.calls[0][0]).toMatchObject({ url: ticket.uploadurl, formData: { key: 'k' }, header: {} })
+
+  get.mockResolvedValue({ ...ticket, uploadurl: '/common/upload' })
+  await uploadTo('shop')('a')
+  expect(put.mock.lastCall?.[0]).toMatchObject({
+    url: `${location.origin}/api/common/upload`,
+    header: { token: 'mine' },
+  })
 })

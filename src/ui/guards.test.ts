@@ -1,10 +1,7 @@
 import { reactive } from 'vue'
 import { afterEach, beforeEach, describe, expect, it, vi } from 'vitest'
-import { toast } from '@/platform/dialogs'
-import { HttpFailure } from '@/platform/http'
 import { once, useToggle } from './guards'
 
-vi.mock('@/platform/dialogs', () => ({ toast: vi.fn() }))
 beforeEach(() => void vi.useFakeTimers())
 afterEach(() => void vi.useRealTimers())
 
@@ -26,12 +23,9 @@ describe('one tap at a time', () => {
     expect(run).toHaveBeenCalledTimes(sent)
   })
 
-  it('is free again after a failure, which the caller hears of, and the user when it was the network', async () => {
+  it('is free again after a failure, which the caller hears of', async () => {
     const guarded = once(async (failure?: Error) => (failure ? Promise.reject(failure) : 'sent'))
     await expect(guarded(new Error('no'))).rejects.toThrow('no')
-    expect(toast).not.toHaveBeenCalled()
-    await expect(guarded(new HttpFailure('request:fail 网络连接失败'))).rejects.toThrow()
-    expect(toast).toHaveBeenCalledExactlyOnceWith('网络连接失败')
     expect([guarded.busy, await guarded()]).toEqual([false, 'sent'])
   })
 })
@@ -49,20 +43,19 @@ describe('a like', () => {
   }
 
   it('shows at once, and is put right with its count when the server refuses', async () => {
-    const { post, tap } = make(() => after(100, { code: 0, msg: '不能点赞', data: null }))
-    const done = tap()
+    const { post, tap } = make(() => after(100).then(() => Promise.reject(new Error('不能点赞'))))
+    const done = expect(tap()).rejects.toThrow('不能点赞')
     expect(post).toEqual({ liked: true, likes: 8 })
     await vi.advanceTimersByTimeAsync(100)
     await done
     expect(post).toEqual({ liked: false, likes: 7 })
-    expect(toast).toHaveBeenCalledWith('不能点赞')
   })
 
   it.each([
     ['twice', 2, [true, false], false],
     ['three times', 3, [true], true],
   ])('tapped %s while the server answers ends as last seen', async (_, taps, sent, liked) => {
-    const { post, calls, tap } = make(() => after(100, { code: 1, msg: '', data: null }))
+    const { post, calls, tap } = make(() => after(100))
     for (let n = 0; n < taps; n++) void tap()
     await vi.advanceTimersByTimeAsync(500)
     expect([calls, post]).toEqual([sent, { liked, likes: liked ? 8 : 7 }])

@@ -1,10 +1,10 @@
 import { nextTick, ref } from 'vue'
 import { describe, expect, it, vi } from 'vitest'
+import { Refusal } from '@/core/failures'
 import { usePagedList } from './paged-list'
 
 type Id = { id: number }
 const rows = (...ids: number[]): Id[] => ids.map(id => ({ id }))
-const reply = <Data>(data: Data) => ({ code: 1 as number | string, msg: '', data })
 const ids = (list: { rows: Id[] }) => list.rows.map(row => row.id)
 
 /** Answers come when the test says so. */
@@ -18,22 +18,14 @@ function answers<Data>() {
 
 describe('a paged list', () => {
   it.each([
-    ['last page named', (page: number) => reply({ data: rows(page), current_page: page, last_page: 2 }), 2],
-    [
-      'raw response, code as text',
-      (page: number) => ({
-        statusCode: 200,
-        header: {},
-        data: { code: '1', msg: '', data: { datas: rows(page), lastPage: 3 } },
-      }),
-      3,
-    ],
-    ['total named', (page: number) => reply({ rows: rows(page * 2, page * 2 + 1), total: 4 }), 2],
-    ['count beside items', (page: number) => reply({ items: rows(page), count: 3 }), 3],
-    ['bare rows, then none', (page: number) => reply(page < 3 ? rows(page) : []), 3],
-    ['the shop, without a cover', (page: number) => ({ data: rows(page), current_page: page, last_page: 2 }), 2],
-    ['a server that sends the same page for ever', () => reply(rows(1, 2)), 2],
-    ['no list at all', () => reply(null), 1],
+    ['last page named', (page: number) => ({ data: rows(page), current_page: page, last_page: 2 }), 2],
+    ['last page by another name', (page: number) => ({ datas: rows(page), lastPage: 3 }), 3],
+    ['total named', (page: number) => ({ rows: rows(page * 2, page * 2 + 1), total: 4 }), 2],
+    ['count beside items', (page: number) => ({ items: rows(page), count: 3 }), 3],
+    ['bare rows, then none', (page: number) => (page < 3 ? rows(page) : []), 3],
+    ['a text in place of a list', () => '没有数据', 1],
+    ['a server that sends the same page for ever', () => rows(1, 2), 2],
+    ['no list at all', () => null, 1],
   ])('ends: %s', async (_, answer, pages) => {
     const load = vi.fn(async (page: number) => answer(page))
     const list = usePagedList(load)
@@ -43,9 +35,7 @@ describe('a paged list', () => {
   })
 
   it('counts pages from 0, reads rows that lie deeper and ends with a short page', async () => {
-    const load = vi.fn(async (page: number) =>
-      reply({ ranking: { data: page ? rows(3) : rows(1, 2) }, mine: { place: 7 } }),
-    )
+    const load = vi.fn(async (page: number) => ({ ranking: { data: page ? rows(3) : rows(1, 2) }, mine: { place: 7 } }))
     const list = usePagedList(load, { first: 0, size: 2, rows: data => data.ranking })
     await list.more()
     expect([list.ended, list.data?.mine.place]).toEqual([false, 7])
@@ -84,7 +74,7 @@ describe('a paged list', () => {
 
   it('asks anew for all that is shown when somebody comes back', async () => {
     let round = 0
-    const load = vi.fn(async (page: number) => reply({ data: rows(page * 10 + round), last_page: 3 }))
+    const load = vi.fn(async (page: number) => ({ data: rows(page * 10 + round), last_page: 3 }))
     const list = usePagedList(load)
     await list.more()
     await list.more()
@@ -97,7 +87,7 @@ describe('a paged list', () => {
 
   it('goes on past a page on which it knows every row, pushed there by new ones', async () => {
     const pages = [rows(1, 2), rows(1, 2), rows(3)]
-    const list = usePagedList(async page => reply({ data: pages[page - 1], last_page: 3 }))
+    const list = usePagedList(async page => ({ data: pages[page - 1], last_page: 3 }))
     for (let tries = 0; tries < 3; tries++) await list.more()
     expect([ids(list), list.ended]).toEqual([[1, 2, 3], true])
   })
@@ -105,13 +95,13 @@ describe('a paged list', () => {
   it('says why a page did not come, and gets that page when asked again', async () => {
     let refuse = true
     const list = usePagedList(async page =>
-      page === 2 && refuse ? { code: 0, msg: '稍后再试', data: [] } : reply(rows(page)),
+      page === 2 && refuse ? Promise.reject(new Refusal('稍后再试')) : rows(page),
     )
     await list.more()
     await list.more()
-    expect([ids(list), list.failure, list.ended]).toEqual([[1], '稍后再试', false])
+    expect([ids(list), list.failure, list.ended]).toEqual([[1], new Refusal('稍后再试'), false])
     refuse = false
     await list.more()
-    expect([ids(list), list.failure]).toEqual([[1, 2], ''])
+    expect([ids(list), list.failure]).toEqual([[1, 2], undefined])
   })
 })

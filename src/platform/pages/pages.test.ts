@@ -88,7 +88,8 @@ test('targets are found from the page on top, and values arrive as they were sen
   pages.open('/pages/run/start')
   const page = pages.open('over?id=7&name=%E8%B7%91', { record, none: undefined, zero: 0 }, { token: 'abc' })!
   expect(page.route.path).toBe('pages/run/over')
-  expect(page.window.query).toEqual({ id: '7', name: '跑', record: JSON.stringify(record), zero: '0', token: 'abc' })
+  expect(page.window.query).toEqual({ id: '7', name: '跑', record: JSON.stringify(record), zero: '0' })
+  expect(page.handed).toEqual({ token: 'abc' })
   expect(pages.open('../shop')?.route.path).toBe('pages/shop')
   const text = JSON.stringify(record)
   for (const sent of [text, encodeURIComponent(text)]) expect(pages.readRecord(sent)).toEqual(record)
@@ -124,7 +125,7 @@ test('after a reload all pages are there, and one that still sleeps takes what i
   await heard()
   await start()
   expect(stack()).toEqual(['home', 'run/start', 'run/over'])
-  expect(pages.topPage()!.window.query).toEqual({ code: '1234' })
+  expect(pages.topPage()!.handed).toEqual({ code: '1234' })
   expect(await heard()).toBe('over hears 5, over load, over show')
   pages.callPageBelow('take', '鹭洲区')
   pages.callPageBelow('unknown')

@@ -1,0 +1,131 @@
+import { afterEach, beforeEach, expect, test, vi } from 'vitest'
+import { overlays } from '@/platform/dialogs'
+import { HttpFailure, request } from '@/platform/http'
+import { pageStack, relaunch, usePageSource, useRoutes } from '@/platform/pages'
+import { clearStorage } from '@/platform/storage'
+import { Refusal, SignInNeeded } from '../failures'
+import { routes } from '../routes'
+import { session, vuex } from '../session'
+import { addon } from './addon'
+import { createClient } from './client'
+import { shop } from './shop'
+import { v1 } from './v1'
+
+vi.mock(import('@/platform/http'), async original => ({ ...(await original()), request: vi.fn() }))
+const asked = vi.mocked(request)
+const answer = (data: unknown, statusCode = 200, header = {}) => asked.mockResolvedValue({ statusCode, header, data })
+const pages = () => pageStack.value.map(page => page.route.path)
+
+beforeEach(() => {
+  vi.useFakeTimers()
+  clearStorage()
+  asked.mockReset()
+  overlays.toast = undefined
+  useRoutes(routes)
+  usePageSource({ load: async () => undefined, missing: {} })
+  relaunch('/pages/my/help')
+  vuex('vuex_token', 'a')
+  vuex('vuex_user', { id: 7, token: 'a' })
+  answer({ code: 1, msg: '', data: {} })
+})
+
+afterEach(() => {
+  vi.runAllTimers()
+  vi.useRealTimers()
+})
+
+const FORM = 'application/x-www-form-urlencoded'
+test.each([
+  [
+    'fields',
+    () => v1.submitScore({ id: 5, score: 4 }),
+    'GET',
+    'v1/kvra/Instructor/submitScore',
+    FORM,
+    { id: 5, score: 4 },
+  ],
+  ['JSON', () => v1.dynamicRead({ ids: [1] }), 'POST', 'v1/Notification/dynamicRead', 'application/json', { ids: [1] }],
+  ['a record of the caller’s', () => v1.getNoticeDetail({ id: 3 }), 'POST', 'home/notic_detial', FORM, { id: 3 }],
+  ['nothing', () => v1.mycount(), 'POST', 'v1/my/Medal/mycount', FORM, {}],
+])('the table says how %s are sent', async (_, call, method, path, type, data) => {
+  await call()
+  const header = { 'content-type': type, token: 'a' }
+  expect(request).toHaveBeenLastCalledWith({ url: `/api/${path}`, method, header, data })
+})
+
+test('an add-on call says who asks, and gives back the form token of the last reply', async () => {
+  answer({ code: 1, msg: '', data: { __token__: 'from data' } }, 200, { __token__: 'from header' })
+  await addon.getmatch({ type: 6 })
+  await addon.postForm({ project_id: 3 })
+  const [[get], [post]] = asked.mock.calls
+  expect(get).toMatchObject({ method: 'GET', url: '/addons/miniform/myCollection/myCollection', data: { type: 6 } })
+  expect(get.header).toMatchObject({ token: 'a', uid: '7', 'x-requested-with': 'xmlhttprequest' })
+  expect(post.data).toEqual({ project_id: 3, __token__: 'from data' })
+  expect(post.header?.sid).toMatch(/^\w{32}$/)
+  expect(post.header?.sid).toBe(get.header?.sid)
+})
+
+test('without a session only open add-on endpoints are asked', async () => {
+  vuex('vuex_token', '')
+  await expect(addon.mySignUp()).rejects.toThrow(SignInNeeded)
+  expect(asked).not.toHaveBeenCalled()
+  await addon.getSmsSend({ mobile: '13800138000', event: 'mobilelogin' })
+  expect(asked).toHaveBeenCalledOnce()
+})
+
+const client = createClient(
+  {
+    plain: 'GET plain',
+    words: 'GET words | msg 收藏成功',
+    status: 'GET status | status',
+    any: 'GET any | any',
+  },
+  request as never,
+  () => session.vuex_token,
+)
+test.each([
+  ['the code 1', () => client.plain(), { code: 1, data: 7 }],
+  ['the code as text', () => client.plain(), { code: '1', data: 7 }],
+  ['the agreed words', () => client.words(), { code: 0, msg: '收藏成功', data: 7 }],
+  ['a status', () => client.status(), { status: 1, data: 7 }],
+  ['data without a code', () => client.any(), { data: 7 }],
+  ['the shop’s flag, with any HTTP status', () => shop.cart(), { success: true, data: 7 }, 401],
+])('a yes: %s', async (_, call, body, status = 200) => {
+  answer(body, status)
+  expect(await call()).toBe(7)
+})
+
+test.each([
+  ['a no', () => client.plain(), { code: 0, msg: '名额已满' }, 200, Refusal],
+  ['a no with an error status', () => client.plain(), { code: 0, msg: '名额已满' }, 500, Refusal],
+  ['no right', () => client.any(), { code: 403, msg: '没有权限' }, 200, Refusal],
+  ['other words than the agreed', () => client.words(), { code: 1, msg: '取消成功' }, 200, Refusal],
+  ['no session, as text', () => client.any(), { code: '401', msg: '' }, 200, SignInNeeded],
+  ['an error page', () => client.any(), '<h1>Error</h1>', 500, HttpFailure],
+  ['a page in place of the answer', () => client.any(), '<!doctype html>', 200, HttpFailure],
+  ['nothing', () => client.any(), null, 200, HttpFailure],
+  ['a list', () => client.any(), [], 200, HttpFailure],
+  ['a broken server with a code of its own', () => client.any(), { code: 502, msg: '' }, 502, HttpFailure],
+])('no yes: %s', async (_, call, body, status, kind) => {
+  answer(body, status)
+  const failure = await call().catch((error: unknown) => error)
+  expect(failure).toBeInstanceOf(kind)
+  if (kind === Refusal) expect((failure as Error).message).toBe((body as { msg: string }).msg)
+})
+
+test('a session that has ended leads to the sign-in once, and its late replies leave a new one alone', async () => {
+  answer({ code: 401, msg: '请登录后操作', data: null })
+  await Promise.allSettled([addon.mySignUp(), v1.homeIndex()])
+  expect(session.vuex_token).toBe('')
+  vi.advanceTimersByTime(1000)
+  expect(pages()).toEqual(['pages/my/help', 'pages/new-login/phoneLogin'])
+
+  vuex('vuex_token', 'old')
+  relaunch('/pages/my/help')
+  const late = addon.mySignUp().catch(() => {})
+  vuex('vuex_token', 'new')
+  await late
+  vi.advanceTimersByTime(1000)
+  expect(session.vuex_token).toBe('new')
+  expect(pages()).toEqual(['pages/my/help'])
+})

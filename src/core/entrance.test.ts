@@ -1,0 +1,87 @@
+import { afterEach, beforeEach, expect, it, vi } from 'vitest'
+import { open, pageStack, relaunch, switchTab, topPage, usePageSource, useRoutes } from '@/platform/pages'
+import { clearStorage } from '@/platform/storage'
+import { endSession, goOn } from './entrance'
+import { whenSignedIn } from './gate'
+import { routes } from './routes'
+import { vuex } from './session'
+
+const pages = () => pageStack.value.map(page => page.route.path)
+beforeEach(() => {
+  vi.useFakeTimers()
+  clearStorage()
+  useRoutes(routes)
+  usePageSource({ load: async () => undefined, missing: {} })
+  relaunch('/pages/index/index')
+})
+afterEach(() => void vi.useRealTimers())
+
+it('leads a guest to the sign-in once for two taps, not who has moved on, and lets a user through', () => {
+  const action = vi.fn()
+  whenSignedIn(action)
+  whenSignedIn(action)
+  vi.advanceTimersByTime(1000)
+  expect(pages()).toEqual(['pages/index/index', 'pages/new-login/phoneLogin'])
+
+  relaunch('/pages/index/index')
+  whenSignedIn(action)
+  open('/pages/select/newList')
+  vi.advanceTimersByTime(1000)
+  expect(topPage()?.route.path).toBe('pages/select/newList')
+  expect(action).not.toHaveBeenCalled()
+
+  vuex('vuex_token', 'a')
+  whenSignedIn(action)
+  expect(action).toHaveBeenCalledOnce()
+})
+
+function signIn(id: number) {
+  open('/pages/new-login/verifiCode')
+  vuex('vuex_user', { id, token: `of ${id}` })
+  vuex('vuex_token', `of ${id}`)
+  goOn()
+}
+
+it('leads back to where the user was, and nobody to the pages of somebody else', () => {
+  open('/pages/social/detail', { id: 3 })
+  const post = topPage()
+  open('/pages/new-login/phoneLogin')
+  signIn(7)
+  expect(pages()).toEqual(['pages/index/index', 'pages/social/detail'])
+  expect(topPage()).toBe(post)
+
+  endSession('of 7')
+  vi.advanceTimersByTime(1000)
+  signIn(7)
+  expect(topPage()).toBe(post)
+
+  endSession('of 7')
+  vi.advanceTimersByTime(1000)
+  signIn(8)
+  expect(pages()).toEqual(['pages/index/index'])
+})
+
+it('shows a guest’s tab anew, and keeps a workout that waits for anybody', () => {
+  switchTab('/pages/my/my')
+  const before = topPage()
+  open('/pages/new-login/phoneLogin')
+  signIn(7)
+  expect(pages()).toEqual(['pages/my/my'])
+  expect(topPage()).not.toBe(before)
+
+  open('/pages/sport/runStart')
+  endSession('of 7')
+  vi.advanceTimersByTime(1000)
+  expect(topPage()?.route.path).toBe('pages/sport/runStart')
+  open('/pages/new-login/phoneLogin')
+  signIn(8)
+  expect(pages()).toEqual(['pages/index/index', 'pages/sport/runStart'])
+})
+
+it('brings somebody who came by a link to what the link named', () => {
+  relaunch('/pages/new-login/phoneLogin')
+  open('/pages/social/detail', { id: 3 })
+  open('/pages/new-login/phoneLogin')
+  signIn(7)
+  expect(pages()).toEqual(['pages/index/index', 'pages/social/detail'])
+})

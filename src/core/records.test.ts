@@ -1,0 +1,26 @@
+import { expect, test } from 'vitest'
+import { Refusal } from './failures'
+import { take } from './records'
+
+const model = { title: '', price: 0, batch: [] as number[], host: { name: '' } }
+
+test('what is missing or null comes from the model, and numbers may come as text', () => {
+  expect(take({ title: '夜跑', price: '80', batch: null, more: 1 }, model)).toEqual({
+    title: '夜跑',
+    price: '80',
+    batch: [],
+    host: { name: '' },
+    more: 1,
+  })
+})
+
+test.each([
+  ['nothing', null],
+  ['a list', []],
+  ['a text', '没有数据'],
+  ['a text in place of a list', { batch: '无' }],
+  ['a list in place of a record', { host: [] }],
+  ['a record in place of a word', { title: {} }],
+])('%s is refused', (_, value) => {
+  expect(() => take(value, model)).toThrow(Refusal)
+})
