@@ -6,6 +6,7 @@ import { routes } from '@/core/routes'
 import { toast } from '@/platform/dialogs'
 import { followPages, usePageSource, useRoutes } from '@/platform/pages'
 import { followPictures } from '@/platform/pictures'
+import { isKept } from '@/platform/site-data'
 import { storageReady } from '@/platform/storage'
 import App from './App.vue'
 
@@ -50,6 +51,8 @@ async function start() {
   await firstPageFound()
   app.mount('#app')
   document.getElementById('launch')?.remove()
+
+  if (!isKept) toast('浏览器不允许保存数据：关闭后需要重新登录，未完成的内容也不会保留', { duration: 5000 })
 
   // What somebody does first is answered first.
   setTimeout(settle, 300)

@@ -7,7 +7,7 @@ export async function onShelf<Result>(
   name: (typeof SHELVES)[number],
   act: (shelf: IDBObjectStore) => IDBRequest<Result>,
 ): Promise<Result> {
-  const database = await (opened ??= open())
+  const database = await Promise.race([(opened ??= open()), hanging()])
   return new Promise((resolve, reject) => {
     const transaction = database.transaction(name, 'readwrite')
     const request = act(transaction.objectStore(name))
@@ -17,6 +17,9 @@ export async function onShelf<Result>(
     transaction.onabort = () => reject(transaction.error ?? request.error)
   })
 }
+
+/** Some databases neither open nor fail. Whoever waits for one goes on without it. */
+const hanging = () => new Promise<never>((_, reject) => setTimeout(reject, 3000, new Error('The database hangs')))
 
 const open = () =>
   new Promise<IDBDatabase>((resolve, reject) => {

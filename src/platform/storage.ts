@@ -1,6 +1,7 @@
 import { toast } from './dialogs'
 import { createEvents } from './events'
 import { onShelf } from './database'
+import { lasting, ofThisTab } from './site-data'
 
 /** These grow with a run or a talk, past what the browser's storage takes: they live in its database. */
 const GROWING = /^(marathonOnlineData|originalArray|polyline|testList|fenwchat:message_.+)$/
@@ -12,7 +13,7 @@ const otherTabs = new BroadcastChannel('storage')
 
 /** Says whether the database holds any values: a start waits for it only then. */
 const MARK = 'database'
-const mayHold = localStorage.length > 0 && localStorage.getItem(MARK) !== 'empty'
+const mayHold = lasting.length > 0 && lasting.getItem(MARK) !== 'empty'
 
 /** The app starts when this has settled: from then on, every key can be read. A database that hangs is not waited for. */
 export const storageReady = mayHold
@@ -20,16 +21,16 @@ export const storageReady = mayHold
   : Promise.resolve(mark('empty'))
 
 function mark(state: 'empty' | 'in use') {
-  localStorage.removeItem(MARK)
+  lasting.removeItem(MARK)
   try {
-    localStorage.setItem(MARK, state)
+    lasting.setItem(MARK, state)
   } catch {
     // The storage is full, and without the mark the next start waits.
   }
 }
 
 export function readStorage<T>(key: string): T | undefined {
-  const text = roomy.get(key) ?? localStorage.getItem(key)
+  const text = roomy.get(key) ?? lasting.getItem(key)
   try {
     return text ? (JSON.parse(text) as T) : undefined
   } catch {
@@ -42,7 +43,7 @@ export function writeStorage(key: string, value: unknown) {
   const text = JSON.stringify(value) as string | undefined
   if (text === undefined) return removeStorage(key)
   if (GROWING.test(key) || !writeSmall(key, text)) {
-    if (localStorage.getItem(MARK) !== 'in use') mark('in use')
+    if (lasting.getItem(MARK) !== 'in use') mark('in use')
     roomy.set(key, text)
     keep(key)
   }
@@ -50,7 +51,7 @@ export function writeStorage(key: string, value: unknown) {
 }
 
 export function removeStorage(key: string) {
-  localStorage.removeItem(key)
+  lasting.removeItem(key)
   if (roomy.delete(key)) keep(key)
   changes.emit(key)
 }
@@ -61,14 +62,14 @@ export function clearStorage() {
 
 /** The keys in use and their size in KB. */
 export function storageInfo() {
-  const keys = [...new Set([...Object.keys(localStorage), ...roomy.keys()])].filter(key => key !== MARK)
-  const texts = keys.map(key => key + (roomy.get(key) ?? localStorage.getItem(key)))
+  const keys = [...new Set([...Object.keys(lasting), ...roomy.keys()])].filter(key => key !== MARK)
+  const texts = keys.map(key => key + (roomy.get(key) ?? lasting.getItem(key)))
   return { keys, size: Math.ceil(new Blob(texts).size / 1024) }
 }
 
 /** Whether any value holds this text. */
 export const isStored = (text: string) =>
-  [...roomy.values(), ...Object.values(localStorage), ...Object.values(sessionStorage)].some(value =>
+  [...roomy.values(), ...Object.values(lasting), ...Object.values(ofThisTab)].some(value =>
     value.includes(text),
   )
 
@@ -78,7 +79,7 @@ export const watchStorage = (key: string, changed: (value: unknown) => void) => 
 /** A full storage keeps what it holds; what finds no room there goes to the database. */
 function writeSmall(key: string, text: string) {
   try {
-    localStorage.setItem(key, text)
+    lasting.setItem(key, text)
   } catch {
     return false
   }

@@ -6,8 +6,8 @@ import { useCreation } from './creation'
 
 vi.mock(import('@/platform/dialogs'), async original => ({ ...(await original()), ask: vi.fn() }))
 const drafts = new Map<string, object>()
-vi.mock(import('@/platform/pages'), async original => ({
-  ...(await original()),
+vi.mock('@/platform/pages', async original => ({
+  ...(await original<object>()),
   savePages: vi.fn(),
   // As a reload brings it back.
   useDraft: <Draft extends object>(start: Draft, name = '') => {

@@ -1,4 +1,5 @@
 import { watch } from 'vue'
+import { ofThisTab } from '../site-data'
 import { addressOf, findRoute, readQuery, type Query } from './route'
 import { guardBackKey, pressBack } from './back-key'
 import { back, open, pageStack, restorePages, openPages, switchTab, type SavedPage } from './stack'
@@ -95,15 +96,15 @@ export function savePages() {
   clearTimeout(nextSave)
   nextSave = undefined
   try {
-    sessionStorage.setItem(KEY, JSON.stringify(openPages()))
+    ofThisTab.setItem(KEY, JSON.stringify(openPages()))
   } catch {
-    sessionStorage.removeItem(KEY)
+    ofThisTab.removeItem(KEY)
   }
 }
 
 function readSaved(): SavedPage[] {
   try {
-    const saved: unknown = JSON.parse(sessionStorage.getItem(KEY) ?? '[]')
+    const saved: unknown = JSON.parse(ofThisTab.getItem(KEY) ?? '[]')
     return Array.isArray(saved) && saved.every(isSavedPage) ? saved : []
   } catch {
     return []

@@ -40,7 +40,8 @@ export interface Page extends Ways {
   /** What the page changed of its style. */
   readonly style: PageStyle
   component?: Component
-  failed?: boolean
+  /** Why it can't be shown. */
+  failed?: string
   refreshing?: boolean
 }
 
@@ -218,7 +219,7 @@ function close(page: Page) {
 }
 
 async function fetchPage(page: Page) {
-  page.failed = false
+  page.failed = undefined
   try {
     const windows = [...page.subWindows.values()].map(async sub => {
       const component = await source.load(sub.path)
@@ -231,9 +232,9 @@ async function fetchPage(page: Page) {
   }
 }
 
-export function failPage(page: Page) {
+export function failPage(page: Page, reason = '请检查网络后再试') {
   page.component = undefined
-  page.failed = true
+  page.failed = reason
 }
 
 export const retryPage = (page: Page) => fetchPage(page)
