@@ -10,6 +10,24 @@ export default ts.config(
   { rules: vue.configs['no-layout-rules'].rules },
   { files: ['**/*.vue'], languageOptions: { parserOptions: { parser: ts.parser } } },
   {
+    files: ['src/{pages,ui}/**'],
+    ignores: ['**/*.test.ts'],
+    rules: {
+      'no-restricted-imports': [
+        'error',
+        {
+          paths: [
+            {
+              name: '@/platform/pages',
+              importNames: ['open', 'replace', 'back', 'switchTab', 'relaunch'],
+              message: 'Take them from usePage(): a page that is no longer on top leads nowhere.',
+            },
+          ],
+        },
+      ],
+    },
+  },
+  {
     plugins: { house: { rules: { layers } } },
     rules: {
       'house/layers': 'error',
