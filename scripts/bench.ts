@@ -3,7 +3,7 @@ import { mkdtempSync, rmSync } from 'node:fs'
 import { tmpdir } from 'node:os'
 import { join, resolve } from 'node:path'
 import { startServer } from '../tests/server'
-import { BARE, buildAlone, firstPageOf } from './bench/alone/build'
+import { buildAlone, firstPageOf } from './bench/alone/build'
 import { closeCamera } from './bench/camera'
 import { figures } from './bench/figures'
 import { putAway } from './bench/phone'
@@ -24,12 +24,11 @@ const servers = await Promise.all(
   [dist, build('list', 'scripts/bench/list', '--config', resolve('vite.config.ts'))].map(built => startServer(built)),
 )
 const [app, list] = servers.map(server => server.address)
-const bare = await buildAlone(app, dist, 'bare', BARE)
-const firstPage = await buildAlone(app, dist, 'first-page', await firstPageOf(app))
+const firstPage = await buildAlone(app, dist, await firstPageOf(app))
 
 for (const { name, limit, unit, measure } of figures) {
   const runs: number[] = []
-  while (runs.length < RUNS) runs.push(await measure({ app, dist, bare, firstPage, list }))
+  while (runs.length < RUNS) runs.push(await measure({ app, dist, firstPage, list }))
   const median = runs.sort((a, b) => a - b)[RUNS >> 1]
   const sign = median <= limit ? '✓' : '✗'
   console.log(`${sign} ${name.padEnd(50)} ${median.toFixed(2).padStart(8)} of ${limit} ${unit}`)

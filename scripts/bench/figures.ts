@@ -9,8 +9,7 @@ export interface Ground {
   /** Address of the app, and the folder that it is built into. */
   app: string
   dist: string
-  /** Addresses of a bare page, of the first page as the framework draws it alone, and of a list of a thousand rows. */
-  bare: string
+  /** Addresses of the first page as the framework draws it alone, and of a list of a thousand rows. */
   firstPage: string
   list: string
 }
@@ -47,19 +46,13 @@ async function compare(app: string, alone: string) {
 export const figures: Figure[] = [
   {
     name: 'first page usable',
-    limit: 1.3,
-    unit: '× a bare page',
-    measure: ({ app, bare }) => compare(app, bare),
-  },
-  {
-    name: 'first page usable, less what the page itself takes',
-    limit: 1.3,
+    limit: 1.25,
     unit: '× the same page without the app',
     measure: ({ app, firstPage }) => compare(app, firstPage),
   },
   {
     name: 'script before the first page is usable',
-    limit: 90,
+    limit: 80,
     unit: 'KB',
     async measure({ app }) {
       const { page, putBack } = await takePhone()
@@ -75,7 +68,7 @@ export const figures: Figure[] = [
   },
   {
     name: 'script that opens a page from another',
-    limit: 50,
+    limit: 15,
     unit: 'ms',
     async measure({ app }) {
       const { page, devtools, putBack } = await takePhone()

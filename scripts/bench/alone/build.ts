@@ -9,9 +9,6 @@ interface Page {
   style?: string
 }
 
-/** The least that a page can be. */
-export const BARE: Page = { markup: '<button>点了0下</button>' }
-
 /** What stands on the app's first page. */
 export async function firstPageOf(app: string): Promise<Page> {
   const { page, putBack } = await takePhone()
@@ -22,8 +19,8 @@ export async function firstPageOf(app: string): Promise<Page> {
   return { markup, style: style ?? undefined }
 }
 
-/** Puts a page beside the app that the framework draws alone, without anything of ours. Answers its address. */
-export async function buildAlone(app: string, dist: string, name: string, { markup: source, style: href }: Page) {
+/** Puts the page beside the app as the framework draws it alone, without anything of ours. Answers its address. */
+export async function buildAlone(app: string, dist: string, { markup: source, style: href }: Page) {
   const drawn: Plugin = {
     name: 'drawn',
     resolveId: id => (id === '/page.js' ? id : undefined),
@@ -38,9 +35,9 @@ export async function buildAlone(app: string, dist: string, name: string, { mark
     configFile: false,
     logLevel: 'error',
     root: import.meta.dirname,
-    base: `/${name}/`,
+    base: '/first-page/',
     plugins: [drawn],
-    build: { outDir: join(dist, name) },
+    build: { outDir: join(dist, 'first-page') },
   })
-  return `${app}/${name}/`
+  return `${app}/first-page/`
 }
