@@ -5,6 +5,14 @@ import { leadToSignIn } from './entrance'
 /** The servers said no; the message is their own, and may be empty. */
 export class Refusal extends Error {
   override name = 'Refusal'
+
+  constructor(
+    message = '',
+    /** What came with it. */
+    readonly data?: unknown,
+  ) {
+    super(message)
+  }
 }
 
 /** Nobody is signed in, or the session has lapsed: neither a yes nor a no. */

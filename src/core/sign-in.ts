@@ -1,6 +1,6 @@
 import { authorise } from '@/platform/accounts'
 import { ask, toast } from '@/platform/dialogs'
-import { open, relaunch, switchTab } from '@/platform/pages'
+import { relaunch, switchTab, type Page } from '@/platform/pages'
 import { addon } from './api/addon'
 import type { Reply } from './api/client'
 import { goOn, hasUnsaved, HOME } from './entrance'
@@ -14,8 +14,16 @@ export function enter(user: User) {
   vuex('vuex_token', user.token)
 }
 
-/** Lets in whom the reply names, and answers its data. Without a token nobody is in, whatever its code says. */
-export function admit<Data extends { token?: string; user?: User }>({ msg, data }: Reply<Data | null>) {
+/**
+ * Lets in whom the servers name, and answers their data. Without a token nobody is in, whatever the code says, and
+ * whoever has turned to another page meanwhile stays who they were.
+ */
+export async function admit<Data extends { token?: string; user?: User }>(
+  page: Page,
+  asked: Promise<Reply<Data | null>> | Reply<Data | null>,
+) {
+  const { msg, data } = await asked
+  if (!page.isOnTop()) return undefined
   if (data?.user?.token) enter(data.user)
   else if (data?.token) vuex('vuex_token', data.token)
   else throw new Refusal(msg)
@@ -68,19 +76,21 @@ export async function finishSignIn() {
 }
 
 /** Signs in with the phone's WeChat account. */
-export async function goAppLogin() {
+export async function goAppLogin(page: Page) {
   const granted = await authorise('weixin').catch(() => undefined)
   if (!granted) return toast('授权失败！')
   const { code, scope } = granted
-  return enterByWechat(await addon.goAppLogin<{ user?: User; third?: object }>({ code, scope }))
+  return enterByWechat(page, addon.goAppLogin({ code, scope }))
 }
 
 /** A WeChat account that belongs to nobody yet goes on to the registration. */
-export async function enterByWechat({ user, third }: { user?: User; third?: object }) {
-  if (user?.token) {
+export async function enterByWechat(page: Page, asked: Promise<unknown>) {
+  const { user, third } = take(await asked, { user: {} as Partial<User>, third: {} })
+  if (!page.isOnTop()) return
+  if (user.token) {
     vuex('vuex_token', user.token)
     return finishSignIn()
   }
   vuex('vuex_third', third)
-  open('/pages/login/registered_login', { bind: 'bind' })
+  page.open('/pages/login/registered_login', { bind: 'bind' })
 }

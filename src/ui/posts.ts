@@ -73,8 +73,8 @@ export function readPost(answer: PostRow): FeedPost {
 
 export function usePosts(load: (page: number) => Promise<Paged<PostRow>>) {
   const list = usePagedList(async page => {
-    const answer = take(await load(page), { data: [] as PostRow[] })
-    return { ...answer, data: answer.data.map(readPost) }
+    const answer = await load(page)
+    return { ...answer, data: take(answer, { data: [] as PostRow[] }).data.map(readPost) }
   })
   onUnmounted(events.on(POSTS_CHANGED, list.renew))
   return list

@@ -1,4 +1,5 @@
-import { isExpected, Refusal } from '@/core/failures'
+import { Refusal } from '@/core/failures'
+import { HttpFailure } from '@/platform/http'
 import { busy, layFetched, toast } from '@/platform/dialogs'
 
 /** What a photo is taken of, and what the view says meanwhile. */
@@ -54,8 +55,9 @@ export async function recognise<Result>(work: () => Promise<Result>, failure = '
   try {
     return await work()
   } catch (error) {
-    if (!isExpected(error)) throw error
-    toast((error instanceof Refusal && error.message) || failure)
+    if (error instanceof Refusal) toast(error.message || failure)
+    else if (error instanceof HttpFailure) toast(failure)
+    else throw error
   } finally {
     done()
   }

@@ -3,19 +3,19 @@ import { config } from '../config'
 /** Every add-on endpoint of the main server: how and where it is asked. */
 // prettier-ignore
 export const addonTable = {
-  config: 'GET /addons/miniform/common/init',
+  config: 'GET /addons/miniform/common/init | any',
 
   // Sign-in and registration
-  goLogin: 'POST /addons/miniform/login/login account password',
-  mobilelogin: 'POST /addons/miniform/login/mobilelogin mobile captcha wx_user_id',
+  goLogin: 'POST /addons/miniform/login/login account password | any',
+  mobilelogin: 'POST /addons/miniform/login/mobilelogin mobile captcha wx_user_id | any',
   phoneLogin: 'POST /addons/miniform/login/phoneLogin ...',
-  gowxLogin: 'POST /addons/miniform/login/wxAppLogin ...',
-  qqAppLogin: 'POST /addons/miniform/login/qqAppLogin ...',
+  gowxLogin: 'POST /addons/miniform/login/wxAppLogin ... | any',
+  qqAppLogin: 'POST /addons/miniform/login/qqAppLogin ... | any',
   appleLogin: 'POST /addons/miniform/login/appleLogin authResult userInfo',
   goAppLogin: 'POST /addons/miniform/login/appLogin code scope',
   alilogin: 'POST /addons/miniform/login/aliLogin',
   getWechatMobile: 'POST /addons/miniform/login/getWechatMobile',
-  goRegister: 'POST /addons/miniform/login/register mobile code password wx_user_id',
+  goRegister: 'POST /addons/miniform/login/register mobile code password wx_user_id | any',
   register: 'POST /addons/miniform/login/register',
   emailRegister: 'POST /addons/miniform/login/emailRegister email code',
   mobileCheck: 'POST /addons/miniform/login/mobileCheck mobile captcha',
@@ -27,7 +27,7 @@ export const addonTable = {
   getEmsSend: 'POST /addons/miniform/ems/send email event',
 
   // Password and outside accounts of a signed-in user
-  goResetpwd: 'POST /addons/miniform/login/resetpwd type mobile email newpassword send captcha',
+  goResetpwd: 'POST /addons/miniform/login/resetpwd type mobile email newpassword send captcha | msg 修改密码成功',
   changepassword: 'POST /addons/miniform/login/resetpwds possword newpassword',
   getWxAppMobile: 'POST /addons/miniform/login/getWxAppMobile ...',
   getQqAppMobile: 'POST /addons/miniform/login/getQqAppMobile ...',
@@ -35,7 +35,7 @@ export const addonTable = {
   switchstatus: 'POST /addons/miniform/login/accountBinding',
 
   // User record and favourite sports
-  getUserIndex: 'GET /addons/miniform/user/index apptype platform',
+  getUserIndex: 'GET /addons/miniform/user/index apptype platform | any',
   personaldata: 'GET /addons/miniform/user/index',
   information: 'POST /addons/miniform/user/profile nickname avatar gender region birthday',
   getUserProfile: 'POST /addons/miniform/user/profile',

@@ -84,7 +84,7 @@ export function read({ statusCode, data: reply }: HttpResponse, yes = '', token 
     endSession(token)
     throw new SignInNeeded()
   }
-  if (!isYes(reply, code, yes)) throw new Refusal(typeof reply.msg === 'string' ? reply.msg : '')
+  if (!isYes(reply, code, yes)) throw new Refusal(typeof reply.msg === 'string' ? reply.msg : '', reply.data)
   return reply
 }
 

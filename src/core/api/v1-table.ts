@@ -162,7 +162,7 @@ export const v1Table = {
   setEmailBinding: 'POST v1/my/Config/setEmailBinding email code',
   setReplaceMobileSend: 'POST v1/my/Config/setReplaceMobileSend mobile',
   isRealname: 'POST v1/my/Config/isRealname',
-  formRealname: 'POST:json v1/my/Config/formRealname realname nation brithday card card_yxq sex card_image1 card_image2 status',
+  formRealname: 'POST:json v1/my/Config/formRealname realname nation brithday card card_yxq sex card_image1 card_image2 status | msg 提交成功',
   BMICalculator: 'POST v1/my/config/health type num',
 
   // User home and places

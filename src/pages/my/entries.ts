@@ -1,29 +1,23 @@
-import { $api } from '@/core/api/addon'
+import { addon } from '@/core/api/addon'
 import { hasMobile, hasRealName } from '@/core/gate'
-import { accepted } from '@/core/reply'
-import { toast } from '@/platform/dialogs'
-import { open } from '@/platform/pages'
+import { take } from '@/core/records'
+import type { Page } from '@/platform/pages'
 
 interface Entry {
   name: string
   icon: string
   url: string
   note?: string
-  /** Whether the user may pass; who may not has been told why. What it answers beside that goes with them. */
+  /** Whether the user may pass; who may not is told why. What it answers beside that goes with them. */
   gate?: () => Promise<boolean | { integral_level: number }>
 }
 
-async function isStaff() {
-  const reply = await $api.jurisdiction()
-  if (!accepted(reply)) toast(reply.msg)
-  return accepted(reply)
-}
+/** The servers refuse everybody else. */
+const isStaff = async () => (await addon.jurisdiction(), true)
 
 async function volunteerLevel() {
-  const reply = await $api.get_vol_info<{ integral_level: number }>()
-  if (accepted(reply)) return { integral_level: reply.data.integral_level }
-  toast(reply.msg)
-  return false
+  const { integral_level } = take(await addon.get_vol_info(), { integral_level: 0 })
+  return { integral_level }
 }
 
 const merchant: Entry = { name: '商家', icon: '/static/my/merchant.png', url: '/pages/merchant/index' }
@@ -72,7 +66,7 @@ export const services: Entry[] = [
   { name: '帮助中心', icon: '/static/my/abc.png', url: './help' },
 ]
 
-export async function enter({ url, gate }: Entry) {
+export async function enter(page: Page, { url, gate }: Entry) {
   const pass = gate ? await gate() : true
-  if (pass) open(url, pass === true ? {} : pass)
+  if (pass) page.open(url, pass === true ? {} : pass)
 }

@@ -1,6 +1,5 @@
-import { dataOf } from '@/core/answers'
-import { $api } from '@/core/api/addon'
-import type { Paged } from '@/core/reply'
+import { addon } from '@/core/api/addon'
+import { isRecord, take } from '@/core/records'
 import { learnFollow } from '@/ui/follows'
 
 type State = 'othsi' | 'other' | 'meit' | 'mef'
@@ -9,19 +8,19 @@ type Row = { avatar: string; nickname: string; user_id: number; follow_id: numbe
 
 /** The servers call the person and the follow by other names. Where `stays` is set, a person opens above the list. */
 export const followLists = {
-  myFans: { title: '我的粉丝', ask: $api.myfans, person: 'user_id', state: 'othsi', stays: false },
-  myFollows: { title: '我的关注', ask: $api.myfollow, person: 'follow_id', state: 'other', stays: false },
-  fans: { title: 'TA的粉丝', ask: $api.hisfans, person: 'user_id', state: 'meit', stays: true },
-  follows: { title: 'TA的关注', ask: $api.hisfollow, person: 'follow_id', state: 'mef', stays: false },
+  myFans: { title: '我的粉丝', ask: 'myfans', person: 'user_id', state: 'othsi', stays: false },
+  myFollows: { title: '我的关注', ask: 'myfollow', person: 'follow_id', state: 'other', stays: false },
+  fans: { title: 'TA的粉丝', ask: 'hisfans', person: 'user_id', state: 'meit', stays: true },
+  follows: { title: 'TA的关注', ask: 'hisfollow', person: 'follow_id', state: 'mef', stays: false },
 } as const
 
 /** Loads a page of people; `see_id` is whose list it is, if not the user's own. */
 export async function loadPeople(list: keyof typeof followLists, page: number, see_id?: string) {
   const { ask, person, state } = followLists[list]
-  const people = dataOf(await ask<Paged<Row>>({ see_id, page }))
+  const people = take(await addon[ask]({ see_id, page }), { data: [] as Row[] })
   return {
     ...people,
-    data: people.data.map(row => {
+    data: people.data.filter(isRecord).map(row => {
       const { avatar, nickname, [person]: id, [state]: value } = row
       // Whom the user follows is followed, unless the follow has ended.
       if (state === 'other') learnFollow(id, value !== 2)

@@ -1,26 +1,27 @@
 /** Somebody as the others see them, and what belongs to their own page. */
-export interface HomeRecord {
-  nickname: string
-  avatar: string
+export const NOBODY = {
+  nickname: '',
+  avatar: '',
   /** 1 male, 2 female. */
-  gender: number
-  bio: string
-  province: string
-  city: string
-  area: string
-  street: string | null
+  gender: 0,
+  bio: '',
+  province: '',
+  city: '',
+  area: '',
+  street: '',
   /** Of the city's customer service. */
-  phone: string[]
-  fans_count: number
-  follow_count: number
+  phone: [] as string[],
+  fans_count: 0,
+  follow_count: 0,
   /** Address of the picture that says it. */
-  level: string
-  medal: number
+  level: '',
+  medal: 0,
   /** What is left in the calorie bank. */
-  score: number
+  score: 0,
   /** Keeps a venue. */
-  is_admin: boolean
+  is_admin: false,
   /** 1 the user follows them. */
-  is_follow: number
-  is_pull_black: boolean
+  is_follow: 0,
+  is_pull_black: false,
 }
+export type HomeRecord = typeof NOBODY

@@ -1,8 +1,7 @@
 import { verifySelfie } from '@/core/ai-service'
-import { isAnswer, Refusal } from '@/core/answers'
-import { api } from '@/core/api/v1'
+import { v1 } from '@/core/api/v1'
+import { Refusal } from '@/core/failures'
 import { noteRealName } from '@/core/real-name'
-import { NoReply } from '@/core/reply'
 import { changeUser, session } from '@/core/session'
 import { toast } from '@/platform/dialogs'
 import { removeFile } from '@/platform/files'
@@ -21,20 +20,20 @@ export interface Identity {
 }
 
 /** Said to everybody whom the server refuses, whatever its reason. */
-export const REFUSED = '此身份已实名认证'
+const REFUSED = '此身份已实名认证'
 
-/** Answers whether the server takes it; it does so again from the same user. */
+/** The server takes it again from the same user. */
 export async function fileIdentity(identity: Identity) {
-  const { realname, nation, brithday, card, card_yxq, sex, card_image1, card_image2 } = identity
-  const values = [realname, nation, brithday, card, card_yxq, sex, card_image1, card_image2] as const
-  const answer = await api.formRealname(...values)
-  if (!isAnswer(answer)) throw new NoReply('The identity was not filed')
-  return answer.data.msg === '提交成功'
+  try {
+    await v1.formRealname(identity)
+  } catch (error) {
+    throw error instanceof Refusal ? new Refusal(REFUSED) : error
+  }
 }
 
 /** Files who somebody says they are, and has their face matched with it. Only both together prove it. */
 export async function proveIdentity(identity: Identity, face: string, time: number) {
-  if (!(await fileIdentity(identity))) throw new Refusal(REFUSED)
+  await fileIdentity(identity)
   const person = { idcard: identity.card, realname: identity.realname, img_url: face }
   const { result } = await verifySelfie(person, time)
   toast(result.msg)

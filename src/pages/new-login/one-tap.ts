@@ -1,10 +1,11 @@
-import { $api } from '@/core/api/addon'
+import { addon } from '@/core/api/addon'
+import type { Reply } from '@/core/api/client'
 import { endpointConfig } from '@/core/config'
-import type { Reply } from '@/core/reply'
+import { goOn } from '@/core/entrance'
 import type { User } from '@/core/session'
-import { admit, goOn } from '@/core/sign-in'
+import { admit } from '@/core/sign-in'
 import { AccountFailure, oneTap, type OneTapView } from '@/platform/accounts'
-import { replace } from '@/platform/pages'
+import type { Page } from '@/platform/pages'
 
 /** Whose number the carrier's answer stands for. */
 export interface NumberOwner {
@@ -36,7 +37,7 @@ const view: OneTapView = {
 export async function askCarrier({ otherWay, ...changes }: Partial<OneTapView> & { otherWay?(): void } = {}) {
   if (!(await oneTap.check())) return undefined
   try {
-    return await $api.phoneLogin<NumberOwner>(await oneTap.authorise({ ...view, ...changes }))
+    return await addon.phoneLogin.reply<NumberOwner>(await oneTap.authorise({ ...view, ...changes }))
   } catch (failure) {
     if (!(failure instanceof AccountFailure)) throw failure
     if (failure.code === OTHER_WAY) otherWay?.()
@@ -45,8 +46,8 @@ export async function askCarrier({ otherWay, ...changes }: Partial<OneTapView> &
 }
 
 /** Lets them in; who is new completes their profile first. */
-export function enterByNumber(reply: Reply<NumberOwner>) {
-  const entered = admit(reply)
-  if (entered?.status === 1) replace('/pages/new-login/improveInfo')
+export async function enterByNumber(page: Page, reply: Reply<NumberOwner>) {
+  const entered = await admit(page, reply)
+  if (entered?.status === 1) page.replace('/pages/new-login/improveInfo')
   else if (entered) goOn()
 }

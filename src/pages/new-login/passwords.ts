@@ -1,9 +1,10 @@
-import { $api } from '@/core/api/addon'
-import { admit, success } from '@/core/sign-in'
+import { addon } from '@/core/api/addon'
+import { admit, finishSignIn } from '@/core/sign-in'
+import type { Page } from '@/platform/pages'
 
 export const isLongEnough = (password: string) => password.length >= 6
 
 /** The account is a phone number or an e-mail address. */
-export async function signInByPassword(account: string, password: string) {
-  if (admit(await $api.goLogin<{ token: string } | null>({ account, password }))) await success()
+export async function signInByPassword(page: Page, account: string, password: string) {
+  if (await admit(page, addon.goLogin.reply<{ token: string } | null>({ account, password }))) await finishSignIn()
 }

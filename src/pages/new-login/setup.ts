@@ -1,4 +1,6 @@
-import { $api } from '@/core/api/addon'
+import { addon } from '@/core/api/addon'
+import { inBackground } from '@/core/failures'
+import { isRecord } from '@/core/records'
 import { session, vuex, type AppConfig } from '@/core/session'
 import { os } from '@/platform/system'
 
@@ -6,13 +8,13 @@ import { os } from '@/platform/system'
 export async function fetchSetup() {
   vuex('Equipmentport', os() === 'ios')
   void fetchShop()
-  const reply = await $api.config<AppConfig>()
-  if (Number(reply.code) === 0) return
-  const { theme } = reply.data
+  const config = await inBackground(() => addon.config<AppConfig>())
+  if (!isRecord(config)) return
+  const { theme } = config
   const { default: md5 } = await import('spark-md5')
   const key = md5.hash(typeof theme === 'string' ? theme : JSON.stringify(theme ?? null))
   if (session.vuex_theme.key !== key) vuex('vuex_theme', { key, value: theme })
-  vuex('vuex_config', reply.data)
+  vuex('vuex_config', config)
 }
 
 async function fetchShop() {
