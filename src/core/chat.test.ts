@@ -3,7 +3,7 @@ import { events } from '@/platform/events'
 import { clearStorage, readStorage } from '@/platform/storage'
 import { chat, type Conversation } from './chat'
 import { readChat, type ChatMessage } from './chat-history'
-import { vuex } from './session'
+import { setSession } from './session'
 
 /** The other end of the line. */
 const line = vi.hoisted(() => ({
@@ -46,7 +46,7 @@ beforeEach(() => {
   Object.assign(line, { opened: 0, heard: [] })
   line.toast.mockClear()
   chat.state.list = []
-  vuex('vuex_token', 'mine')
+  setSession('vuex_token', 'mine')
 })
 
 test('tries again after longer and longer pauses, until it is closed', () => {
@@ -82,7 +82,7 @@ test('what is written without a connection goes out with the next one, but not a
 
   line.app.close()
   chat.send(message({ to_id: 7 }))
-  vuex('vuex_token', 'theirs')
+  setSession('vuex_token', 'theirs')
   vi.advanceTimersByTime(1000)
   answer()
   expect(sent()).toBe(1)

@@ -4,7 +4,7 @@ import { clearStorage } from '@/platform/storage'
 import { endSession, goOn } from './entrance'
 import { whenSignedIn } from './gate'
 import { routes } from './routes'
-import { vuex } from './session'
+import { setSession } from './session'
 
 const pages = () => pageStack.value.map(page => page.route.path)
 beforeEach(() => {
@@ -30,15 +30,15 @@ it('leads a guest to the sign-in once for two taps, not who has moved on, and le
   expect(topPage()?.route.path).toBe('pages/select/newList')
   expect(action).not.toHaveBeenCalled()
 
-  vuex('vuex_token', 'a')
+  setSession('vuex_token', 'a')
   whenSignedIn(action)
   expect(action).toHaveBeenCalledOnce()
 })
 
 function signIn(id: number) {
   open('/pages/new-login/verifiCode')
-  vuex('vuex_user', { id, token: `of ${id}` })
-  vuex('vuex_token', `of ${id}`)
+  setSession('vuex_user', { id, token: `of ${id}` })
+  setSession('vuex_token', `of ${id}`)
   goOn()
 }
 

@@ -1,7 +1,7 @@
 import { toast } from '@/platform/dialogs'
 import { isOnTop, open, pageStack, restartBelow, switchTab, topPage, type Page } from '@/platform/pages'
 import { readStorage, removeStorage, writeStorage } from '@/platform/storage'
-import { session, signedIn, vuex } from './session'
+import { session, signedIn, setSession } from './session'
 
 export const HOME = '/pages/index/index'
 export const SIGN_IN = '/pages/new-login/phoneLogin'
@@ -36,7 +36,7 @@ export function leadToSignIn(words = '请先登录') {
 export function endSession(token: string) {
   if (!token || token !== session.vuex_token) return
   writeStorage(OWNER, session.vuex_user.id)
-  vuex('vuex_token', '')
+  setSession('vuex_token', '')
   if (!isUnsaved(topPage())) leadToSignIn('登录已过期，请重新登录')
 }
 

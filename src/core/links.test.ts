@@ -1,6 +1,6 @@
 import { expect, test } from 'vitest'
 import { cdnurl } from './links'
-import { vuex } from './session'
+import { setSession } from './session'
 
 test.each([
   ['/uploads/a.png', 'https://pictures.example/uploads/a.png'],
@@ -8,6 +8,6 @@ test.each([
   ['https://other.example/a.png', 'https://other.example/a.png'],
   ['data:image/png;base64,', 'data:image/png;base64,'],
 ])('the picture %s lies at %s', (path, address) => {
-  vuex('vuex_config', { upload: { cdnurl: 'https://pictures.example' } })
+  setSession('vuex_config', { upload: { cdnurl: 'https://pictures.example' } })
   expect(cdnurl(path)).toBe(address)
 })

@@ -1,6 +1,6 @@
 import { beforeEach, expect, test } from 'vitest'
 import { clearStorage, readStorage, writeStorage } from '@/platform/storage'
-import { changeUser, session, signedIn, vuex } from './session'
+import { changeUser, session, signedIn, setSession } from './session'
 
 interface Stored {
   vuex_token?: string
@@ -10,8 +10,8 @@ const stored = () => readStorage<Stored>('lifeData')
 
 beforeEach(() => {
   clearStorage()
-  vuex('vuex_token', 'a')
-  vuex('vuex_user', { id: 1, token: 'a', mobile: '13800138000' })
+  setSession('vuex_token', 'a')
+  setSession('vuex_user', { id: 1, token: 'a', mobile: '13800138000' })
 })
 
 test('memory and storage agree, whoever wrote last', () => {
@@ -29,25 +29,25 @@ test('memory and storage agree, whoever wrote last', () => {
 
 test('a sign-out in another browser tab is heard, and no late write undoes it', () => {
   localStorage.removeItem('lifeData')
-  vuex('vuex__token__', 'late')
+  setSession('vuex__token__', 'late')
   expect(stored()).toEqual({ vuex__token__: 'late' })
   expect(signedIn()).toBe(false)
 
-  vuex('vuex_token', 'a')
+  setSession('vuex_token', 'a')
   localStorage.removeItem('lifeData')
   dispatchEvent(new StorageEvent('storage', { key: 'lifeData' }))
   expect(signedIn()).toBe(false)
 })
 
 test("a token never stands beside another user's record", () => {
-  vuex('vuex_token', '')
+  setSession('vuex_token', '')
   expect(session.vuex_user.id).toBe(1)
-  vuex('vuex_token', 'b')
+  setSession('vuex_token', 'b')
   expect(stored()).toMatchObject({ vuex_token: 'b', vuex_user: {} })
   expect(session.vuex_user).toEqual({})
 
-  vuex('vuex_user', { id: 3, token: 'c' })
-  vuex('vuex_token', 'c')
+  setSession('vuex_user', { id: 3, token: 'c' })
+  setSession('vuex_token', 'c')
   expect(session.vuex_user.id).toBe(3)
 })
 
@@ -58,6 +58,6 @@ test.each([
 ])('%s in storage counts as signed out', (_, value) => {
   writeStorage('lifeData', value)
   expect(session).toMatchObject({ vuex_token: '', vuex_user: {}, vuex_config: {} })
-  vuex('vuex_token', 'b')
+  setSession('vuex_token', 'b')
   expect(stored()?.vuex_token).toBe('b')
 })

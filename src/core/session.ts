@@ -92,7 +92,7 @@ export const session: DeepReadonly<Session> = shallowReadonly(state)
 export const signedIn = () => session.vuex_token !== ''
 
 /** Sets a field; one that outlives the app is stored before this returns. */
-export function vuex<Name extends keyof Session>(name: Name, value: Session[Name]) {
+export function setSession<Name extends keyof Session>(name: Name, value: Session[Name]) {
   const change: Partial<Session> = { [name]: value }
   if (change.vuex_token && isOtherUser(change.vuex_token)) change.vuex_user = {}
   if (outlives(name)) writeStorage(KEY, { ...storedFields(), ...change })
@@ -101,7 +101,7 @@ export function vuex<Name extends keyof Session>(name: Name, value: Session[Name
 
 /** Changes some fields of the user's record and leaves the others. */
 export function changeUser(part: Partial<User>) {
-  vuex('vuex_user', { ...state.vuex_user, ...part })
+  setSession('vuex_user', { ...state.vuex_user, ...part })
 }
 
 const isOtherUser = (token: string) => token !== state.vuex_token && token !== state.vuex_user.token

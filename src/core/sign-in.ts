@@ -6,12 +6,12 @@ import type { Reply } from './api/client'
 import { goOn, hasUnsaved, HOME } from './entrance'
 import { Refusal } from './failures'
 import { take } from './records'
-import { changeUser, session, signedIn, vuex, type User } from './session'
+import { changeUser, session, signedIn, setSession, type User } from './session'
 
 /** From now on this is who uses the app. */
 export function enter(user: User) {
-  vuex('vuex_user', user)
-  vuex('vuex_token', user.token)
+  setSession('vuex_user', user)
+  setSession('vuex_token', user.token)
 }
 
 /**
@@ -25,7 +25,7 @@ export async function admit<Data extends { token?: string; user?: User }>(
   const { msg, data } = await asked
   if (!page.isOnTop()) return undefined
   if (data?.user?.token) enter(data.user)
-  else if (data?.token) vuex('vuex_token', data.token)
+  else if (data?.token) setSession('vuex_token', data.token)
   else throw new Refusal(msg)
   return data
 }
@@ -64,8 +64,8 @@ export async function lookAround() {
 /** The same for somebody who wants to be nobody there. */
 export async function enterAsGuest() {
   if (!(await mayLeave())) return
-  vuex('vuex_token', '')
-  vuex('vuex_user', {})
+  setSession('vuex_token', '')
+  setSession('vuex_user', {})
   relaunch(HOME)
 }
 
@@ -88,9 +88,9 @@ export async function enterByWechat(page: Page, asked: Promise<unknown>) {
   const { user, third } = take(await asked, { user: {} as Partial<User>, third: {} })
   if (!page.isOnTop()) return
   if (user.token) {
-    vuex('vuex_token', user.token)
+    setSession('vuex_token', user.token)
     return finishSignIn()
   }
-  vuex('vuex_third', third)
+  setSession('vuex_third', third)
   page.open('/pages/login/registered_login', { bind: 'bind' })
 }

@@ -1,11 +1,11 @@
 import { beforeEach, describe, expect, it } from 'vitest'
-import { session, vuex } from './session'
+import { session, setSession } from './session'
 import { addressAbout, isOurs, readWebPageData, showSharedPage, withoutToken } from './web-page'
 
 const ours = `${location.origin}/h5/walk`
 
 it('tells only our own pages who asks', () => {
-  vuex('vuex_token', 'secret')
+  setSession('vuex_token', 'secret')
   expect(readWebPageData(addressAbout(15, ours))).toEqual({
     id: 15,
     token: 'secret',
@@ -42,8 +42,8 @@ it('takes the token out of every kind of address, and nothing else', () => {
 
 describe('a page that somebody else passed on', () => {
   beforeEach(() => {
-    vuex('vuex_token', 'secret')
-    vuex('vuex_webs', {})
+    setSession('vuex_token', 'secret')
+    setSession('vuex_webs', {})
   })
   const passOn = (path: unknown) => showSharedPage(encodeURIComponent(JSON.stringify({ path, title: '健步走' })))
 

@@ -1,6 +1,6 @@
 import { open, readRecord } from '@/platform/pages'
 import { config, endpointConfig } from './config'
-import { session, vuex, type WebPage } from './session'
+import { session, setSession, type WebPage } from './session'
 
 /** What a web page of the servers learns from its address. */
 export interface WebPageData {
@@ -28,7 +28,7 @@ export const isOurs = (address: string) => ourOrigins.has(originOf(address))
 
 /** Opens a web page inside the app. */
 export function showWebPage(page: Partial<WebPage>) {
-  vuex('vuex_webs', page)
+  setSession('vuex_webs', page)
   return open('/pages/webview/webview')
 }
 

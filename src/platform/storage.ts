@@ -69,9 +69,7 @@ export function storageInfo() {
 
 /** Whether any value holds this text. */
 export const isStored = (text: string) =>
-  [...roomy.values(), ...Object.values(lasting), ...Object.values(ofThisTab)].some(value =>
-    value.includes(text),
-  )
+  [...roomy.values(), ...Object.values(lasting), ...Object.values(ofThisTab)].some(value => value.includes(text))
 
 /** Hears every write of the key, also those of the app's other browser tabs. Answers how to stop. */
 export const watchStorage = (key: string, changed: (value: unknown) => void) => changes.on(key, changed)

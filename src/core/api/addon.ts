@@ -3,7 +3,7 @@ import { readStorage, writeStorage } from '@/platform/storage'
 import { endpointConfig } from '../config'
 import { SignInNeeded } from '../failures'
 import { isRecord } from '../records'
-import { session, vuex } from '../session'
+import { session, setSession } from '../session'
 import { addonTable } from './addon-table'
 import { createClient, type Call } from './client'
 
@@ -64,7 +64,7 @@ async function send({ method, path, fields, token }: Call) {
     data: method === 'POST' ? { ...fields, __token__: session.vuex__token__ } : fields,
   })
   const formToken = formTokenIn(response.data) ?? response.header.__token__
-  if (formToken) vuex('vuex__token__', formToken)
+  if (formToken) setSession('vuex__token__', formToken)
   return response
 }
 

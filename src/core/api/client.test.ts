@@ -5,7 +5,7 @@ import { pageStack, relaunch, usePageSource, useRoutes } from '@/platform/pages'
 import { clearStorage } from '@/platform/storage'
 import { Refusal, SignInNeeded } from '../failures'
 import { routes } from '../routes'
-import { session, vuex } from '../session'
+import { session, setSession } from '../session'
 import { addon } from './addon'
 import { createClient } from './client'
 import { shop } from './shop'
@@ -24,8 +24,8 @@ beforeEach(() => {
   useRoutes(routes)
   usePageSource({ load: async () => undefined, missing: {} })
   relaunch('/pages/my/help')
-  vuex('vuex_token', 'a')
-  vuex('vuex_user', { id: 7, token: 'a' })
+  setSession('vuex_token', 'a')
+  setSession('vuex_user', { id: 7, token: 'a' })
   answer({ code: 1, msg: '', data: {} })
 })
 
@@ -66,7 +66,7 @@ test('an add-on call says who asks, and gives back the form token of the last re
 })
 
 test('without a session only open add-on endpoints are asked', async () => {
-  vuex('vuex_token', '')
+  setSession('vuex_token', '')
   await expect(addon.mySignUp()).rejects.toThrow(SignInNeeded)
   expect(asked).not.toHaveBeenCalled()
   await addon.getSmsSend({ mobile: '13800138000', event: 'mobilelogin' })
@@ -120,10 +120,10 @@ test('a session that has ended leads to the sign-in once, and its late replies l
   vi.advanceTimersByTime(1000)
   expect(pages()).toEqual(['pages/my/help', 'pages/new-login/phoneLogin'])
 
-  vuex('vuex_token', 'old')
+  setSession('vuex_token', 'old')
   relaunch('/pages/my/help')
   const late = addon.mySignUp().catch(() => {})
-  vuex('vuex_token', 'new')
+  setSession('vuex_token', 'new')
   await late
   vi.advanceTimersByTime(1000)
   expect(session.vuex_token).toBe('new')

@@ -1,5 +1,5 @@
 import { beforeEach, expect, it, vi } from 'vitest'
-import { session, vuex } from '@/core/session'
+import { session, setSession } from '@/core/session'
 import { request } from '@/platform/http'
 import { open } from '@/platform/pages'
 import { followBanner, type Banner } from './banner'
@@ -38,7 +38,7 @@ it.each<[string, Partial<Banner>, unknown[][]]>([
 })
 
 it('shows a web page, which learns what it is about', async () => {
-  vuex('vuex_token', 'secret')
+  setSession('vuex_token', 'secret')
   await followBanner({ ...banner, link_type: 1, url: `${ours}?15` })
   const { path = '', ...rest } = session.vuex_webs
   expect(rest).toEqual({ title: '夜跑', cover: '/b.png', from: 'APP' })

@@ -1,7 +1,7 @@
 import { addon } from '@/core/api/addon'
 import type { Reply } from '@/core/api/client'
 import { goOn } from '@/core/entrance'
-import { vuex, type User } from '@/core/session'
+import { setSession, type User } from '@/core/session'
 import { admit } from '@/core/sign-in'
 import { AccountFailure, appleUser, authorise, type AccountProvider, type Authorisation } from '@/platform/accounts'
 import { ask } from '@/platform/dialogs'
@@ -30,7 +30,7 @@ export function useAccounts({ unbound = bindPhone, refused = explain }: Manner =
 
     const user = (await admit(page, send[provider](granted)))?.user
     if (!user) return
-    vuex('vuex_third', true)
+    setSession('vuex_third', true)
     // Apple users may keep their number to themselves: the server then leaves it out, and doesn't want one.
     const needsPhone = provider === 'apple' ? user.mobile === '' : !user.mobile
     if (needsPhone) unbound(page, provider, granted)

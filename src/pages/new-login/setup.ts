@@ -1,20 +1,20 @@
 import { addon } from '@/core/api/addon'
 import { inBackground } from '@/core/failures'
 import { isRecord } from '@/core/records'
-import { session, vuex, type AppConfig } from '@/core/session'
+import { session, setSession, type AppConfig } from '@/core/session'
 import { os } from '@/platform/system'
 
 /** Fetches how the city has set up its app. Nobody waits for it, and none of it is needed to draw the first page. */
 export async function fetchSetup() {
-  vuex('Equipmentport', os() === 'ios')
+  setSession('Equipmentport', os() === 'ios')
   void fetchShop()
   const config = await inBackground(() => addon.config<AppConfig>())
   if (!isRecord(config)) return
   const { theme } = config
   const { default: md5 } = await import('spark-md5')
   const key = md5.hash(typeof theme === 'string' ? theme : JSON.stringify(theme ?? null))
-  if (session.vuex_theme.key !== key) vuex('vuex_theme', { key, value: theme })
-  vuex('vuex_config', config)
+  if (session.vuex_theme.key !== key) setSession('vuex_theme', { key, value: theme })
+  setSession('vuex_config', config)
 }
 
 async function fetchShop() {
