@@ -17,7 +17,7 @@ interface Post {
 export const renewPosts = () => events.emit(POSTS_CHANGED)
 export const POSTS_CHANGED = 'postsChanged'
 
-/** Puts what somebody shares into the city's feed. */
+/** Puts what somebody shares into the city's feed, and answers what the servers say to it. */
 export async function postToFeed(post: Post) {
   const token = session.vuex_token
   const response = await request({
@@ -26,6 +26,7 @@ export async function postToFeed(post: Post) {
     header: { 'content-type': 'application/x-www-form-urlencoded', token },
     data: { ...post },
   })
-  read(response, '', token)
+  const { msg = '' } = read(response, '', token)
   renewPosts()
+  return msg
 }

@@ -20,5 +20,9 @@ export function take<Model extends object>(value: unknown, model: Model): Model 
   return taken as Model
 }
 
+/** The same for a list that comes bare. */
+export const takeList = <Row>(rows: Row[] | null) =>
+  take({ rows }, { rows: [] as Row[] }).rows.filter(row => row != null)
+
 /** Numbers and switches also travel as text. */
 const kindOf = (value: unknown) => (Array.isArray(value) ? 'list' : isRecord(value) ? 'record' : 'word')

@@ -102,7 +102,7 @@ export const addonTable = {
   // Social feed
   communitys: 'GET /addons/miniform/Community/dynamicList page limit',
   dynamicDetails: 'GET /addons/miniform/Community/dynamicDetails dynamic_id',
-  releasenews: 'POST /addons/miniform/Community/dyNamic content image longitude latitude local urltype extend',
+  releasenews: 'POST /addons/miniform/Community/dyNamic content image longitude latitude local urltype extend | any',
   communityLike: 'POST /addons/miniform/Community/communityLike dynamicID type',
   communityCollection: 'POST /addons/miniform/Community/communityCollection dynamicID type',
   likePeople: 'GET /addons/miniform/Community/likePeople dynamic_id limit page',
@@ -110,8 +110,8 @@ export const addonTable = {
   communityReview: 'GET /addons/miniform/Communitypost/dynamicCommentList dynamic_id page',
   subComments: 'GET /addons/miniform/Communitypost/commentChild dynamic_id flag page',
   dynamicLike: 'POST /addons/miniform/Communitypost/dynamicLike community_id post_id type',
-  deleteComments: 'POST /addons/miniform/Communitypost/deleteComments post_id',
-  reports: 'POST /addons/miniform/Communitypost/report community_id post_id type content',
+  deleteComments: 'POST /addons/miniform/Communitypost/deleteComments post_id | any',
+  reports: 'POST /addons/miniform/Communitypost/report community_id post_id type content | any',
   personalInfo: 'GET /addons/miniform/Personalhomepage/personalInfo',
   personalNews: 'GET /addons/miniform/Personalhomepage/personalNews',
 

@@ -56,8 +56,8 @@ export const v1Table = {
   getAppRanking: 'GET v1/kvra/Online_Marathon/appRanking id page limit',
 
   // News and agreement texts
-  getNews: 'GET v1/kvra/News/list page limit',
-  getNewDetails: 'GET v1/kvra/News/newsDetail id',
+  getNews: 'GET v1/kvra/News/list page limit | any',
+  getNewDetails: 'GET v1/kvra/News/newsDetail id | any',
   getAgreements: 'GET v1/kvra/News/detail id',
   Newsdetail: 'GET v1/kvra/News/detail id',
   getzxxy: 'POST v1/kvra/News/zxxy',
@@ -69,8 +69,8 @@ export const v1Table = {
   mapSearch: 'POST v1/kvra/sports_map/mapSearch keyword page limit lng lat',
 
   // Information videos
-  getVideosList: 'GET v1/kvra/Video_Infor/category',
-  getVideosInforList: 'GET v1/kvra/Video_Infor/list page limit cid',
+  getVideosList: 'GET v1/kvra/Video_Infor/category | any',
+  getVideosInforList: 'GET v1/kvra/Video_Infor/list page limit cid | any',
   getVideosInforDetail: 'GET v1/kvra/Video_Infor/detail id',
 
   // Help articles
@@ -207,10 +207,10 @@ export const v1Table = {
   InformationBackfeed: 'POST v1/Information/backfeed bereport_userid type content',
 
   // Posts and blocking
-  reportNews: 'POST v1/Miniform/report_news miniform_id content type',
+  reportNews: 'POST v1/Miniform/report_news miniform_id content type | any',
   pullBlack: 'GET v1/Miniform/pullBlack follow_id',
   cancelBlackout: 'GET v1/Miniform/cancelBlackout follow_id',
-  miniforMdel: 'GET v1/Miniform/del id',
+  miniforMdel: 'GET v1/Miniform/del id | any',
 
   // Calorie bank
   CaloriesBrank: 'GET v1/Calories_brank/index',
@@ -307,7 +307,7 @@ export const v1Table = {
   getList: 'GET tc_project/list',
 
   // AI training
-  getAi: 'GET Ai_Task_Project/getAi',
+  getAi: 'GET Ai_Task_Project/getAi | any',
   recordsave: 'GET Mytrain/recordsave sports_id sports_name sports_timenum sports_heats sports_num video_path project_id icon',
 
   // Host-unit activities, video tests and votes
@@ -324,8 +324,8 @@ export const v1Table = {
   getNoticeDetail: 'POST home/notic_detial ...',
 
   // Featured videos
-  getVideos: 'GET Video/index',
-  getVideoDetails: 'GET Video/detail id',
+  getVideos: 'GET Video/index | any',
+  getVideoDetails: 'GET Video/detail id | any',
 
   // Fitness monitoring stations
   getMonitoring: 'GET Assessment/index lng lat keyword countyname',
@@ -333,7 +333,7 @@ export const v1Table = {
   collect: 'GET Assessment/collection id',
 
   // Walking events
-  walkingDetails: 'GET v1/walk/Walking/walkingDetails id',
+  walkingDetails: 'GET v1/walk/Walking/walkingDetails id | any',
 
   // Upload and profile
   upload: 'POST Common/upload file',

@@ -1,12 +1,13 @@
 import { beforeEach, expect, it, vi } from 'vitest'
 import { session, setSession } from '@/core/session'
 import { request } from '@/platform/http'
-import { open } from '@/platform/pages'
+import type { Ways } from '@/platform/pages'
 import { followBanner, type Banner } from './banner'
 
-vi.mock(import('@/platform/pages'), async original => ({ ...(await original()), open: vi.fn() }))
 vi.mock(import('@/platform/http'), async original => ({ ...(await original()), request: vi.fn() }))
-beforeEach(() => void vi.mocked(open).mockClear())
+const open = vi.fn<Ways['open']>()
+const page = { open } as Partial<Ways> as Ways
+beforeEach(() => void open.mockClear())
 
 const banner: Banner = {
   title: '夜跑',
@@ -33,17 +34,17 @@ it.each<[string, Partial<Banner>, unknown[][]]>([
     header: {},
     data: { code: 1, msg: '', data: { user_pass_status: data?.id === 8 ? 1 : 0 } },
   }))
-  await followBanner({ ...banner, ...change })
-  expect(vi.mocked(open).mock.calls).toEqual(opened)
+  await followBanner({ ...banner, ...change }, page)
+  expect(open.mock.calls).toEqual(opened)
 })
 
 it('shows a web page, which learns what it is about', async () => {
   setSession('vuex_token', 'secret')
-  await followBanner({ ...banner, link_type: 1, url: `${ours}?15` })
+  await followBanner({ ...banner, link_type: 1, url: `${ours}?15` }, page)
   const { path = '', ...rest } = session.vuex_webs
   expect(rest).toEqual({ title: '夜跑', cover: '/b.png', from: 'APP' })
   expect(path).toMatch(/\/walk\?data=\{"id":"15","token":"secret",.*\}&timestamp=\d+$/)
 
-  await followBanner({ ...banner, link_type: '1', url: ours })
+  await followBanner({ ...banner, link_type: '1', url: ours }, page)
   expect(session.vuex_webs.path).toBe(ours)
 })

@@ -1,7 +1,7 @@
-import { api } from '@/core/api/v1'
-import { accepted } from '@/core/reply'
+import { v1 } from '@/core/api/v1'
+import { takeList } from '@/core/records'
 import { addressAbout, showWebPage } from '@/core/web-page'
-import { open } from '@/platform/pages'
+import type { Ways } from '@/platform/pages'
 
 export interface Banner {
   title: string
@@ -19,17 +19,20 @@ export interface Banner {
   activity_id?: string | number
 }
 
+/** Those that stand at one place of the app. */
+export const bannersAt = async (position: number, push_channel?: number) =>
+  takeList(await v1.getBanner<Banner[]>({ position, push_channel }))
+
 export const isLink = ({ islink }: Banner) => Number(islink) === 1
 
-export async function followBanner(banner: Banner) {
+export async function followBanner(banner: Banner, { open }: Ways) {
   if (!isLink(banner)) return
   if (Number(banner.link_type) !== 0) return void showWebPage(webPageOf(banner))
   if (Number(banner.activity_ispass) !== 1) return void open(banner.url)
 
   const { activity_id: id } = banner
-  const { data: reply } = await api.GetActivityList<{ user_pass_status: number | string } | null>(id)
-  if (!accepted(reply)) return
-  if (Number(reply.data?.user_pass_status) === 1) open(banner.url)
+  const { user_pass_status } = await v1.GetActivityList<{ user_pass_status: number | string }>({ id })
+  if (Number(user_pass_status) === 1) open(banner.url)
   else open('/pages/sportsmeeting/password', { id, type: 1 })
 }
 

@@ -1,56 +1,52 @@
-import { $api } from '@/core/api/addon'
-import { api } from '@/core/api/v1'
+import { addon } from '@/core/api/addon'
+import { v1 } from '@/core/api/v1'
+import { inBackground } from '@/core/failures'
 import { checkRealName } from '@/core/real-name'
-import { accepted } from '@/core/reply'
+import { take } from '@/core/records'
 import { ask } from '@/platform/dialogs'
-import { isOnTop, open, preload } from '@/platform/pages'
+import { preload, type Ways } from '@/platform/pages'
 import { readStorage, writeStorage } from '@/platform/storage'
 import { os } from '@/platform/system'
 
-/** What the home tab sees to, each time it opens, for whoever has signed in. */
-export function startUp() {
-  setTimeout(checkRealName, 500)
-  void askForWalk()
-  void askForRace()
+/** What the home tab sees to, each time it opens, for whoever has signed in. Nobody waits for it. */
+export function startUp(page: Ways) {
+  setTimeout(() => inBackground(checkRealName), 500)
+  void inBackground(noteSystemOption).then(() => inBackground(() => askForWalk(page)))
+  void inBackground(() => askForRace(page))
   void import('@/core/update').then(({ getServerNo }) => getServerNo())
 }
 
-interface Walk {
-  /** In seconds. */
-  time: number
-  step: number
-  walk_type: string
-  match_id: number | string
-}
+const noteSystemOption = async () => writeStorage('sportCoefficient', await v1.getSystemOption())
 
 /** Somebody whose app ended in the middle of a walk can take it up again. */
-async function askForWalk() {
-  const { data: option } = await api.getSystemOption()
-  if (accepted(option)) writeStorage('sportCoefficient', option.data)
-
-  const { data: reply } = await api.saveCoordinateStepV2<Walk | null>('', '', '', '', '', '')
-  const walk = accepted(reply) ? reply.data : null
-  if (!walk || !(walk.time > 0 && walk.step > 0)) return
+async function askForWalk({ open }: Ways) {
+  const nothing = { type: '', time: '', rarget: '', state: '', step: '', walk_type: '' }
+  const { time, step, walk_type, match_id } = take(await v1.saveCoordinateStepV2(nothing), {
+    /** In seconds. */
+    time: 0,
+    step: 0,
+    walk_type: '',
+    match_id: '',
+  })
+  if (!(time > 0 && step > 0)) return
   const goesOn = await ask({
     content: '检测到你有意外退出的赛事,请问是否需要继续?',
     confirmText: '确认',
     cancelText: '取消',
   })
   const page = os() === 'android' ? 'walkAndroid' : 'walkiOS'
-  if (goesOn) open(`/pages/onlineMarathon/${page}`, { matchId: walk.match_id })
+  if (goesOn) open(`/pages/onlineMarathon/${page}`, { matchId: match_id })
   // Without an answer it waits for the next start.
-  else if (goesOn === false) await api.saveHistoryStepV2(walk.time, walk.step, walk.walk_type)
+  else if (goesOn === false) await v1.saveHistoryStepV2({ time, step, walk_type })
 }
 
 const CHECK_IN = 1
 const RUNNING = 3
 
-async function askForRace() {
-  const reply = await $api.matchInfo<{ game_status: number | string }>({ match_id: '' })
-  if (!accepted(reply)) return
-  const status = Number(reply.data.game_status)
+async function askForRace({ open }: Ways) {
+  const { game_status } = take(await addon.matchInfo({ match_id: '' }), { game_status: 0 })
+  const status = Number(game_status)
   writeStorage('game_status', status)
-  const isUnderWay = status === CHECK_IN || status === RUNNING
-  if (isUnderWay && !readStorage('modelTip') && isOnTop('pages/index/index')) open('./raceNotice', { status })
+  if ((status === CHECK_IN || status === RUNNING) && !readStorage('modelTip')) open('./raceNotice', { status })
   preload('/pages/my/workbench/im/message')
 }

@@ -1,8 +1,8 @@
-import { computed, ref, watch, type Ref } from 'vue'
+import { computed, ref, watch } from 'vue'
 import { onHide, onShow } from '@/platform/pages'
 
 /** Shows one item after the other, while the page is to be seen. */
-export function useTurns<Item>(items: Ref<Item[]>, every: number) {
+export function useTurns<Item>(items: () => Item[], every: number) {
   const turn = ref(0)
   const isShown = ref(false)
   onShow(() => (isShown.value = true))
@@ -12,5 +12,5 @@ export function useTurns<Item>(items: Ref<Item[]>, every: number) {
     const timer = setInterval(() => turn.value++, every)
     onCleanup(() => clearInterval(timer))
   })
-  return computed<Item | undefined>(() => items.value[turn.value % items.value.length])
+  return computed<Item | undefined>(() => items()[turn.value % items().length])
 }

@@ -1,6 +1,8 @@
 import { shallowRef } from 'vue'
-import { $api } from '@/core/api/addon'
-import { accepted, type Paged } from '@/core/reply'
+import { addon } from '@/core/api/addon'
+import type { Paged } from '@/core/api/client'
+import { Refusal } from '@/core/failures'
+import { take } from '@/core/records'
 import { toast } from '@/platform/dialogs'
 import { once, useToggle } from '@/ui/guards'
 import { usePagedList } from '@/ui/paged-list'
@@ -40,16 +42,14 @@ export function timeText(seconds: number) {
 
 /** The comments on a post, and what people do with them. `changed` hears how many came or went. */
 export function useComments(dynamic_id: string | undefined, changed: (count: number) => void) {
-  const threads = usePagedList(page => $api.communityReview<Paged<Thread>>({ dynamic_id, page }))
+  const threads = usePagedList(page => addon.communityReview<Paged<Thread>>({ dynamic_id, page }))
   /** What the next comment answers; without it, the post. */
   const target = shallowRef<{ thread: Thread; comment: Comment }>()
 
   const send = once(async (content: string) => {
     const { thread, comment } = target.value ?? {}
     const fields = { pid: comment?.id ?? 0, content, community_id: dynamic_id, flag: thread?.id ?? 0 }
-    const reply = await $api.communityComment<{ comment: Thread }>(fields)
-    if (!accepted(reply)) return void toast(reply.msg)
-    const added = reply.data.comment
+    const { comment: added } = await addon.communityComment<{ comment: Thread }>(fields)
     if (thread) thread.arr.push(added)
     else threads.rows.unshift({ ...added, arr: added.arr ?? [], children: added.children ?? 5 })
     changed(1)
@@ -58,17 +58,23 @@ export function useComments(dynamic_id: string | undefined, changed: (count: num
 
   const loadAnswers = once(async (thread: Thread) => {
     const page = thread.pages + 1
-    const { data } = await $api.subComments<Paged<Comment>>({ dynamic_id, flag: thread.id, page })
+    const answers = take(await addon.subComments<Paged<Comment>>({ dynamic_id, flag: thread.id, page }), {
+      data: [] as Comment[],
+      last_page: page,
+    })
     // One's own answer stands there already.
     const known = new Set(thread.arr.map(({ id }) => id))
-    thread.arr.push(...data.data.filter(({ id }) => !known.has(id)))
-    Object.assign(thread, { pages: page, page_number: data.last_page - 1 })
+    thread.arr.push(...answers.data.filter(({ id }) => !known.has(id)))
+    Object.assign(thread, { pages: page, page_number: answers.last_page - 1 })
   })
 
   async function remove(thread: Thread) {
-    const reply = await $api.deleteComments({ post_id: thread.id })
-    if (Number(reply.code) === 0) toast('只能删自己的哦', { duration: 3000 })
-    if (!accepted(reply)) return
+    try {
+      await addon.deleteComments({ post_id: thread.id })
+    } catch (error) {
+      if (!(error instanceof Refusal)) throw error
+      return toast('只能删自己的哦', { duration: 3000 })
+    }
     threads.rows = threads.rows.filter(({ id }) => id !== thread.id)
     changed(-1 - thread.arr.length)
   }
@@ -76,7 +82,7 @@ export function useComments(dynamic_id: string | undefined, changed: (count: num
   const toggleLike = useToggle<Comment>({
     isOn: ({ dz }) => dz !== 0,
     show: (comment, isOn) => Object.assign(comment, { dz: Number(isOn), likes: comment.likes + (isOn ? 1 : -1) }),
-    send: ({ id }, isOn) => $api.dynamicLike({ community_id: dynamic_id, post_id: id, type: isOn ? 4 : 5 }),
+    send: ({ id }, isOn) => addon.dynamicLike({ community_id: dynamic_id, post_id: id, type: isOn ? 4 : 5 }),
   })
 
   return { threads, target, send, loadAnswers, remove, toggleLike }

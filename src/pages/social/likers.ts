@@ -1,6 +1,6 @@
-import { dataOf } from '@/core/answers'
-import { $api } from '@/core/api/addon'
-import type { Paged } from '@/core/reply'
+import { addon } from '@/core/api/addon'
+import type { Paged } from '@/core/api/client'
+import { take } from '@/core/records'
 import { learnFollow } from '@/ui/follows'
 import { usePagedList } from '@/ui/paged-list'
 
@@ -15,7 +15,9 @@ export interface Liker {
 export const useLikers = (dynamic_id?: string) =>
   usePagedList(
     async () => {
-      const likers = dataOf(await $api.likePeople<Paged<Liker>>({ dynamic_id, limit: 15, page: 1 }))
+      const likers = take(await addon.likePeople<Paged<Liker>>({ dynamic_id, limit: 15, page: 1 }), {
+        data: [] as Liker[],
+      })
       for (const { user_id, meit } of likers.data) learnFollow(user_id, meit === 1)
       return likers
     },

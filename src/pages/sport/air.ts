@@ -1,6 +1,8 @@
 import { ref } from 'vue'
+import { read } from '@/core/api/client'
 import { endpointConfig } from '@/core/config'
-import type { Reply } from '@/core/reply'
+import { inBackground } from '@/core/failures'
+import { take } from '@/core/records'
 import { request } from '@/platform/http'
 import { getLocation, type Position } from '@/platform/location'
 
@@ -35,13 +37,15 @@ export function useAir() {
       )
       if (!here.value) return
       const { latitude: lat, longitude: lng } = here.value
-      const { data: reply } = await request<Partial<Reply<Weather>> | null>({
-        url: endpointConfig.app_url + '/addons/running/Index/getWeather',
-        method: 'POST',
-        header: { 'content-type': 'application/x-www-form-urlencoded' },
-        data: { lat, lng },
+      await inBackground(async () => {
+        const response = await request({
+          url: endpointConfig.app_url + '/addons/running/Index/getWeather',
+          method: 'POST',
+          header: { 'content-type': 'application/x-www-form-urlencoded' },
+          data: { lat, lng },
+        })
+        weather.value = take(read(response, 'any').data, { weather: '', temp: '' })
       })
-      weather.value = reply?.data ?? weather.value
     },
   }
 }

@@ -1,8 +1,6 @@
 import { endpointConfig } from '@/core/config'
 import { postToFeed } from '@/core/feed-post'
-import { accepted, isQuiet, type Reply } from '@/core/reply'
 import { toast } from '@/platform/dialogs'
-import type { HttpResponse } from '@/platform/http'
 import { readRecord } from '@/platform/pages'
 import { share, type Shared } from '@/platform/share'
 import { offerShares } from '@/ui/share-sheet'
@@ -32,25 +30,12 @@ export function trackOf(coordinate: string): Point[] {
     .filter(({ latitude, longitude }) => latitude && longitude)
 }
 
-/** Waits for what was sent and says what the server says to it. Answers whether it was taken. */
-export async function isTaken(sent: Promise<HttpResponse<Reply>>) {
-  try {
-    const { data: reply } = await sent
-    toast(reply.msg)
-    return accepted(reply)
-  } catch (error) {
-    if (!isQuiet(error)) throw error
-    toast('网络连接失败，请稍后再试')
-    return false
-  }
-}
-
 /** Offers a saved workout to the feed and to friends, as a page of the server. */
 export function shareWorkout(id = '', title = '', time: string, pace: string) {
   const root = endpointConfig.app_url || location.origin
   const href = `${root}/share/outdoor/index.html#/?id=${encodeURIComponent(id)}`
 
-  const post = () => isTaken(postToFeed({ content: [title, time, pace].join('/'), image: href, urltype: 2 }))
+  const post = async () => toast(await postToFeed({ content: [title, time, pace].join('/'), image: href, urltype: 2 }))
   const to = (app: Shared['to']) => () =>
     share({
       to: app,

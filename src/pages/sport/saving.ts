@@ -1,4 +1,4 @@
-import { api } from '@/core/api/v1'
+import { v1 } from '@/core/api/v1'
 import type { Query } from '@/platform/pages'
 
 interface Saved {
@@ -12,14 +12,34 @@ export function saveResult(query: Query) {
   const time = 60 * minutes + seconds
   switch (query.type) {
     case '5':
-      return api.addGym<Saved>(gym_id, project_id, num, kcal, time)
+      return v1.addGym<Saved>({ gym_id, project_id, number: num, calories: kcal, time_cost: time })
     case '6':
-      return api.planMySportsRecordSave<Saved>(my_id, ai_id)
+      return v1.planMySportsRecordSave<Saved>({ my_id, ai_id })
     case '9':
-      return query.accomplish === 'true' ? api.taskStatusSave<Saved>(debris_id, num, time, kcal) : undefined
+      return query.accomplish === 'true'
+        ? v1.taskStatusSave<Saved>({ id: debris_id, sports_num: num, sports_timenum: time, sports_heats: kcal })
+        : undefined
     case '10':
-      return api.schoolSave<Saved>(active_id, project_id, num, time, status, name, unit, kcal)
+      return v1.schoolSave<Saved>({
+        activity_id: active_id,
+        project_id,
+        number: num,
+        duration: time,
+        status,
+        project_name: name,
+        unit,
+        calories: kcal,
+      })
     default:
-      return api.recordsave<Saved>(query.sports_id, name, time, kcal, num, ' ', project_id, ' ')
+      return v1.recordsave<Saved>({
+        sports_id: query.sports_id,
+        sports_name: name,
+        sports_timenum: time,
+        sports_heats: kcal,
+        sports_num: num,
+        video_path: ' ',
+        project_id,
+        icon: ' ',
+      })
   }
 }

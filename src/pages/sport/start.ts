@@ -1,6 +1,6 @@
 import { ask } from '@/platform/dialogs'
 import { getLocation, locationPermission } from '@/platform/location'
-import { isOnTop, open, preload } from '@/platform/pages'
+import { preload, type Ways } from '@/platform/pages'
 import { readStorage, writeStorage } from '@/platform/storage'
 import { os } from '@/platform/system'
 import type { Kind } from './kinds'
@@ -17,7 +17,7 @@ const runPage = () => `/pages/sport/${os() === 'android' ? 'runStartAndroid' : '
 export const prepareWorkout = () => preload(runPage())
 
 /** Opens the page that records a workout. Android lets an app measure in the background only when asked before. */
-export async function startWorkout(kind: Kind['name'], MusicListId: string) {
+export async function startWorkout(kind: Kind['name'], MusicListId: string, { open }: Ways) {
   if (os() === 'android') {
     if (!readStorage('sportsFirst')) {
       writeStorage('sportsFirst', true)
@@ -25,7 +25,6 @@ export async function startWorkout(kind: Kind['name'], MusicListId: string) {
     }
     // Whatever the answer is: without a position the workout still has its time.
     if ((await locationPermission()) === 'prompt') await getLocation().catch(() => {})
-    if (!isOnTop('/pages/sport/AIClass')) return
   }
   open(runPage(), { model: `开始${kind}`, MusicListId })
 }

@@ -1,6 +1,6 @@
-import { isRecord } from '@/core/answers'
 import { globalData } from '@/core/app'
 import { session } from '@/core/session'
+import { isRecord } from '@/core/records'
 import { isOurs } from '@/core/web-page'
 import { openDocument } from '@/platform/documents'
 import { download } from '@/platform/http'

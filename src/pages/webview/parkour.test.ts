@@ -52,6 +52,6 @@ it('shares nothing when the event is unknown or its picture does not come', asyn
     header: {},
     data: { code: 0, msg: '活动不存在', data: null },
   })
-  await photography('qq', 7, web)
+  await expect(photography('qq', 7, web)).rejects.toThrow('活动不存在')
   expect(share).not.toHaveBeenCalled()
 })

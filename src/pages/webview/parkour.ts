@@ -1,4 +1,4 @@
-import { api } from '@/core/api/v1'
+import { v1 } from '@/core/api/v1'
 import { postToFeed } from '@/core/feed-post'
 import { oss } from '@/core/images'
 import type { WebPage } from '@/core/session'
@@ -17,10 +17,7 @@ interface Walk {
   share_link: string
 }
 
-export async function walkingDetails(id: string | number) {
-  const { data } = await api.walkingDetails<Walk | null>(id)
-  return Number(data.code) ? data.data : null
-}
+export const walkingDetails = (id: string | number) => v1.walkingDetails<Walk>({ id })
 
 /** What the web page itself wants to be said and shown. */
 export type ShareTexts = { summary: string; imageUrl: string }
@@ -33,7 +30,6 @@ export async function photography(
   texts?: ShareTexts,
 ) {
   const walk = await walkingDetails(id)
-  if (!walk) return
   const { share_title: title, share_link: href } = walk
   const image = oss(walk.share_icon)
   const { summary, imageUrl } = texts ?? { summary: walk.share_wenan, imageUrl: image }
@@ -42,6 +38,5 @@ export async function photography(
 
   if (to) return share({ to, kind: 'link', title, summary, href, imageUrl: tempFilePath }).catch(() => {})
   const extend = encodeURIComponent(JSON.stringify(withoutToken(web)))
-  const { data: reply } = await postToFeed({ content: title, image, urltype: 3, extend })
-  toast(reply.msg)
+  toast(await postToFeed({ content: title, image, urltype: 3, extend }))
 }

@@ -1,18 +1,18 @@
 import { expect, test } from 'vitest'
 import { heights, takeReading } from './altitude'
 import { passedSeconds } from './clock'
-import { clockText, takeReply, type CoordinateData } from './figures'
+import { clockText, takeFigures, type CoordinateData } from './figures'
 import { readGoal, reached } from './goal'
 import { newRun } from './run'
 import { levelOf } from './signal'
 import { addPoint, readRoute } from './track'
 
 const data: CoordinateData = { distance: '1.2', speed: '6’05', kilocalorie: 80, lat: 0, lng: 0 }
-const answer = (part: Partial<CoordinateData>, code: number | string = 1) => ({ code, data: { ...data, ...part } })
+const answer = (part: Partial<CoordinateData>) => ({ ...data, ...part })
 
 test('the figures follow the answers, in whatever order these come', () => {
   const run = newRun()
-  takeReply(run, answer({ lat: '31.2', lng: 122.9 }))
+  takeFigures(run, answer({ lat: '31.2', lng: 122.9 }))
   expect(run).toMatchObject({
     distanceNum: '1.20',
     pace: "6'05''",
@@ -20,21 +20,20 @@ test('the figures follow the answers, in whatever order these come', () => {
     track: [{ latitude: 31.2, longitude: 122.9 }],
   })
 
-  takeReply(run, answer({ distance: 1.1, speed: 0 }, '1'))
+  takeFigures(run, answer({ distance: 1.1, speed: 0 }))
   expect(run).toMatchObject({ distanceNum: '1.20', pace: '0' })
   expect(run.track).toHaveLength(1)
 
   const before = JSON.stringify(run)
-  takeReply(run, answer({ distance: 9 }, 0))
-  takeReply(run, { code: 1, data: null as never })
-  takeReply(run, null)
+  takeFigures(run, {})
+  takeFigures(run, null)
   expect(JSON.stringify(run)).toBe(before)
 })
 
 test('words are said in their order, and only when they are due', () => {
   const words = { every_km_title: '用时六分。', km_one: '一公里，', every_minutes: '' }
-  expect(takeReply(newRun(), answer({ ...words, is_broadcast: '1' }))).toBe('一公里，用时六分。')
-  expect(takeReply(newRun(), answer({ ...words, is_broadcast: 0 }))).toBe('')
+  expect(takeFigures(newRun(), answer({ ...words, is_broadcast: '1' }))).toBe('一公里，用时六分。')
+  expect(takeFigures(newRun(), answer({ ...words, is_broadcast: 0 }))).toBe('')
 })
 
 test.each([

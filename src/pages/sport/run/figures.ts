@@ -1,4 +1,3 @@
-import { accepted, type Reply } from '@/core/reply'
 import { twoDigits } from '@/ui/clock'
 import type { Run } from './run'
 import { addPoint } from './track'
@@ -25,16 +24,12 @@ export interface CoordinateData extends Partial<Record<(typeof WORDS)[number], s
   is_broadcast?: number | string | boolean
 }
 
-/** A bad network may answer in the server's place, with anything. */
-export type CoordinateReply = Partial<Reply<CoordinateData>> | null
-
-/** Takes the figures over and answers what is to be said. Answers may come in any order, so no distance shrinks. */
-export function takeReply(run: Run, reply: CoordinateReply): string {
-  const data = accepted({ code: reply?.code ?? 0 }) && reply?.data
+/** Takes the figures over and answers what is to be said. They may come in any order, so no distance shrinks. */
+export function takeFigures(run: Run, data?: Partial<CoordinateData> | null): string {
   if (!data) return ''
   if (Number(data.distance) > Number(run.distanceNum)) run.distanceNum = Number(data.distance).toFixed(2)
-  run.pace = paceText(data.speed)
-  run.calories = data.kilocalorie
+  run.pace = paceText(data.speed ?? run.pace)
+  run.calories = data.kilocalorie ?? run.calories
   const point = { latitude: Number(data.lat), longitude: Number(data.lng) }
   if (point.latitude && point.longitude) addPoint(run, point)
   return Number(data.is_broadcast) ? WORDS.map(name => data[name] ?? '').join('') : ''

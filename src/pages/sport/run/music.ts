@@ -1,14 +1,10 @@
 import { shallowReactive } from 'vue'
-import { api } from '@/core/api/v1'
+import { v1 } from '@/core/api/v1'
 import { config } from '@/core/config'
-import { accepted } from '@/core/reply'
+import { inBackground } from '@/core/failures'
+import { take, takeList } from '@/core/records'
 import { offerToPageAbove, onUnload } from '@/platform/pages'
 import { createPlayer, type Player } from '@/platform/sound'
-
-interface SongList {
-  songInfo: { title: string; image: string }
-  data: { path: string }[]
-}
 
 /** The songs that somebody chose to run to. Nothing plays without a list. */
 export function useMusic(MusicListId: string | undefined) {
@@ -24,12 +20,11 @@ export function useMusic(MusicListId: string | undefined) {
   let listener = true
 
   async function getBackgroundMusic() {
-    const { data: reply } = await api.getMusic<SongList>(MusicListId)
-    if (!accepted(reply)) return
-    const { songInfo, data } = reply.data
+    const list = await v1.getMusic({ song_id: MusicListId })
+    const { songInfo, data } = take(list, { songInfo: { title: '', image: '' }, data: [] as { path: string }[] })
     state.title = songInfo.title
     state.cover = config.cdnurl + songInfo.image
-    state.songs = data.map(({ path }) => config.cdnurl + path)
+    state.songs = takeList(data).map(({ path }) => config.cdnurl + path)
     if (isAwaited) goOn()
   }
 
@@ -73,7 +68,7 @@ export function useMusic(MusicListId: string | undefined) {
     isAwaited = false
     audio?.destroy()
   })
-  if (MusicListId) void getBackgroundMusic()
+  if (MusicListId) void inBackground(getBackgroundMusic)
 
   return {
     state,

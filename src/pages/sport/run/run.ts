@@ -1,10 +1,10 @@
-import { isReactive, markRaw, reactive } from 'vue'
+import { isReactive } from 'vue'
 import type { Sample } from '@/platform/sport'
-import { usePage } from '@/platform/pages'
+import { useDraft, usePage } from '@/platform/pages'
 import type { Point } from '@/ui/track'
 import { NO_GOAL, type Goal } from './goal'
 
-/** One workout, as the page holds it while it is open; a reload brings it back. */
+/** One workout, as the page holds it while it is open; a reload and a crash bring it back. */
 export interface Run {
   /** 3, 2, 1, 0 (go), then 5: the workout has begun. */
   countdown: 3 | 2 | 1 | 0 | 5
@@ -49,9 +49,5 @@ export const newRun = (): Run => ({
 /** The workout of the calling page or of the page under the calling sub-window. */
 export function useRun(): Run {
   const { kept } = usePage()
-  if (isReactive(kept.run)) return kept.run as Run
-  const run = { ...newRun(), ...(kept.run as Partial<Run> | undefined) }
-  // Changes with every position, and no screen shows it.
-  markRaw(run.waiting)
-  return (kept.run = reactive(run))
+  return isReactive(kept.run) ? (kept.run as Run) : useDraft(newRun(), 'run')
 }

@@ -1,7 +1,9 @@
-import { api } from '@/core/api/v1'
-import { isSignedOut, NoReply } from '@/core/reply'
+import { read } from '@/core/api/client'
+import { v1 } from '@/core/api/v1'
+import { Refusal } from '@/core/failures'
 import { locationWatch, type Located } from '@/core/location-watch'
 import { events } from '@/platform/events'
+import { decoded } from '@/platform/http'
 import { clearWatch, getLocation, watchLocation } from '@/platform/location'
 import { createOutbox } from '@/platform/outbox'
 import { onUnload, usePageEvents } from '@/platform/pages'
@@ -10,7 +12,7 @@ import type { ResultEvent } from '@/platform/sport'
 import { writeStorage } from '@/platform/storage'
 import type { Point } from '@/ui/track'
 import { passedSeconds } from './clock'
-import type { CoordinateData, CoordinateReply } from './figures'
+import type { CoordinateData } from './figures'
 import type { Run } from './run'
 
 /** How a workout comes by its positions and tells them to the server. */
@@ -26,7 +28,7 @@ export interface Sampling {
 interface Heard {
   /** A position was had, so many metres off at most. */
   fix(accuracy: number | undefined, point?: Point): void
-  reply(reply: CoordinateReply): void
+  figures(data?: CoordinateData | null): void
 }
 export type UseSampling = (run: Run, countsSteps: boolean, heard: Heard) => Sampling
 
@@ -37,15 +39,18 @@ async function keepAddress() {
 }
 
 /** The page watches the position itself and sends every one. */
-export const usePositionWatch: UseSampling = (run, countsSteps, { fix, reply }) => {
+export const usePositionWatch: UseSampling = (run, countsSteps, { fix, figures }) => {
   let step: number | '' = ''
   let stopHearing = () => {}
 
   const outbox = createOutbox(run.waiting, async ({ type, lng, lat, time, step }) => {
-    const { targetKey, targetTime } = run.goal
-    const { data } = await api.saveCoordinate<CoordinateData>(type, lng, lat, time, targetKey, targetTime, step)
-    if (isSignedOut(data)) throw new NoReply()
-    reply(data)
+    const { targetKey: state, targetTime: rarget } = run.goal
+    try {
+      figures(await v1.saveCoordinate<CoordinateData>({ type, lng, lat, time, state, rarget, step }))
+    } catch (error) {
+      // What the server doesn't want is dropped; all else waits.
+      if (!(error instanceof Refusal)) throw error
+    }
   })
 
   function upLoadMsg({ msg }: Located) {
@@ -83,16 +88,16 @@ export const usePositionWatch: UseSampling = (run, countsSteps, { fix, reply }) 
   }
 }
 
-function readReply(text: string): CoordinateReply {
+function readFigures(text: string) {
   try {
-    return JSON.parse(text) as CoordinateReply
+    return read({ statusCode: 200, header: {}, data: decoded(text) }).data as CoordinateData
   } catch {
-    return null
+    return undefined
   }
 }
 
 /** The phone's own sampler, in the sub-window, sends the positions; the page gives it the first one. */
-export const usePhoneSampler: UseSampling = (run, _, { fix, reply }) => {
+export const usePhoneSampler: UseSampling = (run, _, { fix, figures }) => {
   const pageEvents = usePageEvents()
   let isRunning = false
   let stopLocating = () => {}
@@ -124,7 +129,7 @@ export const usePhoneSampler: UseSampling = (run, _, { fix, reply }) => {
   pageEvents.on<{ msg: ResultEvent }>('stepsValue', ({ msg: { detail } }) => {
     run.steps = detail.stepCount
     if (detail.accuracy !== undefined) fix(detail.accuracy)
-    reply(readReply(detail.data))
+    figures(readFigures(detail.data))
   })
   onUnload(() => {
     stopLocating()

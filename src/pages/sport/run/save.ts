@@ -1,24 +1,62 @@
-import { api } from '@/core/api/v1'
-import { accepted } from '@/core/reply'
+import { v1 } from '@/core/api/v1'
+import { take, takeList } from '@/core/records'
 import { toast } from '@/platform/dialogs'
-import { replace, type Query } from '@/platform/pages'
+import { usePage } from '@/platform/pages'
+import { useCreation } from '@/ui/creation'
 import type { Kind } from '../kinds'
 import type { Run } from './run'
 
-/** Saves a workout and opens its result in place of the page; a refused one stays as it is. */
-export async function saveWorkout(run: Run, { name, plate }: Kind, seconds: number, { type: isRoute, cardId }: Query) {
-  const title = `户外${name} ${run.distanceNum}公里`
-  const pace = run.pace.replaceAll("'", '’')
-  const { data: reply } = await api.saveHistorySports<number>(
-    title,
-    run.distanceNum,
-    seconds,
-    run.calories,
-    plate,
-    pace,
+/** One of the user's records, as their history shows it. */
+interface Saved {
+  id?: number
+  title: string
+  sports_name: string
+  /** In minutes. */
+  sports_timenum: number | string
+}
+const THIS_WEEK = 2
+
+/** Saves the workout of the calling page, once, and opens its result in place of the page. */
+export function useSaving(run: Run, { name, plate }: Kind) {
+  const { query, replace, relaunch } = usePage()
+  const titleOf = ({ distanceNum }: Run) => `户外${name} ${distanceNum}公里`
+
+  const create = useCreation(
+    {
+      where: '运动历史记录',
+      create: (seconds: number) =>
+        v1.saveHistorySports<number>({
+          sports_name: titleOf(run),
+          sports_num: run.distanceNum,
+          sports_timenum: seconds,
+          sports_heats: run.calories,
+          plate_type: plate,
+          pace: run.pace.replaceAll("'", '’'),
+        }),
+      async find(seconds) {
+        const days = take(await v1.historyData({ limit: 10, page: 1, datetype: THIS_WEEK }), {
+          data: [] as { record: Saved[] | null }[],
+        })
+        const saved = days.data
+          .flatMap(({ record }) => takeList(record))
+          .find(
+            ({ title, sports_name, sports_timenum }) =>
+              `${title} ${sports_name}`.includes(titleOf(run)) && Math.abs(Number(sports_timenum) - seconds / 60) <= 1,
+          )
+        return saved && (saved.id ?? 0)
+      },
+    },
+    'saving',
   )
-  if (!accepted(reply)) return toast(reply.msg || '保存失败，运动还在', { duration: 1500 })
-  const result = { id: reply.data, type: plate, title }
-  if (isRoute) replace('/pages/SportsRoute/sportend', { ...result, cardId })
-  else replace('/pages/sport/sportOver', result)
+
+  return async (seconds: number) => {
+    const id = await create(seconds)
+    if (id === undefined) return
+    const result = { id, type: plate, title: titleOf(run) }
+    if (id === 0) {
+      toast('这次运动已经保存')
+      relaunch('/pages/sport/AIClass')
+    } else if (query.type) replace('/pages/SportsRoute/sportend', { ...result, cardId: query.cardId })
+    else replace('/pages/sport/sportOver', result)
+  }
 }

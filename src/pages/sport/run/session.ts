@@ -1,10 +1,10 @@
-import { computed, ref, shallowRef } from 'vue'
-import { isLogin } from '@/core/gate'
-import { isQuiet, NoReply } from '@/core/reply'
-import { session, signedIn } from '@/core/session'
+import { computed, reactive, ref, shallowRef } from 'vue'
+import { reasonOf, Refusal } from '@/core/failures'
+import { session } from '@/core/session'
 import { fetchUser } from '@/core/sign-in'
-import { busy, toast } from '@/platform/dialogs'
-import { onReady, onShow, onUnload, open, usePage, usePageEvents } from '@/platform/pages'
+import { busy } from '@/platform/dialogs'
+import { HttpFailure } from '@/platform/http'
+import { onReady, onShow, onUnload, usePage, usePageEvents } from '@/platform/pages'
 import { playOnce } from '@/platform/sound'
 import { keepScreenOn } from '@/platform/system'
 import { once } from '@/ui/guards'
@@ -13,18 +13,18 @@ import { KINDS } from '../kinds'
 import { heights, useAltitude } from './altitude'
 import { passedSeconds, useRunClock } from './clock'
 import { useCountIn } from './count-in'
-import { clockText, takeReply } from './figures'
+import { clockText, takeFigures } from './figures'
 import { readGoal } from './goal'
 import { useMusic } from './music'
 import { useRun } from './run'
 import type { UseSampling } from './sampling'
-import { saveWorkout } from './save'
+import { useSaving } from './save'
 import { useSignal } from './signal'
 import { useVoice } from './voice'
 
 /** A workout from the count-in to its end, however its positions are had. */
 export function useRunSession(useSampling: UseSampling) {
-  const { query } = usePage()
+  const { query, open } = usePage()
   const kind = KINDS.find(({ name }) => query.model === `开始${name}`) ?? KINDS[0]
 
   const run = useRun()
@@ -44,8 +44,8 @@ export function useRunSession(useSampling: UseSampling) {
       centre.value ??= point
       void askAltitude(point)
     },
-    reply(reply) {
-      const words = takeReply(run, reply)
+    figures(data) {
+      const words = takeFigures(run, data)
       centre.value = run.track.at(-1) ?? centre.value
       if (words) void voice.TextToVoice(words)
     },
@@ -97,22 +97,24 @@ export function useRunSession(useSampling: UseSampling) {
   /** Pause and go on lie in the same place: the second tap of a hurried finger is not meant for the other. */
   const press = once((act: () => void) => act(), 500)
 
-  const isTooShort = ref(false)
+  const saveWorkout = useSaving(run, kind)
+  /** Why the workout has not ended, for the runner to decide whether they go on or leave. */
+  const obstacle = reactive({ shown: false, words: '', isRefusal: false })
+  const halt = (words: string, isRefusal = false) => Object.assign(obstacle, { shown: true, words, isRefusal })
+
   async function save() {
     const done = busy('正在保存')
     try {
       // A session may have lapsed on the way. Who signs in anew finds the workout as it was.
       await fetchUser()
-      if (!signedIn()) return isLogin(() => {})
       // What the network did not take on the way belongs to the distance.
-      if (!(await sampling.settle())) throw new NoReply()
-      isTooShort.value = !(Number(run.distanceNum) > 0)
-      if (isTooShort.value) return
+      if (!(await sampling.settle())) throw new HttpFailure('request:fail 网络连接失败，运动还在，请稍后再试')
+      if (!(Number(run.distanceNum) > 0)) return halt('距离过短,现在结束将无法保存')
       music.stop()
-      await saveWorkout(run, kind, uploadTime.value, query)
+      await saveWorkout(uploadTime.value)
     } catch (error) {
-      if (!isQuiet(error)) throw error
-      toast('网络连接失败，运动还在，请稍后再试')
+      if (!(error instanceof Refusal)) throw error
+      halt(`${reasonOf(error)}\n这次运动还没有保存`, true)
     } finally {
       done()
     }
@@ -124,7 +126,7 @@ export function useRunSession(useSampling: UseSampling) {
     uploadTime,
     music,
     signal,
-    isTooShort,
+    obstacle,
     centre,
     tellDashboard,
     async getControl() {

@@ -1,5 +1,5 @@
 import { afterEach, beforeEach, expect, test, vi } from 'vitest'
-import { api } from '@/core/api/v1'
+import { v1 } from '@/core/api/v1'
 import { changeUser } from '@/core/session'
 import type { PlayerEvent } from '@/platform/sound'
 import { useMusic } from './music'
@@ -29,10 +29,9 @@ class FakePlayer {
   }
 }
 
-const { players, offers, reply } = vi.hoisted(() => ({
+const { players, offers } = vi.hoisted(() => ({
   players: [] as FakePlayer[],
   offers: {} as Record<'getMusicAddress' | 'musicPause', (value: 0 | 1) => void>,
-  reply: (data: unknown) => ({ statusCode: 200, header: {}, data: { code: 1, msg: '', data } }),
 }))
 vi.mock('@/platform/pages', () => ({
   onUnload: vi.fn(),
@@ -42,15 +41,13 @@ vi.mock('@/platform/sound', () => ({
   createPlayer: () => players[players.push(new FakePlayer()) - 1],
   playOnce: () => Promise.resolve(),
 }))
-vi.mock('@/core/api/v1', () => ({ api: { getMusic: vi.fn(), createVoice: vi.fn(), getScenicSpot: vi.fn() } }))
+vi.mock('@/core/api/v1', () => ({ v1: { getMusic: vi.fn(), createVoice: vi.fn(), getScenicSpot: vi.fn() } }))
 
 async function start(MusicListId?: string, listAfter = 0) {
   players.length = 0
   const songs = { songInfo: { title: '晨跑', image: '/a.png' }, data: [{ path: '/1.mp3' }, { path: '/2.mp3' }] }
-  vi.mocked(api.getMusic).mockImplementation(
-    () => new Promise(resolve => setTimeout(() => resolve(reply(songs) as never), listAfter)),
-  )
-  vi.mocked(api.createVoice).mockResolvedValue(reply({ filename: '/voice.wav' }))
+  vi.mocked(v1.getMusic).mockImplementation(() => new Promise(resolve => setTimeout(() => resolve(songs), listAfter)))
+  vi.mocked(v1.createVoice).mockResolvedValue({ filename: '/voice.wav' })
   const run = newRun()
   const music = useMusic(MusicListId)
   const voice = useVoice(run, music)
@@ -133,23 +130,23 @@ test('without a list there is no music, and a pause at the start does not begin 
 
 test('a sight is told once, and none when the voice is switched off', async () => {
   const { run, voice, speaker } = await start()
-  vi.mocked(api.getScenicSpot).mockResolvedValue(reply([{ type: 1, file_name: '望潮桥', filename: '/bridge.wav' }]))
+  vi.mocked(v1.getScenicSpot).mockResolvedValue([{ type: 1, file_name: '望潮桥', filename: '/bridge.wav' }])
   const pass = (minutes: number) => vi.advanceTimersByTimeAsync(minutes * 60_000)
   voice.getVoiceSeting()
   await pass(16)
-  expect(api.getScenicSpot).not.toHaveBeenCalled()
+  expect(v1.getScenicSpot).not.toHaveBeenCalled()
 
   run.track.push({ latitude: 31.2, longitude: 122.9 })
   await pass(15)
-  expect(api.getScenicSpot).toHaveBeenLastCalledWith('122.9,31.2', 1)
+  expect(v1.getScenicSpot).toHaveBeenLastCalledWith({ location: '122.9,31.2', per: 1 })
   expect(speaker).toMatchObject({ src: '/bridge.wav', isPlaying: true })
   speaker.end()
   await pass(15)
   expect(speaker.isPlaying).toBe(false)
 
-  const calls = vi.mocked(api.getScenicSpot).mock.calls.length
+  const calls = vi.mocked(v1.getScenicSpot).mock.calls.length
   changeUser({ reader: { readerID: 3, switch: false } })
   voice.getVoiceSeting()
   await pass(60)
-  expect(api.getScenicSpot).toHaveBeenCalledTimes(calls)
+  expect(v1.getScenicSpot).toHaveBeenCalledTimes(calls)
 })

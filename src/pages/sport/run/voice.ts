@@ -1,5 +1,6 @@
-import { api } from '@/core/api/v1'
-import { accepted } from '@/core/reply'
+import { v1 } from '@/core/api/v1'
+import { inBackground } from '@/core/failures'
+import { takeList } from '@/core/records'
 import { session } from '@/core/session'
 import { onUnload } from '@/platform/pages'
 import { createPlayer, playOnce } from '@/platform/sound'
@@ -44,17 +45,17 @@ export function useVoice(run: Run, music: ReturnType<typeof useMusic>) {
     speaker.play()
   }
 
-  async function TextToVoice(text: string) {
-    const { data: reply } = await api.createVoice<{ filename: string }>(text, reader().readerID, 5)
-    if (accepted(reply)) promptPlay(reply.data.filename)
-  }
+  const TextToVoice = (title: string) =>
+    inBackground(async () => {
+      const { filename } = await v1.createVoice<{ filename: string }>({ title, per: reader().readerID, spd: 5 })
+      promptPlay(filename)
+    })
 
   async function tellSpot() {
     const here = run.track.at(-1)
     if (!here) return
-    const place = `${here.longitude},${here.latitude}`
-    const { data: reply } = await api.getScenicSpot<Spot[]>(place, reader().readerID)
-    const [spot] = (accepted(reply) && reply.data) || []
+    const location = `${here.longitude},${here.latitude}`
+    const [spot] = takeList(await v1.getScenicSpot<Spot[]>({ location, per: reader().readerID }))
     if (spot?.type !== 1 || run.spots.includes(spot.file_name)) return
     run.spots.push(spot.file_name)
     promptPlay(spot.filename)
@@ -77,7 +78,7 @@ export function useVoice(run: Run, music: ReturnType<typeof useMusic>) {
     /** Tells the sights on the way, unless somebody has switched the voice off. */
     getVoiceSeting() {
       stopPoll()
-      if (reader().switch) poll = setInterval(tellSpot, SPOTS_EVERY)
+      if (reader().switch) poll = setInterval(() => inBackground(tellSpot), SPOTS_EVERY)
     },
   }
 }
