@@ -1,5 +1,5 @@
 import { toast } from '@/platform/dialogs'
-import { isOnTop, open, pageStack, restartBelow, switchTab, topPage, type Page } from '@/platform/pages'
+import { isOnTop, open, pageStack, resolveTarget, restartBelow, switchTab, topPage, type Page } from '@/platform/pages'
 import { readStorage, removeStorage, writeStorage } from '@/platform/storage'
 import { session, signedIn, setSession } from './session'
 
@@ -10,6 +10,9 @@ export const SIGN_IN = '/pages/new-login/phoneLogin'
 const UNSAVED = ['pages/sport/runStart', 'pages/sport/runStartAndroid', 'pages/sport/finish']
 
 const isUnsaved = (page?: Page) => !!page && UNSAVED.includes(page.route.path)
+/** Such a page records or saves something as soon as it opens. */
+export const actsByItself = (target: string) =>
+  UNSAVED.includes(resolveTarget(target, topPage()?.route.path)?.route.path ?? '')
 export const hasUnsaved = () => pageStack.value.some(isUnsaved)
 
 const isSignIn = (page?: Page) => !!page && /^pages\/(new-login|login)\//.test(page.route.path)

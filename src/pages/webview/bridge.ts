@@ -1,11 +1,13 @@
 import { globalData } from '@/core/app'
-import { session } from '@/core/session'
+import { actsByItself } from '@/core/entrance'
 import { isRecord } from '@/core/records'
+import { session } from '@/core/session'
 import { isOurs } from '@/core/web-page'
 import { openDocument } from '@/platform/documents'
 import { download } from '@/platform/http'
-import { back, open, replace, topPage, useDraft, usePage } from '@/platform/pages'
+import { useDraft, usePage, type Ways } from '@/platform/pages'
 import { writeStorage } from '@/platform/storage'
+import { once } from '@/ui/guards'
 
 /** What a hosted page asks of the app. */
 export interface WebPageMessage {
@@ -19,23 +21,27 @@ export interface WebPageMessage {
   parmar?: { summary: string; imageUrl: string }
   obj?: string
 }
-/** What it does; some only for a page of our own servers. */
-export type Actions = Record<string, (message: WebPageMessage, isTrusted: boolean) => unknown>
+
+interface Host extends Pick<Ways, 'open' | 'replace' | 'back'> {
+  /** The page comes from our own servers. Any other may go back and open what only shows something. */
+  isTrusted: boolean
+}
+export type Actions = Record<string, (message: WebPageMessage, host: Host) => unknown>
 
 const GOALS = ['modelGoalTime', 'modelGoalNum']
 
 const actions: Actions = {
-  navigateTo: ({ url = '' }) => open(url),
-  redirectTo: ({ url = '' }) => replace(url),
-  navigateBack({ data }) {
-    if (data?.url) globalData.navigateBackData[String(data.url)] = data
+  navigateTo: ({ url = '' }, { open }) => open(url),
+  redirectTo: ({ url = '' }, { replace }) => replace(url),
+  navigateBack({ data }, { back, isTrusted }) {
+    if (isTrusted && data?.url) globalData.navigateBackData[String(data.url)] = data
     back()
   },
-  toSport({ storage, url = '' }) {
-    for (const name of GOALS) if (storage?.[name] !== undefined) writeStorage(name, storage[name])
+  toSport({ storage, url = '' }, { open, isTrusted }) {
+    for (const name of isTrusted ? GOALS : []) if (storage?.[name] !== undefined) writeStorage(name, storage[name])
     open(url)
   },
-  async downloadFile({ url = '' }, isTrusted) {
+  async downloadFile({ url = '' }, { isTrusted }) {
     if (!isTrusted) return
     const { statusCode, tempFilePath } = await download({ url })
     if (statusCode === 200) await openDocument(tempFilePath)
@@ -46,15 +52,28 @@ const isMessage = (value: unknown): value is WebPageMessage => isRecord(value) &
 
 /** Hosts the web page that was to be shown, and does what it asks of the app. */
 export function useHostedPage(more: Actions = {}) {
-  const page = usePage()
+  const { isOnTop, open, replace, back } = usePage()
   const { web } = useDraft({ web: session.vuex_webs })
   const isTrusted = isOurs(web.path ?? '')
-  const known = new Map(Object.entries({ ...actions, ...more }))
+  const mayOpen = (url: string) => isTrusted || !actsByItself(url)
+  const host: Host = {
+    isTrusted,
+    open: url => (mayOpen(url) ? open(url) : undefined),
+    replace: url => (mayOpen(url) ? replace(url) : undefined),
+    back,
+  }
+  // A web page can't know that the app is at it already: two taps are one.
+  const known = new Map(
+    Object.entries({ ...actions, ...more }).map(([name, act]) => [
+      name,
+      once((message: WebPageMessage) => act(message, host), 500),
+    ]),
+  )
 
   /** Pages send lists, of which the first message counts. One that is covered is not heard. */
   function onMessage(list: unknown) {
     const [message] = [list].flat()
-    if (isMessage(message) && page === topPage()) known.get(message.action)?.(message, isTrusted)
+    if (isMessage(message) && isOnTop()) void known.get(message.action)?.(message)
   }
   return { web, isTrusted, onMessage }
 }

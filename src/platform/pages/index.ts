@@ -41,6 +41,7 @@ export {
 export {
   findRoute,
   readRecord,
+  resolveTarget,
   useRoutes,
   type BarButton,
   type PageStyle,
