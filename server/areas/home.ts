@@ -1,5 +1,6 @@
 import { endpoints, open, paged, photo, refuse } from '../frame'
 import { world } from '../world'
+import { districts } from '../world/city'
 import { dayText } from '../world/dates'
 import type { Person } from '../world/people'
 
@@ -11,6 +12,9 @@ const BANNERS: Record<string, { poster: string; url: string }[]> = {
   ],
   5: [{ poster: 'night-run', url: '/pages/game/active' }],
 }
+
+const faceOf = ({ id, avatar, nickname }: Person) => ({ id, avatar, nickname })
+const DISTRICT_VIEWS = ['river-dawn', 'track-day', 'hills-spring', 'road-dusk', 'hills-day', 'river-day']
 
 export default endpoints({
   'POST /api/home/sprots_wenan': open(() => ({ remark: '动起来，Quenlo' })),
@@ -34,20 +38,24 @@ export default endpoints({
     world.communities.map(({ title, meetings }) => ({ name: title, num: meetings })).sort((a, b) => b.num - a.num),
   ),
   'GET /api/v1/kvra/Leaderboard/list': open(({ user, fields }) => {
-    const isTime = fields.status === 'time'
-    const figure = (person: Person) => (isTime ? person.hours : person.calories)
-    const isDistrict = fields.type === '1'
-    const people = world.people
-      .filter(person => figure(person) > 0 && (!isDistrict || person.area === fields.area))
-      .sort((a, b) => figure(b) - figure(a))
-    const row = (person: Person) => {
-      const { id, avatar, nickname } = person
-      return { id, avatar, nickname, calories: figure(person) }
-    }
-    return {
-      data: paged(people.map(row), fields),
-      achievement: user && { ...row(user), achievement: people.indexOf(user) + 1 || '未上榜' },
-    }
+    const figure = ({ hours, calories }: Person) => (fields.status === 'time' ? hours : calories)
+    const active = world.people.filter(person => figure(person) > 0)
+    // The home tab asks for nobody's district, and for people.
+    const isTotal = fields.type === '2' && !!fields.area
+    const rows = isTotal
+      ? districts.map(({ name }, at) => ({
+          id: at + 1,
+          avatar: photo(DISTRICT_VIEWS[at]!),
+          nickname: name,
+          calories: active.filter(({ area }) => area === name).reduce((sum, person) => sum + figure(person), 0),
+        }))
+      : active
+          .filter(({ area }) => fields.type !== '1' || area === fields.area)
+          .map(person => ({ ...faceOf(person), calories: figure(person) }))
+    rows.sort((a, b) => b.calories - a.calories)
+    const place = rows.findIndex(row => (isTotal ? row.nickname === user?.area : row.id === user?.id))
+    const mine = rows[place] ?? (user && { ...faceOf(user), calories: figure(user) })
+    return { data: paged(rows, fields), achievement: mine && { ...mine, achievement: place + 1 } }
   }),
 
   'GET /api/v1/walk/Walking/walkingDetails': open(({ fields, request }) => {
