@@ -1,6 +1,7 @@
 import vue from 'eslint-plugin-vue'
 import ts from 'typescript-eslint'
 import { layers } from './scripts/layers.js'
+import { styleSheets, tokens } from './scripts/tokens.js'
 
 export default ts.config(
   { ignores: ['dist', 'public', 'node_modules'] },
@@ -9,6 +10,7 @@ export default ts.config(
   // Prettier alone decides how code is laid out.
   { rules: vue.configs['no-layout-rules'].rules },
   { files: ['**/*.vue'], languageOptions: { parserOptions: { parser: ts.parser } } },
+  { files: ['src/**/*.css'], languageOptions: { parser: styleSheets } },
   {
     files: ['src/{pages,ui}/**'],
     ignores: ['**/*.test.ts'],
@@ -28,9 +30,10 @@ export default ts.config(
     },
   },
   {
-    plugins: { house: { rules: { layers } } },
+    plugins: { house: { rules: { layers, tokens } } },
     rules: {
       'house/layers': 'error',
+      'house/tokens': 'error',
       'no-undef': 'off',
       eqeqeq: ['error', 'always', { null: 'ignore' }],
       // As the type checker has it, so that the two never differ.

@@ -68,7 +68,9 @@ describe('the frame of the servers', () => {
   it('survives a broken handler and a broken body', async () => {
     vi.spyOn(console, 'error').mockImplementation(() => {})
     expect((await ask('/api/broken', { method: 'POST' })).status).toBe(500)
-    expect((await ask('/api/echo', json('{"id":'))).status).toBe(500)
+    expect((await ask('/api/echo', json('{"id":'))).status).toBe(400)
+    const headers = { 'content-type': 'multipart/form-data; boundary=x' }
+    expect((await ask('/api/echo', { method: 'POST', body: '--x', headers })).status).toBe(400)
   })
 
   it('cuts lists into pages', () => {

@@ -1,5 +1,7 @@
-import type { Person } from './world/people'
-import { world } from './world'
+import { Refusal } from './refusal'
+import { people, type Person } from './world/people'
+
+export { refuse } from './refusal'
 
 /** What a call brings, from query, form and JSON alike: numbers and switches as text, lists and records as JSON. */
 export type Fields = Partial<Record<string, string>>
@@ -34,14 +36,15 @@ const reply = (code: number, msg: string, data: unknown) =>
 
 export const say = (msg: string, data: unknown = null) => reply(1, msg, data)
 
-class Refusal extends Error {
-  constructor(readonly answer: Body) {
-    super()
-  }
-}
+/** What was sent can't be read. */
+class Broken extends Error {}
 
-export function refuse(msg: string, { code = 0, data = null }: { code?: number; data?: unknown } = {}): never {
-  throw new Refusal(reply(code, msg, data))
+function parse(text: string): unknown {
+  try {
+    return JSON.parse(text)
+  } catch (error) {
+    throw new Broken(String(error))
+  }
 }
 
 /** The page of a list that the call asks for. */
@@ -55,13 +58,13 @@ export function paged<Row>(rows: Row[], fields: Fields, size = 10) {
 
 /** A list that travelled as JSON or with commas. */
 export function listOf(text = ''): string[] {
-  if (text.startsWith('[')) return (JSON.parse(text) as unknown[]).map(String)
+  if (text.startsWith('[')) return (parse(text) as unknown[]).map(String)
   return text ? text.split(',') : []
 }
 
 /** A record that travelled as JSON. */
 export function recordOf(text = '{}'): Fields {
-  const record = JSON.parse(text) as Record<string, unknown> | null
+  const record = parse(text) as Record<string, unknown> | null
   return textOf(record ?? {})
 }
 
@@ -102,7 +105,8 @@ export function serve(areas: Endpoints[]) {
       const answer = await ask(endpoint, call)
       return Response.json(answer instanceof Body ? answer.body : reply(1, '', answer ?? null).body)
     } catch (error) {
-      if (error instanceof Refusal) return Response.json(error.answer.body)
+      if (error instanceof Refusal) return Response.json(reply(error.code, error.msg, error.data).body)
+      if (error instanceof Broken) return Response.json(reply(400, '请求格式不正确', null).body, { status: 400 })
       console.error(`${request.method} ${pathname}`, error)
       return Response.json(reply(500, '服务器开小差了', null).body, { status: 500 })
     }
@@ -111,7 +115,7 @@ export function serve(areas: Endpoints[]) {
 
 function ask(endpoint: Handler | Open, call: Omit<Call, 'user'>) {
   const token = call.request.headers.get('token')
-  const user = token ? world.people.find(person => person.token === token) : undefined
+  const user = token ? people.find(person => person.token === token) : undefined
   if (typeof endpoint !== 'function') return endpoint.open({ ...call, user })
   return user ? endpoint({ ...call, user }) : reply(401, '请登录后操作', null)
 }
@@ -123,7 +127,10 @@ async function read(request: Request) {
 
   const type = request.headers.get('content-type') ?? ''
   if (/form/.test(type)) {
-    for (const [name, value] of await request.formData()) {
+    const form = await request.formData().catch(error => {
+      throw new Broken(String(error))
+    })
+    for (const [name, value] of form) {
       if (typeof value === 'string') fields[name] = value
       else files.push(value)
     }

@@ -53,7 +53,13 @@ http.on('request', (request, response) => {
 
 const sockets = new WebSocketServer({ noServer: true, maxPayload: 1 << 20 })
 http.on('upgrade', (request, socket, head) => {
-  if (request.url !== '/socket') return
+  // Whoever goes away before somebody listens takes nobody along.
+  socket.on('error', () => socket.destroy())
+  if (request.url !== '/socket') {
+    // The others belong to Vite.
+    if (built) socket.destroy()
+    return
+  }
   // Loaded first: a frame that comes before somebody listens is lost.
   load<typeof import('./sockets')>('/server/sockets/index.ts').then(
     ({ talk }) => sockets.handleUpgrade(request, socket, head, talk),

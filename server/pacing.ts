@@ -1,4 +1,4 @@
-import { distance, pointOf, type Place, type Point } from './map/ground'
+import { metresBetween, type Place } from './map/ground'
 import { paceOf } from './world/workouts'
 
 /** One position of somebody who is on the way. */
@@ -20,7 +20,9 @@ export interface Underway {
   /** What the last minutes were like, for the pace of the moment. */
   recent: { metres: number; seconds: number }[]
   /** The latest position that counted. */
-  last?: { point: Point; seconds: number }
+  last?: { place: Place; seconds: number }
+  /** When the latest position arrived, in milliseconds. */
+  heard?: number
 }
 
 export const setOut = (weight: number): Underway => ({ weight, track: [], metres: 0, seconds: 0, recent: [] })
@@ -29,6 +31,8 @@ export const setOut = (weight: number): Underway => ({ weight, track: [], metres
 const STEP = 10
 /** In m/s; nobody is faster. */
 const FASTEST = 20
+/** In seconds: the clock of a run that stood still for longer was stopped. */
+const PAUSE = 15
 
 const span = (seconds: number) => {
   const [hours, minutes] = [Math.floor(seconds / 3600), Math.floor(seconds / 60) % 60]
@@ -36,17 +40,18 @@ const span = (seconds: number) => {
 }
 
 /** Takes in one position and answers with the figures so far, and with what is to be said aloud. */
-export function goOn(underway: Underway, { place, seconds, goal }: Sample) {
+export function goOn(underway: Underway, { place, seconds, goal }: Sample, now = Date.now()) {
   const before = { kilometres: underway.metres / 1000, seconds: underway.seconds }
-  const point = pointOf(place)
-  const { last } = underway
-  const way = last ? distance(last.point, point) : 0
-  const counts = !last || way >= STEP
+  const { last, heard = now } = underway
+  const way = last ? metresBetween(last.place, place) : 0
+  const isAfterPause = (now - heard) / 1000 - (seconds - underway.seconds) > PAUSE
+  const counts = !last || way >= STEP || isAfterPause
   underway.seconds = seconds
+  underway.heard = now
   if (counts) {
-    underway.last = { point, seconds }
-    // A leap is a bad position, or somebody who went on in a pause.
-    if (last && way / Math.max(seconds - last.seconds, 1) < FASTEST) underway.metres += way
+    underway.last = { place, seconds }
+    // A leap is a bad position, and what is walked in a pause is no part of the run.
+    if (last && !isAfterPause && way / Math.max(seconds - last.seconds, 1) < FASTEST) underway.metres += way
     underway.track.push(place)
     underway.recent = [...underway.recent, { metres: underway.metres, seconds }].filter(
       mark => seconds - mark.seconds < 60,

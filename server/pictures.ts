@@ -1,11 +1,12 @@
 import { Hono } from 'hono'
 import { drawPhoto } from '../drawing/photo'
 import { drawPoster } from './posters'
-import { world } from './world'
+import { posters } from './world/content'
+import { files } from './world/files'
 
 /** The image store: what people sent, and the drawn pictures of the sample data. */
 export const pictures = new Hono().get('/*', c => {
-  const file = world.files.read(c.req.path)
+  const file = files.read(c.req.path)
   if (!file) {
     const svg = draw(
       c.req.path
@@ -27,7 +28,7 @@ export const pictures = new Hono().get('/*', c => {
 })
 
 function draw(name: string) {
-  const poster = world.posters.find(poster => poster.name === name)
+  const poster = posters.find(poster => poster.name === name)
   if (poster) return drawPoster(poster)
   try {
     return drawPhoto(name)

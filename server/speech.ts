@@ -1,5 +1,5 @@
 import espeak from 'espeak-ng'
-import { world } from './world'
+import { files } from './world/files'
 
 /** By the number under which the app knows each voice. */
 const VOICES: Record<string, string> = { 0: 'f3', 1: 'm3', 3: 'm7', 4: 'f5' }
@@ -18,7 +18,7 @@ async function say(text: string, variant: string) {
   const { FS } = await espeak({
     arguments: ['-v', `cmn-latn-pinyin+${variant}`, '-s', '180', '-w', 'voice.wav', '--', text],
   })
-  const kept = await world.files.keep(new File([FS.readFile('voice.wav')], 'voice.wav'))
+  const kept = await files.keep(new File([FS.readFile('voice.wav')], 'voice.wav'))
   if ('fault' in kept) throw new Error(kept.fault)
   return kept.path
 }

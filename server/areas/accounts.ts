@@ -1,13 +1,12 @@
 import { randomUUID } from 'node:crypto'
 import { endpoints, listOf, open, photo, recordOf, refuse, say, type Fields } from '../frame'
-import { world } from '../world'
 import { unfollow } from '../world/follows'
-import { newPerson, ownRecord, type Person, type Provider } from '../world/people'
-import { removePost } from '../world/posts'
+import { newPerson, ownRecord, people, type Person, type Provider } from '../world/people'
+import { posts, removePost } from '../world/posts'
+import { codes } from '../world/codes'
+import { sports } from '../world/sports'
 
-const { codes, people, posts } = world
-
-const sports = world.sports.map(({ id, title, picture }) => ({
+const likes = sports.map(({ id, title, picture }) => ({
   id,
   title,
   icon: photo(`sport-${picture}`),
@@ -215,9 +214,9 @@ export default endpoints({
     change(user, { gender: numberOf(gender), height: numberOf(height), weight: numberOf(weight) })
     return say('保存成功')
   },
-  'GET /addons/miniform/user/getLikeList': () => sports,
+  'GET /addons/miniform/user/getLikeList': () => likes,
   'GET /addons/miniform/user/getUserLike': ({ user }) =>
-    sports.map(sport => ({ ...sport, check_status: user.likes.includes(sport.id) })),
+    likes.map(sport => ({ ...sport, check_status: user.likes.includes(sport.id) })),
   'POST /addons/miniform/user/setUserLike': ({ user, fields }) => {
     user.likes = listOf(fields.like_ids).map(Number)
     return say('保存成功')

@@ -1,13 +1,15 @@
 import { endpoints, open, whole } from '../frame'
-import { world } from '../world'
+import { districts } from '../world/city'
+import { posters } from '../world/content'
+import { sports } from '../world/sports'
 
 /** What the app asks before anybody has signed in. */
 export default endpoints({
   'GET /addons/miniform/common/init': open(() => ({
     // Stored paths are complete here.
     upload: { cdnurl: '' },
-    category: world.sports.map(({ id, title }) => ({ id, name: title })),
-    swiper: world.posters.map(({ name, title }) => ({ title, path: `/uploads/${name}.png` })),
+    category: sports.map(({ id, title }) => ({ id, name: title })),
+    swiper: posters.map(({ name, title }) => ({ title, path: `/uploads/${name}.png` })),
     index_list: [],
     theme: { color: '#165fe8' },
     __token__: 'quenlo',
@@ -24,7 +26,7 @@ export default endpoints({
 
   'GET /api/v1/zovazovi/Index/systemOption': open(() => ({ run_modulus: { jl_modulus: 0.00065, kll_modulus: 70 } })),
   'GET /api/v1/my/Home/location': open(({ fields }) => {
-    const streets = world.districts.find(({ name }) => name === fields.area)?.streets ?? []
+    const streets = districts.find(({ name }) => name === fields.area)?.streets ?? []
     // The list stands where the words of a reply stand elsewhere.
     return whole({ code: 1, msg: streets.map((name, index) => ({ id: index + 1, name, shortname: name })), data: null })
   }),

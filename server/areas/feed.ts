@@ -1,10 +1,7 @@
 import { endpoints, listOf, paged, refuse, say, type Fields } from '../frame'
-import { world } from '../world'
 import { blocks, hasBlocked, isFollowing } from '../world/follows'
 import { personOf, type Person } from '../world/people'
-import { addComment, addPost, removePost, type Comment, type Post } from '../world/posts'
-
-const { posts } = world
+import { addComment, addPost, posts, removePost, type Comment, type Post } from '../world/posts'
 
 const postOf = (id?: string) => posts.find(post => post.id === Number(id)) ?? refuse('动态不存在')
 

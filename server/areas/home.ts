@@ -1,7 +1,11 @@
 import { endpoints, open, paged, photo, refuse } from '../frame'
-import { world } from '../world'
-import { dayText } from '../world/dates'
-import type { Person } from '../world/people'
+import { districts } from '../world/city'
+import { dayText, inDays } from '../world/dates'
+import { effortsOf, sumOf } from '../world/efforts'
+import { communities } from '../world/communities'
+import { announcements, posters } from '../world/content'
+import { events } from '../world/events'
+import { people, type Person } from '../world/people'
 
 /** What stands where, and the page of the app or the web page that it leads to. */
 const BANNERS: Record<string, { poster: string; url: string }[]> = {
@@ -12,16 +16,19 @@ const BANNERS: Record<string, { poster: string; url: string }[]> = {
   5: [{ poster: 'night-run', url: '/pages/game/active' }],
 }
 
+const faceOf = ({ id, avatar, nickname }: Person) => ({ id, avatar, nickname })
+const DISTRICT_VIEWS = ['river-dawn', 'track-day', 'hills-spring', 'road-dusk', 'hills-day', 'river-day']
+
 export default endpoints({
   'POST /api/home/sprots_wenan': open(() => ({ remark: '动起来，Quenlo' })),
-  'POST /api/home/notic_list': open(() => world.notices.map(({ id, title }) => ({ id, title }))),
+  'POST /api/home/notic_list': open(() => announcements.map(({ id, title }) => ({ id, title }))),
   'POST /api/home/notic_detial': open(
-    ({ fields }) => world.notices.find(({ id }) => id === Number(fields.id)) ?? refuse('公告不存在'),
+    ({ fields }) => announcements.find(({ id }) => id === Number(fields.id)) ?? refuse('公告不存在'),
   ),
   'GET /api/v1/kvra/banner/list': open(({ fields: { position = '1' } }) =>
     (BANNERS[position] ?? []).map(({ poster, url }, index) => ({
       id: index + 1,
-      title: world.posters.find(({ name }) => name === poster)?.title,
+      title: posters.find(({ name }) => name === poster)?.title,
       cover: photo(poster),
       img: photo(poster),
       islink: '1',
@@ -31,27 +38,38 @@ export default endpoints({
   ),
 
   'POST /api/home/activity_ranking': open(() =>
-    world.communities.map(({ title, meetings }) => ({ name: title, num: meetings })).sort((a, b) => b.num - a.num),
+    communities.map(({ title, meetings }) => ({ name: title, num: meetings })).sort((a, b) => b.num - a.num),
   ),
   'GET /api/v1/kvra/Leaderboard/list': open(({ user, fields }) => {
-    const isTime = fields.status === 'time'
-    const figure = (person: Person) => (isTime ? person.hours : person.calories)
-    const isDistrict = fields.type === '1'
-    const people = world.people
-      .filter(person => figure(person) > 0 && (!isDistrict || person.area === fields.area))
-      .sort((a, b) => figure(b) - figure(a))
-    const row = (person: Person) => {
-      const { id, avatar, nickname } = person
-      return { id, avatar, nickname, calories: figure(person) }
-    }
-    return {
-      data: paged(people.map(row), fields),
-      achievement: user && { ...row(user), achievement: people.indexOf(user) + 1 || '未上榜' },
-    }
+    const month = inDays(-29).getTime()
+    const figures = new Map(
+      people.map(({ id }) => {
+        const { seconds, kcal } = sumOf(effortsOf(id, month))
+        return [id, fields.status === 'time' ? Math.round(seconds / 3600) : kcal]
+      }),
+    )
+    const figure = ({ id }: Person) => figures.get(id) ?? 0
+    const active = people.filter(person => figure(person) > 0)
+    // The home tab asks for nobody's district, and for people.
+    const isTotal = fields.type === '2' && !!fields.area
+    const rows = isTotal
+      ? districts.map(({ name }, at) => ({
+          id: at + 1,
+          avatar: photo(DISTRICT_VIEWS[at]!),
+          nickname: name,
+          calories: active.filter(({ area }) => area === name).reduce((sum, person) => sum + figure(person), 0),
+        }))
+      : active
+          .filter(({ area }) => fields.type !== '1' || area === fields.area)
+          .map(person => ({ ...faceOf(person), calories: figure(person) }))
+    rows.sort((a, b) => b.calories - a.calories)
+    const place = rows.findIndex(row => (isTotal ? row.nickname === user?.area : row.id === user?.id))
+    const mine = rows[place] ?? (user && { ...faceOf(user), calories: figure(user) })
+    return { data: paged(rows, fields), achievement: mine && { ...mine, achievement: place + 1 } }
   }),
 
   'GET /api/v1/walk/Walking/walkingDetails': open(({ fields, request }) => {
-    const event = world.events.find(({ id }) => id === Number(fields.id)) ?? refuse('活动不存在')
+    const event = events.find(({ id }) => id === Number(fields.id)) ?? refuse('活动不存在')
     return {
       ifshare: 1,
       share_title: event.title,

@@ -1,8 +1,8 @@
 import { randomUUID } from 'node:crypto'
 import { endpoints, open, refuse, say, whole } from '../frame'
-import { world } from '../world'
 import { altitudeOf } from '../map/places'
-import { idNumber, personOf, residents, type Identity } from '../world/people'
+import { idNumber, people, personOf, residents, type Identity } from '../world/people'
+import { files } from '../world/files'
 
 /** The AI service answers in its own form. */
 const result = (msg: string, data: object = {}) => whole({ result: { code: 200, msg }, data })
@@ -18,7 +18,7 @@ const isIdNumber = (text: string) =>
 const isSame = (a: Identity, b: Pick<Identity, 'realname' | 'card'>) => a.realname === b.realname && a.card === b.card
 
 /** The sample service reads no pictures, but it wants to have them. */
-const hasPicture = (address = '') => URL.canParse(address) && !!world.files.read(new URL(address).pathname)
+const hasPicture = (address = '') => URL.canParse(address) && !!files.read(new URL(address).pathname)
 
 /** A test report, a vaccination record, and a number as it stands on a runner's chest. */
 const readCharacters = open(({ fields: { user_id, img_url, type } }) => {
@@ -42,9 +42,7 @@ export default endpoints({
     if (!realname || !isIdNumber(card)) refuse('姓名或身份证号码不正确')
     const filed = { realname, card: card.toUpperCase(), sex, nation }
     if (
-      world.people.some(
-        ({ identity }) => identity?.isMatched && identity.card === filed.card && identity !== user.identity,
-      )
+      people.some(({ identity }) => identity?.isMatched && identity.card === filed.card && identity !== user.identity)
     ) {
       refuse('此身份已实名认证')
     }
@@ -57,7 +55,7 @@ export default endpoints({
 
   'POST /ai/face/aliOssUpload': open(async ({ files: [file], request }) => {
     if (!file) return failure('未上传照片')
-    const kept = await world.files.keep(file)
+    const kept = await files.keep(file)
     return 'fault' in kept ? failure(kept.fault) : result('上传成功', { url: new URL(kept.path, request.url).href })
   }),
   'GET /ai/recognize_identity_card/getData': open(({ fields: { user_id, img_url, side } }) => {

@@ -1,11 +1,13 @@
 import { endpoints, paged, photo, refuse, say, whole, type Fields } from '../frame'
-import { world } from '../world'
 import { inDays } from '../world/dates'
-import { trainings } from '../world/exercises'
-import { follow, hasBlocked, isFollowing, unfollow } from '../world/follows'
-import { personOf, residents, type Person } from '../world/people'
-
-const { follows, workouts } = world
+import { doorFor } from '../world/bookings'
+import { effortsOf, sumOf } from '../world/efforts'
+import { isHelper } from '../world/entries'
+import { events } from '../world/events'
+import { follow, follows, hasBlocked, isFollowing, unfollow } from '../world/follows'
+import { personOf, type Person } from '../world/people'
+import { balanceOf } from '../world/points'
+import { venues } from '../world/venues'
 
 const followersOf = (id: number) => follows.filter(({ follows }) => follows === id).reverse()
 const followedBy = (id: number) => follows.filter(({ user }) => user === id).reverse()
@@ -24,27 +26,15 @@ const SINCE = [-Infinity, 0, -6, -29]
 
 function energyOf({ id }: Person, { datetype = '0', plate_type = '0' }: Fields) {
   const since = inDays(SINCE[Number(datetype)] ?? 0).getTime() || -Infinity
-  const outside = workouts
-    .filter(({ person, kind, ended }) => person === id && ended.getTime() >= since && isWanted(kind))
-    .map(({ seconds, calories }) => ({ seconds, calories }))
-  const inside = trainings
-    .filter(({ user, time }) => user === id && time * 1000 >= since && isWanted(1))
-    .map(({ seconds, kcal }) => ({ seconds, calories: kcal }))
-  const all = [...outside, ...inside]
-  return {
-    timenum: Math.round(all.reduce((sum, { seconds }) => sum + seconds, 0) / 60),
-    heats: Math.round(all.reduce((sum, { calories }) => sum + calories, 0)),
-  }
-
-  function isWanted(kind: number) {
-    return plate_type === '0' || plate_type === String(kind)
-  }
+  const wanted = effortsOf(id, since).filter(({ kind }) => plate_type === '0' || plate_type === String(kind))
+  const { seconds, kcal } = sumOf(wanted)
+  return { timenum: Math.round(seconds / 60), heats: kcal }
 }
 
 export default endpoints({
   'GET /api/v1/my/Home/index': ({ user, fields }) => {
     const person = fields.user_id ? (personOf(fields.user_id) ?? refuse('用户不存在')) : user
-    const { id, nickname, avatar, gender, birthday, bio, province, city, area, street, level, medals, score } = person
+    const { id, nickname, avatar, gender, birthday, bio, province, city, area, street, level, medals } = person
     if (hasBlocked(id, user.id)) refuse('对方已将你拉黑')
     return {
       id,
@@ -62,8 +52,8 @@ export default endpoints({
       follow_count: followedBy(id).length,
       level: photo(`level-${level}`),
       medal: medals,
-      score,
-      is_admin: person === residents.yue,
+      score: balanceOf(id, 'points'),
+      is_admin: venues.some(({ staff }) => staff.includes(id)),
       is_follow: Number(isFollowing(user.id, id)),
       is_pull_black: hasBlocked(user.id, id),
     }
@@ -87,12 +77,16 @@ export default endpoints({
     return fields.type ? bmi : { height, weight, bmi }
   },
 
-  // Gates: the sample user has every right, so that each way can be gone.
   'GET /addons/match/Combined/jurisdiction': ({ user }) =>
-    user === residents.qing ? whole({ code: '1', msg: '', data: null }) : refuse('您没有工作台权限'),
+    events.some(({ staff }) => staff.includes(user.id))
+      ? whole({ code: '1', msg: '', data: null })
+      : refuse('您没有工作台权限'),
   'GET /addons/match/match_user/get_vol_info': ({ user }) =>
-    [residents.qing, residents.mu].includes(user) ? { integral_level: 2 } : refuse('您还不是志愿者'),
-  'GET /api/v1/kvra/book/qrcordOpenDoor': () => refuse('没有找到您在这里的预约'),
+    isHelper(user.id) ? { integral_level: 2 } : refuse('您还不是志愿者'),
+  'GET /api/v1/kvra/book/qrcordOpenDoor': ({ user, fields: { device_id = '' } }) => {
+    const { venue, door } = doorFor(user.id, device_id)
+    return whole({ code: 1, msg: { title: venue.name, device_name: door.name }, data: null })
+  },
 
   'POST /addons/miniform/Followfans/follow': ({ user, fields }) => {
     const other = personOf(fields.follow_id) ?? refuse('用户不存在')

@@ -1,6 +1,6 @@
 import { endpoints, open } from '../frame'
-import { world } from '../world'
+import { settle } from '../world/payments'
 
 export default endpoints({
-  'POST /pay/done': open(({ fields: { order = '' } }) => void world.payments.add(order)),
+  'POST /pay/done': open(({ fields: { order = '' } }) => settle(order)),
 })

@@ -1,13 +1,14 @@
 import { endpoints, open, photo } from '../frame'
-import { world } from '../world'
 import { inDays, seconds } from '../world/dates'
+import { goods } from '../world/goods'
+import { shops } from '../world/shops'
 
 export default endpoints({
   'GET /api/fenwshop/common/init': open(() => ({
     appStyle: { category_style: 1 },
     modulesData: {
       categoryModules: [],
-      searchModules: world.goods.slice(0, 4).map(({ title }) => ({ keywords: title })),
+      searchModules: goods.slice(0, 4).map(({ title }) => ({ keywords: title })),
     },
     adData: { pageAdverts: [], categoryAdverts: {} },
     appConfig: {
@@ -26,7 +27,7 @@ export default endpoints({
     notice: { notice: 0, order: 0, chat: 0 },
   }),
   'GET /api/fenwshop/chat/list': () =>
-    world.shops.map(({ id, staff, name }) => ({
+    shops.map(({ id, staff, name }) => ({
       id,
       user_id: staff,
       name,

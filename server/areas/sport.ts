@@ -1,5 +1,5 @@
-import { endpoints, open, refuse, say } from '../frame'
-import { world } from '../world'
+import { endpoints, open, say } from '../frame'
+import { addRoute } from '../world/routes'
 
 export default endpoints({
   // The sample data knows one day: a clear one in December.
@@ -7,17 +7,7 @@ export default endpoints({
 
   'POST /api/v1/Outdoor/saveLine': ({ user, fields }) => {
     const { coordinate_id, title = '', difficulty, address = '' } = fields
-    const workout = world.workouts.find(({ id, person }) => id === Number(coordinate_id) && person === user.id)
-    if (!workout) refuse('运动记录不存在')
-    world.routes.push({
-      id: world.routes.length + 1,
-      person: user.id,
-      workout: workout.id,
-      title,
-      kind: workout.kind,
-      difficulty: Number(difficulty),
-      address,
-    })
+    addRoute(user.id, Number(coordinate_id), { title, difficulty: Number(difficulty), address })
     return say('上传成功')
   },
 })

@@ -1,10 +1,10 @@
 import { endpoints, refuse, say, type Call } from '../frame'
-import { world } from '../world'
+import { files } from '../world/files'
 
 /** Keeps the file of the call; pages read the path or the full address. */
 async function keep({ files: [file], request }: Pick<Call, 'files' | 'request'>) {
   if (!file) refuse('未上传文件')
-  const result = await world.files.keep(file)
+  const result = await files.keep(file)
   if ('fault' in result) refuse(result.fault)
   return { url: result.path, fullurl: new URL(result.path, request.url).href }
 }

@@ -2,10 +2,10 @@ import { endpoints, paged, photo, refuse, say, type Fields } from '../frame'
 import { distance, names, pointOf, type Place } from '../map/ground'
 import { goOn, setOut, type Sample, type Underway } from '../pacing'
 import { speak } from '../speech'
-import { world } from '../world'
 import { dateText } from '../world/dates'
 import { personOf } from '../world/people'
-import { addWorkout, type Kind } from '../world/workouts'
+import { addWorkout, paceOf, workouts, type Kind } from '../world/workouts'
+import { songLists } from '../world/songs'
 
 /** Who is on the way, by the person's id. */
 const underway = new Map<number, Underway>()
@@ -48,17 +48,15 @@ export default endpoints({
       kilometres,
       seconds,
       calories: Number(fields.sports_heats) || 0,
-      pace: fields.pace ?? '',
+      pace: `${paceOf(kilometres, seconds)}’’`,
       track: underway.get(user.id)?.track ?? [],
       ended: new Date(),
     })
     underway.delete(user.id)
-    user.calories += Number(fields.sports_heats) || 0
-    user.hours = Math.round((user.hours + seconds / 3600) * 10) / 10
     return say('保存成功', id)
   },
   'GET /api/v1/Outdoor/share': ({ fields }) => {
-    const workout = world.workouts.find(({ id }) => id === Number(fields.id)) ?? refuse('记录不存在')
+    const workout = workouts.find(({ id }) => id === Number(fields.id)) ?? refuse('记录不存在')
     const { nickname, avatar } = personOf(workout.person) ?? refuse('记录不存在')
     return {
       coordinate: JSON.stringify(workout.track),
@@ -73,7 +71,7 @@ export default endpoints({
   },
   'GET /api/v1/Outdoor/detail': ({ user }) => {
     const total = (kind: Kind) =>
-      world.workouts
+      workouts
         .filter(workout => workout.person === user.id && workout.kind === kind)
         .reduce((sum, { kilometres }) => sum + kilometres, 0)
     return { kilometer: { run_distance: total(2), foot_distance: total(3), cycling_distance: total(4) } }
@@ -100,7 +98,7 @@ export default endpoints({
 
   'GET /api/v1/kvra/Song/getSong': ({ fields }) =>
     paged(
-      world.songLists.map(({ id, title, photo: name, songs }) => ({
+      songLists.map(({ id, title, photo: name, songs }) => ({
         id,
         title,
         total: `${songs.length}首`,
@@ -109,7 +107,7 @@ export default endpoints({
       fields,
     ),
   'GET /api/v1/kvra/Song/getSongList': ({ fields }) => {
-    const list = world.songLists.find(({ id }) => id === Number(fields.song_id)) ?? refuse('歌单不存在')
+    const list = songLists.find(({ id }) => id === Number(fields.song_id)) ?? refuse('歌单不存在')
     return {
       songInfo: { title: list.title, image: photo(list.photo) },
       data: list.songs.map(name => ({ path: `/uploads/songs/${name}.mp3` })),

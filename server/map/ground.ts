@@ -20,7 +20,22 @@ export const pointOf = ([longitude, latitude]: Place): Point => [
   (latitude - CENTRE[1]) * NORTH,
 ]
 
+/** On the city's ground, which is flat. */
 export const distance = ([a, b]: Point, [c, d]: Point) => Math.hypot(a - c, b - d)
+
+const EARTH = 6_371_000
+const radians = (degrees: number) => (degrees * Math.PI) / 180
+
+/** Metres between two places anywhere: people take the app along when they travel. */
+export function metresBetween([east, north]: Place, [toEast, toNorth]: Place) {
+  const [from, to] = [radians(north), radians(toNorth)]
+  const across = Math.sin((to - from) / 2) ** 2
+  const along = Math.cos(from) * Math.cos(to) * Math.sin(radians(toEast - east) / 2) ** 2
+  return 2 * EARTH * Math.asin(Math.sqrt(across + along))
+}
+
+export const wayLength = (way: Place[]) =>
+  way.reduce((sum, place, at) => sum + (at ? metresBetween(way[at - 1]!, place) : 0), 0)
 
 /** "east,north east,north …" */
 const points = (text: string) =>

@@ -1,8 +1,8 @@
 import type { WebSocket } from 'ws'
-import { world } from '../world'
 import { seconds } from '../world/dates'
-import { personOf, type Person } from '../world/people'
+import { people, personOf, type Person } from '../world/people'
 import type { ChatFrameToApp, ChatFrameToServer, ChatMessage } from './chat-frames'
+import { announcements } from '../world/content'
 
 /** Who is on the line, and who has heard today's notice. */
 const lines = new Map<WebSocket, Person>()
@@ -15,7 +15,7 @@ const now = () => seconds(new Date())
 export function chat(socket: WebSocket, frame: ChatFrameToServer) {
   if (frame.classAndAction === 'Chat::connect') {
     const { token, client_id } = frame.data
-    const person = world.people.find(person => person.token === token)
+    const person = people.find(person => person.token === token)
     if (!person) return socket.close()
     lines.set(socket, person)
     socket.on('close', () => lines.delete(socket))
@@ -35,7 +35,7 @@ export function chat(socket: WebSocket, frame: ChatFrameToServer) {
 
 function inform(socket: WebSocket, person: Person) {
   informed.add(person)
-  const text = world.notices[0]?.title ?? ''
+  const text = announcements[0]?.title ?? ''
   const form = { id: 0, avatar: '', name: '系统通知' }
   tell(socket, {
     message: { id: 1, type: 'system', to_id: person.id, form, msg: { type: 'text', text }, createtime: now() },

@@ -1,19 +1,20 @@
 import { Hono } from 'hono'
 import { dateText } from '../world/dates'
-import { world } from '../world'
 import { walkPage } from './walk'
+import { events } from '../world/events'
+import { people } from '../world/people'
 
 /** Web pages of the servers, which the app shows inside itself. */
 export const web = new Hono()
   .get('/walk', c => {
     // The app hands over a record, a shared link only the number.
     const { id, token } = JSON.parse(c.req.query('data') ?? '{}') as { id?: string | number; token?: string }
-    const user = world.people.find(person => person.token === token)
-    const event = world.events.find(event => event.id === Number(id ?? c.req.query('id')))
+    const user = people.find(person => person.token === token)
+    const event = events.find(event => event.id === Number(id ?? c.req.query('id')))
     return event ? c.html(walkPage(event, user)) : c.notFound()
   })
   .get('/calendar/:file', c => {
-    const event = world.events.find(({ id }) => id === parseInt(c.req.param('file')))
+    const event = events.find(({ id }) => id === parseInt(c.req.param('file')))
     if (!event) return c.notFound()
     const start = dateText(event.start).replace(/[-:]/g, '').replace(' ', 'T')
     const lines = [

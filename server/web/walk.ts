@@ -1,14 +1,15 @@
 import { html } from 'hono/html'
 import { photo } from '../frame'
 import { dayText } from '../world/dates'
-import { world } from '../world'
 import type { CityEvent } from '../world/events'
+import { orderText } from '../world/payments'
 import type { Person } from '../world/people'
+import { trees } from '../world/trees'
 
 const THANKS = '谢谢你，树苗已经记在你名下'
 
 /** What each row asks of the app, in the records that it understands. */
-const rowsOf = ({ id, photo: name }: CityEvent, tree: string) => [
+const rowsOf = ({ id, photo: name }: CityEvent, person = 0) => [
   { text: '加入日历', note: '到时候手机会提醒你', message: { action: 'downloadFile', url: `/h5/calendar/${id}.ics` } },
   {
     text: '出发前热身一分钟',
@@ -26,8 +27,8 @@ const rowsOf = ({ id, photo: name }: CityEvent, tree: string) => [
   },
   {
     text: '为步道认种一棵树',
-    note: world.payments.has(tree) ? THANKS : '10 元，种在木梯旁',
-    message: { action: 'evensPay', data: { data: tree } },
+    note: trees.has(person, id) ? THANKS : '10 元，种在木梯旁',
+    message: { action: 'evensPay', data: { data: orderText('为步道认种一棵树', 10, () => trees.plant(person, id)) } },
   },
   {
     text: '邀请朋友一起走',
@@ -113,7 +114,7 @@ export const walkPage = (event: CityEvent, user?: Person) =>
         <h1>${event.title}</h1>
         <p>${dayText(event.start)} 出发<br />${event.place}集合，全程 ${event.distance} 公里</p>
         <section>
-          ${rowsOf(event, `tree-${event.id}-${user?.id ?? 0}`).map(
+          ${rowsOf(event, user?.id).map(
             ({ text, note, message }) =>
               html`<button data-message="${JSON.stringify(message)}">${text}<small>${note}</small></button>`,
           )}

@@ -1,10 +1,10 @@
 import { Hono } from 'hono'
 import { html } from 'hono/html'
 import { pointOf } from '../map/ground'
-import { world } from '../world'
 import { dateText } from '../world/dates'
 import { personOf, type Person } from '../world/people'
 import type { Workout } from '../world/workouts'
+import { workouts } from '../world/workouts'
 
 const clock = (seconds: number) => new Date(seconds * 1000).toISOString().slice(11, 19)
 
@@ -104,7 +104,7 @@ export const shared = new Hono().get('/outdoor/index.html', c => {
   const id = c.req.query('id')
   // The link names the workout behind a "#", which the browser keeps to itself.
   if (!id) return c.html('<script>location.replace("?id=" + parseInt(location.hash.split("id=")[1]))</script>')
-  const workout = world.workouts.find(workout => workout.id === Number(id))
+  const workout = workouts.find(workout => workout.id === Number(id))
   const person = personOf(workout?.person)
   return workout && person ? c.html(workoutPage(workout, person)) : c.notFound()
 })

@@ -8,7 +8,7 @@ const [marathon, night, hike] = events
 const paragraphs = (...texts: string[]) => texts.map(text => `<p>${text}</p>`).join('')
 
 /** The lines that pass by on the home tab. */
-export const notices = [
+export const announcements = [
   {
     id: 1,
     title: '半马当天望潮桥至东屿 6:00 起封路',

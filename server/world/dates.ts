@@ -1,23 +1,47 @@
+/** The city's clock is eight hours ahead of UTC, wherever its servers stand. */
+const AHEAD = 8 * 3_600_000
+const DAY = 86_400_000
+
+/** To be read by its UTC fields. */
+const cityClock = (date: Date) => new Date(date.getTime() + AHEAD)
+
 /** The sample data is always of this week: a moment some days from today. */
 export function inDays(days: number, time = '00:00'): Date {
-  const [hours, minutes] = time.split(':').map(Number)
-  const date = new Date()
-  date.setDate(date.getDate() + days)
-  date.setHours(hours!, minutes, 0, 0)
-  return date
+  const [hours = 0, minutes = 0] = time.split(':').map(Number)
+  const today = Math.floor((Date.now() + AHEAD) / DAY) * DAY - AHEAD
+  return new Date(today + days * DAY + (hours * 60 + minutes) * 60_000)
 }
 
 /** The next day of that name, today left out. 0 is Sunday. */
-export const next = (weekday: number, time: string) => inDays(((weekday - new Date().getDay() + 6) % 7) + 1, time)
+export const next = (weekday: number, time: string) => inDays(((weekday - weekdayOf(new Date()) + 6) % 7) + 1, time)
+
+export const minutesAfter = (date: Date, minutes: number) => new Date(date.getTime() + minutes * 60_000)
+
+/** Reads a time as the servers and the app's pages write it: 2026-12-19 08:12:30, with or without its end. */
+export function momentOf(text: string): Date {
+  const [year = NaN, month = 1, day = 1, ...clock] = (text.match(/\d+/g) ?? []).map(Number)
+  return new Date(Date.UTC(year, month - 1, day, ...clock) - AHEAD)
+}
 
 export const seconds = (date: Date) => Math.floor(date.getTime() / 1000)
 
-const two = (value: number) => String(value).padStart(2, '0')
+/** 2026-12-19 08:12:30, where seconds are counted. */
+export const timeText = (date: Date) => cityClock(date).toISOString().slice(0, 19).replace('T', ' ')
 
 /** 2026-12-19 08:12, as the servers write times. */
-export const dateText = (date: Date) =>
-  `${date.getFullYear()}-${two(date.getMonth() + 1)}-${two(date.getDate())} ${two(date.getHours())}:${two(date.getMinutes())}`
+export const dateText = (date: Date) => timeText(date).slice(0, 16)
+
+/** 2026-12-19 */
+export const dayOf = (date: Date) => timeText(date).slice(0, 10)
+
+/** 0 is Sunday. */
+export const weekdayOf = (date: Date) => cityClock(date).getUTCDay()
+
+export const weekdayText = (date: Date) => `周${'日一二三四五六'[weekdayOf(date)]}`
 
 /** 12月24日 周四 19:00, for people. */
-export const dayText = (date: Date) =>
-  `${date.getMonth() + 1}月${date.getDate()}日 周${'日一二三四五六'[date.getDay()]} ${date.getHours()}:${two(date.getMinutes())}`
+export function dayText(date: Date) {
+  const clock = cityClock(date)
+  const time = `${clock.getUTCHours()}:${timeText(date).slice(14, 16)}`
+  return `${clock.getUTCMonth() + 1}月${clock.getUTCDate()}日 ${weekdayText(date)} ${time}`
+}

@@ -339,16 +339,30 @@ export interface Training {
   purpose: { kind: 'free' | 'gym' | 'piece' | 'activity'; id?: string }
 }
 
-const TIMES = 124
+/** What users have trained before the camera, newest last. */
+export const trainings: Training[] = []
 
-/** What users have trained before the camera, newest last. The sample user skips rope every other morning. */
-export const trainings: Training[] = Array.from({ length: TIMES }, (_, time) => ({
-  user: residents.qing.id,
-  project_id: 1,
-  title: '跳绳',
-  count: 1400 + 4 * time,
-  seconds: 900,
-  kcal: 200,
-  time: seconds(inDays(2 * (time - TIMES), '6:40')),
-  purpose: { kind: 'free' },
-}))
+/** Somebody who trains every so many days, and does a little more each time. */
+function habit(user: number, project_id: number, { every = 2, times = 20, count = 40, minutes = 15, kcal = 200 }) {
+  const { title } = exercises.find(exercise => exercise.project_id === project_id)!
+  for (let time = 0; time < times; time++)
+    trainings.push({
+      user,
+      project_id,
+      title,
+      count: count + 4 * time,
+      seconds: minutes * 60,
+      kcal,
+      time: seconds(inDays(every * (time - times), '6:40')),
+      purpose: { kind: 'free' },
+    })
+}
+
+const { qing, yuan, yue, lu, ke, mu, he } = residents
+habit(qing.id, 1, { times: 124, count: 1400 })
+habit(yuan.id, 1, { every: 1, times: 60, count: 900, kcal: 310, minutes: 22 })
+habit(yue.id, 2, { every: 1, times: 40, count: 300, kcal: 266, minutes: 25 })
+habit(lu.id, 2, { times: 20, count: 120, kcal: 180 })
+habit(ke.id, 1, { times: 20, count: 700, kcal: 342, minutes: 20 })
+habit(mu.id, 2, { every: 3, times: 12, count: 90, kcal: 160 })
+habit(he.id, 1, { times: 24, count: 800, kcal: 287, minutes: 18 })

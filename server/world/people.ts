@@ -39,11 +39,6 @@ export interface Person {
   likes: number[]
   level: number
   medals: number
-  /** What is left in their calorie bank. */
-  score: number
-  /** This month's kilocalories and hours. */
-  calories: number
-  hours: number
   identity?: Identity
   /** What events want to know of an entrant, as they filled it in. */
   entrant?: Partial<Record<string, string>>
@@ -77,9 +72,6 @@ export function newPerson(known: Partial<Person>): Person {
     likes: [],
     level: 1,
     medals: 0,
-    score: 0,
-    calories: 0,
-    hours: 0,
     ...known,
   }
 }
@@ -147,9 +139,6 @@ export const residents = {
     likes: [1, 2, 6],
     level: 6,
     medals: 12,
-    score: 3480,
-    calories: 8106,
-    hours: 35,
   }),
   zhe: resident('zhe', '陈哲', {
     nickname: '早八跑团阿哲',
@@ -165,8 +154,6 @@ export const residents = {
     weight: 66,
     likes: [1],
     level: 9,
-    calories: 12860,
-    hours: 38,
   }),
   man: resident('man', '林小满', {
     nickname: '林小满',
@@ -180,8 +167,6 @@ export const residents = {
     weight: 50,
     likes: [1, 7],
     level: 8,
-    calories: 11402,
-    hours: 46,
   }),
   ye: resident('ye', '叶知秋', {
     nickname: '山野小叶',
@@ -195,8 +180,6 @@ export const residents = {
     weight: 55,
     likes: [2, 1],
     level: 8,
-    calories: 9975,
-    hours: 33,
   }),
   yuan: resident('yuan', '唐苑', {
     nickname: '汤圆不加糖',
@@ -210,8 +193,6 @@ export const residents = {
     weight: 54,
     likes: [8, 7],
     level: 7,
-    calories: 9310,
-    hours: 29,
   }),
   gu: resident('gu', '顾长河', {
     nickname: '老顾骑行记',
@@ -225,8 +206,6 @@ export const residents = {
     weight: 68,
     likes: [3],
     level: 9,
-    calories: 8742,
-    hours: 41,
   }),
   yue: resident('yue', '岳铮', {
     nickname: '阿岳教练',
@@ -240,8 +219,6 @@ export const residents = {
     weight: 79,
     likes: [7, 4],
     level: 10,
-    calories: 7980,
-    hours: 27,
   }),
   zhou: resident('zhou', '周江平', {
     nickname: '江边老周',
@@ -255,8 +232,6 @@ export const residents = {
     weight: 65,
     likes: [2, 9],
     level: 5,
-    calories: 6240,
-    hours: 31,
   }),
   lu: resident('lu', '陆晓', {
     nickname: '小鹿早睡',
@@ -270,8 +245,6 @@ export const residents = {
     weight: 52,
     likes: [5, 7],
     level: 4,
-    calories: 5410,
-    hours: 22,
   }),
   ke: resident('ke', '柯大力', {
     nickname: '大可爱打球',
@@ -285,8 +258,6 @@ export const residents = {
     weight: 88,
     likes: [4],
     level: 6,
-    calories: 7105,
-    hours: 24,
   }),
   mu: resident('mu', '苏木', {
     nickname: '苏木',
@@ -300,8 +271,6 @@ export const residents = {
     weight: 57,
     likes: [6, 2],
     level: 5,
-    calories: 4820,
-    hours: 18,
   }),
   he: resident('he', '何远', {
     nickname: '何教练',
@@ -315,8 +284,6 @@ export const residents = {
     weight: 72,
     likes: [6, 7],
     level: 10,
-    calories: 6890,
-    hours: 26,
   }),
 }
 

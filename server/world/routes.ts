@@ -1,4 +1,19 @@
-import type { Kind } from './workouts'
+import { refuse } from '../refusal'
+import { wayLength, type Place } from '../map/ground'
+import { inDays } from './dates'
+import { residents } from './people'
+import { workouts, type Kind } from './workouts'
+
+export interface Remark {
+  id: number
+  person: number
+  text: string
+  time: Date
+  likes: Set<number>
+  /** The remark that it answers, and the first one of its thread. */
+  answers?: number
+  thread?: number
+}
 
 /** A way that somebody ran, walked or rode and gave to the others. */
 export interface SportsRoute {
@@ -12,6 +27,163 @@ export interface SportsRoute {
   /** From 1 to 5. */
   difficulty: number
   address: string
+  created: Date
+  /** What the city's staff wrote about some of them. */
+  told?: { recommend: string; type: string; surface: string; service: string; night: string; photos: string[] }
+  /** Who has done it since, and how they found it. */
+  uses: { person: number; kind: Kind; difficulty: number; score: number }[]
+  /** Who had done it before the app knew of them: runs, walks and rides. */
+  before: [runs: number, walks: number, rides: number]
+  remarks: Remark[]
 }
 
 export const routes: SportsRoute[] = []
+
+export const routeOf = (id: number) => routes.find(route => route.id === id) ?? refuse('路线不存在')
+
+export const trackOf = ({ workout }: SportsRoute): Place[] => workouts.find(({ id }) => id === workout)?.track ?? []
+export const lengthOf = (route: SportsRoute) => Math.round(wayLength(trackOf(route)) / 10) / 100
+
+/** How often it was run, walked and ridden. */
+export const usesOf = ({ before, uses }: SportsRoute) =>
+  ([2, 3, 4] as const).map((kind, at) => before[at]! + uses.filter(use => use.kind === kind).length)
+
+type Given = Pick<SportsRoute, 'title' | 'difficulty' | 'address'>
+
+/** Makes a route of somebody's workout. Sent again, the same workout is no second route. */
+export function addRoute(person: number, id: number, given: Given) {
+  const workout = workouts.find(workout => workout.id === id && workout.person === person) ?? refuse('运动记录不存在')
+  const known = routes.find(route => route.workout === id)
+  if (known) return Object.assign(known, given)
+  const route: SportsRoute = {
+    ...given,
+    id: routes.length + 1,
+    person,
+    workout: id,
+    kind: workout.kind,
+    created: new Date(),
+    uses: [],
+    before: [0, 0, 0],
+    remarks: [],
+  }
+  routes.push(route)
+  return route
+}
+
+/** Everybody's latest judgement counts. */
+export function rate(route: SportsRoute, use: SportsRoute['uses'][number]) {
+  route.uses = [...route.uses.filter(({ person }) => person !== use.person), use]
+}
+
+export function scoreOf({ uses }: SportsRoute) {
+  const scores = uses.map(({ score }) => score).filter(Boolean)
+  return scores.length ? Math.round((scores.reduce((sum, score) => sum + score) / scores.length) * 10) / 10 : 0
+}
+
+let lastRemark = 0
+
+export function remark(route: SportsRoute, person: number, text: string, answers?: number) {
+  if (!text.trim()) refuse('请输入内容')
+  const answered = route.remarks.find(({ id }) => id === answers)
+  if (answers && !answered) refuse('评论不存在')
+  const thread = answered && (answered.thread ?? answered.id)
+  const added: Remark = { id: ++lastRemark, person, text, time: new Date(), likes: new Set(), answers, thread }
+  route.remarks.push(added)
+  return added
+}
+
+export const remarkOf = (id: number) =>
+  routes.flatMap(({ remarks }) => remarks).find(remark => remark.id === id) ?? refuse('评论不存在')
+
+const { qing, zhe, man, ye, gu, zhou, lu } = residents
+
+type Known = Given &
+  Pick<SportsRoute, 'told' | 'before'> & { days: number; scores: number[]; said: [who: { id: number }, text: string][] }
+
+/** A route of somebody's first workout of that kind. */
+function given({ id }: { id: number }, kind: Kind, { days, scores, said, ...known }: Known) {
+  const workout = workouts.find(workout => workout.person === id && workout.kind === kind)!
+  const route = addRoute(id, workout.id, known)
+  Object.assign(route, known, { created: inDays(days, '9:20') })
+  const judges = [qing, zhe, man, ye, gu, zhou, lu]
+  scores.forEach((score, at) => rate(route, { person: judges[at]!.id, kind, difficulty: known.difficulty, score }))
+  said.forEach(([who, text], at) => {
+    remark(route, who.id, text).time = inDays(days + 3 * (at + 1), '20:10')
+  })
+}
+
+given(qing, 2, {
+  title: '鸢江北岸晨跑线',
+  difficulty: 2,
+  address: '鹭洲区鸢江北路',
+  days: -90,
+  before: [1260, 410, 86],
+  scores: [5, 5, 4, 5],
+  said: [
+    [zhe, '六点半以前没有车声。'],
+    [lu, '第二个饮水点的水最凉。'],
+    [zhou, '我走，你们跑。'],
+  ],
+  told: {
+    recommend: '江面开阔，全程没有路口。早上顺光去，逆光回。',
+    type: '城市绿道',
+    surface: '塑胶和沥青',
+    service: '每两公里有饮水点和储物柜，望潮公园有洗手间。',
+    night: '路灯亮到十一点，桥下略暗，建议带头灯。',
+    photos: ['river-dawn-4', 'river-dusk-3', 'river-day-jog-lu-4', 'river-spring-2'],
+  },
+})
+given(ye, 3, {
+  title: '栖云山北坡茶亭线',
+  difficulty: 4,
+  address: '栖云区栖云路200号',
+  days: -80,
+  before: [96, 1530, 0],
+  scores: [5, 4, 5],
+  said: [[qing, '第二个岔路口往左，右边木梯在修。']],
+  told: {
+    recommend: '上山四十分钟有茶亭，热水一元，风景不要钱。',
+    type: '登山步道',
+    surface: '石阶、木梯和土路',
+    service: '驿站有饮水、急救箱和登山杖。',
+    night: '没有路灯，日落前请下山。',
+    photos: ['hills-spring-9', 'hills-dawn-4', 'hills-day-6'],
+  },
+})
+given(man, 2, {
+  title: '澄湖慢跑圈',
+  difficulty: 1,
+  address: '鹭洲区澄湖公园',
+  days: -60,
+  before: [870, 960, 120],
+  scores: [4, 4, 5, 4],
+  said: [[man, '一圈四公里，可以一直数白鹭。']],
+  told: {
+    recommend: '平，安静，适合第一次跑步的人。',
+    type: '环湖步道',
+    surface: '塑胶',
+    service: '东门有储物柜和洗手间。',
+    night: '全程路灯，周四有夜跑团。',
+    photos: ['river-spring-jog-man-4', 'river-day-2'],
+  },
+})
+given(gu, 4, {
+  title: '环城单车线',
+  difficulty: 3,
+  address: '鹭洲区环城路',
+  days: -45,
+  before: [0, 0, 640],
+  scores: [4, 5],
+  said: [[gu, '逆时针骑，最后五公里顺风。']],
+  told: undefined,
+})
+given(zhe, 2, {
+  title: '南岸节奏跑',
+  difficulty: 3,
+  address: '鹭洲区鸢江南路',
+  days: -30,
+  before: [310, 64, 12],
+  scores: [5, 4],
+  said: [],
+  told: undefined,
+})

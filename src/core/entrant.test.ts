@@ -1,5 +1,6 @@
 import { expect, test } from 'vitest'
-import { entrantFault } from './entrant'
+import { entrantRules } from './entrant'
+import { firstFault } from './form-rules'
 
 const card = {
   name: '许青禾',
@@ -33,5 +34,5 @@ test.each([
   [{ province: '', blood_type: '' }, '请选择地址'],
   [{ urgent_phone: '15400138001' }, '紧急联系人电话输入错误'],
 ])('with %j says %s', (part, fault) => {
-  expect(entrantFault({ ...card, ...part })).toBe(fault)
+  expect(firstFault({ ...card, ...part }, entrantRules)?.message).toBe(fault)
 })

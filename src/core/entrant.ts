@@ -1,4 +1,4 @@
-import { idCardRule, mobileNumberRule } from './form-rules'
+import { idCardRule, mobileNumberRule, type FormRules } from './form-rules'
 
 /** What events want to know of somebody who signs up. The server keeps one such card for each user. */
 export const emptyCard = {
@@ -36,34 +36,25 @@ export const entrantChoices = {
 
 const emailRule = /^[A-Za-z\d\u4e00-\u9fa5]+@[\w-]+(\.[\w-]+)+$/
 
-/** Blanks are nothing, and so is a zero. */
-const isFilled = (text: string) => Number(text) !== 0
+/** With the number that somebody signed in with. */
+export type Entrant = EntrantCard & { phone: string }
 
-type Entry = EntrantCard & { phone: string }
-type Check = [field: keyof Entry, message: string, passes?: (text: string, entry: Entry) => boolean]
-
-/** In the order in which the form asks. */
-const CHECKS: Check[] = [
-  ['name', '请填写名字'],
-  ['sex', '请选择性别'],
-  ['nationality', '请选择国籍/地区'],
-  ['certificates_type', '请选择证件类型'],
-  [
-    'certificates_number',
-    '证件号输入错误',
+export const entrantRules: FormRules<Entrant> = {
+  name: '请填写名字',
+  sex: '请选择性别',
+  nationality: '请选择国籍/地区',
+  certificates_type: '请选择证件类型',
+  certificates_number: [
     (number, { certificates_type }) => certificates_type !== '身份证' || idCardRule.test(number),
+    '证件号输入错误',
   ],
-  ['birthday', '请选择出生日期'],
-  ['phone', '手机号输入错误', text => mobileNumberRule.test(text)],
-  ['email', '邮箱输入错误', text => emailRule.test(text)],
-  ['province', '请选择地址'],
-  ['blood_type', '请选择血型'],
-  ['address', '请填写详细地址'],
-  ['dress_size', '请选择衣服型号'],
-  ['urgent_people', '请填写紧急联系人'],
-  ['urgent_phone', '紧急联系人电话输入错误', text => mobileNumberRule.test(text)],
-]
-
-/** The first thing that is wrong with a card, or with one field of it. */
-export const entrantFault = (entry: Entry, only?: keyof Entry) =>
-  CHECKS.find(([field, , passes = isFilled]) => (!only || field === only) && !passes(entry[field], entry))?.[1]
+  birthday: '请选择出生日期',
+  phone: [mobileNumberRule, '手机号输入错误'],
+  email: [emailRule, '邮箱输入错误'],
+  province: '请选择地址',
+  blood_type: '请选择血型',
+  address: '请填写详细地址',
+  dress_size: '请选择衣服型号',
+  urgent_people: '请填写紧急联系人',
+  urgent_phone: [mobileNumberRule, '紧急联系人电话输入错误'],
+}

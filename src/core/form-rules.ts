@@ -66,3 +66,47 @@ const when = (validator: FormRule['validator'], message: string): FormRule => ({
 const isFilled = (value: string) => /\S/.test(value.replace(/<[^>]*>/g, ''))
 
 const choices = (value: string) => (value ? value.split(',').length : 0)
+
+/**
+ * What must hold of a field. A text alone is said while the field is empty; otherwise a pattern or a test comes with
+ * what is said when it fails, or a function answers that itself.
+ */
+export type Rule<Value, Values> =
+  | string
+  | readonly [test: RegExp | ((value: Value, values: Values) => boolean), message: string]
+  | ((value: Value) => string | undefined)
+
+/** A form's rules, in the order in which it asks. */
+export type FormRules<Values> = { readonly [Field in keyof Values]?: Rule<Values[Field], Values> }
+
+/** What is wrong with a field, if anything is. */
+export function faultOf<Values, Field extends keyof Values>(
+  values: Values,
+  rules: FormRules<Values>,
+  field: Field,
+): string | undefined {
+  const rule: Rule<Values[Field], Values> | undefined = rules[field]
+  const value = values[field]
+  if (rule === undefined) return undefined
+  if (typeof rule === 'string') return isGiven(value) ? undefined : rule
+  if (typeof rule === 'function') return rule(value)
+  const [test, message] = rule
+  return (test instanceof RegExp ? test.test(String(value)) : test(value, values)) ? undefined : message
+}
+
+/** What a form says first. */
+export function firstFault<Values>(values: Values, rules: FormRules<Values>) {
+  for (const field in rules) {
+    const message = faultOf(values, rules, field)
+    if (message) return { field, message }
+  }
+  return undefined
+}
+
+/** The rule of a field that a server describes. */
+export const ruleOf = (field: FormField) => (value: string) =>
+  getRules(field).find(({ validator, validateEmpty }) => (value || validateEmpty !== false) && !validator(value))
+    ?.message
+
+/** Blanks are nothing, and so are a zero and an empty list. */
+const isGiven = (value: unknown) => (Array.isArray(value) ? value.length > 0 : value != null && Number(value) !== 0)

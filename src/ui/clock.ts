@@ -15,12 +15,17 @@ export function useNow() {
   return readonly(now)
 }
 
-/** Counts seconds down to 0. It goes by the clock, so that a phone that slept is not behind. */
-export function useCountdown() {
+/** Whole seconds until a moment (ms), down to 0. It goes by the clock, so that a phone that slept is not behind. */
+export function useTimeLeft(end: () => number) {
   const present = useNow()
+  return computed(() => Math.max(0, Math.ceil((end() - present.value) / 1000)))
+}
+
+/** Counts seconds down to 0 from a start. */
+export function useCountdown() {
   const end = ref(0)
   return {
-    left: computed(() => Math.max(0, Math.ceil((end.value - present.value) / 1000))),
+    left: useTimeLeft(() => end.value),
     start(seconds: number) {
       end.value = tick() + seconds * 1000
     },

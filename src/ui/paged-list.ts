@@ -28,7 +28,7 @@ interface ListOptions<Data, List> {
 /** A list that loads page by page. */
 export interface Pager<Row, Data = unknown> {
   rows: Row[]
-  /** What came with the latest page, for what the server says beside the rows. */
+  /** What came with the first page, for what the server says beside the rows. */
   data?: Data
   busy: boolean
   /** The first page takes so long that the user should see that it comes. */
@@ -83,7 +83,7 @@ export function usePagedList<Data, List = Data>(
     const fresh = batch.filter(row => idOf(row) === undefined || !known.has(idOf(row)))
     received = (next === first ? 0 : received) + batch.length
     page = next
-    pager.data = data
+    if (next === first) pager.data = data
     if (next === first) pager.rows = live(fresh)
     else pager.rows.push(...fresh)
     // Rows that came in above push known ones onto the next page: where the server names the end, that is not it.

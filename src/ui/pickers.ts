@@ -15,6 +15,11 @@ export async function pickOne(items: readonly string[], title?: string, value?: 
   return (await pickFrom(() => [[...items]], title, value ? [value] : []))?.[0]
 }
 
+/** Lets the user choose one of several records. Of two that read alike it answers the one that was tapped. */
+export async function pickRecord<Row>(rows: readonly Row[], textOf: (row: Row) => string, title?: string) {
+  return rows[await choose(rows.map(textOf), title)] as Row | undefined
+}
+
 interface TimeLimits {
   /** Where the picker stands at first; now, if nothing is said. */
   value?: string

@@ -1,4 +1,4 @@
-import { open, replace, type Query } from '@/platform/pages'
+import type { Page, Query } from '@/platform/pages'
 import { readStorage, writeStorage } from '@/platform/storage'
 import { os } from '@/platform/system'
 import type { Exercise } from './exercises'
@@ -39,10 +39,10 @@ export function resultPage(figures: ReturnType<typeof figuresOf>, exercise: Exer
 }
 
 /** A finished item of the fitness test joins the list of the running test, whose page goes on from there. */
-export function addToTest(number: number, title: string, project_id?: string) {
+export function addToTest(page: Page, number: number, title: string, project_id?: string) {
   const done = readStorage<TestItem[]>('testList') ?? []
   writeStorage('testList', [...done, { project_id, number, title }])
-  const go = os() === 'ios' ? replace : open
+  const go = os() === 'ios' ? page.replace : page.open
   go('../AiEvaluation/AiTest', { show: true })
 }
 export interface TestItem {
@@ -52,6 +52,6 @@ export interface TestItem {
 }
 
 /** Gives the fitness test up, and with it what has been done of it. */
-export function abandonTest() {
-  if (replace('/pages/AiEvaluation/FitnessTest')) writeStorage('testList', [])
+export function abandonTest(page: Page) {
+  if (page.replace('/pages/AiEvaluation/FitnessTest')) writeStorage('testList', [])
 }

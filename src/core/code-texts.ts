@@ -1,0 +1,22 @@
+/** What one user's screen shows as a code and the phone of another reads. */
+
+export interface OrderCode {
+  id: string
+  /** 1 a ticket, 2 a field. */
+  kind: '1' | '2'
+}
+
+/** A paid order that its buyer shows at the venue. */
+export const orderCode = {
+  write: ({ id, kind }: OrderCode) => `${id}&${kind}`,
+  read(text: string): OrderCode | undefined {
+    const [, id, kind] = /^(\d+)&([12])$/.exec(text) ?? []
+    return id ? { id, kind: kind as OrderCode['kind'] } : undefined
+  },
+}
+
+/** A booked hour that its user shows the instructor. */
+export const bookingCode = {
+  write: (id: string) => id,
+  read: (text: string) => (/^\d+$/.test(text) ? text : undefined),
+}

@@ -1,0 +1,32 @@
+/** Somebody's line on a board. */
+export interface Ranked {
+  id?: number
+  /** For who stands elsewhere than the list says. Servers send 0 or nothing for who has no place. */
+  place?: number | string | null
+  /** Left out where nobody has one. */
+  avatar?: string | null
+  /** Words in place of a missing picture. */
+  initials?: string
+  name: string
+  note?: string
+  value?: number | string
+  unit?: string
+}
+
+/** What a board's list loads. */
+export interface BoardPage {
+  data: Ranked[]
+  last_page: number
+  /** The user's line, for who has one. */
+  own?: Ranked
+}
+
+const MEDALS: Record<string, string | undefined> = {
+  1: '/static/image/0.png',
+  2: '/static/image/1.png',
+  3: '/static/image/2.png',
+}
+export const medalOf = (place: Ranked['place']) => MEDALS[place ?? '']
+
+export const figureOf = (value: Ranked['value'] = '') =>
+  typeof value === 'number' ? value.toLocaleString('en') : value
