@@ -62,6 +62,13 @@ export function listOf(text = ''): string[] {
   return text ? text.split(',') : []
 }
 
+/** Records that travelled as JSON. */
+export function recordsOf(text = '[]'): Fields[] {
+  const list = parse(text)
+  if (!Array.isArray(list)) throw new Broken(`No list: ${text.slice(0, 20)}`)
+  return list.map(record => textOf(Object(record) as Record<string, unknown>))
+}
+
 /** A record that travelled as JSON. */
 export function recordOf(text = '{}'): Fields {
   const record = parse(text) as Record<string, unknown> | null
