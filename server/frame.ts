@@ -37,7 +37,7 @@ const reply = (code: number, msg: string, data: unknown) =>
 export const say = (msg: string, data: unknown = null) => reply(1, msg, data)
 
 /** What was sent can't be read. */
-class Broken extends Error {}
+export class Broken extends Error {}
 
 function parse(text: string): unknown {
   try {

@@ -1,4 +1,4 @@
-import { dateText, inDays, seconds } from './dates'
+import { dateText, inDays, momentOf, seconds } from './dates'
 import { echo, echoesOf, forgetEcho, read } from './notices'
 import { people, residents, type Person } from './people'
 import { addWorkout, workouts, type Workout } from './workouts'
@@ -114,7 +114,7 @@ function talk(post: Post, count: number) {
   const answers = turned(ANSWERED, post.id).slice(0, count >> 2)
   const writers = someOf(count - answers.length, post.id + 3)
   const texts = turned(SAID, post.id * 5)
-  const begun = Date.parse(post.time) / 1000
+  const begun = seconds(momentOf(post.time))
   const more = (at: number) => ({
     time: Math.min(begun + (at + 1) * 260, seconds(new Date())),
     likes: new Set(someOf(at % 5, at)),
