@@ -26,6 +26,8 @@ const LEVEL = [90, 90] as const
 const stand = fromFront(HANGING, DOWN)
 const standLevel = fromSide(0, LEVEL, DOWN)
 const squat = fromSide(34, LEVEL, [94, -22])
+/** Arms held out and knees a little bent: so begin squats and kicks with either leg. */
+const ready = fromSide(5, [94, 94], [12, -10])
 
 /** On the back, the head to the right; the phone lies on its side. */
 const supine = { lies: true, mirrored: true, onSide: true } as const
@@ -50,8 +52,8 @@ export const EXERCISES: Record<string, Movement> = {
   jump6: skip,
   childJump6: skip,
   jump3: { steps: [fromFront([8, 4], DOWN), fromFront([165, 168], [22, 22])], start: fromFront([135, 135], DOWN) },
-  jump5: { steps: [fromFront([4, 2], DOWN), fromFront([150, 240], [22, 22])] },
-  jump7: { steps: leapUp([0, 0]), start: standLevel },
+  jump5: { steps: [fromFront([4, 2], DOWN), fromFront([150, 240], [22, 22])], start: fromFront([150, 222], DOWN) },
+  jump7: { steps: leapUp([0, 0]), start: ready },
   leapfrog: { steps: leapUp([150, 160]), start: fromSide(0, DOWN, DOWN) },
   exhibitionJump: {
     steps: [
@@ -61,18 +63,18 @@ export const EXERCISES: Record<string, Movement> = {
     start: stand,
   },
 
-  shoulderKnee3: { steps: [standLevel, squat], pace: 0.8 },
+  shoulderKnee3: { steps: [standLevel, squat], start: ready, pace: 0.8 },
   shoulderKnee: {
     steps: [fromSide(0, [-30, 50], [86, -8], [40, 120], DOWN), fromSide(0, [40, 120], DOWN, [-30, 50], [86, -8])],
     start: fromSide(0, DOWN, DOWN),
   },
   beforeTheKickL: {
     steps: [fromSide(0, [30, 40], DOWN), fromSide(0, [30, 40], [62, 60], [30, 40], DOWN)],
-    start: fromSide(4, LEVEL, [12, 4]),
+    start: ready,
   },
   beforeTheKickR: {
     steps: [fromSide(0, [30, 40], DOWN), fromSide(0, [30, 40], [62, 60], [30, 40], DOWN)],
-    start: fromSide(4, LEVEL, [12, 4]),
+    start: ready,
     mirrored: true,
   },
   leftKnee: { steps: [stand, fromFront(HANGING, [48, -48], HANGING, DOWN)] },
@@ -114,14 +116,14 @@ export const EXERCISES: Record<string, Movement> = {
   },
   legExtensions: { steps: [fromSide(-88, FLAT, FLAT), fromSide(-88, FLAT, [176, 60])], pace: 0.8, ...supine },
   sideBrace: {
-    steps: [fromFront(HANGING, [-4, -4], [80, 0]), fromFront(HANGING, [50, 50], [80, 0], [-4, -4])],
+    steps: [fromFront(HANGING, [-7, -7], [80, 0]), fromFront(HANGING, [50, 50], [80, 0], [-7, -7])],
     pace: 0.8,
     lies: true,
     propped: true,
   },
 
   hand: { steps: [fromSide(128, DOWN, DOWN)] },
-  horseStep: { steps: [fromSide(10, [88, 90], [62, -20])], start: standLevel },
+  horseStep: { steps: [fromSide(10, [88, 90], [62, -20])], start: ready },
   oneLeg: { steps: [fromFront([84, 84], DOWN, [84, 84], [52, -44])] },
   standingChest: { steps: [fromFront([84, 100], DOWN)], start: stand },
   stretchShoulders: { steps: [fromFront([164, 176], DOWN)], start: stand },

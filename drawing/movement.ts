@@ -22,6 +22,12 @@ export interface Movement {
   propped?: true
 }
 
+/** The posture to begin from, as an exercise that stays there. */
+export const beginningOf = (movement: Movement): Movement => ({
+  ...movement,
+  steps: [movement.start ?? movement.steps[0]],
+})
+
 /** Between two poses of one kind, from the first (0) to the second (1). */
 export function blend<Part>(from: Part, to: Part, share: number): Part {
   if (typeof from === 'number' && typeof to === 'number') return (from + (to - from) * share) as Part
@@ -98,7 +104,9 @@ export function middleOf(movement: Movement) {
   const reached = movement.steps.flatMap(step => {
     const { head, sides } = joints(step)
     const [hip] = hipOf(step, movement)
-    return [head, ...sides.flatMap(side => [side.hand, side.toe])].map(([x]) => hip + (movement.mirrored ? -x : x))
+    return [head, ...sides.flatMap(side => [side.hand, side.hip, side.toe])].map(
+      ([x]) => hip + (movement.mirrored ? -x : x),
+    )
   })
   return (Math.min(...reached) + Math.max(...reached)) / 2
 }

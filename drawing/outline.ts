@@ -1,29 +1,41 @@
-import { athlete, type Pose } from './athlete'
-import { athleteFromFront, type FrontPose } from './front'
+import { EXERCISES } from './exercises'
+import { beginningOf, figureAt, middleOf } from './movement'
 import { drawing, type Picture } from './svg'
 
-export interface Frame {
-  width: number
-  height: number
-  /** Px for each unit of the body, which is 112 high. */
-  scale: number
-  /** Where the hip is in the picture. */
-  hip: readonly [x: number, y: number]
-  /** For a phone that lies on its side: its top is the right edge of the upright screen. */
-  turned?: boolean
-  /** Looks to the left. */
-  mirrored?: boolean
+/** The pictures to step into before the camera counts, each by an exercise that begins so. */
+export const OUTLINES: Record<string, string> = {
+  'people.png': 'jump6',
+  'people2.png': 'jump3',
+  'people4.png': 'jump5',
+  'p4.png': 'shoulderKnee3',
+  'bi.png': 'oneLeg',
+  '4115.png': 'hand',
+  'people6.png': 'abdominalRoll',
+  'lying.png': 'alternateLeg',
+  'people5.png': 'support',
+  '4113.png': 'shoulder',
+  'people7.png': 'sittingForward',
+  'sideBrace.png': 'sideBrace',
 }
+
+/** Px for each unit of the body, which is 112 high, and where the ground is. */
+const UPRIGHT = { width: 400, height: 620, scale: 4.4, ground: 580 }
+/** For a phone that lies on its side: its top is the right edge of the upright screen. */
+const ON_ITS_SIDE = { width: 425, height: 740, scale: 5.6, ground: 90 }
 
 const inOnePaint = (figure: string, paint: string, swell: number) =>
   `<g stroke="${paint}" stroke-width="${swell}" stroke-linejoin="round">` +
   `${figure.replace(/(fill|stroke)="(?!none)[^"]*"/g, `$1="${paint}"`)}</g>`
 
-/** The white contour into which somebody steps before the camera counts. */
-export function outline(pose: Pose | FrontPose, { width, height, scale, hip, turned, mirrored }: Frame): Picture {
-  const figure = 'lean' in pose ? athlete(pose) : athleteFromFront(pose)
+/** The white contour of whoever is about to begin an exercise. */
+export function outline(name: string): Picture {
+  const begins = beginningOf(EXERCISES[name]!)
+  const figure = figureAt(begins, 0)
+  const lies = begins.onSide || begins.propped
+  const { width, height, scale, ground } = lies ? ON_ITS_SIDE : UPRIGHT
   const place =
-    `translate(${hip.join(' ')})${turned ? ' rotate(90)' : ''}` + ` scale(${mirrored ? -scale : scale} ${scale})`
+    (lies ? `translate(${ground} ${height / 2}) rotate(90)` : `translate(${width / 2} ${ground})`) +
+    ` scale(${scale}) translate(${-middleOf(begins)})`
   return drawing(
     width,
     height,

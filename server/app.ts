@@ -1,5 +1,5 @@
 import { Hono } from 'hono'
-import { serve, type Endpoints } from './frame'
+import { Broken, serve, type Endpoints } from './frame'
 import { map } from './map'
 import { pictures } from './pictures'
 import { web } from './web'
@@ -14,3 +14,7 @@ export const app = new Hono()
   .route('/share', shared)
   .route('/uploads', pictures)
   .all('*', c => answer(c.req.raw))
+  .onError((error, c) => {
+    if (error instanceof Broken) return c.text('请求格式不正确', 400)
+    throw error
+  })

@@ -37,7 +37,7 @@ const reply = (code: number, msg: string, data: unknown) =>
 export const say = (msg: string, data: unknown = null) => reply(1, msg, data)
 
 /** What was sent can't be read. */
-class Broken extends Error {}
+export class Broken extends Error {}
 
 function parse(text: string): unknown {
   try {
@@ -60,6 +60,13 @@ export function paged<Row>(rows: Row[], fields: Fields, size = 10) {
 export function listOf(text = ''): string[] {
   if (text.startsWith('[')) return (parse(text) as unknown[]).map(String)
   return text ? text.split(',') : []
+}
+
+/** Records that travelled as JSON. */
+export function recordsOf(text = '[]'): Fields[] {
+  const list = parse(text)
+  if (!Array.isArray(list)) throw new Broken(`No list: ${text.slice(0, 20)}`)
+  return list.map(record => textOf(Object(record) as Record<string, unknown>))
 }
 
 /** A record that travelled as JSON. */

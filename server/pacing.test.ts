@@ -38,3 +38,20 @@ test('a leap, as after a pause, is no way that somebody ran', () => {
   expect(goOn(underway, { place: [122.92, 31.2], seconds: 2 }).distance).toBe(0)
   expect(goOn(underway, { place: [122.9205, 31.2], seconds: 20 }).distance).toBeCloseTo(0.04)
 })
+
+test('what is walked in a pause is no part of the run; the same way outside of a pause is', () => {
+  const underway = setOut(60)
+  const hear = (lng: number, seconds: number, minute: number) =>
+    goOn(underway, { place: [lng, 31.2], seconds }, minute * 60_000).distance
+  hear(122.9, 0, 0)
+  expect(hear(122.901, 60, 1)).toBe(0.09)
+  // The run's clock stood still for five minutes.
+  expect(hear(122.9015, 63, 6.05)).toBe(0.09)
+  expect(hear(122.9025, 120, 7)).toBe(0.19)
+})
+
+test('a degree is as long as it is where somebody runs', () => {
+  const underway = setOut(60)
+  goOn(underway, { place: [13.4, 52.5], seconds: 0 })
+  expect(goOn(underway, { place: [13.41, 52.5], seconds: 240 }).distance).toBeCloseTo(0.67)
+})

@@ -1,5 +1,6 @@
 import { Hono } from 'hono'
 import { drawPhoto } from '../drawing/photo'
+import { drawCertificate } from './certificate'
 import { drawPoster } from './posters'
 import { posters } from './world/content'
 import { files } from './world/files'
@@ -30,6 +31,8 @@ export const pictures = new Hono().get('/*', c => {
 function draw(name: string) {
   const poster = posters.find(poster => poster.name === name)
   if (poster) return drawPoster(poster)
+  const [, entry] = /^certificate-(\d+)$/.exec(name) ?? []
+  if (entry) return drawCertificate(Number(entry))
   try {
     return drawPhoto(name)
   } catch (error) {

@@ -3,7 +3,7 @@ import { tmpdir } from 'node:os'
 import { join } from 'node:path'
 import { renderAsync } from '@resvg/resvg-js'
 import { EXERCISES } from '../drawing/exercises'
-import { figureAt, middleOf } from '../drawing/movement'
+import { beginningOf, figureAt, middleOf, type Movement } from '../drawing/movement'
 
 const RATE = 30
 
@@ -15,10 +15,13 @@ const LIGHT =
   '<feComposite in2="SourceAlpha" operator="in"/></filter>'
 
 /** What a phone's camera sees of an exercise after so many seconds. */
-function pictureOf(name: string, seconds: number) {
-  const movement = EXERCISES[name]!
-  const [width, height, size] = movement.onSide ? [480, 360, 3.3] : [360, 480, 3.45]
-  const figure = figureAt(movement, seconds, { skin: 1, shirt: '#8d3b3b', shorts: '#39445c' })
+function pictureOf(movement: Movement, seconds: number) {
+  const [width, height, size] = movement.onSide || movement.propped ? [480, 360, 3.3] : [360, 480, 3.45]
+  const figure = figureAt(seconds < 0 ? beginningOf(movement) : movement, Math.max(0, seconds), {
+    skin: 1,
+    shirt: '#8d3b3b',
+    shorts: '#39445c',
+  })
   // The figures are drawn as in a mirror.
   const place = `translate(${width / 2} ${height * 0.92}) scale(${-size} ${size}) translate(${-middleOf(movement)})`
   const svg =
@@ -28,10 +31,11 @@ function pictureOf(name: string, seconds: number) {
   return { width, height, svg }
 }
 
-/** Somebody who waits for a second and then does the exercise once, over and over. Answers the path of the film. */
+/** Somebody who gets ready for a second and then does the exercise once, over and over. Answers the path of the film. */
 export async function filmOf(name: string) {
-  const { steps, pace = 0.5 } = EXERCISES[name]!
-  const { width, height } = pictureOf(name, 0)
+  const movement = EXERCISES[name]!
+  const { steps, pace = 0.5 } = movement
+  const { width, height } = pictureOf(movement, 0)
   const folder = mkdtempSync(join(tmpdir(), 'quenlo-film-'))
   process.on('exit', () => rmSync(folder, { recursive: true }))
   const path = join(folder, `${name}.y4m`)
@@ -39,7 +43,7 @@ export async function filmOf(name: string) {
   film.write(`YUV4MPEG2 W${width} H${height} F${RATE}:1 Ip A1:1 C420jpeg\n`)
 
   for (let frame = -RATE; frame < steps.length * pace * RATE; frame++) {
-    const { pixels } = await renderAsync(pictureOf(name, Math.max(0, frame) / RATE).svg)
+    const { pixels } = await renderAsync(pictureOf(movement, frame / RATE).svg)
     film.write('FRAME\n')
     film.write(toYuv(pixels, width, height))
   }

@@ -1,3 +1,4 @@
+import type { Page } from 'playwright-core'
 import { expect, test } from 'vitest'
 import { visit } from './visit'
 
@@ -12,6 +13,16 @@ async function askForCode(phone: Phone, number: string) {
 async function enterCode(phone: Phone, code = '2468') {
   await phone.type('4位数字', code)
   await phone.tap('确定')
+}
+
+/** Loads the app again as if what its pages' addresses say had been handed over to them. */
+async function handOver(page: Page) {
+  await page.addInitScript(() => {
+    const pages = JSON.parse((sessionStorage['page-stack'] as string | undefined) ?? '[]') as Record<string, object>[]
+    for (const page of pages) page.secret = page.query!
+    sessionStorage['page-stack'] = JSON.stringify(pages)
+  })
+  await page.reload()
 }
 
 test('a newcomer gets in with the code that the reply tells; the way back from the profile leads home', async () => {
@@ -32,9 +43,11 @@ test('a newcomer gets in with the code that the reply tells; the way back from t
 })
 
 test('a workout that waits for its save is there again once a newcomer has joined', async () => {
-  const { phone } = await visit('/pages/sport/finish?accomplish=true&name=深蹲&num=10&time=01:00&kcal=5', {
+  const { page, phone } = await visit('/pages/sport/finish?accomplish=true&name=深蹲&num=10&time=01:00&kcal=5', {
     storage: { lifeData: JSON.stringify({ vuex_token: 'lapsed' }) },
   })
+  await phone.sees('恭喜你完成了')
+  await handOver(page)
   await phone.isOn('pages/new-login/phoneLogin')
   await phone.tap('同意Quenlo体育')
   await askForCode(phone, '13912345670')

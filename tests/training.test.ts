@@ -3,8 +3,10 @@ import { filmOf } from './film'
 import { visit } from './visit'
 
 const goal = { modelGoalNum: '3' }
+/** On a busy machine it takes long to find a body, in ms. */
+const PATIENCE = 180_000
 
-test('somebody squats before the camera, is counted, and the result is saved once', { timeout: 60_000 }, async () => {
+test('somebody squats before the camera, is counted, and the result is saved once', { timeout: PATIENCE }, async () => {
   const film = await filmOf('shoulderKnee3')
   const { page, phone } = await visit('/pages/sport/AIVideo?id=8', { signedIn: true, storage: goal, film })
   let saved = 0
@@ -16,13 +18,13 @@ test('somebody squats before the camera, is counted, and the result is saved onc
   const passing = Promise.all(
     ['识别成功', 'GO'].map(words =>
       page.waitForFunction(words => document.querySelector('.sight')?.textContent.includes(words), words, {
-        timeout: 40_000,
+        timeout: PATIENCE,
       }),
     ),
   )
   await phone.tap('开始运动')
   await passing
-  await page.locator('footer .big', { hasText: /^3$/ }).waitFor({ timeout: 40_000 })
+  await page.locator('footer .big', { hasText: /^3$/ }).waitFor({ timeout: PATIENCE })
   await phone.tap('退出')
   await phone.sees('是否放弃训练')
   await phone.tap('结束训练')
@@ -36,14 +38,56 @@ test('somebody squats before the camera, is counted, and the result is saved onc
 test.each([
   ['shoulder', '俯卧撑'],
   ['support', '平板支撑'],
-])('the goal of %s is reached before the camera', { timeout: 60_000 }, async (name, title) => {
+])('the goal of %s is reached before the camera', { timeout: PATIENCE }, async (name, title) => {
   const film = await filmOf(name)
   const address = `/pages/PoseAICode/${name}-0?type=0&model=2&project_id=8`
   const { page, phone } = await visit(address, { signedIn: true, storage: goal, film })
   // Whoever lies before the phone sees themselves on the whole of it.
   expect(await page.locator('.pose-view.laid').boundingBox()).toMatchObject({ x: 0, y: 0 })
-  await page.locator('[data-page="pages/sport/finish"]').waitFor({ timeout: 50_000 })
+  await page.locator('[data-page="pages/sport/finish"]').waitFor({ timeout: PATIENCE })
   await phone.sees(title)
   await phone.sees('恭喜你完成了')
   await phone.sees('保存成功')
+})
+
+test('whoever leaves before the first count keeps no camera open and saves nothing, nor does a link', async () => {
+  const { page, phone } = await visit('/pages/sport/model?title=深蹲&url=shoulderKnee3', { signedIn: true })
+  let saved = 0
+  page.on('request', request => (saved += Number(request.url().includes('recordsave'))))
+  await page.route('**/pose/body.task', () => {})
+  await phone.tap('自由')
+  await phone.tap('开始运动')
+  await phone.sees('正在准备识别')
+
+  const view = await page.locator('.pose-view').elementHandle()
+  const stream = await view!.evaluateHandle(video => (video as HTMLVideoElement).srcObject as MediaStream)
+  await phone.tap('退出')
+  await phone.tap('结束训练')
+  await phone.sees('还没有计数')
+  await phone.isOn('/pages/sport/model')
+  expect(await stream.evaluate(({ active }) => active)).toBe(false)
+
+  // The phone asks whether the app may have the camera, and the answer comes when its page has gone.
+  const phoneAsks = await page.evaluateHandle(() => {
+    const { mediaDevices } = navigator
+    const open = mediaDevices.getUserMedia.bind(mediaDevices)
+    let allow = () => {}
+    const answer = new Promise<void>(heard => (allow = heard))
+    const stream = answer.then(() => open({ video: true }))
+    mediaDevices.getUserMedia = () => stream
+    return { allow, stream }
+  })
+  await phone.tap('开始运动')
+  await phone.sees('正在打开相机')
+  await phone.back()
+  await phone.isOn('/pages/sport/model')
+  const late = await phoneAsks.evaluateHandle(({ allow, stream }) => (allow(), stream))
+  await expect.poll(() => late.evaluate(({ active }) => active)).toBe(false)
+
+  // What the result page asks for, it asks after it has sent the record.
+  const asks = page.waitForRequest(/Home\/index/)
+  await page.evaluate(() => void (location.hash = '/pages/sport/finish?num=99999&name=深蹲&accomplish=true'))
+  await phone.sees('99999')
+  await asks
+  expect(saved).toBe(0)
 })

@@ -1,6 +1,5 @@
 import type { Picture } from '../svg'
 import { duty } from './duty'
-import { demonstrations } from './demonstrations'
 import { exercises } from './exercises'
 import { fields } from './fields'
 import { home } from './home'
@@ -23,7 +22,6 @@ export const PICTURES: Record<string, Picture> = {
   ...sport,
   ...weather,
   ...exercises,
-  ...demonstrations,
   ...races,
   ...places,
   ...identity,

@@ -1,7 +1,7 @@
 import { endpoints, listOf, paged, refuse, say, type Fields } from '../frame'
 import { blocks, hasBlocked, isFollowing } from '../world/follows'
 import { personOf, type Person } from '../world/people'
-import { addComment, addPost, posts, removePost, type Comment, type Post } from '../world/posts'
+import { addComment, addPost, like, posts, removePost, type Comment, type Post } from '../world/posts'
 
 const postOf = (id?: string) => posts.find(post => post.id === Number(id)) ?? refuse('动态不存在')
 
@@ -55,11 +55,7 @@ const findComment = ({ post_id }: Fields) => {
   return { post, comment: post.comments.find(comment => comment.id === id)! }
 }
 
-function like(likes: Set<number>, user: Person, on: boolean) {
-  if (on) likes.add(user.id)
-  else likes.delete(user.id)
-  return say(on ? '点赞成功' : '取消点赞')
-}
+const saidOf = (on: boolean) => say(on ? '点赞成功' : '取消点赞')
 
 export default endpoints({
   'GET /addons/miniform/Community/dynamicList': ({ user, fields }) => {
@@ -118,8 +114,11 @@ export default endpoints({
     return say('删除成功')
   },
   'POST /api/v1/Miniform/report_news': ({ fields }) => say(postOf(fields.miniform_id) && '举报成功，我们会尽快处理'),
-  'POST /addons/miniform/Community/communityLike': ({ user, fields }) =>
-    like(postOf(fields.dynamicID).likes, user, fields.type === '8'),
+  'POST /addons/miniform/Community/communityLike': ({ user, fields }) => {
+    const isOn = fields.type === '8'
+    like(postOf(fields.dynamicID), user.id, isOn)
+    return saidOf(isOn)
+  },
   'GET /addons/miniform/Community/likePeople': ({ user, fields }) =>
     paged(
       [...postOf(fields.dynamic_id).likes].map(id => ({
@@ -144,12 +143,17 @@ export default endpoints({
     if (!text.trim()) refuse('请输入评论内容')
     const thread = Number(fields.flag)
     const answered = post.comments.find(({ id }) => id === Number(fields.pid))
-    if (!thread) return { comment: threadOf(post, addComment(post, { user: user.id, text }), user) }
+    if (!thread) return say('评论成功', { comment: threadOf(post, addComment(post, { user: user.id, text }), user) })
     if (!answered) refuse('评论已删除')
-    return { comment: rowOf(addComment(post, { user: user.id, text, thread, answers: answered.user }), user) }
+    const answer = addComment(post, { user: user.id, text, thread, answers: answered.user })
+    return say('回复成功', { comment: rowOf(answer, user) })
   },
-  'POST /addons/miniform/Communitypost/dynamicLike': ({ user, fields }) =>
-    like(findComment(fields).comment.likes, user, fields.type === '4'),
+  'POST /addons/miniform/Communitypost/dynamicLike': ({ user, fields }) => {
+    const { post, comment } = findComment(fields)
+    const isOn = fields.type === '4'
+    like(post, user.id, isOn, comment)
+    return saidOf(isOn)
+  },
   'POST /addons/miniform/Communitypost/deleteComments': ({ user, fields }) => {
     const { post, comment } = findComment(fields)
     if (comment.user !== user.id) refuse('只能删除自己的评论')

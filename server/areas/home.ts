@@ -79,9 +79,8 @@ export default endpoints({
     }
   }),
 
-  // Nobody left a walk or a race unfinished, and no activity asks for a password or days in a row.
+  // Nobody left a walk unfinished, and no activity asks for a password or days in a row.
   'GET /api/v2/Outdoor/saveCoordinate': () => ({ time: 0, step: 0, walk_type: '', match_id: '' }),
   'POST /api/v2/Outdoor/saveHistory': () => refuse('没有未完成的徒步'),
   'GET /api/v1/Activity/detail': () => refuse('活动不存在'),
-  'GET /addons/match/Player/matchInfo': () => refuse('暂无进行中的赛事'),
 })

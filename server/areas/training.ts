@@ -1,4 +1,5 @@
 import { endpoints, open, refuse, say, type Fields } from '../frame'
+import { dayOf } from '../world/dates'
 import { exercises, trainings, type Training } from '../world/exercises'
 import type { Person } from '../world/people'
 
@@ -49,7 +50,7 @@ export default endpoints({
       .filter(
         ({ user: id, purpose }) => id === user.id && purpose.kind === 'activity' && purpose.id === fields.activity_id,
       )
-      .map(({ time }) => new Date(time * 1000).toDateString())
+      .map(({ time }) => dayOf(new Date(time * 1000)))
     const clocked = new Set(days).size
     return say('保存成功', { userClockIn: { clock_in_num: clocked, cur_even_clock_in_num: clocked } })
   },

@@ -10,6 +10,7 @@ export const map = new Hono()
   .get('/tiles/:zoom/:column/:row', c => {
     const key = c.req.path
     const [zoom, column, row] = ['zoom', 'column', 'row'].map(name => parseInt(c.req.param(name) ?? ''))
+    if ([zoom, column, row].some(Number.isNaN)) return c.text('没有这块地图', 400)
     if (!tiles.has(key)) {
       if (tiles.size > 3000) tiles.clear()
       tiles.set(key, drawTile(zoom!, column!, row!))

@@ -54,7 +54,9 @@ const HILLS: { at: Point; high: number; wide: number }[] = [
 /** Metres above the sea. */
 export function altitudeOf(place: Place) {
   const point = pointOf(place)
-  const ground = 6 + Math.max(0, -point[0]) / 900 + 3 * Math.sin(point[0] / 700) * Math.cos(point[1] / 900)
+  // It rises towards the spring of the river, and no further.
+  const ground =
+    6 + Math.min(Math.max(0, -point[0]) / 900, 70) + 3 * Math.sin(point[0] / 700) * Math.cos(point[1] / 900)
   const hills = HILLS.map(({ at, high, wide }) => high * Math.exp(-((distance(at, point) / wide) ** 2)))
   return Math.round(Math.max(1, ground + hills.reduce((sum, high) => sum + high)))
 }

@@ -1,4 +1,5 @@
 import { Hono } from 'hono'
+import { recordOf } from '../frame'
 import { dateText } from '../world/dates'
 import { walkPage } from './walk'
 import { events } from '../world/events'
@@ -8,7 +9,7 @@ import { people } from '../world/people'
 export const web = new Hono()
   .get('/walk', c => {
     // The app hands over a record, a shared link only the number.
-    const { id, token } = JSON.parse(c.req.query('data') ?? '{}') as { id?: string | number; token?: string }
+    const { id, token } = recordOf(c.req.query('data'))
     const user = people.find(person => person.token === token)
     const event = events.find(event => event.id === Number(id ?? c.req.query('id')))
     return event ? c.html(walkPage(event, user)) : c.notFound()

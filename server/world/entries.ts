@@ -26,8 +26,7 @@ export interface Entry {
   order: Order
   /** As it stands on the chest. */
   number: string
-  /** Whether their place was drawn, once it has been. */
-  isDrawn?: boolean
+  hasWithdrawn: boolean
   result?: Result
 }
 
@@ -86,25 +85,29 @@ export function signUp(person: number, { event: id, group: groupId, pack: packId
   if (pack?.isPosted && !address) refuse('请填写收货地址')
   if (event.needsName && !personOf(person)?.identity?.isMatched) refuse('请先完成实名认证')
   const held = entryOf(person, id)
-  if (held) refuse(stateOf(held.order) === 'unpaid' ? '您有未支付的报名订单' : '您已报名')
-  if (enteredIn(event, group) >= group.places) refuse('名额已满')
+  if (held && stateOf(held.order) !== 'unpaid') refuse('您已报名')
+  if (enteredIn(event, group) - Number(held?.group === group) >= group.places) refuse('名额已满')
+  // Whoever didn't pay and chooses again has one order, the latest.
+  if (held) cancelOrder(held.order)
   return add(person, event, group, pack, address)
 }
 
 function add(person: number, event: CityEvent, group: Group, pack?: Pack, address?: number, created?: Date) {
   const order = placeOrder({ person, title: event.title, yuan: pack?.yuan ?? 0, minutes: event.minutesToPay, created })
   const id = entries.length + 1
-  const entry: Entry = { id, event, person, group, pack, address, order, number: `A${1023 + id}` }
+  const entry: Entry = { id, event, person, group, pack, address, order, number: `A${1023 + id}`, hasWithdrawn: false }
   entries.push(entry)
   return entry
 }
 
-/** An unpaid entry is cancelled, a paid one gets its money back as long as the event allows it. */
-export function withdraw({ event, order }: Entry) {
-  if (stateOf(order) === 'unpaid') return cancelOrder(order)
-  if (!event.withdrawal || event.withdrawal <= new Date()) refuse('已过退赛时间')
-  refundOrder(order)
+/** Entrants get their money back as long as the event allows it. Unpaid orders are cancelled instead. */
+export function withdraw(entry: Entry) {
+  if (!canWithdraw(entry.event)) refuse('已过退赛时间')
+  refundOrder(entry.order)
+  entry.hasWithdrawn = true
 }
+
+export const canWithdraw = ({ withdrawal }: CityEvent) => !!withdrawal && withdrawal > new Date()
 
 /** Keeps the best finish: the same run may arrive twice, and somebody may run again. */
 export function finish(entry: Entry, result: Omit<Result, 'time'> & { time?: Date }) {

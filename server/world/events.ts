@@ -1,6 +1,6 @@
 import { refuse } from '../refusal'
 import { placeOf, roads, type Place, type Point } from '../map/ground'
-import { inDays, momentOf, next } from './dates'
+import { inDays, minutesAfter, momentOf, next } from './dates'
 import { residents } from './people'
 
 /** What an entrant gets, and what it costs them. */
@@ -59,12 +59,10 @@ export interface CityEvent {
   groups: Group[]
   /** How long an unpaid entry is kept. */
   minutesToPay: number
-  /** Until when entrants may withdraw; never, when there is none. */
+  /** Until then entrants may withdraw, and then the places are drawn; without it nobody can. */
   withdrawal?: Date
   /** Only who has proved their name may enter. */
   needsName: boolean
-  /** More want to run than can: places are drawn then. */
-  draw?: Date
   /** Name of its photograph. */
   photo: string
   /** Online, a distance may be covered over several runs, or along a route. */
@@ -130,7 +128,17 @@ function checkPoints(road: string, [from, to]: [number, number], titles: string[
 }
 
 const { qing, yue, mu, ye } = residents
-const open = { signUp: { from: inDays(-20, '9:00'), to: inDays(2, '18:00') } }
+/** On one of the next seven days. Whoever comes early can still enter on the spot. */
+function soon(weekday: number, time: string, hours: number) {
+  const start = next(weekday, time)
+  const withdrawal = minutesAfter(start, -120)
+  return {
+    start,
+    end: minutesAfter(start, hours * 60),
+    withdrawal,
+    signUp: { from: inDays(-20, '9:00'), to: minutesAfter(start, -60) },
+  }
+}
 const usual = { minutesToPay: 30, needsName: false, staff: [yue.id] }
 
 /** A match of an earlier year. */
@@ -144,7 +152,7 @@ const past = (
   photo: string,
 ): CityEvent => {
   const start = momentOf(`${day} 07:30`)
-  const before = (days: number) => new Date(start.getTime() - days * 86_400_000)
+  const before = (days: number) => minutesAfter(start, -days * 24 * 60)
   return {
     ...usual,
     id,
@@ -154,7 +162,7 @@ const past = (
     introduction: '已经跑完的比赛，成绩和照片还在。',
     signUp: { from: before(60), to: before(15) },
     start,
-    end: new Date(start.getTime() + 6 * 3_600_000),
+    end: minutesAfter(start, 360),
     place,
     at,
     groups: [group('公开组', [1200, 1200], [pack('基础包', 50)])],
@@ -166,14 +174,12 @@ const past = (
 export const events: CityEvent[] = [
   {
     ...usual,
-    ...open,
     id: 1,
     kind: 'match',
     category: 1,
     title: '冬季半程马拉松',
     introduction: '从望潮桥出发，沿鸢江跑到海边，再跑回来。',
-    start: next(0, '7:30'),
-    end: next(0, '11:30'),
+    ...soon(0, '7:30', 4),
     place: '望潮桥南',
     at: [-30, -260],
     distance: 21.1,
@@ -181,13 +187,12 @@ export const events: CityEvent[] = [
       group('半程组', [4862, 5000], [pack('基础包', 80), pack('纪念包：T恤和奖牌', 148)], 21.1),
       group('迷你组', [1930, 2000], [pack('基础包', 30)], 5),
     ],
-    withdrawal: inDays(1, '18:00'),
     needsName: true,
     photo: 'road-day-sprint-zhe-ye-5',
     volunteers: {
       id: 101,
       text: '<p>半马需要二百位志愿者：递水、指路、鼓掌。</p><p>每人发放雨衣、午餐和志愿服务证明。</p>',
-      until: inDays(2, '18:00'),
+      until: next(0, '6:00'),
       positions: [
         { id: 1, title: '补给站' },
         { id: 2, title: '赛道引导' },
@@ -198,31 +203,26 @@ export const events: CityEvent[] = [
   },
   {
     ...usual,
-    ...open,
     id: 2,
     kind: 'match',
     category: 1,
     title: '鸢江环湖夜跑',
     introduction: '戴上头灯，绕澄湖两圈。',
-    start: next(4, '19:00'),
-    end: next(4, '21:00'),
+    ...soon(4, '19:00', 2),
     place: '澄湖公园东门',
     at: [4350, 3150],
     distance: 8,
     groups: [group('公开组', [236, 500], [pack('号码布', 0, '澄湖公园东门')], 8)],
-    withdrawal: next(4, '12:00'),
     photo: 'river-dusk-run-man-gu-3',
   },
   {
     ...usual,
-    ...open,
     id: 3,
     kind: 'walk',
     category: 2,
     title: '栖云山晨间徒步',
     introduction: '山野小叶带队，走得慢，停得多。',
-    start: next(6, '8:00'),
-    end: next(6, '12:00'),
+    ...soon(6, '8:00', 4),
     place: '栖云山步道驿站',
     at: [-3300, -3250],
     distance: 12,
@@ -232,14 +232,12 @@ export const events: CityEvent[] = [
   },
   {
     ...usual,
-    ...open,
     id: 4,
     kind: 'match',
     category: 3,
     title: '东屿环岛骑行',
     introduction: '二十六公里，海一直在右手边。',
-    start: next(0, '9:00'),
-    end: next(0, '12:00'),
+    ...soon(0, '9:00', 3),
     place: '东屿灯塔广场',
     at: [12900, 1650],
     distance: 26,
@@ -248,20 +246,17 @@ export const events: CityEvent[] = [
   },
   {
     ...usual,
-    ...open,
     id: 5,
     kind: 'match',
     category: 4,
     title: '市民篮球三人赛',
     introduction: '三个人，半个场，十分钟。',
-    start: next(6, '14:00'),
-    end: next(6, '18:00'),
+    ...soon(6, '14:00', 4),
     place: '鹭洲体育中心',
     at: [2080, -1340],
     groups: [group('公开组', [23, 32], [pack('参赛包：三件背心', 60)])],
     // A team has to come to terms first.
     minutesToPay: 120,
-    withdrawal: inDays(1, '18:00'),
     photo: 'court-day-shoot-ke-yue-4',
   },
   {

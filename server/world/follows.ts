@@ -5,6 +5,8 @@ export interface Follow {
   user: number
   /** Whom they follow. */
   follows: number
+  /** That person has looked at who follows them. */
+  isSeen: boolean
 }
 
 let lastId = 0
@@ -22,12 +24,15 @@ export const hasBlocked = (user: number, other: number) =>
   blocks.some(block => block.user === user && block.blocks === other)
 
 export function follow(user: number, other: number) {
-  if (user !== other && !isFollowing(user, other)) follows.push({ id: ++lastId, user, follows: other })
+  if (user !== other && !isFollowing(user, other)) follows.push({ id: ++lastId, user, follows: other, isSeen: false })
 }
 
 export function unfollow(isEnded: (follow: Follow) => boolean) {
   for (const follow of follows.filter(isEnded)) follows.splice(follows.indexOf(follow), 1)
 }
+
+export const newFollowersOf = (person: number) => follows.filter(({ follows, isSeen }) => follows === person && !isSeen)
+export const seeFollowers = (person: number) => newFollowersOf(person).forEach(follow => (follow.isSeen = true))
 
 const { qing } = residents
 const others = people.filter(person => person !== qing)
@@ -38,3 +43,6 @@ for (const { id } of others.slice(0, 132).reverse()) follow(id, qing.id)
 for (const person of Object.values(residents)) {
   if (person !== qing) for (const { id } of others.slice(0, person.level * 12)) follow(id, person.id)
 }
+// All of it was long ago, but for the last two who came to the sample user.
+const latest = newFollowersOf(qing.id).slice(-2)
+for (const each of follows) each.isSeen = !latest.includes(each)

@@ -1,5 +1,5 @@
 import { refuse } from '../refusal'
-import { inDays } from './dates'
+import { inDays, minutesAfter } from './dates'
 import { hasBlocked } from './follows'
 import { residents } from './people'
 
@@ -43,12 +43,49 @@ export const readTalk = (person: number, other: number) =>
     .forEach(message => (message.isRead = true))
 
 const { qing, zhe, man, ye } = residents
-write(ye.id, qing.id, '周六徒步你带队尾可以吗？', inDays(-2, '20:10'))
-write(qing.id, ye.id, '可以，我带急救包。', inDays(-2, '20:31'))
-write(man.id, qing.id, '半马你穿哪双鞋？', inDays(-1, '12:44'))
-write(qing.id, man.id, '旧的那双，不试新鞋。', inDays(-1, '12:50'))
-readTalk(qing.id, ye.id)
-readTalk(qing.id, man.id)
-readTalk(ye.id, qing.id)
-write(zhe.id, qing.id, '明早六点四十，望潮桥南，来吗？', inDays(-1, '21:20'))
-write(zhe.id, qing.id, '有新来的，慢慢跑。', inDays(-1, '21:21'))
+
+/** A minute passes between two lines; those that begin with "- " are the first one's. */
+function talk(person: number, other: number, begun: Date, lines: string) {
+  lines.split('\n').forEach((line, at) => {
+    const [from, to] = line.startsWith('- ') ? [person, other] : [other, person]
+    write(from, to, line.replace('- ', ''), minutesAfter(begun, at))
+  })
+}
+
+talk(
+  qing.id,
+  zhe.id,
+  inDays(-9, '20:02'),
+  `今天第三百次集合，你没来。
+- 闹钟响了，我没响。
+来了四个人和一条狗。
+- 狗跑了多少？
+五公里，配速比我快。
+- 那我明天来，跟狗一组。
+六点四十，望潮桥南。
+- 冷不冷？
+前一公里冷，后面就不冷了。
+- 穿几件？
+跑起来刚好，站着有点凉，就对了。
+- 记下了。
+今天怎么样？
+- 腿是我的，肺不是。
+哈哈，第二次就好了。`,
+)
+talk(ye.id, qing.id, inDays(-2, '20:10'), '- 周六徒步你带队尾可以吗？\n可以，我带急救包。')
+talk(
+  qing.id,
+  zhe.id,
+  inDays(-2, '21:01'),
+  `- 周四的环湖夜跑好玩吗？
+好玩，湖边全是灯。
+青禾，周日半马你报了吗？
+- 报了！第一次跑这么远，有点慌
+别慌，前五公里压在 6 分配速，后面跟着我就行。`,
+)
+talk(man.id, qing.id, inDays(-1, '12:44'), '- 半马你穿哪双鞋？\n旧的那双，不试新鞋。')
+for (const { id } of [zhe, man, ye]) {
+  readTalk(qing.id, id)
+  readTalk(id, qing.id)
+}
+talk(zhe.id, qing.id, inDays(-1, '21:20'), '- 明早六点四十，望潮桥南，来吗？\n- 有新来的，慢慢跑。')

@@ -1,4 +1,5 @@
-import { dateText, inDays, seconds } from './dates'
+import { dateText, inDays, momentOf, seconds } from './dates'
+import { echo, echoesOf, forgetEcho, read } from './notices'
 import { people, residents, type Person } from './people'
 import { addWorkout, workouts, type Workout } from './workouts'
 
@@ -62,7 +63,22 @@ let lastComment = 0
 export function addComment(post: Post, comment: Partial<Comment> & { user: number; text: string }) {
   const added = { time: seconds(new Date()), likes: new Set<number>(), ...comment, id: ++lastComment }
   post.comments.push(added)
+  const heard = { from: added.user, post: post.id, comment: added.id, time: new Date(added.time * 1000) }
+  echo(added.answers ?? post.user, { ...heard, kind: added.answers ? 'answer' : 'comment' })
   return added
+}
+
+export function like(post: Post, person: number, on: boolean, comment?: Comment) {
+  const { likes, user } = comment ?? post
+  if (likes.has(person) === on) return
+  const heard = { from: person, post: post.id, comment: comment?.id, kind: 'like' } as const
+  if (on) {
+    likes.add(person)
+    echo(user, heard)
+  } else {
+    likes.delete(person)
+    forgetEcho(each => Object.entries(heard).every(([name, value]) => each[name as keyof typeof heard] === value))
+  }
 }
 
 const SAID = [
@@ -98,7 +114,7 @@ function talk(post: Post, count: number) {
   const answers = turned(ANSWERED, post.id).slice(0, count >> 2)
   const writers = someOf(count - answers.length, post.id + 3)
   const texts = turned(SAID, post.id * 5)
-  const begun = Date.parse(post.time) / 1000
+  const begun = seconds(momentOf(post.time))
   const more = (at: number) => ({
     time: Math.min(begun + (at + 1) * 260, seconds(new Date())),
     likes: new Set(someOf(at % 5, at)),
@@ -247,3 +263,8 @@ const { likes } = tell(
   [127, 16],
 )
 likes.add(qing.id)
+
+// The sample user has read what was said before today, and has yet to see who likes their latest post.
+const mine = posts.find(({ user }) => user === qing.id)
+if (mine) for (const { id } of [man, zhe]) like(mine, id, true)
+read(echoesOf(qing.id).filter(({ time }) => time < inDays(0)))

@@ -24,6 +24,8 @@ export const config = {
   webPages: (env.VITE_WEB_PAGES || '').split(/[\s,]+/).filter(Boolean),
   /** Where the map's squares come from. */
   mapTiles: env.VITE_MAP_TILES || '/map/tiles/{z}/{x}/{y}.png',
+  /** Who finds places by name. */
+  placeTips: env.VITE_PLACE_TIPS_URL || '/map/tips',
   /** Key of the map provider's web service. */
   amapkey: env.VITE_MAP_KEY || '',
   /** What the AI service knows the app by: its number, and the key that signs its calls. */

@@ -1,5 +1,5 @@
-import { expect, test } from 'vitest'
-import { diffdate, formatDate, timeToTimestamp } from './dates'
+import { expect, test, vi } from 'vitest'
+import { diffdate, formatDate, momentText, timeToTimestamp } from './dates'
 
 const DAY = 86_400
 
@@ -30,4 +30,18 @@ test.each([
 test('an unreadable time compares with nothing', () => {
   expect(timeToTimestamp('待定')).toBeNaN()
   expect(timeToTimestamp('')).toBeNaN()
+})
+
+test.each([
+  ['2027-01-01 08:30:00', '今天 08:30'],
+  ['2026-12-31 23:59:59', '昨天 23:59'],
+  ['2027-01-02 00:00:00', '明天 00:00'],
+  ['2027-01-03 07:00:00', '01月03日 07:00'],
+  ['2026-12-30 07:00:00', '2026年12月30日 07:00'],
+  [timeToTimestamp('2027-01-01 08:30:00') / 1000, '今天 08:30'],
+  ['待定', '待定'],
+])('on New Year %s is written %s', (moment, text) => {
+  vi.setSystemTime(new Date(2027, 0, 1, 12))
+  expect(momentText(moment)).toBe(text)
+  vi.useRealTimers()
 })

@@ -22,6 +22,21 @@ export function formatDate(date: Date | number, pattern: string) {
   return pattern.replace(/yyyy|MM|dd|hh|mm|ss/g, part => String(parts[part]).padStart(2, '0'))
 }
 
+/**
+ * How a time is written wherever no other way is asked for: "今天 08:30", "12月27日 08:30", and with its year when that is
+ * another. Takes what the servers send: seconds, or a text.
+ */
+export function momentText(moment: number | string) {
+  const time = typeof moment === 'number' ? moment * 1000 : timeToTimestamp(moment)
+  if (Number.isNaN(time)) return String(moment)
+  const daysAway = Math.round((startOfDay(time) - startOfDay(Date.now())) / DAY)
+  const day = ['昨天', '今天', '明天'][daysAway + 1]
+  const isThisYear = new Date(time).getFullYear() === new Date().getFullYear()
+  return formatDate(time, `${day ?? (isThisYear ? 'MM月dd日' : 'yyyy年MM月dd日')} hh:mm`)
+}
+
+const startOfDay = (time: number) => new Date(time).setHours(0, 0, 0, 0)
+
 export const addDayDate = (time: number, days: number) => time + days * DAY
 
 /** The time between two moments: "59", "1:1", "1天0:0:1"; nothing once the later one has passed. */

@@ -3,8 +3,8 @@ import { keepFile } from './files'
 export type Facing = 'front' | 'back'
 
 export class CameraFailure extends Error {
-  /** Taken: by another app. Blind: it works, but nothing can be found in its picture. */
-  constructor(readonly reason: 'refused' | 'missing' | 'taken' | 'blind') {
+  /** Taken: by another app. Insecure: browsers give a camera only to pages that came by https. */
+  constructor(readonly reason: 'refused' | 'missing' | 'taken' | 'insecure') {
     super(`No camera: ${reason}`)
   }
 }
@@ -14,10 +14,12 @@ export interface Camera {
   photo(): Promise<string>
   /** Starts filming. Answers how to stop, which answers the path of the film. */
   film(): () => Promise<string>
+  /** Whether the phone still gives it to this app. */
+  isOurs(): boolean
   close(): void
 }
 
-/** Shows in a video element what a camera sees. */
+/** Shows in a video element what a camera sees. One that opens after its view has gone closes at once. */
 export async function openCamera(
   view: HTMLVideoElement,
   { facing = 'back', sound = false, height = 1080 }: { facing?: Facing; sound?: boolean; height?: number } = {},
@@ -32,7 +34,12 @@ export async function openCamera(
   })
   // Without these two, an iPhone shows the picture in a player of its own, or not at all.
   Object.assign(view, { srcObject: stream, playsInline: true, muted: true })
-  await view.play().catch(() => {})
+  const close = () => {
+    for (const track of stream.getTracks()) track.stop()
+    view.srcObject = null
+  }
+  if (view.isConnected) await view.play().catch(() => {})
+  if (!view.isConnected) close()
   return {
     async photo() {
       const canvas = new OffscreenCanvas(view.videoWidth, view.videoHeight)
@@ -40,16 +47,15 @@ export async function openCamera(
       return keepFile(await canvas.convertToBlob({ type: 'image/jpeg', quality: 0.9 }), 'photo.jpg')
     },
     film: () => recordStream(stream, 'film'),
-    close() {
-      for (const track of stream.getTracks()) track.stop()
-      view.srcObject = null
-    },
+    isOurs: () => stream.getVideoTracks().every(({ readyState, muted }) => readyState === 'live' && !muted),
+    close,
   }
 }
 
 const REASONS: Record<string, CameraFailure['reason']> = { NotAllowedError: 'refused', NotReadableError: 'taken' }
 
 export async function openStream(wanted: MediaStreamConstraints) {
+  if (!isSecureContext) throw new CameraFailure('insecure')
   try {
     return await navigator.mediaDevices.getUserMedia(wanted)
   } catch (reason) {

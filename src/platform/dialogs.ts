@@ -16,6 +16,8 @@ export interface Question {
   cancelText?: string
   /** False: there is nothing to refuse. */
   showCancel?: boolean
+  /** Refusing is what most people want: that button shines. */
+  stays?: boolean
   /** What is agreed to can't be undone. */
   danger?: boolean
 }

@@ -24,6 +24,8 @@ export interface Address {
   district: string
   street: string
   streetNum: string
+  /** Of a place that people know by name. */
+  name?: string
 }
 
 export class LocationFailure extends Error {
@@ -141,15 +143,16 @@ async function inGcj02({ coords, timestamp }: GeolocationPosition): Promise<Posi
 
 const env: Record<string, string | undefined> = import.meta.env
 
+/** What the map calls a place, or nothing. */
+export async function addressOf({ longitude: lng, latitude: lat }: Pick<Position['coords'], 'longitude' | 'latitude'>) {
+  const { data } = await request<Address>({ url: env.VITE_REGEO_URL || '/map/regeo', data: { lng, lat } })
+  return data.city ? data : undefined
+}
+
 /** A position without its address is still a position. */
 async function withAddress(position: Position): Promise<Position> {
-  const { longitude: lng, latitude: lat } = position.coords
-  try {
-    const { data } = await request<Address>({ url: env.VITE_REGEO_URL || '/map/regeo', data: { lng, lat } })
-    if (!data.city) return position
-    const { province, city, district, street, streetNum } = data
-    return { ...position, address: data, addresses: [province, city, district, street, streetNum].join('') }
-  } catch {
-    return position
-  }
+  const address = await addressOf(position.coords).catch(() => undefined)
+  if (!address) return position
+  const { province, city, district, street, streetNum } = address
+  return { ...position, address, addresses: [province, city, district, street, streetNum].join('') }
 }

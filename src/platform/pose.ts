@@ -1,5 +1,5 @@
-import { CameraFailure, openCamera } from './camera'
-import type { Finding } from './pose-worker'
+import { CameraFailure, openCamera, type Camera } from './camera'
+import type { Blindness, Finding } from './pose-worker'
 
 export interface Landmark {
   x: number
@@ -10,6 +10,9 @@ export interface Landmark {
 /** The 33 points of a body in one picture: an odd one is on the body's left. */
 export type PoseFrame = readonly Landmark[]
 
+/** Why there is nothing to see, or nobody to be found. */
+export type PoseTrouble = CameraFailure['reason'] | 'gone' | Blindness
+
 interface Watch {
   /** Shows the camera's picture. */
   view: HTMLVideoElement
@@ -17,73 +20,91 @@ interface Watch {
   onSide?: boolean
   /** Of several people, the frame is of the largest. */
   seen(frame: PoseFrame, people: number): void
-  /** The camera went to another app or was unplugged, or nothing can be found in its picture any more. */
-  lost(reason: 'taken' | 'blind'): void
+  /** The camera is open; what finds bodies is there up to this share, and works at 1. */
+  opened(share: number): void
+  /** It did not open, went to another app or was unplugged, or nothing can be found in its picture. */
+  lost(trouble: PoseTrouble): void
 }
 
+/** The camera has been taken away when it shows nothing new for so many seconds. */
+const PATIENCE = 3
+
 /**
- * Opens the front camera and tells where the body is, as often as it can.
+ * Opens the front camera and tells where the body is, as often as it can, until it is closed, which may be at any time.
  * Nothing is told before a body was seen; one that is lost stays where it was, with a likelihood of 0.
  */
-export async function watchPose({ view, onSide = false, seen, lost }: Watch) {
+export function watchPose({ view, onSide = false, seen, opened, lost }: Watch) {
   const finder = new Worker(new URL('./pose-worker.ts', import.meta.url))
-  const camera = await openCamera(view, { facing: 'front', height: 720 }).catch(failure => {
-    finder.terminate()
-    throw failure
-  })
+  let camera: Camera | undefined
+  let closed = false
+  let share = 0
   let nextPicture = 0
-  const close = () => {
-    view.onended = null
+  let guard: ReturnType<typeof setInterval>
+
+  function close() {
+    closed = true
+    clearInterval(guard)
     view.cancelVideoFrameCallback(nextPicture)
     finder.terminate()
-    camera.close()
+    camera?.close()
   }
-  const lose = (reason: 'taken' | 'blind') => {
+  function lose(trouble: PoseTrouble) {
+    if (closed) return
     close()
-    lost(reason)
+    lost(trouble)
   }
-  view.onended = () => lose('taken')
+
+  let quiet = 0
+  function keepWatch() {
+    // Nobody looks: the browser may rest.
+    if (document.hidden || view.closest('[inert]')) quiet = 0
+    else if (++quiet > PATIENCE) lose('gone')
+  }
 
   let free = false
   let fresh = false
   let last: PoseFrame | undefined
-  const hear = (data: Float32Array) => {
-    const people = readBodies(data, view, onSide)
+
+  /** A free finder gets what the camera sees now; what came meanwhile is dropped. */
+  async function send() {
+    if (!free || !fresh) return
+    free = fresh = false
+    const picture = typeof VideoFrame === 'undefined' ? await createImageBitmap(view) : new VideoFrame(view)
+    finder.postMessage(picture, [picture])
+  }
+  function next() {
+    if (camera?.isOurs()) quiet = 0
+    fresh = true
+    void send()
+    nextPicture = view.requestVideoFrameCallback(next)
+  }
+  function hear(found: Float32Array) {
+    const people = readBodies(found, view, onSide)
     last = people[0] ?? last?.map(point => ({ ...point, lihood: 0 }))
     if (last) seen(last, people.length)
   }
 
-  /** A free finder gets what the camera sees now; what came meanwhile is dropped. */
-  const send = () => {
-    if (!free || !fresh) return
-    free = fresh = false
-    const image = new VideoFrame(view)
-    finder.postMessage(image, [image])
-  }
-  const next = () => {
-    fresh = true
-    send()
-    nextPicture = view.requestVideoFrameCallback(next)
-  }
-  nextPicture = view.requestVideoFrameCallback(next)
-
-  try {
-    await new Promise<void>((ready, failed) => {
-      finder.onerror = failed
-      finder.onmessage = ({ data }: MessageEvent<Finding>) => {
-        if (data === 'failed') return failed()
-        free = true
-        send()
-        if (data === 'ready') return ready()
-        hear(data)
-      }
-    })
-  } catch {
-    close()
-    throw new CameraFailure('blind')
+  finder.onmessage = ({ data }: MessageEvent<Finding>) => {
+    if (typeof data === 'string') return lose(data)
+    if (typeof data === 'number') share = data
+    free = share === 1
+    void send()
+    if (typeof data === 'object') hear(data)
+    else if (camera) opened(share)
   }
   // A graphics chip that other apps needed in the meantime may not come back.
-  finder.onerror = () => lose('blind')
+  finder.onerror = () => lose(share ? 'blind' : 'offline')
+
+  openCamera(view, { facing: 'front', height: 720 }).then(
+    found => {
+      camera = found
+      if (closed) return camera.close()
+      guard = setInterval(keepWatch, 1000)
+      nextPicture = view.requestVideoFrameCallback(next)
+      opened(share)
+    },
+    (failure: unknown) => lose(failure instanceof CameraFailure ? failure.reason : 'missing'),
+  )
   return {
     close,
     /** From now on, others in the picture are nobody's concern. */

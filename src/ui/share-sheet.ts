@@ -1,15 +1,30 @@
 import { busy, layFetched, toast } from '@/platform/dialogs'
 import { share, type Shared } from '@/platform/share'
 
-export interface Channel {
-  label: string
-  icon: string
-  share(): unknown
+/** Ways out of the app, and into its feed. */
+export const CHANNELS = {
+  save: { label: '保存', icon: '/static/my/share/dow.png' },
+  feed: { label: '动态', icon: '/static/my/share/dt.png' },
+  moments: { label: '朋友圈', icon: '/static/my/share/pyq.png' },
+  wechat: { label: '微信', icon: '/static/my/share/wx.png' },
+  qq: { label: 'QQ', icon: '/static/my/share/qq.png' },
+}
+export type Channel = keyof typeof CHANNELS
+
+/** What a tap on each channel does, in the order in which they are offered. */
+export type Ways = Partial<Record<Channel, () => unknown>>
+export type Labels = Partial<Record<Channel, string>>
+
+interface SheetOptions {
+  title?: string
+  /** Where a page calls a channel by another name. */
+  labels?: Labels
+  /** The first share closes the sheet; else it stays open. */
+  closes?: boolean
 }
 
-/** Offers ways to share something. The sheet stays open after a share, unless the first one closes it. */
-export const offerShares = (channels: Channel[], title?: string, closes = false) =>
-  layFetched<void>(() => import('./ShareSheet.vue'), { channels, title, closes })
+export const offerShares = (ways: Ways, options: SheetOptions = {}) =>
+  layFetched<void>(() => import('./ShareSheet.vue'), { ways, ...options })
 
 export interface ShareParams {
   /** The web page that is shared. */
@@ -33,10 +48,10 @@ export function shareH5({ title = '分享', ...params }: ShareParams) {
       done()
     }
   }
-  return offerShares([
-    { label: '动态', icon: '/static/share/group-icon.png', share: () => toast('该渠道暂未开放') },
-    { label: '微信', icon: '/static/share/wechat-icon.png', share: to('wechat') },
-    { label: 'QQ', icon: '/static/share/QQ-icon.png', share: to('qq') },
-    { label: '朋友圈', icon: '/static/share/wechat-group-icon.png', share: to('moments') },
-  ])
+  return offerShares({
+    feed: () => toast('该渠道暂未开放'),
+    wechat: to('wechat'),
+    qq: to('qq'),
+    moments: to('moments'),
+  })
 }

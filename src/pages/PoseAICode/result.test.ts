@@ -12,7 +12,8 @@ test.each([
   [{ clock: 75, num: 0 }, count, { num: 20, time: '01:15', accomplish: true }],
   [{ clock: 25, num: 9 }, minute, { num: 9, time: '00:35', accomplish: false }],
   [{ clock: 0, num: 9 }, minute, { num: 9, time: '01:00', accomplish: true }],
-  [{ clock: 0, num: 0 }, { kind: 'free' } as const, { num: 0, time: '00:00', accomplish: true }],
+  [{ clock: 9, num: 1 }, { kind: 'free' } as const, { num: 1, time: '00:09', accomplish: true }],
+  [{ clock: 0, num: 0 }, minute, { num: 0, time: '01:00', accomplish: false }],
 ])('%o towards %o is %o', (session, goal, figures) => {
   expect(figuresOf(session, goal, exercises.sitUps)).toMatchObject(figures)
 })

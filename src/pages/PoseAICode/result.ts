@@ -3,16 +3,16 @@ import { readStorage, writeStorage } from '@/platform/storage'
 import { os } from '@/platform/system'
 import type { Exercise } from './exercises'
 import { formatSeconds, type Goal } from './goal'
-import type { PoseSession } from './session'
+import type { Progress } from './session'
 
 /** What was done, whatever the session counted towards. */
-export function figuresOf({ clock, num }: Pick<PoseSession, 'clock' | 'num'>, goal: Goal, { dankcal }: Exercise) {
+export function figuresOf({ clock, num }: Progress, goal: Goal, { dankcal }: Exercise) {
   const done = goal.kind === 'count' ? goal.count - num : num
   return {
     num: done,
     time: formatSeconds(goal.kind === 'time' ? goal.seconds - clock : clock),
     kcal: (dankcal * done).toFixed(2),
-    accomplish: goal.kind === 'free' || (goal.kind === 'time' ? clock : num) === 0,
+    accomplish: done > 0 && (goal.kind === 'free' || (goal.kind === 'time' ? clock : num) === 0),
   }
 }
 

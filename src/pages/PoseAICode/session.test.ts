@@ -3,7 +3,7 @@ import type { PoseFrame } from '@/platform/pose'
 import type { Exercise } from './exercises'
 import type { Goal } from './goal'
 import { hold, swing } from './rules'
-import { createSession } from './session'
+import { createSession, type Progress } from './session'
 
 /** A body of which only the nose matters: high or low, in the picture or not. */
 const frame = (height: number, lihood = 1): PoseFrame =>
@@ -26,14 +26,14 @@ beforeEach(() => {
 })
 afterEach(() => void vi.useRealTimers())
 
-function begin(goal: Goal, exercise = bow) {
+function begin(goal: Goal, exercise = bow, progress?: Progress) {
   const stage = {
     say: (file: string) => heard.push(file.replace(/^new\/|\.mp3$/g, '')),
     score: () => heard.push('+'),
     music: vi.fn(),
     finished: vi.fn(),
   }
-  return { stage, ...createSession(exercise, goal, stage) }
+  return { stage, ...createSession(exercise, goal, stage, progress) }
 }
 /** From the start posture to "GO". */
 function run(training: ReturnType<typeof begin>) {
@@ -125,6 +125,14 @@ test('a pause before the start goes back to where it came', () => {
   expect(training.session).toMatchObject({ phase: 'countIn', countIn: 3 })
 })
 
+test('a session goes on from what it had come to', () => {
+  const training = begin({ kind: 'count', count: 6 }, bow, { clock: 40, num: 2 })
+  run(training)
+  vi.advanceTimersByTime(2000)
+  for (let bows = 0; bows < 2; bows++) [DOWN, UP].forEach(frame => training.onPointsInfo(frame))
+  expect(training.session).toMatchObject({ phase: 'finishing', clock: 42, num: 0 })
+})
+
 test('a posture counts once a second, not in the second of the start', () => {
   const training = begin({ kind: 'free' }, { ...bow, rule: hold(({ nose }) => nose.y > 50) })
   run(training)
@@ -141,6 +149,8 @@ test('a posture counts once a second, not in the second of the start', () => {
 test('80 frames without a face bring a tip; the demonstration grows after 3 seconds without a count', () => {
   const training = begin({ kind: 'free' })
   run(training)
+  training.onPointsInfo(UP)
+  expect(training.session.demonstrates).toBe(false)
   training.onPointsInfo(DOWN)
   for (let frames = 0; frames < 79; frames++) training.onPointsInfo(frame(0, 0))
   expect(training.session.tipBottom).toBe('')

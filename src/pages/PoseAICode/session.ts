@@ -19,6 +19,14 @@ export interface PoseSession {
   demonstrates: boolean
 }
 
+/** What a session has come to: enough to go on from. */
+export type Progress = Pick<PoseSession, 'clock' | 'num'>
+
+export const startOf = (goal: Goal): Progress => ({
+  clock: goal.kind === 'time' ? goal.seconds : 0,
+  num: goal.kind === 'count' ? goal.count : 0,
+})
+
 /** What a session asks of the world round it. */
 export interface Stage {
   /** Plays a voice from static/audio; a new one cuts off the last. */
@@ -54,11 +62,11 @@ const DISTANCE = {
 }
 
 /** One training before the camera, from the start posture to the end. It knows no browser and no page. */
-export function createSession(exercise: Exercise, goal: Goal, stage: Stage) {
+export function createSession(exercise: Exercise, goal: Goal, stage: Stage, { clock, num } = startOf(goal)) {
   const session = reactive<PoseSession>({
     phase: 'waiting',
-    clock: goal.kind === 'time' ? goal.seconds : 0,
-    num: goal.kind === 'count' ? goal.count : 0,
+    clock,
+    num,
     tipBottom: '',
     demonstrates: false,
   })
@@ -70,7 +78,7 @@ export function createSession(exercise: Exercise, goal: Goal, stage: Stage) {
   let pausedIn: PoseSession['phase'] = 'waiting'
   let judge: ReturnType<Rule>
   let lastPrompt = -Infinity
-  let lastCount = Date.now()
+  let lastCount = 0
   let misses = 0
   let frames = 0
   const away = { close: 0, far: 0 }
@@ -132,6 +140,7 @@ export function createSession(exercise: Exercise, goal: Goal, stage: Stage) {
 
   function run() {
     session.phase = 'running'
+    lastCount = Date.now()
     course.every(1000, tick)
   }
 
@@ -211,7 +220,6 @@ export function createSession(exercise: Exercise, goal: Goal, stage: Stage) {
     resume() {
       if (session.phase !== 'paused') return
       stage.music(true)
-      lastCount = Date.now()
       if (pausedIn === 'running') run()
       else if (pausedIn === 'waiting') session.phase = 'waiting'
       else countIn()

@@ -1,26 +1,5 @@
+import type { AiTaskLaunch } from '@/core/exercise'
 import type { Values } from '@/platform/pages'
-
-/** Why and how somebody trains before the camera; it travels with the opening of the launch page. */
-export interface AiTaskLaunch {
-  /** One of `PURPOSES`; all else is free training. */
-  type?: string
-  /** Name of the exercise's page. */
-  path?: string
-  project_id?: number | string
-  /** 0 for a time, 1 free, 2 for a count. */
-  model?: 0 | 1 | 2
-  title?: string
-  active_id?: number | string
-  status?: string
-  unit?: string
-  gym_id?: number | string
-  training_type?: 1 | 2
-  my_id?: number | string
-  ai_id?: number | string
-  debris_id?: number | string
-  /** "1" asks for a film of the session. */
-  ai_video_save?: number | string
-}
 
 export interface ExerciseDetail {
   video2: string

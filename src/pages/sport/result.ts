@@ -47,11 +47,7 @@ export function shareWorkout(id = '', title = '', time: string, pace: string) {
     }).catch(() => {})
 
   return offerShares(
-    [
-      { label: '圈子', icon: '/static/sport/circleTo.png', share: post },
-      { label: '微信好友', icon: '/static/sport/wechat.png', share: to('wechat') },
-      { label: '朋友圈', icon: '/static/sport/circleFriends.png', share: to('moments') },
-    ],
-    '分享',
+    { feed: post, wechat: to('wechat'), moments: to('moments') },
+    { title: '分享', labels: { feed: '圈子', wechat: '微信好友' } },
   )
 }

@@ -2,7 +2,8 @@ import { expect, test } from 'vitest'
 import { seenBy } from '../../../../drawing/camera-view'
 import { EXERCISES } from '../../../../drawing/exercises'
 import { POSES } from '../../../../drawing/athlete'
-import { blend, stepAt, type Movement } from '../../../../drawing/movement'
+import { beginningOf, blend, stepAt, type Movement } from '../../../../drawing/movement'
+import { OUTLINES } from '../../../../drawing/outline'
 import type { PoseFrame } from '@/platform/pose'
 import { bodyOf } from '../body'
 import { rope } from '../rules'
@@ -34,6 +35,11 @@ const cases = Object.entries(EXERCISES).map(([name, movement]) => {
 
 test('every exercise has its demonstration', () => {
   expect(Object.keys(EXERCISES).sort()).toEqual(Object.keys(exercises).sort())
+})
+
+test.each(cases)('whoever stands in the outline of $name is recognised', ({ name }) => {
+  const drawn = beginningOf(EXERCISES[OUTLINES[exercises[name].outline]])
+  expect(exercises[name].start?.(bodyOf(seenBy(drawn.steps[0], drawn))) ?? true).toBe(true)
 })
 
 test.each(cases)('$name counts what its demonstration shows', ({ name, movement, loop }) => {

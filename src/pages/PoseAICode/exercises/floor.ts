@@ -3,6 +3,7 @@ import { swing } from '../rules'
 import type { Exercise } from './exercise'
 import { liesWithKneesBent, within } from './postures'
 
+const liesOnBack = (body: Body) => liesWithKneesBent(body) && body.whole
 const liesStraight = ({ right, whole }: Body) => hipAngle(right) >= 170 && whole
 
 /** How far the trunk has come up about the hip since the start. */
@@ -20,6 +21,7 @@ export const floor = {
     title: '卷腹',
     label: '卷腹摸膝',
     dankcal: 0.2,
+    start: liesOnBack,
     rule: swing({
       counts: (body, start) => trunkLift(body, start) > 30 && body.whole,
       arms: (body, start) => trunkLift(body, start) < 30,
@@ -34,7 +36,7 @@ export const floor = {
     project_id: 30,
     title: '仰卧起坐',
     dankcal: 0.13,
-    start: body => liesWithKneesBent(body) && body.whole,
+    start: liesOnBack,
     rule: swing({
       counts: (body, start) => trunkLift(body, start) > 70 && body.whole,
       arms: (body, start) => trunkLift(body, start) < 20,

@@ -1,0 +1,99 @@
+// @vitest-environment node
+import { afterEach, beforeEach, expect, it, vi } from 'vitest'
+import { app } from './app'
+import { gridOf } from './world/bookings'
+import { dayOf, inDays } from './world/dates'
+import { enteredIn } from './world/entries'
+import { eventOf } from './world/events'
+import { instructorOf, timesOf } from './world/instructors'
+import { hoursOf, venueOf } from './world/venues'
+
+const ask = async (who: string, method: 'GET' | 'POST', path: string, fields: Record<string, unknown> = {}) => {
+  const headers = { token: `sample-${who}`, 'content-type': 'application/json' }
+  const query = new URLSearchParams(fields as Record<string, string>).toString()
+  const response =
+    method === 'GET'
+      ? await app.request(`${path}?${query}`, { headers })
+      : await app.request(path, { method, headers, body: JSON.stringify(fields) })
+  return response.json()
+}
+const pay = (order: unknown) => ask('lu', 'POST', '/pay/done', { order })
+
+// A day that has no end while the test runs.
+beforeEach(() => vi.useFakeTimers({ toFake: ['Date'], now: inDays(0, '10:00') }))
+afterEach(() => vi.useRealTimers())
+
+it('a match: entered, paid for once, seen among the orders, given back', async () => {
+  const order = async (path: string, fields = {}) => ask('lu', 'POST', `/addons/match/order/${path}`, fields)
+  const event = eventOf(1)
+  const [group] = event.groups
+  const wanted = { match_id: 1, batch_id: group!.id, material_id: group!.packs[0]!.id, amount: '0.01' }
+  const before = enteredIn(event)
+
+  const { data } = await order('create', wanted)
+  expect((await order('list')).data.rows[0]).toMatchObject({ ...data, status: 0, amount: '80.00' })
+  const text = (await order('pay', { ...data, paytype: 'wechat' })).data
+  // A messaging app gets a record, and reports it as one.
+  await pay(JSON.parse(text))
+  expect((await order('info', data)).data.status).toBe(1)
+  expect((await order('pay', data)).code).toBe(0)
+  expect((await order('create', wanted)).msg).toBe('您已报名')
+  expect(enteredIn(event)).toBe(before + 1)
+
+  await order('quit', data)
+  expect((await order('info', data)).data.status).toBe(8)
+  expect(enteredIn(event)).toBe(before)
+})
+
+it('a court: sold to one, free again when it is not paid in time, used up at the door', async () => {
+  const venue = venueOf(3)
+  const [kind] = venue.fields
+  const day = dayOf(inDays(3))
+  const row = gridOf(venue, kind!, day).find(({ taken }) => taken.includes(false))!
+  const field = row.taken.indexOf(false)
+  const isSold = () => gridOf(venue, kind!, day).find(({ hour }) => hour === row.hour)!.taken[field]
+  const submit = (who: string) =>
+    ask(who, 'POST', '/addons/ball/order/submit_order2', {
+      businessid: 3,
+      cate_id: kind!.id,
+      date: day,
+      mobile: '13800138008',
+      realname: '陆晓',
+      list: [{ field, time: hoursOf(venue).indexOf(row.hour), price: 0.01 }],
+    })
+  const orders = async (type: string | number) =>
+    (await ask('lu', 'POST', '/addons/ball/user/get_order_list_page', { type, page: 1 })).data.data
+
+  const late = await submit('lu')
+  expect(late.msg).toBe('成功')
+  expect((await submit('man')).msg).toBe('所选场次已被预订，请重新选择')
+  const { data: text } = (await ask('lu', 'POST', '/addons/ball/order/repay', { id: late.data.order_id })).data
+  vi.advanceTimersByTime(5 * 60_000)
+  expect(isSold()).toBe(false)
+  await pay(text)
+  expect(await orders(4)).toMatchObject([{ id: late.data.order_id, total: row.price.toFixed(2) }])
+
+  const { order_id: id } = (await submit('lu')).data
+  expect((await ask('man', 'POST', '/addons/ball/order/repay', { id })).code).toBe(0)
+  await pay((await ask('lu', 'POST', '/addons/ball/order/repay', { id })).data.data)
+  expect([isSold(), (await orders(1)).length]).toEqual([true, 1])
+  // Those who work there write it off, once.
+  const writeOff = (who: string) => ask(who, 'POST', '/addons/ball/store/store_orderlog_used', { id })
+  expect([(await writeOff('lu')).code, (await writeOff('he')).code, (await writeOff('he')).code]).toEqual([0, 1, 0])
+  expect(await orders(2)).toMatchObject([{ id, status: '2' }])
+})
+
+it('an instructor: booked by a pupil, met, and rated once', async () => {
+  const [first] = timesOf(instructorOf(2))
+  const wanted = { iid: 2, book_date: first!.day, book_time: [first!.times[0]!.time], mobile: '13800138008' }
+  const instructor = (method: 'GET' | 'POST', path: string, fields: Record<string, unknown>, who = 'lu') =>
+    ask(who, method, `/api/v1/kvra/Instructor/${path}`, fields)
+
+  expect((await instructor('POST', 'book', wanted)).msg).toBe('预约成功')
+  const [{ id }] = (await instructor('GET', 'myBook', { status: 0 })).data.data
+  expect((await instructor('POST', 'instructorAdd', { id })).code).toBe(0)
+  await instructor('POST', 'instructorAdd', { id }, 'he')
+  await instructor('GET', 'submitScore', { id, score: 4 })
+  expect((await instructor('GET', 'submitScore', { id, score: 1 })).code).toBe(0)
+  expect((await instructor('GET', 'myBook', { status: 1 })).data.data).toMatchObject([{ id, score: 4 }])
+})

@@ -1,0 +1,19 @@
+// @vitest-environment node
+import { afterEach, expect, it, vi } from 'vitest'
+import { dateText, dayText, inDays, momentOf, next } from './dates'
+
+afterEach(() => {
+  vi.useRealTimers()
+  vi.unstubAllEnvs()
+})
+
+it.each(['UTC', 'Asia/Shanghai', 'America/New_York'])("keeps the city's time where the machine has %s", zone => {
+  vi.stubEnv('TZ', zone)
+  // Thursday, 7:30 in the city; Wednesday elsewhere.
+  vi.useFakeTimers({ toFake: ['Date'], now: Date.parse('2026-12-23T23:30:00Z') })
+
+  expect(dateText(new Date())).toBe('2026-12-24 07:30')
+  expect(inDays(1, '19:00').toISOString()).toBe('2026-12-25T11:00:00.000Z')
+  expect([next(4, '8:05'), next(5, '8:05')].map(dayText)).toEqual(['12月31日 周四 8:05', '12月25日 周五 8:05'])
+  expect(dateText(momentOf('2021-05-16 07:30:00'))).toBe('2021-05-16 07:30')
+})

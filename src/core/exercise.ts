@@ -1,0 +1,44 @@
+import { open, topPage, usePage } from '@/platform/pages'
+import { writeStorage } from '@/platform/storage'
+
+/** Why and how somebody trains before the camera; it travels with the opening of the launch page. */
+export interface AiTaskLaunch {
+  /** 1 gym room, 5 sports meeting, 6 plan, 9 puzzle piece, 10 activity; all else is free training. */
+  type?: string
+  /** Name of the exercise's page. */
+  path?: string
+  project_id?: number | string
+  /** 0 for a time, 1 free, 2 for a count. */
+  model?: 0 | 1 | 2
+  title?: string
+  active_id?: number | string
+  status?: string
+  unit?: string
+  gym_id?: number | string
+  training_type?: 1 | 2
+  my_id?: number | string
+  ai_id?: number | string
+  debris_id?: number | string
+  /** "1" asks for a film of the session. */
+  ai_video_save?: number | string
+}
+
+/** So long, or so many. */
+type Goal = { seconds: number } | { count: number }
+
+/** Leads from this page to an exercise before the camera, unless the user has gone on meanwhile. */
+export function useExerciseStart() {
+  const page = usePage()
+  /** `id` is that of the exercise in the list of all exercises. */
+  return (id: number | string, goal: Goal, launch: Omit<AiTaskLaunch, 'model'>) => {
+    if (topPage() !== page) return
+    const isTimed = 'seconds' in goal
+    if (isTimed) writeStorage('modelGoalTime', clockText(goal.seconds))
+    else writeStorage('modelGoalNum', goal.count)
+    open('/pages/sport/AIVideo', { id, data: { ...launch, model: isTimed ? 0 : 2 } })
+  }
+}
+
+/** 125 minutes are "125:00". */
+const clockText = (seconds: number) =>
+  [Math.floor(seconds / 60), Math.round(seconds % 60)].map(part => String(part).padStart(2, '0')).join(':')

@@ -1,0 +1,100 @@
+import { reactive } from 'vue'
+import { isExpected, Refusal, SignInNeeded } from '@/core/failures'
+
+/** A line of a talk. */
+export interface Said {
+  /** The server's name for it, and its writer's where both ends count for themselves. None yet for what was just written. */
+  key?: string
+  isOwn: boolean
+  /** Who wrote it. */
+  user: number
+  avatar: string
+  text: string
+  state?: 'sending' | 'failed'
+}
+
+interface ChatSource {
+  /** A page of what was said, the latest on page 1, each in the order of its writing. */
+  load(page: number): Promise<{ lines: Said[]; isFirst: boolean }>
+  /** Answers the line's key, where the server tells it. */
+  send(line: Said): Promise<string | undefined>
+}
+
+export type ChatRoom = ReturnType<typeof useChatRoom>
+
+/** A talk over whatever brings it; `<ChatLog>` shows it. */
+export function useChatRoom({ load, send }: ChatSource) {
+  let page = 1
+  const isKnown = ({ key }: Said) => room.lines.some(line => line.key === key)
+
+  async function deliver(line: Said) {
+    line.state = 'sending'
+    try {
+      line.key = await send(line)
+      line.state = undefined
+    } catch (error) {
+      line.state = 'failed'
+      // A lost network shows at the line itself; the rest is said at the top.
+      if (error instanceof Refusal || error instanceof SignInNeeded || !isExpected(error)) throw error
+    }
+  }
+
+  /** A reply may be lost after the server has taken the line: it then stands behind the last one known. */
+  async function hasArrived(line: Said) {
+    const { lines } = await load(1)
+    const after = lines.slice(lines.findLastIndex(isKnown) + 1)
+    const copy = after.find(({ isOwn, text }) => isOwn && text === line.text)
+    line.key = copy?.key
+    return !!copy
+  }
+
+  const room = reactive({
+    /** The oldest first. */
+    lines: [] as Said[],
+    busy: false,
+    failed: false,
+    /** Nothing was said before. */
+    complete: false,
+
+    async older() {
+      if (room.busy || room.complete) return
+      Object.assign(room, { busy: true, failed: false })
+      try {
+        // What was said meanwhile has pushed known lines onto the next page: from the first of them on, all is here.
+        for (let found = 0, tries = 0; !found && !room.complete && tries < 5; tries++) {
+          const { lines, isFirst } = await load(page)
+          page++
+          const known = lines.findIndex(isKnown)
+          const fresh = known < 0 ? lines : lines.slice(0, known)
+          found = fresh.length
+          room.lines.unshift(...fresh)
+          room.complete = isFirst
+        }
+      } catch (error) {
+        room.failed = true
+        if (!isExpected(error)) throw error
+      } finally {
+        room.busy = false
+      }
+    },
+
+    async say(line: Said) {
+      room.lines.push(line)
+      await deliver(room.lines.at(-1)!)
+    },
+
+    /** Sends what did not go out. */
+    async again(line: Said) {
+      if (line.state !== 'failed') return
+      line.state = 'sending'
+      if (await hasArrived(line).catch(() => false)) line.state = undefined
+      else await deliver(line)
+    },
+
+    /** Takes in what comes by itself. */
+    hear(line: Said) {
+      if (!isKnown(line)) room.lines.push(line)
+    },
+  })
+  return room
+}

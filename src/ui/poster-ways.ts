@@ -1,0 +1,30 @@
+import { postToFeed } from '@/core/feed-post'
+import { uploadTo } from '@/core/uploads'
+import { ask, toast } from '@/platform/dialogs'
+import { saveToAlbum } from '@/platform/pick'
+import { share, ShareFailure, type Shared } from '@/platform/share'
+import type { Ways } from './share-sheet'
+
+/**
+ * What people do with a poster that was drawn. `title` goes along to other apps; without words for it, `post`, it goes
+ * into no feed.
+ */
+export function posterWays(path: string, { title, post }: { title?: string; post?: string }): Ways {
+  const to = (app: Shared['to']) => async () => {
+    try {
+      await share({ to: app, kind: 'image', title, imageUrl: path })
+    } catch (error) {
+      if (error instanceof ShareFailure && error.code === -8) toast('客户端未安装')
+    }
+  }
+  const save = async () => {
+    if (!(await ask({ title: '提示', content: '是否下载当前生成的海报？' }))) return
+    await saveToAlbum(path)
+    toast('已保存')
+  }
+  const feed = async () => {
+    const { fullurl } = await uploadTo('main')(path)
+    toast(await postToFeed({ content: post ?? '', image: fullurl }))
+  }
+  return { save, ...(post && { feed }), moments: to('moments'), wechat: to('wechat'), qq: to('qq') }
+}

@@ -1,0 +1,26 @@
+import { once } from 'node:events'
+import { connect } from 'node:net'
+import { expect, test } from 'vitest'
+import { startServer } from './server'
+
+const UPGRADE = [
+  'GET /socket HTTP/1.1',
+  'Host: city',
+  'Connection: Upgrade',
+  'Upgrade: websocket',
+  'Sec-WebSocket-Key: x3JJHMbDL1EzLkh9GBhXDw==',
+  'Sec-WebSocket-Version: 13',
+]
+
+test('the servers outlive phones that vanish while they connect', async () => {
+  const { address, stop } = await startServer()
+  const { hostname, port } = new URL(address)
+  for (let time = 0; time < 5; time++) {
+    const socket = connect(Number(port), hostname)
+    await once(socket, 'connect')
+    socket.write(`${UPGRADE.join('\r\n')}\r\n\r\n`, () => socket.resetAndDestroy())
+    await once(socket, 'close')
+  }
+  expect((await fetch(`${address}/map/tips`)).status).toBe(200)
+  await stop()
+})
