@@ -1,7 +1,7 @@
 import { html, raw } from 'hono/html'
 import { drawPhoto } from '../drawing/photo'
-import { entries, type Entry } from './world/entries'
 import { dayOf } from './world/dates'
+import { entries, type Entry } from './world/entries'
 import { personOf } from './world/people'
 
 const TEXT = "-apple-system,'PingFang SC','HarmonyOS Sans SC',MiSans,'Noto Sans CJK SC',sans-serif"

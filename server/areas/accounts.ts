@@ -1,9 +1,9 @@
 import { randomUUID } from 'node:crypto'
 import { endpoints, listOf, open, photo, recordOf, refuse, say, type Fields } from '../frame'
+import { codes } from '../world/codes'
 import { unfollow } from '../world/follows'
 import { newPerson, ownRecord, people, type Person, type Provider } from '../world/people'
 import { posts, removePost } from '../world/posts'
-import { codes } from '../world/codes'
 import { sports } from '../world/sports'
 
 const likes = sports.map(({ id, title, picture }) => ({

@@ -1,6 +1,6 @@
 import { endpoints, open, paged, photo, refuse } from '../frame'
-import { dateText, inDays, seconds } from '../world/dates'
 import { agreements, news, videoCategories, videos } from '../world/content'
+import { dateText, inDays, seconds } from '../world/dates'
 
 const films = videos.map(({ id, title, photo: name, film, watched, category, content }) => ({
   id,

@@ -1,20 +1,11 @@
 import { endpoints, open, paged, photo, refuse } from '../frame'
 import { districts } from '../world/city'
+import { communities } from '../world/communities'
+import { announcements, banners, posters } from '../world/content'
 import { dayText, inDays } from '../world/dates'
 import { effortsOf, sumOf } from '../world/efforts'
-import { communities } from '../world/communities'
-import { announcements, posters } from '../world/content'
 import { events } from '../world/events'
 import { people, type Person } from '../world/people'
-
-/** What stands where, and the page of the app or the web page that it leads to. */
-const BANNERS: Record<string, { poster: string; url: string }[]> = {
-  1: [
-    { poster: 'half-marathon', url: '/pages/onlineMarathon/onlineMarathon' },
-    { poster: 'morning-hike', url: '/h5/walk?3' },
-  ],
-  5: [{ poster: 'night-run', url: '/pages/game/active' }],
-}
 
 const faceOf = ({ id, avatar, nickname }: Person) => ({ id, avatar, nickname })
 const DISTRICT_VIEWS = ['river-dawn', 'track-day', 'hills-spring', 'road-dusk', 'hills-day', 'river-day']
@@ -26,7 +17,7 @@ export default endpoints({
     ({ fields }) => announcements.find(({ id }) => id === Number(fields.id)) ?? refuse('公告不存在'),
   ),
   'GET /api/v1/kvra/banner/list': open(({ fields: { position = '1' } }) =>
-    (BANNERS[position] ?? []).map(({ poster, url }, index) => ({
+    (banners[position] ?? []).map(({ poster, url }, index) => ({
       id: index + 1,
       title: posters.find(({ name }) => name === poster)?.title,
       cover: photo(poster),

@@ -1,8 +1,8 @@
 import { randomUUID } from 'node:crypto'
 import { endpoints, open, refuse, say, whole } from '../frame'
 import { altitudeOf } from '../map/places'
-import { idNumber, people, personOf, residents, type Identity } from '../world/people'
 import { files } from '../world/files'
+import { idNumber, people, personOf, residents, type Identity } from '../world/people'
 
 /** The AI service answers in its own form. */
 const result = (msg: string, data: object = {}) => whole({ result: { code: 200, msg }, data })

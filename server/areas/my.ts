@@ -1,6 +1,6 @@
 import { endpoints, paged, photo, refuse, say, whole, type Fields } from '../frame'
-import { inDays } from '../world/dates'
 import { doorFor } from '../world/bookings'
+import { inDays } from '../world/dates'
 import { effortsOf, sumOf } from '../world/efforts'
 import { isHelper } from '../world/entries'
 import { events } from '../world/events'

@@ -2,6 +2,7 @@ import { endpoints, open, refuse, say, type Fields } from '../frame'
 import { dayOf } from '../world/dates'
 import { exercises, trainings, type Training } from '../world/exercises'
 import type { Person } from '../world/people'
+import { doAction } from '../world/plans'
 
 const catalogue = exercises.map(({ project_id, title, jump, describe, purpose, rules }, index) => ({
   id: index + 1,
@@ -43,7 +44,10 @@ export default endpoints({
   'GET /api/Mytrain/recordsave': ({ user, fields }) => keep(user, 'free', undefined, fields),
   'POST /api/Gym/addGym': ({ user, fields }) => keep(user, 'gym', fields.gym_id, fields),
   'POST /api/spell/Spell/taskStatusSave': ({ user, fields }) => keep(user, 'piece', fields.id, fields),
-  'POST /api/v1/find/Sportsplan/planMySportsRecordSave': () => say('保存成功'),
+  'POST /api/v1/find/Sportsplan/planMySportsRecordSave': ({ user, fields }) => {
+    doAction(user.id, Number(fields.my_id), Number(fields.ai_id))
+    return say('保存成功')
+  },
   'POST /api/school/Sport_Record/save': ({ user, fields }) => {
     keep(user, 'activity', fields.activity_id, fields)
     const days = trainings

@@ -4,21 +4,13 @@ import { goOn, setOut, type Sample, type Underway } from '../pacing'
 import { speak } from '../speech'
 import { dateText } from '../world/dates'
 import { personOf } from '../world/people'
-import { addWorkout, paceOf, workouts, type Kind } from '../world/workouts'
 import { songLists } from '../world/songs'
+import { spots } from '../world/spots'
+import { addWorkout, paceOf, workouts, type Kind } from '../world/workouts'
 
 /** Who is on the way, by the person's id. */
 const underway = new Map<number, Underway>()
 
-/** What is told where somebody passes by. */
-const SPOTS: Record<string, string> = {
-  望潮桥: '您正经过望潮桥。每月十五傍晚，站在桥上可以看到潮水逆流而上。',
-  白鹭洲公园: '前方是白鹭洲公园。洲上有三百多只白鹭，跑过时请轻一点。',
-  望潮公园: '左侧是望潮公园，园内有饮水点和储物柜。',
-  江口公园: '前方是江口公园，鸢江在这里流入大海。',
-  澄湖公园: '您已到澄湖公园，环湖一圈正好四公里。',
-  栖云山: '您已进入栖云山，山路湿滑，请注意脚下。',
-}
 const NEAR = 600
 
 const goalOf = ({ state, rarget }: Fields): Sample['goal'] => {
@@ -85,13 +77,13 @@ export default endpoints({
     const [lng = 0, lat = 0] = location.split(',').map(Number)
     const here = pointOf([lng, lat])
     const near = names
-      .filter(({ name, at }) => SPOTS[name] && distance(at, here) < NEAR)
+      .filter(({ name, at }) => spots[name] && distance(at, here) < NEAR)
       .sort((a, b) => distance(a.at, here) - distance(b.at, here))
     return Promise.all(
       near.map(async ({ name }) => ({
         type: 1,
         file_name: name,
-        filename: new URL(await speak(SPOTS[name]!, per), request.url).href,
+        filename: new URL(await speak(spots[name]!, per), request.url).href,
       })),
     )
   },

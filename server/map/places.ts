@@ -1,5 +1,5 @@
 import { CITY, districts, PROVINCE } from '../world/city'
-import { distance, names, placeOf, pointOf, roads, seats, type Place, type Point } from './ground'
+import { distance, metresBetween, names, placeOf, pointOf, roads, seats, type Place, type Point } from './ground'
 
 const nearest = <Thing>(things: readonly Thing[], far: (thing: Thing) => number) =>
   things.reduce((best, thing) => (far(thing) < far(best) ? thing : best))
@@ -23,6 +23,12 @@ export function nameOf(place: Place) {
   const spot = nearest(names.filter(isSpot), ({ at }) => distance(at, point))
   const name = distance(spot.at, point) < 250 ? spot.name : `${street}${streetNum}`
   return { province: PROVINCE, city: CITY, district, adcode, street, streetNum, name }
+}
+
+/** Metres to a spot of the city from where a phone says it is; 0 when it doesn't know. */
+export function metresTo(at: Point, { lng, lat }: Partial<Record<'lng' | 'lat', string>>) {
+  const place: Place = [Number(lng), Number(lat)]
+  return lng && lat && place.every(Number.isFinite) ? Math.round(metresBetween(place, placeOf(at))) : 0
 }
 
 /** Places whose names hold the words. */

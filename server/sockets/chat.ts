@@ -1,8 +1,8 @@
 import type { WebSocket } from 'ws'
+import { announcements } from '../world/content'
 import { seconds } from '../world/dates'
 import { people, personOf, type Person } from '../world/people'
 import type { ChatFrameToApp, ChatFrameToServer, ChatMessage } from './chat-frames'
-import { announcements } from '../world/content'
 
 /** Who is on the line, and who has heard today's notice. */
 const lines = new Map<WebSocket, Person>()

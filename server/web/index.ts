@@ -1,9 +1,9 @@
 import { Hono } from 'hono'
 import { recordOf } from '../frame'
 import { dateText } from '../world/dates'
-import { walkPage } from './walk'
 import { events } from '../world/events'
 import { people } from '../world/people'
+import { walkPage } from './walk'
 
 /** Web pages of the servers, which the app shows inside itself. */
 export const web = new Hono()

@@ -1,6 +1,6 @@
 import { Hono } from 'hono'
 import { html } from 'hono/html'
-import { pointOf } from '../map/ground'
+import { latitude, pointOf } from '../map/ground'
 import { dateText } from '../world/dates'
 import { personOf, type Person } from '../world/people'
 import type { Workout } from '../world/workouts'
@@ -10,7 +10,10 @@ const clock = (seconds: number) => new Date(seconds * 1000).toISOString().slice(
 
 /** The way in a box of 300 by 200. */
 function wayOf({ track }: Workout) {
-  const points = track.map(pointOf)
+  const wide = (at: number) => Math.cos((at * Math.PI) / 180)
+  // Away from the city a degree of longitude has another length.
+  const narrow = wide(track[0]?.[1] ?? latitude) / wide(latitude)
+  const points = track.map(pointOf).map(([east, north]) => [east * narrow, north] as const)
   const [east, north] = [points.map(([x]) => x), points.map(([, y]) => y)]
   const [left, top] = [Math.min(...east), Math.max(...north)]
   const [width, height] = [Math.max(...east) - left, top - Math.min(...north)]

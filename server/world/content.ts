@@ -195,6 +195,15 @@ export const posters: Poster[] = [
   },
 ]
 
+/** Which of them stand where, and the page of the app or the web page that each leads to. */
+export const banners: Record<string, { poster: string; url: string }[]> = {
+  1: [
+    { poster: 'half-marathon', url: '/pages/onlineMarathon/onlineMarathon' },
+    { poster: 'morning-hike', url: '/h5/walk?3' },
+  ],
+  5: [{ poster: 'night-run', url: '/pages/game/active' }],
+}
+
 const agreement = (title: string, ...sections: [heading: string, text: string][]) =>
   `<h2>${title}</h2>` + sections.map(([heading, text]) => `<h3>${heading}</h3><p>${text}</p>`).join('')
 

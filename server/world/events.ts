@@ -70,8 +70,8 @@ export interface CityEvent {
   meeting?: { projects: Project[]; password?: string }
   /** Cards that are put together piece by piece; an exercise turns each piece. */
   puzzle?: { choose: number; cards: string[]; draw: Date; prizes: string[] }
-  /** A map on which so many kilocalories are one step to the next point. */
-  steps?: { kcal: number; points: string[]; hasLandmarks: boolean }
+  /** A map on which so many kilocalories of a day are one step to the next point, so often a day. */
+  steps?: { kcal: number; daily: number; points: string[]; hasLandmarks: boolean }
   /** Whom it looks for besides runners. */
   volunteers?: { id: number; text: string; until: Date; positions: { id: number; title: string }[] }
   /** Who works there. */
@@ -449,6 +449,7 @@ export const events: CityEvent[] = [
     photo: 'river-spring-walk-zhou-5',
     steps: {
       kcal: 100,
+      daily: 3,
       points: ['望潮桥', '望潮公园', '文津桥', '海棠桥', '澄湖', '江口公园', '灯塔广场', '帆船基地'],
       hasLandmarks: false,
     },
@@ -467,7 +468,28 @@ export const events: CityEvent[] = [
     at: [-2860, 2960],
     groups: [group('在校生', [933, 20_000], [])],
     photo: 'track-spring-jog-lu-6',
-    steps: { kcal: 150, points: ['图书馆', '钟楼', '操场', '银杏道', '大礼堂'], hasLandmarks: true },
+    steps: { kcal: 150, daily: 2, points: ['图书馆', '钟楼', '操场', '银杏道', '大礼堂'], hasLandmarks: true },
+  },
+  {
+    ...usual,
+    id: 21,
+    kind: 'puzzle',
+    category: 7,
+    title: '秋日拼图',
+    introduction: '奖已经开了，去看看卡片后面是什么。',
+    signUp: { from: inDays(-45), to: inDays(-15) },
+    start: inDays(-45),
+    end: inDays(-15),
+    place: '线上',
+    at: [0, 0],
+    groups: [group('公开组', [1630, 100_000], [])],
+    photo: 'hills-dusk-6',
+    puzzle: {
+      choose: 2,
+      cards: ['hills-day-6', 'road-dusk-4', 'river-day-9', 'hills-spring-14'],
+      draw: inDays(-14, '12:00'),
+      prizes: ['运动毛巾', '游泳馆单次票', '计数跳绳'],
+    },
   },
   past(17, 1, '2022鸢江马拉松', '2022-11-20', '望潮桥南', [-30, -260], 'road-day-sprint-zhe-5'),
   past(18, 2, '2022栖云山越野赛', '2022-04-16', '栖云山步道驿站', [-3300, -3250], 'hills-day-run-ye-6'),

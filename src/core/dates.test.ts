@@ -40,6 +40,7 @@ test.each([
   ['2026-12-30 07:00:00', '2026年12月30日 07:00'],
   [timeToTimestamp('2027-01-01 08:30:00') / 1000, '今天 08:30'],
   ['待定', '待定'],
+  ['08:30', '08:30'],
 ])('on New Year %s is written %s', (moment, text) => {
   vi.setSystemTime(new Date(2027, 0, 1, 12))
   expect(momentText(moment)).toBe(text)

@@ -27,7 +27,8 @@ export function formatDate(date: Date | number, pattern: string) {
  * another. Takes what the servers send: seconds, or a text.
  */
 export function momentText(moment: number | string) {
-  const time = typeof moment === 'number' ? moment * 1000 : timeToTimestamp(moment)
+  // Servers also send words, and times without a day: "刚刚", "08:30".
+  const time = typeof moment === 'number' ? moment * 1000 : /^\d{4}\D/.test(moment) ? timeToTimestamp(moment) : NaN
   if (Number.isNaN(time)) return String(moment)
   const daysAway = Math.round((startOfDay(time) - startOfDay(Date.now())) / DAY)
   const day = ['昨天', '今天', '明天'][daysAway + 1]

@@ -1,0 +1,26 @@
+/** What somebody did with a post or a comment of the user's. */
+export interface Echo {
+  id: number
+  /** 1 a comment, 2 a like. */
+  status: number
+  /** 1: of the user's post where it is a comment, of their comment where it is a like. */
+  type: number
+  send?: { avatar: string; nickname: string }
+  comment?: string
+  /** The user's own comment, which was answered. */
+  Comment_content?: string
+  /** "该评论已被删除" once it is gone. */
+  isOperate?: string
+  createtime_text: string
+  /** Cover of the post. */
+  image?: string
+  /** 1: it has yet to be read. */
+  is_read_data: number
+  pid: number
+  dynamic_id: number
+  flag: number
+  commentator_id: number
+}
+
+export const deedOf = ({ status, type }: Echo) =>
+  status === 1 ? (type === 1 ? '评论了你' : '回复了你的评论') : type === 1 ? '赞了你的评论' : '赞了你的动态'

@@ -1,0 +1,34 @@
+import { expect, test } from 'vitest'
+import { people } from '../server/world/people'
+import { visit } from './visit'
+
+test('what others have sent is read and answered, and reaches them once', async () => {
+  const { page, phone } = await visit('/pages/index/getMsg', { signedIn: true })
+  /** What somebody else's phone would be told. */
+  const asked = (name: string, path: string) => {
+    const token = people.find(({ nickname }) => nickname === name)!.token
+    return page.evaluate(async ([path, token]) => (await fetch(path, { headers: { token } })).text(), [path, token])
+  }
+
+  await phone.tap('系统通知')
+  await phone.tap('同意')
+  await phone.sees('已同意申请')
+  expect(await asked('林小满', '/api/v1/Notification/systemList')).toContain('你已加入栖云山野')
+  await phone.back()
+
+  await phone.sees('2条未读')
+  await phone.tap('早八跑团阿哲')
+  await phone.sees('有新来的，慢慢跑。')
+  // The server takes it, and its answer is lost.
+  await page.route('**/Information/send', async route => {
+    await route.fetch()
+    await route.abort()
+  })
+  await phone.type('请输入聊天内容', '来，带上水')
+  await phone.tap('发送')
+  await phone.tap('没有发出，重新发送')
+  await phone.misses('没有发出，重新发送')
+  expect((await asked('早八跑团阿哲', '/api/v1/Information/list?user_id=1')).split('来，带上水')).toHaveLength(2)
+  await phone.back()
+  await phone.misses('2条未读')
+})
