@@ -31,7 +31,7 @@ export function useContent<Data>(ask: () => Promise<Data>) {
         const data = await ask()
         if (mine !== latest) return
         // Servers answer an empty text, too, for what is not there.
-        if (!data) throw new Refusal('没有找到这里的内容')
+        if (data == null || data === '') throw new Refusal('没有找到这里的内容')
         content.data = data
       } catch (error) {
         if (mine !== latest) return
