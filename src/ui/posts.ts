@@ -1,8 +1,10 @@
 import { onUnmounted, reactive } from 'vue'
 import { addon } from '@/core/api/addon'
 import type { Paged } from '@/core/api/client'
+import { v1 } from '@/core/api/v1'
 import { POSTS_CHANGED } from '@/core/feed-post'
 import { take } from '@/core/records'
+import { session } from '@/core/session'
 import { events } from '@/platform/events'
 import { learnFollow } from './follows'
 import { useToggle } from './guards'
@@ -69,6 +71,13 @@ export function readPost(answer: PostRow): FeedPost {
   if (comment !== undefined) post.comment = comment
   if (meit !== undefined) learnFollow(row.user_id, meit === 1)
   return post
+}
+
+/** What the user has told the city last. */
+export async function latestPostOfMine() {
+  const page = await v1.dynamicList<Paged<PostRow>>({ page: 1, limit: 1, user_id: session.vuex_user.id })
+  const [latest] = take(page, { data: [] as PostRow[] }).data
+  return latest && readPost(latest)
 }
 
 export function usePosts(load: (page: number) => Promise<Paged<PostRow>>) {

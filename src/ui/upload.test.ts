@@ -10,6 +10,8 @@ vi.mock('@/platform/pick', () => ({ pick: vi.fn() }))
 vi.mock('@/platform/files', () => ({ fileAddress: async (path: string) => `blob:${path}` }))
 afterEach(() => void vi.clearAllMocks())
 
+const OLD = { kind: 'picture', url: '/uploads/old' } as const
+
 /** Uploads end when the test says so. */
 function sending() {
   const ends = new Map<string, (failed?: boolean) => Promise<unknown>>()
@@ -28,7 +30,7 @@ function sending() {
 
 it('gives the addresses in the order shown, whichever is there first, and none of a picture taken away', async () => {
   const end = sending()
-  const photos = useUpload({ start: ['/uploads/old'] })
+  const photos = useUpload({ start: [OLD] })
   vi.mocked(pick).mockResolvedValueOnce(['a', 'b', 'c'])
   await photos.add()
   expect(pick).toHaveBeenCalledWith(expect.objectContaining({ count: 8 }))
@@ -48,7 +50,7 @@ it.each([
   ['beside', ['/uploads/old'], '/uploads/film'],
 ] as const)('takes one video, %s the pictures', async (video, urls, videoUrl) => {
   const end = sending()
-  const files = useUpload({ video, start: ['/uploads/old'] })
+  const files = useUpload({ video, start: [OLD] })
   vi.mocked(choose).mockResolvedValue(1)
   vi.mocked(pick).mockResolvedValueOnce(['film'])
   await files.add()

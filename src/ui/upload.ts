@@ -17,21 +17,32 @@ interface PickedFile {
   stored?: StoredFile
 }
 
+/** A file that the servers have, as a draft keeps it. */
+export interface KeptFile {
+  kind: FileKind
+  url: string
+}
+
 interface UploadOptions {
   to?: Store
   max?: number
   /** A video may be picked too: in place of the pictures, or as one entry among them. */
   video?: 'instead' | 'beside'
-  /** Addresses of pictures that are stored already. */
-  start?: string[]
+  /** What is stored already. */
+  start?: KeptFile[]
 }
 
 let lastId = 0
 
 /** Files that the user picks for a form. Each is sent at once; the form sends their addresses. */
 export function useUpload({ to = 'main', max = 9, video, start = [] }: UploadOptions = {}) {
-  const files = reactive<PickedFile[]>(start.map(url => ({ ...entry('picture', url), stored: { url, fullurl: url } })))
-  const stored = (kind: FileKind) => files.flatMap(file => (file.kind === kind && file.stored ? file.stored.url : []))
+  const files = reactive<PickedFile[]>(
+    start.map(({ kind, url }) => ({ ...entry(kind, url), stored: { url, fullurl: url } })),
+  )
+  const kept = computed<KeptFile[]>(() =>
+    files.flatMap(({ kind, stored }) => (stored ? { kind, url: stored.url } : [])),
+  )
+  const stored = (wanted: FileKind) => kept.value.flatMap(({ kind, url }) => (kind === wanted ? url : []))
 
   const hasVideo = () => files.some(({ kind }) => kind === 'video')
 
@@ -67,6 +78,7 @@ export function useUpload({ to = 'main', max = 9, video, start = [] }: UploadOpt
 
   return reactive({
     files,
+    kept,
     /** There is room for no more. A video in place of the pictures stands alone. */
     isFull: computed(() => files.length >= max || (video === 'instead' && hasVideo())),
     /** Stored pictures in the order shown. */

@@ -3,9 +3,11 @@ import { addon } from '@/core/api/addon'
 import type { Paged } from '@/core/api/client'
 import { Refusal } from '@/core/failures'
 import { take } from '@/core/records'
+import { session } from '@/core/session'
 import { toast } from '@/platform/dialogs'
+import { useCreation } from '@/ui/creation'
 import { once, useToggle } from '@/ui/guards'
-import { usePagedList } from '@/ui/paged-list'
+import { usePagedList, type Pager } from '@/ui/paged-list'
 
 export interface Comment {
   id: number
@@ -33,6 +35,12 @@ export interface Thread extends Comment {
 
 export const hasMore = ({ children, pages, page_number }: Thread) => children !== 5 && !(pages > page_number)
 
+/** Answers that somebody has unfolded stay so when the list is asked for anew. */
+function withAnswers(comment: Comment & Partial<Thread>, before?: Thread): Thread {
+  const { arr, children, pages, page_number } = before && before.pages > (comment.pages ?? 1) ? before : comment
+  return { ...comment, arr: arr ?? [], children: children ?? 5, pages: pages ?? 1, page_number: page_number ?? 0 }
+}
+
 /** "2021-9-5 8:3:7" */
 export function timeText(seconds: number) {
   const time = new Date(seconds * 1000)
@@ -42,30 +50,63 @@ export function timeText(seconds: number) {
 
 /** The comments on a post, and what people do with them. `changed` hears how many came or went. */
 export function useComments(dynamic_id: string | undefined, changed: (count: number) => void) {
-  const threads = usePagedList(page => addon.communityReview<Paged<Thread>>({ dynamic_id, page }))
+  const threads: Pager<Thread> = usePagedList(commentPage)
+
+  async function commentPage(page: number) {
+    const answer = take(await addon.communityReview<Paged<Thread>>({ dynamic_id, page }), { data: [] as Thread[] })
+    return { ...answer, data: answer.data.map(thread => withAnswers(thread, findThread(thread))) }
+  }
+  const findThread = ({ id }: Comment) => threads.rows.find(thread => thread.id === id)
+
+  const answersTo = async (flag: number, page: number) =>
+    take(await addon.subComments<Paged<Comment>>({ dynamic_id, flag, page }), {
+      data: [] as Comment[],
+      last_page: page,
+    })
+  async function lastAnswersTo(flag: number) {
+    const { data, last_page } = await answersTo(flag, 1)
+    return last_page > 1 ? (await answersTo(flag, last_page)).data : data
+  }
+
   /** What the next comment answers; without it, the post. */
   const target = shallowRef<{ thread: Thread; comment: Comment }>()
 
+  const create = useCreation(
+    {
+      where: '评论',
+      create: async (fields: { pid: number; content: string; community_id?: string; flag: number }) =>
+        (await addon.communityComment<{ comment: Thread }>(fields)).comment,
+      async find({ content, flag }) {
+        const latest = flag ? await lastAnswersTo(flag) : (await commentPage(1)).data
+        return latest.find(
+          comment => comment.content === content && comment.userinfo?.nickname === session.vuex_user.nickname,
+        )
+      },
+    },
+    'commenting',
+  )
+
   const send = once(async (content: string) => {
     const { thread, comment } = target.value ?? {}
-    const fields = { pid: comment?.id ?? 0, content, community_id: dynamic_id, flag: thread?.id ?? 0 }
-    const { comment: added } = await addon.communityComment<{ comment: Thread }>(fields)
-    if (thread) thread.arr.push(added)
-    else threads.rows.unshift({ ...added, arr: added.arr ?? [], children: added.children ?? 5 })
+    const pid = comment?.id ?? 0
+    const added = await create({ pid, content, community_id: dynamic_id, flag: thread?.id ?? 0 })
+    if (!added) return false
+    // The list may have been asked for meanwhile.
+    const siblings = thread ? (findThread(thread)?.arr ?? []) : threads.rows
+    if (siblings.some(({ id }) => id === added.id)) return true
+    if (thread) siblings.push(added)
+    else threads.rows.unshift(withAnswers(added))
     changed(1)
     return true
   })
 
   const loadAnswers = once(async (thread: Thread) => {
     const page = thread.pages + 1
-    const answers = take(await addon.subComments<Paged<Comment>>({ dynamic_id, flag: thread.id, page }), {
-      data: [] as Comment[],
-      last_page: page,
-    })
+    const { data, last_page } = await answersTo(thread.id, page)
     // One's own answer stands there already.
     const known = new Set(thread.arr.map(({ id }) => id))
-    thread.arr.push(...answers.data.filter(({ id }) => !known.has(id)))
-    Object.assign(thread, { pages: page, page_number: answers.last_page - 1 })
+    thread.arr.push(...data.filter(({ id }) => !known.has(id)))
+    Object.assign(thread, { pages: page, page_number: last_page - 1 })
   })
 
   async function remove(thread: Thread) {
