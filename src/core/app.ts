@@ -72,17 +72,10 @@ function followFront() {
 /** What the first page need not wait for. */
 export async function settleIn() {
   void keepUpright()
-  const [{ common }, { cart }, { statistics }, { update }] = await Promise.all([
-    import('./common'),
-    import('./cart'),
-    import('./statistics'),
-    import('./update'),
-  ])
+  const [{ fetchShop }, { update }] = await Promise.all([import('./shop'), import('./update')])
   if (signedIn()) {
     void completeUser()
-    common.init()
-    cart.get()
-    statistics.get()
+    fetchShop()
   }
   // One connection, while somebody who is signed in has the app in front.
   watch(

@@ -1,5 +1,5 @@
 import { expect, test, vi } from 'vitest'
-import { diffdate, formatDate, momentText, timeToTimestamp } from './dates'
+import { diffdate, formatDate, momentText, timeComparison, timeToTimestamp } from './dates'
 
 const DAY = 86_400
 
@@ -45,4 +45,13 @@ test.each([
   vi.setSystemTime(new Date(2027, 0, 1, 12))
   expect(momentText(moment)).toBe(text)
   vi.useRealTimers()
+})
+
+test.each([
+  [1000 * (DAY + 3661), { days: 1, hours: 1, minutes: 1, seconds: 1 }],
+  [0, { days: 0, hours: 0, minutes: 0, seconds: 0 }],
+  [-1, { minutes: -1 }],
+  [-3_600_000, { minutes: -1 }],
+])('%i ms before the target', (left, expected) => {
+  expect(timeComparison(5000, 5000 + left)).toMatchObject(expected)
 })

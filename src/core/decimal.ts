@@ -14,3 +14,6 @@ export function bcadd(a: Decimal, b: Decimal) {
 export const bcsub = (a: Decimal, b: Decimal) => bcadd(a, bcmul(b, -1))
 
 export const bcdiv = (a: Decimal, b: Decimal) => bcmul(withoutPoint(a) / withoutPoint(b), 10 ** (places(b) - places(a)))
+
+/** 12860 as "12,860". */
+export const toThousands = (value: number | string) => Number(value).toLocaleString('en')

@@ -1,4 +1,5 @@
 import { toast } from '@/platform/dialogs'
+import { addressedPage } from '@/platform/pages'
 import { copyText, openOutside } from '@/platform/system'
 import { session } from './session'
 
@@ -17,3 +18,7 @@ export const copyUrl = () =>
     () => toast('复制成功，请去粘贴发送给好友吧'),
     () => {},
   )
+
+/** A value from the app's own address: another service may have put it before the page's part. */
+export const getQueryString = (name: string) =>
+  new URLSearchParams(location.search).get(name) ?? addressedPage()?.query[name]

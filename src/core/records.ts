@@ -24,5 +24,9 @@ export function take<Model extends object>(value: unknown, model: Model): Model 
 export const takeList = <Row>(rows: Row[] | null) =>
   take({ rows }, { rows: [] as Row[] }).rows.filter(row => row != null)
 
+/** A record without what is `null` in it: another answer may have said more. */
+export const withoutNulls = <Row extends object>(row: Row) =>
+  Object.fromEntries(Object.entries(row).filter(([, value]) => value != null)) as Row
+
 /** Numbers and switches also travel as text. */
 const kindOf = (value: unknown) => (Array.isArray(value) ? 'list' : isRecord(value) ? 'record' : 'word')

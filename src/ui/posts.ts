@@ -3,7 +3,7 @@ import { addon } from '@/core/api/addon'
 import type { Paged } from '@/core/api/client'
 import { v1 } from '@/core/api/v1'
 import { POSTS_CHANGED } from '@/core/feed-post'
-import { take } from '@/core/records'
+import { take, withoutNulls } from '@/core/records'
 import { session } from '@/core/session'
 import { events } from '@/platform/events'
 import { learnFollow } from './follows'
@@ -63,11 +63,20 @@ const BLANK = {
 
 /** Pages share one record of a post, so that a like on one of them shows on all. */
 export function readPost(answer: PostRow): FeedPost {
-  const { userinfo, image_text, images = image_text, community, comment = community, collection, meit, ...row } = answer
+  const {
+    userinfo,
+    image_text,
+    images = image_text,
+    community,
+    comment = community,
+    collection,
+    meit,
+    ...row
+  } = withoutNulls(answer)
   const post = posts.get(row.id) ?? reactive({ ...BLANK, ...row, collection: 0 })
   posts.set(row.id, post)
   Object.assign(post, row, userinfo, { collection: Number(collection) || 0 })
-  if (images) post.images = images
+  if (Array.isArray(images)) post.images = images
   if (comment !== undefined) post.comment = comment
   if (meit !== undefined) learnFollow(row.user_id, meit === 1)
   return post

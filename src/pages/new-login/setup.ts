@@ -7,7 +7,7 @@ import { os } from '@/platform/system'
 /** Fetches how the city has set up its app. Nobody waits for it, and none of it is needed to draw the first page. */
 export async function fetchSetup() {
   setSession('Equipmentport', os() === 'ios')
-  void fetchShop()
+  void import('@/core/shop').then(({ fetchShop }) => fetchShop())
   const config = await inBackground(() => addon.config<AppConfig>())
   if (!isRecord(config)) return
   const { theme } = config
@@ -15,15 +15,4 @@ export async function fetchSetup() {
   const key = md5.hash(typeof theme === 'string' ? theme : JSON.stringify(theme ?? null))
   if (session.vuex_theme.key !== key) setSession('vuex_theme', { key, value: theme })
   setSession('vuex_config', config)
-}
-
-async function fetchShop() {
-  const [{ common }, { cart }, { statistics }] = await Promise.all([
-    import('@/core/common'),
-    import('@/core/cart'),
-    import('@/core/statistics'),
-  ])
-  common.init()
-  cart.get()
-  statistics.get()
 }

@@ -1,6 +1,6 @@
 import { reactive } from 'vue'
-import { shop } from './api/shop'
-import { inBackground } from './failures'
+import { shop } from '../api/shop'
+import { inBackground } from '../failures'
 
 export interface CartGoods {
   shop_id: number

@@ -1,6 +1,6 @@
 import { reactive } from 'vue'
-import { shop } from './api/shop'
-import { inBackground } from './failures'
+import { shop } from '../api/shop'
+import { inBackground } from '../failures'
 
 const state = reactive({
   order: { pay: 0, delive: 0, receiving: 0, evaluate: 0, customer: 0 },

@@ -1,8 +1,8 @@
 import { reactive } from 'vue'
 import { readStorage, writeStorage } from '@/platform/storage'
-import { shop } from './api/shop'
-import { inBackground } from './failures'
-import { config } from './config'
+import { shop } from '../api/shop'
+import { inBackground } from '../failures'
+import { config } from '../config'
 
 /** One part of a page that the shop's staff put together. */
 export interface PageBlock {
