@@ -48,7 +48,7 @@ test('the ways to the services of a race day open one gate after the other', asy
 test('whom somebody follows is the same on every page', async () => {
   const { page, phone } = await visit('/pages/my/my', { signedIn: true })
   await phone.tap('粉丝')
-  const row = page.locator('.follow-list .cell', { hasText: '早八跑团阿哲' })
+  const row = page.locator('.people-list .cell', { hasText: '早八跑团阿哲' })
   await row.getByText('关注', { exact: true }).tap()
   await row.getByText('已关注').waitFor()
   await row.getByText('早八跑团阿哲').tap()
