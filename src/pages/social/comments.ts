@@ -1,13 +1,12 @@
-import { shallowRef } from 'vue'
 import { addon } from '@/core/api/addon'
 import type { Paged } from '@/core/api/client'
 import { Refusal } from '@/core/failures'
 import { take } from '@/core/records'
 import { toast } from '@/platform/dialogs'
-import { once, useToggle } from '@/ui/guards'
-import { usePagedList } from '@/ui/paged-list'
+import { useComments, type Comment, type Thread } from '@/ui/comments'
+import { withRows } from '@/ui/paged-list'
 
-export interface Comment {
+interface CommentRecord {
   id: number
   userinfo?: { nickname: string; avatar: string }
   content: string
@@ -16,57 +15,59 @@ export interface Comment {
   /** 1 the user likes it. */
   dz: number
   likes: number
-  /** Whom it answers. */
   replyInfo?: { nickname: string }
-}
-
-/** A comment on the post, with the answers to it that are there so far. */
-export interface Thread extends Comment {
-  arr: Comment[]
+  /** The answers that come with it. */
+  arr?: CommentRecord[]
   /** 5: there are no more. */
-  children: number
+  children?: number
   /** The last page of answers that is there. */
-  pages: number
+  pages?: number
   /** The last page after which another follows. */
-  page_number: number
+  page_number?: number
 }
-
-export const hasMore = ({ children, pages, page_number }: Thread) => children !== 5 && !(pages > page_number)
 
 /** "2021-9-5 8:3:7" */
-export function timeText(seconds: number) {
+function timeText(seconds: number) {
   const time = new Date(seconds * 1000)
   const day = [time.getFullYear(), time.getMonth() + 1, time.getDate()]
   return `${day.join('-')} ${[time.getHours(), time.getMinutes(), time.getSeconds()].join(':')}`
 }
 
-/** The comments on a post, and what people do with them. `changed` hears how many came or went. */
-export function useComments(dynamic_id: string | undefined, changed: (count: number) => void) {
-  const threads = usePagedList(page => addon.communityReview<Paged<Thread>>({ dynamic_id, page }))
-  /** What the next comment answers; without it, the post. */
-  const target = shallowRef<{ thread: Thread; comment: Comment }>()
+const readComment = ({ id, userinfo, content, createtime, dz, likes, replyInfo }: CommentRecord): Comment => ({
+  id,
+  name: userinfo?.nickname,
+  avatar: userinfo?.avatar,
+  content,
+  time: timeText(createtime),
+  likes,
+  isLiked: Number(dz) === 1,
+  to: replyInfo?.nickname,
+})
 
-  const send = once(async (content: string) => {
-    const { thread, comment } = target.value ?? {}
-    const fields = { pid: comment?.id ?? 0, content, community_id: dynamic_id, flag: thread?.id ?? 0 }
-    const { comment: added } = await addon.communityComment<{ comment: Thread }>(fields)
-    if (thread) thread.arr.push(added)
-    else threads.rows.unshift({ ...added, arr: added.arr ?? [], children: added.children ?? 5 })
-    changed(1)
-    return true
-  })
+function readThread(record: CommentRecord): Thread {
+  const { arr = [], children = 5, pages = 1, page_number = 0 } = record
+  const hasMore = children !== 5 && !(pages > page_number)
+  return { ...readComment(record), answers: arr.map(readComment), pages, hasMore }
+}
 
-  const loadAnswers = once(async (thread: Thread) => {
-    const page = thread.pages + 1
-    const answers = take(await addon.subComments<Paged<Comment>>({ dynamic_id, flag: thread.id, page }), {
-      data: [] as Comment[],
-      last_page: page,
-    })
-    // One's own answer stands there already.
-    const known = new Set(thread.arr.map(({ id }) => id))
-    thread.arr.push(...answers.data.filter(({ id }) => !known.has(id)))
-    Object.assign(thread, { pages: page, page_number: answers.last_page - 1 })
+/** The comments on a post. `changed` hears how many came or went. */
+export function usePostComments(dynamic_id: string | undefined, changed: (count: number) => void) {
+  const comments = useComments({
+    list: async page => withRows(await addon.communityReview<Paged<CommentRecord>>({ dynamic_id, page }), readThread),
+    async answers({ id }, page) {
+      const reply = await addon.subComments({ dynamic_id, flag: id, page })
+      const { data, last_page } = take(reply, { data: [] as CommentRecord[], last_page: page })
+      return { answers: data.map(readComment), hasMore: page < last_page }
+    },
+    async send(content, target) {
+      const fields = { pid: target?.comment.id ?? 0, content, community_id: dynamic_id, flag: target?.thread.id ?? 0 }
+      const { comment } = await addon.communityComment<{ comment: CommentRecord }>(fields)
+      changed(1)
+      return readThread(comment)
+    },
+    like: ({ id }, isLiked) => addon.dynamicLike({ community_id: dynamic_id, post_id: id, type: isLiked ? 4 : 5 }),
   })
+  const { threads } = comments
 
   async function remove(thread: Thread) {
     try {
@@ -76,14 +77,8 @@ export function useComments(dynamic_id: string | undefined, changed: (count: num
       return toast('只能删自己的哦', { duration: 3000 })
     }
     threads.rows = threads.rows.filter(({ id }) => id !== thread.id)
-    changed(-1 - thread.arr.length)
+    changed(-1 - thread.answers.length)
   }
 
-  const toggleLike = useToggle<Comment>({
-    isOn: ({ dz }) => dz !== 0,
-    show: (comment, isOn) => Object.assign(comment, { dz: Number(isOn), likes: comment.likes + (isOn ? 1 : -1) }),
-    send: ({ id }, isOn) => addon.dynamicLike({ community_id: dynamic_id, post_id: id, type: isOn ? 4 : 5 }),
-  })
-
-  return { threads, target, send, loadAnswers, remove, toggleLike }
+  return { ...comments, remove }
 }
