@@ -86,7 +86,7 @@ test('whose session lapses on the way signs in at the end, and the whole run is 
   await page.route(/saveCoordinate|user\/index/, route =>
     route.continue({ headers: { ...route.request().headers(), token: 'lapsed' } }),
   )
-  await run(4)
+  await run(5)
   await phone.tap('暂停')
   await phone.hold('长按结束')
   await phone.isOn('pages/new-login/phoneLogin')
