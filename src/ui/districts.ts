@@ -20,12 +20,12 @@ export function withCountry(first: Places): Places {
   return { ...first, ...(Object.fromEntries(places) as Places) }
 }
 
-/** The number by which the country knows a district; empty for one that it doesn't know. */
+/** The number by which the country knows a district, or else its city. */
 export function codeOf({ province, city, area }: Place) {
-  if (city === homeCityName) return regions.find(({ label }) => label === area)?.value ?? ''
+  if (city === homeCityName) return regions.find(({ label }) => label === area)?.value ?? regions[0].value
   const { province_list, city_list, county_list } = areaList
   const find = (list: Record<string, string>, name: string, within = '') =>
     Object.keys(list).find(code => list[code] === name && code.startsWith(within)) ?? ''
-  const inProvince = find(province_list, province).slice(0, 2)
-  return find(county_list, area, find(city_list, city, inProvince).slice(0, 4))
+  const cityCode = find(city_list, city, find(province_list, province).slice(0, 2))
+  return find(county_list, area, cityCode.slice(0, 4)) || cityCode
 }
