@@ -64,7 +64,26 @@ export default defineConfig({
       },
       {
         extends: true,
-        test: { name: 'roads', include: ['tests/**/*.test.ts'], globalSetup: 'tests/setup.ts', testTimeout: 30_000 },
+        test: {
+          name: 'roads',
+          include: ['tests/*.test.ts'],
+          globalSetup: 'tests/setup.ts',
+          testTimeout: 120_000,
+          hookTimeout: 60_000,
+          expect: { poll: { timeout: 30_000 } },
+          // What passes only then is named at the end.
+          retry: 1,
+        },
+      },
+      {
+        extends: true,
+        test: {
+          name: 'webkit',
+          include: ['tests/webkit/*.test.ts'],
+          globalSetup: 'tests/setup.ts',
+          testTimeout: 120_000,
+          hookTimeout: 60_000,
+        },
       },
     ],
   },

@@ -1,25 +1,41 @@
 import { spawn } from 'node:child_process'
 import { mkdtempSync, readFileSync, rmSync } from 'node:fs'
-import { tmpdir } from 'node:os'
+import { availableParallelism, tmpdir } from 'node:os'
 import { join } from 'node:path'
 
-/** Everything that must hold before code is shared. What does not depend on each other runs side by side. */
+/**
+ * Everything that must hold before code is shared. Never more at once than the machine has processors,
+ * and the roads by themselves: a browser that is kept waiting is no fault of the app.
+ */
+const processors = availableParallelism()
 const folder = mkdtempSync(join(tmpdir(), 'quenlo-test-'))
 const dist = join(folder, 'dist')
 let passed = 0
 let failed = 0
+const unsteady: string[] = []
 
-await Promise.all([
-  check('types', 'vue-tsc', '--noEmit'),
-  check('lint', 'eslint', '--max-warnings=0', '.'),
-  check('format', 'prettier', '--check', '--log-level=warn', '.'),
-  tests('modules'),
-  check('build', 'vite', 'build', '--outDir', dist).then(built => (built ? tests('roads') : undefined)),
+let isBuilt = false
+await inTurns(Math.min(processors, 4), [
+  async () => (isBuilt = await check('build', 'vite', 'build', '--outDir', dist)),
+  () => check('types', 'vue-tsc', '--noEmit'),
+  () => check('lint', 'eslint', '--max-warnings=0', '.'),
+  () => tests('modules', Math.ceil(processors / 2)),
+  () => check('format', 'prettier', '--check', '--log-level=warn', '.'),
 ])
+// Each brings a browser and a server.
+if (isBuilt) await tests('roads', Math.max(2, Math.floor(processors * 0.75)))
 
 rmSync(folder, { recursive: true })
+if (unsteady.length) console.log(`\nUnsteady, passed only when tried again:\n${unsteady.join('\n')}\n`)
 console.log(`${passed} passed, ${failed} failed`)
 process.exitCode = failed ? 1 : 0
+
+async function inTurns(lanes: number, jobs: (() => Promise<unknown>)[]) {
+  const work = async () => {
+    for (let job = jobs.shift(); job; job = jobs.shift()) await job()
+  }
+  await Promise.all(Array.from({ length: lanes }, work))
+}
 
 async function check(name: string, ...command: string[]) {
   const good = await run(name, command)
@@ -28,22 +44,33 @@ async function check(name: string, ...command: string[]) {
   return good
 }
 
-async function tests(project: 'modules' | 'roads') {
+async function tests(project: 'modules' | 'roads', workers: number) {
   const file = join(folder, `${project}.json`)
   const reports = ['--reporter=default', '--reporter=json', `--outputFile.json=${file}`]
-  const good = await run(project, ['vitest', 'run', `--project=${project}`, ...reports])
+  const good = await run(project, ['vitest', 'run', `--project=${project}`, `--maxWorkers=${workers}`, ...reports])
   const counts = readCounts(file)
   passed += counts.passed
   // What fails outside a test fails the run too.
   failed += counts.failed || (good ? 0 : 1)
+  unsteady.push(...counts.unsteady)
+}
+
+interface Report {
+  numPassedTests: number
+  numFailedTests: number
+  testResults: { assertionResults: { status: string; title: string; failureMessages: string[] }[] }[]
 }
 
 function readCounts(file: string) {
   try {
-    const report = JSON.parse(readFileSync(file, 'utf8')) as { numPassedTests: number; numFailedTests: number }
-    return { passed: report.numPassedTests, failed: report.numFailedTests }
+    const report = JSON.parse(readFileSync(file, 'utf8')) as Report
+    const unsteady = report.testResults
+      .flatMap(({ assertionResults }) => assertionResults)
+      .filter(({ status, failureMessages }) => status === 'passed' && failureMessages.length)
+      .map(({ title, failureMessages: [why] }) => `- ${title}: ${why.split('\n')[0]}`)
+    return { passed: report.numPassedTests, failed: report.numFailedTests, unsteady }
   } catch {
-    return { passed: 0, failed: 0 }
+    return { passed: 0, failed: 0, unsteady: [] }
   }
 }
 

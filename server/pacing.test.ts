@@ -39,7 +39,7 @@ test('a leap, as after a pause, is no way that somebody ran', () => {
   expect(goOn(underway, { place: [122.9205, 31.2], seconds: 20 }).distance).toBeCloseTo(0.04)
 })
 
-test('what is walked in a pause is no part of the run; the same way outside of a pause is', () => {
+test('what is walked in a pause is no part of the run; what arrives late is', () => {
   const underway = setOut(60)
   const hear = (lng: number, seconds: number, minute: number) =>
     goOn(underway, { place: [lng, 31.2], seconds }, minute * 60_000).distance
@@ -47,7 +47,10 @@ test('what is walked in a pause is no part of the run; the same way outside of a
   expect(hear(122.901, 60, 1)).toBe(0.09)
   // The run's clock stood still for five minutes.
   expect(hear(122.9015, 63, 6.05)).toBe(0.09)
-  expect(hear(122.9025, 120, 7)).toBe(0.19)
+  expect(hear(122.9025, 123, 7)).toBe(0.19)
+  // The network was away for an hour.
+  expect(hear(122.9035, 183, 67)).toBe(0.28)
+  expect(hear(122.9045, 243, 67)).toBe(0.38)
 })
 
 test('a degree is as long as it is where somebody runs', () => {

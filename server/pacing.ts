@@ -31,8 +31,10 @@ export const setOut = (weight: number): Underway => ({ weight, track: [], metres
 const STEP = 10
 /** In m/s; nobody is faster. */
 const FASTEST = 20
-/** In seconds: the clock of a run that stood still for longer was stopped. */
+/** A clock that stood still for so many seconds was stopped, or the network was away. */
 const PAUSE = 15
+/** Nobody is suddenly so many times as fast: that way was gone in the pause. */
+const SUDDEN = 1.5
 
 const span = (seconds: number) => {
   const [hours, minutes] = [Math.floor(seconds / 3600), Math.floor(seconds / 60) % 60]
@@ -44,14 +46,17 @@ export function goOn(underway: Underway, { place, seconds, goal }: Sample, now =
   const before = { kilometres: underway.metres / 1000, seconds: underway.seconds }
   const { last, heard = now } = underway
   const way = last ? metresBetween(last.place, place) : 0
-  const isAfterPause = (now - heard) / 1000 - (seconds - underway.seconds) > PAUSE
+  const speed = way / Math.max(seconds - (last?.seconds ?? 0), 1)
+  const usual = underway.metres ? underway.metres / underway.seconds : FASTEST
+  const isBehind = (now - heard) / 1000 - (seconds - underway.seconds) > PAUSE
+  const isAfterPause = isBehind && speed > SUDDEN * usual
   const counts = !last || way >= STEP || isAfterPause
   underway.seconds = seconds
   underway.heard = now
   if (counts) {
     underway.last = { place, seconds }
     // A leap is a bad position, and what is walked in a pause is no part of the run.
-    if (last && !isAfterPause && way / Math.max(seconds - last.seconds, 1) < FASTEST) underway.metres += way
+    if (last && !isAfterPause && speed < FASTEST) underway.metres += way
     underway.track.push(place)
     underway.recent = [...underway.recent, { metres: underway.metres, seconds }].filter(
       mark => seconds - mark.seconds < 60,

@@ -61,8 +61,8 @@ test('a web page pays, trains and hands back, but has no say in the session', as
   const { page, phone } = await visit('', { signedIn: true })
   const web = page.frameLocator('iframe')
   const tap = async (words: string) => {
-    // While pages come and go they take no taps, which Playwright can't see from inside a frame.
-    await page.locator('.page-enter-active, .page-leave-active').first().waitFor({ state: 'detached' })
+    // Playwright can't see from inside a frame that the pages are on the move.
+    await phone.settled()
     await web.getByText(words).tap()
   }
   await page.getByAltText('栖云山晨间徒步').tap()

@@ -178,7 +178,7 @@ test('an entrant changes one thing of their card and keeps the rest', async () =
   await page.goto(page.url().replace(/#.*/, '#/pages/my/perInformation'))
   await page.getByLabel('邮箱').fill('qing.he@example.com')
   answer()
-  await expect.poll(() => page.getByLabel('姓名').inputValue(), { timeout: 10_000 }).toBe('许青禾')
+  await expect.poll(() => page.getByLabel('姓名').inputValue()).toBe('许青禾')
   await phone.tap('提交')
   await phone.sees('邮箱输入错误')
   await page.getByLabel('邮箱').fill('qing@example.com')

@@ -10,15 +10,22 @@ export function phoneOf(page: Page, context: BrowserContext) {
       .and(page.locator(':not([inert] *)'))
       .filter({ visible: true })
       .first()
+  /** Moves the clock of the phone: what would happen meanwhile happens at once. */
+  const wait = (seconds: number) => page.clock.runFor(seconds * 1000)
+  /** Pages on the move take no taps. */
+  const settled = () => page.locator('.page-enter-active, .page-leave-active').first().waitFor({ state: 'detached' })
 
   return {
+    wait,
+    settled,
     tap: (words: string) => seen(words).tap(),
     /** Keeps a finger on it; its middle must not move away. */
-    async hold(words: string, ms = 4000) {
+    async hold(words: string, seconds = 4) {
+      await settled()
       const { x, y, width, height } = (await seen(words).boundingBox())!
       await page.mouse.move(x + width / 2, y + height / 2)
       await page.mouse.down()
-      await page.waitForTimeout(ms)
+      await wait(seconds)
       await page.mouse.up()
     },
     async type(field: string, text: string) {
@@ -27,22 +34,61 @@ export function phoneOf(page: Page, context: BrowserContext) {
       await page.locator('dialog.over-leave-active').first().waitFor({ state: 'detached' })
       await seen(field).fill(text)
     },
-    sees: (words: string) => seen(words).waitFor(),
+    /** Also what was said in passing since the last tap. */
+    sees: (words: string) =>
+      seen(words)
+        .or(page.locator(`html[data-told*=${JSON.stringify(words)}]`))
+        .first()
+        .waitFor(),
     /** Waits until the words are gone. */
     misses: (words: string) => seen(words).waitFor({ state: 'hidden' }),
     /** Waits until the page lies on top. */
     isOn: (path: string) => page.locator(`[data-page="${path.replace(/^\//, '')}"]:not([inert])`).waitFor(),
-    /** The back key or gesture. */
-    back: () => page.evaluate(() => history.back()),
+    /** The back key or gesture, by somebody who has touched the screen: before that, no page counts. */
+    back: () =>
+      page.evaluate(() => {
+        dispatchEvent(new Event('pointerup'))
+        history.back()
+      }),
     reload: () => page.reload(),
     loseNetwork: (lost = true) => context.setOffline(lost),
+    /** Waits until the app also starts without a network. */
+    isKept: () => page.waitForFunction(async () => !!(await caches.match('/'))),
     /** A browser without a finger at it has no keyboard, but can tell of one. */
     raiseKeyboard: () =>
       page.evaluate(() => {
         Object.defineProperty(visualViewport, 'height', { value: innerHeight - 320 })
         visualViewport!.dispatchEvent(new Event('resize'))
       }),
-    /** As the phone's receiver says it: WGS-84. */
-    moveTo: (place: Geolocation) => context.setGeolocation(place),
+    /** As the phone's receiver says it: WGS-84. Waits until the app, which must be watching, has heard of it. */
+    async moveTo(place: Geolocation) {
+      await context.setGeolocation(place)
+      await page.waitForFunction(longitude => Reflect.get(window, 'longitude') === longitude, place.longitude)
+    },
   }
+}
+
+/** Runs in the page. */
+export function prepare() {
+  const { geolocation } = navigator
+  const watch = geolocation.watchPosition.bind(geolocation)
+  geolocation.watchPosition = (found, ...others) =>
+    watch(
+      position => {
+        found(position)
+        Reflect.set(window, 'longitude', position.coords.longitude)
+      },
+      ...others,
+    )
+
+  // A busy machine looks for words that pass when they are gone.
+  for (const name of ['pointerdown', 'keydown'])
+    addEventListener(name, () => delete document.documentElement.dataset.told, true)
+  new MutationObserver(changes => {
+    for (const node of changes.flatMap(({ addedNodes }) => [...addedNodes])) {
+      if (!(node instanceof HTMLElement && node.role === 'status')) continue
+      const { dataset } = document.documentElement
+      dataset.told = `${dataset.told ?? ''} ${node.textContent}`
+    }
+  }).observe(document, { childList: true, subtree: true })
 }

@@ -1,21 +1,21 @@
 import type { Page } from 'playwright-core'
-import { expect, test, vi } from 'vitest'
+import { expect, test } from 'vitest'
 import type { phoneOf } from './phone'
 import { visit } from './visit'
 
-// A run takes its time.
-vi.setConfig({ testTimeout: 60_000 })
-
 const START = { latitude: 31.2, longitude: 122.9, accuracy: 8 }
 
-/** Runs east, or back, at 19 m a second. */
-function runner(page: Page, { moveTo }: ReturnType<typeof phoneOf>) {
+/** Runs east, or back, at 10 m a second, once the servers know where the run began. */
+function runner(page: Page, { moveTo, wait }: ReturnType<typeof phoneOf>) {
   let { longitude } = START
+  const underway = page.waitForResponse('**/saveCoordinate*', { timeout: 0 }).catch(() => {})
   return async (seconds: number, direction = 1) => {
+    await moveTo({ ...START, longitude })
+    await underway
     for (let second = 0; second < seconds; second++) {
-      longitude += 0.0002 * direction
+      longitude += 0.000105 * direction
       await moveTo({ ...START, longitude })
-      await page.waitForTimeout(1000)
+      await wait(1)
     }
   }
 }
@@ -31,7 +31,7 @@ test('from the sport tab through a run to its result', async () => {
   await phone.isOn('pages/sport/runStartAndroid')
   await phone.sees('暂停')
   await phone.back()
-  await run(7)
+  await run(15)
 
   await phone.tap('地图')
   await phone.sees('公里(km)')
@@ -53,11 +53,12 @@ test('a run outlives a lost network and a reload', async () => {
   })
   const run = runner(page, phone)
   await phone.sees('暂停')
-  await expect.poll(() => page.evaluate(async () => !!(await caches.match('/'))), { timeout: 10_000 }).toBe(true)
+  await run(2)
+  await phone.isKept()
   await phone.loseNetwork()
   // Out and back: whoever knows only where it ends takes it for standing still.
-  await run(4)
-  await run(4, -1)
+  await run(10)
+  await run(10, -1)
   await phone.sees('没有网络')
   expect(await shownDistance(page)).toBeLessThan(0.05)
   await phone.tap('暂停')
@@ -68,8 +69,8 @@ test('a run outlives a lost network and a reload', async () => {
   await phone.sees('继续')
   await phone.loseNetwork(false)
   await phone.tap('继续')
-  await run(2)
-  await expect.poll(() => shownDistance(page), { timeout: 10_000 }).toBeGreaterThan(0.13)
+  await run(6)
+  await expect.poll(() => shownDistance(page)).toBeGreaterThan(0.19)
   await phone.tap('暂停')
   await phone.hold('长按结束')
   await phone.isOn('pages/sport/sportOver')
@@ -82,11 +83,11 @@ test('whose session lapses on the way signs in at the end, and the whole run is 
   })
   const run = runner(page, phone)
   await phone.sees('暂停')
-  await run(2)
+  await run(6)
   await page.route(/saveCoordinate|user\/index/, route =>
     route.continue({ headers: { ...route.request().headers(), token: 'lapsed' } }),
   )
-  await run(4)
+  await run(10)
   await phone.tap('暂停')
   await phone.hold('长按结束')
   await phone.isOn('pages/new-login/phoneLogin')
@@ -100,11 +101,9 @@ test('whose session lapses on the way signs in at the end, and the whole run is 
   await phone.type('4位数字', '2468')
   await phone.tap('确定')
   await phone.isOn('pages/sport/runStart')
-  // Pages on the move take no taps.
-  await page.locator('.page-enter-active, .page-leave-active').first().waitFor({ state: 'detached' })
   await phone.hold('长按结束')
   await phone.isOn('pages/sport/sportOver')
-  await expect.poll(() => page.locator('.distance .big').textContent(), { timeout: 10_000 }).toMatch(/0.1\d/)
+  await expect.poll(() => page.locator('.distance .big').textContent()).toMatch(/0.1\d/)
 })
 
 test('who has not moved can go on or leave, but not save', async () => {

@@ -77,7 +77,7 @@ test('who is known starts over at the home tab, after a lost network and an answ
   await phone.sees('账号已停用')
   await phone.tap('确定')
   await phone.isOn('pages/index/index')
-  await expect.poll(() => page.locator('[data-page]').count(), { timeout: 10_000 }).toBe(1)
+  await expect.poll(() => page.locator('[data-page]').count()).toBe(1)
 })
 
 test('an account without a number joins the one that has it, if its owner wants that', async () => {

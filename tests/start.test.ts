@@ -32,9 +32,9 @@ test('comes back three pages deep after a reload', async () => {
 })
 
 test('the other tabs open without a network too, and fill when it is back', async () => {
-  const { page, phone } = await visit('', { signedIn: true })
+  const { phone } = await visit('', { signedIn: true })
   await phone.sees('排行榜')
-  await page.waitForLoadState('networkidle')
+  await phone.isKept()
   await phone.loseNetwork()
   await phone.tap('圈子')
   await phone.sees('没有加载出来')

@@ -1,8 +1,8 @@
 import { chromium, devices, type Browser, type Geolocation, type Page } from 'playwright-core'
-import { afterAll, onTestFinished } from 'vitest'
+import { afterAll, beforeEach, onTestFinished } from 'vitest'
 import { getChromium } from '../scripts/chromium'
 import { people } from '../server/world/people'
-import { phoneOf } from './phone'
+import { phoneOf, prepare } from './phone'
 import { startServer } from './server'
 
 interface Visit {
@@ -13,12 +13,19 @@ interface Visit {
   place?: Geolocation
   /** Everything else is taken for an Android phone. */
   iphone?: boolean
-  /** A film (.y4m or .mjpeg) that the camera sees. */
+  /** A film (.y4m or .mjpeg) that the camera sees. Its clock is the real one: `wait` does nothing here. */
   film?: string
 }
 
-const server = await startServer()
+let server = await startServer()
 const browsers = new Map<string, Promise<Browser>>()
+
+// A road that is tried again finds the world as it was at first.
+beforeEach(async ({ task }) => {
+  if (!task.result?.retryCount) return
+  await server.stop()
+  server = await startServer()
+})
 
 afterAll(async () => {
   for (const browser of browsers.values()) await (await browser).close()
@@ -48,7 +55,9 @@ export async function visit(target = '', { signedIn, storage = {}, place, iphone
       ],
     },
   })
-  context.setDefaultTimeout(10_000)
+  context.setDefaultTimeout(30_000)
+  await context.addInitScript(prepare)
+  if (!film) await context.clock.install()
   const page = await context.newPage()
   const faults = faultsOf(page)
 

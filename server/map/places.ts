@@ -33,7 +33,7 @@ export function metresTo(at: Point, { lng, lat }: Partial<Record<'lng' | 'lat', 
 
 /** Places whose names hold the words. */
 export function find(words: string) {
-  const spots = names.filter(isSpot).map(({ name, at }) => ({ name, at }))
+  const spots = names.filter(({ kind }) => kind !== 'city').map(({ name, at }) => ({ name, at }))
   const streets = roads.map(({ name, line }) => ({ name, at: line[line.length >> 1]! }))
   return [...spots, ...streets]
     .filter(({ name }, index, all) => name.includes(words) && all.findIndex(other => other.name === name) === index)

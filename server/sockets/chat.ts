@@ -1,5 +1,6 @@
 import type { WebSocket } from 'ws'
 import { announcements } from '../world/content'
+import { messengers } from '../world/notices'
 import { seconds } from '../world/dates'
 import { people, personOf, type Person } from '../world/people'
 import type { ChatFrameToApp, ChatFrameToServer, ChatMessage } from './chat-frames'
@@ -35,12 +36,14 @@ export function chat(socket: WebSocket, frame: ChatFrameToServer) {
 
 function inform(socket: WebSocket, person: Person) {
   informed.add(person)
-  const text = announcements[0]?.title ?? ''
-  const form = { id: 0, avatar: '', name: '系统通知' }
-  tell(socket, {
-    message: { id: 1, type: 'system', to_id: person.id, form, msg: { type: 'text', text }, createtime: now() },
-  })
+  tellNotice(socket, person.id, announcements[0]?.title ?? '')
 }
+
+function tellNotice(socket: WebSocket, to_id: number, text: string) {
+  const form = { id: 0, avatar: '', name: '系统通知' }
+  tell(socket, { message: { id: 1, type: 'system', to_id, form, msg: { type: 'text', text }, createtime: now() } })
+}
+messengers.push((person, title) => linesOf(person).forEach(socket => tellNotice(socket, person, title)))
 
 const ANSWERS = ['收到，我看一下。', '好，明早六点四十，望潮桥南见。', '可以，鞋子记得系紧。', '哈哈，先跑完再说。']
 

@@ -50,7 +50,11 @@ export const echoesOf = (person: number) =>
 export const unreadOf = (things: { isRead: boolean }[]) => things.filter(({ isRead }) => !isRead).length
 export const read = (things: { isRead: boolean }[]) => things.forEach(thing => (thing.isRead = true))
 
+/** Who passes a notice on at once to a phone that is on the line. */
+export const messengers: ((person: number, title: string) => void)[] = []
+
 export function notify(person: number, notice: Pick<Notice, 'title' | 'content'> & Partial<Notice>) {
+  for (const pass of messengers) pass(person, notice.title)
   notices.push({ time: new Date(), isRead: false, ...notice, id: ++lastId, person })
 }
 

@@ -87,9 +87,9 @@ export async function settleIn() {
     { immediate: true },
   )
   // The other tabs then open at once, even when the network is gone.
-  for (const { path, tab } of routes) if (tab) preload(`/${path}`)
+  const tabs = Promise.all(routes.filter(({ tab }) => tab).map(({ path }) => preload(`/${path}`)))
+  tabs.then(keepApp).catch(() => {})
   void sweepFiles()
-  keepApp().catch(() => {})
   void update.update()
 }
 

@@ -33,6 +33,8 @@ export const config = {
   aiKey: env.VITE_AI_KEY || 'demo',
   /** Host of the object store, where photos of cards and faces go. */
   ossEndpoint: env.VITE_OSS_ENDPOINT || 'localhost',
+  /** What the payment service knows the app by. */
+  appid: env.VITE_APP_ID || 'quenlo.sport',
   versionName: '1.0.7',
   versionCode: '107',
 }

@@ -1,4 +1,4 @@
-import { open, topPage, usePage } from '@/platform/pages'
+import { topPage, usePage } from '@/platform/pages'
 import { writeStorage } from '@/platform/storage'
 
 /** Why and how somebody trains before the camera; it travels with the opening of the launch page. */
@@ -35,7 +35,7 @@ export function useExerciseStart() {
     const isTimed = 'seconds' in goal
     if (isTimed) writeStorage('modelGoalTime', clockText(goal.seconds))
     else writeStorage('modelGoalNum', goal.count)
-    open('/pages/sport/AIVideo', { id, data: { ...launch, model: isTimed ? 0 : 2 } })
+    page.open('/pages/sport/AIVideo', { id, data: { ...launch, model: isTimed ? 0 : 2 } })
   }
 }
 

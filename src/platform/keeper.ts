@@ -11,8 +11,25 @@ export async function keepApp() {
   await serviceWorker.register(address)
   if (serviceWorker.controller) return
 
-  // What came before the keeper did passes through its hands now; the start page last, when it has all that it needs.
   await new Promise(done => serviceWorker.addEventListener('controllerchange', done, { once: true }))
-  const files = performance.getEntriesByType('resource').map(({ name }) => name)
-  for (const file of [...files.filter(name => /\/(assets|static)\//.test(name)), '/']) await fetch(file)
+  await keepWhatCame()
+  // The start page last, when the keeper has all that it needs.
+  await fetch('/')
+}
+
+/** What was asked for before the keeper was there passes through its hands now, or as soon as it has come. */
+function keepWhatCame() {
+  const kept = new Set<string>()
+  async function keep(files: string[]) {
+    for (const file of files) {
+      if (kept.has(file) || !/\/(assets|static)\//.test(file)) continue
+      kept.add(file)
+      await fetch(file)
+    }
+  }
+  return new Promise<void>((done, failed) =>
+    new PerformanceObserver(came => {
+      keep(came.getEntries().map(({ name }) => name)).then(done, failed)
+    }).observe({ type: 'resource', buffered: true }),
+  )
 }

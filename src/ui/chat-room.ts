@@ -11,6 +11,8 @@ export interface Said {
   avatar: string
   text: string
   state?: 'sending' | 'failed'
+  /** Key of the line before it when it was written. */
+  after?: string
 }
 
 interface ChatSource {
@@ -18,12 +20,14 @@ interface ChatSource {
   load(page: number): Promise<{ lines: Said[]; isFirst: boolean }>
   /** Answers the line's key, where the server tells it. */
   send(line: Said): Promise<string | undefined>
+  /** What had not gone out when the page was left by a reload. */
+  unsent?: Said[]
 }
 
 export type ChatRoom = ReturnType<typeof useChatRoom>
 
 /** A talk over whatever brings it; `<ChatLog>` shows it. */
-export function useChatRoom({ load, send }: ChatSource) {
+export function useChatRoom({ load, send, unsent = [] }: ChatSource) {
   let page = 1
   const isKnown = ({ key }: Said) => room.lines.some(line => line.key === key)
 
@@ -39,18 +43,15 @@ export function useChatRoom({ load, send }: ChatSource) {
     }
   }
 
-  /** A reply may be lost after the server has taken the line: it then stands behind the last one known. */
-  async function hasArrived(line: Said) {
-    const { lines } = await load(1)
-    const after = lines.slice(lines.findLastIndex(isKnown) + 1)
-    const copy = after.find(({ isOwn, text }) => isOwn && text === line.text)
-    line.key = copy?.key
-    return !!copy
-  }
+  /** A reply may be lost after the server has taken the line: its copy then stands behind the line before it. */
+  const copyOf = ({ after, text }: Said, lines: Said[]) =>
+    lines
+      .slice(lines.findIndex(({ key }) => key === after) + 1)
+      .find(line => line.isOwn && line.text === text && !isKnown(line))
 
   const room = reactive({
     /** The oldest first. */
-    lines: [] as Said[],
+    lines: unsent.map((line): Said => ({ ...line, state: 'failed' })),
     busy: false,
     failed: false,
     /** Nothing was said before. */
@@ -67,7 +68,8 @@ export function useChatRoom({ load, send }: ChatSource) {
           const known = lines.findIndex(isKnown)
           const fresh = known < 0 ? lines : lines.slice(0, known)
           found = fresh.length
-          room.lines.unshift(...fresh)
+          const isOpen = (line: Said) => line.state !== 'failed' || !copyOf(line, fresh)
+          room.lines = [...fresh, ...room.lines.filter(isOpen)]
           room.complete = isFirst
         }
       } catch (error) {
@@ -79,7 +81,8 @@ export function useChatRoom({ load, send }: ChatSource) {
     },
 
     async say(line: Said) {
-      room.lines.push(line)
+      const after = room.lines.findLast(({ key }) => key)?.key
+      room.lines.push({ ...line, after })
       await deliver(room.lines.at(-1)!)
     },
 
@@ -87,7 +90,11 @@ export function useChatRoom({ load, send }: ChatSource) {
     async again(line: Said) {
       if (line.state !== 'failed') return
       line.state = 'sending'
-      if (await hasArrived(line).catch(() => false)) line.state = undefined
+      const copy = await load(1).then(
+        ({ lines }) => copyOf(line, lines),
+        () => undefined,
+      )
+      if (copy) Object.assign(line, { key: copy.key, state: undefined })
       else await deliver(line)
     },
 

@@ -1,5 +1,6 @@
 import { areaList } from '@vant/area-data'
-import type { Places } from './pickers'
+import { homeCityName, regions } from '@/core/city'
+import type { Place, Places } from './pickers'
 
 /** Adds the divisions of the country behind those that stand first. */
 export function withCountry(first: Places): Places {
@@ -17,4 +18,14 @@ export function withCountry(first: Places): Places {
     ),
   ])
   return { ...first, ...(Object.fromEntries(places) as Places) }
+}
+
+/** The number by which the country knows a district, or else its city. */
+export function codeOf({ province, city, area }: Place) {
+  if (city === homeCityName) return regions.find(({ label }) => label === area)?.value ?? regions[0].value
+  const { province_list, city_list, county_list } = areaList
+  const find = (list: Record<string, string>, name: string, within = '') =>
+    Object.keys(list).find(code => list[code] === name && code.startsWith(within)) ?? ''
+  const cityCode = find(city_list, city, find(province_list, province).slice(0, 2))
+  return find(county_list, area, cityCode.slice(0, 4)) || cityCode
 }

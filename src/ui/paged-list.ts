@@ -144,6 +144,12 @@ function readRows<Row>(list: unknown): Row[] {
   return rows.filter(row => row != null) as Row[]
 }
 
+/** Puts the rows of a list into the app's own words. What the servers say beside them, such as its end, stays. */
+export const withRows = <List, Row>(list: List, read: (row: RowOf<List>) => Row): { data: Row[] } => ({
+  ...list,
+  data: readRows<RowOf<List>>(list).map(read),
+})
+
 /** Answers nothing when the server doesn't say. */
 function isLast(list: unknown, pages: number, received: number) {
   if (!isRecord(list)) return undefined

@@ -12,6 +12,9 @@ const shopTable = {
   cart: 'GET /fenwshop/cart/list | success',
   counts: 'POST /fenwshop/user/refresh | success',
   talks: 'GET /fenwshop/chat/list | success',
+  addresses: 'GET /fenwshop/address/getaddress page | success',
+  saveAddress: 'POST /fenwshop/address/address data type | success',
+  deleteAddress: 'POST /fenwshop/address/deladdress id | success',
 } as const
 
 export const shop = createClient(

@@ -1,18 +1,19 @@
 import { request } from '@/platform/http'
 import { requestConfig } from '../config'
 import { session } from '../session'
-import { createClient } from './client'
+import { createClient, type Call } from './client'
 import { v1Table } from './v1-table'
 
-/** The v1 endpoints of the main server. */
-export const v1 = createClient(
-  v1Table,
-  ({ method, isJson, path, fields, token }) =>
+/** How the main server is asked below an address of its own. */
+export const sendTo =
+  (root: string) =>
+  ({ method, isJson, path, fields, token }: Call) =>
     request({
-      url: requestConfig.baseUrl + path,
+      url: root + path,
       method,
       header: { 'content-type': isJson ? 'application/json' : 'application/x-www-form-urlencoded', token },
       data: fields,
-    }),
-  () => session.vuex_token,
-)
+    })
+
+/** The v1 endpoints of the main server. */
+export const v1 = createClient(v1Table, sendTo(requestConfig.baseUrl), () => session.vuex_token)

@@ -1,7 +1,7 @@
 import { watch } from 'vue'
 import { ofThisTab } from '../site-data'
 import { addressOf, findRoute, readQuery, type Query } from './route'
-import { guardBackKey, pressBack } from './back-key'
+import { guardBackKey, pressBack, reserve } from './back-key'
 import { back, open, pageStack, restorePages, openPages, switchTab, type SavedPage } from './stack'
 
 const KEY = 'page-stack'
@@ -10,6 +10,7 @@ const KEY = 'page-stack'
 let depth = 0
 /** The browser is on its way back because the app closed pages. */
 let returning = false
+let retry: ReturnType<typeof setTimeout> | undefined
 
 /**
  * Keeps the browser's address and history in step with the pages, one entry a page:
@@ -19,18 +20,21 @@ export function followPages() {
   depth = readDepth(history.state)
   watch(pageStack, guardBackKey)
   addEventListener('popstate', ({ state }: PopStateEvent) => {
+    clearTimeout(retry)
     const from = depth
+    const last = pageStack.value.length - 1
     depth = state === null ? from + 1 : readDepth(state)
     if (returning) returning = false
     else if (state === null) openAddressed()
     else if (depth === from - 1) pressBack()
-    else if (depth < from) back(from - depth)
+    else if (depth < from && depth < last) back(last - depth)
     follow()
   })
+  for (const tap of ['pointerup', 'keydown']) addEventListener(tap, () => depth < wanted() && follow(true), true)
   addEventListener('pagehide', savePages)
   // A phone that runs out of room ends an app behind another without a word.
   document.addEventListener('visibilitychange', savePages)
-  watch(pageStack, follow, { immediate: true })
+  watch([pageStack, reserve], () => follow(), { immediate: true })
 }
 
 /** The pages of before the reload come back, unless the address now names something else. */
@@ -53,27 +57,42 @@ function openAddressed() {
   else open(target, query)
 }
 
-function follow() {
+const wanted = () => pageStack.value.length - 1 + reserve.value
+
+/** Browsers pass over what came into the history without a tap, and leave the app: it waits for the next one. */
+function follow(isTapped = navigator.userActivation?.isActive ?? true) {
   const pages = pageStack.value
   if (returning || !pages.length) return
   savePages()
-  const last = pages.length - 1
-  if (depth > last) {
+  if (depth > wanted()) {
     returning = true
-    goBack(depth - last)
+    goBack(depth - wanted())
     return
   }
-  const address = (at: number) => hashOf(pages[at].route.path, pages[at].query)
-  history.replaceState({ depth }, '', address(depth))
-  while (depth < last) history.pushState({ depth: ++depth }, '', address(depth))
+  const last = pages.length - 1
+  const note = (at: number) => {
+    const { route, query } = pages[Math.min(at, last)]
+    return [{ depth }, '', hashOf(route.path, query)] as const
+  }
+  history.replaceState(...note(isTapped ? depth : last))
+  if (!isTapped) return
+  while (depth < wanted()) {
+    depth++
+    history.pushState(...note(depth))
+  }
 }
 
 /** A web page inside a page puts steps of its own into the history, which `history.go` would count. */
 function goBack(steps: number) {
-  const { navigation } = window
+  const { navigation } = window as Partial<Window>
   const entry = navigation?.entries()[(navigation.currentEntry?.index ?? 0) - steps]
-  if (entry) navigation.traverseTo(entry.key).finished?.catch(() => (returning = false))
-  else history.go(-steps)
+  if (entry) {
+    navigation!.traverseTo(entry.key).finished?.catch(() => (returning = false))
+    return
+  }
+  history.go(-steps)
+  // Nothing tells of a step inside such a page: the next one follows after a while.
+  if (document.querySelector('iframe')) retry = setTimeout(goBack, 500, 1)
 }
 
 /** What makes an address too long, such as a whole track, comes back after a reload but travels in no link. */

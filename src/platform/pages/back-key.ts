@@ -1,4 +1,4 @@
-import { onScopeDispose, watch, type Ref } from 'vue'
+import { onScopeDispose, ref, watch, type Ref } from 'vue'
 import { back, topPage } from './stack'
 
 const takers: (() => void)[] = []
@@ -41,12 +41,16 @@ interface CloseWatcher {
 const { CloseWatcher } = window as { CloseWatcher?: new () => CloseWatcher }
 let watcher: CloseWatcher | undefined
 
+/** Where it doesn't, so many steps lie above the page in the history meanwhile, one for each press without a tap. */
+export const reserve = ref(0)
+
 /**
  * Without a tap in between, a browser lets no page come back into its history twice: the second press would leave
  * the app, in the middle of a run. So while a page or a sheet wants the key for itself, the history never sees it.
  */
 export function guardBackKey() {
   const wanted = takers.length > 0 || !!topPage()?.window.hears('backPress')
+  reserve.value = wanted && !CloseWatcher ? 2 : 0
   if (!wanted) {
     watcher?.destroy()
     watcher = undefined

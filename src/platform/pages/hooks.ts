@@ -73,10 +73,12 @@ export function offerToPageAbove(methods: Methods) {
   Object.assign(usePage().window.offers, methods)
 }
 
-/** Calls a method that the page below offers; one that it does not offer is passed over. Call first, then go back. */
-export function callPageBelow(method: string, ...values: unknown[]) {
+/**
+ * Calls a method that the page below offers, and answers what it does; one that it does not offer is passed over.
+ * Call first, then go back.
+ */
+export const callPageBelow = (method: string, ...values: unknown[]) =>
   pageStack.value.at(-2)?.window.call(method, ...values)
-}
 
 /** Listens to what the page that opened this one says, also to what it said before this one was there. */
 export function useOpener() {

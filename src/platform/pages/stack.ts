@@ -86,11 +86,11 @@ export function open(target: string, query?: Values, handed?: Values): Page | un
 }
 
 /** Fetches what a page is made of, so that it opens at once when it is wanted. */
-export function preload(target: string) {
+export async function preload(target: string) {
   const route = resolveTarget(target, topPage()?.route.path)?.route
   if (!route) return
   const subWindows = route.style.subWindows?.map(({ path }) => path) ?? []
-  for (const path of [route.file ?? route.path, ...subWindows]) source.load(path).catch(() => {})
+  await Promise.allSettled([route.file ?? route.path, ...subWindows].map(path => source.load(path)))
 }
 
 /** Opens a page in place of the one on top. */

@@ -25,8 +25,8 @@ export interface PageWindow {
   style: CSSProperties
   /** The methods that the page above may call. */
   readonly offers: Methods
-  /** Calls one of them; a window that is not drawn yet is called as soon as it is. */
-  call(method: string, ...values: unknown[]): void
+  /** Calls one of them and answers what it does; a window that is not drawn yet is called as soon as it is. */
+  call(method: string, ...values: unknown[]): unknown
   on<Name extends HookName>(name: Name, hook: Hook<Name>): void
   hears(name: HookName): boolean
   /** One hook that fails keeps neither the others nor the way on from happening. */
@@ -50,9 +50,10 @@ export function createWindow(query: Query, row?: SubWindowRow): PageWindow {
     closed: false,
     style: row?.style ?? {},
     offers: {},
-    call(method, ...values) {
-      if (!ready) late.push([method, values])
-      else (window.offers[method] as ((...values: unknown[]) => void) | undefined)?.(...values)
+    call(method, ...values): unknown {
+      if (ready) return (window.offers[method] as ((...values: unknown[]) => unknown) | undefined)?.(...values)
+      late.push([method, values])
+      return undefined
     },
     on(name, hook) {
       hooks.set(name, [...(hooks.get(name) ?? []), hook])

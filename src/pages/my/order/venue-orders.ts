@@ -1,0 +1,47 @@
+import { timeToTimestamp } from '@/core/dates'
+import { spanParts, twoDigits } from '@/ui/clock'
+import type { OrderState } from '@/ui/OrderCard.vue'
+
+/** An order at a venue, as its list has it. */
+export interface VenueOrder {
+  id: number
+  /** 2: fields; else tickets. */
+  ordertype: number
+  order_no: string
+  status: string | number
+  date?: string
+  dateinfo?: { time: string; info: string }[]
+  title?: string
+  total: string
+  createtime: string
+}
+
+/** `head` heads the page of an order that can't be used. */
+export const venueStates: Record<string, OrderState & { head?: string }> = {
+  0: { text: '未付款', look: 'hot', head: '等待支付' },
+  1: { text: '待消费' },
+  2: { text: '已完成', look: 'over' },
+  3: { text: '已过期', look: 'over', head: '订单已过期' },
+  4: { text: '已退款', look: 'over', head: '订单已退款' },
+  5: { text: '已取消', look: 'over', head: '订单已取消' },
+  6: { text: '已关闭', look: 'over', head: '订单已关闭' },
+}
+
+/** For so many seconds an order waits to be paid. */
+export const HOLD = 300
+
+export const dueOf = ({ createtime }: { createtime: string }) => timeToTimestamp(createtime) + HOLD * 1000
+
+export function closingText(left: number) {
+  const { minutes, seconds } = spanParts(left * 1000)
+  return `剩${twoDigits(minutes)}:${twoDigits(seconds)}自动关闭`
+}
+
+/** 25.00 reads 25. */
+export const plainSum = (sum: string | number) => String(sum).replace('.00', '')
+
+/** What the cashier must know of an order. */
+export const toCashier = ({ id, order_no }: { id: number; order_no: string }, isField: boolean) => ({
+  data: JSON.stringify({ order_id: id, order_no }),
+  type: isField ? 2 : 1,
+})

@@ -1,0 +1,82 @@
+import type { Page } from 'playwright-core'
+import { expect, test } from 'vitest'
+import { venues } from '../server/world/venues'
+import { visit } from './visit'
+
+const refuse = (page: Page, path: string, msg: string) =>
+  page.route(`**${path}`, route => route.fulfill({ json: { code: 0, msg, data: null } }), { times: 1 })
+
+test('an entry is paid from its order at the second try, once however often one taps, and given back', async () => {
+  const { page, phone } = await visit('/pages/my/order/myOrder?current=1', { signedIn: true })
+  let asked = 0
+  page.on('request', request => void (asked += Number(request.url().endsWith('/order/pay'))))
+  await phone.tap('市民篮球三人赛')
+  await refuse(page, '/order/pay', '系统繁忙')
+  await phone.tap('立即支付')
+  await phone.sees('系统繁忙')
+  await phone.tap('立即支付')
+  await phone.tap('支付失败')
+  await phone.tap('确定')
+  await phone.tap('立即支付')
+  await phone.tap('支付成功')
+  await phone.sees('报名成功')
+  expect(asked).toBe(3)
+  await phone.reload()
+  await phone.tap('退赛')
+  await page.locator('dialog').getByText('确定', { exact: true }).tap()
+  await phone.sees('已退赛')
+  await phone.back()
+  await page.locator('.order', { hasText: '市民篮球三人赛' }).getByText('已退赛').waitFor()
+})
+
+test('an order at a venue closes when its time to pay is over, and a cancelled one leaves its list', async () => {
+  const { page, phone } = await visit('/pages/my/order/myOrder?tabCurrent=1', { signedIn: true })
+  await phone.sees('还没有订单')
+  const [ticket] = venues.flatMap(({ tickets }) => tickets)
+  await page.evaluate(async id => {
+    const { vuex_token: token } = JSON.parse(localStorage.lifeData) as { vuex_token: string }
+    const body = JSON.stringify({ id, num: 1, realname: '许青禾', mobile: '13800138000' })
+    const headers = { token, 'content-type': 'application/json' }
+    for (let count = 0; count < 2; count++)
+      await fetch('/addons/ball/order/submit_ticketorder', { method: 'POST', headers, body })
+  }, ticket!.id)
+  await phone.reload()
+  await refuse(page, '/cancel_ticketorder', '订单正在支付')
+  await phone.tap('取消订单')
+  await phone.sees('订单正在支付')
+  await phone.tap('取消订单')
+  await phone.sees('取消订单成功')
+  expect(await page.locator('.order').count()).toBe(1)
+
+  await page.locator('.order > button').tap()
+  await phone.sees('等待支付')
+  await page.clock.install()
+  await phone.reload()
+  await phone.sees('去支付')
+  await page.clock.fastForward('05:01')
+  await phone.sees('订单已关闭')
+  await phone.misses('去支付')
+})
+
+test('an address that the servers refuse stays in its form; saved, it is there to be changed', async () => {
+  const { page, phone } = await visit('/pages/user/address/address', { signedIn: true })
+  await phone.tap('增加收货地址')
+  await phone.type('姓名', '林小满')
+  await phone.type('手机号码', '13900139000')
+  await page.getByPlaceholder('选择地区', { exact: true }).tap()
+  await phone.tap('确定')
+  await phone.type('支持智能联想', '望潮公园')
+  await phone.tap('清波街264号')
+  await refuse(page, '/address/address', '地址数量已满')
+  await phone.tap('完成')
+  await phone.sees('地址数量已满')
+  await phone.tap('完成')
+  await phone.sees('地址添加成功')
+  await phone.isOn('pages/user/address/address')
+  await page.getByRole('button', { name: '编辑' }).last().tap()
+  await phone.type('姓名', '林满满')
+  await phone.reload()
+  await phone.tap('保存')
+  await phone.sees('林满满')
+  await phone.misses('林小满')
+})
