@@ -1,5 +1,5 @@
 import { expect, test } from 'vitest'
-import { getRules, type FormField } from './form-rules'
+import { faultOf, firstFault, getRules, ruleOf, type FormField } from './form-rules'
 
 /** What the form says under the field, or nothing when the value passes. */
 const complaint = (field: Omit<FormField, 'title'>, value: string) =>
@@ -36,4 +36,19 @@ test('choices are counted where the type has any', () => {
   expect(complaint({ type: 'selects', minimum: 2 }, '')).toBeUndefined()
   expect(complaint({ type: 'images', maximum: 3 }, 'a,b,c,d')).toBe('最多只能选择3项')
   expect(complaint({ type: 'images', maximum: 3 }, '')).toBeUndefined()
+})
+
+test('a form says first what it asks for first; a field may depend on another', () => {
+  const entry = { name: ' ', way: 'mail', mail: '', photos: [] as string[], site: '' }
+  const rules = {
+    name: '请填写姓名',
+    mail: [(mail: string, { way }: typeof entry) => way !== 'mail' || !!mail, '请填写邮箱'],
+    photos: '请上传照片',
+    site: ruleOf({ title: '网址', rule: 'url' }),
+  } as const
+  expect(firstFault(entry, rules)).toEqual({ field: 'name', message: '请填写姓名' })
+  expect(firstFault({ ...entry, name: '许青禾' }, rules)?.field).toBe('mail')
+  expect(firstFault({ ...entry, name: '许青禾', way: 'phone' }, rules)?.field).toBe('photos')
+  expect(faultOf(entry, rules, 'site')).toBeUndefined()
+  expect(faultOf({ ...entry, site: 'a b' }, rules, 'site')).toBe('请填写正确网址')
 })
