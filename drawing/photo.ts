@@ -16,7 +16,7 @@ const CALM: Record<ToneName, string> = {
   spring: '#0a6b56',
 }
 
-const SHAPES = { square: [480, 480], wide: [640, 360], tall: [480, 640] } as const
+const SHAPES = { square: [480, 480], wide: [640, 360], tall: [480, 640], head: [640, 384] } as const
 type Shape = keyof typeof SHAPES
 
 const SPORTS: Record<string, string> = {
@@ -64,8 +64,9 @@ function photograph(words: string[], isPoster: boolean): Picture {
     ...PEOPLE[name],
     pose: pose ?? 'walk',
     x: who.length > 1 ? from + ((to - from) * index) / (who.length - 1) : from,
-    size: (shape === 'wide' ? 0.72 : shape === 'tall' ? 0.42 : 0.56) - index * 0.04,
-    ground: 0.93 - index * 0.02,
+    size: (width > height ? 0.72 : shape === 'tall' ? 0.42 : 0.56) - index * 0.04,
+    // At the head of a page something lies over the lower edge.
+    ground: (shape === 'head' ? 0.84 : 0.93) - index * 0.02,
   }))
   return scene({ width, height, place, tone, seed, people, calm: isPoster ? CALM[tone] : undefined })
 }
@@ -106,7 +107,7 @@ const KINDS: Record<string, (...words: string[]) => Picture> = {
  *     medal-mountains-mint          the same to win; without a paint it is not won yet
  *     sport-basketball[-on]         one of SPORTS, and chosen
  *     level-6
- *     river-dawn-jog-zhe-3          a photograph; "wide" and "tall" change its shape
+ *     river-dawn-jog-zhe-3          a photograph; "wide", "tall" and "head" change its shape
  *     poster-river-dusk-run-man-gu  a photograph with a calm side for words
  */
 export function drawPhoto(name: string): string {

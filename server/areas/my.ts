@@ -1,5 +1,5 @@
 import { endpoints, paged, photo, refuse, say, whole, type Fields } from '../frame'
-import { doorFor } from '../world/bookings'
+import { staffOf } from '../world/bookings'
 import { inDays } from '../world/dates'
 import { effortsOf, sumOf } from '../world/efforts'
 import { isHelper } from '../world/entries'
@@ -7,7 +7,6 @@ import { events } from '../world/events'
 import { follow, follows, hasBlocked, isFollowing, unfollow } from '../world/follows'
 import { personOf, type Person } from '../world/people'
 import { balanceOf } from '../world/points'
-import { venues } from '../world/venues'
 
 const followersOf = (id: number) => follows.filter(({ follows }) => follows === id).reverse()
 const followedBy = (id: number) => follows.filter(({ user }) => user === id).reverse()
@@ -36,6 +35,7 @@ export default endpoints({
     const person = fields.user_id ? (personOf(fields.user_id) ?? refuse('用户不存在')) : user
     const { id, nickname, avatar, gender, birthday, bio, province, city, area, street, level, medals } = person
     if (hasBlocked(id, user.id)) refuse('对方已将你拉黑')
+    const staff = staffOf(id)
     return {
       id,
       nickname,
@@ -53,7 +53,9 @@ export default endpoints({
       level: photo(`level-${level}`),
       medal: medals,
       score: balanceOf(id, 'points'),
-      is_admin: venues.some(({ staff }) => staff.includes(id)),
+      is_admin: !!staff,
+      admininfo: staff &&
+        person === user && { shopname: staff.shop, is_shopowner: staff.leads ? 2 : 1, todaytotal: staff.today },
       is_follow: Number(isFollowing(user.id, id)),
       is_pull_black: hasBlocked(user.id, id),
     }
@@ -83,10 +85,6 @@ export default endpoints({
       : refuse('您没有工作台权限'),
   'GET /addons/match/match_user/get_vol_info': ({ user }) =>
     isHelper(user.id) ? { integral_level: 2 } : refuse('您还不是志愿者'),
-  'GET /api/v1/kvra/book/qrcordOpenDoor': ({ user, fields: { device_id = '' } }) => {
-    const { venue, door } = doorFor(user.id, device_id)
-    return whole({ code: 1, msg: { title: venue.name, device_name: door.name }, data: null })
-  },
 
   'POST /addons/miniform/Followfans/follow': ({ user, fields }) => {
     const other = personOf(fields.follow_id) ?? refuse('用户不存在')

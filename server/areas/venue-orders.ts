@@ -1,7 +1,7 @@
 import { endpoints, paged, recordsOf, refuse, say, type Fields } from '../frame'
 import { placeOf } from '../map/ground'
 import { bookFields, bookingOf, bookingsAt, bookingsOf, buyTickets, type Booking } from '../world/bookings'
-import { dayOf, minutesAfter, timeText } from '../world/dates'
+import { clockText, dayOf, minutesAfter, timeText } from '../world/dates'
 import { cancelOrder, payText, refundOrder, stateOf, useOrder, type OrderState } from '../world/orders'
 import type { Person } from '../world/people'
 import { hoursOf, REFUNDS, venueOf } from '../world/venues'
@@ -29,8 +29,8 @@ const seenBy = (user: Person, fields: Fields) =>
 const timesOf = ({ fields }: Booking) =>
   fields?.slots.map(({ field, hour }) => ({
     field_index: field,
-    start_time: `${hour}:00`,
-    end_time: `${hour + 1}:00`,
+    start_time: clockText(hour),
+    end_time: clockText(hour + 1),
   })) ?? []
 
 const rowOf = (booking: Booking) => {

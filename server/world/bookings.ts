@@ -44,6 +44,22 @@ export const reservations: Reservation[] = []
 export const bookingsOf = (person: number) => bookings.filter(({ order }) => order.person === person).reverse()
 export const bookingsAt = (staff: number) => bookings.filter(({ venue }) => venue.staff.includes(staff)).reverse()
 
+/** Whoever works at a venue, as the others there see them. */
+export function staffOf(person: number) {
+  const theirs = venues.filter(({ staff }) => staff.includes(person))
+  const today = dayOf(new Date())
+  const sold = bookingsAt(person).filter(
+    ({ order }) => order.paid && dayOf(order.paid) === today && order.state !== 'refunded',
+  )
+  return theirs.length
+    ? {
+        shop: theirs.map(({ name }) => name).join('、'),
+        leads: theirs.some(({ staff }) => staff[0] === person),
+        today: sold.reduce((sum, { order }) => sum + order.yuan, 0),
+      }
+    : undefined
+}
+
 export const bookingOf = (order: number) => bookings.find(booking => booking.order.id === order) ?? refuse('订单不存在')
 
 /** Somebody has it, or its hour has begun. */
@@ -66,6 +82,7 @@ const isRegular = ({ id }: FieldKind, day: string, { field, hour }: Slot) =>
 export const gridOf = (venue: Venue, kind: FieldKind, day: string) =>
   hoursOf(venue).map(hour => ({
     hour,
+    isClosed: venue.closed.includes(hour),
     price: priceOf(kind, momentOf(day), hour),
     points: kind.points,
     taken: Array.from({ length: kind.fields }, (_, field) => isTaken(kind, day, { field, hour })),
@@ -82,7 +99,11 @@ export function bookFields(person: number, { venue: id, kind: kindId, day, slots
   const venue = venueOf(id)
   const kind = venue.fields.find(({ id }) => id === kindId) ?? refuse('场地不存在')
   const isOffered = ({ field, hour }: Slot) =>
-    Number.isInteger(field) && field >= 0 && field < kind.fields && hoursOf(venue).includes(hour)
+    Number.isInteger(field) &&
+    field >= 0 &&
+    field < kind.fields &&
+    hoursOf(venue).includes(hour) &&
+    !venue.closed.includes(hour)
   if (!slots.length || !daysAhead().map(dayOf).includes(day) || !slots.every(isOffered)) refuse('请选择场次')
   if (slots.some(slot => isTaken(kind, day, slot))) refuse('所选场次已被预订，请重新选择')
   const order = placeOrder({

@@ -34,6 +34,9 @@ export const dateText = (date: Date) => timeText(date).slice(0, 16)
 /** 2026-12-19 */
 export const dayOf = (date: Date) => timeText(date).slice(0, 10)
 
+/** 8 as 08:00 */
+export const clockText = (hour: number) => `${String(hour).padStart(2, '0')}:00`
+
 /** 0 is Sunday. */
 export const weekdayOf = (date: Date) => cityClock(date).getUTCDay()
 

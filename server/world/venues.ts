@@ -51,6 +51,8 @@ export interface Venue {
   at: Point
   phone: string
   open: string
+  /** Hours between in which no field is let. */
+  closed: number[]
   /** Whoever comes reserves the day and pays nothing. */
   isFree: boolean
   fields: FieldKind[]
@@ -97,7 +99,16 @@ const activity = (title: string, days: number, from: string, to: string, remark:
 })
 
 const { yue, he, mu } = residents
-const plain = { isFree: false, fields: [], tickets: [], activities: [], equipment: [], doors: [], staff: [] }
+const plain = {
+  isFree: false,
+  closed: [],
+  fields: [],
+  tickets: [],
+  activities: [],
+  equipment: [],
+  doors: [],
+  staff: [],
+}
 
 /** Where the city does sport. */
 export const venues: Venue[] = [
@@ -154,6 +165,7 @@ export const venues: Venue[] = [
     at: [-3400, 3580],
     phone: '0470-88602103',
     open: '08:00-22:00',
+    closed: [12],
     fields: [field('羽毛球', 6)],
     equipment: ['塑胶地面', '穿线', '球拍租借'],
     staff: [he.id],
@@ -275,8 +287,9 @@ export const venueOf = (id: number) => venues.find(venue => venue.id === id) ?? 
 
 /** Fields are let by the hour. */
 export function hoursOf({ open }: Venue) {
-  const [from = 8, , to = 22] = (open.match(/\d+/g) ?? []).map(Number)
-  return Array.from({ length: to - Math.ceil(from) }, (_, at) => from + at)
+  const [from = 8, minutes = 0, to = 22] = (open.match(/\d+/g) ?? []).map(Number)
+  const first = minutes ? from + 1 : from
+  return Array.from({ length: to - first }, (_, at) => first + at)
 }
 
 /** Today and the six days after it. */

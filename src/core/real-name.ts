@@ -9,15 +9,21 @@ export const isRealName = () => !!readStorage(KEY)
 
 export const noteRealName = (isProven: boolean) => writeStorage(KEY, isProven)
 
-/** Asks the servers anew. */
-export async function checkRealName() {
+/** Asks the servers anew, and answers what they know of somebody who has proved it. */
+export async function fetchRealName() {
   try {
-    await v1.isRealname()
+    const record = await v1.isRealname<{ realname: string } | null>()
     noteRealName(true)
+    return record ?? undefined
   } catch (error) {
     // No answer is no "no".
     if (!(error instanceof Refusal)) throw error
     noteRealName(false)
+    return undefined
   }
+}
+
+export async function checkRealName() {
+  await fetchRealName()
   return isRealName()
 }

@@ -1,4 +1,4 @@
-import { shallowReactive } from 'vue'
+import { shallowReactive, watch, type WatchSource } from 'vue'
 import { isExpected, Refusal } from '@/core/failures'
 import { HttpFailure } from '@/platform/http'
 import { onReturn } from '@/platform/pages'
@@ -15,9 +15,10 @@ export interface Content<Data> {
 
 /**
  * Asks for a record when the page opens, again whenever somebody comes back to it, and once the network is there
- * again. What is shown stays until the new answer is there. `<ContentView>` says the rest.
+ * again. What is shown stays until the new answer is there, unless what it is `about` has changed: then it goes at once.
+ * `<ContentView>` says the rest.
  */
-export function useContent<Data>(ask: () => Promise<Data>) {
+export function useContent<Data>(ask: () => Promise<Data>, { about }: { about?: WatchSource } = {}) {
   let latest = 0
   const content: Content<NonNullable<Data>> = shallowReactive({
     data: undefined,
@@ -48,6 +49,11 @@ export function useContent<Data>(ask: () => Promise<Data>) {
     if (content.failure) void content.load()
   }
   void content.load()
+  if (about)
+    watch(about, () => {
+      content.data = undefined
+      void content.load()
+    })
   onReturn(() => void content.load())
   return content
 }

@@ -78,6 +78,7 @@ const client = createClient(
     plain: 'GET plain',
     words: 'GET words | msg 收藏成功',
     status: 'GET status | status',
+    number: 'GET number | number',
     any: 'GET any | any',
   },
   request as never,
@@ -88,6 +89,7 @@ test.each([
   ['the code as text', () => client.plain(), { code: '1', data: 7 }],
   ['the agreed words', () => client.words(), { code: 0, msg: '收藏成功', data: 7 }],
   ['a status', () => client.status(), { status: 1, data: 7 }],
+  ['a number', () => client.number(), { code: 1, data: 7 }],
   ['data without a code', () => client.any(), { data: 7 }],
   ['the shop’s flag, with any HTTP status', () => shop.cart(), { success: true, data: 7 }, 401],
 ])('a yes: %s', async (_, call, body, status = 200) => {
@@ -97,6 +99,7 @@ test.each([
 
 test.each([
   ['a no', () => client.plain(), { code: 0, msg: '名额已满' }, 200, Refusal],
+  ['a text for a number', () => client.number(), { code: '1', msg: '' }, 200, Refusal],
   ['a no with an error status', () => client.plain(), { code: 0, msg: '名额已满' }, 500, Refusal],
   ['no right', () => client.any(), { code: 403, msg: '没有权限' }, 200, Refusal],
   ['other words than the agreed', () => client.words(), { code: 1, msg: '取消成功' }, 200, Refusal],

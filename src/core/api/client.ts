@@ -25,7 +25,8 @@ export interface Paged<Row> {
  * and, behind " | ", what its yes looks like where that is not the code 1:
  *
  *     'POST v1/Information/send receiver_id content | msg 发送成功'    this text in `msg`
- *     'GET v1/kvra/book/openDoor device_id | status'                 the number 1 in `status`
+ *     'GET v1/kvra/book/list page | status'                          the number 1 in `status`
+ *     'GET v1/kvra/book/openDoor device_id | number'                 the code 1, but not as text
  *     'POST om/Cert/mycert match_id | any'                           every code but those of a no, and none
  */
 type Asked<Row extends string> = Row extends `${infer Before} | ${string}` ? Before : Row
@@ -92,6 +93,7 @@ function isYes(reply: Record<string, unknown>, code: number, yes: string) {
   const [kind, words] = yes.split(/ (.*)/s)
   if (kind === 'msg') return reply.msg === words
   if (kind === 'status') return Number(reply.status) === 1
+  if (kind === 'number') return reply.code === 1
   if (kind === 'success') return reply.success === true
   return code === 1 || (kind === 'any' && code !== 0 && code !== 403)
 }

@@ -14,6 +14,7 @@ const shopTable = {
   talks: 'GET /fenwshop/chat/list | success',
   addresses: 'GET /fenwshop/address/getaddress page | success',
   saveAddress: 'POST /fenwshop/address/address data type | success',
+  ticketOrderSum: 'POST /v1/kvra/Ball/ticketOrderdetail id | success',
   deleteAddress: 'POST /fenwshop/address/deladdress id | success',
 } as const
 

@@ -89,9 +89,11 @@ export const v1Table = {
   getMusicList: 'GET v1/kvra/Song/getSong limit page',
   getMusic: 'GET v1/kvra/Song/getSongList song_id',
 
-  // Door opening
-  qrcordOpenDoor: 'GET v1/kvra/book/qrcordOpenDoor device_id',
-  openDoor: 'GET v1/kvra/book/openDoor device_id',
+  // Free reservations and the doors that they open
+  reservations: 'GET v1/kvra/book/list page | status',
+  reservation: 'POST v1/kvra/book/info book_id | status',
+  qrcordOpenDoor: 'GET v1/kvra/book/qrcordOpenDoor device_id | number',
+  openDoor: 'GET v1/kvra/book/openDoor device_id | number',
 
   // Leaderboards
   leaderboard: 'GET v1/kvra/Leaderboard/list type limit area status page',

@@ -1,0 +1,27 @@
+import type { Pick } from './grid'
+
+/** A sport of a venue that has fields to let. */
+export interface FieldKind {
+  id: number
+  name: string
+}
+
+/** A day on which fields are let. */
+export interface BallDay {
+  date: string
+  /** As people read it, and its weekday. */
+  riqi: string
+  weekdata: string
+  /** JSON text of what the day's fields cost. */
+  config: string
+}
+
+/** What the page of a venue tells the grid. A day keeps its date: by its place in the list it would change at midnight. */
+export interface GridOpening {
+  id: string
+  Ball: FieldKind
+  week: number
+  date: string
+  /** What was chosen before, when somebody comes back to choose anew. */
+  picks: Pick[]
+}

@@ -1,0 +1,74 @@
+import { readRecord } from '@/platform/pages'
+import type { Slot, SlotCell } from '@/ui/SlotGrid.vue'
+import type { BallDay } from './booking'
+
+/** What a server says of one field at one time; what it costs stands in the day's own text. */
+export interface Cell {
+  /** 1: sold. */
+  status: number | string
+  /** Points on top of the price. */
+  integral: number | string
+}
+
+/** Somebody's choice: a time by its own number, which a closed hour before it doesn't change, and a field from 0. */
+export interface Pick {
+  slot: number
+  field: number
+}
+
+/** A choice as the confirmation takes it. */
+export interface ChosenCell {
+  time: { startTime: string; endTime: string }
+  field: string
+  unitPrice: number | string
+  /** The number of its time. */
+  index: number
+  integral: number | string
+}
+
+/** A time at which fields are let, or a closed one between. */
+export interface GridSlot extends Slot {
+  slot: number
+}
+
+export const isSame = (one: Pick, other: Pick) => one.slot === other.slot && one.field === other.field
+
+interface DayConfig {
+  money?: { whole?: (number | string)[][] }
+  time?: { whole?: { start_time?: string; end_time?: string }[] }
+}
+
+/** The fields of a day, and its times with a cell for each field. Without `cells` nobody knows yet what is free. */
+export function readDay({ config }: BallDay, cells: Cell[] | undefined, picks: Pick[]) {
+  const { money, time } = readRecord<DayConfig>(config) ?? {}
+  const prices = money?.whole ?? []
+  const width = prices[0]?.length ?? 0
+  const cellAt = (slot: number, field: number): SlotCell => {
+    const cell = cells?.[slot * width + field]
+    const state = !cell ? 'open' : Number(cell.status) === 1 ? 'sold' : 'free'
+    const isPicked = picks.some(pick => isSame(pick, { slot, field }))
+    return { price: prices[slot][field], points: cell?.integral, state: isPicked ? 'chosen' : state }
+  }
+  const slots = prices.map((row, slot): GridSlot => {
+    const { start_time: start = '', end_time: end = '' } = time?.whole?.[slot] ?? {}
+    return { slot, start, end, cells: start ? row.map((_, field) => cellAt(slot, field)) : [] }
+  })
+  return { fields: Array.from({ length: width }, (_, at) => `${at + 1}号场地`), slots }
+}
+
+/** What was picked, as it stands in the grid now. `isGone`: somebody else has it meanwhile. */
+export function chosenIn({ fields, slots }: ReturnType<typeof readDay>, cells: Cell[] | undefined, picks: Pick[]) {
+  return picks.flatMap(({ slot, field }) => {
+    const { start, end, cells: row } = slots[slot] ?? { cells: [] }
+    if (!row[field]) return []
+    const { price, points = '' } = row[field]
+    const chosen: ChosenCell = {
+      time: { startTime: start, endTime: end },
+      field: fields[field],
+      unitPrice: price,
+      index: slot,
+      integral: points,
+    }
+    return [{ ...chosen, pick: { slot, field }, isGone: Number(cells?.[slot * fields.length + field]?.status) === 1 }]
+  })
+}

@@ -1,0 +1,42 @@
+import { ball } from '@/core/api/ball'
+import { bcadd, bcmul, type Decimal } from '@/core/decimal'
+import type { VenueOrder } from '../my/order/venue-orders'
+import type { ChosenCell } from './grid'
+
+/** An order that was taken, as the cashier asks for it. */
+export interface Placed {
+  order_id: number
+  order_no: string
+}
+
+/** The order that a lost reply may have told of: it waits to be paid, and is for the same. */
+export async function findPlaced(isSame: (order: VenueOrder) => boolean): Promise<Placed | undefined> {
+  const { data } = await ball.orders<{ data: VenueOrder[] }>({ type: 0, page: 1 })
+  const found = data.find(isSame)
+  return found && { order_id: found.id, order_no: found.order_no }
+}
+
+/** 08:00 and 8:00 are the same time. */
+const figuresOf = (text: string) => (text.match(/\d+/g) ?? []).map(Number).join()
+
+export function isFieldOrder({ date, dateinfo = [] }: VenueOrder, day: string, cells: ChosenCell[]) {
+  const booked = dateinfo.map(({ time, info }) => figuresOf(`${time} ${info}`)).sort()
+  const wanted = cells.map(({ time, field }) => figuresOf(`${time.startTime} ${time.endTime} ${field}`)).sort()
+  return date === day && booked.join(';') === wanted.join(';')
+}
+
+export const isTicketOrder = ({ ordertype, title, total }: VenueOrder, name: string, price: Decimal, count: number) =>
+  Number(ordertype) !== 2 && title === name && Number(total) === bcmul(price, count)
+
+export const sumOf = (values: Decimal[]) => values.reduce<number>((sum, value) => bcadd(sum, value || 0), 0)
+
+/** The servers know a field by its place in the row, and every item by the sum of the whole order. */
+export const itemsOf = (cells: ChosenCell[], total: number) =>
+  cells.map(({ field, index }) => ({
+    field: parseInt(field) - 1,
+    price: total,
+    type: 'whole',
+    selectType: 'self',
+    index: '0',
+    time: index,
+  }))

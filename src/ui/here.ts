@@ -1,0 +1,57 @@
+import { shallowReactive } from 'vue'
+import { ask } from '@/platform/dialogs'
+import { getLocation, LocationFailure, type Address } from '@/platform/location'
+import { openSettings, os } from '@/platform/system'
+
+/** For so long (ms) a list waits to hear where the phone is. */
+const PATIENCE = 3000
+
+export interface Here {
+  /** In GCJ-02; empty as long as nobody knows. */
+  lng: number | ''
+  lat: number | ''
+  address?: Address
+  /** The phone doesn't say, and why. */
+  failure?: LocationFailure
+  /** How often a position came after a list had stopped waiting for it. */
+  late: number
+  /** For a request: waits for the phone, though not for ever, and then answers empty. */
+  place(): Promise<Pick<Here, 'lng' | 'lat'>>
+}
+
+/**
+ * Where the user is, for lists that say how far away things are:
+ *
+ *     const here = useHere()
+ *     const routes = usePagedList(async page => v1.SportsLine({ page, ...(await here.place()) }), { watch: () => here.late })
+ */
+export function useHere() {
+  let isAwaited = true
+  const here: Here = shallowReactive({
+    lng: '',
+    lat: '',
+    late: 0,
+    async place() {
+      await settled
+      return { lng: here.lng, lat: here.lat }
+    },
+  })
+  const found = getLocation({ geocode: true }).then(
+    ({ coords, address }) => {
+      Object.assign(here, { lng: coords.longitude, lat: coords.latitude, address })
+      if (!isAwaited) here.late++
+    },
+    (failure: LocationFailure) => void (here.failure = failure),
+  )
+  const settled = Promise.race([found, new Promise<void>(done => setTimeout(done, PATIENCE))]).then(
+    () => void (isAwaited = false),
+  )
+  return here
+}
+
+/** Says that the phone hides where it is, and leads to where that can be changed. */
+export async function tellHidden() {
+  const where = os() === 'ios' ? '系统设置-隐私-定位服务' : '系统设置'
+  const content = `系统定位服务已关闭，Quenlo体育App需要获取您的位置信息，为您提供准确的服务，请前往${where}打开系统定位服务`
+  if (await ask({ title: '提示', content, showCancel: false })) void openSettings()
+}
