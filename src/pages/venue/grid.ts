@@ -62,13 +62,14 @@ export function chosenIn({ fields, slots }: ReturnType<typeof readDay>, cells: C
     const { start, end, cells: row } = slots[slot] ?? { cells: [] }
     if (!row[field]) return []
     const { price, points = '' } = row[field]
-    const chosen: ChosenCell = {
+    const cell: ChosenCell = {
       time: { startTime: start, endTime: end },
       field: fields[field],
       unitPrice: price,
       index: slot,
       integral: points,
     }
-    return [{ ...chosen, pick: { slot, field }, isGone: Number(cells?.[slot * fields.length + field]?.status) === 1 }]
+    const isGone = Number(cells?.[slot * fields.length + field]?.status) === 1
+    return [{ cell, pick: { slot, field }, isGone }]
   })
 }
