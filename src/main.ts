@@ -4,6 +4,7 @@ import { firstPageFound, launch, settleIn } from '@/core/app'
 import { tellFailure } from '@/core/failures'
 import { routes } from '@/core/routes'
 import { toast } from '@/platform/dialogs'
+import { tryLater } from '@/platform/http'
 import { followPages, usePageSource, useRoutes } from '@/platform/pages'
 import { followPictures } from '@/platform/pictures'
 import { isKept } from '@/platform/site-data'
@@ -64,8 +65,7 @@ async function settle() {
     await otherPages()
     await settleIn()
   } catch {
-    if (navigator.onLine) setTimeout(settle, 10_000)
-    else addEventListener('online', settle, { once: true })
+    tryLater(settle)
   }
 }
 // Pages import what stands beside this file: its own script must not wait for them.

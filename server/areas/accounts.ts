@@ -17,6 +17,8 @@ const isMobile = (text: string) => /^1\d{10}$/.test(text)
 const isEmail = (text: string) => /^\S+@\S+\.\S+$/.test(text)
 const withMobile = (mobile: string) => people.find(person => mobile && person.mobile === mobile)
 const withEmail = (email: string) => people.find(person => email && person.email === email)
+/** Who has registered an address and gone no further has no other way in than to begin again. */
+const isTaken = (email: string) => !!(withEmail(email)?.mobile || withEmail(email)?.password)
 
 function checkCode(purpose: string, to: string, code?: string) {
   const fault = codes.fault(purpose, to, code)
@@ -87,7 +89,7 @@ export default endpoints({
   }),
   'POST /addons/miniform/login/sandEmail': open(({ fields: { email = '' } }) => {
     if (!isEmail(email)) refuse('邮箱不正确')
-    if (withEmail(email)) refuse('该邮箱已被使用')
+    if (isTaken(email)) refuse('该邮箱已被使用')
     // Pages want these very words, so the code is to be read here.
     console.info(`发往 ${email} 的验证码：${codes.send('email', email)}`)
     return say('发送成功')
@@ -108,9 +110,9 @@ export default endpoints({
     return say('注册成功', { token: join({ mobile, password }).token })
   }),
   'POST /addons/miniform/login/emailRegister': open(({ fields: { email = '', code } }) => {
-    if (withEmail(email)) refuse('该邮箱已被使用')
+    if (isTaken(email)) refuse('该邮箱已被使用')
     takeCode('email', email, code)
-    return say('注册成功', { user: ownRecord(join({ email })) })
+    return say('注册成功', { user: ownRecord(withEmail(email) ?? join({ email })) })
   }),
 
   // The carrier knows whose phone it is; its stand-in hands over the number itself.

@@ -44,11 +44,15 @@ export function launch() {
 }
 
 function openFirstPages() {
-  const isMember = signedIn() && !!session.vuex_user.mobile
+  const { id, mobile } = session.vuex_user
+  // A record that got lost on the way says nothing of a phone.
+  const isMember = signedIn() && (id === undefined || !!mobile)
   const asked = addressedPage()
   const route = findRoute(asked?.target ?? '')
   relaunch(isMember ? HOME : SIGN_IN)
 
+  // Whoever left before a phone was bound goes on there: some have no other way in.
+  if (signedIn() && !isMember && !asked) open('/pages/new-login/phoneBindApple')
   if (!asked || !route || DOORS.includes(`/${route.path}`)) return
   if (!route.tab) open(asked.target, asked.query)
   else if (isMember) switchTab(asked.target)

@@ -16,6 +16,9 @@ export const actsByItself = (target: string) =>
 export const hasUnsaved = () => pageStack.value.some(isUnsaved)
 
 const isSignIn = (page?: Page) => !!page && /^pages\/(new-login|login)\//.test(page.route.path)
+/** These follow a sign-in, and can do nothing without it. */
+const needsSession = (page?: Page) =>
+  !!page && /(phoneBind|phoneBindApple|bindCheck|sexAndAge|heightAndWeight|sportsPrefer)$/.test(page.route.path)
 
 /** Whose pages lie below the sign-in, once a session has ended. */
 const OWNER = 'pagesOf'
@@ -25,7 +28,7 @@ let leading = false
 /** Leads a guest to the sign-in, once for however many taps. Whoever moves on meanwhile is not called back. */
 export function leadToSignIn(words = '请先登录') {
   const page = topPage()
-  if (leading || isSignIn(page)) return
+  if (leading || (isSignIn(page) && !needsSession(page))) return
   leading = true
   toast(words, { duration: 1000 })
   writeStorage('agreementshow', 'true')
@@ -48,6 +51,8 @@ export function endSession(token: string) {
  * No tab shows what it showed a guest, and nobody finds the pages of somebody else, save a workout that waits.
  */
 export function goOn() {
+  // Whoever has turned to something else meanwhile stays there.
+  if (!isSignIn(topPage())) return
   const before = pageStack.value.filter(page => !isSignIn(page))
   const owner = readStorage<number>(OWNER)
   removeStorage(OWNER)

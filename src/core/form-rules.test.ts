@@ -1,5 +1,5 @@
 import { expect, test } from 'vitest'
-import { faultOf, firstFault, getRules, ruleOf, type FormField } from './form-rules'
+import { faultOf, firstFault, getRules, ruleOf, toMobileNumber, type FormField } from './form-rules'
 
 /** What the form says under the field, or nothing when the value passes. */
 const complaint = (field: Omit<FormField, 'title'>, value: string) =>
@@ -22,6 +22,10 @@ test.each([
 ])('%s', (rule, good, bad) => {
   for (const value of good) expect(complaint({ rule }, value), value).toBeUndefined()
   for (const value of bad) expect(complaint({ rule }, value), value).toBeTruthy()
+})
+
+test.each(['+86 138 0013 8000', '0086-13800138000', '138-0013-8000', '138001380001'])('%s is a number', text => {
+  expect(toMobileNumber(text)).toBe('13800138000')
 })
 
 test('the first rule that fails speaks', () => {

@@ -21,6 +21,13 @@ export interface FormRule {
 /** A mobile number as the city's servers take it. */
 export const mobileNumberRule = /^1(3\d|4[014-9]|5[0-35-9]|6[2567]|7[0-8]|8\d|9[0-35-9])\d{8}$/
 
+/** What is typed or pasted as such a number: address books write it with blanks, dashes and the country's code. */
+export const toMobileNumber = (text: string) =>
+  text
+    .replace(/\D/g, '')
+    .replace(/^(00)?86(?=1)/, '')
+    .slice(0, 11)
+
 /** Eighteen digits with a date among them; the last may be an X. */
 export const idCardRule = /^[1-9]\d{5}(18|19|20|3\d)\d{2}(0[1-9]|1[0-2])(0[1-9]|[12]\d|3[01])\d{3}[\dX]$/i
 

@@ -19,12 +19,6 @@ export interface User {
   reader: { readerID: number; switch: boolean }
   sportCustom: { minutes: string | null; distance: string | null }
   community: { id: number; title: string }
-  /** Addresses of the photos of both sides of the identity card, and of the face. */
-  cardA: string
-  cardB: string
-  face: string
-  cardMsg: { name: string; sex: string; nationality: string; birthDate: string; IDNumber: string }
-  dateInfo: { startDate: string; endDate: string; issue: string }
 }
 
 /** The web page to show next. */

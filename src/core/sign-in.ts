@@ -1,10 +1,11 @@
 import { authorise } from '@/platform/accounts'
 import { ask, toast } from '@/platform/dialogs'
+import { HttpFailure, tryLater } from '@/platform/http'
 import { relaunch, switchTab, type Page } from '@/platform/pages'
 import { addon } from './api/addon'
 import type { Reply } from './api/client'
 import { goOn, hasUnsaved, HOME } from './entrance'
-import { Refusal } from './failures'
+import { isExpected, Refusal } from './failures'
 import { take } from './records'
 import { changeUser, session, signedIn, setSession, type User } from './session'
 
@@ -32,17 +33,20 @@ export async function admit<Data extends { token?: string; user?: User }>(
 
 /** Fetches the record of whoever is signed in. What only this phone knows of them stays. */
 export async function fetchUser() {
+  const token = session.vuex_token
   const { userInfo } = take(await addon.getUserIndex({ apptype: '', platform: '' }), { userInfo: {} as User })
-  changeUser(userInfo)
+  // Somebody else may use the app by now.
+  if (session.vuex_token === token) changeUser(userInfo)
 }
 
-/** A sign-in whose record got lost on the way is completed as soon as the network is there again. */
+/** A sign-in whose record got lost on the way is completed as soon as it can be. */
 export async function completeUser() {
   if (!signedIn() || session.vuex_user.id !== undefined) return
   try {
     await fetchUser()
-  } catch {
-    addEventListener('online', () => void completeUser(), { once: true })
+  } catch (error) {
+    if (error instanceof HttpFailure) tryLater(completeUser)
+    else if (!isExpected(error)) throw error
   }
 }
 
@@ -69,9 +73,9 @@ export async function enterAsGuest() {
   relaunch(HOME)
 }
 
-/** Leads on once the user's record is there: it says whose pages wait below the sign-in. */
+/** Leads on once the user's record is there: it says whose pages wait below the sign-in. Nobody waits long for it. */
 export async function finishSignIn() {
-  await completeUser()
+  await Promise.race([completeUser(), new Promise(resolve => setTimeout(resolve, 3000))])
   goOn()
 }
 

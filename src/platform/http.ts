@@ -24,6 +24,12 @@ export type Fields = Record<string, unknown>
 export type Header = Record<string, string | undefined>
 type Progress = (percent: number, done: number, total: number) => void
 
+/** For what a lost network has only put off: runs it once another try makes sense. */
+export function tryLater(run: () => unknown) {
+  if (navigator.onLine) setTimeout(run, 10_000)
+  else addEventListener('online', run, { once: true })
+}
+
 /** How long the other side may stay silent, in ms. */
 const PATIENCE = 60_000
 

@@ -1,5 +1,6 @@
 import { v1 } from '@/core/api/v1'
 import { homeCityName, homeDistricts, homeProvinceName } from '@/core/city'
+import { isRecord } from '@/core/records'
 import { busy, choose, layFetched } from '@/platform/dialogs'
 import { timeColumns, timeText } from './time-columns'
 
@@ -69,9 +70,17 @@ export async function pickStreet(area: string) {
   // This endpoint sends its rows in place of the message.
   const { msg: streets }: { msg: unknown } = await v1.searchStreet.reply({ area }).finally(done)
   if (!isStreets(streets) || !streets.length) return undefined
-  const names = streets.map(({ shortname, name }) => shortname || name)
-  const chosen = await pickOne(names, '选择街道')
-  return streets[names.indexOf(chosen ?? '')]
+  // Some rows lack the one name, some the other.
+  const named = streets.map(({ id, name, shortname }) => ({
+    id,
+    name: name || shortname,
+    shortname: shortname || name,
+  }))
+  const chosen = await pickOne(
+    named.map(({ shortname }) => shortname),
+    '选择街道',
+  )
+  return named.find(({ shortname }) => shortname === chosen)
 }
 
-const isStreets = (value: unknown): value is Street[] => Array.isArray(value)
+const isStreets = (value: unknown): value is Street[] => Array.isArray(value) && value.every(isRecord)

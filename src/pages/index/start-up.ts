@@ -13,7 +13,7 @@ export function startUp(page: Ways) {
   setTimeout(() => inBackground(checkRealName), 500)
   void inBackground(noteSystemOption).then(() => inBackground(() => askForWalk(page)))
   void inBackground(() => askForRace(page))
-  void import('@/core/update').then(({ getServerNo }) => getServerNo())
+  void import('@/core/update').then(({ getServerNo }) => inBackground(() => getServerNo()))
 }
 
 const noteSystemOption = async () => writeStorage('sportCoefficient', await v1.getSystemOption())

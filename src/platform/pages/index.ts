@@ -50,6 +50,6 @@ export {
   type SubWindowRow,
   type Values,
 } from './route'
-export { addressedPage, followPages, returnAfterReload, savePages } from './address'
+export { addressedPage, followPages, returnAfterReload, savePages, saveSoon } from './address'
 export { default as PageStack } from './PageStack.vue'
 export { default as TitleBar } from './TitleBar.vue'

@@ -1,10 +1,10 @@
-import { verifySelfie } from '@/core/ai-service'
+import { seconds, uploadImage, verifySelfie } from '@/core/ai-service'
 import { v1 } from '@/core/api/v1'
 import { Refusal } from '@/core/failures'
 import { noteRealName } from '@/core/real-name'
-import { changeUser, session } from '@/core/session'
 import { toast } from '@/platform/dialogs'
 import { removeFile } from '@/platform/files'
+import { recognise, takePhoto, type Aim } from '@/ui/take-photo'
 
 /** Who somebody says they are, in the main server's words. Dates have eight digits. */
 export interface Identity {
@@ -19,15 +19,13 @@ export interface Identity {
   card_image2: string
 }
 
-/** Said to everybody whom the server refuses, whatever its reason. */
-const REFUSED = '此身份已实名认证'
-
 /** The server takes it again from the same user. */
 export async function fileIdentity(identity: Identity) {
   try {
     await v1.formRealname(identity)
   } catch (error) {
-    throw error instanceof Refusal ? new Refusal(REFUSED) : error
+    // Said to everybody whom it refuses, whatever its reason.
+    throw error instanceof Refusal ? new Refusal('此身份已实名认证') : error
   }
 }
 
@@ -38,32 +36,37 @@ export async function proveIdentity(identity: Identity, face: string, time: numb
   const { result } = await verifySelfie(person, time)
   toast(result.msg)
   noteRealName(true)
-  forgetCard()
   return true
 }
 
-/** What was read from the photos of both sides of the card. */
-export function photographedIdentity(): Identity {
-  const { cardMsg, dateInfo, cardA = '', cardB = '' } = session.vuex_user
-  return {
-    realname: cardMsg?.name ?? '',
-    nation: cardMsg?.nationality ?? '',
-    brithday: cardMsg?.birthDate ?? '',
-    card: cardMsg?.IDNumber ?? '',
-    card_yxq: dateInfo?.endDate ?? '',
-    sex: cardMsg?.sex ?? '',
-    card_image1: cardA,
-    card_image2: cardB,
+/** How the photos of an identity are stored. */
+const STORE = {
+  'card-front': { folder: 'card', num: 0 },
+  'card-back': { folder: 'card', num: 1 },
+  face: { folder: 'face', num: 2 },
+} as const
+
+/** Works on the address of a stored photo, and on the time when it was taken. */
+type Read<Result> = (url: string, time: number) => Promise<Result>
+
+/** Stores a photo and works on it while the user waits. Answers nothing when that fails, and says why. */
+export async function readPhoto<Result>(
+  aim: Aim,
+  { filePath, time, name }: { filePath: string; time: number; name?: string },
+  read: Read<Result>,
+) {
+  try {
+    return await recognise(async () => read(await uploadImage({ filePath, time, name, ...STORE[aim] }), time))
+  } finally {
+    await removeFile(filePath)
   }
 }
 
-/** Only the last sign of a name shows. */
-export const maskedName = (name: string) => name.replace(/.(?=.)/gsu, '*')
-
-/** The first and last sign of a card's number, and as many stars for an old short one. */
-export const maskedCard = (card: string) => card[0] + '*'.repeat(16) + card.at(-1)
-
-export function forgetCard() {
-  void removeFile(session.vuex_user.face ?? '')
-  changeUser({ cardA: '', cardB: '', face: '', cardMsg: undefined, dateInfo: undefined })
+/** The same for a photo that the user takes now. */
+export async function photograph<Result>(aim: Aim, read: Read<Result>, taken?: (filePath: string) => unknown) {
+  const time = seconds()
+  const filePath = await takePhoto(aim)
+  if (!filePath) return undefined
+  await taken?.(filePath)
+  return readPhoto(aim, { filePath, time }, read)
 }

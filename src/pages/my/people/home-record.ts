@@ -11,13 +11,14 @@ export const NOBODY = {
   street: '',
   /** Of the city's customer service. */
   phone: [] as string[],
-  fans_count: 0,
-  follow_count: 0,
+  // A figure that the servers leave out is not known, and no zero.
+  fans_count: undefined as number | undefined,
+  follow_count: undefined as number | undefined,
   /** Address of the picture that says it. */
   level: '',
-  medal: 0,
+  medal: undefined as number | undefined,
   /** What is left in the calorie bank. */
-  score: 0,
+  score: undefined as number | undefined,
   /** Keeps a venue. */
   is_admin: false,
   /** 1 the user follows them. */
