@@ -1,0 +1,28 @@
+import { effectScope, nextTick } from 'vue'
+import { expect, it } from 'vitest'
+import { relaunch, usePageSource, useRoutes } from '@/platform/pages'
+import { usePrivateDraft } from './private-draft'
+import { routes } from './routes'
+import { setSession } from './session'
+
+it('is written down while somebody is signed in, and shared by the pages that work on it', async () => {
+  useRoutes(routes)
+  usePageSource({ load: async () => undefined, missing: {} })
+  setSession('vuex_token', 'a')
+  const page = relaunch('/pages/my/getCard')!
+  const use = () => effectScope().run(() => usePrivateDraft({ number: '' }, page))!
+  const written = () => JSON.stringify(page.kept)
+
+  const draft = use()
+  draft.number = '440102199902221234'
+  expect(written()).toContain(draft.number)
+
+  setSession('vuex_token', '')
+  await nextTick()
+  expect(written()).toBe('{}')
+  expect(use().number).toBe('440102199902221234')
+
+  setSession('vuex_token', 'a')
+  await nextTick()
+  expect(written()).toContain(draft.number)
+})
