@@ -46,6 +46,10 @@ async function photograph({ page, phone }: { page: Page; phone: Phone }) {
   await phone.misses('识别中')
 }
 
+/** Whether the phone's storage holds the number of somebody's identity card. */
+const keepsNumber = (page: Page) =>
+  page.evaluate(() => /[1-9]\d{16}[\dX]/.test(JSON.stringify([{ ...localStorage }, { ...sessionStorage }])))
+
 test('a newcomer tells about themselves; a reload forgets nothing', async () => {
   const { page, phone } = await visitAsNewcomer('13900000001', '/pages/new-login/improveInfo')
   await phone.tap('添加信息')
@@ -79,7 +83,7 @@ test('a newcomer tells about themselves; a reload forgets nothing', async () => 
   expect(sports.filter(sport => sport.check_status).map(({ id }) => id)).toEqual([5, 9])
 })
 
-test('a photo of the card and one of the face prove who somebody is; a face that does not match may try again', async () => {
+test('who somebody is can be proved with photos, also when the session lapses before they are sent', async () => {
   const road = await visitAsNewcomer('13900000002', '/pages/my/certification?id=1')
   const { page, phone } = road
   await phone.sees('账户未实名认证')
@@ -92,6 +96,21 @@ test('a photo of the card and one of the face prove who somebody is; a face that
   await phone.sees('请填写身份信息')
   await phone.tap('拍照')
   await photograph(road)
+  await phone.reload()
+
+  await page.route('**/formRealname', route => route.fulfill({ json: { code: 401, msg: '请登录', data: null } }), {
+    times: 1,
+  })
+  expect(await keepsNumber(page)).toBe(true)
+  await phone.tap('提交')
+  await phone.isOn('pages/new-login/phoneLogin')
+  expect(await keepsNumber(page)).toBe(false)
+  await phone.tap('同意Quenlo体育')
+  await phone.type('请输入手机号', '13900000002')
+  await phone.tap('获取验证码')
+  await phone.type('4位数字', '2468')
+  await phone.tap('确定')
+  await phone.isOn('pages/my/realName')
 
   await page.route(
     '**/verifySelfieIdNumber*',
@@ -105,6 +124,7 @@ test('a photo of the card and one of the face prove who somebody is; a face that
   await phone.isOn('pages/my/certification')
   await phone.sees('程*例')
   expect(await flag(page)).toBe('true')
+  expect(await keepsNumber(page)).toBe(false)
 })
 
 test('both sides of the card lead to the face; nothing of them stays on the phone', async () => {
@@ -147,9 +167,7 @@ test('both sides of the card lead to the face; nothing of them stays on the phon
   await photograph(road)
   await phone.isOn('pages/index/index')
   expect(await flag(page)).toBe('true')
-  const { vuex_user } = JSON.parse(await page.evaluate(() => localStorage.lifeData as string)) as { vuex_user: object }
-  expect(vuex_user).toMatchObject({ cardA: '', cardB: '', face: '' })
-  expect(Object.keys(vuex_user)).not.toContain('cardMsg')
+  expect(await keepsNumber(page)).toBe(false)
 })
 
 test('an entrant changes one thing of their card and keeps the rest', async () => {

@@ -73,12 +73,32 @@ test('whom somebody follows is the same on every page', async () => {
   expect(await post.locator('.pill').innerText()).toBe('关注')
 })
 
-test('the place that somebody stands for is kept', async () => {
-  const { phone } = await visit('/pages/my/my', { signedIn: true })
+test('the place that somebody stands for is kept, unless the servers refuse it', async () => {
+  const { page, phone } = await visit('/pages/my/my', { signedIn: true })
+  await page.route('**/User/profile', route => route.fulfill({ json: { code: 0, msg: '本月已修改过', data: null } }), {
+    times: 1,
+  })
+  await phone.tap('代表区域')
+  await phone.tap('确定')
+  await phone.tap('白鹭街道')
+  await phone.sees('本月已修改过')
   await phone.tap('代表区域')
   await phone.tap('确定')
   await phone.tap('白鹭街道')
   await phone.sees('鹭洲区-白鹭街道')
   await phone.reload()
   await phone.sees('鹭洲区-白鹭街道')
+})
+
+test('what the servers say wrongly leaves a way on, and no made-up figures', async () => {
+  const { page, phone } = await visit('/pages/select/select', { signedIn: true })
+  await answer(page, '/Home/index', { code: 1, data: [] })
+  await answer(page, '/config/health', { code: 1, data: { height: null } })
+  await phone.tap('我的')
+  await phone.sees('没有找到这里的内容')
+  expect(await page.locator('.counts').innerText()).not.toMatch(/\d/)
+  expect(await page.getByText('健康数据').innerText()).not.toMatch(/\d/)
+  await page.unroute('**/Home/index*')
+  await phone.tap('重试')
+  await phone.sees('12 奖章')
 })

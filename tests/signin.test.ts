@@ -132,3 +132,53 @@ test('a forgotten password is set anew, and the key for it stands in no address'
   const { page: linked } = await visit('/pages/new-login/resetPass?mobile=13800138003&session_key=secret')
   await linked.waitForURL(url => url.hash === '#/pages/new-login/resetPass')
 })
+
+test('whoever turns away while the servers answer looks around as a guest', async () => {
+  const { page, phone } = await visit()
+  await phone.tap('同意Quenlo体育')
+  await askForCode(phone, '13800138000')
+  let answer = () => {}
+  const gone = new Promise<void>(resolve => (answer = resolve))
+  await page.route('**/login/mobilelogin', route => gone.then(() => route.continue()))
+  await enterCode(phone)
+  await phone.back()
+  await phone.isOn('pages/new-login/phoneLogin')
+  await phone.tap('随便逛逛')
+  await phone.isOn('pages/index/index')
+  const heard = page.waitForResponse('**/login/mobilelogin')
+  answer()
+  await heard
+  await phone.wait(2)
+  await phone.isOn('pages/index/index')
+  expect(await page.evaluate(() => localStorage.lifeData as string)).toContain('"vuex_token":""')
+})
+
+test('who has registered an address and left before a phone was bound gets in again', async () => {
+  const register = async (phone: Phone) => {
+    await phone.tap('同意Quenlo体育')
+    await phone.tap('邮箱登录')
+    await phone.tap('邮箱注册')
+    await phone.type('请输入邮箱账号', 'runner@example.com')
+    await phone.tap('获取验证码')
+    await enterCode(phone)
+    await phone.isOn('pages/new-login/phoneBind')
+  }
+  const { page, phone } = await visit()
+  await register(phone)
+
+  // On this phone, another day.
+  const lifeData = await page.evaluate(() => localStorage.lifeData as string)
+  const { phone: later } = await visit('', { storage: { lifeData } })
+  await later.tap('跳过')
+  await later.isOn('pages/index/index')
+
+  // On another phone.
+  const { phone: other } = await visit()
+  await register(other)
+  await other.type('请输入手机号', '+86 139 1234 5671')
+  await other.tap('获取验证码')
+  await other.sees('已发送4位验证码至 13912345671')
+  await enterCode(other)
+  await other.tap('下次再说')
+  await other.isOn('pages/index/index')
+})
