@@ -19,7 +19,7 @@ async function enterCode(phone: Phone, code = '2468') {
 async function handOver(page: Page) {
   await page.addInitScript(() => {
     const pages = JSON.parse((sessionStorage['page-stack'] as string | undefined) ?? '[]') as Record<string, object>[]
-    for (const page of pages) page.secret = page.query!
+    for (const page of pages) page.handed = page.query!
     sessionStorage['page-stack'] = JSON.stringify(pages)
   })
   await page.reload()
