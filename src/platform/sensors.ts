@@ -70,14 +70,16 @@ export function watchAltitude(changed: (relative: number) => void) {
   return () => clearWatch(id)
 }
 
+/** An iPhone counts no steps before the user has agreed, and asks only in a tap. */
+export const askForMotion = () =>
+  void (window.DeviceMotionEvent as AskingMotion | undefined)?.requestPermission?.().catch(() => {})
+
 type AskingMotion = typeof DeviceMotionEvent & { requestPermission?(): Promise<PermissionState> }
 
 function watchMotion(moved: (strength: number, time: number) => void) {
   const hear = ({ accelerationIncludingGravity: pull, timeStamp }: DeviceMotionEvent) => {
     if (pull?.x != null) moved(Math.hypot(pull.x, pull.y ?? 0, pull.z ?? 0), timeStamp)
   }
-  // An iPhone gives nothing before the user has agreed, and asks only after a tap.
-  void (window.DeviceMotionEvent as AskingMotion | undefined)?.requestPermission?.().catch(() => {})
   addEventListener('devicemotion', hear)
   return () => removeEventListener('devicemotion', hear)
 }

@@ -1,8 +1,11 @@
-import { createPlayer } from './sound'
+import { createPlayer, type Player } from './sound'
 
 let context: AudioContext | undefined
 const sounds = new Map<string, AudioBuffer>()
-const track = createPlayer({ background: true })
+let track: Player | undefined
+
+// It sleeps until it is woken, on an iPhone in a tap.
+document.addEventListener('click', () => void context?.resume(), true)
 
 /** Short sounds that must be heard the moment something happens, kept ready in memory, over a track of music. */
 export const soundPool = {
@@ -22,15 +25,14 @@ export const soundPool = {
   play(address: string) {
     const sound = sounds.get(address)
     if (!context || !sound) return
-    // A context that was made before the first tap sleeps until it is woken.
-    void context.resume()
     const source = new AudioBufferSourceNode(context, { buffer: sound })
     source.connect(context.destination)
     source.start()
   },
   startMusic(address: string, { loop = false, volume = 1 } = {}) {
+    track ??= createPlayer({ background: true })
     Object.assign(track, { src: address, loop, volume })
     track.play()
   },
-  stopMusic: () => track.stop(),
+  stopMusic: () => track?.stop(),
 }

@@ -22,17 +22,45 @@ const music = new Set<() => void>()
 const voices = new Set<Player>()
 
 /**
+ * An iPhone lets a sound play by itself only if it was loaded in a tap, whatever it plays later: some always wait,
+ * and come back when they are no longer needed.
+ */
+const free: HTMLAudioElement[] = []
+document.addEventListener(
+  'click',
+  () => {
+    while (free.length < 4) {
+      const sound = new Audio()
+      sound.load()
+      free.push(sound)
+    }
+  },
+  true,
+)
+
+/**
  * Plays one sound at a time. A sound that is missing, broken or blocked counts as played:
  * "ended" follows its "error", so that nobody waits for ever.
  */
 export function createPlayer({ background = false } = {}): Player {
-  const sound = new Audio()
+  const sound = free.pop() ?? new Audio()
   const heard: [PlayerEvent, () => void][] = []
   const tell = (event: PlayerEvent) => heard.filter(([name]) => name === event).forEach(([, listener]) => listener())
   let volume = 1
+  /** It plays as soon as the voice has ended. */
+  let isHushed = false
 
   const balance = () => {
-    sound.volume = background && voices.size ? volume * 0.3 : volume
+    const isBehind = background && voices.size > 0
+    const wanted = isBehind ? volume * 0.3 : volume
+    sound.volume = wanted
+    // On an iPhone only its keys change the volume: there, music waits meanwhile.
+    const mustWait = isBehind && sound.volume > wanted
+    if (mustWait && !sound.paused) {
+      isHushed = true
+      sound.pause()
+    } else if (!mustWait && isHushed) player.play()
+    return mustWait
   }
   const voice = (speaks: boolean) => {
     if (background) return
@@ -52,7 +80,7 @@ export function createPlayer({ background = false } = {}): Player {
   }
   sound.onpause = () => {
     voice(false)
-    if (!sound.ended && sound.currentTime > 0) tell('pause')
+    if (!isHushed && !sound.ended && sound.currentTime > 0) tell('pause')
   }
   sound.onended = () => {
     voice(false)
@@ -83,7 +111,7 @@ export function createPlayer({ background = false } = {}): Player {
       balance()
     },
     get paused() {
-      return sound.paused
+      return sound.paused && !isHushed
     },
     get duration() {
       return sound.duration || 0
@@ -92,12 +120,18 @@ export function createPlayer({ background = false } = {}): Player {
       return sound.currentTime
     },
     play() {
-      balance()
+      isHushed = false
+      isHushed = balance()
+      if (isHushed) return
       // A missing sound is told by the element itself, and a pause while it loads is no failure.
       sound.play().catch((reason: DOMException) => reason.name === 'NotAllowedError' && fail())
     },
-    pause: () => sound.pause(),
+    pause() {
+      isHushed = false
+      sound.pause()
+    },
     stop() {
+      isHushed = false
       sound.pause()
       sound.currentTime = 0
       tell('stop')
@@ -113,7 +147,11 @@ export function createPlayer({ background = false } = {}): Player {
       music.delete(balance)
       sound.pause()
       voice(false)
+      Object.assign(sound, { onplaying: null, onpause: null, onended: null, onerror: null, ontimeupdate: null })
       sound.removeAttribute('src')
+      sound.loop = false
+      sound.load()
+      free.push(sound)
     },
   }
   return player

@@ -12,7 +12,8 @@ export async function startWebKit({ width, height }: { width: number; height: nu
   const port = 20_000 + (process.pid % 20_000)
   const driver = spawn('WebKitWebDriver', [`--port=${port}`], {
     env: { ...process.env, DISPLAY: `:${String(number).trim()}`, LIBGL_ALWAYS_SOFTWARE: '1', LANG: 'C.UTF-8' },
-    stdio: ['ignore', 'inherit', 'inherit'],
+    // It tells of every part of a desktop that it misses.
+    stdio: 'ignore',
   })
   const kill = () => [driver, screen].forEach(process => process.kill())
   process.on('exit', kill)

@@ -3,6 +3,10 @@ import { visit } from './visit'
 
 test('somebody signs in, and is there again after a reload', async () => {
   const { phone } = await visit()
+  await phone.tap('获取验证码')
+  await phone.sees('请阅读《用户协议》和《隐私政策》')
+  // The engine stretches what others don't.
+  await phone.comesTrue(`document.querySelector('.toast').offsetHeight < 100`)
   await phone.tap('同意Quenlo体育')
   await phone.type('请输入手机号', '13800138000')
   await phone.tap('获取验证码')
@@ -29,4 +33,36 @@ test('five tabs open; the way back leads through the pages, also after a reload'
   await phone.isOn('pages/my/page')
   await phone.back()
   await phone.isOn('pages/my/my')
+})
+
+test('a run goes on when somebody presses back, and is saved at its end', async () => {
+  const { phone } = await visit('/pages/sport/AIClass', { signedIn: true })
+  await phone.tap('跑步')
+  await phone.tap('开始跑步')
+  await phone.sees('暂停')
+  await phone.misses('0.00')
+  for (const _ of [1, 2]) {
+    await phone.back()
+    await phone.sees('暂停')
+  }
+  await phone.tap('暂停')
+  await phone.hold('长按结束')
+  await phone.isOn('pages/sport/sportOver')
+})
+
+test('a link opens above the home tab, and so does a web page that leads on to others', async () => {
+  const { browser, phone } = await visit('/pages/my/help?id=3', { signedIn: true })
+  await phone.isOn('pages/my/help')
+  await phone.tap('帮助')
+  await phone.back()
+  await phone.isOn('pages/index/index')
+
+  await phone.tap('栖云山晨间徒步')
+  await phone.comesTrue(`frames[0]?.document.body?.innerText`)
+  for (const query of ['?id=1', '?id=2']) {
+    await browser.run('frames[0].location.search = arguments[0]', query)
+    await phone.comesTrue(`frames[0].location.search === '${query}' && frames[0].document.readyState === 'complete'`)
+  }
+  await phone.tap('返回')
+  await phone.comesTrue(`location.hash === '#/pages/index/index'`)
 })

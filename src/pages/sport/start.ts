@@ -1,6 +1,7 @@
 import { ask } from '@/platform/dialogs'
 import { getLocation, locationPermission } from '@/platform/location'
 import { preload, type Ways } from '@/platform/pages'
+import { askForMotion } from '@/platform/sensors'
 import { readStorage, writeStorage } from '@/platform/storage'
 import { os } from '@/platform/system'
 import type { Kind } from './kinds'
@@ -18,6 +19,7 @@ export const prepareWorkout = () => preload(runPage())
 
 /** Opens the page that records a workout. Android lets an app measure in the background only when asked before. */
 export async function startWorkout(kind: Kind['name'], MusicListId: string, { open }: Ways) {
+  askForMotion()
   if (os() === 'android') {
     if (!readStorage('sportsFirst')) {
       writeStorage('sportsFirst', true)

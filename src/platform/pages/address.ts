@@ -83,7 +83,7 @@ function follow(isTapped = navigator.userActivation?.isActive ?? true) {
 }
 
 /** A web page inside a page puts steps of its own into the history, which `history.go` would count. */
-function goBack(steps: number) {
+function goBack(steps: number, isOverWebPage = !!document.querySelector('iframe')) {
   const { navigation } = window as Partial<Window>
   const entry = navigation?.entries()[(navigation.currentEntry?.index ?? 0) - steps]
   if (entry) {
@@ -92,7 +92,7 @@ function goBack(steps: number) {
   }
   history.go(-steps)
   // Nothing tells of a step inside such a page: the next one follows after a while.
-  if (document.querySelector('iframe')) retry = setTimeout(goBack, 500, 1)
+  if (isOverWebPage) retry = setTimeout(goBack, 500, 1, true)
 }
 
 /** What makes an address too long, such as a whole track, comes back after a reload but travels in no link. */
