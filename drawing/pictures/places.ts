@@ -83,6 +83,7 @@ export const places: Record<string, Picture> = {
   '/static/reserve/access.png': tile('scan-smiley', 'blue', 44),
   '/static/reserve/identity.png': tile('qr-code', 'mint', 44),
   '/static/reserve/identitys.png': tile('identification-card', 'blue', 44),
+  '/static/reserve/door.png': coin(duo('door-open', 'sun', 120), '#e9f2ff', 240),
   '/static/reserve/mask.png': empty('room', 'day', 'walk', he, 3),
 
   // Merchant's desk

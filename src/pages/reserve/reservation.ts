@@ -1,0 +1,48 @@
+import { Refusal } from '@/core/failures'
+import { take } from '@/core/records'
+import { session } from '@/core/session'
+import { readRecord } from '@/platform/pages'
+import type { OrderState } from '@/ui/OrderCard.vue'
+
+/** A whole day at a venue that costs nothing. */
+export interface Reservation {
+  id: number
+  chart?: { title: string; address: string }
+  book_date_text: string
+  book_status: number | string
+  code: string
+  code_img: string
+  auth?: { realname: string }
+}
+
+/** What the page of a venue knows before anything is reserved, and what is shown of a reservation. */
+export interface Shown {
+  /** The venue. */
+  id: string
+  name: string
+  phone: string
+  placeName: string
+  address: string
+  time: string
+  /** What the server gave it. */
+  kept?: Reservation
+}
+
+export const isUsable = (status: number | string) => Number(status) === 1
+
+export const stateOf = (status: number | string): OrderState =>
+  isUsable(status) ? { text: '可使用' } : { text: '已过期', look: 'over' }
+
+export function shownBefore(prefill?: string): Shown {
+  const shown = readRecord<Shown>(prefill)
+  if (!shown?.name) throw new Refusal('没有取到实名信息，请返回重试')
+  return shown
+}
+
+export function shownAfter(answer: unknown): Shown {
+  const blank = { id: 0, book_date_text: '', book_status: 0, code: '', code_img: '' }
+  const kept = take(answer, { ...blank, chart: { title: '', address: '' }, auth: { realname: '' } })
+  const { auth, chart, book_date_text: time } = kept
+  const phone = session.vuex_user.mobile ?? ''
+  return { id: '', name: auth.realname, phone, placeName: chart.title, address: chart.address, time, kept }
+}

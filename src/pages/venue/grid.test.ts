@@ -1,0 +1,54 @@
+import { expect, test } from 'vitest'
+import { chosenIn, readDay, type Cell, type Pick } from './grid'
+
+/** Three times, of which the second is closed, at two fields. */
+const config = JSON.stringify({
+  money: {
+    whole: [
+      [50, 60],
+      [50, 60],
+      ['30.5', 70],
+    ],
+  },
+  time: {
+    whole: [
+      { start_time: '08:00', end_time: '09:00' },
+      { start_time: '', end_time: '' },
+      { start_time: '10:00', end_time: '11:00' },
+    ],
+  },
+})
+const day = { date: '2026-12-24', riqi: '12-24', weekdata: '周四', config }
+const cellsOf = (...states: (number | string)[]) => states.map((status): Cell => ({ status, integral: 2 }))
+const cells = cellsOf(0, 1, 0, 0, '1', 0)
+const statesOf = (cells?: Cell[], picks: Pick[] = []) =>
+  readDay(day, cells, picks).slots.map(slot => slot.cells.map(({ state }) => state).join())
+
+test('a closed hour has no cells, and those after it keep their own states', () => {
+  expect(statesOf(cells)).toEqual(['free,sold', '', 'sold,free'])
+  expect(readDay(day, cells, []).fields).toEqual(['1号场地', '2号场地'])
+})
+
+test('nothing is free before the server has said so, nor where it says nothing', () => {
+  expect(statesOf()).toEqual(['open,open', '', 'open,open'])
+  expect(statesOf(cellsOf(0))).toEqual(['free,open', '', 'open,open'])
+  expect(readDay({ ...day, config: '' }, cells, [])).toEqual({ fields: [], slots: [] })
+})
+
+test('a choice stays chosen when somebody else takes it, and says so', () => {
+  const picks = [
+    { slot: 2, field: 1 },
+    { slot: 2, field: 0 },
+    { slot: 1, field: 0 },
+  ]
+  expect(statesOf(cells, picks)[2]).toBe('chosen,chosen')
+  const chosen = chosenIn(readDay(day, cells, picks), cells, picks)
+  expect(chosen.map(({ isGone }) => isGone)).toEqual([false, true])
+  expect(chosen[1]!.cell).toEqual({
+    time: { startTime: '10:00', endTime: '11:00' },
+    field: '1号场地',
+    unitPrice: '30.5',
+    index: 2,
+    integral: 2,
+  })
+})
