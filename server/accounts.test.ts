@@ -77,7 +77,12 @@ describe('signing in', () => {
     const terminal = vi.spyOn(console, 'info').mockImplementation(() => {})
     expect((await login('sandEmail', { email: 'new@example.com' })).msg).toBe('发送成功')
     const [code] = /\d{4}$/.exec(terminal.mock.lastCall?.[0]) ?? []
-    expect((await login('emailRegister', { email: 'new@example.com', code })).data.user.mobile).toBe('')
+    const { user } = (await login('emailRegister', { email: 'new@example.com', code })).data
+    expect(user.mobile).toBe('')
+
+    // Without a phone or a password there is no other way in.
+    await login('sandEmail', { email: 'new@example.com' })
+    expect((await login('emailRegister', { email: 'new@example.com', code })).data.user.id).toBe(user.id)
   })
 
   it('binds a number to an account of another app, or joins the two', async () => {
