@@ -58,6 +58,7 @@ export default defineConfig({
           include: ['{src,server,drawing,scripts}/**/*.test.ts'],
           // A busy machine is slow, not wrong.
           testTimeout: 30_000,
+          hookTimeout: 30_000,
           // Its modules import style sheets, which only Vite can read.
           server: { deps: { inline: ['vant'] } },
         },
