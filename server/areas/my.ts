@@ -1,7 +1,7 @@
 import { endpoints, paged, photo, refuse, say, whole, type Fields } from '../frame'
 import { staffOf } from '../world/bookings'
-import { inDays } from '../world/dates'
-import { effortsOf, sumOf } from '../world/efforts'
+import { dayOf, inDays } from '../world/dates'
+import { effortsOf, sumOf, type Effort } from '../world/efforts'
 import { isHelper } from '../world/entries'
 import { events } from '../world/events'
 import { follow, follows, hasBlocked, isFollowing, unfollow } from '../world/follows'
@@ -23,9 +23,25 @@ function listed<Row extends object>(ids: number[], fields: Fields, rowOf: (id: n
 /** Since when the records of a day, a week or a month count. */
 const SINCE = [-Infinity, 0, -6, -29]
 
-function energyOf({ id }: Person, { datetype = '0', plate_type = '0' }: Fields) {
-  const since = inDays(SINCE[Number(datetype)] ?? 0).getTime() || -Infinity
-  const wanted = effortsOf(id, since).filter(({ kind }) => plate_type === '0' || plate_type === String(kind))
+const effortsIn = ({ id }: Person, { datetype = '0' }: Fields) =>
+  effortsOf(id, inDays(SINCE[Number(datetype)] ?? 0).getTime() || -Infinity)
+
+const ICONS = { 1: 'my/aiSport', 2: 'my/run', 3: 'my/onFoot', 4: 'SportsRoute/qixing' }
+const recordOf = ({ id, kind, title, seconds, kcal }: Effort) => {
+  const [name, ...more] = title.split(' ')
+  return {
+    id,
+    icon: `/static/${ICONS[kind]}.png`,
+    title: name,
+    sports_name: more.join(' '),
+    sports_timenum: Math.round(seconds / 60),
+    sports_heats: kcal,
+  }
+}
+
+function energyOf(user: Person, fields: Fields) {
+  const { plate_type = '0' } = fields
+  const wanted = effortsIn(user, fields).filter(({ kind }) => plate_type === '0' || plate_type === String(kind))
   const { seconds, kcal } = sumOf(wanted)
   return { timenum: Math.round(seconds / 60), heats: kcal }
 }
@@ -69,6 +85,12 @@ export default endpoints({
     return say('保存成功')
   },
   'GET /api/v1/my/Mysport/myVital': ({ user, fields }) => [energyOf(user, fields)],
+  'GET /api/v1/my/Mysport/myRecode': ({ user, fields }) => {
+    const efforts = effortsIn(user, fields)
+    const { data: days, last_page } = paged([...new Set(efforts.map(({ time }) => dayOf(time)))], fields)
+    const data = days.map(date => ({ date, record: efforts.filter(({ time }) => dayOf(time) === date).map(recordOf) }))
+    return { data, totalpage: last_page }
+  },
   'POST /api/v1/my/config/health': ({ user, fields }) => {
     const value = Number(fields.num)
     if (fields.type && !(value > 0)) refuse('请输入正确的数值')

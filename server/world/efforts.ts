@@ -3,6 +3,8 @@ import { workouts, type Kind } from './workouts'
 
 /** A workout outside or a training before the camera: what both have in common. */
 export interface Effort {
+  /** Of a workout outside. */
+  id?: number
   title: string
   /** 1 before the camera; outside as workouts have it. */
   kind: 1 | Kind
@@ -15,7 +17,7 @@ export interface Effort {
 export function effortsOf(person: number, since = -Infinity): Effort[] {
   const outside = workouts
     .filter(workout => workout.person === person)
-    .map(({ title, kind, seconds, calories, ended }) => ({ title, kind, seconds, kcal: calories, time: ended }))
+    .map(({ id, title, kind, seconds, calories, ended }) => ({ id, title, kind, seconds, kcal: calories, time: ended }))
   const inside = trainings
     .filter(({ user }) => user === person)
     .map(({ title, seconds, kcal, time }) => ({ title, kind: 1 as const, seconds, kcal, time: new Date(time * 1000) }))

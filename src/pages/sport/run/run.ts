@@ -25,6 +25,8 @@ export interface Run {
   uploadType: 'bind' | 'msg'
   /** Positions that have not reached the server. */
   waiting: (Sample & { type?: 'bind' | 'msg' })[]
+  /** It went out to be saved, and may have arrived: from then on it can only be ended. */
+  sent: boolean
   /** Sights that have been told. */
   spots: string[]
 }
@@ -43,6 +45,7 @@ export const newRun = (): Run => ({
   steps: 0,
   uploadType: 'bind',
   waiting: [],
+  sent: false,
   spots: [],
 })
 

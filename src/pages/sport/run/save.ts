@@ -1,6 +1,7 @@
 import { v1 } from '@/core/api/v1'
 import { take, takeList } from '@/core/records'
 import { toast } from '@/platform/dialogs'
+import { HttpFailure } from '@/platform/http'
 import { usePage } from '@/platform/pages'
 import { useCreation } from '@/ui/creation'
 import type { Kind } from '../kinds'
@@ -24,15 +25,22 @@ export function useSaving(run: Run, { name, plate }: Kind) {
   const create = useCreation(
     {
       where: '运动历史记录',
-      create: (seconds: number) =>
-        v1.saveHistorySports<number>({
-          sports_name: titleOf(run),
-          sports_num: run.distanceNum,
-          sports_timenum: seconds,
-          sports_heats: run.calories,
-          plate_type: plate,
-          pace: run.pace.replaceAll("'", '’'),
-        }),
+      async create(seconds: number) {
+        run.sent = true
+        try {
+          return await v1.saveHistorySports<number>({
+            sports_name: titleOf(run),
+            sports_num: run.distanceNum,
+            sports_timenum: seconds,
+            sports_heats: run.calories,
+            plate_type: plate,
+            pace: run.pace.replaceAll("'", '’'),
+          })
+        } catch (error) {
+          run.sent = error instanceof HttpFailure
+          throw error
+        }
+      },
       async find(seconds) {
         const days = take(await v1.historyData({ limit: 10, page: 1, datetype: THIS_WEEK }), {
           data: [] as { record: Saved[] | null }[],
