@@ -20,9 +20,9 @@ export function take<Model extends object>(value: unknown, model: Model): Model 
   return taken as Model
 }
 
-/** The same for a list that comes bare. */
-export const takeList = <Row>(rows: Row[] | null) =>
-  take({ rows }, { rows: [] as Row[] }).rows.filter(row => row != null)
+/** The same for a list of records that comes bare. */
+export const takeList = <Row extends object>(rows: Row[] | null) =>
+  take({ rows }, { rows: [] as Row[] }).rows.filter(isRecord) as Row[]
 
 /** A record without what is `null` in it: another answer may have said more. */
 export const withoutNulls = <Row extends object>(row: Row) =>

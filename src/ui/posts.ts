@@ -3,12 +3,12 @@ import { addon } from '@/core/api/addon'
 import type { Paged } from '@/core/api/client'
 import { v1 } from '@/core/api/v1'
 import { POSTS_CHANGED } from '@/core/feed-post'
-import { take, withoutNulls } from '@/core/records'
+import { withoutNulls } from '@/core/records'
 import { session } from '@/core/session'
 import { events } from '@/platform/events'
 import { learnFollow } from './follows'
 import { useToggle } from './guards'
-import { usePagedList } from './paged-list'
+import { usePagedList, withRows } from './paged-list'
 
 /** What somebody tells the city. */
 export interface FeedPost {
@@ -85,15 +85,11 @@ export function readPost(answer: PostRow): FeedPost {
 /** What the user has told the city last. */
 export async function latestPostOfMine() {
   const page = await v1.dynamicList<Paged<PostRow>>({ page: 1, limit: 1, user_id: session.vuex_user.id })
-  const [latest] = take(page, { data: [] as PostRow[] }).data
-  return latest && readPost(latest)
+  return withRows(page, readPost).data.at(0)
 }
 
 export function usePosts(load: (page: number) => Promise<Paged<PostRow>>) {
-  const list = usePagedList(async page => {
-    const answer = await load(page)
-    return { ...answer, data: take(answer, { data: [] as PostRow[] }).data.map(readPost) }
-  })
+  const list = usePagedList(async page => withRows(await load(page), readPost))
   onUnmounted(events.on(POSTS_CHANGED, list.renew))
   return list
 }

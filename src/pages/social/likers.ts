@@ -1,8 +1,7 @@
 import { addon } from '@/core/api/addon'
 import type { Paged } from '@/core/api/client'
-import { take } from '@/core/records'
 import { learnFollow } from '@/ui/follows'
-import { usePagedList } from '@/ui/paged-list'
+import { usePagedList, withRows } from '@/ui/paged-list'
 
 export interface Liker {
   user_id: number
@@ -15,11 +14,11 @@ export interface Liker {
 export const useLikers = (dynamic_id?: string) =>
   usePagedList(
     async () => {
-      const likers = take(await addon.likePeople<Paged<Liker>>({ dynamic_id, limit: 15, page: 1 }), {
-        data: [] as Liker[],
+      const likers = await addon.likePeople<Paged<Liker>>({ dynamic_id, limit: 15, page: 1 })
+      return withRows(likers, liker => {
+        learnFollow(liker.user_id, liker.meit === 1)
+        return liker
       })
-      for (const { user_id, meit } of likers.data) learnFollow(user_id, meit === 1)
-      return likers
     },
     { whole: true },
   )
