@@ -89,7 +89,10 @@ export async function latestPostOfMine() {
 }
 
 export function usePosts(load: (page: number) => Promise<Paged<PostRow>>) {
-  const list = usePagedList(async page => withRows(await load(page), readPost))
+  const list = usePagedList(async page => {
+    const answer = await load(page)
+    return { ...answer, ...withRows(answer, readPost) }
+  })
   onUnmounted(events.on(POSTS_CHANGED, list.renew))
   return list
 }
