@@ -19,6 +19,7 @@ const card = {
   dress_size: 'M',
   urgent_people: '陈哲',
   urgent_phone: '19900138001',
+  health_report: '',
 }
 
 test.each([

@@ -1,4 +1,5 @@
 import { idCardRule, mobileNumberRule, type FormRules } from './form-rules'
+import { isRecord } from './records'
 
 /** What events want to know of somebody who signs up. The server keeps one such card for each user. */
 export const emptyCard = {
@@ -18,14 +19,21 @@ export const emptyCard = {
   dress_size: '',
   urgent_people: '',
   urgent_phone: '',
+  /** Address of its picture. */
+  health_report: '',
 }
 export type EntrantCard = typeof emptyCard
 
-/** The server's record holds more than the form, and may lack some of it. */
-export const readCard = (record: Partial<EntrantCard> | null) =>
-  Object.fromEntries(
-    Object.keys(emptyCard).map(field => [field, record?.[field as keyof EntrantCard] ?? '']),
-  ) as EntrantCard
+/** As the servers keep it: it holds more than the form, and may lack some of it. */
+export type StoredCard = Partial<EntrantCard> & { phone?: string; health_report_list?: string[] | null }
+
+/** Whoever has none yet gets an empty one. */
+export function readCard(record?: unknown): EntrantCard {
+  const stored: StoredCard = isRecord(record) ? record : {}
+  const health_report = stored.health_report_list?.[0]
+  const texts = Object.keys(emptyCard).map(field => [field, stored[field as keyof EntrantCard] ?? ''])
+  return { ...emptyCard, ...Object.fromEntries(texts), health_report: health_report ?? '' }
+}
 
 export const entrantChoices = {
   sex: ['男', '女'],
@@ -58,3 +66,6 @@ export const entrantRules: FormRules<Entrant> = {
   urgent_people: '请填写紧急联系人',
   urgent_phone: [mobileNumberRule, '紧急联系人电话输入错误'],
 }
+
+/** Whoever runs also shows that they may. */
+export const playerRules: FormRules<Entrant> = { ...entrantRules, health_report: '请上传图片' }

@@ -28,5 +28,8 @@ export const takeList = <Row extends object>(rows: Row[] | null) =>
 export const withoutNulls = <Row extends object>(row: Row) =>
   Object.fromEntries(Object.entries(row).filter(([, value]) => value != null)) as Row
 
+/** Servers say `null`, an empty text or an empty list for a record that is not there. */
+export const isThere = (record: unknown) => isRecord(record) && Object.keys(record).length > 0
+
 /** Numbers and switches also travel as text. */
 const kindOf = (value: unknown) => (Array.isArray(value) ? 'list' : isRecord(value) ? 'record' : 'word')

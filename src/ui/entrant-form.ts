@@ -1,8 +1,35 @@
 import { computed, reactive, toRefs } from 'vue'
-import { entrantRules, type EntrantCard } from '@/core/entrant'
+import { addon } from '@/core/api/addon'
+import { entrantRules, readCard, type Entrant } from '@/core/entrant'
+import type { FormRules } from '@/core/form-rules'
+import { usePrivateDraft } from '@/core/private-draft'
+import { isThere } from '@/core/records'
 import { session } from '@/core/session'
+import { readRecord } from '@/platform/pages'
+import { useContent } from './content'
 import { useForm } from './form'
 
-/** The form in which people sign up to events, over a card that is kept as a draft. `<EntrantForm>` shows it. */
-export const useEntrantForm = (card: EntrantCard) =>
-  useForm(reactive({ ...toRefs(card), phone: computed(() => session.vuex_user.mobile ?? '') }), entrantRules)
+/**
+ * The card with which people sign up to events: each user has one, whatever page it is filled in on. `<EntrantForm>`
+ * shows it. What the servers know of it fills what is still empty; a page that has heard it already may hand it over.
+ */
+export function useEntrantCard(rules: FormRules<Entrant> = entrantRules, known?: string) {
+  const handed = readRecord(known)
+  const draft = usePrivateDraft({ card: readCard(handed), isFilled: isThere(handed) })
+  const stored = useContent(async () => {
+    if (draft.isFilled) return true
+    const typed = Object.entries(draft.card).filter(([, value]) => value)
+    Object.assign(draft.card, readCard(await addon.signInfo()), Object.fromEntries(typed))
+    return (draft.isFilled = true)
+  })
+  const phone = computed(() => session.vuex_user.mobile ?? '')
+  const form = useForm(reactive({ ...toRefs(draft.card), phone }), rules)
+
+  return {
+    form,
+    stored,
+    /** Without a new picture the one that the servers have stays. */
+    save: () => addon.signCreate({ ...form.values, health_report: form.values.health_report || undefined }),
+  }
+}
+export type EntrantCardForm = ReturnType<typeof useEntrantCard>
