@@ -1,6 +1,7 @@
 import { Hono } from 'hono'
 import { Broken, serve, type Endpoints } from './frame'
 import { map } from './map'
+import { papers } from './papers'
 import { pictures } from './pictures'
 import { web } from './web'
 import { shared } from './web/workout'
@@ -12,6 +13,7 @@ export const app = new Hono()
   .route('/h5', web)
   .route('/map', map)
   .route('/share', shared)
+  .route('/uploads/papers', papers)
   .route('/uploads', pictures)
   .all('*', c => answer(c.req.raw))
   .onError((error, c) => {

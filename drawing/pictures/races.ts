@@ -15,8 +15,8 @@ const third = medal(3)
 const RESTING = '#8a97b1'
 
 /** A stage of an event, before and after it is reached. */
-const stage = (icon: string) => glyph(`${icon}-fill`, 'pale', 28)
-const reached = (icon: string) => glyph(`${icon}-fill`, 'blue', 28)
+const stage = (icon: string) => glyph(`${icon}-fill`, '#7c89a6')
+const reached = (icon: string) => glyph(`${icon}-fill`)
 
 /** The button with which a runner moves on over the map. */
 const move = (color: string): Picture =>
@@ -59,6 +59,8 @@ export const races: Record<string, Picture> = {
   '/static/sign/calendar.png': glyph('calendar-blank', 'soft', 20),
   '/static/sign/refund.png': glyph('arrow-counter-clockwise', 'mint', 20),
   '/static/sign/notQuit.png': glyph('prohibit', 'soft', 20),
+  '/static/sign/group.png': duo('flag-checkered', 'mint', 28),
+  '/static/sign/pack.png': duo('t-shirt', 'coral', 28),
   '/static/sign/cancel.png': duo('x-circle', 'coral', 36),
   '/static/sign/moneyback.png': duo('hand-coins', 'sun', 36),
 

@@ -198,7 +198,7 @@ export const posters: Poster[] = [
 /** Which of them stand where, and the page of the app or the web page that each leads to. */
 export const banners: Record<string, { poster: string; url: string }[]> = {
   1: [
-    { poster: 'half-marathon', url: '/pages/onlineMarathon/onlineMarathon' },
+    { poster: 'half-marathon', url: '/pages/game/games' },
     { poster: 'morning-hike', url: '/h5/walk?3' },
   ],
   5: [{ poster: 'night-run', url: '/pages/game/active' }],

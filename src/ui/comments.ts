@@ -20,6 +20,8 @@ export interface Comment {
 /** A comment with the answers to it that are there so far. */
 export interface Thread extends Comment {
   answers: Comment[]
+  /** How many there are, where that is known. */
+  count?: number
   /** How many pages of answers are there. */
   pages: number
   hasMore: boolean
@@ -33,7 +35,7 @@ export interface Target {
 /** How the servers are asked about the comments on one thing. */
 interface Calls {
   /** Its rows are put into these words by `withRows`. */
-  list(page: number): Promise<{ data: Thread[] }>
+  list(page: number): Promise<{ data: Thread[]; last_page?: number }>
   answers?(thread: Thread, page: number): Promise<{ answers: Comment[]; hasMore: boolean }>
   /** Answers what was added; where the servers don't send it, the list is asked anew. */
   send(content: string, target?: Target): Promise<Thread | undefined>

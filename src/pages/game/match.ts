@@ -1,0 +1,42 @@
+/** A pack of a group; its own id and title are those of the material. */
+interface PackRow {
+  price: string
+  material: { id: number; title: string; address: string }
+}
+
+export interface Group {
+  id: number
+  name: string
+  /** Signed up, and places. */
+  player_num: number
+  people_num: number
+  batch_material: PackRow[] | null
+}
+
+/** A match as its page takes it. */
+export const matchBlank = {
+  id: 0,
+  title: '',
+  cover: '',
+  introduction: '',
+  images: [] as string[],
+  /** Sign-up from and to, and the start; in seconds. */
+  begintime: 0,
+  endtime: 0,
+  game_start_time: 0,
+  /** "报名中" while it can be entered. */
+  info_status: '',
+  is_cert: 0 as number | string,
+  disclaimer: '',
+  files: [] as { name: string; ext: string; url: string }[],
+  match_content: '',
+  batch: [] as Group[],
+}
+
+export const packsOf = (group?: Group) =>
+  (group?.batch_material ?? []).map(({ price, material: { id, title, address } }) => ({
+    id,
+    tittle: title,
+    site: address,
+    price,
+  }))

@@ -1,0 +1,15 @@
+/** How far the line of the stages has come, in percent: before each of them, and at its very moment. */
+const LINE = [
+  [0, 15],
+  [30, 50],
+  [67, 84],
+]
+
+/** Where a match stands among its stages: how far the line reaches, and how many stages have begun. */
+export function stageAt(now: number, moments: readonly number[]) {
+  for (const [at, moment] of moments.entries()) {
+    if (now < moment) return { progress: LINE[at][0], reached: at }
+    if (now === moment) return { progress: LINE[at][1], reached: at + 1 }
+  }
+  return { progress: 100, reached: moments.length }
+}
