@@ -1,4 +1,5 @@
-import { readRecord } from '@/platform/pages'
+import { HttpFailure } from '@/platform/http'
+import { readRecord, topPage } from '@/platform/pages'
 import { pay, PaymentFailure, type PayProvider } from '@/platform/payment'
 import { isInstalled } from '@/platform/stand-in'
 import { addon } from './api/addon'
@@ -20,7 +21,10 @@ export async function needPaymentApp(provider: PayProvider) {
  */
 export async function payWith(provider: PayProvider, order: () => Promise<unknown>) {
   await needPaymentApp(provider)
+  const page = topPage()
   const paper = readPaper(provider, await order())
+  // Whoever has left the page meanwhile is not asked for money elsewhere.
+  if (topPage() !== page) throw new HttpFailure('request:fail abort')
   try {
     await pay(provider, paper)
     return true

@@ -11,11 +11,11 @@ import { useForm } from './form'
 
 /**
  * The card with which people sign up to events: each user has one, whatever page it is filled in on. `<EntrantForm>`
- * shows it. What the servers know of it fills what is still empty; a page that has heard it already may hand it over.
+ * shows it. What the servers know of it fills what is still empty, unless an older address brings it along.
  */
-export function useEntrantCard(rules: FormRules<Entrant> = entrantRules, known?: string) {
-  const handed = readRecord(known)
-  const draft = usePrivateDraft({ card: readCard(handed), isFilled: isThere(handed) })
+export function useEntrantCard(rules: FormRules<Entrant> = entrantRules, address?: string) {
+  const brought = readRecord(address)
+  const draft = usePrivateDraft({ card: readCard(brought), isFilled: isThere(brought) })
   const stored = useContent(async () => {
     if (draft.isFilled) return true
     const typed = Object.entries(draft.card).filter(([, value]) => value)
