@@ -86,8 +86,11 @@ export function useComments(calls: Calls) {
     const { comment } = added
     // The list may have been asked for anew meanwhile.
     const siblings: Comment[] = thread ? (threadOf(thread)?.answers ?? []) : threads.rows
-    if (!comment) await threads.refresh()
-    else if (siblings.some(({ id }) => id === comment.id)) return true
+    if (!comment) {
+      // Its answers are no longer all there.
+      if (thread) Object.assign(threadOf(thread) ?? {}, { pages: 0 })
+      await threads.refresh()
+    } else if (siblings.some(({ id }) => id === comment.id)) return true
     else if (thread) siblings.push(comment)
     else threads.rows.unshift(comment)
     return true

@@ -5,7 +5,6 @@ import { take } from '@/core/records'
 import { session } from '@/core/session'
 import { toast } from '@/platform/dialogs'
 import { useComments, type Comment, type Thread } from '@/ui/comments'
-import { useCreation } from '@/ui/creation'
 
 interface CommentRecord {
   id: number
@@ -37,41 +36,32 @@ function readComment(record: CommentRecord): Comment {
   }
 }
 
+function readThread(record: CommentRecord): Thread {
+  const count = Number(record.comments)
+  return { ...readComment(record), answers: [], count, pages: 0, hasMore: count > 0 }
+}
+
 /** What people say about a match. It shows the latest fifty comments, and five answers to each. */
 export function useMatchTalk(match_id: string) {
   const total = ref(0)
   const ask = async (pid: number, limit: number) =>
     take(await addon.getComlist({ match_id, limit, pid }), { total: 0, rows: [] as CommentRecord[] })
 
-  const create = useCreation(
-    {
-      where: '评论',
-      create: async (content: string, pid: number, _thread: number) =>
-        (await addon.getCommentcreate.reply({ match_id, content, pid })).msg,
-      async find(content, _pid, thread) {
-        const { rows } = await ask(thread, 50)
-        const isThere = rows.some(row => row.content === content && Number(row.user_id) === session.vuex_user.user_id)
-        return isThere ? '' : undefined
-      },
-    },
-    'commenting',
-  )
-
   const talk = useComments({
     async list() {
       const answer = await ask(0, 50)
       total.value = Number(answer.total)
-      const threads = answer.rows.map((record): Thread => {
-        const count = Number(record.comments)
-        return { ...readComment(record), answers: [], count, pages: 0, hasMore: count > 0 }
-      })
-      return { data: threads, last_page: 1 }
+      return { data: answer.rows.map(readThread), last_page: 1 }
     },
     answers: async ({ id }) => ({ answers: (await ask(id, 5)).rows.map(readComment), hasMore: false }),
     async send(content, target) {
-      const said = await create(content, target?.comment.id ?? 0, target?.thread.id ?? 0)
-      if (target && said) toast(said)
+      const { msg } = await addon.getCommentcreate.reply({ match_id, content, pid: target?.comment.id ?? 0 })
+      if (target) toast(msg)
       return undefined
+    },
+    async find(content, target) {
+      const threads = (await ask(target?.thread.id ?? 0, 50)).rows.map(readThread)
+      return threads.find(comment => comment.content === content && Number(comment.user) === session.vuex_user.user_id)
     },
     like: ({ id }) => addon.getCommentsupport({ match_id, comment_id: id, pid: talk.target.value?.comment.id ?? 0 }),
   })
