@@ -4,6 +4,17 @@ import { visit } from './visit'
 
 const PICTURE = { name: 'run.png', mimeType: 'image/png', buffer: Buffer.from('not read by the stand-in') }
 
+/** The servers act, and their reply gets lost on the way. */
+const loseReply = (page: Page, path: string) =>
+  page.route(
+    `**${path}`,
+    async route => {
+      await route.fetch()
+      await route.abort()
+    },
+    { times: 1 },
+  )
+
 const refuse = (page: Page, path: string, msg: string) =>
   page.route(`**${path}`, route => route.fulfill({ json: { code: 0, msg, data: null } }))
 
@@ -18,18 +29,27 @@ test('a post is written, liked, talked about, and gone from every list once it i
   await page.locator('dialog').getByText('图片', { exact: true }).tap()
   await (await chooser).setFiles([PICTURE])
   await page.getByLabel('查看第 1 个文件').waitFor()
+  await loseReply(page, '/Community/dyNamic')
+  await page.getByText('发布', { exact: true }).tap()
+  await phone.sees('没有收到回复')
   await phone.reload()
   await page.getByText('发布', { exact: true }).tap()
 
+  const post = page.locator('.post', { hasText: '江边的灯都亮了' })
+  await post.waitFor()
+  expect(await post.count()).toBe(1)
   await phone.tap('江边的灯都亮了')
   await phone.isOn('pages/social/detail')
   await phone.tap('点赞')
   await phone.sees('1人赞过')
   await phone.type('留下自己的足迹', '自己先来一句')
+  await loseReply(page, '/publishComment')
+  await phone.tap('发送')
+  await phone.sees('没有收到回复')
+  await phone.reload()
   await phone.tap('发送')
   await phone.sees('自己先来一句')
   await phone.back()
-  const post = page.locator('.post', { hasText: '江边的灯都亮了' })
   expect(await post.locator('footer').innerText()).toMatch(/^1\s+1$/)
 
   await post.getByText('许青禾').tap()
@@ -93,7 +113,7 @@ test('a like, a follow and a report that the server does not take are not shown 
   await phone.sees('网络请求错误！')
 })
 
-test('what somebody else posted opens web pages, and nothing else', async () => {
+test('what somebody else wrote opens web pages, and nothing else', async () => {
   const { page, phone } = await visit('/pages/my/my', { signedIn: true })
   const post = { user_id: 2, nickname: '陌生人', images: [], likes: 0, melikes: 2, comment: 0, meit: 0 }
   const rows = [
@@ -114,4 +134,10 @@ test('what somebody else posted opens web pages, and nothing else', async () => 
   await phone.tap('坏的链接')
   await phone.isOn('pages/social/social')
   expect(await page.evaluate(() => 'hacked' in window)).toBe(false)
+
+  const content = '<img src="/uploads/night-run.png" usemap="#m"><map name="m"><area href="/elsewhere"></map>'
+  await page.route('**/newsDetail*', route => route.fulfill({ json: { code: 1, data: { title: '地图', content } } }))
+  await page.evaluate(() => (location.hash = '/pages/select/selectdetails?id=1'))
+  await page.locator('area').dispatchEvent('click')
+  await phone.sees('无法打开这个链接')
 })

@@ -66,9 +66,11 @@ test('a web page pays, trains and hands back, but has no say in the session', as
     await web.getByText(words).tap()
   }
   await page.getByAltText('栖云山晨间徒步').tap()
-  await tap('为步道认种一棵树')
+  // Two quick taps are one payment.
+  await web.getByText('为步道认种一棵树').evaluate((button: HTMLElement) => (button.click(), button.click()))
   await phone.tap('支付成功')
   await web.getByText('谢谢你，树苗已经记在你名下').waitFor()
+  await phone.misses('支付成功')
 
   const say = (...list: object[]) => web.locator('body').evaluate((_, list) => parent.postMessage(list, '*'), list)
   const before = await page.evaluate(() => localStorage.lifeData)
@@ -94,7 +96,7 @@ test('a web page pays, trains and hands back, but has no say in the session', as
   await phone.isOn('pages/index/index')
 })
 
-test('a foreign web page takes no money and is not shared', async () => {
+test('a foreign web page takes no money, keeps nothing, begins no workout and is not shared', async () => {
   const { page, phone } = await visit('/pages/select/select', { signedIn: true })
   await page.route('https://foreign.example/**', route =>
     route.fulfill({
@@ -109,7 +111,20 @@ test('a foreign web page takes no money and is not shared', async () => {
   await answer(page, '/banner/list', [{ ...banner, url: 'https://foreign.example/' }])
   await phone.tap('首页')
   await page.getByAltText('别处').first().tap()
-  await page.frameLocator('iframe').getByText('payTypeNo').waitFor()
+  const web = page.frameLocator('iframe')
+  await web.getByText('payTypeNo').waitFor()
   await phone.tap('分享')
   await phone.sees('此活动暂不可分享')
+
+  const toSport = (url: string) =>
+    web.locator('body').evaluate((_, url) => {
+      parent.postMessage([{ action: 'toSport', storage: { modelGoalNum: 30 }, url }], '*')
+    }, url)
+  await toSport('../sport/runStart?model=开始跑步')
+  await phone.wait(1)
+  await toSport('/pages/select/newList')
+  await phone.sees('冬季半马备赛')
+  await phone.back()
+  await phone.isOn('pages/webview/webview')
+  expect(await page.evaluate(() => localStorage.modelGoalNum)).toBeUndefined()
 })

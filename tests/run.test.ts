@@ -46,6 +46,32 @@ test('from the sport tab through a run to its result', async () => {
   await phone.sees('平均配速')
 })
 
+test('a run that the servers refuse can be sent again, and one whose reply got lost is saved once', async () => {
+  const { page, phone } = await visit('/pages/sport/runStart?model=开始跑步&MusicListId=null', {
+    signedIn: true,
+    place: START,
+  })
+  const run = runner(page, phone)
+  await phone.sees('暂停')
+  await run(6)
+  await phone.tap('暂停')
+  let saved = 0
+  await page.route('**/Outdoor/saveHistory', async route => {
+    if (!saved++) return route.fulfill({ json: { code: 0, msg: '配速异常', data: null } })
+    await route.fetch()
+    await route.abort()
+  })
+  await phone.hold('长按结束')
+  await phone.sees('配速异常')
+  await phone.tap('再试一次')
+  await phone.sees('没有收到回复')
+  await phone.reload()
+  await phone.hold('长按结束')
+  await phone.isOn('pages/sport/sportOver')
+  await phone.sees('平均配速')
+  expect(saved).toBe(2)
+})
+
 test('a run outlives a lost network and a reload', async () => {
   const { page, phone } = await visit('/pages/sport/runStart?model=开始骑行&MusicListId=null', {
     signedIn: true,
