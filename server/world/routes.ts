@@ -1,8 +1,9 @@
 import { refuse } from '../refusal'
 import { wayLength, type Place } from '../map/ground'
+import { nameOf } from '../map/places'
 import { inDays } from './dates'
-import { residents } from './people'
-import { workouts, type Kind } from './workouts'
+import { residents, type Person } from './people'
+import { habit, workouts, type Kind } from './workouts'
 
 export interface Remark {
   id: number
@@ -28,6 +29,7 @@ export interface SportsRoute {
   difficulty: number
   address: string
   created: Date
+  cover?: string
   /** What the city's staff wrote about some of them. */
   told?: { recommend: string; type: string; surface: string; service: string; night: string; photos: string[] }
   /** Who has done it since, and how they found it. */
@@ -95,13 +97,17 @@ export function remark(route: SportsRoute, person: number, text: string, answers
 export const remarkOf = (id: number) =>
   routes.flatMap(({ remarks }) => remarks).find(remark => remark.id === id) ?? refuse('评论不存在')
 
-const { qing, zhe, man, ye, gu, zhou, lu } = residents
+const { qing, zhe, man, ye, gu, zhou, lu, ke, mu, yuan, he, yue } = residents
 
 type Known = Given &
-  Pick<SportsRoute, 'told' | 'before'> & { days: number; scores: number[]; said: [who: { id: number }, text: string][] }
+  Pick<SportsRoute, 'cover' | 'told' | 'before'> & {
+    days: number
+    scores: number[]
+    said: [who: { id: number }, text: string][]
+  }
 
 /** A route of somebody's first workout of that kind. */
-function given({ id }: { id: number }, kind: Kind, { days, scores, said, ...known }: Known) {
+function given({ id }: Person, kind: Kind, { days, scores, said, ...known }: Known) {
   const workout = workouts.find(workout => workout.person === id && workout.kind === kind)!
   const route = addRoute(id, workout.id, known)
   Object.assign(route, known, { created: inDays(days, '9:20') })
@@ -186,4 +192,31 @@ given(zhe, 2, {
   scores: [5, 4],
   said: [],
   told: undefined,
+})
+
+/** The first way of people who otherwise leave their phone at home. */
+const others: [who: Person, kind: Kind, road: string, km: number, difficulty: number, title: string][] = [
+  [lu, 2, '文津路', 5, 2, '文津路夜跑线'],
+  [ke, 2, '体育路', 3, 1, '体育中心外圈'],
+  [mu, 3, '栖云路', 3, 3, '栖云路上山前段'],
+  [yuan, 2, '学府路', 4.5, 2, '大学城早操线'],
+  [he, 2, '槐荫路', 6, 2, '槐荫路树下六公里'],
+  [mu, 3, '钟楼路', 4, 1, '老城钟楼散步'],
+  [lu, 4, '灯塔路', 12, 2, '灯塔环岛骑行'],
+  [yuan, 3, '帆影路', 3.4, 1, '帆影路看海'],
+  [ke, 4, '澄溪大道', 38, 5, '澄溪大道长骑'],
+  [yue, 2, '海棠路', 7, 3, '海棠桥两岸'],
+  [he, 4, '南浦路', 20, 3, '南浦路来回骑'],
+]
+const USUAL: Record<Kind, { before: SportsRoute['before']; cover: string; pace: number }> = {
+  2: { before: [42, 9, 3], cover: 'road-dawn-jog', pace: 340 },
+  3: { before: [6, 57, 0], cover: 'hills-day-walk', pace: 800 },
+  4: { before: [0, 2, 71], cover: 'road-dusk', pace: 180 },
+}
+others.forEach(([who, kind, road, km, difficulty, title], at) => {
+  const { before, cover, pace } = USUAL[kind]
+  habit(who, kind, road, { every: 160 + at, times: 1, km, pace })
+  const { district } = nameOf(workouts.at(-1)!.track[0]!)
+  const known = { title, difficulty, address: district + road, days: -150 - at, before, cover: `${cover}-${at}` }
+  given(who, kind, { ...known, scores: [4, 5, 3 + (at % 3)], said: [] })
 })

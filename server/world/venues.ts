@@ -1,6 +1,7 @@
 import { refuse } from '../refusal'
 import type { Point } from '../map/ground'
 import { inDays, weekdayOf } from './dates'
+import { grounds } from './grounds'
 import { residents } from './people'
 
 /** As the lists offer them; the app has a picture of its own for each. */
@@ -283,7 +284,7 @@ export const venues: Venue[] = [
   },
 ]
 
-export const venueOf = (id: number) => venues.find(venue => venue.id === id) ?? refuse('场馆不存在')
+export const venueOf = (id: number) => [...venues, ...grounds].find(venue => venue.id === id) ?? refuse('场馆不存在')
 
 /** Fields are let by the hour. */
 export function hoursOf({ open }: Venue) {

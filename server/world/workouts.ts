@@ -48,7 +48,7 @@ export function addWorkout(workout: Omit<Workout, 'id'>) {
 }
 
 /** Somebody who goes out every so many days, at a pace of their own. */
-function habit(person: Person, kind: Kind, road: string, { every = 3, times = 12, km = 8, pace = 340 }) {
+export function habit(person: Person, kind: Kind, road: string, { every = 3, times = 12, km = 8, pace = 340 }) {
   for (let time = times; time > 0; time--) {
     const kilometres = Math.round(km * (1 + 0.35 * Math.sin(time * 2.4)) * 100) / 100
     const seconds = Math.round(kilometres * pace * (1 + 0.04 * Math.cos(time)))

@@ -21,6 +21,8 @@ export interface MapMarker extends Point {
   anchor?: { x: number; y: number }
   /** Words in a bubble above. */
   callout?: string
+  /** What stands there, for who can't see the picture. */
+  title?: string
 }
 export interface MapCircle extends Point {
   /** In metres. */
@@ -29,6 +31,8 @@ export interface MapCircle extends Point {
   fillColor?: string
 }
 
+/** How far from the middle of a marker, in px, a finger still means it. */
+const REACH = 22
 const FARTHEST = 3
 const NEAREST = 18
 const placeOf = ({ latitude, longitude }: Point): L.LatLngTuple => [latitude, longitude]
@@ -49,12 +53,16 @@ export function createMap(
   const lineLayer = L.layerGroup().addTo(map)
   const circleLayer = L.layerGroup().addTo(map)
   const selfLayer = L.layerGroup().addTo(map)
-  const markers = new Map<MapMarker['id'], { pin: L.Marker; look: string }>()
+  const markers = new Map<MapMarker['id'], { pin: L.Marker; look: string; middle: L.PointTuple }>()
   const resized = new ResizeObserver(() => map.invalidateSize({ animate: false }))
   resized.observe(element)
   let lines: readonly MapLine[] = []
 
-  map.on('click', ({ latlng }) => told.tap({ latitude: latlng.lat, longitude: latlng.lng }))
+  map.on('click', ({ latlng, containerPoint }) => {
+    const id = markerAt(containerPoint)
+    if (id === undefined) told.tap({ latitude: latlng.lat, longitude: latlng.lng })
+    else told.marker(id)
+  })
   map.on('moveend', () => {
     drawLines()
     const { lat, lng } = map.getCenter()
@@ -85,18 +93,33 @@ export function createMap(
     }
   }
 
+  /** Where markers lie close together, the one nearest to the finger. */
+  function markerAt(finger: L.Point) {
+    let [nearest, distance] = [undefined as MapMarker['id'] | undefined, REACH]
+    for (const [id, { pin, middle }] of markers) {
+      const far = map.latLngToContainerPoint(pin.getLatLng()).add(middle).distanceTo(finger)
+      if (far < distance) [nearest, distance] = [id, far]
+    }
+    return nearest
+  }
+
   function place(marker: MapMarker) {
-    const { id, iconPath, width, height, anchor = { x: 0.5, y: 1 }, callout = '' } = marker
+    const { id, iconPath, width, height, anchor = { x: 0.5, y: 1 }, callout = '', title: alt } = marker
     const known = markers.get(id)
-    const pin = known?.pin ?? L.marker(placeOf(marker), { keyboard: false }).on('click', () => told.marker(id))
+    const pin =
+      known?.pin ??
+      L.marker(placeOf(marker), { keyboard: false, alt }).on('click', ({ containerPoint }: L.LeafletMouseEvent) =>
+        told.marker(markerAt(containerPoint) ?? id),
+      )
     const look = [iconPath, width, height, callout].join()
     if (known?.look !== look) {
       const iconAnchor: L.PointTuple = [width * anchor.x, height * anchor.y]
       pin.setIcon(L.icon({ iconUrl: iconPath, iconSize: [width, height], iconAnchor })).unbindTooltip()
       if (callout) pin.bindTooltip(bubble(callout), { permanent: true, direction: 'top', offset: [0, -iconAnchor[1]] })
+      pin.setZIndexOffset(callout ? 1000 : 0)
     }
     pin.setLatLng(placeOf(marker)).addTo(map)
-    markers.set(id, { pin, look })
+    markers.set(id, { pin, look, middle: [width * (0.5 - anchor.x), height * (0.5 - anchor.y)] })
   }
 
   return {

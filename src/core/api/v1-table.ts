@@ -38,14 +38,14 @@ export const v1Table = {
   getSuspendList: 'GET v1/kvra/Ball/getSuspendList business_id limit page',
 
   // Sports routes
-  getMapdata: 'GET v1/kvra/Sports_Line/mapdata page limit lng lat',
-  getEvaluate: 'GET v1/kvra/Sports_Line/evaluate slid sportstype difficulty score',
-  SportsLine: 'GET v1/kvra/Sports_Line/list page lng lat tabtype keyword',
-  Linedetail: 'GET v1/kvra/Sports_Line/detail id lng lat',
-  GetDiscuss: 'GET v1/kvra/Sports_Line/discuss page limit hit slid',
-  GetBtnfabulous: 'GET v1/kvra/Sports_Line/btnfabulous id',
-  GetReplylist: 'GET v1/kvra/Sports_Line/replylist page limit commentid',
-  DiscussAdd: 'GET v1/kvra/Sports_Line/discussAdd commentid slid remark pid',
+  getMapdata: 'GET v1/kvra/Sports_Line/mapdata page limit lng lat | any',
+  getEvaluate: 'GET v1/kvra/Sports_Line/evaluate slid sportstype difficulty score | any',
+  SportsLine: 'GET v1/kvra/Sports_Line/list page lng lat tabtype keyword | any',
+  Linedetail: 'GET v1/kvra/Sports_Line/detail id lng lat | any',
+  GetDiscuss: 'GET v1/kvra/Sports_Line/discuss page limit hit slid | any',
+  GetBtnfabulous: 'GET v1/kvra/Sports_Line/btnfabulous id | any',
+  GetReplylist: 'GET v1/kvra/Sports_Line/replylist page limit commentid | any',
+  DiscussAdd: 'GET v1/kvra/Sports_Line/discussAdd commentid slid remark pid | any',
 
   // Step-map challenges
   getMarathonList: 'GET v1/kvra/Online_Marathon/list limit page',
@@ -63,10 +63,10 @@ export const v1Table = {
   getzxxy: 'POST v1/kvra/News/zxxy',
 
   // Smart sports map
-  mapClassList: 'GET:json v1/kvra/sports_map/mapClassList fristpid',
-  mapData: 'POST v1/kvra/sports_map/mapData datatype cid',
-  mapPointDetail: 'GET v1/kvra/sports_map/mapPointDetail id lng lat datatype',
-  mapSearch: 'POST v1/kvra/sports_map/mapSearch keyword page limit lng lat',
+  mapClassList: 'GET:json v1/kvra/sports_map/mapClassList fristpid | any',
+  mapData: 'POST v1/kvra/sports_map/mapData datatype cid | any',
+  mapPointDetail: 'GET v1/kvra/sports_map/mapPointDetail id lng lat datatype | any',
+  mapSearch: 'POST v1/kvra/sports_map/mapSearch keyword page limit lng lat | any',
 
   // Information videos
   getVideosList: 'GET v1/kvra/Video_Infor/category | any',
@@ -78,12 +78,12 @@ export const v1Table = {
   helpDetail: 'GET v1/kvra/Article/detail id',
 
   // Sports-lottery outlets
-  getLottery: 'GET v1/kvra/Lottery/list page limit keyword',
-  getLotteryDetails: 'GET v1/kvra/Lottery/detail id',
+  getLottery: 'GET v1/kvra/Lottery/list page limit keyword | any',
+  getLotteryDetails: 'GET v1/kvra/Lottery/detail id | any',
 
   // Sports organisations
-  getOrganization: 'GET v1/kvra/Organizations/list page limit keyword countyname',
-  getOrganizationDetails: 'GET v1/kvra/Organizations/detail id',
+  getOrganization: 'GET v1/kvra/Organizations/list page limit keyword countyname | any',
+  getOrganizationDetails: 'GET v1/kvra/Organizations/detail id | any',
 
   // Running music
   getMusicList: 'GET v1/kvra/Song/getSong limit page',
@@ -330,8 +330,8 @@ export const v1Table = {
   getVideoDetails: 'GET Video/detail id | any',
 
   // Fitness monitoring stations
-  getMonitoring: 'GET Assessment/index lng lat keyword countyname',
-  getMonitoringDetails: 'GET Assessment/detail id',
+  getMonitoring: 'GET Assessment/index lng lat keyword countyname | any',
+  getMonitoringDetails: 'GET Assessment/detail id | any',
   collect: 'GET Assessment/collection id',
 
   // Walking events

@@ -30,8 +30,17 @@ export function trackOf(coordinate: string): Point[] {
     .filter(({ latitude, longitude }) => latitude && longitude)
 }
 
+interface SharedWorkout {
+  id?: string
+  title?: string
+  time: string
+  pace: string
+  /** How friends see the app named. */
+  shownAs: string
+}
+
 /** Offers a saved workout to the feed and to friends, as a page of the server. */
-export function shareWorkout(id = '', title = '', time: string, pace: string) {
+export function shareWorkout({ id = '', title = '', time, pace, shownAs }: SharedWorkout) {
   const root = endpointConfig.app_url || location.origin
   const href = `${root}/share/outdoor/index.html#/?id=${encodeURIComponent(id)}`
 
@@ -40,7 +49,7 @@ export function shareWorkout(id = '', title = '', time: string, pace: string) {
     share({
       to: app,
       kind: 'link',
-      title: 'Quenlo体育',
+      title: shownAs,
       summary: '我正在使用Quenlo体育进行户外运动,快来一起啊',
       href,
       imageUrl: '/static/my/about/logo.png',

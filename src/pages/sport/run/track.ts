@@ -11,10 +11,13 @@ const FINEST = 0.00001
 /** The server has every point; this track is for drawing, so it is thinned whenever it has grown long. */
 export function addPoint(run: { track: Point[] }, point: Point) {
   run.track.push(point)
-  if (run.track.length <= MOST) return
-  let thinned: Point[] = toRaw(run.track)
-  for (let tolerance = FINEST; thinned.length > MOST / 2; tolerance *= 2) thinned = thin(thinned, tolerance)
-  run.track = thinned
+  if (run.track.length > MOST) run.track = forDrawing(toRaw(run.track))
+}
+
+/** As many points of a track as a screen shows apart. */
+export function forDrawing(track: Point[]) {
+  for (let tolerance = FINEST; track.length > MOST / 2; tolerance *= 2) track = thin(track, tolerance)
+  return track
 }
 
 /** Leaves out the points that lie closer to the remaining line than the tolerance. */

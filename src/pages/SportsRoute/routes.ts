@@ -1,0 +1,57 @@
+import { v1 } from '@/core/api/v1'
+import { take } from '@/core/records'
+import type { Point } from '@/ui/track'
+
+/** A route in a list. */
+export interface RouteRow {
+  id: number
+  title: string
+  cover: string
+  /** In metres. */
+  distance: number
+  km: number
+  /** So many people have done it. */
+  join_sports: number
+  /** 0 to 5. */
+  difficulty: number
+}
+
+/** From where a route is looked at: its distance is measured from there, if that is known. */
+export type Place = Partial<Record<'lng' | 'lat', string | number>>
+
+export const kilometres = (metres: number | string) => (Number(metres) / 1000).toFixed(2)
+
+const blank = {
+  title: '',
+  join_sports: 0,
+  km: 0,
+  difficulty: 0,
+  score: 0,
+  distance: 0,
+  address: '',
+  lat: 0,
+  lng: 0,
+  author: '',
+  hear_partirat: '',
+  createtime: '',
+  /** Per cent of those who run, walk and ride there. */
+  pruns: 0,
+  ponfoot: 0,
+  pride: 0,
+  /** The first holds the way as JSON: pairs of longitude and latitude. */
+  points: [] as { cdata?: string }[],
+  photo_images: [] as string[],
+  recommend: '',
+  line_type: '',
+  road_type: '',
+  sevice_facilities: '',
+  night_run: '',
+}
+export type RouteRecord = typeof blank
+
+export const fetchRoute = async (id: string | number = '', { lng = '', lat = '' }: Place = {}) =>
+  take(await v1.Linedetail({ id, lng, lat }), blank)
+
+/** What the phone did not say is no place: an empty text would lie in the sea. */
+export const pointOf = ({ lng, lat }: Place): Point | undefined =>
+  lng && lat ? { longitude: Number(lng), latitude: Number(lat) } : undefined

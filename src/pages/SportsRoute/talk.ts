@@ -1,0 +1,125 @@
+import type { Paged } from '@/core/api/client'
+import { v1 } from '@/core/api/v1'
+import { Refusal } from '@/core/failures'
+import { take } from '@/core/records'
+import { session } from '@/core/session'
+import { toast } from '@/platform/dialogs'
+import type { Comment } from '@/ui/comments'
+import { useCreation } from '@/ui/creation'
+import { once } from '@/ui/guards'
+import { withRows } from '@/ui/paged-list'
+
+/** A comment on a route, or an answer to one. */
+interface TalkRecord {
+  id: number
+  head_portrait: string
+  nickname: string
+  createtime: string
+  updatetime?: string
+  remark: string
+  fabulous: number
+  isfabulous: boolean | number
+  /** Above 2 it answers an answer. */
+  level?: number
+  ReplyToUserNickname?: string
+  commentid_num?: number
+  /** The first answers. */
+  comment?: TalkRecord[]
+}
+
+export interface RouteComment extends Comment {
+  updated: string
+  answers: Comment[]
+  /** Of all answers. */
+  count: number
+}
+
+const readAnswer = (record: TalkRecord): Comment => ({
+  id: record.id,
+  name: record.nickname,
+  avatar: record.head_portrait,
+  content: record.remark,
+  time: record.createtime,
+  likes: Number(record.fabulous),
+  isLiked: !!Number(record.isfabulous),
+  to: Number(record.level) > 2 ? record.ReplyToUserNickname : undefined,
+})
+
+const readComment = (record: TalkRecord): RouteComment => ({
+  ...readAnswer(record),
+  updated: record.updatetime ?? record.createtime,
+  answers: (record.comment ?? []).slice(0, 2).map(readAnswer),
+  count: Number(record.commentid_num ?? 0),
+})
+
+export const fetchComments = async (slid: string | number, page = 1, limit = 10) =>
+  withRows(await v1.GetDiscuss<Paged<TalkRecord>>({ page, limit, hit: 1, slid }), readComment)
+
+export async function fetchAnswers(commentid: string | number, page: number) {
+  const blank = { data: [] as TalkRecord[], total: 0, last_page: 1 }
+  const { data, ...rest } = take(await v1.GetReplylist({ page, limit: 10, commentid }), blank)
+  return { ...rest, data: data.map(readAnswer) }
+}
+
+/** What the page of a comment is handed, so that it shows it at once. */
+export const summaryOf = ({ avatar, name, isLiked, updated, likes, content }: RouteComment, slid: string | number) => ({
+  head_portrait: avatar,
+  nickname: name,
+  isfabulous: isLiked,
+  updatetime: updated,
+  fabulous: likes,
+  remark: content,
+  slid,
+})
+
+interface Talk {
+  slid: string | number
+  /** The comment that is answered here; without it, the route itself is talked about. */
+  commentid?: string | number
+  load(page: number): Promise<{ data: Comment[]; last_page?: number }>
+  /** Something was added. */
+  added(): unknown
+}
+
+/** Says something about a route, or to what others said; `pid` is the answer that it answers. */
+export function useTalk({ slid, commentid = 0, load, added }: Talk) {
+  const isMine = (remark: string) => (comment: Comment) =>
+    comment.content === remark && comment.name === session.vuex_user.nickname
+  const create = useCreation(
+    {
+      where: '路线讨论区',
+      async create(remark: string, pid: number) {
+        const { data, msg } = await v1.DiscussAdd.reply({ commentid, slid, remark, pid })
+        if (Number(data) !== 1) throw new Refusal(msg || '没有发布成功，请稍后再试')
+        return true
+      },
+      async find(remark) {
+        const first = await load(1)
+        const last = Number(first.last_page) > 1 ? await load(Number(first.last_page)) : first
+        return [...first.data, ...last.data].some(isMine(remark)) || undefined
+      },
+    },
+    'talking',
+  )
+  return once(async (remark: string, pid?: number) => {
+    if (!(await create(remark, pid ?? 0))) return false
+    toast('发布成功', { icon: 'success' })
+    await added()
+    return true
+  })
+}
+
+const underWay = new Set<number>()
+
+/** The server alone knows whether a tap gave a like or took it back. */
+export async function toggleLike(comment: Comment) {
+  const { id } = comment
+  if (underWay.has(id)) return
+  underWay.add(id)
+  try {
+    comment.isLiked = Number(await v1.GetBtnfabulous({ id })) === 2
+    comment.likes += comment.isLiked ? 1 : -1
+  } finally {
+    underWay.delete(id)
+  }
+}
