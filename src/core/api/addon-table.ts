@@ -63,14 +63,14 @@ export const addonTable = {
   cancel: 'POST /addons/miniform/index/cancel id',
   toSignin: 'POST /addons/miniform/index/signin id longitude latitude',
   marathonSignin: 'POST /addons/miniform/index/signin id longitude latitude',
-  goodsDetail: 'GET /addons/miniform/pay/goodsDetails m_id ps_id project_id',
+  goodsDetail: 'GET /addons/miniform/pay/goodsDetails m_id ps_id project_id | bare',
   order: 'POST /addons/miniform/pay/order id orderid | any',
   payment: 'POST /addons/miniform/pay/pay id orderid paytype method appid | any',
   cancelpay: 'POST /addons/miniform/pay/cancel_pay orderid | any',
   refund: 'POST /addons/miniform/pay/refund orderid',
   addPlayer: 'POST /addons/miniform/Players/add user_id mp_name mp_sex mp_country mp_idCard mp_birth mp_phone mp_email mp_blood_type mp_live mp_address mp_clothes_size mp_urgent_people mp_urgent_phone',
   getPlayers: 'POST /addons/miniform/Players/index id',
-  getCountry: 'GET /addons/miniform/District/getCountry',
+  getCountry: 'GET /addons/miniform/District/getCountry | bare',
   getArea: 'GET /addons/miniform/District/index',
   getDisclaimer: 'GET /addons/miniform/Disclaimer/index',
   privacys: 'GET /addons/miniform/Disclaimer/index',
@@ -320,7 +320,7 @@ export const addonTable = {
 
   // Older pages
   goAuthCallback: 'POST /addons/third/api/callback code state platform',
-  myProject: 'GET /addons/miniform/index/myProject',
+  myProject: 'GET /addons/miniform/index/myProject page',
   signLog: 'GET /addons/miniform/signin/log',
   signRank: 'GET /addons/miniform/signin/rank',
 } as const

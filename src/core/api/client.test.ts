@@ -80,6 +80,7 @@ const client = createClient(
     status: 'GET status | status',
     number: 'GET number | number',
     any: 'GET any | any',
+    bare: 'GET bare | bare',
   },
   request as never,
   () => session.vuex_token,
@@ -95,6 +96,15 @@ test.each([
 ])('a yes: %s', async (_, call, body, status = 200) => {
   answer(body, status)
   expect(await call()).toBe(7)
+})
+
+test('a bare reply is the data, unless it says no', async () => {
+  for (const body of [[{ label: '中国大陆' }], { price: '80.00' }]) {
+    answer(body)
+    expect(await client.bare()).toEqual(body)
+  }
+  answer({ code: 0, msg: '组别不存在' })
+  await expect(client.bare()).rejects.toThrow('组别不存在')
 })
 
 test.each([

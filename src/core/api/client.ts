@@ -28,6 +28,7 @@ export interface Paged<Row> {
  *     'GET v1/kvra/book/list page | status'                          the number 1 in `status`
  *     'GET v1/kvra/book/openDoor device_id | number'                 the code 1, but not as text
  *     'POST om/Cert/mycert match_id | any'                           every code but those of a no, and none
+ *     'GET miniform/District/getCountry | bare'                      the body itself is the data
  */
 type Asked<Row extends string> = Row extends `${infer Before} | ${string}` ? Before : Row
 type Named<Row extends string> = Row extends `${string} ${string} ${infer Names}` ? Names : never
@@ -78,6 +79,8 @@ export function createClient<const Table extends Record<string, string>>(
 /** Tells a yes from a no, from a missing session, and from what is no answer at all. */
 export function read({ statusCode, data: reply }: HttpResponse, yes = '', token = ''): Partial<Reply> {
   const code = isRecord(reply) ? Number(reply.code ?? NaN) : NaN
+  if (yes === 'bare' && statusCode < 400 && (Array.isArray(reply) || (isRecord(reply) && !('code' in reply))))
+    return { data: reply }
   // A server that broke down, or a web page in place of the answer, as a hotel's network sends it.
   if (!isRecord(reply) || (statusCode >= 500 && code !== 0 && code !== 1))
     throw new HttpFailure('request:fail 网络请求错误！')

@@ -1,22 +1,31 @@
 import { onScopeDispose, ref, watch, type Ref } from 'vue'
-import { back, topPage } from './stack'
+import { back, topPage, type Page } from './stack'
 
-const takers: (() => void)[] = []
+interface Taker {
+  close(): void
+  /** What belongs to a page has no part in the key while another page lies on top. */
+  page?: Page
+}
+const takers: Taker[] = []
+const isSeen = ({ page }: Taker) => !page || page === topPage()
 
 /** What the phone's back key or gesture does: what lies over the pages closes first, then the page may take it over. */
 export function pressBack() {
-  const taker = takers.pop()
-  if (taker) taker()
-  else if (!topPage()?.window.run('backPress').includes(true)) back()
+  const taker = takers.findLast(isSeen)
+  if (taker) {
+    takers.splice(takers.indexOf(taker), 1)
+    taker.close()
+  } else if (!topPage()?.window.run('backPress').includes(true)) back()
   guardBackKey()
 }
 
 /** While something lies over the pages, the back key closes it first. Answers how to give the key back. */
-export function holdBack(close: () => void) {
-  takers.push(close)
+export function holdBack(close: () => void, page?: Page) {
+  const taker = { close, page }
+  takers.push(taker)
   guardBackKey()
   return () => {
-    const at = takers.indexOf(close)
+    const at = takers.indexOf(taker)
     if (at >= 0) takers.splice(at, 1)
     guardBackKey()
   }
@@ -27,7 +36,7 @@ export function closeOnBack(shown: Ref<boolean>) {
   let giveBack = () => {}
   const follow = (isShown: boolean) => {
     giveBack()
-    giveBack = isShown ? holdBack(() => (shown.value = false)) : () => {}
+    giveBack = isShown ? holdBack(() => (shown.value = false), topPage()) : () => {}
   }
   watch(shown, follow, { immediate: true })
   onScopeDispose(() => follow(false))
@@ -49,7 +58,7 @@ export const reserve = ref(0)
  * the app, in the middle of a run. So while a page or a sheet wants the key for itself, the history never sees it.
  */
 export function guardBackKey() {
-  const wanted = takers.length > 0 || !!topPage()?.window.hears('backPress')
+  const wanted = takers.some(isSeen) || !!topPage()?.window.hears('backPress')
   reserve.value = wanted && !CloseWatcher ? 2 : 0
   if (!wanted) {
     watcher?.destroy()

@@ -155,6 +155,9 @@ test('the back key closes what lies over the pages, then asks the page', async (
   expect(said).toEqual(['sheet closes'])
   popup.value = true
   await settled()
+  pages.open('/pages/run/over')
+  pages.pressBack()
+  expect([popup.value, ...stack()]).toEqual([true, 'home', 'shop'])
   pages.pressBack()
   expect(popup.value).toBe(false)
   pages.pressBack()

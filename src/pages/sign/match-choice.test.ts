@@ -1,0 +1,32 @@
+import { expect, test } from 'vitest'
+import { readChoice, termsBlank, termsOf } from './match-choice'
+
+const choice = {
+  match_id: '4',
+  is_cert: 0,
+  taskImg: '',
+  tranches: { id: 7, name: '公路车组' },
+  shortage: { id: 3, tittle: '基础包', site: '东屿灯塔广场', price: '1.00' },
+}
+
+test('a choice is read as it is or encoded, and half of one is none', () => {
+  const text = JSON.stringify(choice)
+  expect(readChoice(text)).toEqual(choice)
+  expect(readChoice(encodeURIComponent(text))).toEqual(choice)
+  for (const half of [undefined, '', '[]', '{"match_id":"4"}', JSON.stringify({ ...choice, shortage: '' })])
+    expect(readChoice(half)).toBeUndefined()
+})
+
+test('what it costs and who may enter is said by the servers, where they say it', () => {
+  const material = { id: 3, title: '基础包', address: '' }
+  const batch = [
+    { id: 6, name: '', player_num: 0, people_num: 1, batch_material: [{ price: '9.00', material }] },
+    { id: 7, name: '', player_num: 0, people_num: 1, batch_material: [{ price: '0.00', material }] },
+  ]
+  expect(termsOf(choice, { ...termsBlank, batch, is_cert: '1' })).toEqual({
+    price: '0.00',
+    isFree: true,
+    needsName: true,
+  })
+  expect(termsOf(choice, termsBlank)).toEqual({ price: '1.00', isFree: false, needsName: false })
+})
