@@ -143,6 +143,8 @@ export default endpoints({
   },
   'GET /addons/match/match/info': ({ user, fields }) => matchRecord(matchOf(fields), user),
 
+  'POST /addons/match/form/info': () => ({ fields: [{ tpl: { type: 'string' } }, { tpl: { type: 'select' } }] }),
+
   'GET /addons/match/collect/list': ({ fields }) => {
     const rows = [...fansOf(matchOf(fields))].map(user_id => ({ user_id }))
     return { rows, total: rows.length }

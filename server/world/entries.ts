@@ -3,6 +3,7 @@ import { inDays } from './dates'
 import { eventOf, events, signUpStateOf, type CityEvent, type Group, type Pack } from './events'
 import { cancelOrder, isHeld, pay, placeOrder, refundOrder, stateOf, type Order } from './orders'
 import { personOf, residents } from './people'
+import type { Player } from './players'
 
 export interface Result {
   seconds: number
@@ -27,6 +28,10 @@ export interface Entry {
   /** As it stands on the chest. */
   number: string
   hasWithdrawn: boolean
+  /** Was at the start. */
+  hasCheckedIn?: boolean
+  /** Who runs, where somebody else was entered. */
+  player?: Player
   result?: Result
 }
 

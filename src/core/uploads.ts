@@ -58,6 +58,8 @@ const stores = {
       ? post('/addons/match/Combined/Video', 'videos')
       : post('/addons/match/Combined/leaveImage', 'image[]'),
   shop: postToShop,
+  /** Nobody has asked for it yet: it stays on the phone. */
+  phone: (): Send => async path => ({ url: path, fullurl: path }),
 }
 export type Store = keyof typeof stores
 

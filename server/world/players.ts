@@ -1,0 +1,21 @@
+import { residents } from './people'
+
+/** Somebody whom a user enters in the older sign-up: the user, or a friend. */
+export interface Player {
+  id: number
+  owner: number
+  name: string
+  phone: string
+}
+
+export const players: Player[] = []
+
+export const playersOf = (owner: number) => players.filter(player => player.owner === owner)
+
+export function addPlayer(player: Omit<Player, 'id'>) {
+  players.push({ ...player, id: players.length + 1 })
+}
+
+const { qing, zhe } = residents
+addPlayer({ owner: qing.id, name: '许青禾', phone: qing.mobile })
+addPlayer({ owner: qing.id, name: '陈哲', phone: zhe.mobile })

@@ -1,0 +1,27 @@
+import { expect, test } from 'vitest'
+import { conditionOf, firstChoices, menusOf } from './match-filters'
+import { stageAt } from './stages'
+
+test.each([
+  [9, 0, 0],
+  [10, 15, 1],
+  [19.5, 30, 1],
+  [20, 50, 2],
+  [29, 67, 2],
+  [30, 84, 3],
+  [30.5, 100, 3],
+])('at %d the line of the stages has come to %d %%', (now, progress, reached) => {
+  expect(stageAt(now, [10, 20, 30])).toEqual({ progress, reached })
+})
+
+const [status, category, , time] = menusOf([{ id: 3, title: '骑行' }], ['Quenlo市'])
+test.each([
+  ['a state', status, { 'custom[signup_status]': '报名中' }, { 'custom[signup_status]': '报名中' }],
+  ['only what its menu says', category, { 'custom[signup_status]': '报名中' }, { 'custom[category_id]': undefined }],
+  ['a category by its number', category, { 'custom[category_id]': 3 }, { 'custom[category_id]': 3 }],
+  ['a year', time, { 'custom[year]': 2021 }, { 'custom[year]': 2021 }],
+  ['a month of a year', time, { 'custom[year]': 2021, 'custom[month]': 5 }, { 'custom[month]': '2021-5' }],
+  ['nothing for a month without a year', time, { 'custom[month]': 5 }, undefined],
+])('the list is asked for %s', (_, menu, chosen, condition) => {
+  expect(conditionOf(menu, { ...firstChoices(2026), ...chosen })).toEqual(condition)
+})

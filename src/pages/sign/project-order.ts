@@ -1,0 +1,37 @@
+import { addon } from '@/core/api/addon'
+import { take } from '@/core/records'
+import type { OrderStage } from '@/ui/order-once'
+
+const projectBlank = {
+  images: '',
+  title: '',
+  ps_name: '',
+  m_name: '',
+  project_city: '',
+  acitivity_start_time: '',
+  match_out_time: '',
+}
+
+/** An order of the older sign-up. */
+export const projectOrderBlank = {
+  /** "created", "paid", "expired" or "refunded". */
+  status: '',
+  amount: '',
+  /** In seconds. */
+  createtime: 0,
+  project: projectBlank,
+  players: { mp_name: '', mp_phone: '' },
+}
+
+/** How it stands, once it no longer waits to be paid. */
+export const projectStates: Record<string, { text: string; note?: string; picture?: string }> = {
+  expired: { text: '已取消', picture: '/static/sign/cancel.png' },
+  paid: { text: '报名成功，待抽奖', note: '5月14日8点完成抽签，若未中签将退还所有费用' },
+  refunded: { text: '已退款', picture: '/static/sign/moneyback.png' },
+}
+
+export const fetchProjectOrder = async (fields: { id?: string; orderid: string }) =>
+  take(await addon.order(fields), projectOrderBlank)
+
+const stages: Partial<Record<string, OrderStage>> = { created: 'unpaid', paid: 'done' }
+export const projectStageOf = async (orderid: string) => stages[(await fetchProjectOrder({ orderid })).status] ?? 'over'
