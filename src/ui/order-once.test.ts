@@ -2,9 +2,9 @@ import { expect, it, vi } from 'vitest'
 import { Refusal } from '@/core/failures'
 import { useOrderOnce, type OrderStage } from './order-once'
 
-vi.mock(import('@/platform/pages'), async original => ({
-  ...(await original()),
-  useDraft: start => start,
+vi.mock('@/platform/pages', async original => ({
+  ...(await original<object>()),
+  useDraft: (start: object) => start,
   savePages: () => {},
 }))
 
