@@ -98,7 +98,7 @@ function faultsOf(page: Page) {
   page.on('pageerror', error => faults.push(error.stack ?? error.message))
   page.on('console', message => {
     // What did not load is told better below, and a network that is taken away is no fault.
-    const isLoading = /^Failed to load|ERR_INTERNET_DISCONNECTED/.test(message.text())
+    const isLoading = /^Failed to load|ERR_INTERNET_DISCONNECTED|fetching the script/.test(message.text())
     if (message.type() === 'error' && !isLoading) faults.push(message.text())
   })
   page.on('response', response => {
