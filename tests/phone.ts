@@ -53,7 +53,10 @@ export function phoneOf(page: Page, context: BrowserContext) {
     reload: () => page.reload(),
     loseNetwork: (lost = true) => context.setOffline(lost),
     /** Waits until the app also starts without a network. */
-    isKept: () => page.waitForFunction(async () => !!(await caches.match('/'))),
+    isKept: () =>
+      page.evaluate(async () => {
+        while (!(await caches.match('/'))) await new Promise(resolve => setTimeout(resolve, 50))
+      }),
     /** A browser without a finger at it has no keyboard, but can tell of one. */
     raiseKeyboard: () =>
       page.evaluate(() => {
