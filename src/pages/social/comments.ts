@@ -1,7 +1,7 @@
 import { addon } from '@/core/api/addon'
 import type { Paged } from '@/core/api/client'
 import { Refusal } from '@/core/failures'
-import { take } from '@/core/records'
+import { take, withoutNulls } from '@/core/records'
 import { session } from '@/core/session'
 import { toast } from '@/platform/dialogs'
 import { useComments, type Comment, type Thread } from '@/ui/comments'
@@ -18,7 +18,7 @@ interface CommentRecord {
   likes: number
   replyInfo?: { nickname: string }
   /** The answers that come with it. */
-  arr?: CommentRecord[]
+  arr?: CommentRecord[] | null
   /** 5: there are no more. */
   children?: number
   /** The last page of answers that is there. */
@@ -46,9 +46,9 @@ const readComment = ({ id, userinfo, content, createtime, dz, likes, replyInfo }
 })
 
 function readThread(record: CommentRecord): Thread {
-  const { arr = [], children = 5, pages = 1, page_number = 0 } = record
+  const { arr = [], children = 5, pages = 1, page_number = 0 } = withoutNulls(record)
   const hasMore = children !== 5 && !(pages > page_number)
-  return { ...readComment(record), answers: arr.map(readComment), pages, hasMore }
+  return { ...readComment(record), answers: withRows(arr ?? [], readComment).data, pages, hasMore }
 }
 
 /** The comments on a post. `changed` hears how many came or went. */
@@ -62,14 +62,14 @@ export function usePostComments(dynamic_id: string | undefined, changed: (count:
     list,
     async answers({ id }, page) {
       const { data, last_page } = await answersTo(id, page)
-      return { answers: data.map(readComment), hasMore: page < last_page }
+      return { answers: withRows(data, readComment).data, hasMore: page < last_page }
     },
     async find(content, target) {
       const isMine = (comment: Comment) => comment.content === content && comment.name === session.vuex_user.nickname
       if (!target) return (await list(1)).data.find(isMine)
       const first = await answersTo(target.thread.id, 1)
       const { data } = first.last_page > 1 ? await answersTo(target.thread.id, first.last_page) : first
-      return data.map(readThread).find(isMine)
+      return withRows(data, readThread).data.find(isMine)
     },
     added: () => changed(1),
     async send(content, target) {
