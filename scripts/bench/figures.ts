@@ -98,6 +98,27 @@ export const figures: Figure[] = [
     },
   },
   {
+    name: 'longest task while a grid of 600 cells scrolls',
+    limit: 16,
+    unit: 'ms',
+    async measure({ list }) {
+      const { page, devtools, putBack } = await takePhone()
+      await timeUntilUsable(page, `${list}/?grid`, '.slot-grid button')
+      await page.waitForTimeout(500)
+      const ms = await longestTask(page, () =>
+        devtools.send('Input.synthesizeScrollGesture', {
+          x: 300,
+          y: 600,
+          xDistance: -800,
+          yDistance: -900,
+          speed: 2500,
+        }),
+      )
+      await putBack()
+      return ms
+    },
+  },
+  {
     name: 'bodies found by the detector alone',
     limit: 1.05,
     unit: '× those found before the camera',
