@@ -2,6 +2,7 @@ import { createWriteStream, mkdtempSync, rmSync } from 'node:fs'
 import { tmpdir } from 'node:os'
 import { join } from 'node:path'
 import { renderAsync } from '@resvg/resvg-js'
+import { renderSVG } from 'uqr'
 import { EXERCISES } from '../drawing/exercises'
 import { beginningOf, figureAt, middleOf, type Movement } from '../drawing/movement'
 
@@ -28,22 +29,28 @@ function pictureOf(movement: Movement, seconds: number) {
     `<svg xmlns="http://www.w3.org/2000/svg" width="${width}" height="${height}">${LIGHT}` +
     `<path d="M0 0h${width}v${height}H0z" fill="#c5cacb"/>` +
     `<g transform="${place}">${figure.replace(/<(?=g fill|path)(\w+)/g, '<$1 filter="url(#light)"')}</g></svg>`
-  return { width, height, svg }
+  return svg
 }
 
 /** Somebody who gets ready for a second and then does the exercise once, over and over. Answers the path of the film. */
-export async function filmOf(name: string) {
+export function filmOf(name: string) {
   const movement = EXERCISES[name]!
   const { steps, pace = 0.5 } = movement
-  const { width, height } = pictureOf(movement, 0)
+  const frames = Math.ceil((1 + steps.length * pace) * RATE)
+  return write(name, frames, frame => pictureOf(movement, frame / RATE - 1))
+}
+
+/** A code that somebody holds before the camera. */
+export const filmOfCode = (text: string) => write('code', 1, () => renderSVG(text, { border: 4 }))
+
+async function write(name: string, frames: number, pictureAt: (frame: number) => string) {
   const folder = mkdtempSync(join(tmpdir(), 'quenlo-film-'))
   process.on('exit', () => rmSync(folder, { recursive: true }))
   const path = join(folder, `${name}.y4m`)
   const film = createWriteStream(path)
-  film.write(`YUV4MPEG2 W${width} H${height} F${RATE}:1 Ip A1:1 C420jpeg\n`)
-
-  for (let frame = -RATE; frame < steps.length * pace * RATE; frame++) {
-    const { pixels } = await renderAsync(pictureOf(movement, frame / RATE).svg)
+  for (let frame = 0; frame < frames; frame++) {
+    const { pixels, width, height } = await renderAsync(pictureAt(frame))
+    if (!frame) film.write(`YUV4MPEG2 W${width} H${height} F${RATE}:1 Ip A1:1 C420jpeg\n`)
     film.write('FRAME\n')
     film.write(toYuv(pixels, width, height))
   }

@@ -1,13 +1,13 @@
 import { chromium, devices, type Browser, type Geolocation, type Page } from 'playwright-core'
 import { afterAll, beforeEach, onTestFinished } from 'vitest'
 import { getChromium } from '../scripts/chromium'
-import { people } from '../server/world/people'
+import { people, type Person } from '../server/world/people'
 import { phoneOf, prepare } from './phone'
 import { startServer } from './server'
 
 interface Visit {
-  /** As 许青禾, the sample user. */
-  signedIn?: boolean
+  /** As 许青禾, the sample user, or as somebody else. */
+  signedIn?: boolean | Person
   /** What the phone's storage holds, as it stands there. */
   storage?: Record<string, string>
   place?: Geolocation
@@ -38,7 +38,7 @@ afterAll(async () => {
  */
 export async function visit(target = '', { signedIn, storage = {}, place, iphone, film = '' }: Visit = {}) {
   const browser = await (browsers.get(film) ?? launch(film))
-  const local = { ...(signedIn && { lifeData: await session() }), ...storage }
+  const local = { ...(signedIn && { lifeData: await session(signedIn === true ? people[0] : signedIn) }), ...storage }
   const context = await browser.newContext({
     viewport: { width: 375, height: 812 },
     isMobile: true,
@@ -86,8 +86,7 @@ function launch(film: string) {
   return browser
 }
 
-async function session() {
-  const { token } = people[0]
+async function session({ token }: Person) {
   const reply = await fetch(`${server.address}/addons/miniform/user/index`, { headers: { token } })
   const { data } = (await reply.json()) as { data: { userInfo: object } }
   return JSON.stringify({ vuex_token: token, vuex_user: data.userInfo })

@@ -1,0 +1,38 @@
+import { expect, test, vi } from 'vitest'
+import { LocationFailure, usePositionSource, type Position } from '@/platform/location'
+import { useHere } from './here'
+
+vi.mock(import('@/platform/http'), async original => ({
+  ...(await original()),
+  request: vi.fn(async () => ({ statusCode: 200, header: {}, data: {} })) as never,
+}))
+
+const position: Position = { coords: { latitude: 31.2, longitude: 122.9, accuracy: 5 }, timestamp: 0 }
+
+/** A phone that says where it is, or that it won't, after some seconds. */
+const phone = (answer: Position | LocationFailure, seconds: number) =>
+  usePositionSource({
+    watch(_, found, failed) {
+      const tell = () => (answer instanceof LocationFailure ? failed(answer) : found(answer))
+      const timer = setTimeout(tell, seconds * 1000)
+      return () => clearTimeout(timer)
+    },
+    permission: async () => 'granted',
+  })
+
+test.each([
+  ['in time', position, 1, { lng: 122.9, lat: 31.2 }, 0],
+  ['refused: a list is asked for without it', new LocationFailure(1), 1, { lng: '', lat: '' }, 0],
+  ['late: the list waits no longer, and hears of it', position, 9, { lng: '', lat: '' }, 1],
+])('a position %s', async (_, answer, seconds, place, late) => {
+  vi.useFakeTimers()
+  phone(answer, seconds)
+  const here = useHere()
+  const asked = here.place()
+  await vi.advanceTimersByTimeAsync(4000)
+  expect(await asked).toEqual(place)
+  await vi.advanceTimersByTimeAsync(9000)
+  expect(here.late).toBe(late)
+  expect(here.lng !== '').toBe(answer === position)
+  vi.useRealTimers()
+})

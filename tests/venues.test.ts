@@ -1,0 +1,104 @@
+import type { Page } from 'playwright-core'
+import { expect, test } from 'vitest'
+import { residents } from '../server/world/people'
+import { venues } from '../server/world/venues'
+import { filmOfCode } from './film'
+import { visit } from './visit'
+
+const [hall] = venues
+const badminton = hall!.fields.find(({ sport }) => sport === '羽毛球')!
+
+const inTown = { latitude: 31.199, longitude: 122.905 }
+
+/** The reply is lost after the servers have acted. */
+const loseReply = (page: Page, path: string) =>
+  page.route(
+    `**${path}`,
+    async route => {
+      await route.fetch()
+      await route.abort()
+    },
+    { times: 1 },
+  )
+
+/** Somebody else is faster. */
+const book = (page: Page, date: string, field: number) =>
+  page.evaluate(
+    async ([body, token]) => {
+      const headers = { token, 'content-type': 'application/json' }
+      await fetch('/addons/ball/order/submit_order2', { method: 'POST', headers, body })
+    },
+    [
+      JSON.stringify({
+        ...{ businessid: hall!.id, cate_id: badminton.id, date, realname: '陈哲', mobile: '13800138001' },
+        list: [{ field, time: 12 }],
+      }),
+      residents.zhe.token,
+    ] as const,
+  )
+
+test('tomorrow at seven: found, taken by others, chosen anew, paid, and used up at the counter', async () => {
+  const { page, phone } = await visit('/pages/venue/venue', { signedIn: true, place: inTown })
+  await phone.tap(hall!.name)
+  await page.getByRole('radio', { name: badminton.sport }).tap()
+  await page.getByRole('button', { name: /^预订/ }).nth(1).tap()
+  const atSeven = page.getByRole('button', { name: /19:00-20:00 .*可预定/ })
+  const field = parseInt((await atSeven.first().getAttribute('aria-label'))!)
+  await atSeven.first().tap()
+  await atSeven.first().tap()
+  await phone.tap('提交订单')
+  await phone.type('手机号码', '13800138000')
+  await phone.type('用户姓名', '许青禾')
+  await book(page, (await page.locator('.facts dd').nth(1).textContent())!, field - 1)
+  await phone.tap('立即支付')
+  await phone.sees('所选场次已被预订')
+  await phone.tap('重新选择场次')
+  await phone.sees(`${field}号场地 已被预订`)
+  await phone.tap(`移除${field}号场地`)
+  await phone.tap('提交订单')
+
+  let sent = 0
+  page.on('request', request => void (sent += Number(request.url().endsWith('/submit_order2'))))
+  await loseReply(page, '/submit_order2')
+  await phone.tap('立即支付')
+  await phone.sees('没有收到回复')
+  await phone.tap('立即支付')
+  await phone.sees('56.25')
+  expect(sent).toBe(1)
+  await phone.tap('确认支付')
+  await phone.tap('支付成功')
+  await phone.tap('查看订单')
+  await phone.sees('待使用')
+  const [, id] = /id=(\d+)/.exec(page.url())!
+
+  const film = await filmOfCode(`${id}&2`)
+  const counter = await visit('/pages/merchant/index', { signedIn: residents.he, film })
+  await counter.phone.tap('核销扫码')
+  await counter.phone.sees('核销成功')
+  await counter.phone.tap('核销扫码')
+  await counter.phone.sees('二维码已使用')
+  await phone.reload()
+  await phone.sees('已使用')
+  await phone.back()
+  await phone.isOn('pages/venue/venueDetails')
+})
+
+test('a day that costs nothing is reserved once, though its reply is lost, and opens the door', async () => {
+  const { page, phone } = await visit('/pages/venue/venueDetails?id=6', { signedIn: true })
+  await phone.tap('预定')
+  await loseReply(page, '/order/book')
+  await phone.tap('确定提交')
+  await phone.sees('没有收到回复')
+  await phone.back()
+  await phone.tap('已预定')
+  await phone.sees('可使用')
+
+  for (const [person, answer] of [
+    [residents.qing, '开门成功'],
+    [residents.zhe, '开门失败'],
+  ] as const) {
+    const door = await visit('/pages/reserve/open?id=D0601', { signedIn: person })
+    await door.phone.tap('点击开门')
+    await door.phone.sees(answer)
+  }
+})
