@@ -61,6 +61,9 @@ const BLANK = {
   comment: 0,
 }
 
+/** They also travel as text. */
+const NUMBERS = ['id', 'user_id', 'urltype', 'likes', 'melikes', 'comment'] as const
+
 /** Pages share one record of a post, so that a like on one of them shows on all. */
 export function readPost(answer: PostRow): FeedPost {
   const {
@@ -73,12 +76,14 @@ export function readPost(answer: PostRow): FeedPost {
     meit,
     ...row
   } = withoutNulls(answer)
-  const post = posts.get(row.id) ?? reactive({ ...BLANK, ...row, collection: 0 })
-  posts.set(row.id, post)
+  const id = Number(row.id)
+  const post = posts.get(id) ?? reactive({ ...BLANK, ...row, collection: 0 })
+  posts.set(id, post)
   Object.assign(post, row, userinfo, { collection: Number(collection) || 0 })
   if (Array.isArray(images)) post.images = images
   if (comment !== undefined) post.comment = comment
-  if (meit !== undefined) learnFollow(row.user_id, meit === 1)
+  for (const name of NUMBERS) post[name] = Number(post[name])
+  if (meit !== undefined) learnFollow(post.user_id, Number(meit) === 1)
   return post
 }
 
