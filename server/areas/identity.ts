@@ -98,7 +98,8 @@ export default endpoints({
     result('', { altitude: altitudeOf([Number(lng), Number(lat)]) }),
   ),
 
-  'POST /addons/match/sign_up/info': ({ user }) => user.entrant ?? null,
+  'POST /addons/match/sign_up/info': ({ user: { entrant } }) =>
+    entrant ? { ...entrant, health_report_list: entrant.health_report ? [entrant.health_report] : [] } : null,
   'POST /addons/match/sign_up/create': ({ user, fields }) => {
     const { __token__, ...card } = fields
     user.entrant = { ...user.entrant, ...card }

@@ -85,7 +85,10 @@ export default endpoints({
   },
 
   'POST /addons/miniform/pay/order': ({ user, fields }) => orderRecord(entryWith(user, fields), user),
-  'POST /addons/miniform/pay/pay': ({ user, fields }) => payText(entryWith(user, fields).order),
+  'POST /addons/miniform/pay/pay': ({ user, fields }) => {
+    const text = payText(entryWith(user, fields).order)
+    return fields.paytype === 'wechat' ? JSON.stringify({ package: text }) : text
+  },
   'POST /addons/miniform/pay/cancel_pay': ({ user, fields }) => {
     cancelOrder(entryWith(user, fields).order)
     return say('取消成功')

@@ -18,8 +18,9 @@ export function useEntrantCard(rules: FormRules<Entrant> = entrantRules, address
   const draft = usePrivateDraft({ card: readCard(brought), isFilled: isThere(brought) })
   const stored = useContent(async () => {
     if (draft.isFilled) return true
+    const known = readCard(await addon.signInfo())
     const typed = Object.entries(draft.card).filter(([, value]) => value)
-    Object.assign(draft.card, readCard(await addon.signInfo()), Object.fromEntries(typed))
+    Object.assign(draft.card, known, Object.fromEntries(typed))
     return (draft.isFilled = true)
   })
   const phone = computed(() => session.vuex_user.mobile ?? '')
