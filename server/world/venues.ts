@@ -100,6 +100,22 @@ const activity = (title: string, days: number, from: string, to: string, remark:
 })
 
 const { yue, he, mu } = residents
+
+/** A smaller place, as most are. */
+const place = (
+  [id, name, category, district, address, photo]: [number, string, number, string, string, string],
+  at: Point,
+  sports: string[],
+  fields: FieldKind[] = [],
+): Venue => ({
+  ...plain,
+  ...{ id, name, category, district, address: district + address, photo, at, sports, fields },
+  phone: `0470-886021${String(id).padStart(2, '0')}`,
+  open: fields.length ? '08:00-22:00' : '全天开放',
+  isFree: !fields.length,
+  visitors: { today: 40 + ((id * 37) % 160), now: 2 + ((id * 7) % 20) },
+  score: 4.2 + (id % 6) / 10,
+})
 const plain = {
   isFree: false,
   closed: [],
@@ -282,6 +298,32 @@ export const venues: Venue[] = [
     score: 4.3,
     photo: 'room-dawn-squat-man-4',
   },
+  place(
+    [10, '海棠羽毛球馆', 1, '鹭洲区', '海棠路21号', 'hall-day-smash-man-10'],
+    [3200, 1000],
+    ['羽毛球'],
+    [field('羽毛球', 20)],
+  ),
+  place(
+    [11, '槐荫乒乓球馆', 1, '鹭洲区', '槐荫路52号', 'hall-spring-lunge-gu-11'],
+    [150, 1760],
+    ['乒乓球'],
+    [field('乒乓球', 12)],
+  ),
+  place([12, '清波篮球公园', 4, '鹭洲区', '清波街88号', 'court-dusk-shoot-zhe-12'], [-1200, -890], ['篮球']),
+  place([13, '钟楼公园步道', 3, '鹭洲区', '钟楼路15号', 'hills-day-jog-zhou-13'], [-1300, 2900], ['跑步', '徒步']),
+  place([14, '澄湖环湖步道', 3, '鹭洲区', '海棠路140号', 'river-spring-run-lu-14'], [3650, 3850], ['跑步', '骑行']),
+  place(
+    [15, '白鹭社区健身角', 2, '鹭洲区', '白鹭路66号', 'room-spring-stretch-yuan-15'],
+    [-3480, 900],
+    ['健身', '太极'],
+  ),
+  place(
+    [16, '松陵全民健身中心', 1, '松陵区', '松陵大道9号', 'court-dawn-jump-ke-16'],
+    [-3700, 5900],
+    ['篮球', '羽毛球', '乒乓球', '游泳', '足球', '健身', '瑜伽'],
+    [field('篮球', 2), field('羽毛球', 10), field('足球', 1)],
+  ),
 ]
 
 export const venueOf = (id: number) => [...venues, ...grounds].find(venue => venue.id === id) ?? refuse('场馆不存在')
