@@ -45,3 +45,14 @@ export const toCashier = ({ id, order_no }: { id: number; order_no: string }, is
   data: JSON.stringify({ order_id: id, order_no }),
   type: isField ? 2 : 1,
 })
+
+/** A time at a field, counted from 0, as the servers keep it with an order. */
+export interface FieldTime {
+  field_index: number | string
+  start_time: string
+  end_time: string
+}
+export const timeAtField = ({ field_index, start_time, end_time }: FieldTime) => ({
+  field: `${Number(field_index) + 1}号场地`,
+  time: `${start_time}-${end_time}`,
+})
