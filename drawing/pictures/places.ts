@@ -1,4 +1,4 @@
-import { brand, duo, glyph, tile } from '../icons'
+import { duo, glyph, tile } from '../icons'
 import { card, coin, here, swatch } from '../marks'
 import { PEOPLE } from '../people'
 import { empty, scene, type Scene } from '../scene'
@@ -67,7 +67,6 @@ export const places: Record<string, Picture> = {
     seed: 4,
     people: [{ pose: 'jump', size: 0.6, ground: 0.9, ...mu }],
   }),
-  '/static/venue/alipay.png': coin(brand('alipay', '#fff', 24), '#1479d6', 40),
   '/static/venue/paid.png': tile('seal-check', 'mint', 72),
   '/static/venue/banner.png': card(375, 812, '#d3e3fd', '#e3edfd', 0),
   '/static/venue/all.png': coin(duo('squares-four', 'blue', 36), '#e9f2ff', 64),
