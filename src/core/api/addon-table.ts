@@ -1,5 +1,45 @@
 import { config } from '../config'
 
+/** Asked without a session too. */
+export const openEndpoints = new Set([
+  '/addons/miniform/common/init',
+  '/addons/miniform/login/login',
+  '/addons/miniform/login/mobilelogin',
+  '/addons/miniform/login/register',
+  '/addons/miniform/login/resetpwd',
+  '/addons/miniform/login/wxLogin',
+  '/addons/miniform/login/appLogin',
+  '/addons/miniform/login/getWechatMobile',
+  '/addons/third/api/getAuthUrl',
+  '/addons/third/api/callback',
+  '/addons/third/api/account',
+  '/addons/miniform/index/project',
+  '/addons/miniform/index/projectInfo',
+  '/addons/miniform/ajax/selectpage',
+  '/addons/miniform/index/projectUser',
+  '/addons/miniform/ems/send',
+  '/addons/miniform/sms/send',
+  '/addons/miniform/user/getSigned',
+  '/addons/miniform/login/aliLogin',
+  '/addons/miniform/user/bindingHavePhone',
+  '/addons/miniform/index/enlistProject',
+  '/addons/miniform/index/projectTime',
+  '/addons/miniform/index/projectNumber',
+  '/addons/miniform/index/enlistNum',
+  '/addons/miniform/Disclaimer/index',
+  '/addons/miniform/login/sandEmail',
+  '/addons/miniform/login/emailRegister',
+  '/addons/miniform/login/mobileCheck',
+  '/addons/miniform/user/register',
+  '/addons/miniform/login/resetMobilePwd',
+  '/addons/miniform/login/wxAppLogin',
+  '/addons/miniform/login/qqAppLogin',
+  '/addons/miniform/login/phoneLogin',
+  '/addons/miniform/login/appleLogin',
+  '/addons/miniform/user/index',
+  '/addons/miniform/user/bindingPhone',
+])
+
 /** Every add-on endpoint of the main server: how and where it is asked. */
 // prettier-ignore
 export const addonTable = {

@@ -55,25 +55,34 @@ export interface Call {
   token: string
 }
 
-/** Makes the functions of a table. The three ways to the servers differ only in how they send. */
+/**
+ * Makes the functions of a table. The ways to the servers differ only in how they send. A long table comes with the
+ * first call: nothing that the first page is drawn with needs it.
+ */
 export function createClient<const Table extends Record<string, string>>(
-  table: Table,
+  table: Table | (() => Promise<Table>),
   send: (call: Call) => Promise<HttpResponse>,
-  token: () => string,
+  tokenNow: () => string,
 ) {
-  const endpoint = (row: string) => {
-    const [asked, yes = ''] = row.split(' | ')
-    const [way, path] = asked.split(' ')
-    const [method, isJson] = way.split(':') as ['GET' | 'POST', string?]
+  const rows = async () => (typeof table === 'function' ? table().catch(failed) : table)
+
+  const endpoint = (name: string) => {
     const reply = async (fields: object = {}) => {
-      const call = { method, isJson: !!isJson, path, fields: { ...fields }, token: token() }
-      return read(await send(call), yes, call.token)
+      const token = tokenNow()
+      const [asked, yes = ''] = (await rows())[name].split(' | ')
+      const [way, path] = asked.split(' ')
+      const [method, isJson] = way.split(':') as ['GET' | 'POST', string?]
+      return read(await send({ method, isJson: !!isJson, path, fields: { ...fields }, token }), yes, token)
     }
     return Object.assign(async (fields?: object) => (await reply(fields)).data, { reply })
   }
-  return Object.fromEntries(
-    Object.entries(table).map(([name, row]) => [name, endpoint(row)]),
-  ) as unknown as Client<Table>
+
+  const made: Partial<Record<string, ReturnType<typeof endpoint>>> = {}
+  return new Proxy(made, { get: (_, name: string) => (made[name] ??= endpoint(name)) }) as unknown as Client<Table>
+}
+
+const failed = () => {
+  throw new HttpFailure('request:fail 网络连接失败')
 }
 
 /** Tells a yes from a no, from a missing session, and from what is no answer at all. */

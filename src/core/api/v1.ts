@@ -2,7 +2,6 @@ import { request } from '@/platform/http'
 import { requestConfig } from '../config'
 import { session } from '../session'
 import { createClient, type Call } from './client'
-import { v1Table } from './v1-table'
 
 /** How the main server is asked below an address of its own. */
 export const sendTo =
@@ -16,4 +15,8 @@ export const sendTo =
     })
 
 /** The v1 endpoints of the main server. */
-export const v1 = createClient(v1Table, sendTo(requestConfig.baseUrl), () => session.vuex_token)
+export const v1 = createClient(
+  async () => (await import('./v1-table')).v1Table,
+  sendTo(requestConfig.baseUrl),
+  () => session.vuex_token,
+)
