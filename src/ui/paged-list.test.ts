@@ -104,4 +104,21 @@ describe('a paged list', () => {
     await list.more()
     expect([ids(list), list.failure]).toEqual([[1, 2], undefined])
   })
+  it('asks again, once it is wanted, for a whole list that could not be renewed or narrowed down', async () => {
+    const filter = ref(1)
+    let refuse = false
+    const list = usePagedList(async () => (refuse ? Promise.reject(new Refusal('稍后再试')) : rows(filter.value)), {
+      whole: true,
+      watch: filter,
+    })
+    await list.more()
+    for (const change of [() => list.renew(), () => filter.value++]) {
+      refuse = true
+      await change()
+      await vi.waitFor(() => expect(list.failure).toBeDefined())
+      refuse = false
+      await list.more()
+      expect([ids(list), list.failure, list.ended]).toEqual([[filter.value], undefined, true])
+    }
+  })
 })

@@ -108,7 +108,10 @@ export function usePagedList<Data, List = Data>(
     },
     async more() {
       if (!request) return pager.restart()
-      if (!pager.busy && !pager.ended) await ask(pager.rows.length ? page + 1 : first)
+      if (pager.busy) return
+      // A list that was at its end has been asked for anew, without an answer.
+      if (pager.ended) return pager.failure ? pager.renew() : undefined
+      await ask(pager.rows.length ? page + 1 : first)
     },
     refresh: () => again(first),
     renew: () => again(page),
@@ -117,7 +120,7 @@ export function usePagedList<Data, List = Data>(
         if (firstPage === mine) firstPage = undefined
       }))
       await mine
-      if (pager.failure) pager.rows = live([])
+      if (pager.failure) Object.assign(pager, { rows: live([]), ended: false })
     },
   })
   if (options.watch) watch(options.watch, () => request && void pager.restart())

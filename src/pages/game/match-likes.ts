@@ -1,0 +1,26 @@
+import { reactive } from 'vue'
+import { addon } from '@/core/api/addon'
+import { take } from '@/core/records'
+import { session } from '@/core/session'
+import { useContent } from '@/ui/content'
+import { useToggle } from '@/ui/guards'
+
+/** How many like a match, and whether the user does. */
+export function useMatchLikes(match_id: string) {
+  const likes = useContent(async () => {
+    const answer = await addon.getCollectlist({ match_id, 'custom[type]': '0' })
+    const { total, rows } = take(answer, { total: 0, rows: [] as { user_id: number }[] })
+    const isOn = rows.some(({ user_id }) => Number(user_id) === session.vuex_user.user_id)
+    return reactive({ count: Number(total), isOn })
+  })
+  const toggle = useToggle<{ count: number; isOn: boolean }>({
+    isOn: ({ isOn }) => isOn,
+    show: (likes, isOn) => Object.assign(likes, { isOn, count: Math.max(0, likes.count + (isOn ? 1 : -1)) }),
+    async send(_, isOn) {
+      const { msg } = await addon.getCollecttoggle.reply({ match_id, type: 0 })
+      // It was changed on another phone meanwhile.
+      if ((msg === '点赞成功') !== isOn) void likes.load()
+    },
+  })
+  return { likes, toggleLike: () => likes.data && toggle(likes.data) }
+}
