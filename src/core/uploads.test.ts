@@ -6,6 +6,8 @@ import { uploadTo } from './uploads'
 
 vi.mock(import('@/platform/http'), async original => ({ ...(await original()), upload: vi.fn() }))
 
+vi.mock('./api/shop', () => ({ shop: { uploadTicket: vi.fn() } }))
+
 const answer = (body: object) => ({ statusCode: 200, header: {}, data: JSON.stringify(body) })
 
 it('sends each kind of file where it belongs, and says why one was refused', async () => {
@@ -25,7 +27,7 @@ it('sends each kind of file where it belongs, and says why one was refused', asy
 
 it('asks the shop once where files picked together go; a store outside learns nothing of the session', async () => {
   const ticket = { uploadurl: 'https://store.example/put', storage: 'far', multipart: { key: 'k' } }
-  const get = vi.spyOn(shop, 'uploadTicket').mockResolvedValue(ticket)
+  const get = vi.mocked(shop.uploadTicket).mockResolvedValue(ticket)
   const put = vi.mocked(upload).mockResolvedValue(answer({ success: true, data: { fullurl: '/a.png' } }))
   put.mockClear()
   const send = uploadTo('shop')
