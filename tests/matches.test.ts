@@ -1,5 +1,6 @@
 import type { Page } from 'playwright-core'
 import { expect, test } from 'vitest'
+import { eventOf } from '../server/world/events'
 import { visit } from './visit'
 
 const buttonsOf = (page: Page) => (name: string) =>
@@ -112,4 +113,35 @@ test('a free match asks who somebody is, and for no money; what is said about it
   await button('下一步').tap()
   await phone.tap('鸢江环湖夜跑')
   await phone.sees('报名成功')
+})
+
+test('the older sign-up enters the chosen one of two friends with one name, and pays once', async () => {
+  const [group] = eventOf(5).groups
+  const { page, phone } = await visit(
+    `/pages/index/signup?project_id=5&ps_id=${group!.id}&m_id=${group!.packs[0]!.id}`,
+    {
+      signedIn: true,
+    },
+  )
+  const button = buttonsOf(page)
+  await phone.tap('国家与地区')
+  await phone.tap('确定')
+  await button('添  加').tap()
+  await phone.sees('请填写姓名')
+  await page.evaluate(async () => {
+    const { vuex_token: token } = JSON.parse(localStorage.lifeData) as { vuex_token: string }
+    const headers = { token, 'content-type': 'application/json' }
+    await fetch('/addons/miniform/Players/add', { method: 'POST', headers, body: '{"mp_name":"陈哲"}' })
+  })
+  await page.evaluate(() => (location.hash = location.hash.replace('index/signup', 'pay/pay')))
+  await button('参赛选手').tap()
+  await page.getByRole('radio', { name: '陈哲' }).first().tap()
+  const asked = page.waitForRequest('**/postForm')
+  await button('提交报名').tap()
+  expect((await asked).postDataJSON()).toMatchObject({ mPlayers_id: 2 })
+  await phone.tap('支付成功')
+  await phone.isOn('pages/my/myapply')
+  await phone.back()
+  await button('提交报名').tap()
+  await phone.isOn('pages/my/myapply')
 })
