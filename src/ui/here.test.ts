@@ -29,7 +29,7 @@ test.each([
   phone(answer, seconds)
   const here = useHere()
   const asked = here.place()
-  await vi.advanceTimersByTimeAsync(4000)
+  await vi.advanceTimersByTimeAsync(5000)
   expect(await asked).toEqual(place)
   await vi.advanceTimersByTimeAsync(9000)
   expect(here.late).toBe(late)

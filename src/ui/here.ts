@@ -4,7 +4,7 @@ import { getLocation, LocationFailure, type Address } from '@/platform/location'
 import { openSettings, os } from '@/platform/system'
 
 /** For so long (ms) a list waits to hear where the phone is. */
-const PATIENCE = 3000
+const PATIENCE = 4000
 
 export interface Here {
   /** In GCJ-02; empty as long as nobody knows. */
@@ -13,6 +13,8 @@ export interface Here {
   address?: Address
   /** The phone doesn't say, and why. */
   failure?: LocationFailure
+  /** Lists no longer wait, but it may still say so. */
+  isSlow: boolean
   /** How often a position came after a list had stopped waiting for it. */
   late: number
   /** For a request: waits for the phone, though not for ever, and then answers empty. */
@@ -26,10 +28,10 @@ export interface Here {
  *     const routes = usePagedList(async page => v1.SportsLine({ page, ...(await here.place()) }), { watch: () => here.late })
  */
 export function useHere() {
-  let isAwaited = true
   const here: Here = shallowReactive({
     lng: '',
     lat: '',
+    isSlow: false,
     late: 0,
     async place() {
       await settled
@@ -38,14 +40,18 @@ export function useHere() {
   })
   const found = getLocation({ geocode: true }).then(
     ({ coords, address }) => {
-      Object.assign(here, { lng: coords.longitude, lat: coords.latitude, address })
-      if (!isAwaited) here.late++
+      if (here.isSlow) here.late++
+      Object.assign(here, { lng: coords.longitude, lat: coords.latitude, address, isSlow: false })
     },
-    (failure: LocationFailure) => void (here.failure = failure),
+    (failure: LocationFailure) => void Object.assign(here, { failure, isSlow: false }),
   )
-  const settled = Promise.race([found, new Promise<void>(done => setTimeout(done, PATIENCE))]).then(
-    () => void (isAwaited = false),
+  const patience = new Promise<void>(done =>
+    setTimeout(() => {
+      here.isSlow = here.lng === '' && !here.failure
+      done()
+    }, PATIENCE),
   )
+  const settled = Promise.race([found, patience])
   return here
 }
 
