@@ -70,10 +70,8 @@ export const places: Record<string, Picture> = {
   '/static/venue/paid.png': tile('seal-check', 'mint', 72),
   '/static/venue/banner.png': card(375, 812, '#d3e3fd', '#e3edfd', 0),
   '/static/venue/all.png': coin(duo('squares-four', 'blue', 36), '#e9f2ff', 64),
-  '/static/venue/venue03.png': glyph('caret-down-fill', 'soft', 14),
   '/static/venue/venue11.png': glyph('minus-circle', 'blue', 28),
   '/static/venue/venue12.png': glyph('plus-circle', 'blue', 28),
-  '/static/venue/venue18.png': glyph('x-circle-fill', 'soft', 18),
   '/static/venue/venue19.png': swatch('#e9f2ff', '#428ffc'),
   '/static/venue/venue20.png': swatch('#165fe8', '#165fe8'),
   '/static/venue/venue21.png': swatch('#dfe5ef', '#c3cde0'),
@@ -91,7 +89,6 @@ export const places: Record<string, Picture> = {
   '/static/merchant/tobeused.png': duo('ticket', 'mint'),
   '/static/merchant/used.png': duo('seal-check', 'violet'),
   '/static/merchant/refund.png': duo('hand-coins', 'coral'),
-  '/static/merchant/right.png': glyph('caret-right', 'soft', 14),
   '/static/merchant/waitPayment.png': tile('hourglass-medium', 'sun', 56),
 
   // Instructors
