@@ -30,7 +30,7 @@ export function tryLater(run: () => unknown) {
   else addEventListener('online', run, { once: true })
 }
 
-/** How long the other side may stay silent, in ms. */
+/** How long the other side may stay silent, in ms: what is long under way, but moves, may take its time. */
 const PATIENCE = 60_000
 
 /** Any answer resolves, whatever its status. Fields travel in the query of a GET, else as the content type says. */
@@ -119,7 +119,7 @@ function send({ url, method, header = {}, body, answer, signal, onProgress }: Se
     call.timeout = PATIENCE
     for (const [name, value] of Object.entries(header)) if (value !== undefined) call.setRequestHeader(name, value)
     if (answer === 'blob') call.onprogress = moved
-    else if (body instanceof FormData) call.upload.onprogress = moved
+    else if (body) call.upload.onprogress = moved
     call.onload = () => resolve({ statusCode: call.status, header: readHeader(call), data: call.response })
     call.onerror = () => fail('网络连接失败')
     call.ontimeout = () => fail('网络连接超时')

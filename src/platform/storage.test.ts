@@ -16,38 +16,41 @@ beforeEach(async () => {
   await written()
 })
 
-test.each(['lifeData', 'polyline', 'fenwchat:message_7'])('%s is read back at once and after a restart', async key => {
-  const { writeStorage, readStorage } = await start()
-  const value = { name: '许青禾', track: [[1, 2]] }
-  writeStorage(key, value)
-  value.track.push([3, 4])
-  expect(readStorage(key)).toEqual({ name: '许青禾', track: [[1, 2]] })
-  await written()
-  const next = await start()
-  expect(next.readStorage(key)).toEqual({ name: '许青禾', track: [[1, 2]] })
-  next.removeStorage(key)
-  await written()
-  expect((await start()).readStorage(key)).toBeUndefined()
-})
+test.each(['lifeData', 'originalArray:1', 'fenwchat:message_7'])(
+  '%s is read back at once and after a restart',
+  async key => {
+    const { writeStorage, readStorage } = await start()
+    const value = { name: '许青禾', track: [[1, 2]] }
+    writeStorage(key, value)
+    value.track.push([3, 4])
+    expect(readStorage(key)).toEqual({ name: '许青禾', track: [[1, 2]] })
+    await written()
+    const next = await start()
+    expect(next.readStorage(key)).toEqual({ name: '许青禾', track: [[1, 2]] })
+    next.removeStorage(key)
+    await written()
+    expect((await start()).readStorage(key)).toBeUndefined()
+  },
+)
 
 test('of many quick writes the last one stays', async () => {
   const { writeStorage } = await start()
-  for (let fix = 0; fix < 50; fix++) writeStorage('polyline', fix)
+  for (let fix = 0; fix < 50; fix++) writeStorage('originalArray:1', fix)
   await written()
-  expect((await start()).readStorage('polyline')).toBe(49)
+  expect((await start()).readStorage('originalArray:1')).toBe(49)
 })
 
 test('a database that the phone closes meanwhile is opened again', async () => {
   const opened = vi.spyOn(indexedDB, 'open')
   const { writeStorage } = await start()
-  writeStorage('polyline', 'before')
+  writeStorage('originalArray:1', 'before')
   await written()
   const database = (opened.mock.results[0].value as IDBOpenDBRequest).result
   database.close()
   database.onclose?.(new Event('close'))
-  writeStorage('polyline', 'after')
+  writeStorage('originalArray:1', 'after')
   await written()
-  expect((await start()).readStorage('polyline')).toBe('after')
+  expect((await start()).readStorage('originalArray:1')).toBe('after')
 })
 
 test('a foreign value reads as missing and stays where it is', async () => {
@@ -91,6 +94,6 @@ test('who watches a key hears every write, those of other tabs too', async () =>
 test('tells its keys and its size', async () => {
   const { writeStorage, storageInfo } = await start()
   writeStorage('a', 'x'.repeat(3000))
-  writeStorage('polyline', '路'.repeat(1000))
-  expect(storageInfo()).toEqual({ keys: ['a', 'polyline'], size: 6 })
+  writeStorage('originalArray:1', '路'.repeat(1000))
+  expect(storageInfo()).toEqual({ keys: ['a', 'originalArray:1'], size: 6 })
 })

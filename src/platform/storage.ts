@@ -4,7 +4,7 @@ import { onShelf } from './database'
 import { lasting, ofThisTab } from './site-data'
 
 /** These grow with a run or a talk, past what the browser's storage takes: they live in its database. */
-const GROWING = /^(marathonOnlineData|originalArray|polyline|testList|fenwchat:message_.+)$/
+const GROWING = /^(originalArray:.+|testList|fenwchat:message_.+)$/
 
 /** What lies in the database, as JSON; reading never waits for it. */
 const roomy = new Map<string, string>()

@@ -29,6 +29,7 @@ export interface Paged<Row> {
  *     'GET v1/kvra/book/openDoor device_id | number'                 the code 1, but not as text
  *     'POST om/Cert/mycert match_id | any'                           every code but those of a no, and none
  *     'GET miniform/District/getCountry | bare'                      the body itself is the data
+ *     'POST v2/Outdoor/saveRun coordinate | also -1'                 the code 1, or this one
  */
 type Asked<Row extends string> = Row extends `${infer Before} | ${string}` ? Before : Row
 type Named<Row extends string> = Row extends `${string} ${string} ${infer Names}` ? Names : never
@@ -107,5 +108,6 @@ function isYes(reply: Record<string, unknown>, code: number, yes: string) {
   if (kind === 'status') return Number(reply.status) === 1
   if (kind === 'number') return reply.code === 1
   if (kind === 'success') return reply.success === true
+  if (kind === 'also' && code === Number(words)) return true
   return code === 1 || (kind === 'any' && code !== 0 && code !== 403)
 }

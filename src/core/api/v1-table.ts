@@ -235,7 +235,7 @@ export const v1Table = {
   getWeatherNow: 'GET v1/weather/getNowWeather lng lat reset',
   saveCoordinateStep: 'GET v1/Outdoor/saveCoordinateStep type time rarget state step walk_type match_id',
   saveHistoryStep: 'POST v1/Outdoor/saveHistoryStep time step walk_type match_id',
-  saveCoordinateHistory: 'POST v2/Outdoor/saveCoordinateHistory time step walk_type activity_type activity_id coordinate ncount',
+  saveCoordinateHistory: 'POST v2/Outdoor/saveCoordinateHistory time step walk_type activity_type activity_id coordinate ncount | also -1',
   saveCoordinateStepV2: 'GET v2/Outdoor/saveCoordinate type time rarget state step walk_type',
   saveHistoryStepV2: 'POST v2/Outdoor/saveHistory time step walk_type',
 

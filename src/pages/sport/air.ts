@@ -3,24 +3,9 @@ import { read } from '@/core/api/client'
 import { endpointConfig } from '@/core/config'
 import { inBackground } from '@/core/failures'
 import { take } from '@/core/records'
+import type { Weather } from '@/core/weather'
 import { request } from '@/platform/http'
 import { getLocation, type Position } from '@/platform/location'
-
-export interface Weather {
-  /** In degrees Celsius. */
-  weather: number | string
-  /** "晴", "小雨", … */
-  temp: string
-}
-
-const PICTURES: Record<string, string> = {
-  晴: 'sunny',
-  阴: 'shadow',
-  多云: 'cloudy',
-  小雨: 'lightRain',
-  中雨: 'moderateRain',
-}
-export const weatherPicture = (temp: string) => `/static/sport/weather/${PICTURES[temp] ?? 'heavyRain'}.png`
 
 /** What awaits somebody who is about to go out: the weather, and how well the phone is located. */
 export function useAir() {

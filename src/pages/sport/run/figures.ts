@@ -1,4 +1,3 @@
-import { twoDigits } from '@/ui/clock'
 import type { Run } from './run'
 import { addPoint } from './track'
 
@@ -40,6 +39,3 @@ export const paceText = (speed: number | string) => {
   const text = String(speed)
   return text.includes('’') ? text.replaceAll('’', "'") + "''" : text
 }
-
-export const clockText = (seconds: number) =>
-  [seconds / 3600, (seconds / 60) % 60, seconds % 60].map(part => twoDigits(Math.floor(part))).join(':')

@@ -1,18 +1,17 @@
 import { isReactive } from 'vue'
 import type { Sample } from '@/platform/sport'
 import { useDraft, usePage } from '@/platform/pages'
+import type { Counted } from '@/ui/count-in'
+import type { RunClock } from '@/ui/run-clock'
 import type { Point } from '@/ui/track'
 import { NO_GOAL, type Goal } from './goal'
 
 /** One workout, as the page holds it while it is open; a reload and a crash bring it back. */
-export interface Run {
-  /** 3, 2, 1, 0 (go), then 5: the workout has begun. */
-  countdown: 3 | 2 | 1 | 0 | 5
+export interface Run extends Counted {
   paused: boolean
   locked: boolean
   goal: Goal
-  /** Running time: what had passed at the latest start, in ms, and when that was. */
-  clock: { passed: number; since?: number }
+  clock: RunClock
   /** In kilometres, with two decimals. */
   distanceNum: string
   pace: string

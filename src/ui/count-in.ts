@@ -1,11 +1,15 @@
 import { onUnload } from '@/platform/pages'
 import { playOnce } from '@/platform/sound'
-import type { Run } from './run'
+
+export interface Counted {
+  /** 3, 2, 1, 0 (go), then 5: it has begun. */
+  countdown: 3 | 2 | 1 | 0 | 5
+}
 
 const SOUNDS = ['numgo', 'num1', 'num2', 'num3']
 
 /** Three, two, one, go; answers how to begin it. `gone` is called when the last word has been heard. */
-export function useCountIn(run: Run, { gone, begin }: { gone(): void; begin(): void }) {
+export function useCountIn(run: Counted, { gone, begin }: { gone(): void; begin(): void }) {
   let timer: ReturnType<typeof setInterval> | undefined
   const say = (count: number) => playOnce(`/static/sport/${SOUNDS[count]}.mp3`)
   const stop = () => clearInterval(timer)

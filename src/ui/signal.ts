@@ -11,7 +11,7 @@ export const levelOf = (accuracy: number | undefined) =>
 const SILENCE = 20_000
 
 /** How well positions come in, and what a runner should know when they don't. */
-export function useSignal(weak: () => void) {
+export function useSignal(weak: () => void, barsFor = levelOf) {
   const now = useNow()
   const latest = shallowRef({ level: 0, at: Infinity })
   const isOnline = ref(navigator.onLine)
@@ -34,7 +34,7 @@ export function useSignal(weak: () => void) {
       return ''
     }),
     hear(accuracy: number | undefined) {
-      latest.value = { level: levelOf(accuracy), at: Date.now() }
+      latest.value = { level: barsFor(accuracy), at: Date.now() }
       if (accuracy === undefined) weak()
     },
     /** In a pause no positions are expected. */

@@ -1,0 +1,76 @@
+import { HttpFailure } from '@/platform/http'
+import { addon } from '../api/addon'
+import { v1 } from '../api/v1'
+import { Refusal } from '../failures'
+import { take } from '../records'
+import { forgetRun, keepRun, openTrack, type Fix, type StoredRun } from './stored'
+
+/** The stretches between pauses. A way along a route is one, whatever came between. */
+export function trackText(fixes: readonly Fix[], isWhole: boolean) {
+  const stretches: object[][] = []
+  for (const { latitude: lat, longitude: lng, time, starts } of fixes) {
+    if (!stretches.length || (starts && !isWhole)) stretches.push([])
+    stretches.at(-1)!.push({ lat, lng, time })
+  }
+  return btoa(JSON.stringify(stretches))
+}
+
+/** Without a way there is nothing to send. Along a route, the servers also want to see one that led nowhere. */
+export const isWorthSending = ({ catetype, distance }: StoredRun, { length }: readonly Fix[]) =>
+  length > 1 && (distance > 0 || catetype === 1)
+
+async function post(run: StoredRun) {
+  const isRoute = run.catetype === 1
+  const fixes = openTrack(run).fixes.slice(0, run.ended)
+  const reply = await v1.saveCoordinateHistory.reply<unknown, { time?: number }>({
+    time: run.time,
+    step: run.steps,
+    walk_type: 2,
+    activity_type: '2',
+    activity_id: run.match_id,
+    coordinate: trackText(fixes, isRoute),
+    ncount: isRoute ? run.ncount : '',
+  })
+  // Only along a route does it mean that the run was taken.
+  if (Number(reply.code) === -1 && !isRoute) throw new Refusal(reply.msg)
+  return reply.time ?? Date.now() / 1000
+}
+
+const secondsOf = (clock: string | number) =>
+  String(clock)
+    .split(':')
+    .reduce((sum, part) => sum * 60 + Number(part), 0)
+
+/** Whether a run whose reply got lost is there all the same. */
+async function hasArrived({ match_id, credited, distance, time }: StoredRun) {
+  try {
+    const result = take(await addon.omMatchFinish({ match_id }), { km: 0, use_time: '' })
+    // Kilometres of several runs are added up, and so is their time.
+    return credited === undefined
+      ? secondsOf(result.use_time) === time
+      : Number(result.km) > credited + distance * 0.9 - 0.01
+  } catch (error) {
+    if (error instanceof Refusal) return false
+    throw error
+  }
+}
+
+/** Sends a run that was ended, so that it arrives once, and answers when (in Unix seconds). From then on it is the servers'. */
+export async function sendRun(run: StoredRun) {
+  if (run.unanswered && (await hasArrived(run))) {
+    forgetRun(run)
+    return Date.now() / 1000
+  }
+  keepRun({ ...run, unanswered: true })
+  try {
+    const time = await post(run)
+    forgetRun(run)
+    return time
+  } catch (error) {
+    if (!(error instanceof HttpFailure)) keepRun({ ...run, unanswered: false })
+    throw error
+  }
+}
+
+/** Sends the way so far; the run goes on. */
+export const sendSoFar = post

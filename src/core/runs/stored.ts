@@ -1,0 +1,98 @@
+import { isRecord } from '../records'
+import { session } from '../session'
+import { readStorage, removeStorage, writeStorage } from '@/platform/storage'
+
+/** One position of a run. Nothing that is measured is kept apart from them: all of it can be had from them again. */
+export interface Fix {
+  latitude: number
+  longitude: number
+  /** When it came, in Unix seconds. */
+  time: number
+  /** Running time, in seconds. */
+  at: number
+  /** Nobody knows the way to it: it follows a pause or a break-off. */
+  starts?: true
+}
+
+/** A run of an event that has not reached the servers, in figures that are small enough to be written every second. */
+export interface StoredRun {
+  /** When it began, in ms. */
+  id: number
+  /** Whose it is. Nobody else sees or sends it. */
+  owner?: number
+  match_id: string
+  /** 1: along a route with check points. */
+  catetype: number
+  /** In kilometres. */
+  distance: number
+  /** Running time in seconds. */
+  time: number
+  steps: number
+  /** How many check points were passed. */
+  ncount: number
+  /** Kilometres that earlier runs of the same event have brought; none where each run counts for itself. */
+  credited?: number
+  /** When the latest position came, in Unix seconds. */
+  lastTimestamp: number
+  /** Its runner has ended it, after so many positions: it is to be sent as it was then. */
+  ended?: number
+  /** It was sent and nobody knows whether it arrived. */
+  unanswered?: boolean
+  /** The servers already have the way up to the event's distance. */
+  saved?: boolean
+  halfVoice?: boolean
+  totalVoice?: boolean
+}
+
+const RUNS = 'marathonOnlineData'
+const allRuns = () => {
+  const stored = readStorage<StoredRun[]>(RUNS)
+  return Array.isArray(stored) ? stored.filter(isRecord) : []
+}
+
+/** The runs of whoever is signed in, the latest first. */
+export const storedRuns = () =>
+  allRuns()
+    .filter(({ owner }) => owner === session.vuex_user.id)
+    .sort((a, b) => b.id - a.id)
+
+export const keepRun = (run: StoredRun) => writeStorage(RUNS, [...allRuns().filter(({ id }) => id !== run.id), run])
+
+export function forgetRun({ id }: StoredRun) {
+  const others = allRuns().filter(run => run.id !== id)
+  writeStorage(RUNS, others.length ? others : undefined)
+  for (let piece = 0; readStorage(keyOf(id, piece)); piece++) removeStorage(keyOf(id, piece))
+}
+
+/** A new position writes one piece anew, never the whole track. */
+const PIECE = 100
+const keyOf = (id: number, piece: number) => `originalArray:${id}:${piece}`
+
+/** The positions of a run, as they are stored and as they are added. */
+export function openTrack({ id }: StoredRun) {
+  const fixes: Fix[] = []
+  for (let piece = 0, part; (part = readStorage<Fix[]>(keyOf(id, piece))); piece++) fixes.push(...part)
+  return {
+    fixes: fixes as readonly Fix[],
+    add(fix: Fix) {
+      fixes.push(fix)
+      const piece = Math.floor((fixes.length - 1) / PIECE)
+      writeStorage(keyOf(id, piece), fixes.slice(piece * PIECE))
+    },
+  }
+}
+
+/**
+ * Who records or sends a run has it alone, also in other tabs of the browser. Answers how to let go of it, or nothing
+ * when somebody else has it.
+ */
+export function holdRun({ id }: StoredRun, patience = 0) {
+  // Without this a browser gives no position either.
+  if (!navigator.locks) return Promise.resolve(() => {})
+  return new Promise<(() => void) | undefined>(resolve => {
+    const wait = patience ? { signal: AbortSignal.timeout(patience) } : { ifAvailable: true }
+    navigator.locks
+      .request(`run:${id}`, wait, lock => (lock ? new Promise<void>(release => resolve(release)) : resolve(undefined)))
+      .catch(() => resolve(undefined))
+  })
+}

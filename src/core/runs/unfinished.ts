@@ -1,0 +1,78 @@
+import { ask, toast } from '@/platform/dialogs'
+import { HttpFailure, tryLater } from '@/platform/http'
+import type { Ways } from '@/platform/pages'
+import { os } from '@/platform/system'
+import { addon } from '../api/addon'
+import { isExpected, reasonOf, Refusal } from '../failures'
+import { take } from '../records'
+import { sendRun } from './sending'
+import { forgetRun, holdRun, keepRun, openTrack, storedRuns, type StoredRun } from './stored'
+
+/** After so many seconds nobody goes on running. */
+const STALE = 5400
+const OVER = 2
+
+/** Ends a run as far as it has got. Whoever began it is not asked again. */
+export function endRun(run: StoredRun): StoredRun {
+  const ended = { ...run, ended: run.ended ?? openTrack(run).fixes.length }
+  keepRun(ended)
+  return ended
+}
+
+let sending: Promise<boolean> | undefined
+
+/**
+ * Sends the ended runs of whoever is signed in, now and as often as it takes, and answers whether none is left. Before
+ * a sign-out and before the phone's storage is cleared this must have answered yes, or the user must know.
+ */
+export const sendEndedRuns = () => (sending ??= sendAll().finally(() => (sending = undefined)))
+
+async function sendAll() {
+  let isDone = true
+  for (const run of storedRuns().filter(({ ended }) => ended !== undefined)) {
+    const release = await holdRun(run)
+    if (!release) continue
+    try {
+      await sendRun(run)
+      toast('线上赛成绩已上传')
+    } catch (error) {
+      isDone = false
+      if (error instanceof HttpFailure) tryLater(sendEndedRuns)
+      else if (error instanceof Refusal) toast(reasonOf(error))
+      else if (!isExpected(error)) throw error
+    } finally {
+      release()
+    }
+  }
+  return isDone
+}
+
+/** What the app does at its start about a run that it was closed over. */
+export async function takeUpRun({ open }: Ways) {
+  const [run, ...older] = storedRuns().filter(({ ended }) => ended === undefined)
+  older.forEach(endRun)
+  const release = run && (await holdRun(run))
+  if (release) {
+    try {
+      if (Date.now() / 1000 - run.lastTimestamp < STALE) await askAbout(run, open)
+      else if (os() === 'android' || (await isOver(run))) endRun(run)
+    } finally {
+      release()
+    }
+  }
+  void sendEndedRuns()
+}
+
+async function askAbout(run: StoredRun, open: Ways['open']) {
+  const goesOn = await ask({ content: '检测到你有意外退出的赛事,请问是否需要继续?' })
+  const page = (os() === 'ios' ? 'runIOS' : 'runAndroid') + (run.catetype === 1 ? 'Route' : '')
+  if (goesOn) open(`/pages/onlineMarathon/${page}`, { matchId: run.match_id })
+  // Without an answer it waits for the next start.
+  else if (goesOn === false) forgetRun(run)
+}
+
+/** Nobody is let into an event that is over: a run that still waits to be taken up would be lost. */
+async function isOver({ match_id }: StoredRun) {
+  const { match_status } = take(await addon.omMatchFinish({ match_id }), { match_status: 0 })
+  return Number(match_status) === OVER
+}

@@ -1,0 +1,32 @@
+import type { Point } from '@/ui/track'
+
+const METRES = (6_378_137 * Math.PI) / 180
+
+/** From one place to another, in metres east and north. */
+export function offset(from: Point, to: Point): [east: number, north: number] {
+  const middle = ((from.latitude + to.latitude) / 2) * (Math.PI / 180)
+  return [(to.longitude - from.longitude) * METRES * Math.cos(middle), (to.latitude - from.latitude) * METRES]
+}
+
+export const getDistance = (from: Point, to: Point) => Math.hypot(...offset(from, to))
+
+/** Where a line comes closest to a place: after which part of it, and how many metres off. */
+export function closest(place: Point, from: Point, to: Point) {
+  const [[east, north], [right, up]] = [offset(from, to), offset(from, place)]
+  const square = east * east + north * north
+  const part = square && Math.min(Math.max((right * east + up * north) / square, 0), 1)
+  return { part, metres: Math.hypot(right - part * east, up - part * north) }
+}
+
+/** The spot of a route that is nearest to a place, and how far off it lies. */
+export function nearest(place: Point, route: readonly Point[]) {
+  let found = { metres: Infinity, spot: place }
+  route.forEach((to, at) => {
+    const from = route[Math.max(at - 1, 0)]
+    const { part, metres } = closest(place, from, to)
+    if (metres >= found.metres) return
+    const between = (axis: keyof Point) => from[axis] + (to[axis] - from[axis]) * part
+    found = { metres, spot: { latitude: between('latitude'), longitude: between('longitude') } }
+  })
+  return found
+}
