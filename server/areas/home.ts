@@ -70,8 +70,6 @@ export default endpoints({
     }
   }),
 
-  // Nobody left a walk unfinished, and no activity asks for a password or days in a row.
-  'GET /api/v2/Outdoor/saveCoordinate': () => ({ time: 0, step: 0, walk_type: '', match_id: '' }),
-  'POST /api/v2/Outdoor/saveHistory': () => refuse('没有未完成的徒步'),
+  // No activity asks for a password or days in a row.
   'GET /api/v1/Activity/detail': () => refuse('活动不存在'),
 })

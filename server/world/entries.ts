@@ -148,6 +148,7 @@ entered(zhe.id, 6, -20)
 entered(man.id, 1, -9)
 entered(qing.id, 1, -8, true, 1)
 entered(qing.id, 8, -13)
+entered(qing.id, 9, -6)
 finish(entered(qing.id, 7, -50), {
   seconds: 3471,
   kilometres: 10.02,

@@ -10,9 +10,14 @@ export const SIGN_IN = '/pages/new-login/phoneLogin'
 const UNSAVED = ['pages/sport/runStart', 'pages/sport/runStartAndroid', 'pages/sport/finish']
 
 const isUnsaved = (page?: Page) => !!page && UNSAVED.includes(page.route.path)
+/** These are stored while they are under way, and wait for their owner. */
+const isEventRun = (path: string) => /^pages\/onlineMarathon\/(run|walk)/.test(path)
+
 /** Such a page records or saves something as soon as it opens. */
-export const actsByItself = (target: string) =>
-  UNSAVED.includes(resolveTarget(target, topPage()?.route.path)?.route.path ?? '')
+export function actsByItself(target: string) {
+  const path = resolveTarget(target, topPage()?.route.path)?.route.path ?? ''
+  return UNSAVED.includes(path) || isEventRun(path)
+}
 export const hasUnsaved = () => pageStack.value.some(isUnsaved)
 
 const isSignIn = (page?: Page) => !!page && /^pages\/(new-login|login)\//.test(page.route.path)
@@ -43,7 +48,9 @@ export function endSession(token: string) {
   if (!token || token !== session.vuex_token) return
   writeStorage(OWNER, session.vuex_user.id)
   setSession('vuex_token', '')
-  if (!isUnsaved(topPage())) leadToSignIn('登录已过期，请重新登录')
+  // Nobody is called away from a run.
+  const page = topPage()
+  if (!page || !(isUnsaved(page) || isEventRun(page.route.path))) leadToSignIn('登录已过期，请重新登录')
 }
 
 /**

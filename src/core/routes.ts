@@ -5,6 +5,8 @@ type Row = string | (PageStyle & Pick<Route, 'tab' | 'native' | 'file'>)
 
 const own = { ownBar: true } as const
 const ownNative = { native: true, ownBar: true } as const
+const matchRun = { ownBar: true, bounce: false, swipeBack: false, file: 'pages/onlineMarathon/run' } as const
+const walk = { ...matchRun, file: 'pages/onlineMarathon/walk' } as const
 const exercise = { ...ownNative, file: 'pages/PoseAICode/exercise' } as const
 
 /** The pages of each folder and how they open. The first one is the app's entry. */
@@ -329,17 +331,17 @@ const pages: Record<string, Record<string, Row>> = {
     'logistics/logistics': { ownBar: true, pullDown: true },
   },
   'pages/onlineMarathon': {
-    runStartAndroid: { ownBar: true, bounce: false },
-    runStartIos: { ownBar: true, bounce: false, swipeBack: false },
+    runStartAndroid: walk,
+    runStartIos: walk,
     routeMap: ownNative,
-    walkAndroid: { ownBar: true, bounce: false },
-    walkiOS: { ownBar: true, bounce: false, swipeBack: false },
-    runIOS: { ownBar: true, bounce: false, swipeBack: false },
-    runAndroid: { ownBar: true, bounce: false, swipeBack: false },
-    runAndroidRoute: { ownBar: true, bounce: false, swipeBack: false },
+    walkAndroid: walk,
+    walkiOS: walk,
+    runIOS: matchRun,
+    runAndroid: matchRun,
+    runAndroidRoute: matchRun,
     map: { native: true, ownBar: true, bounce: false, swipeBack: false },
     finishMap: ownNative,
-    runIOSRoute: { ownBar: true, swipeBack: false },
+    runIOSRoute: matchRun,
     onlineSign: { ownBar: true, bounce: false },
     completeSign: own,
     ongoing: '',
@@ -633,25 +635,9 @@ const middle = { inset: 0, margin: 'auto' }
 
 /** What lies over a page, by the page's route. */
 const subWindows: Record<string, SubWindowRow[]> = {
-  'pages/index/index': [
-    { id: 'sportRecord', path: 'pages/index/subNvue/sportRecord', style: { top: 0, width: 0, height: 0 } },
-  ],
   'pages/sport/treadmill': [{ id: 'androidSteps', path: 'pages/sport/subNvue/androidStepsPlugs', style: strip }],
   'pages/sport/runStart': [{ id: 'sportMap', path: 'pages/sport/subNvue/sportMap', style: strip }],
   'pages/sport/runStartAndroid': [{ id: 'sportMap', path: 'pages/sport/subNvue/sportMap', style: strip }],
-  'pages/onlineMarathon/runStartAndroid': [
-    { id: 'sportMapAndroid', path: 'pages/onlineMarathon/subNVue/androidMap', style: strip },
-  ],
-  'pages/onlineMarathon/walkAndroid': [
-    { id: 'sportMapAndroid', path: 'pages/onlineMarathon/subNVue/androidMap', style: strip },
-  ],
-  'pages/onlineMarathon/runAndroid': [
-    { id: 'androidlocationplugin', path: 'pages/onlineMarathon/subNVue/androidLocation', style: strip },
-  ],
-  'pages/onlineMarathon/runAndroidRoute': [
-    { id: 'androidlocationplugin', path: 'pages/onlineMarathon/subNVue/androidLocation', style: strip },
-  ],
-  'pages/onlineMarathon/runIOSRoute': [{ id: 'iosTable', path: 'pages/onlineMarathon/subNVue/iosTable', style: strip }],
   'pages/select/videoDetails': [
     { id: 'videomsg', path: 'pages/select/videoMsg/videoMsg', style: { ...middle, width: '100%', height: rpx(100) } },
   ],

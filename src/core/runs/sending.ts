@@ -1,8 +1,9 @@
 import { HttpFailure } from '@/platform/http'
 import { addon } from '../api/addon'
 import { v1 } from '../api/v1'
-import { Refusal } from '../failures'
+import { Refusal, SignInNeeded } from '../failures'
 import { take } from '../records'
+import { session } from '../session'
 import { forgetRun, keepRun, openTrack, type Fix, type StoredRun } from './stored'
 
 /** The stretches between pauses. A way along a route is one, whatever came between. */
@@ -57,17 +58,22 @@ async function hasArrived({ match_id, credited, distance, time }: StoredRun) {
 
 /** Sends a run that was ended, so that it arrives once, and answers when (in Unix seconds). From then on it is the servers'. */
 export async function sendRun(run: StoredRun) {
+  if (run.owner !== session.vuex_user.id) throw new SignInNeeded()
   if (run.unanswered && (await hasArrived(run))) {
     forgetRun(run)
     return Date.now() / 1000
   }
-  keepRun({ ...run, unanswered: true })
+  const note = (unanswered: boolean) => {
+    run.unanswered = unanswered
+    keepRun(run)
+  }
+  note(true)
   try {
     const time = await post(run)
     forgetRun(run)
     return time
   } catch (error) {
-    if (!(error instanceof HttpFailure)) keepRun({ ...run, unanswered: false })
+    if (!(error instanceof HttpFailure)) note(false)
     throw error
   }
 }

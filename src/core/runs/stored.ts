@@ -44,6 +44,18 @@ export interface StoredRun {
   totalVoice?: boolean
 }
 
+export const newRun = (match_id: string, isRoute: boolean): StoredRun => ({
+  id: Date.now(),
+  owner: session.vuex_user.id,
+  match_id,
+  catetype: isRoute ? 1 : 0,
+  distance: 0,
+  time: 0,
+  steps: 0,
+  ncount: 0,
+  lastTimestamp: 0,
+})
+
 const RUNS = 'marathonOnlineData'
 const allRuns = () => {
   const stored = readStorage<StoredRun[]>(RUNS)

@@ -19,6 +19,16 @@ export function endRun(run: StoredRun): StoredRun {
   return ended
 }
 
+/** Nobody takes these up again: they are sent as far as they got, unless another window still records one. */
+export async function putAside(runs: StoredRun[]) {
+  for (const run of runs) {
+    const release = await holdRun(run)
+    if (release) endRun(run)
+    release?.()
+  }
+  await sendEndedRuns()
+}
+
 let sending: Promise<boolean> | undefined
 
 /**
@@ -50,7 +60,7 @@ async function sendAll() {
 /** What the app does at its start about a run that it was closed over. */
 export async function takeUpRun({ open }: Ways) {
   const [run, ...older] = storedRuns().filter(({ ended }) => ended === undefined)
-  older.forEach(endRun)
+  void putAside(older)
   const release = run && (await holdRun(run))
   if (release) {
     try {

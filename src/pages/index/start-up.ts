@@ -11,12 +11,20 @@ import { os } from '@/platform/system'
 /** What the home tab sees to, each time it opens, for whoever has signed in. Nobody waits for it. */
 export function startUp(page: Ways) {
   setTimeout(() => inBackground(checkRealName), 500)
-  void inBackground(noteSystemOption).then(() => inBackground(() => askForWalk(page)))
+  void inBackground(noteSystemOption)
+  void takeUp(page)
   void inBackground(() => askForRace(page))
   void import('@/core/update').then(({ getServerNo }) => inBackground(() => getServerNo()))
 }
 
 const noteSystemOption = async () => writeStorage('sportCoefficient', await v1.getSystemOption())
+
+/** Whatever the app was closed over, one question after the other. */
+async function takeUp(page: Ways) {
+  const { takeUpRun } = await import('@/core/runs/unfinished')
+  await inBackground(() => takeUpRun(page))
+  await inBackground(() => askForWalk(page))
+}
 
 /** Somebody whose app ended in the middle of a walk can take it up again. */
 async function askForWalk({ open }: Ways) {

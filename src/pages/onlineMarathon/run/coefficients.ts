@@ -1,0 +1,27 @@
+import { v1 } from '@/core/api/v1'
+import { inBackground } from '@/core/failures'
+import { isRecord } from '@/core/records'
+import { readStorage, writeStorage } from '@/platform/storage'
+import { shallowReactive } from 'vue'
+
+/** Kilometres of a step, and kilocalories of a kilometre. */
+const USUAL = { jl_modulus: 0.00065, kll_modulus: 70 }
+
+/** As the servers reckon; the home tab asks for it anew whenever it opens. */
+export function useCoefficients() {
+  const coefficients = shallowReactive({ ...USUAL })
+  const take = (option: unknown) => {
+    if (!isRecord(option) || !isRecord(option.run_modulus)) return
+    for (const name of ['jl_modulus', 'kll_modulus'] as const)
+      coefficients[name] = Number(option.run_modulus[name]) || USUAL[name]
+  }
+  const known = readStorage('sportCoefficient')
+  take(known)
+  if (!known)
+    void inBackground(async () => {
+      const option = await v1.getSystemOption()
+      writeStorage('sportCoefficient', option)
+      take(option)
+    })
+  return coefficients
+}

@@ -1,0 +1,27 @@
+import { v1 } from '@/core/api/v1'
+import { inBackground } from '@/core/failures'
+import { changeUser, session } from '@/core/session'
+import { playOnce } from '@/platform/sound'
+import { once } from '@/ui/guards'
+
+const sound = (name: string) => playOnce(`/static/sport/${name}.wav`)
+
+/** What an iPhone says on the way, one thing after the other. */
+export function usePrompts() {
+  let said = Promise.resolve<unknown>(undefined)
+
+  return {
+    say(title: string) {
+      const reader = session.vuex_user.reader ?? { readerID: 0, switch: true }
+      if (!session.vuex_user.reader) changeUser({ reader })
+      const spoken = inBackground(() => v1.createVoice<{ filename: string }>({ title, per: reader.readerID, spd: 5 }))
+      said = said.then(async () => {
+        const { filename } = (await spoken) ?? {}
+        if (filename) await playOnce(filename)
+      })
+    },
+    weakSignal: once(() => sound('gps_weak'), 30_000),
+    offRoute: once(() => sound('off_navigation'), 15_000),
+    complete: () => sound('game_over'),
+  }
+}

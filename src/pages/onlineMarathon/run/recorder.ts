@@ -1,0 +1,55 @@
+import { shallowReactive } from 'vue'
+import { openTrack, type Fix, type StoredRun } from '@/core/runs/stored'
+import type { Point } from '@/ui/track'
+import { createReferee, type RoutePoint } from './check-points'
+import { createMeter } from './meter'
+
+/**
+ * What the positions of a run come to. All of it follows from them alone: after a reload, and when the route becomes
+ * known late, they are simply gone through again.
+ */
+export function createRecorder(run: StoredRun) {
+  const track = openTrack(run)
+  /** The way between two pauses each, for drawing. */
+  const stretches = shallowReactive<Point[][]>([])
+  let route: readonly RoutePoint[] = []
+  let meter = createMeter()
+  let referee = createReferee(route)
+
+  function judge(fix: Fix) {
+    if (fix.starts || !stretches.length) stretches.push(shallowReactive([]))
+    stretches.at(-1)!.push(meter.add(fix))
+    return referee.add(fix, meter.metres)
+  }
+
+  function judgeAll() {
+    meter = createMeter()
+    referee = createReferee(route)
+    stretches.length = 0
+    track.fixes.forEach(judge)
+    note()
+  }
+
+  function note() {
+    run.distance = meter.metres / 1000
+    run.ncount = referee.count
+  }
+  judgeAll()
+
+  return {
+    fixes: track.fixes,
+    stretches,
+    /** Answers the check points that were passed with it. */
+    add(fix: Fix) {
+      track.add(fix)
+      const passed = judge(fix)
+      note()
+      return passed
+    },
+    follow(points: readonly RoutePoint[]) {
+      route = points
+      judgeAll()
+    },
+  }
+}
+export type Recorder = ReturnType<typeof createRecorder>

@@ -1,0 +1,231 @@
+import { computed, ref, shallowReactive, shallowRef, toRaw } from 'vue'
+import { addon } from '@/core/api/addon'
+import { inBackground } from '@/core/failures'
+import { take } from '@/core/records'
+import { isWorthSending, sendSoFar } from '@/core/runs/sending'
+import { holdRun, keepRun, newRun, storedRuns } from '@/core/runs/stored'
+import { putAside } from '@/core/runs/unfinished'
+import type { Weather } from '@/core/weather'
+import { toast } from '@/platform/dialogs'
+import { clearWatch, getLocation, watchLocation, type Position } from '@/platform/location'
+import { onReady, onUnload, useDraft, usePage } from '@/platform/pages'
+import { startSteps, stopSteps, watchActivity } from '@/platform/sensors'
+import { steadyNow } from '@/platform/steady-clock'
+import { keepScreenOn } from '@/platform/system'
+import { useCountIn, type Counted } from '@/ui/count-in'
+import { once } from '@/ui/guards'
+import { passedSeconds, useRunClock, type RunClock } from '@/ui/run-clock'
+import { useSignal } from '@/ui/signal'
+import type { Point } from '@/ui/track'
+import { useCoefficients } from './coefficients'
+import { useEnding } from './ending'
+import { nearest } from './geometry'
+import { figuresOf, RUNS } from './kinds'
+import { usePrompts } from './prompts'
+import { createRecorder } from './recorder'
+import { useSignUp } from './sign-up'
+
+/** In metres: from here on a position is a weak one. */
+const WEAK = 50
+const barsFor = (accuracy?: number) => (accuracy === undefined || accuracy >= 2 * WEAK ? 1 : accuracy >= WEAK ? 2 : 3)
+const OFF_ROUTE = 20
+
+/** To a tenth of a metre: receivers know no more. */
+const rounded = (degrees: number) => Math.round(degrees * 1e6) / 1e6
+
+/** An event's run from the count-in until the servers have it. */
+export function useMatchRun() {
+  const { query, route: page, back } = usePage()
+  const { matchId = '' } = query
+  const kind = RUNS[page.path.split('/').at(-1)!]
+
+  const runs = storedRuns()
+  const found = runs.find(({ match_id }) => String(match_id) === matchId)
+  const run = shallowReactive(found ?? newRun(matchId, !!kind.isRoute))
+  /** Nobody else may write to it meanwhile. A page that has just been reloaded may still let go of it. */
+  const held = holdRun(run, 5000)
+
+  const state = useDraft<Counted & { id: number; paused: boolean; locked: boolean }>(
+    { id: 0, countdown: 3, paused: false, locked: false },
+    'run',
+  )
+  const isReload = state.id === run.id && state.countdown === 5
+  state.id = run.id
+
+  const recorder = createRecorder(run)
+  const coefficients = useCoefficients()
+  const prompts = usePrompts()
+  const signal = useSignal(() => {}, barsFor)
+  const weather = ref<Weather>()
+  /** Where the map looks. */
+  const centre = shallowRef<Point | undefined>(recorder.fixes.at(-1))
+
+  const signUp = useSignUp(matchId)
+  const { alldistance } = signUp
+  const follow = () => kind.isRoute && recorder.follow(signUp.route.value)
+  follow()
+
+  const whole = computed(() => run.distance + (run.credited ?? 0))
+  const figures = computed(() => figuresOf(run, coefficients.kll_modulus))
+
+  const keep = () => {
+    if (recorder.fixes.length && !ending.isEnded()) keepRun({ ...toRaw(run) })
+  }
+
+  const clock: RunClock = { passed: run.time * 1000 }
+  const ticking = useRunClock(clock, () => {
+    run.time = passedSeconds(clock)
+    if (kind.isIphone) speak()
+    keep()
+  })
+
+  let announced = Math.floor(run.distance)
+  function speak() {
+    const goal = alldistance.value
+    const kilometres = Math.floor(run.distance)
+    if (goal && !run.totalVoice && whole.value >= goal) {
+      run.totalVoice = true
+      announced = kilometres
+      if (!kind.isRoute) void saveSoFar()
+    } else if (goal && !run.halfVoice && run.distance >= goal / 2) run.halfVoice = true
+    else if (kilometres > announced) {
+      announced = kilometres
+      prompts.say(`你已经完成${kilometres}公里，用时${Math.floor(run.time / 60)}分钟${run.time % 60}秒`)
+    }
+  }
+
+  /** The distance is reached: nothing can take it from the runner any more, who runs on. */
+  async function saveSoFar() {
+    if (!isWorthSending(run, recorder.fixes)) return
+    void prompts.complete()
+    await sendSoFar({ ...toRaw(run) })
+    run.saved = true
+  }
+
+  let watch: number | undefined
+  let starts = true
+  let isStill = false
+  let stopFeeling = () => {}
+
+  function hear({ coords }: Position) {
+    const isWeak = !(coords.accuracy < WEAK)
+    signal.hear(coords.accuracy)
+    if (kind.isIphone && isWeak && run.time > 10) void prompts.weakSignal()
+    if (isStill) return
+    void lookAtSky(coords)
+
+    const now = steadyNow()
+    const fix = {
+      latitude: rounded(coords.latitude),
+      longitude: rounded(coords.longitude),
+      time: Math.floor(now / 1000),
+      at: Math.round((clock.passed + now - (clock.since ?? now)) / 100) / 10,
+    }
+    const passed = recorder.add(starts ? { ...fix, starts } : fix)
+    starts = false
+    centre.value ??= fix
+    run.lastTimestamp = fix.time
+    keep()
+
+    if (!kind.isIphone || !kind.isRoute) return
+    for (const { retreat_rule } of passed) if (retreat_rule) prompts.say(retreat_rule)
+    const route = signUp.route.value
+    if (!isWeak && route.length && nearest(fix, route).metres > OFF_ROUTE) void prompts.offRoute()
+  }
+
+  const lookAtSky = once(async ({ latitude: lat, longitude: lng }: Point) => {
+    if (weather.value) return
+    await inBackground(async () => {
+      weather.value = take(await addon.getWeather({ lat, lng }), { weather: '', temp: '' })
+    })
+  }, 60_000)
+
+  function go() {
+    state.paused = false
+    ticking.start()
+    void signal.check()
+    if (watch !== undefined) return
+    starts = true
+    watch = watchLocation({ highAccuracy: true, maximumAge: 3000 }, hear)
+    if (!kind.isIphone) return
+    const before = run.steps
+    startSteps(counted => (run.steps = before + counted))
+    // Along a route every position counts.
+    if (!kind.isRoute) stopFeeling = watchActivity(activity => (isStill = activity === 'stationary'))
+  }
+
+  function rest() {
+    ticking.stop()
+    if (watch !== undefined) clearWatch(watch)
+    watch = undefined
+    signal.rest()
+    stopSteps()
+    stopFeeling()
+    isStill = false
+  }
+
+  const ending = useEnding({ kind, run, recorder, signUp, whole, coefficients, held, goOn: () => kind.isRoute && go() })
+
+  async function begin() {
+    if (await held) return go()
+    toast('这次比赛正在另一个窗口里记录')
+    back()
+  }
+  const countIn = useCountIn(state, { gone() {}, begin })
+
+  onReady(() => {
+    void signUp.ask().then(() => {
+      follow()
+      // When a run is taken up again, the servers may already count some of it.
+      if (!kind.isRoute && signUp.isCumulative.value) run.credited ??= signUp.credited.value
+      keep()
+    })
+    void keepScreenOn(true)
+    void putAside(runs.filter(other => other !== found))
+    if (ending.isEnded()) {
+      // It was ended and has not arrived: that comes first.
+      Object.assign(state, { countdown: 5, paused: !kind.isRoute })
+      void ending.end()
+    } else if (!isReload) countIn()
+    else if (!state.paused) void begin()
+  })
+  onUnload(() => {
+    rest()
+    void held.then(release => release?.())
+    void keepScreenOn(false)
+  })
+
+  /** Pause and go on lie in the same place: the second tap of a hurried finger is not meant for the other. */
+  const press = once((act: () => void) => act(), 500)
+
+  return {
+    kind,
+    run,
+    state,
+    recorder,
+    figures,
+    signUp,
+    signal,
+    weather,
+    centre,
+    /** Of the event's distance, from 0 to 1. */
+    part: computed(() => (alldistance.value ? Math.min(whole.value / alldistance.value, 1) : 0)),
+    end: ending.end,
+    pause: () =>
+      press(() => {
+        state.paused = true
+        rest()
+        keep()
+      }),
+    resume: () =>
+      press(() => {
+        ending.takeBack()
+        void begin()
+      }),
+    async locate() {
+      const here = await getLocation({ highAccuracy: true }).catch(() => undefined)
+      if (here) centre.value = { ...here.coords }
+    },
+  }
+}
+export type MatchRun = ReturnType<typeof useMatchRun>
