@@ -4,7 +4,7 @@ import { GUEST, PEOPLE } from '../people'
 import { figure, scene } from '../scene'
 import { drawing, type Picture } from '../svg'
 
-const { zhe, man, ye } = PEOPLE
+const { zhe, man, ye, ke } = PEOPLE
 const like = glyph('heart', 'soft')
 const liked = glyph('heart-fill', 'red')
 const comment = glyph('chat-circle', 'soft')
@@ -50,6 +50,32 @@ export const social: Record<string, Picture> = {
   '/static/my/noneAvatar.png': avatar(GUEST, 56),
 
   // Communities
+  '/static/community/team.png': scene({
+    width: 375,
+    height: 204,
+    place: 'hills',
+    tone: 'spring',
+    seed: 12,
+    people: [
+      { pose: 'lunge', x: 0.36, size: 0.52, ground: 0.82, ...zhe },
+      { pose: 'stretch', x: 0.53, size: 0.56, ground: 0.84, ...man },
+      { pose: 'jump', x: 0.71, size: 0.54, ground: 0.82, ...ke },
+      { pose: 'stretch', x: 0.86, size: 0.54, ground: 0.83, ...ye },
+    ],
+  }),
+  '/static/community/banner.png': scene({
+    width: 343,
+    height: 112,
+    place: 'river',
+    tone: 'dawn',
+    seed: 4,
+    people: [
+      { pose: 'jog', x: 0.2, size: 0.66, ground: 0.93, ...man },
+      { pose: 'run', x: 0.42, size: 0.68, ground: 0.95, ...zhe },
+      { pose: 'jog', x: 0.62, size: 0.64, ground: 0.93, ...ye },
+      { pose: 'ride', x: 0.84, size: 0.62, ground: 0.94, ...ke },
+    ],
+  }),
   '/static/new/123.png': glyph('map-pin-fill', 'blue', 20),
   '/static/community/list.png': tile('ranking', 'sun'),
   '/static/community/community.png': tile('users-three', 'mint'),

@@ -294,7 +294,7 @@ const HABITS =
 const NAMES = '小林 阿青 老唐 豆豆 阿木 栗子 麦子 石头 小舟 橘子 阿南 团子'.split(' ')
 
 /** Who follows, likes and comments, so that lists are as long as in a city. */
-const crowd = Array.from({ length: HABITS.length * NAMES.length }, (_, at) =>
+export const crowd = Array.from({ length: HABITS.length * NAMES.length }, (_, at) =>
   newPerson({
     nickname: HABITS[at % HABITS.length]! + NAMES[at % NAMES.length]!,
     avatar: `/uploads/avatar-${at + 1}.png`,

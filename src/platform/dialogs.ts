@@ -21,6 +21,8 @@ export interface Question {
   /** What is agreed to can't be undone. */
   danger?: boolean
 }
+/** One of several; what is closed can be read, not chosen. */
+export type Choice = string | { text: string; closed: boolean }
 interface BusySign {
   text: string
   page?: Page
@@ -67,7 +69,7 @@ export const busySign = () => overlays.busy.findLast(({ page }) => !page || page
 export const ask = (question: Question) => lay<boolean>(QuestionBox, question)
 
 /** Lets the user choose one of the items; answers its place, or -1 when the list was closed. */
-export const choose = async (items: string[], title?: string) =>
+export const choose = async (items: readonly Choice[], title?: string) =>
   (await lay<number>(ChoiceSheet, { items, title })) ?? -1
 
 /** Lays a view over everything until it emits "answer". The back key closes it, without an answer. */
