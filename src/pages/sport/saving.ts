@@ -1,11 +1,11 @@
 import { v1 } from '@/core/api/v1'
 import type { Query } from '@/platform/pages'
 
-interface Saved {
+export interface Saved {
   userClockIn?: { clock_in_num: number; cur_even_clock_in_num: number }
 }
 
-/** Sends a session's result where its purpose wants it; nothing where it counts only when the goal is reached. */
+/** Sends a session's result where its purpose wants it. */
 export function saveResult(query: Query) {
   const { num, kcal, name, project_id, gym_id, my_id, ai_id, debris_id, active_id, status, unit } = query
   const [minutes, seconds] = (query.time ?? '0:0').split(':').map(Number)
@@ -16,9 +16,7 @@ export function saveResult(query: Query) {
     case '6':
       return v1.planMySportsRecordSave<Saved>({ my_id, ai_id })
     case '9':
-      return query.accomplish === 'true'
-        ? v1.taskStatusSave<Saved>({ id: debris_id, sports_num: num, sports_timenum: time, sports_heats: kcal })
-        : undefined
+      return v1.taskStatusSave<Saved>({ id: debris_id, sports_num: num, sports_timenum: time, sports_heats: kcal })
     case '10':
       return v1.schoolSave<Saved>({
         activity_id: active_id,
