@@ -1,8 +1,8 @@
 import { duo, glyph, tile } from '../icons'
-import { card, coin, here, swatch } from '../marks'
+import { card, coin, swatch } from '../marks'
 import { PEOPLE } from '../people'
 import { empty, scene, type Scene } from '../scene'
-import type { Picture } from '../svg'
+import { disc, drawing, shape, type Picture } from '../svg'
 
 const { zhe, yue, zhou, ke, mu, he } = PEOPLE
 
@@ -24,8 +24,8 @@ const SPOTS = [
   ['sneaker-move', '#d8322a'],
   ['bicycle', '#165fe8'],
   ['mountains', '#0b8f70'],
-  ['flower-lotus', '#7a5bff'],
-  ['boxing-glove', '#e5352b'],
+  ['ticket', '#f57a05'],
+  ['chalkboard-teacher', '#7a5bff'],
   ['tennis-ball', '#0b8f70'],
   ['volleyball', '#f57a05'],
   ['golf', '#0b8f70'],
@@ -38,6 +38,13 @@ const spots = Object.fromEntries(
   SPOTS.flatMap((row, index) =>
     row ? [[`/static/fitnessInstructor/markers/${index + 1}.png`, spot(row[0], row[1])]] : [],
   ),
+)
+
+/** The map's north is always above. */
+const compass = drawing(
+  40,
+  40,
+  disc(20, 20, 20, '#fff') + shape('M20 8L25 20H15Z', '#e5352b') + shape('M20 32L25 20H15Z', '#c3cde0'),
 )
 
 export const places: Record<string, Picture> = {
@@ -104,7 +111,7 @@ export const places: Record<string, Picture> = {
   // Sports map
   ...spots,
   '/static/fitnessInstructor/marks.png': spot('map-pin', '#e5352b'),
-  '/static/fitnessInstructor/ziji.png': here('#165fe8'),
+  '/static/fitnessInstructor/compass.png': compass,
   '/static/fitnessInstructor/icon.png': coin(glyph('court-basketball', 'blue', 22), '#e9f2ff', 40),
   '/static/fitnessInstructor/gps.png': glyph('map-pin', 'soft', 16),
 

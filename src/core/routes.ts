@@ -630,7 +630,6 @@ const rpx = (length: number) => `${length / 7.5}cqw`
 const strip = { top: '20px', width: '100%', height: '20%' }
 const belowBar = { top: rpx(160), width: '100%', height: '93%' }
 const belowHighBar = { ...belowBar, top: rpx(170) }
-const foot = { bottom: 0, width: '100%', borderRadius: 'var(--r-l) var(--r-l) 0 0' }
 const middle = { inset: 0, margin: 'auto' }
 
 /** What lies over a page, by the page's route. */
@@ -663,7 +662,7 @@ const subWindows: Record<string, SubWindowRow[]> = {
     },
   ],
   'pages/fitnessInstructor/fitnessInstructor-map': [
-    { id: 'sub', path: 'pages/fitnessInstructor/subNvue/sub', popup: true, style: { ...foot, height: '90%' } },
+    { id: 'sub', path: 'pages/fitnessInstructor/subNvue/sub', popup: true, style: { inset: 0 } },
   ],
   'pages/my/workbench/workbench': [{ id: 'select', path: 'pages/my/workbench/subNvue/select', style: belowHighBar }],
   'pages/my/workbench/taskDetail': [{ id: 'detail', path: 'pages/my/workbench/subNvue/detail', style: belowBar }],

@@ -55,6 +55,12 @@ export function useHere() {
   return here
 }
 
+/** Looked for from nowhere, everything is 0 m away: such a distance is none. */
+export const measuredFrom =
+  ({ lng }: { lng?: string | number }) =>
+  <Row extends { distance?: string | number }>(row: Row): Row =>
+    lng ? row : { ...row, distance: undefined }
+
 /** Says that the phone hides where it is, and leads to where that can be changed. */
 export async function tellHidden() {
   const where = os() === 'ios' ? '系统设置-隐私-定位服务' : '系统设置'

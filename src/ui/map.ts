@@ -1,6 +1,7 @@
 import * as L from 'leaflet'
 import 'leaflet/dist/leaflet.css'
 import { config } from '@/core/config'
+import { createMarkers, type MapMarker } from './map-markers'
 import { arrows, visiblePart, type Point, type View } from './track'
 
 export interface MapLine {
@@ -12,18 +13,6 @@ export interface MapLine {
   /** Shows which way the line leads. */
   arrowLine?: boolean
 }
-export interface MapMarker extends Point {
-  id: number | string
-  iconPath: string
-  width: number
-  height: number
-  /** Which part of the picture stands on the point; else the middle of its foot. */
-  anchor?: { x: number; y: number }
-  /** Words in a bubble above. */
-  callout?: string
-  /** What stands there, for who can't see the picture. */
-  title?: string
-}
 export interface MapCircle extends Point {
   /** In metres. */
   radius: number
@@ -31,8 +20,6 @@ export interface MapCircle extends Point {
   fillColor?: string
 }
 
-/** How far from the middle of a marker, in px, a finger still means it. */
-const REACH = 22
 const FARTHEST = 3
 const NEAREST = 18
 const placeOf = ({ latitude, longitude }: Point): L.LatLngTuple => [latitude, longitude]
@@ -53,13 +40,13 @@ export function createMap(
   const lineLayer = L.layerGroup().addTo(map)
   const circleLayer = L.layerGroup().addTo(map)
   const selfLayer = L.layerGroup().addTo(map)
-  const markers = new Map<MapMarker['id'], { pin: L.Marker; look: string; middle: L.PointTuple }>()
+  const markers = createMarkers(map)
   const resized = new ResizeObserver(() => map.invalidateSize({ animate: false }))
   resized.observe(element)
   let lines: readonly MapLine[] = []
 
   map.on('click', ({ latlng, containerPoint }) => {
-    const id = markerAt(containerPoint)
+    const id = markers.at(containerPoint)
     if (id === undefined) told.tap({ latitude: latlng.lat, longitude: latlng.lng })
     else told.marker(id)
   })
@@ -93,35 +80,6 @@ export function createMap(
     }
   }
 
-  /** Where markers lie close together, the one nearest to the finger. */
-  function markerAt(finger: L.Point) {
-    let [nearest, distance] = [undefined as MapMarker['id'] | undefined, REACH]
-    for (const [id, { pin, middle }] of markers) {
-      const far = map.latLngToContainerPoint(pin.getLatLng()).add(middle).distanceTo(finger)
-      if (far < distance) [nearest, distance] = [id, far]
-    }
-    return nearest
-  }
-
-  function place(marker: MapMarker) {
-    const { id, iconPath, width, height, anchor = { x: 0.5, y: 1 }, callout = '', title: alt } = marker
-    const known = markers.get(id)
-    const pin =
-      known?.pin ??
-      L.marker(placeOf(marker), { keyboard: false, alt }).on('click', ({ containerPoint }: L.LeafletMouseEvent) =>
-        told.marker(markerAt(containerPoint) ?? id),
-      )
-    const look = [iconPath, width, height, callout].join()
-    if (known?.look !== look) {
-      const iconAnchor: L.PointTuple = [width * anchor.x, height * anchor.y]
-      pin.setIcon(L.icon({ iconUrl: iconPath, iconSize: [width, height], iconAnchor })).unbindTooltip()
-      if (callout) pin.bindTooltip(bubble(callout), { permanent: true, direction: 'top', offset: [0, -iconAnchor[1]] })
-      pin.setZIndexOffset(callout ? 1000 : 0)
-    }
-    pin.setLatLng(placeOf(marker)).addTo(map)
-    markers.set(id, { pin, look, middle: [width * (0.5 - anchor.x), height * (0.5 - anchor.y)] })
-  }
-
   return {
     look: (centre: Point) => void map.panTo(placeOf(centre)),
     /** Shows all of the points. */
@@ -137,11 +95,7 @@ export function createMap(
       for (const { radius, color = '#428ffc', fillColor = '#428ffc33', ...point } of circles)
         L.circle(placeOf(point), { renderer, radius, color, weight: 1, fillColor, fillOpacity: 1 }).addTo(circleLayer)
     },
-    showMarkers(next: readonly MapMarker[]) {
-      const ids = new Set(next.map(({ id }) => id))
-      for (const [id, { pin }] of markers) if (!ids.has(id) && markers.delete(id)) pin.remove()
-      next.forEach(place)
-    },
+    showMarkers: markers.show,
     /** Where the phone is, and how surely. */
     showSelf(point: Point, accuracy: number) {
       const at = placeOf(point)
@@ -167,11 +121,4 @@ export function createMap(
       map.remove()
     },
   }
-}
-
-/** Words of other people: never read as markup. */
-function bubble(text: string) {
-  const box = document.createElement('span')
-  box.textContent = text
-  return box
 }

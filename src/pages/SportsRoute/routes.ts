@@ -1,5 +1,8 @@
+import type { Paged } from '@/core/api/client'
 import { v1 } from '@/core/api/v1'
 import { take } from '@/core/records'
+import { measuredFrom } from '@/ui/here'
+import { withRows } from '@/ui/paged-list'
 import type { Point } from '@/ui/track'
 
 /** A route in a list. */
@@ -7,8 +10,8 @@ export interface RouteRow {
   id: number
   title: string
   cover: string
-  /** In metres. */
-  distance: number
+  /** In metres, where that is known. */
+  distance?: number
   km: number
   /** So many people have done it. */
   join_sports: number
@@ -18,6 +21,10 @@ export interface RouteRow {
 
 /** From where a route is looked at: its distance is measured from there, if that is known. */
 export type Place = Partial<Record<'lng' | 'lat', string | number>>
+
+export async function fetchRoutes(fields: Place & { page: number; tabtype: number | ''; keyword?: string }) {
+  return withRows(await v1.SportsLine<Paged<RouteRow>>(fields), measuredFrom(fields))
+}
 
 export const kilometres = (metres: number | string) => (Number(metres) / 1000).toFixed(2)
 

@@ -1,0 +1,77 @@
+import type { Point } from '@/ui/track'
+import type { MapMarker } from '@/ui/map-markers'
+
+/** A kind of places on the sports map. */
+export interface Layer {
+  title: string
+  icon_image: string
+  datatype: number
+  ball_cid: number
+}
+export interface LayerGroup {
+  title: string
+  child_data: Layer[]
+}
+
+/** The places that the map shows: which they are, and the number of their marker. */
+export interface Shown {
+  datatype: number
+  cid: number
+  marker: number
+}
+
+/** The sub-window with all layers tells the map of the one that was picked. */
+export const PICKED = 'popup-page'
+export interface Picked {
+  title: '获取成功'
+  icon_image: ''
+  obj: { datatype: number; id: number }
+}
+
+/** A place as the map has it. */
+export interface Spot {
+  id: number
+  title: string
+  lat: number | string
+  lng: number | string
+}
+
+/** What is told of one; a search says itself what it has found. */
+export interface SpotRecord extends Spot {
+  b_hours: string
+  address: string
+  /** In metres, where that is known. */
+  distance?: number | string
+  cover?: string
+  datatype?: number
+}
+
+/** Places whose page is that of a route; all others are venues. */
+export const ROUTES = 2
+
+/** Whole kilometres, as the crow walks. */
+export const kilometres = (metres: number | string) => Math.floor(Number(metres) / 1000)
+
+const COMMON = '/static/fitnessInstructor/marks.png'
+const isDrawn = (marker: number) => marker >= 1 && marker <= 19 && marker !== 5
+const iconOf = (marker: number) => (isDrawn(marker) ? `/static/fitnessInstructor/markers/${marker}.png` : COMMON)
+
+export const pointOf = ({ lat, lng }: Pick<Spot, 'lat' | 'lng'>): Point => ({
+  latitude: Number(lat),
+  longitude: Number(lng),
+})
+
+/** The one whose card is open is larger and says its name. */
+export function markerOf(spot: Spot, isOpen: boolean, marker = 0): MapMarker {
+  const size = isOpen ? 40 : 28
+  return {
+    ...pointOf(spot),
+    id: spot.id,
+    title: spot.title,
+    iconPath: iconOf(marker),
+    width: size,
+    height: size,
+    anchor: { x: 0.5, y: 0.5 },
+    callout: isOpen ? spot.title : undefined,
+  }
+}
