@@ -1,5 +1,5 @@
 import type { Point } from '@/ui/track'
-import type { MapMarker } from '@/ui/map-markers'
+import type { MapMarker } from '@/ui/map'
 
 /** A kind of places on the sports map. */
 export interface Layer {

@@ -1,6 +1,6 @@
 import { toRaw } from 'vue'
 import { readRecord } from '@/platform/pages'
-import type { MapMarker } from '@/ui/map-markers'
+import type { MapMarker } from '@/ui/map'
 import { forDrawing, MOST, type Point } from '@/ui/track'
 
 /** The server has every point; this track is for drawing, so it is thinned whenever it has grown long. */
