@@ -115,5 +115,7 @@ export function createSport(
     resume,
     stop: pause,
     settle: outbox.settle,
+    /** Reports at once: whoever leaves may not come back soon. */
+    report: () => address && sample(),
   }
 }

@@ -1,0 +1,169 @@
+import { computed, reactive, ref, shallowRef } from 'vue'
+import { addon } from '@/core/api/addon'
+import { v1 } from '@/core/api/v1'
+import { requestConfig } from '@/core/config'
+import { inBackground } from '@/core/failures'
+import { take } from '@/core/records'
+import { session } from '@/core/session'
+import { ask, busy, toast } from '@/platform/dialogs'
+import { HttpFailure } from '@/platform/http'
+import { getLocation } from '@/platform/location'
+import { onHide, onReady, onUnload, useDraft, usePage } from '@/platform/pages'
+import { createSport, type Sample } from '@/platform/sport'
+import { keepScreenOn } from '@/platform/system'
+import { useCountIn, type Counted } from '@/ui/count-in'
+import { useCreation } from '@/ui/creation'
+import { once } from '@/ui/guards'
+import { clockText, passedSeconds, useRunClock, type RunClock } from '@/ui/run-clock'
+import { useCoefficients } from './coefficients'
+import { paceText } from './kinds'
+import { STEPS } from './steps'
+
+const QUIT = '你正在参加实时线上赛，结束运动将视为退出比赛。退出比赛将无法获得电子奖章，你确定要退出比赛吗？'
+const REPORT_EVERY = 180_000
+
+/** A walk, or an event's run, whose distance follows from steps alone. The servers keep what is unfinished. */
+export function useWalk() {
+  const { query, route, replace, back } = usePage()
+  const { matchId = query.id ?? '' } = query
+  const kind = STEPS[route.path.split('/').at(-1)!]
+
+  /** 5 stands for no count-in: so a walk begins, that waits for its start. */
+  const state = useDraft<Counted & { phase: 'idle' | 'under way' | 'paused'; time: number; steps: number }>(
+    { countdown: 5, phase: 'idle', time: 0, steps: 0 },
+    'walk',
+  )
+  const waiting: (Sample & { type?: 'bind' })[] = useDraft({ list: [] as Sample[] }, 'waiting').list
+  const wasUnderWay = state.phase !== 'idle'
+
+  const coefficients = useCoefficients()
+  const kilometres = computed(() => state.steps * coefficients.jl_modulus)
+  const figures = computed(() => ({
+    distance: kilometres.value.toFixed(2),
+    pace: state.steps ? paceText(kilometres.value, state.time) : "00'00''",
+    time: clockText(state.time),
+    calories: (kilometres.value * coefficients.kll_modulus).toFixed(2),
+  }))
+
+  const clock: RunClock = { passed: state.time * 1000 }
+  const ticking = useRunClock(clock, () => (state.time = passedSeconds(clock)))
+  const sport = createSport({ onStep: ({ detail }) => (state.steps = detail.stepCount) }, waiting)
+
+  /** Counts at once; what the network does not take now is reported later. */
+  function go() {
+    state.phase = 'under way'
+    ticking.start()
+    const address = requestConfig.baseUrl + kind.path(matchId)
+    sport.start(address, () => session.vuex_token, state.steps, state.time, REPORT_EVERY)
+  }
+  function pause() {
+    state.phase = 'paused'
+    ticking.stop()
+    sport.report()
+    sport.pause()
+  }
+
+  const countIn = useCountIn(state, {
+    gone() {},
+    begin() {
+      if (!state.time) waiting.push({ type: 'bind', time: 0, step: 0 })
+      go()
+    },
+  })
+
+  /** What was left unfinished belongs to this walk, however late the servers say so. */
+  async function takeUp() {
+    const { time, step, match_id } = take(await kind.unfinished(), { time: 0, step: 0, match_id: '' })
+    const isOther = kind.isMatch && String(match_id) !== matchId
+    if (isOther || !(Number(time) > 0 && Number(step) > 0)) return
+    const isUnderWay = state.phase === 'under way'
+    if (isUnderWay) ticking.stop()
+    clock.passed += Number(time) * 1000
+    state.time = passedSeconds(clock)
+    state.steps += Number(step)
+    if (isUnderWay) return go()
+    if (kind.isMatch || state.countdown !== 5) return
+    toast('运动恢复')
+    go()
+  }
+
+  const match = shallowRef({ title: query.title ?? '', group: undefined as { title: string; km: number } | undefined })
+  const alldistance = computed(() => Number(match.value.group?.km) || 0)
+  async function askForMatch() {
+    const { match: about, order } = take(await addon.getOutuser({ match_id: matchId }), {
+      match: { title: '' },
+      order: { group: { title: '', km: 0 } },
+    })
+    match.value = { title: about.title, group: order.group }
+  }
+
+  const air = ref<{ temp: number; aqi_value: number; icon: number }>()
+  const accuracy = ref<number>()
+  async function lookAtSky() {
+    const { coords } = await getLocation({ highAccuracy: true })
+    accuracy.value = coords.accuracy
+    const { longitude: lng, latitude: lat } = coords
+    air.value = take(await v1.getWeatherNow({ lng, lat, reset: 0 }), { temp: 0, aqi_value: 0, icon: 0 })
+  }
+
+  onReady(() => {
+    void keepScreenOn(true)
+    if (state.phase === 'under way') go()
+    else if (!wasUnderWay && kind.isMatch) countIn()
+    // After a reload the phone knows more than the servers.
+    if (!wasUnderWay) void inBackground(takeUp)
+    if (!kind.isMatch) return
+    void askForMatch()
+    void inBackground(lookAtSky).catch(() => {})
+  })
+  onHide(() => state.phase === 'under way' && sport.report())
+  onUnload(() => {
+    if (state.phase === 'under way') sport.report()
+    sport.stop()
+    void keepScreenOn(false)
+  })
+
+  const save = useCreation({
+    where: '运动历史记录',
+    create: (time: number, step: number) => kind.save({ time, step, match_id: matchId }),
+    /** What the servers no longer hold as unfinished has been saved. */
+    async find() {
+      const { time } = take(await kind.unfinished(), { time: 0 })
+      return Number(time) > 0 ? undefined : { id: 0, time: Date.now() / 1000 }
+    },
+  })
+
+  async function end() {
+    if (state.phase === 'under way') pause()
+    const isShort = kind.isMatch && kilometres.value < alldistance.value
+    if (isShort && !(await ask({ content: QUIT, confirmText: '确认', cancelText: '暂不' }))) return
+    const done = busy('正在保存')
+    try {
+      // Only what the servers know of can be looked for after a lost reply.
+      if (!(await sport.settle())) throw new HttpFailure('request:fail 网络连接失败，请稍后再试')
+      const saved = await save(state.time, state.steps)
+      if (!saved) return
+      const { distance, pace, calories } = figures.value
+      const walked = { time: state.time, steps: state.steps, distance, pace, calories, updatetime: saved.time }
+      replace('./scoreSettlement', { shareId: saved.id, ...(kind.isMatch ? { matchId } : walked) })
+    } finally {
+      done()
+    }
+  }
+
+  return reactive({
+    kind,
+    state,
+    figures,
+    match,
+    air,
+    accuracy,
+    part: computed(() => (alldistance.value ? Math.min(kilometres.value / alldistance.value, 1) : 0)),
+    /** A walk is counted in again after a save that was refused. */
+    start: countIn,
+    pause,
+    resume: go,
+    end: once(end),
+    back,
+  })
+}
