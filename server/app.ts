@@ -3,7 +3,7 @@ import { Broken, serve, type Endpoints } from './frame'
 import { map } from './map'
 import { papers } from './papers'
 import { pictures } from './pictures'
-import { web } from './web'
+import { forms, guides, web } from './web'
 import { shared } from './web/workout'
 
 const areas = import.meta.glob<Endpoints>('./areas/*.ts', { eager: true, import: 'default' })
@@ -11,6 +11,8 @@ const answer = serve(Object.values(areas))
 
 export const app = new Hono()
   .route('/h5', web)
+  .route('/mls-form', forms)
+  .route('/pedvia', guides)
   .route('/map', map)
   .route('/share', shared)
   .route('/uploads/papers', papers)

@@ -47,7 +47,9 @@ const page = built
   : vite.middlewares
 
 http.on('request', (request, response) => {
-  const isForServers = /^\/+(addons|ai|api|h5|map|pay|share|sports|uploads|webim)\//i.test(request.url ?? '')
+  const isForServers = /^\/+(addons|ai|api|h5|map|mls-form|pay|pedvia|share|sports|uploads|webim)\//i.test(
+    request.url ?? '',
+  )
   return isForServers ? servers(request, response) : page(request, response)
 })
 

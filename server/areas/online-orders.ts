@@ -2,7 +2,7 @@ import { endpoints, paged, photo, refuse, say, type Fields } from '../frame'
 import { addressesOf } from '../world/addresses'
 import { dateText } from '../world/dates'
 import { canWithdraw, entriesOf, signUp, withdraw, type Entry } from '../world/entries'
-import { WITHDRAWAL } from '../world/events'
+import { eventOf, WITHDRAWAL } from '../world/events'
 import { payText, stateOf } from '../world/orders'
 import type { Person } from '../world/people'
 
@@ -22,13 +22,20 @@ const rowOf = ({ event, group, order }: Entry) => ({
   cover: photo(event.photo),
 })
 
+/** The app offers the packs of an event, of which each group has its own. */
+function packIn(event: number, group: number, id: number) {
+  const { groups } = eventOf(event)
+  const wanted = groups.flatMap(({ packs }) => packs).find(pack => pack.id === id)
+  return groups.find(({ id }) => id === group)?.packs.find(({ title }) => title === wanted?.title)?.id
+}
+
 /** Entering an online marathon, and what becomes of the order. */
 export default endpoints({
   'POST /api/om/Match/form': ({ user, fields: { match_id, group_id, package_id, address_id } }) => {
     const { order } = signUp(user.id, {
       event: Number(match_id),
       group: Number(group_id),
-      pack: Number(package_id),
+      pack: packIn(Number(match_id), Number(group_id), Number(package_id)),
       address: Number(address_id) || undefined,
     })
     return say('报名成功', { data: order.yuan ? payText(order) : '' })

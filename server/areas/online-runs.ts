@@ -1,7 +1,8 @@
 import { endpoints, open, photo, refuse, say, type Fields } from '../frame'
 import type { Place } from '../map/ground'
 import { dateText } from '../world/dates'
-import { eventOf, stateOfEvent } from '../world/events'
+import { enteredIn } from '../world/entries'
+import { DECLARATION, eventOf, stateOfEvent, type CityEvent } from '../world/events'
 import { addRun, endWalk, lengthOf, noteWalk, onlineEntry, walkOf, wayOf, type Walk } from '../world/online-runs'
 import type { Person } from '../world/people'
 import { addWorkout, paceOf } from '../world/workouts'
@@ -46,13 +47,26 @@ function report(user: Person, kind: 'walk' | 'run', { time, step, match_id = '' 
   return unfinished(walkOf(user.id, kind))
 }
 
+const statusOf = (event: CityEvent) => ({ coming: 0, running: 1, over: 2 })[stateOfEvent(event)]
+
 /** Running and walking for an online event. */
 export default endpoints({
   'POST /api/om/Match/formsuccess': ({ user, fields }) => {
-    const { event, group, result } = onlineEntry(user.id, Number(fields.match_id))
+    const { event, group, result, number } = onlineEntry(user.id, Number(fields.match_id))
     const { isCumulative, route, share = '' } = event.online ?? refuse('这不是线上赛')
     return {
-      match: { title: event.title, poster: photo(event.photo), cate: { type: route ? 1 : 0 } },
+      match: {
+        title: event.title,
+        cover: photo(`${event.photo}-wide`),
+        poster: photo(event.photo),
+        cate: { type: route ? 1 : 0 },
+        affirms: DECLARATION,
+        is_number_book: 1,
+      },
+      match_status: statusOf(event),
+      joinUserNum: enteredIn(event),
+      is_ranking: 1,
+      number_book: number,
       group: {
         id: group.id,
         match_id: event.id,
@@ -70,18 +84,19 @@ export default endpoints({
   },
   'POST /api/om/Match/matchfinish': ({ user, fields }) => {
     const { event, result } = onlineEntry(user.id, Number(fields.match_id))
-    const { kilometres = 0, seconds = 0, kcal = 0, steps = 0, time, isFinished } = result ?? {}
+    const { kilometres, seconds, kcal, steps, time, isFinished } = result ?? refuse('还没有成绩')
     return {
-      match: { cover: photo(event.photo), title: event.title },
-      match_status: { coming: 0, running: 1, over: 2 }[stateOfEvent(event)],
+      match: { cover: photo(`${event.photo}-wide`), title: event.title },
+      match_status: statusOf(event),
       km: kilometres.toFixed(2),
       pace: `${paceOf(kilometres, seconds).replace('’', "'")}''`,
       use_time: clock(seconds),
       calorie: kcal,
       steps,
-      updatetime: time ? dateText(time).slice(5, 16) : '',
+      updatetime: dateText(time).slice(5, 16),
       status: isFinished ? '1' : '0',
-      medal: { medal: { icon_image: photo('medal-trophy-sun') } },
+      medal: isFinished ? { medal: { icon_image: photo('medal-trophy-sun'), title: event.online?.medal } } : null,
+      cert: isFinished ? { image: '' } : null,
     }
   },
   'POST /api/om/Match/outuser': ({ user, fields }) => {

@@ -3,6 +3,8 @@ import { recordOf } from '../frame'
 import { dateText } from '../world/dates'
 import { events } from '../world/events'
 import { people } from '../world/people'
+import { entrantForm } from './entrant-form'
+import { settingsGuide } from './guide'
 import { walkPage } from './walk'
 
 /** Web pages of the servers, which the app shows inside itself. */
@@ -32,3 +34,8 @@ export const web = new Hono()
     ]
     return c.body(lines.join('\r\n'), 200, { 'content-type': 'text/calendar; charset=utf-8' })
   })
+
+export const forms = new Hono().get('/*', c => c.html(entrantForm(recordOf(recordOf(c.req.query('data')).formdata))))
+
+/** The address goes on behind a "#", which no server sees: this is the only one that the app itself shows. */
+export const guides = new Hono().get('/*', c => c.html(settingsGuide))

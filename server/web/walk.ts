@@ -5,6 +5,7 @@ import type { CityEvent } from '../world/events'
 import { orderText } from '../world/payments'
 import type { Person } from '../world/people'
 import { trees } from '../world/trees'
+import { framed } from './frame'
 
 const THANKS = '谢谢你，树苗已经记在你名下'
 
@@ -38,99 +39,28 @@ const rowsOf = ({ id, photo: name }: CityEvent, person = 0) => [
 ]
 
 export const walkPage = (event: CityEvent, user?: Person) =>
-  html`<!doctype html>
-    <html lang="zh-CN">
-      <meta charset="utf-8" />
-      <meta name="viewport" content="width=device-width, initial-scale=1" />
-      <title>${event.title}</title>
-      <style>
-        body {
-          margin: 0;
-          padding: 16px 16px 32px;
-          background: #f3f6fb;
-          color: #0e1c3f;
-          font:
-            15px/1.5 -apple-system,
-            'PingFang SC',
-            'Noto Sans CJK SC',
-            sans-serif;
+  framed(
+    event.title,
+    html` <img src="${photo(`${event.photo}-wide`)}" alt="" />
+      <h1>${event.title}</h1>
+      <p>${dayText(event.start)} 出发<br />${event.place}集合，全程 ${event.distance} 公里</p>
+      <section>
+        ${rowsOf(event, user?.id).map(
+          ({ text, note, message }) =>
+            html`<button data-message="${JSON.stringify(message)}">${text}<small>${note}</small></button>`,
+        )}
+      </section>
+      <button class="btn" data-message='{"action":"navigateBack"}'>知道了</button>
+      <script>
+        // Somebody who followed a shared link has no app around this page.
+        document.body.classList.toggle('outside', parent === window)
+        document.addEventListener('click', event => {
+          const button = event.target.closest('[data-message]')
+          if (button) parent.postMessage([JSON.parse(button.dataset.message)], location.origin)
+        })
+        function msgFromUniapp({ type }) {
+          const note = document.querySelector('[data-message*=evensPay] small')
+          note.textContent = type === 'payTypeOk' ? '${THANKS}' : '没有付款，随时可以再来'
         }
-        img {
-          display: block;
-          width: 100%;
-          aspect-ratio: 16 / 9;
-          object-fit: cover;
-          border-radius: 16px;
-        }
-        h1 {
-          margin: 16px 0 4px;
-          font-size: 22px;
-        }
-        p,
-        small {
-          margin: 0;
-          color: #56627f;
-        }
-        section {
-          margin: 16px 0;
-          border-radius: 16px;
-          background: #fff;
-          overflow: hidden;
-        }
-        button {
-          width: 100%;
-          border: 0;
-          background: none;
-          color: inherit;
-          font: inherit;
-          text-align: left;
-        }
-        section button {
-          min-height: 64px;
-          padding: 8px 16px;
-        }
-        section button + button {
-          border-top: 1px solid #e6ecf6;
-        }
-        small {
-          display: block;
-          font-size: 13px;
-        }
-        .btn {
-          height: 52px;
-          border-radius: 26px;
-          background: #165fe8;
-          color: #fff;
-          font-size: 17px;
-          font-weight: 700;
-          text-align: center;
-        }
-        .outside button {
-          display: none;
-        }
-      </style>
-      <body>
-        <img src="${photo(`${event.photo}-wide`)}" alt="" />
-        <h1>${event.title}</h1>
-        <p>${dayText(event.start)} 出发<br />${event.place}集合，全程 ${event.distance} 公里</p>
-        <section>
-          ${rowsOf(event, user?.id).map(
-            ({ text, note, message }) =>
-              html`<button data-message="${JSON.stringify(message)}">${text}<small>${note}</small></button>`,
-          )}
-        </section>
-        <button class="btn" data-message='{"action":"navigateBack"}'>知道了</button>
-        <script>
-          // Somebody who followed a shared link has no app around this page.
-          document.body.classList.toggle('outside', parent === window)
-          document.addEventListener('click', event => {
-            const button = event.target.closest('[data-message]')
-            if (button) parent.postMessage([JSON.parse(button.dataset.message)], location.origin)
-          })
-          function msgFromUniapp({ type }) {
-            const note = document.querySelector('[data-message*=evensPay] small')
-            note.textContent = type === 'payTypeOk' ? '${THANKS}' : '没有付款，随时可以再来'
-          }
-        </script>
-      </body>
-    </html>`
+      </script>`,
+  )

@@ -2,7 +2,7 @@ import { refuse } from '../refusal'
 import { inDays } from './dates'
 import { eventOf, events, signUpStateOf, type CityEvent, type Group, type Pack } from './events'
 import { cancelOrder, isHeld, pay, placeOrder, refundOrder, stateOf, type Order } from './orders'
-import { personOf, residents } from './people'
+import { people, personOf, residents } from './people'
 import type { Player } from './players'
 
 export interface Result {
@@ -176,3 +176,17 @@ finish(entered(man.id, 7, -49), {
 // Waits to be paid.
 entered(qing.id, 5, 0, false)
 for (const { id } of [mu, qing, ye]) volunteer(id, 101, 1)
+
+/** An event needs more than three finishers to be worth a look at who was fastest. */
+people.slice(20, 64).forEach(({ id }, at) => {
+  const seconds = 2571 + at * 41 + ((at * 7) % 19)
+  const kilometres = 10 + (at % 9) / 100
+  finish(entered(id, 7, -60 + (at % 15)), {
+    seconds,
+    kilometres,
+    kcal: 560 + ((at * 13) % 140),
+    steps: 9_600 + at * 53,
+    isFinished: true,
+    time: inDays(-58 + (at % 25), '7:10'),
+  })
+})

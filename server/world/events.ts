@@ -66,7 +66,14 @@ export interface CityEvent {
   /** Name of its photograph. */
   photo: string
   /** Online, a distance may be covered over several runs, or along a route. */
-  online?: { isCumulative: boolean; route?: CheckPoint[]; share?: string; medal: string }
+  online?: {
+    isCumulative: boolean
+    route?: CheckPoint[]
+    share?: string
+    medal: string
+    /** Entrants fill in a web page of its own. */
+    hasForm?: boolean
+  }
   meeting?: { projects: Project[]; password?: string }
   /** Cards that are put together piece by piece; an exercise turns each piece. */
   puzzle?: { choose: number; cards: string[]; draw: Date; prizes: string[] }
@@ -351,6 +358,26 @@ export const events: CityEvent[] = [
     groups: [group('5公里', [0, 3000], [pack('电子证书', 0, '')], 5)],
     photo: 'river-night-jog-yuan-3',
     online: { isCumulative: false, medal: '灯下五公里' },
+  },
+  {
+    ...usual,
+    id: 31,
+    kind: 'online',
+    category: 5,
+    title: '冬日晨光线上5公里',
+    introduction: '天亮以后出门，在哪里跑都算。',
+    signUp: { from: inDays(-12), to: inDays(12) },
+    start: inDays(-5),
+    end: inDays(14),
+    place: '线上',
+    at: [0, 0],
+    distance: 5,
+    groups: [
+      group('5公里', [938, 5000], [pack('电子证书', 0, ''), posted('奖牌和证书', 39)], 5),
+      group('10公里', [417, 5000], [pack('电子证书', 0, ''), posted('奖牌和证书', 39)], 10),
+    ],
+    photo: 'hills-dawn-run-ye-2',
+    online: { isCumulative: false, medal: '晨光五公里', hasForm: true },
   },
   {
     ...usual,

@@ -83,6 +83,6 @@ async function askAbout(run: StoredRun, open: Ways['open']) {
 
 /** Nobody is let into an event that is over: a run that still waits to be taken up would be lost. */
 async function isOver({ match_id }: StoredRun) {
-  const { match_status } = take(await addon.omMatchFinish({ match_id }), { match_status: 0 })
+  const { match_status } = take(await addon.signSuccess({ match_id }), { match_status: 0 })
   return Number(match_status) === OVER
 }

@@ -1,0 +1,31 @@
+import { html } from 'hono/html'
+import type { Fields } from '../frame'
+import { framed } from './frame'
+
+const SIZES = ['S', 'M', 'L', 'XL']
+
+/** What an online event wants to know of its entrants; the app takes it back to the sign-up. */
+export const entrantForm = ({ size = 'M', words = '' }: Fields) =>
+  framed(
+    '填写报名信息',
+    html`<h1>填写报名信息</h1>
+      <p>印在你的电子号码布上。</p>
+      <form>
+        <label
+          >完赛衫尺码
+          <select name="size">
+            ${SIZES.map(name => html`<option ${name === size ? 'selected' : ''}>${name}</option>`)}
+          </select></label
+        >
+        <label>给自己的一句话<input name="words" maxlength="12" required value="${words}" /></label>
+        <button class="btn">填好了</button>
+      </form>
+      <script>
+        document.querySelector('form').addEventListener('submit', event => {
+          event.preventDefault()
+          const formdata = Object.fromEntries(new FormData(event.target))
+          const data = { url: '/pages/onlineMarathon/completeSign', formdata }
+          parent.postMessage([{ action: 'navigateBack', data }], location.origin)
+        })
+      </script>`,
+  )

@@ -1,0 +1,129 @@
+import { computed } from 'vue'
+import type { Address } from '@/core/addresses'
+import { addon } from '@/core/api/addon'
+import { globalData } from '@/core/app'
+import { endpointConfig } from '@/core/config'
+import { inBackground } from '@/core/failures'
+import { needPaymentApp, payWith } from '@/core/paying'
+import { usePrivateDraft } from '@/core/private-draft'
+import { take } from '@/core/records'
+import { session } from '@/core/session'
+import { showWebPage } from '@/core/web-page'
+import { onShow, onUnload } from '@/platform/pages'
+import { useContent } from '@/ui/content'
+import { useCreation } from '@/ui/creation'
+
+interface Pack {
+  id: number
+  title: string
+  cover: string
+  /** In yuan. */
+  saleprice: string
+  /** 1: sent by post. */
+  is_express: number | string
+}
+
+const blank = {
+  cover: '',
+  title: '',
+  group: [] as { id: number; title: string; km: number | string }[],
+  package: [] as Pack[],
+  /** 1: whoever enters takes one of the packs. */
+  is_match_package: 0 as number | string,
+  finish_type: '' as number | string,
+  /** What entrants agree to. */
+  affirms: '',
+  /** 1: there is a form of its own to fill in. */
+  form_status: 0 as number | string,
+  user_regstatus: 0 as number | string,
+}
+
+interface Choices {
+  groupCurrent: number
+  packageCurrent: number
+  addressData?: Address
+  /** What the event's own form handed back; only the servers know what it says. */
+  formdata?: unknown
+}
+
+const PAGE = '/pages/onlineMarathon/completeSign'
+
+/** What somebody chooses who enters an event. It is kept for the next visit, as long as the app runs. */
+function useChoices(matchId: string) {
+  const key = `${matchId}${session.vuex_user.user_id}`
+  const chosen = usePrivateDraft<Choices>({ groupCurrent: 0, packageCurrent: 0, ...globalData.applyInfoMap[key] })
+  globalData.applyInfoMap[key] = chosen as Choices & Record<string, unknown>
+
+  const { navigateBackData } = globalData
+  onShow(() => {
+    chosen.formdata = navigateBackData[PAGE]?.formdata || chosen.formdata
+    delete navigateBackData[PAGE]
+  })
+  onUnload(() => delete navigateBackData[PAGE])
+  return chosen
+}
+
+export function useEntering(matchId: string) {
+  const ask = async () => take(await addon.omMatchDetail({ match_id: matchId }), blank)
+  const match = useContent(ask)
+  const chosen = useChoices(matchId)
+
+  const sellsPacks = computed(() => Number(match.data?.is_match_package) === 1)
+  const group = computed(() => match.data?.group[chosen.groupCurrent] ?? match.data?.group[0])
+  const pack = computed(() =>
+    sellsPacks.value ? (match.data?.package[chosen.packageCurrent] ?? match.data?.package[0]) : undefined,
+  )
+  const price = computed(() => parseFloat(pack.value?.saleprice ?? '') || 0)
+  const isPosted = computed(() => Number(pack.value?.is_express) === 1)
+
+  /** What is still missing, in the words for it. */
+  function missing(hasAgreed: boolean) {
+    if (!hasAgreed) return '请阅读并同意《参赛声明》'
+    if (!group.value || (sellsPacks.value && !pack.value)) return '请选择参赛组别'
+    return isPosted.value && !chosen.addressData ? '请填写收货地址' : ''
+  }
+
+  const isEntered = async () => Number((await ask()).user_regstatus) === 1
+  const send = useCreation({
+    where: '我的赛事',
+    async create() {
+      const reply = await addon.commitSign<{ data?: string }>({
+        match_id: matchId,
+        group_id: group.value?.id,
+        package_id: pack.value?.id ?? '',
+        type: price.value ? 'alipay' : '',
+        price: price.value,
+        finish_type: match.data?.finish_type,
+        address_id: isPosted.value ? chosen.addressData?.id : undefined,
+        custom: chosen.formdata || undefined,
+      })
+      return { order: reply?.data, isDone: !price.value }
+    },
+    find: async () => ((await isEntered()) ? { order: '', isDone: true } : undefined),
+  })
+
+  /** Enters and, where it costs something, pays. Answers whether somebody is in now; nothing when it was not sent. */
+  async function enter() {
+    if (price.value) await needPaymentApp('alipay')
+    const sent = await send()
+    if (!sent || sent.isDone) return sent?.isDone
+    // A payment app may say no to what has been paid.
+    return (await payWith('alipay', async () => sent.order)) || !!(await inBackground(isEntered))
+  }
+
+  /** Opens the event's own form, which hands back what was filled in. */
+  function fillIn() {
+    const { app_url } = endpointConfig
+    const data = JSON.stringify({
+      match_id: matchId,
+      token: session.vuex_token,
+      baseUrl: `${app_url || location.origin}/`,
+      from: 'APP',
+      formdata: chosen.formdata,
+    })
+    const path = `${app_url}/mls-form/?data=${encodeURIComponent(data)}&timestamp=${Date.now()}`
+    showWebPage({ path, title: '填写报名信息' })
+  }
+
+  return { match, chosen, sellsPacks, group, pack, price, isPosted, missing, enter, fillIn }
+}

@@ -1,0 +1,24 @@
+import { addon } from '@/core/api/addon'
+import { take } from '@/core/records'
+
+const blank = {
+  match: {} as { title?: string; cover?: string; affirms?: string; is_number_book?: number | string; cate?: Cate },
+  group: {} as { title?: string },
+  match_status: 0 as number | string,
+  joinUserNum: 0 as number | string,
+  /** 1: there is a leaderboard. */
+  is_ranking: 2 as number | string,
+  /** As it stands on the chest. */
+  number_book: '',
+}
+/** `type` 1: along a route with check points. */
+interface Cate {
+  type?: number | string
+}
+export type MatchEntry = typeof blank
+
+/** What somebody has entered, and how the event stands. */
+export const askEntry = async (matchId: string) => take(await addon.signSuccess({ match_id: matchId }), blank)
+
+const STATES = ['赛事未开始', '赛事进行中', '赛事已结束']
+export const stateText = (status: number | string) => STATES[Number(status)] ?? STATES[0]

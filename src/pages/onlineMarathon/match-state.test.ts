@@ -1,0 +1,42 @@
+import { expect, it } from 'vitest'
+import { formatDate } from '@/core/dates'
+import { matchLine, signUpLine, stepAt } from './match-state'
+
+const MINUTE = 60_000
+const DAY = 24 * 60 * MINUTE
+const now = new Date(2026, 11, 23, 12).getTime()
+
+/** An event whose moments lie so many days from now. */
+const eventAt = (days: readonly [opens: number, closes: number, starts: number, ends: number]) => {
+  const [reg_start_time = '', reg_end_time = '', match_start_time = '', match_end_time = ''] = days.map(away =>
+    formatDate(now + away * DAY, 'yyyy-MM-dd hh:mm:ss'),
+  )
+  return { reg_start_time, reg_end_time, match_start_time, match_end_time }
+}
+
+it.each([
+  ['before anybody can enter', [1, 2, 3, 4], '报名未开始', '报名未开始'],
+  ['open, and it has not begun', [-1, 1, 2, 3], '立即报名', '比赛未开始'],
+  ['open while others run', [-2, 1, -1, 3], '立即报名', '开始比赛'],
+  ['between sign-up and race', [-2, -1, 1, 3], '比赛未开始', '比赛未开始'],
+  ['closed while others run', [-3, -2, -1, 3], '报名已结束', '开始比赛'],
+  ['over', [-4, -3, -2, -1], '赛事已结束', '赛事已结束'],
+] as const)('offers what can be done: %s', (_, days, stranger, entrant) => {
+  const labelFor = (user_regstatus: number | string, user_finish = 0) =>
+    stepAt({ ...eventAt(days), user_regstatus, user_finish }, now)?.label
+  expect([labelFor(0), labelFor(1), labelFor('1')]).toEqual([stranger, entrant, entrant])
+  expect(labelFor(1, 1)).toBe('您已完成比赛')
+})
+
+it('writes how long there is in the two largest units', () => {
+  const hours = (count: number, minutes = 0) => (count * 60 + minutes) / (24 * 60)
+  const closingIn = (days: number) => signUpLine(eventAt([-1, days, 9, 10]), now).text
+  expect([hours(29, 30), hours(5, 3), hours(0, 45.5), hours(0, 0.5)].map(closingIn)).toEqual([
+    '距离报名结束 1 天 5 小时',
+    '距离报名结束 5 小时 3 分钟',
+    '距离报名结束 45 分钟',
+    '距离报名结束 0 分钟',
+  ])
+  expect(matchLine(eventAt([2, 3, 4, 5]), now)).toBe('距离比赛开始 4 天 0 小时')
+  expect(matchLine(eventAt([-2, -1, -1, 1]), now)).toBe('距离比赛结束 1 天 0 小时')
+})

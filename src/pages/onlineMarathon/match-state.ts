@@ -1,0 +1,91 @@
+import { timeToTimestamp } from '@/core/dates'
+import { spanParts } from '@/ui/clock'
+
+/** When people enter an event and when they run it, as the servers write times. */
+export interface MatchTimes {
+  reg_start_time: string
+  reg_end_time: string
+  match_start_time: string
+  match_end_time: string
+}
+
+/** An event as its page takes it. */
+export const matchBlank = {
+  id: 0,
+  title: '',
+  cover: '',
+  poster: '',
+  introduction: '',
+  remark: '',
+  reg_start_time: '',
+  reg_end_time: '',
+  match_start_time: '',
+  match_end_time: '',
+  /** 1: entered. */
+  user_regstatus: 0 as number | string,
+  user_finish: 0 as number | string,
+  /** 1: along a route with check points. */
+  cate: {} as { type?: number | string },
+}
+
+const momentsOf = (match: MatchTimes) => ({
+  opens: timeToTimestamp(match.reg_start_time),
+  closes: timeToTimestamp(match.reg_end_time),
+  starts: timeToTimestamp(match.match_start_time),
+  ends: timeToTimestamp(match.match_end_time),
+})
+
+/** "1 天 5 小时", "5 小时 3 分钟", "45 分钟" */
+function span(from: number, to: number) {
+  const { days, hours, minutes } = spanParts(to - from)
+  if (days) return `${days} 天 ${hours} 小时`
+  return hours ? `${hours} 小时 ${minutes} 分钟` : `${minutes} 分钟`
+}
+
+/** What a list says of entering, and whether that is open. */
+export function signUpLine(match: MatchTimes, now: number) {
+  const { opens, closes } = momentsOf(match)
+  if (now < opens) return { text: '报名未开始', isOpen: false }
+  if (now > closes) return { text: '报名已结束', isOpen: false }
+  return { text: `距离报名结束 ${span(now, closes)}`, isOpen: true }
+}
+
+export function matchLine(match: MatchTimes, now: number) {
+  const { starts, ends } = momentsOf(match)
+  if (now > ends) return '比赛已结束'
+  return now < starts ? `距离比赛开始 ${span(now, starts)}` : `距离比赛结束 ${span(now, ends)}`
+}
+
+interface Step {
+  label: string
+  /** What a tap does; without it, it is told why nothing happens. */
+  act?: 'signUp' | 'start'
+  why?: string
+}
+
+const steps = {
+  notOpen: { label: '报名未开始', why: '比赛未开始' },
+  closed: { label: '报名已结束', why: '比赛已结束' },
+  open: { label: '立即报名', act: 'signUp' },
+  notStarted: { label: '比赛未开始', why: '比赛未开始' },
+  running: { label: '开始比赛', act: 'start' },
+  over: { label: '赛事已结束', why: '比赛已结束' },
+  finished: { label: '您已完成比赛', why: '比赛已结束' },
+} satisfies Record<string, Step>
+
+/** What somebody can do at an event now. */
+export function stepAt(
+  match: MatchTimes & Pick<typeof matchBlank, 'user_regstatus' | 'user_finish'>,
+  now: number,
+): Step | undefined {
+  const { opens, closes, starts, ends } = momentsOf(match)
+  const isEntered = Number(match.user_regstatus) === 1
+  if (Number(match.user_finish) === 1) return steps.finished
+  if (now > ends) return steps.over
+  // Between the two nobody enters any more and nobody runs yet.
+  if (now > closes && now < starts) return steps.notStarted
+  if (isEntered && now >= starts) return steps.running
+  if (now < opens) return steps.notOpen
+  if (isEntered) return steps.notStarted
+  return now < closes ? steps.open : steps.closed
+}
