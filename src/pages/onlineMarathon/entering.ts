@@ -9,7 +9,7 @@ import { usePrivateDraft } from '@/core/private-draft'
 import { take } from '@/core/records'
 import { session } from '@/core/session'
 import { showWebPage } from '@/core/web-page'
-import { onShow, onUnload } from '@/platform/pages'
+import { onShow, onUnload, usePage } from '@/platform/pages'
 import { useContent } from '@/ui/content'
 import { useCreation } from '@/ui/creation'
 
@@ -64,6 +64,7 @@ function useChoices(matchId: string) {
 }
 
 export function useEntering(matchId: string) {
+  const { isOnTop } = usePage()
   const ask = async () => take(await addon.omMatchDetail({ match_id: matchId }), blank)
   const match = useContent(ask)
   const chosen = useChoices(matchId)
@@ -107,6 +108,8 @@ export function useEntering(matchId: string) {
     if (price.value) await needPaymentApp('alipay')
     const sent = await send()
     if (!sent || sent.isDone) return sent?.isDone
+    // Whoever has left meanwhile is not asked for money elsewhere.
+    if (!isOnTop()) return undefined
     // A payment app may say no to what has been paid.
     return (await payWith('alipay', async () => sent.order)) || !!(await inBackground(isEntered))
   }

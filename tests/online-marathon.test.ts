@@ -1,0 +1,61 @@
+import { expect, test } from 'vitest'
+import { visit } from './visit'
+
+test('from the catalogue into an online marathon: entered once over a lost reply and a failed payment, then run', async () => {
+  const { page, phone } = await visit('/pages/onlineMarathon/onlineMarathon', { signedIn: true })
+  const sent: string[] = []
+  page.on('request', request => request.url().endsWith('/om/Match/form') && sent.push(request.postData() ?? ''))
+
+  await phone.tap('固定里程健康跑')
+  await phone.tap('冬日晨光线上5公里')
+  await phone.tap('立即报名')
+  await phone.tap('提交报名')
+  await phone.sees('请阅读并同意《参赛声明》')
+  await phone.tap('奖牌和证书')
+  await phone.tap('我已阅读并同意')
+  await phone.tap('提交报名')
+  await phone.sees('请填写收货地址')
+  await phone.tap('请填写收货地址')
+  await phone.tap('清波街')
+  await phone.tap('请填写报名信息')
+  const form = page.frameLocator('iframe')
+  await form.getByLabel('给自己的一句话').fill('慢慢跑')
+  await form.getByText('填好了').tap()
+  await phone.sees('已填写报名信息')
+
+  // Whoever leaves and comes back goes on where they were, also with what the form has said.
+  await phone.back()
+  await phone.tap('立即报名')
+  await phone.sees('已填写报名信息')
+  await phone.sees('清波街')
+  await phone.tap('我已阅读并同意')
+  await page.route('**/om/Match/form', async route => (await route.fetch(), route.abort()), { times: 1 })
+  await phone.tap('提交报名')
+  await phone.sees('没有收到回复')
+  await phone.tap('提交报名')
+  await phone.tap('支付失败')
+  await phone.tap('提交报名')
+  await phone.tap('支付成功')
+  await phone.isOn('pages/onlineMarathon/ongoing')
+  expect(sent).toHaveLength(3)
+  expect(sent.at(-1)).toContain('慢慢跑')
+
+  await phone.tap('立即比赛')
+  await phone.tap('关闭电池优化')
+  await phone.tap('允许后台运行')
+  await phone.tap('立即比赛')
+  await phone.isOn('pages/onlineMarathon/runAndroid')
+})
+
+test('who has finished finds time, medal, place and certificate', async () => {
+  const { phone } = await visit('/pages/onlineMarathon/healthRun?type=5', { signedIn: true })
+  await phone.tap('秋日江岸线上10公里')
+  await phone.sees('已完赛')
+  await phone.sees('江岸十公里')
+  await phone.tap('排行榜')
+  await phone.sees('爱吃面的小舟')
+  await phone.back()
+  await phone.tap('完赛证书')
+  await phone.tap('保存')
+  await phone.sees('保存成功')
+})
