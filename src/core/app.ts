@@ -12,7 +12,7 @@ import {
 } from '@/platform/pages'
 import { sweepFiles } from '@/platform/files'
 import { keepApp } from '@/platform/keeper'
-import { removeStorage } from '@/platform/storage'
+import { readStorage, removeStorage } from '@/platform/storage'
 import { keepUpright } from '@/platform/system'
 import { chat } from './chat'
 import { HOME, SIGN_IN } from './entrance'
@@ -94,6 +94,8 @@ export async function settleIn() {
   const tabs = Promise.all(routes.filter(({ tab }) => tab).map(({ path }) => preload(`/${path}`)))
   tabs.then(keepApp).catch(() => {})
   void sweepFiles()
+  // What was trained without a network may arrive now.
+  if (readStorage('results')) void import('./results')
   void update.update()
 }
 

@@ -35,6 +35,8 @@ export const config = {
   ossEndpoint: env.VITE_OSS_ENDPOINT || 'localhost',
   /** What the payment service knows the app by. */
   appid: env.VITE_APP_ID || 'quenlo.sport',
+  /** Opens what is kept for online marathons of one organisation. */
+  marathonCode: env.VITE_MARATHON_CODE || '61937',
   versionName: '1.0.7',
   versionCode: '107',
 }

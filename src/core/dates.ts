@@ -62,6 +62,10 @@ export function diffdate(from: number, to: number) {
 /** Seconds since 1970 as "2025-03-09 08:05:00" on this phone's clock. */
 export const getFormatTime = (seconds: number | string) => formatDate(Number(seconds) * 1000, 'yyyy-MM-dd hh:mm:ss')
 
+/** Minutes and seconds: "01:05", and "125:00" for what takes longer than an hour. */
+export const minutesText = (seconds: number) =>
+  [Math.floor(seconds / 60), Math.round(seconds % 60)].map(part => String(part).padStart(2, '0')).join(':')
+
 /** What is left until the target, both in ms. Once it has passed, `minutes` is negative. */
 export function timeComparison(now: number, target: number) {
   const left = Math.floor((target - now) / 1000)

@@ -1,5 +1,9 @@
 import { topPage, usePage } from '@/platform/pages'
 import { writeStorage } from '@/platform/storage'
+import { v1 } from './api/v1'
+import { minutesText } from './dates'
+import { Refusal } from './failures'
+import { takeList } from './records'
 
 /** Why and how somebody trains before the camera; it travels with the opening of the launch page. */
 export interface AiTaskLaunch {
@@ -23,8 +27,19 @@ export interface AiTaskLaunch {
   ai_video_save?: number | string
 }
 
+/** Only of this one does the app make a film, with the count in it. */
+export const canFilm = (path?: string) => path === 'jump6'
+
+/** The number by which the launch page knows an exercise, found by the name of its page. */
+export async function exerciseIdOf(path: string) {
+  const [all] = takeList(await v1.getAi<{ data: { id: number; jump: string }[] }[]>())
+  const found = takeList(all?.data ?? []).find(({ jump }) => jump === path)
+  if (!found) throw new Refusal('这个项目暂时不能用手机训练')
+  return found.id
+}
+
 /** So long, or so many. */
-type Goal = { seconds: number } | { count: number }
+export type Goal = { seconds: number } | { count: number }
 
 /** Leads from this page to an exercise before the camera, unless the user has gone on meanwhile. */
 export function useExerciseStart() {
@@ -33,12 +48,8 @@ export function useExerciseStart() {
   return (id: number | string, goal: Goal, launch: Omit<AiTaskLaunch, 'model'>) => {
     if (topPage() !== page) return
     const isTimed = 'seconds' in goal
-    if (isTimed) writeStorage('modelGoalTime', clockText(goal.seconds))
+    if (isTimed) writeStorage('modelGoalTime', minutesText(goal.seconds))
     else writeStorage('modelGoalNum', goal.count)
     page.open('/pages/sport/AIVideo', { id, data: { ...launch, model: isTimed ? 0 : 2 } })
   }
 }
-
-/** 125 minutes are "125:00". */
-const clockText = (seconds: number) =>
-  [Math.floor(seconds / 60), Math.round(seconds % 60)].map(part => String(part).padStart(2, '0')).join(':')

@@ -1,5 +1,4 @@
 import { readStorage } from '@/platform/storage'
-import { twoDigits } from '@/ui/clock'
 
 /** How long or how often; a free session has neither and ends when the user ends it. */
 export type Goal = { kind: 'time'; seconds: number } | { kind: 'free' } | { kind: 'count'; count: number }
@@ -15,6 +14,3 @@ export function readGoal(model: string | undefined): Goal | undefined {
   const whole = minutes * 60 + seconds
   return whole > 0 ? { kind: 'time', seconds: whole } : undefined
 }
-
-/** Seconds as "01:30". An hour is 60 minutes more. */
-export const formatSeconds = (seconds: number) => `${twoDigits(Math.floor(seconds / 60))}:${twoDigits(seconds % 60)}`

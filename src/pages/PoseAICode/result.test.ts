@@ -1,6 +1,7 @@
 import { expect, test } from 'vitest'
+import { minutesText } from '@/core/dates'
 import { exercises } from './exercises'
-import { formatSeconds, readGoal, type Goal } from './goal'
+import { readGoal, type Goal } from './goal'
 import { figuresOf, resultPage } from './result'
 import { writeStorage } from '@/platform/storage'
 
@@ -20,7 +21,7 @@ test.each([
 
 test('energy has two decimals, an hour is 60 minutes more', () => {
   expect(figuresOf({ clock: 0, num: 0 }, count, exercises.sitUps).kcal).toBe('2.60')
-  expect(formatSeconds(3725)).toBe('62:05')
+  expect(minutesText(3725)).toBe('62:05')
 })
 
 const figures = figuresOf({ clock: 0, num: 0 }, count, exercises.shoulderKnee3)

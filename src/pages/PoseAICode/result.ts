@@ -1,8 +1,9 @@
+import { minutesText } from '@/core/dates'
 import type { Page, Query } from '@/platform/pages'
 import { readStorage, writeStorage } from '@/platform/storage'
 import { os } from '@/platform/system'
 import type { Exercise } from './exercises'
-import { formatSeconds, type Goal } from './goal'
+import type { Goal } from './goal'
 import type { Progress } from './session'
 
 /** What was done, whatever the session counted towards. */
@@ -10,7 +11,7 @@ export function figuresOf({ clock, num }: Progress, goal: Goal, { dankcal }: Exe
   const done = goal.kind === 'count' ? goal.count - num : num
   return {
     num: done,
-    time: formatSeconds(goal.kind === 'time' ? goal.seconds - clock : clock),
+    time: minutesText(goal.kind === 'time' ? goal.seconds - clock : clock),
     kcal: (dankcal * done).toFixed(2),
     accomplish: done > 0 && (goal.kind === 'free' || (goal.kind === 'time' ? clock : num) === 0),
   }

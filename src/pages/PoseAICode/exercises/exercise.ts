@@ -45,6 +45,4 @@ export interface Exercise {
   quitTitle?: string
   /** Can stand in the fitness test, which is not left by accident. */
   testItem?: true
-  /** Can be filmed for a sports meeting. */
-  films?: true
 }

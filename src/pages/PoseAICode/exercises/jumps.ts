@@ -27,7 +27,7 @@ const armsSpread = (body: Body) =>
   mean(body, elbowAngle) > 140 && (armSpread(body.right, body.left) + armSpread(body.left, body.right)) / 2 > 140
 
 export const jumps = {
-  jump6: { ...skipping, films: true },
+  jump6: skipping,
   childJump6: { ...skipping, graphic: true },
 
   jump3: {

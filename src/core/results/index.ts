@@ -1,0 +1,152 @@
+import { computed, onUnmounted, reactive, shallowRef, watch } from 'vue'
+import { toast } from '@/platform/dialogs'
+import { events } from '@/platform/events'
+import { HttpFailure, tryLater } from '@/platform/http'
+import { savePages, useDraft, usePage } from '@/platform/pages'
+import { readStorage, writeStorage } from '@/platform/storage'
+import { leadToSignIn } from '../entrance'
+import { isExpected, reasonOf, SignInNeeded } from '../failures'
+import { session, signedIn } from '../session'
+import { wayOf, type Purpose, type Saved, type Told } from './ways'
+
+/**
+ * What somebody has done before the camera, on its way to the servers. It outlives its page, a lost network and the app,
+ * and arrives once.
+ */
+export interface Result {
+  /** When it was done, in ms. */
+  readonly time: number
+  /** A guest's belongs to whoever signs in next. */
+  readonly owner?: number
+  readonly purpose: Purpose
+  readonly told: Told
+  /** The user's figures at the servers before it was sent. */
+  mark?: string
+  /** Nobody can tell whether it has arrived: it waits for the user's word. */
+  isUnsure?: boolean
+  /** Why it is not there yet. */
+  failure?: string
+  saved?: Saved
+}
+
+const KEY = 'results'
+const SAVED = 'resultSaved'
+
+const stored = readStorage<Result[]>(KEY)
+const waiting = reactive(Array.isArray(stored) ? stored : [])
+const store = () => writeStorage(KEY, waiting.length ? waiting : undefined)
+const drop = (result: Result) => {
+  const at = waiting.indexOf(result)
+  if (at >= 0) waiting.splice(at, 1)
+  store()
+}
+
+/** Takes a result and sends it. The same one comes back when its page asks again, as after a reload. */
+function take(result: Pick<Result, 'time' | 'purpose' | 'told'>) {
+  const find = () => waiting.find(({ time }) => time === result.time)
+  if (!find()) waiting.push({ ...result, owner: session.vuex_user.id })
+  const taken = find()!
+  taken.isUnsure = false
+  store()
+  if (signedIn()) void sendResults()
+  else waitForSignIn(taken)
+  return taken
+}
+
+/** Sends what the calling page was handed, unless it is to count for nothing, and tells how it stands. */
+export function useResult(purpose?: Purpose) {
+  const { handed } = usePage()
+  const kept = useDraft({ time: Date.now(), saved: undefined as Saved | undefined })
+  const result = shallowRef<Result>()
+  const send = () => {
+    if (purpose) result.value = take({ time: kept.time, purpose, told: { ...handed } })
+  }
+  // An address may say anything: only what the training handed over is sent.
+  if (handed.num && !kept.saved) send()
+  watch(
+    () => result.value?.saved,
+    saved => {
+      kept.saved = saved
+      savePages()
+    },
+  )
+  // Nobody is left to decide.
+  onUnmounted(() => result.value?.isUnsure && drop(result.value))
+  return reactive({
+    time: kept.time,
+    saved: computed(() => kept.saved),
+    failure: computed(() => result.value?.failure),
+    send,
+  })
+}
+
+/** Runs whenever a result has reached the servers: boards and progress are others then. */
+export const onResultSaved = (renew: () => unknown) => onUnmounted(events.on(SAVED, renew))
+
+let sending: Promise<void> | undefined
+
+/** Sends what waits, in the order in which it was done. */
+const sendResults = () => (sending ??= sendAll().finally(() => (sending = undefined)))
+
+// Also what an earlier start of the app has left.
+watch(
+  () => [session.vuex_token, session.vuex_user.id],
+  () => void sendResults(),
+  { immediate: true },
+)
+
+function waitForSignIn(result: Result) {
+  result.failure = '登录后会自动保存成绩'
+  leadToSignIn()
+}
+
+async function sendAll() {
+  const isOurs = ({ owner }: Result) => owner === undefined || owner === session.vuex_user.id
+  const next = () => waiting.find(result => isOurs(result) && !result.isUnsure)
+  for (let result = next(); result && signedIn(); result = next()) {
+    try {
+      const saved = await send(result)
+      if (!wayOf(result.purpose).quiet || result.failure) toast('保存成功')
+      Object.assign(result, { saved: saved ?? {}, failure: undefined })
+      drop(result)
+      events.emit(SAVED)
+    } catch (error) {
+      if (!isExpected(error)) throw error
+      if (error instanceof SignInNeeded) return waitForSignIn(result)
+      if (error instanceof HttpFailure) {
+        result.failure = result.isUnsure ? '网络断了，不确定成绩有没有保存' : '成绩还没有保存，有网络时会自动保存'
+        return putOff()
+      }
+      result.failure = `${reasonOf(error)}，成绩没有保存`
+      drop(result)
+    }
+  }
+}
+
+async function send(result: Result) {
+  const { mark, save } = wayOf(result.purpose)
+  if (!navigator.onLine) throw new HttpFailure('request:fail 网络连接失败')
+  if (mark) {
+    const now = JSON.stringify(await mark(result.told))
+    if (result.mark !== undefined && result.mark !== now) return undefined
+    result.mark = now
+    store()
+  }
+  try {
+    return await save(result.told)
+  } catch (error) {
+    result.isUnsure = !mark && error instanceof HttpFailure
+    store()
+    throw error
+  }
+}
+
+let isPutOff = false
+function putOff() {
+  if (isPutOff) return
+  isPutOff = true
+  tryLater(() => {
+    isPutOff = false
+    void sendResults()
+  })
+}
