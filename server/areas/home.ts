@@ -69,7 +69,4 @@ export default endpoints({
       share_link: new URL(`/h5/walk?id=${event.id}`, request.url).href,
     }
   }),
-
-  // No activity asks for a password or days in a row.
-  'GET /api/v1/Activity/detail': () => refuse('活动不存在'),
 })

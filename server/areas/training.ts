@@ -1,5 +1,4 @@
 import { endpoints, open, refuse, say, type Fields } from '../frame'
-import { dayOf } from '../world/dates'
 import { exercises, trainings, type Training } from '../world/exercises'
 import type { Person } from '../world/people'
 import { doAction } from '../world/plans'
@@ -47,15 +46,5 @@ export default endpoints({
   'POST /api/v1/find/Sportsplan/planMySportsRecordSave': ({ user, fields }) => {
     doAction(user.id, Number(fields.my_id), Number(fields.ai_id))
     return say('保存成功')
-  },
-  'POST /api/school/Sport_Record/save': ({ user, fields }) => {
-    keep(user, 'activity', fields.activity_id, fields)
-    const days = trainings
-      .filter(
-        ({ user: id, purpose }) => id === user.id && purpose.kind === 'activity' && purpose.id === fields.activity_id,
-      )
-      .map(({ time }) => dayOf(new Date(time * 1000)))
-    const clocked = new Set(days).size
-    return say('保存成功', { userClockIn: { clock_in_num: clocked, cur_even_clock_in_num: clocked } })
   },
 })

@@ -74,7 +74,18 @@ export interface CityEvent {
     /** Entrants fill in a web page of its own. */
     hasForm?: boolean
   }
-  meeting?: { projects: Project[]; password?: string }
+  meeting?: {
+    projects: Project[]
+    password?: string
+    /** What a ranking goes by: the best result, all of them, or what the viewer wants. */
+    counts: 'best' | 'all' | 'either'
+    /** Each result needs a film. */
+    isFilmed?: boolean
+    /** Where it has a web page of its own. */
+    page?: string
+    /** Pupils take part, for their class. */
+    isForSchools?: boolean
+  }
   /** Cards that are put together piece by piece; an exercise turns each piece. */
   puzzle?: { choose: number; cards: string[]; draw: Date; prizes: string[] }
   /** A map on which so many kilocalories of a day are one step to the next point, so often a day. */
@@ -394,10 +405,11 @@ export const events: CityEvent[] = [
     groups: [group('公开组', [3308, 100_000], [])],
     photo: 'room-day-skip-yuan-1',
     meeting: {
+      counts: 'either',
       projects: [
         project('全部', '', 'total', 0),
-        project('一分钟跳绳', 'jump6', 'timed', 1),
-        project('开合跳50个', 'jump3', 'counted', 50),
+        project('跳绳', 'jump6', 'timed', 1),
+        project('开合跳', 'jump3', 'counted', 50),
       ],
     },
   },
@@ -406,8 +418,8 @@ export const events: CityEvent[] = [
     id: 12,
     kind: 'meeting',
     category: 7,
-    title: '澜东大学跳绳周',
-    introduction: '校内活动，口令问体育委员。',
+    title: '澜东大学运动周',
+    introduction: '校内活动，参与密码问体育委员。',
     signUp: { from: inDays(-3), to: inDays(4) },
     start: inDays(-3),
     end: inDays(4),
@@ -415,7 +427,11 @@ export const events: CityEvent[] = [
     at: [-2860, 2960],
     groups: [group('在校生', [861, 20_000], [])],
     photo: 'track-day-skip-yuan-3',
-    meeting: { projects: [project('一分钟跳绳', 'jump6', 'timed', 1)], password: '13579' },
+    meeting: {
+      counts: 'best',
+      password: '13579',
+      projects: [project('深蹲', 'shoulderKnee3', 'counted', 10), project('跳绳', 'jump6', 'timed', 1)],
+    },
   },
   {
     ...usual,
@@ -423,7 +439,7 @@ export const events: CityEvent[] = [
     kind: 'clockIn',
     category: 7,
     title: '二十一天晨练打卡',
-    introduction: '每天一次，连着二十一天。',
+    introduction: '每天一次，连着二十一天，为班级争光。',
     signUp: { from: inDays(-10), to: inDays(11) },
     start: inDays(-10),
     end: inDays(11),
@@ -432,6 +448,8 @@ export const events: CityEvent[] = [
     groups: [group('公开组', [1096, 100_000], [])],
     photo: 'room-dawn-stretch-man-2',
     meeting: {
+      counts: 'all',
+      isForSchools: true,
       projects: [
         project('跳绳', 'jump6', 'timed', 1),
         project('开合跳', 'jump3', 'counted', 30),
@@ -517,6 +535,90 @@ export const events: CityEvent[] = [
       draw: inDays(-14, '12:00'),
       prizes: ['运动毛巾', '游泳馆单次票', '计数跳绳'],
     },
+  },
+  {
+    ...usual,
+    id: 22,
+    kind: 'meeting',
+    category: 7,
+    title: '青少年云上跳绳赛',
+    introduction: '一分钟，为自己的班级跳。',
+    signUp: { from: inDays(-9), to: inDays(12) },
+    start: inDays(-9),
+    end: inDays(12),
+    place: '线上',
+    at: [0, 0],
+    groups: [group('学生组', [2140, 100_000], [])],
+    photo: 'track-spring-skip-yuan-4',
+    meeting: { counts: 'either', isForSchools: true, projects: [project('跳绳', 'jump6', 'timed', 1)] },
+  },
+  {
+    ...usual,
+    id: 23,
+    kind: 'meeting',
+    category: 7,
+    title: '市民跳绳视频赛',
+    introduction: '拍下一分钟，裁判看着视频数。',
+    signUp: { from: inDays(-5), to: inDays(10) },
+    start: inDays(-5),
+    end: inDays(10),
+    place: '线上',
+    at: [0, 0],
+    groups: [group('公开组', [518, 100_000], [])],
+    photo: 'court-dawn-skip-man-7',
+    meeting: { counts: 'best', page: '/h5/meeting', projects: [project('跳绳', 'jump6', 'timed', 1)] },
+  },
+  {
+    ...usual,
+    id: 24,
+    kind: 'meeting',
+    category: 7,
+    title: '新春全家运动会',
+    introduction: '每次挑战都留一段视频，跳绳计入排名。',
+    signUp: { from: inDays(-2), to: inDays(14) },
+    start: inDays(-2),
+    end: inDays(14),
+    place: '线上',
+    at: [0, 0],
+    groups: [group('公开组', [96, 100_000], [])],
+    photo: 'room-dusk-stretch-gu-3',
+    meeting: {
+      counts: 'all',
+      isFilmed: true,
+      projects: [project('跳绳', 'jump6', 'timed', 1), project('深蹲', 'shoulderKnee3', 'counted', 30)],
+    },
+  },
+  {
+    ...usual,
+    id: 25,
+    kind: 'meeting',
+    category: 7,
+    title: '开春跳跃赛',
+    introduction: '再练几天，三天后开始。',
+    signUp: { from: inDays(3, '9:00'), to: inDays(17) },
+    start: inDays(3, '9:00'),
+    end: inDays(17),
+    place: '线上',
+    at: [0, 0],
+    groups: [group('公开组', [0, 100_000], [])],
+    photo: 'hills-dawn-jump-lu-2',
+    meeting: { counts: 'best', projects: [project('合掌跳', 'jump5', 'timed', 1)] },
+  },
+  {
+    ...usual,
+    id: 26,
+    kind: 'meeting',
+    category: 7,
+    title: '秋季午休十分钟',
+    introduction: '午休时站起来动一动。',
+    signUp: { from: inDays(-60), to: inDays(-25) },
+    start: inDays(-60),
+    end: inDays(-25),
+    place: '线上',
+    at: [0, 0],
+    groups: [group('公开组', [1420, 100_000], [])],
+    photo: 'court-day-stretch-ke-5',
+    meeting: { counts: 'all', projects: [project('开合跳', 'jump3', 'timed', 1)] },
   },
   past(17, 1, '2022鸢江马拉松', '2022-11-20', '望潮桥南', [-30, -260], 'road-day-sprint-zhe-5'),
   past(18, 2, '2022栖云山越野赛', '2022-04-16', '栖云山步道驿站', [-3300, -3250], 'hills-day-run-ye-6'),

@@ -13,13 +13,19 @@ export interface Posting {
   amount: number
   title: string
   time: Date
+  /** The meeting that it was earned at. */
+  event?: number
 }
 
 const postings: Posting[] = []
 
-export function post(person: number, unit: Unit, amount: number, title: string, time = new Date()) {
-  if (amount) postings.push({ person, unit, amount, title, time })
+export function post(person: number, unit: Unit, amount: number, title: string, time = new Date(), event?: number) {
+  if (amount) postings.push({ person, unit, amount, title, time, event })
 }
+
+/** What somebody, or everybody, has earned at meetings. */
+export const earnedAtMeetings = (person?: number) =>
+  postings.filter(posting => posting.event && (person === undefined || posting.person === person))
 
 /** The whole ledger of somebody, the newest first. What efforts earned is read from them and stands nowhere else. */
 export function ledgerOf(person: number, unit: Unit): Posting[] {

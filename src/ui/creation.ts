@@ -49,7 +49,8 @@ export function useCreation<Values extends unknown[], Made>(
   })
 }
 
-const unsure = (where: string) => ({
+/** Asks whoever may have done something already. */
+export const unsure = (where: string) => ({
   content: `上一次没有收到回复，可能已经成功。请先到「${where}」查看，没有时再提交。`,
   confirmText: '仍要提交',
   cancelText: '先不提交',

@@ -13,7 +13,7 @@ import { wayOf, type Purpose, type Saved, type Told } from './ways'
  * What somebody has done before the camera, on its way to the servers. It outlives its page, a lost network and the app,
  * and arrives once.
  */
-export interface Result {
+interface Result {
   /** When it was done, in ms. */
   readonly time: number
   /** A guest's belongs to whoever signs in next. */
@@ -22,7 +22,7 @@ export interface Result {
   readonly told: Told
   /** The user's figures at the servers before it was sent. */
   mark?: string
-  /** Nobody can tell whether it has arrived: it waits for the user's word. */
+  /** It was sent, and without such figures nobody can tell whether it has arrived: it waits for the user's word. */
   isUnsure?: boolean
   /** Why it is not there yet. */
   failure?: string
@@ -31,9 +31,12 @@ export interface Result {
 
 const KEY = 'results'
 const SAVED = 'resultSaved'
+const UNSURE = '网络断了，不确定成绩有没有保存'
 
 const stored = readStorage<Result[]>(KEY)
 const waiting = reactive(Array.isArray(stored) ? stored : [])
+for (const result of waiting) if (result.isUnsure) result.failure = UNSURE
+
 const store = () => writeStorage(KEY, waiting.length ? waiting : undefined)
 const drop = (result: Result) => {
   const at = waiting.indexOf(result)
@@ -41,16 +44,13 @@ const drop = (result: Result) => {
   store()
 }
 
-/** Takes a result and sends it. The same one comes back when its page asks again, as after a reload. */
-function take(result: Pick<Result, 'time' | 'purpose' | 'told'>) {
-  const find = () => waiting.find(({ time }) => time === result.time)
-  if (!find()) waiting.push({ ...result, owner: session.vuex_user.id })
-  const taken = find()!
-  taken.isUnsure = false
+/** When the results were done whose pages are open: these say what goes wrong. */
+const open = new Set<number>()
+
+function fail(result: Result, words: string) {
+  if (result.failure !== words && !open.has(result.time)) toast(words)
+  result.failure = words
   store()
-  if (signedIn()) void sendResults()
-  else waitForSignIn(taken)
-  return taken
 }
 
 /** Sends what the calling page was handed, unless it is to count for nothing, and tells how it stands. */
@@ -58,11 +58,20 @@ export function useResult(purpose?: Purpose) {
   const { handed } = usePage()
   const kept = useDraft({ time: Date.now(), saved: undefined as Saved | undefined })
   const result = shallowRef<Result>()
-  const send = () => {
-    if (purpose) result.value = take({ time: kept.time, purpose, told: { ...handed } })
+
+  function send() {
+    const find = () => waiting.find(({ time }) => time === kept.time)
+    if (!purpose) return
+    // After a reload it is there already.
+    if (!find()) waiting.push({ time: kept.time, owner: session.vuex_user.id, purpose, told: { ...handed } })
+    result.value = find()!
+    store()
+    if (signedIn()) void sendResults()
+    else waitForSignIn(result.value)
   }
   // An address may say anything: only what the training handed over is sent.
   if (handed.num && !kept.saved) send()
+
   watch(
     () => result.value?.saved,
     saved => {
@@ -70,15 +79,24 @@ export function useResult(purpose?: Purpose) {
       savePages()
     },
   )
-  // Nobody is left to decide.
-  onUnmounted(() => result.value?.isUnsure && drop(result.value))
+  open.add(kept.time)
+  onUnmounted(() => {
+    open.delete(kept.time)
+    // Nobody is left to give their word.
+    if (result.value?.isUnsure) drop(result.value)
+  })
   return reactive({
     time: kept.time,
     saved: computed(() => kept.saved),
     failure: computed(() => result.value?.failure),
-    send,
+    isUnsure: computed(() => !!result.value?.isUnsure),
+    sendAgain() {
+      if (result.value) result.value.isUnsure = false
+      send()
+    },
   })
 }
+export type SentResult = ReturnType<typeof useResult>
 
 /** Runs whenever a result has reached the servers: boards and progress are others then. */
 export const onResultSaved = (renew: () => unknown) => onUnmounted(events.on(SAVED, renew))
@@ -95,11 +113,6 @@ watch(
   { immediate: true },
 )
 
-function waitForSignIn(result: Result) {
-  result.failure = '登录后会自动保存成绩'
-  leadToSignIn()
-}
-
 async function sendAll() {
   const isOurs = ({ owner }: Result) => owner === undefined || owner === session.vuex_user.id
   const next = () => waiting.find(result => isOurs(result) && !result.isUnsure)
@@ -107,17 +120,17 @@ async function sendAll() {
     try {
       const saved = await send(result)
       if (!wayOf(result.purpose).quiet || result.failure) toast('保存成功')
-      Object.assign(result, { saved: saved ?? {}, failure: undefined })
+      Object.assign(result, { saved: saved ?? {}, failure: undefined, isUnsure: false })
       drop(result)
       events.emit(SAVED)
     } catch (error) {
       if (!isExpected(error)) throw error
       if (error instanceof SignInNeeded) return waitForSignIn(result)
       if (error instanceof HttpFailure) {
-        result.failure = result.isUnsure ? '网络断了，不确定成绩有没有保存' : '成绩还没有保存，有网络时会自动保存'
+        fail(result, result.isUnsure ? UNSURE : '成绩还没有保存，有网络时会自动保存')
         return putOff()
       }
-      result.failure = `${reasonOf(error)}，成绩没有保存`
+      fail(result, `${reasonOf(error)}，成绩没有保存`)
       drop(result)
     }
   }
@@ -130,15 +143,20 @@ async function send(result: Result) {
     const now = JSON.stringify(await mark(result.told))
     if (result.mark !== undefined && result.mark !== now) return undefined
     result.mark = now
-    store()
-  }
+  } else result.isUnsure = true
+  // Should the app end now, the next start knows.
+  store()
   try {
     return await save(result.told)
   } catch (error) {
-    result.isUnsure = !mark && error instanceof HttpFailure
-    store()
+    if (!(error instanceof HttpFailure)) result.isUnsure = false
     throw error
   }
+}
+
+function waitForSignIn(result: Result) {
+  fail(result, '登录后会自动保存成绩')
+  leadToSignIn()
 }
 
 let isPutOff = false

@@ -1,0 +1,56 @@
+import { v1 } from '@/core/api/v1'
+import { Refusal } from '@/core/failures'
+import { take } from '@/core/records'
+import { addressAbout, showWebPage } from '@/core/web-page'
+import { busy, toast } from '@/platform/dialogs'
+import type { Ways } from '@/platform/pages'
+import { sys } from '@/platform/system'
+import { fetchMeeting } from './meeting'
+import type { Period } from './period'
+import { puzzlePage, type PuzzleActivity } from './puzzle'
+
+/** A meeting (1) or a puzzle (2) in the list of activities. */
+export interface Activity extends Period {
+  id: number
+  type: number | string
+  title: string
+  images: string
+  /** What a web page shows at its head. */
+  img: string
+  /** 1: a password opens it. */
+  switch: number | string
+  /** 1: it has a web page of its own, or is a clock-in challenge. */
+  sign_up_open: number | string
+}
+
+export const isPuzzle = ({ type }: Pick<Activity, 'type'>) => Number(type) === 2
+
+/** Opens an activity where it goes on for this user. */
+export async function openActivity(activity: Activity, ways: Ways) {
+  const { id, type, img: cover } = activity
+  if (Number(activity.switch)) return ways.open('./password', { id, type })
+  const done = busy('加载中')
+  try {
+    if (isPuzzle(activity)) return await openPuzzle(id, ways, '活动尚未开始')
+    if (Number(activity.sign_up_open) !== 1) return ways.open('./detail', { id })
+    const { h5_url, title } = await fetchMeeting(String(id))
+    if (!h5_url) return ways.open('./customActivities/index', { id })
+    if (ways.isOnTop())
+      showWebPage({ title, cover, path: addressAbout(id, h5_url, { statusBarHeight: sys().statusBarHeight }) })
+  } catch (error) {
+    if (!(error instanceof Refusal)) throw error
+    toast('活动加载失败')
+  } finally {
+    done()
+  }
+}
+
+const NO_PUZZLE: PuzzleActivity = { star_time: '', end_time: '', lottery_time: '', selectSpell: undefined }
+
+/** Leads on to the page of a puzzle that is due. */
+export async function openPuzzle(id: number | string, { open }: Ways, early = '') {
+  const page = puzzlePage(take(await v1.spellActivityDetail({ id }), NO_PUZZLE))
+  if (page === 'missed') toast('未参加活动')
+  else if (page === 'early') toast(early)
+  else open(`/pages/marathon/puzzle/${page}`, { id })
+}

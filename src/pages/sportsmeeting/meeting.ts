@@ -1,0 +1,52 @@
+import { v1 } from '@/core/api/v1'
+import { take, takeList } from '@/core/records'
+
+/** An exercise of a meeting. The one called 全部 stands for all of them together. */
+export interface Project {
+  id: number
+  title: string
+  activity_icon: string
+  /** Name of the exercise's page. */
+  jump: string
+  /** 分钟: as many as possible in `value` minutes; 个: `value` of them as fast as possible. */
+  unit: string
+  value: number | string
+}
+
+export const isTimed = ({ unit }: Pick<Project, 'unit'>) => unit === '分钟'
+export const isWhole = ({ title }: Pick<Project, 'title'>) => title === '全部'
+
+const BLANK = {
+  id: 0,
+  title: '',
+  images: '',
+  /** How often somebody took part. */
+  total: 0,
+  start_time: 0,
+  end_time: 0,
+  /** 0 the best result counts, 1 all together, 2 as the viewer likes. */
+  is_addup: 1,
+  status: '',
+  projects_array: [] as Project[],
+  rule_content: '',
+  share_title: '',
+  share_cover: '',
+  share_remark: '',
+  /** Where it has a web page of its own. */
+  h5_url: '',
+  /** 1: each result needs a film. */
+  ai_video_save: 0,
+}
+export type Meeting = typeof BLANK
+
+export async function fetchMeeting(id = ''): Promise<Meeting> {
+  const meeting = take(await v1.GetActivityList({ id }), BLANK)
+  return { ...meeting, projects_array: takeList(meeting.projects_array) }
+}
+
+/** What the tabs of the rankings are called; some meetings say what is counted, but for the first. */
+export const tabTitle = (
+  { status }: Pick<Meeting, 'status'>,
+  { title, unit }: Pick<Project, 'title' | 'unit'>,
+  at: number,
+) => (at && String(status) === '5' ? `${title}(${unit === '个' ? '个数' : '分钟'})` : title)

@@ -1,0 +1,28 @@
+import { v1 } from '@/core/api/v1'
+import { canFilm, exerciseIdOf, useExerciseStart, type AiTaskLaunch, type Goal } from '@/core/exercise'
+import { inBackground } from '@/core/failures'
+import { whenSignedIn } from '@/core/gate'
+import { ask, toast } from '@/platform/dialogs'
+import { once } from '@/ui/guards'
+import { stateAt, type Period } from './period'
+
+const UNFILMED = {
+  title: '这次成绩不计入排名',
+  content: '本活动只计入有视频的成绩，而这个项目还不能录制视频。',
+  confirmText: '仍要练习',
+}
+
+/** Leads from the page of an activity to one of its exercises, while the activity runs. */
+export function useActivityStart() {
+  const start = useExerciseStart()
+
+  const begin = once(async (period: Period, goal: Goal, launch: AiTaskLaunch & { path: string }) => {
+    const state = stateAt(Date.now(), period)
+    if (state !== 'running') return toast(state === 'coming' ? '活动未开始' : '活动已结束')
+    if (Number(launch.ai_video_save) && !canFilm(launch.path) && !(await ask(UNFILMED))) return
+    const ai_id = await exerciseIdOf(launch.path)
+    void inBackground(() => v1.joinUserLog({ id: launch.active_id, ai_id }))
+    start(ai_id, goal, launch)
+  })
+  return (...activity: Parameters<typeof begin>) => whenSignedIn(() => begin(...activity))
+}
