@@ -57,3 +57,60 @@ test('a run that the app was closed over is taken up, ended without a network, a
   await phone.tap('分享')
   await page.getByAltText('海报').waitFor()
 })
+
+test('a run that was ended without a network is sent by itself when the app is opened again', async () => {
+  const { page: closed, phone: before } = await visit('/pages/onlineMarathon/runIOS?matchId=8', {
+    signedIn: true,
+    place: START,
+    iphone: true,
+  })
+  const context = closed.context()
+  await before.sees('暂停')
+  await runner(closed)(12)
+  await before.tap('暂停')
+  await before.loseNetwork()
+  await before.hold('长按结束')
+  await before.tap('确认')
+  await before.sees('成绩还没有送到')
+  await closed.close()
+  await context.setOffline(false)
+
+  const page = await context.newPage()
+  await page.goto(`${new URL(closed.url()).origin}/`)
+  await phoneOf(page, context).sees('线上赛成绩已上传')
+  expect(await page.evaluate(() => localStorage.getItem('marathonOnlineData'))).toBeNull()
+})
+
+test('a route begins at its start, and its check points end the run without a question', async () => {
+  const { page, phone } = await visit('/pages/onlineMarathon/routeMap?matchId=9', { signedIn: true, place: START })
+  await phone.sees('6个打卡点')
+  await phone.tap('距离起点')
+  await phone.sees('您还未到达起点')
+  await phone.tap('取消')
+
+  const points = await page.evaluate(async () => {
+    const { vuex_token: token } = JSON.parse(localStorage.getItem('lifeData')!) as { vuex_token: string }
+    const reply = await fetch('/api/om/Match/formsuccess?match_id=9', { method: 'POST', headers: { token } })
+    const { data } = (await reply.json()) as { data: { group: { line_data: string } } }
+    return JSON.parse(data.group.line_data) as { lat: number; lng: number }[]
+  })
+  const { default: gcoord } = await import('gcoord')
+  const stand = async ({ lat, lng }: { lat: number; lng: number }) => {
+    const [longitude, latitude] = gcoord.transform([lng, lat] as [number, number], gcoord.GCJ02, gcoord.WGS84)
+    await phone.moveTo({ latitude, longitude, accuracy: 8 })
+  }
+  await stand(points[0])
+  await phone.tap('开始比赛')
+  await phone.sees('长按结束')
+  await stand(points[0])
+  for (const [at, to] of points.entries()) {
+    const from = points[Math.max(at - 1, 0)]
+    for (let part = at ? 0.05 : 1; part <= 1.001; part += 0.05) {
+      await stand({ lat: from.lat + (to.lat - from.lat) * part, lng: from.lng + (to.lng - from.lng) * part })
+      await phone.wait(15)
+    }
+  }
+  await phone.hold('长按结束')
+  await phone.isOn('pages/onlineMarathon/finishMap')
+  await phone.sees('恭喜你获得赛事奖牌')
+})

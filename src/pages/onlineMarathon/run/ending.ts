@@ -1,4 +1,4 @@
-import { toRaw, type ComputedRef } from 'vue'
+import { shallowRef, toRaw, type ComputedRef } from 'vue'
 import { reasonOf, Refusal } from '@/core/failures'
 import { isWorthSending, sendRun } from '@/core/runs/sending'
 import { forgetRun, keepRun, type holdRun, type StoredRun } from '@/core/runs/stored'
@@ -35,7 +35,7 @@ export function useEnding({ kind, run, recorder, signUp, whole, coefficients, he
   const { alldistance, isCumulative, route, standard } = signUp
 
   /** As it was when it was ended, until it has arrived or was refused: nobody's time grows while a network is sought. */
-  let ended = run.ended === undefined ? undefined : { ...toRaw(run) }
+  const ended = shallowRef(run.ended === undefined ? undefined : { ...toRaw(run) })
 
   const isComplete = () =>
     !!signUp.data.value &&
@@ -44,21 +44,21 @@ export function useEnding({ kind, run, recorder, signUp, whole, coefficients, he
 
   const mayEnd = () => {
     const content = isCumulative.value && !kind.isRoute ? QUIT_FOR_NOW : QUIT
-    return ended || isComplete() || ask({ content, confirmText: '确认', cancelText: '暂不' })
+    return ended.value || isComplete() || ask({ content, confirmText: '确认', cancelText: '暂不' })
   }
 
   async function send(): Promise<void> {
-    if (!ended && !isWorthSending(run, recorder.fixes)) {
+    if (!ended.value && !isWorthSending(run, recorder.fixes)) {
       forgetRun(run)
       return back()
     }
-    ended ??= endRun({ ...toRaw(run) })
+    const sent = (ended.value ??= endRun({ ...toRaw(run) }))
     const done = busy('正在上传成绩')
     try {
-      return showResult(ended, await sendRun(ended))
+      return showResult(sent, await sendRun(sent))
     } catch (error) {
       done()
-      if (error instanceof Refusal) return hearNo(ended, error)
+      if (error instanceof Refusal) return hearNo(sent, error)
       if (error instanceof HttpFailure) return wait()
       throw error
     } finally {
@@ -89,7 +89,7 @@ export function useEnding({ kind, run, recorder, signUp, whole, coefficients, he
 
   /** From now on it is sent by itself. */
   async function leave() {
-    ended ??= endRun({ ...toRaw(run) })
+    ended.value ??= endRun({ ...toRaw(run) })
     const release = await held
     release?.()
     back()
@@ -98,10 +98,10 @@ export function useEnding({ kind, run, recorder, signUp, whole, coefficients, he
 
   /** The run goes on after all. */
   function takeBack() {
-    if (!ended) return
-    run.unanswered = ended.unanswered
+    if (!ended.value) return
+    run.unanswered = ended.value.unanswered
     delete run.ended
-    ended = undefined
+    ended.value = undefined
     keepRun({ ...toRaw(run) })
   }
 
@@ -128,7 +128,7 @@ export function useEnding({ kind, run, recorder, signUp, whole, coefficients, he
     end: once(async () => {
       if (await mayEnd()) await send()
     }),
-    isEnded: () => !!ended,
+    ended,
     takeBack,
   }
 }

@@ -5,11 +5,12 @@ import { take } from '@/core/records'
 import { isWorthSending, sendSoFar } from '@/core/runs/sending'
 import { holdRun, keepRun, newRun, storedRuns } from '@/core/runs/stored'
 import { putAside } from '@/core/runs/unfinished'
+import { session } from '@/core/session'
 import type { Weather } from '@/core/weather'
 import { toast } from '@/platform/dialogs'
 import { clearWatch, getLocation, watchLocation, type Position } from '@/platform/location'
 import { onReady, onUnload, useDraft, usePage } from '@/platform/pages'
-import { startSteps, stopSteps, watchActivity } from '@/platform/sensors'
+import { askForMotion, startSteps, stopSteps, watchActivity } from '@/platform/sensors'
 import { steadyNow } from '@/platform/steady-clock'
 import { keepScreenOn } from '@/platform/system'
 import { useCountIn, type Counted } from '@/ui/count-in'
@@ -66,16 +67,17 @@ export function useMatchRun() {
   follow()
 
   const whole = computed(() => run.distance + (run.credited ?? 0))
-  const figures = computed(() => figuresOf(run, coefficients.kll_modulus))
+  const figures = computed(() => figuresOf(ending.ended.value ?? run, coefficients.kll_modulus))
 
   const keep = () => {
-    if (recorder.fixes.length && !ending.isEnded()) keepRun({ ...toRaw(run) })
+    run.owner ??= session.vuex_user.id
+    if (recorder.fixes.length && !ending.ended.value) keepRun({ ...toRaw(run) })
   }
 
   const clock: RunClock = { passed: run.time * 1000 }
   const ticking = useRunClock(clock, () => {
     run.time = passedSeconds(clock)
-    if (kind.isIphone) speak()
+    if (kind.isIphone && !ending.ended.value) speak()
     keep()
   })
 
@@ -182,7 +184,7 @@ export function useMatchRun() {
     })
     void keepScreenOn(true)
     void putAside(runs.filter(other => other !== found))
-    if (ending.isEnded()) {
+    if (ending.ended.value) {
       // It was ended and has not arrived: that comes first.
       Object.assign(state, { countdown: 5, paused: !kind.isRoute })
       void ending.end()
@@ -219,6 +221,7 @@ export function useMatchRun() {
       }),
     resume: () =>
       press(() => {
+        askForMotion()
         ending.takeBack()
         void begin()
       }),

@@ -9,6 +9,7 @@ import { ask, busy, toast } from '@/platform/dialogs'
 import { HttpFailure } from '@/platform/http'
 import { getLocation } from '@/platform/location'
 import { onHide, onReady, onUnload, useDraft, usePage } from '@/platform/pages'
+import { askForMotion } from '@/platform/sensors'
 import { createSport, type Sample } from '@/platform/sport'
 import { keepScreenOn } from '@/platform/system'
 import { useCountIn, type Counted } from '@/ui/count-in'
@@ -160,7 +161,10 @@ export function useWalk() {
     accuracy,
     part: computed(() => (alldistance.value ? Math.min(kilometres.value / alldistance.value, 1) : 0)),
     /** A walk is counted in again after a save that was refused. */
-    start: countIn,
+    start() {
+      askForMotion()
+      countIn()
+    },
     pause,
     resume: go,
     end: once(end),

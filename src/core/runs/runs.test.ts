@@ -1,0 +1,102 @@
+import 'fake-indexeddb/auto'
+import { beforeEach, expect, test, vi } from 'vitest'
+import { HttpFailure } from '@/platform/http'
+import { clearStorage, readStorage } from '@/platform/storage'
+import { addon } from '../api/addon'
+import { v1 } from '../api/v1'
+import { Refusal, SignInNeeded } from '../failures'
+import { setSession } from '../session'
+import { sendRun, trackText } from './sending'
+import { keepRun, newRun, openTrack, storedRuns, type Fix } from './stored'
+import { endRun, sendEndedRuns } from './unfinished'
+
+vi.mock('../api/v1', () => ({ v1: { saveCoordinateHistory: { reply: vi.fn() } } }))
+vi.mock('../api/addon', () => ({ addon: { omMatchFinish: vi.fn() } }))
+const post = vi.mocked(v1.saveCoordinateHistory.reply)
+const asked = vi.mocked(addon.omMatchFinish)
+
+const signIn = (id: number) => {
+  setSession('vuex_token', `token ${id}`)
+  setSession('vuex_user', { id, token: `token ${id}` })
+}
+const fixAt = (at: number): Fix => ({ latitude: 31.2, longitude: 122.9 + at / 1e4, time: 1_800_000_000 + at, at })
+
+let lastId = 0
+/** A run of so many seconds. */
+function record(match: string, seconds: number, isRoute = false) {
+  const run = { ...newRun(match, isRoute), id: ++lastId, distance: seconds / 100, time: seconds, ncount: 4 }
+  const track = openTrack(run)
+  for (let at = 0; at < seconds; at++) track.add(fixAt(at))
+  keepRun(run)
+  return run
+}
+
+beforeEach(() => {
+  clearStorage()
+  signIn(1)
+  post.mockReset().mockResolvedValue({ code: 1, msg: '', data: 1 })
+  asked.mockReset().mockResolvedValue({ km: '0.00', use_time: '00:00:00' })
+})
+
+test('a long track is read back as it was, and a new position writes a small part of it', () => {
+  const run = record('8', 250)
+  expect(openTrack(run).fixes).toEqual(Array.from({ length: 250 }, (_, at) => fixAt(at)))
+  expect(readStorage<Fix[]>(`originalArray:${run.id}:2`)).toHaveLength(50)
+})
+
+test('stretches are sent apart where a pause was, and as one along a route', () => {
+  const fixes: Fix[] = [fixAt(0), fixAt(1), { ...fixAt(9), starts: true }]
+  const sent = (isRoute: boolean) => JSON.parse(atob(trackText(fixes, isRoute))) as object[][]
+  expect(sent(false).map(({ length }) => length)).toEqual([2, 1])
+  expect(sent(true).map(({ length }) => length)).toEqual([3])
+  expect(sent(true)[0]![0]).toEqual({ lat: 31.2, lng: 122.9, time: 1_800_000_000 })
+})
+
+const lost = new HttpFailure('request:fail')
+const outcomes: [string, boolean, () => unknown, number, unknown][] = [
+  ['taken', false, () => {}, 0, undefined],
+  ['refused', false, () => post.mockRejectedValue(new Refusal('配速异常')), 1, Refusal],
+  ['lost', false, () => post.mockRejectedValue(lost), 1, HttpFailure],
+  ['-1 of a free run', false, () => post.mockResolvedValue({ code: -1, msg: '不行', data: null }), 1, Refusal],
+  ['-1 along a route', true, () => post.mockResolvedValue({ code: -1, msg: '', data: null }), 0, undefined],
+]
+test.each(outcomes)('an upload that is %s', async (_, isRoute, answer, left, failure) => {
+  const run = endRun(record('9', 30, isRoute))
+  answer()
+  if (failure) await expect(sendRun(run)).rejects.toThrow(failure as typeof Error)
+  else await sendRun(run)
+  expect(storedRuns()).toHaveLength(left)
+  expect(openTrack(run).fixes).toHaveLength(left ? 30 : 0)
+  expect(post.mock.lastCall![0]).toMatchObject({ activity_id: '9', time: 30, ncount: isRoute ? 4 : '' })
+})
+
+test('after a lost reply it is looked for before it is sent again', async () => {
+  const run = endRun(record('8', 3725))
+  post.mockRejectedValueOnce(lost)
+  await expect(sendRun(run)).rejects.toThrow()
+  asked.mockResolvedValue({ km: '12.00', use_time: '01:02:04' })
+  post.mockRejectedValueOnce(lost)
+  await expect(sendRun(storedRuns()[0]!)).rejects.toThrow()
+  expect(post).toHaveBeenCalledTimes(2)
+  asked.mockResolvedValue({ km: '37.25', use_time: '01:02:05' })
+  await sendRun(storedRuns()[0]!)
+  expect(post).toHaveBeenCalledTimes(2)
+  expect(storedRuns()).toEqual([])
+})
+
+test('what was ended is sent as it was then, by itself and by its owner alone', async () => {
+  const run = endRun(record('8', 20))
+  record('9', 10)
+  openTrack(run).add(fixAt(99))
+  signIn(2)
+  expect(storedRuns()).toEqual([])
+  expect(await sendEndedRuns()).toBe(true)
+  await expect(sendRun(run)).rejects.toThrow(SignInNeeded)
+  expect(post).not.toHaveBeenCalled()
+
+  signIn(1)
+  expect(await sendEndedRuns()).toBe(true)
+  const { coordinate } = post.mock.lastCall![0] as { coordinate: string }
+  expect((JSON.parse(atob(coordinate)) as object[][])[0]).toHaveLength(20)
+  expect(storedRuns().map(({ match_id }) => match_id)).toEqual(['9'])
+})
