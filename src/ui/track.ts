@@ -70,7 +70,7 @@ export function arrows(stretches: Place[][], dot: number, every = 90): Place[][]
 /** More points than this no screen can show apart. */
 export const MOST = 2000
 /** In degrees: about a metre. */
-const FINEST = 0.00001
+export const FINEST = 0.00001
 
 /** As many points of a track as a screen shows apart. */
 export function forDrawing(track: Point[]) {

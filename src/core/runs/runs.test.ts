@@ -90,12 +90,14 @@ test('what was ended is sent as it was then, by itself and by its owner alone', 
   openTrack(run).add(fixAt(99))
   signIn(2)
   expect(storedRuns()).toEqual([])
-  expect(await sendEndedRuns()).toBe(true)
+  expect(await sendEndedRuns()).toEqual([])
   await expect(sendRun(run)).rejects.toThrow(SignInNeeded)
   expect(post).not.toHaveBeenCalled()
 
   signIn(1)
-  expect(await sendEndedRuns()).toBe(true)
+  post.mockRejectedValueOnce(new Refusal('配速异常'))
+  expect(await sendEndedRuns()).toHaveLength(1)
+  expect(await sendEndedRuns()).toEqual([])
   const { coordinate } = post.mock.lastCall![0] as { coordinate: string }
   expect((JSON.parse(atob(coordinate)) as object[][])[0]).toHaveLength(20)
   expect(storedRuns().map(({ match_id }) => match_id)).toEqual(['9'])

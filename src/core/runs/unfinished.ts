@@ -29,16 +29,17 @@ export async function putAside(runs: StoredRun[]) {
   await sendEndedRuns()
 }
 
-let sending: Promise<boolean> | undefined
+let sending: Promise<Refused[]> | undefined
+type Refused = [run: StoredRun, refusal: Refusal]
 
 /**
- * Sends the ended runs of whoever is signed in, now and as often as it takes, and answers whether none is left. Before
- * a sign-out and before the phone's storage is cleared this must have answered yes, or the user must know.
+ * Sends the ended runs of whoever is signed in, now and as often as the network takes, and answers those that were
+ * refused. Before a sign-out, and before the phone's storage is cleared, `storedRuns` says whether any are left.
  */
 export const sendEndedRuns = () => (sending ??= sendAll().finally(() => (sending = undefined)))
 
 async function sendAll() {
-  let isDone = true
+  const refused: Refused[] = []
   for (const run of storedRuns().filter(({ ended }) => ended !== undefined)) {
     const release = await holdRun(run)
     if (!release) continue
@@ -46,15 +47,14 @@ async function sendAll() {
       await sendRun(run)
       toast('线上赛成绩已上传')
     } catch (error) {
-      isDone = false
       if (error instanceof HttpFailure) tryLater(sendEndedRuns)
-      else if (error instanceof Refusal) toast(reasonOf(error))
+      else if (error instanceof Refusal) refused.push([run, error])
       else if (!isExpected(error)) throw error
     } finally {
       release()
     }
   }
-  return isDone
+  return refused
 }
 
 /** What the app does at its start about a run that it was closed over. */
@@ -70,7 +70,7 @@ export async function takeUpRun({ open }: Ways) {
       release()
     }
   }
-  void sendEndedRuns()
+  for (const [refused, refusal] of await sendEndedRuns()) await askToKeep(refused, refusal)
 }
 
 async function askAbout(run: StoredRun, open: Ways['open']) {
@@ -79,6 +79,16 @@ async function askAbout(run: StoredRun, open: Ways['open']) {
   if (goesOn) open(`/pages/onlineMarathon/${page}`, { matchId: run.match_id })
   // Without an answer it waits for the next start.
   else if (goesOn === false) forgetRun(run)
+}
+
+/** What the servers won't have is tried again at the next start, unless its runner gives it up. */
+async function askToKeep(run: StoredRun, refusal: Refusal) {
+  const isKept = await ask({
+    content: `${reasonOf(refusal)}\n${run.distance.toFixed(2)}公里的线上赛还在手机里，下次打开时再上传。`,
+    confirmText: '知道了',
+    cancelText: '不要了',
+  })
+  if (isKept === false) forgetRun(run)
 }
 
 /** Nobody is let into an event that is over: a run that still waits to be taken up would be lost. */

@@ -7,7 +7,7 @@ import { ask, busy } from '@/platform/dialogs'
 import { HttpFailure } from '@/platform/http'
 import { usePage } from '@/platform/pages'
 import { once } from '@/ui/guards'
-import { forDrawing } from '@/ui/track'
+import { FINEST, thin } from '@/ui/track'
 import { passStandardMet } from './check-points'
 import { figuresOf, type RunKind } from './kinds'
 import type { Recorder } from './recorder'
@@ -118,7 +118,7 @@ export function useEnding({ kind, run, recorder, signUp, whole, coefficients, he
           updatetime,
         },
         // What a screen can show of a marathon outlives a reload of the result.
-        lines: recorder.stretches.map(points => forDrawing(toRaw(points))),
+        lines: recorder.stretches.map(points => thin(toRaw(points), FINEST)),
         route: kind.isRoute ? route.value : [],
       },
     )

@@ -168,12 +168,14 @@ export function useMatchRun() {
 
   const ending = useEnding({ kind, run, recorder, signUp, whole, coefficients, held, goOn: () => kind.isRoute && go() })
 
-  async function begin() {
-    if (await held) return go()
-    toast('这次比赛正在另一个窗口里记录')
+  /** Another window may record this run, or may have sent it meanwhile. */
+  async function begin(act: () => unknown = go) {
+    const isMine = !!(await held) && (!found || storedRuns().some(({ id }) => id === run.id))
+    if (isMine) return act()
+    toast('这次比赛正在另一个窗口里记录，或者已经上传')
     back()
   }
-  const countIn = useCountIn(state, { gone() {}, begin })
+  const countIn = useCountIn(state, { gone() {}, begin: () => void begin() })
 
   onReady(() => {
     void signUp.ask().then(() => {
@@ -187,7 +189,7 @@ export function useMatchRun() {
     if (ending.ended.value) {
       // It was ended and has not arrived: that comes first.
       Object.assign(state, { countdown: 5, paused: !kind.isRoute })
-      void ending.end()
+      void begin(ending.end)
     } else if (!isReload) countIn()
     else if (!state.paused) void begin()
   })
