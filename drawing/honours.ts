@@ -38,6 +38,29 @@ export function award(icon: string, paint?: Paint, size = 160): Picture {
   )
 }
 
+/** For who has run so many kilometres; its ribbon hangs from the upper edge. */
+export function finisher(kilometres: string, size = 160): Picture {
+  const [x, y] = [80, 100]
+  const leaf = (angle: number) =>
+    `<ellipse cx="${x}" cy="${y + 38}" rx="7" ry="3.2" fill="#dd8f00" transform="rotate(${angle} ${x} ${y}) rotate(${angle > 0 ? 30 : -30} ${x} ${y + 38})"/>`
+  const band = (from: number, to: number, fill: string) =>
+    shape(`M${from} 0H${to}L${80 + (to - 34) * 0.3} 50H${80 + (from - 34) * 0.3}Z`, fill) +
+    shape(`M${160 - from} 0H${160 - to}L${80 - (to - 34) * 0.3} 50H${80 - (from - 34) * 0.3}Z`, fill)
+  return drawing(
+    size,
+    size,
+    band(12, 46, '#ff5d4d') +
+      band(24, 34, '#ffe9e6') +
+      box(68, 34, 24, 20, '#f5a80c', { radius: 5 }) +
+      disc(x, y, 56, '#f5a80c') +
+      disc(x, y, 50, '#ffd233') +
+      `<circle cx="${x}" cy="${y}" r="45" fill="none" stroke="#f5a80c" stroke-width="1.5"/>` +
+      [-130, -112, -94, -76, -58, 58, 76, 94, 112, 130].map(leaf).join('') +
+      figures(kilometres, x - 2, y, kilometres.length > 2 ? 34 : 48, '#6b3a00'),
+    { view: '0 0 160 160' },
+  )
+}
+
 /** Somebody's level, on a leaning label. */
 export const level = (number: string): Picture =>
   drawing(

@@ -91,3 +91,7 @@ export function passerBy(number: number): Person {
     band: oneOf(SHIRTS),
   }
 }
+
+/** By their name, by a number for anybody else. */
+export const personBy = (name: string): Person =>
+  name in PEOPLE ? PEOPLE[name as PersonName] : /^\d+$/.test(name) ? passerBy(Number(name)) : GUEST

@@ -1,8 +1,8 @@
 import { POSES, type PoseName } from './athlete'
 import { avatar, duo, glyph, goods, INK, PAINTS, tile, type Paint } from './icons'
-import { award, level } from './honours'
+import { award, finisher, level } from './honours'
 import { coin } from './marks'
-import { GUEST, passerBy, PEOPLE, type PersonName } from './people'
+import { PEOPLE, personBy, type PersonName } from './people'
 import { PLACES, TONES, type PlaceName, type ToneName } from './places'
 import { scene, type Scene } from './scene'
 import type { Picture } from './svg'
@@ -86,12 +86,12 @@ function painted(words: string[]): [icon: string, paint?: Paint] {
 }
 
 const KINDS: Record<string, (...words: string[]) => Picture> = {
-  avatar: (name = '') =>
-    avatar(isKey(PEOPLE, name) ? PEOPLE[name] : /^\d+$/.test(name) ? passerBy(Number(name)) : GUEST, 160),
+  avatar: (name = '') => avatar(personBy(name), 160),
   goods: (...words) => goods(...painted(words), 480),
   tile: (...words) => tile(...painted(words)),
   duo: (...words) => duo(...painted(words)),
   medal: (...words) => award(...painted(words)),
+  finisher: (kilometres = '') => finisher(kilometres),
   sport: (...words) => sport(words.filter(word => word !== 'on').join('-'), words.at(-1) === 'on'),
   level: (number = '1') => level(number),
   poster: (...words) => photograph(words, true),
@@ -105,6 +105,7 @@ const KINDS: Record<string, (...words: string[]) => Picture> = {
  *     tile-medal-sun                the same for a service of the app
  *     duo-ticket-sun                the same for a smaller entry
  *     medal-mountains-mint          the same to win; without a paint it is not won yet
+ *     finisher-21.1                 for so many kilometres
  *     sport-basketball[-on]         one of SPORTS, and chosen
  *     level-6
  *     river-dawn-jog-zhe-3          a photograph; "wide", "tall" and "head" change its shape

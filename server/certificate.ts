@@ -1,46 +1,77 @@
 import { html, raw } from 'hono/html'
-import { drawPhoto } from '../drawing/photo'
+import { figures } from '../drawing/figures'
+import { finisher } from '../drawing/honours'
+import { logo } from '../drawing/logo'
+import { personBy } from '../drawing/people'
+import { blueField } from '../drawing/scene'
+import { box, dice, nested, PAINT } from '../drawing/svg'
 import { dayOf } from './world/dates'
 import { entries, type Entry } from './world/entries'
 import { personOf } from './world/people'
+import { paceOf } from './world/workouts'
 
 const TEXT = "-apple-system,'PingFang SC','HarmonyOS Sans SC',MiSans,'Noto Sans CJK SC',sans-serif"
+const [WIDTH, HEIGHT] = [686, 1220]
 
-const clock = (seconds: number) => new Date(seconds * 1000).toISOString().slice(11, 19)
+/** 57:51, 1:52:36 */
+const clock = (seconds: number) =>
+  new Date(seconds * 1000)
+    .toISOString()
+    .slice(11, 19)
+    .replace(/^0(0:)?/, '')
 
-/** A picture inside a picture. */
-const placed = (name: string, x: number, y: number, width: number, height: number) =>
-  raw(
-    drawPhoto(name).replace(
-      /<svg[^>]*?(viewBox="[^"]*")[^>]*>/,
-      `<svg x="${x}" y="${y}" width="${width}" height="${height}" $1 preserveAspectRatio="xMidYMid slice">`,
-    ),
-  )
-
-/** What the city gives to those who finish, 750 by 1060. */
+/** What the city gives to those who finish: it also fills a phone's screen. */
 export function drawCertificate(id: number) {
   const entry = entries.find(entry => entry.id === id)
   return entry?.result?.isFinished ? draw(entry, entry.result) : undefined
 }
 
-function draw({ event, group, person, number }: Entry, { seconds, time }: NonNullable<Entry['result']>) {
-  const { identity, nickname } = personOf(person) ?? { nickname: '已注销' }
+/** Thrown on both sides of the medal, never on words. */
+function confetti(seed: number) {
+  const chance = dice(seed)
+  const paints = ['#fff', PAINT.sun, PAINT.cyan, '#ff9b8f']
+  return Array.from({ length: 16 }, (_, at) => {
+    const x = (at % 2 ? 552 : 30) + chance() * 90
+    const paper = box(0, 0, 13, 26, paints[Math.floor(chance() * 4)]!)
+    return `<g transform="translate(${x.toFixed()} ${(60 + at * 30).toFixed()}) skewX(-12)">${paper}</g>`
+  }).join('')
+}
+
+function draw({ id, event, group, person }: Entry, { seconds, kilometres, time }: NonNullable<Entry['result']>) {
+  const { identity, nickname, avatar } = personOf(person) ?? { nickname: '已注销', avatar: '' }
+  const [, look = ''] = /avatar-(\w+)/.exec(avatar) ?? []
+  const ground = blueField({
+    width: WIDTH,
+    height: HEIGHT,
+    bend: { x: 740, y: 1330, radius: 150, lane: 62, lanes: 4 },
+    people: [{ ...personBy(look), pose: 'jump', x: 566, y: 1164, size: 230 }],
+  })
+  const medal = finisher(String(group.kilometres ?? event.distance ?? ''), 500)
   return html`<svg
     xmlns="http://www.w3.org/2000/svg"
-    width="750"
-    height="1060"
-    viewBox="0 0 750 1060"
+    width="${WIDTH}"
+    height="${HEIGHT}"
+    viewBox="0 0 ${WIDTH} ${HEIGHT}"
     font-family="${TEXT}"
-    text-anchor="middle"
-    fill="#0e1c3f"
+    fill="#fff"
   >
-    <rect width="750" height="1060" fill="#fff" />
-    ${placed(`${event.photo}-wide`, 0, 0, 750, 400)} ${placed('medal-trophy-sun', 295, 320, 160, 160)}
-    <text x="375" y="560" font-size="50" font-weight="700" letter-spacing="12">完赛证书</text>
-    <text x="375" y="650" font-size="44" font-weight="700" fill="#165fe8">${identity?.realname ?? nickname}</text>
-    <text x="375" y="710" font-size="26" fill="#56627f">完成了${event.title}</text>
-    <text x="375" y="830" font-size="84" font-weight="700" font-style="italic">${clock(seconds)}</text>
-    <text x="375" y="885" font-size="26" fill="#56627f">${group.title} · 号码 ${number}</text>
-    <text x="375" y="985" font-size="24" fill="#56627f">Quenlo市体育局 ${dayOf(time)}</text>
+    ${raw(nested(ground, 0, 0))} ${raw(confetti(id))} ${raw(nested(medal, 93, 0))}
+    <g text-anchor="middle">
+      <text x="343" y="618" font-size="64" font-weight="700">${identity?.realname ?? nickname}</text>
+      <text x="343" y="676" font-size="30">${event.title} ${group.title}</text>
+    </g>
+    ${raw(figures(clock(seconds), 343, 786, 176, '#fff'))}
+    <g font-size="30">
+      <text x="48" y="946">
+        平均配速
+        <tspan font-weight="700">${paceOf(kilometres, seconds).replace('’', "'")}&quot;</tspan>
+      </text>
+      <text x="48" y="1000">
+        完赛日期
+        <tspan font-weight="700">${dayOf(time)}</tspan>
+      </text>
+      <text x="116" y="1148" font-weight="700">Quenlo体育</text>
+    </g>
+    ${raw(nested(logo(56), 48, 1110))}
   </svg>`.toString()
 }

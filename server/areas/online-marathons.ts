@@ -52,7 +52,7 @@ function detailOf(event: CityEvent, { id: user }: Person) {
     package: first?.packs.map(({ id, title, yuan, isPosted }) => ({
       id,
       title,
-      cover: photo(isPosted ? 'medal-trophy-sun' : `${event.photo}-wide`),
+      cover: photo(isPosted ? `finisher-${first.kilometres}` : `${event.photo}-wide`),
       saleprice: yuan.toFixed(2),
       is_express: Number(isPosted ?? false),
     })),

@@ -83,7 +83,7 @@ export default endpoints({
     }
   },
   'POST /api/om/Match/matchfinish': ({ user, fields }) => {
-    const { event, result } = onlineEntry(user.id, Number(fields.match_id))
+    const { event, group, result } = onlineEntry(user.id, Number(fields.match_id))
     const { kilometres, seconds, kcal, steps, time, isFinished } = result ?? refuse('还没有成绩')
     return {
       match: { cover: photo(`${event.photo}-wide`), title: event.title },
@@ -95,7 +95,9 @@ export default endpoints({
       steps,
       updatetime: dateText(time).slice(5, 16),
       status: isFinished ? '1' : '0',
-      medal: isFinished ? { medal: { icon_image: photo('medal-trophy-sun'), title: event.online?.medal } } : null,
+      medal: isFinished
+        ? { medal: { icon_image: photo(`finisher-${group.kilometres}`), title: event.online?.medal } }
+        : null,
       cert: isFinished ? { image: '' } : null,
     }
   },

@@ -26,7 +26,7 @@ export const globalData = {
   /** What a hosted web page hands back, by the route of the page that it is for. */
   navigateBackData: {} as Record<string, Record<string, unknown> | undefined>,
   /** The choices of sign-ups that were left unfinished, by event and user. */
-  applyInfoMap: {} as Record<string, Record<string, unknown> | undefined>,
+  applyInfoMap: {} as Record<string, object | undefined>,
 }
 
 const DOORS = ['/pages/index/start', SIGN_IN]

@@ -52,7 +52,7 @@ const PAGE = '/pages/onlineMarathon/completeSign'
 function useChoices(matchId: string) {
   const key = `${matchId}${session.vuex_user.user_id}`
   const chosen = usePrivateDraft<Choices>({ groupCurrent: 0, packageCurrent: 0, ...globalData.applyInfoMap[key] })
-  globalData.applyInfoMap[key] = chosen as Choices & Record<string, unknown>
+  globalData.applyInfoMap[key] = chosen
 
   const { navigateBackData } = globalData
   onShow(() => {
