@@ -86,6 +86,14 @@ export function useUpload({ to = 'main', max = 9, video, start = [] }: UploadOpt
     videoUrl: computed(() => stored('video')[0] ?? ''),
     /** Something is still on its way. */
     busy: computed(() => files.some(file => !file.stored && !file.failed)),
+    /** Why a form can't be sent yet. */
+    fault: computed(() =>
+      files.some(({ failed }) => failed)
+        ? '有文件没有上传成功'
+        : files.every(({ stored }) => stored)
+          ? undefined
+          : '还在上传，请稍候',
+    ),
     add,
     retry: (file: PickedFile) => send(file),
     remove: (file: PickedFile) => void files.splice(files.indexOf(file), 1),
