@@ -16,7 +16,7 @@ export interface Ranked {
 /** What a board's list loads. */
 export interface BoardPage {
   data: Ranked[]
-  last_page: number
+  last_page?: number
   /** The user's line, for who has one. */
   own?: Ranked
 }

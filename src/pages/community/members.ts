@@ -1,6 +1,7 @@
+import type { Paged } from '@/core/api/client'
 import { v1 } from '@/core/api/v1'
-import { take } from '@/core/records'
 import { learnFollow } from '@/ui/follows'
+import { withRows } from '@/ui/paged-list'
 
 /** Somebody in a community or an activity. */
 export interface Face {
@@ -20,12 +21,13 @@ export interface Member extends Face {
 
 /** Lists people with buttons that follow them. */
 export const toPeople = (list: { data: Face[] }) =>
-  take(list, { data: [] as Face[] }).data.map(({ userid: id, nickname, headimage: avatar, isfollw }) => {
+  withRows(list, ({ userid: id, nickname, headimage: avatar, isfollw }) => {
     learnFollow(id, Number(isfollw) === 1)
     return { id, nickname, avatar }
   })
 
-export async function fetchMembers(id: string, page = 1) {
-  const members = take(await v1.sports_groupMembers({ page, limit: 10, id }), { data: [] as Member[], last_page: 1 })
-  return { ...members, data: members.data.map(member => ({ ...member, membertype: Number(member.membertype) })) }
-}
+export const fetchMembers = async (id: string, page = 1) =>
+  withRows(await v1.sports_groupMembers<Paged<Member>>({ page, limit: 10, id }), member => ({
+    ...member,
+    membertype: Number(member.membertype),
+  }))

@@ -1,0 +1,33 @@
+// @vitest-environment node
+import { expect, it } from 'vitest'
+import { app } from './app'
+import { communityOf, memberOf } from './world/communities'
+import { residents } from './world/people'
+
+type Name = keyof typeof residents
+const ask = async (who: Name, path: string, form?: Record<string, string>) => {
+  const headers = { token: residents[who].token, 'content-type': 'application/json' }
+  const body = form && JSON.stringify(form)
+  const address = `/api/v1/find/sports_group/${path}`
+  return (await app.request(address, { method: form ? 'POST' : 'GET', headers, body })).json()
+}
+
+const HILLS = communityOf(2)
+const membership = (who: Name) => memberOf(HILLS, residents[who].id)?.id
+/** In HILLS 许青禾 leads, 叶知秋 stands in, 苏木 and 周江平 take part, and 陈哲 is no member. */
+const settings = { id: '2', title: '栖云山野', remark: '新的简介', isAuth: '1', lng: '122.9', lat: '31.2' }
+const plan = { sgid: '2', sportsitem_id: '1', title: '夜爬', startime: '2031-01-01 20:00', endtime: '2031-01-01 22:00' }
+
+it.each<[deed: string, mayNot: Name[], may: Name, path: () => string, form?: Record<string, string>]>([
+  ['change the settings', ['zhe', 'mu'], 'ye', () => 'sportsGroupEdit', settings],
+  ['make somebody stand in', ['zhe', 'mu', 'ye'], 'qing', () => `cancelVicePre?id=${membership('mu')}`],
+  ['send a vice-president away', ['zhe', 'zhou', 'ye'], 'qing', () => `kick?id=${membership('mu')}`],
+  ['send a member away', ['zhe', 'zhou'], 'ye', () => `kick?id=${membership('zhou')}`],
+  ['plan an activity', ['zhe', 'ye'], 'qing', () => 'activityAdd', plan],
+  ['call it off', ['zhe', 'ye'], 'qing', () => `activityCanel?id=${HILLS.planned.at(-1)?.id}`],
+  ['hand the presidency over', ['zhe', 'ye'], 'qing', () => `tranPre?id=${membership('ye')}`],
+  ['leave', ['zhe', 'ye'], 'qing', () => 'out?id=2'],
+])('who may %s', async (_, mayNot, may, path, form) => {
+  for (const who of mayNot) expect(await ask(who, path(), form), who).toMatchObject({ code: 0 })
+  expect(await ask(may, path(), form)).toMatchObject({ code: 1 })
+})

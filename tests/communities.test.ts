@@ -1,0 +1,106 @@
+import { expect, test } from 'vitest'
+import { residents } from '../server/world/people'
+import { visit } from './visit'
+
+const PICTURE = { name: 'hill.png', mimeType: 'image/png', buffer: Buffer.from('not read by the stand-in') }
+
+test('one asks to join a community, those who lead it agree, and the first is in', async () => {
+  const { phone, page } = await visit('/pages/community/index', { signedIn: true })
+  await phone.type('搜索运动社群名称', '篮下')
+  await page.keyboard.press('Enter')
+  await phone.misses('早八跑团')
+  await phone.tap('篮下见')
+  await phone.tap('申请加入')
+  await phone.type('请输入', '周六下午我有空')
+  await phone.tap('提交申请')
+  await phone.sees('申请已提交，请等待审核')
+
+  const other = await visit('/pages/index/getMsg', { signedIn: residents.ke })
+  await other.phone.tap('系统通知')
+  await other.phone.sees('周六下午我有空')
+  await other.phone.tap('同意')
+  await other.phone.sees('已同意申请')
+
+  await phone.back()
+  await phone.tap('篮下见')
+  await phone.sees('社区活动')
+  await phone.misses('申请加入')
+  await phone.tap('社群设置')
+  await phone.misses('成员管理')
+  await phone.tap('退出群聊')
+  await page.getByRole('button', { name: '是', exact: true }).tap()
+  await phone.isOn('pages/community/index')
+})
+
+test('somebody founds a community, runs it and calls its members together', async () => {
+  const { phone, page } = await visit('/pages/community/myGroup', { signedIn: true })
+  const pick = async (button: string) => {
+    const chooser = page.waitForEvent('filechooser')
+    await page.getByRole('button', { name: button }).tap()
+    await (await chooser).setFiles([PICTURE])
+  }
+  const agree = () => page.getByRole('button', { name: '确定' }).tap()
+
+  await phone.tap('创建')
+  await pick('添加头像')
+  await phone.type('12个字以内', '早八跑团')
+  await phone.type('50字以内', '下雨也来')
+  await phone.tap('选择社群定位')
+  await agree()
+  await phone.tap('立即添加')
+  for (const sport of ['跑步', '徒步', '骑行', '瑜伽', '太极']) await phone.tap(sport)
+  await phone.tap('确定')
+  await phone.sees('最多选择4个')
+  await phone.tap('太极')
+  await phone.tap('确定')
+  const found = page.getByRole('button', { name: '创建', exact: true }).last()
+  await found.tap()
+  await phone.sees('该社群名称已存在')
+  await phone.reload()
+  await phone.type('12个字以内', '清晨第一圈的人们')
+  await found.tap()
+
+  await phone.tap('清晨第一圈的人们')
+  await phone.sees('瑜伽')
+  await phone.tap('社群设置')
+  const name = page.getByLabel('社群名称')
+  expect(await name.inputValue()).toBe('清晨第一圈的人们')
+  await name.fill('早八跑团')
+  await name.blur()
+  await phone.sees('该社群名称已存在')
+  await name.fill('第一圈')
+  await phone.back()
+  await page.getByRole('heading', { name: '第一圈', exact: true }).first().waitFor()
+
+  await phone.tap('创建活动')
+  for (const row of ['类型', '开始时间', '报名截止时间', '活动地点']) {
+    await phone.tap(row)
+    await agree()
+  }
+  await phone.tap('结束时间')
+  await page
+    .locator('.van-picker-column')
+    .first()
+    .getByText(`${new Date().getFullYear() + 1}年`)
+    .tap()
+  await phone.wait(1)
+  await agree()
+  await phone.tap('下一步')
+  await phone.type('请输入活动名称', '第一次集合')
+  await phone.type('请输入价格范围', '0')
+  await phone.type('请输入活动详情', '跑完吃面')
+  await pick('添加活动海报')
+  await pick('添加详情页图')
+  await page.getByLabel('查看第 1 个文件').nth(1).waitFor()
+  await page.route('**/activityAdd', async route => {
+    await route.fetch()
+    await route.abort()
+  })
+  await phone.tap('完成')
+  await phone.sees('没有收到回复')
+  await phone.wait(5)
+  await phone.tap('完成')
+  await phone.isOn('pages/community/homePage')
+  await phone.sees('已参加:1人')
+  expect(await page.getByText('第一次集合').count()).toBe(1)
+})
