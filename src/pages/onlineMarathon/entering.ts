@@ -88,17 +88,19 @@ export function useEntering(matchId: string) {
   const send = useCreation({
     where: '我的赛事',
     async create() {
+      // The choice may change while the reply is on its way.
+      const isFree = !price.value
       const reply = await addon.commitSign<{ data?: string }>({
         match_id: matchId,
         group_id: group.value?.id,
         package_id: pack.value?.id ?? '',
-        type: price.value ? 'alipay' : '',
+        type: isFree ? '' : 'alipay',
         price: price.value,
         finish_type: match.data?.finish_type,
         address_id: isPosted.value ? chosen.addressData?.id : undefined,
         custom: chosen.formdata || undefined,
       })
-      return { order: reply?.data, isDone: !price.value }
+      return { order: reply?.data, isDone: isFree }
     },
     find: async () => ((await isEntered()) ? { order: '', isDone: true } : undefined),
   })
