@@ -96,15 +96,15 @@ export function openTrack({ id }: StoredRun) {
 
 /**
  * Who records or sends a run has it alone, also in other tabs of the browser. Answers how to let go of it, or nothing
- * when somebody else has it.
+ * when somebody else has it for so many ms: who lets go needs a moment for it.
  */
-export function holdRun({ id }: StoredRun, patience = 0) {
+export function holdRun({ id }: StoredRun, patience = 300) {
   // Without this a browser gives no position either.
   if (!navigator.locks) return Promise.resolve(() => {})
   return new Promise<(() => void) | undefined>(resolve => {
-    const wait = patience ? { signal: AbortSignal.timeout(patience) } : { ifAvailable: true }
+    const held = () => new Promise<void>(release => resolve(release))
     navigator.locks
-      .request(`run:${id}`, wait, lock => (lock ? new Promise<void>(release => resolve(release)) : resolve(undefined)))
+      .request(`run:${id}`, { signal: AbortSignal.timeout(patience) }, held)
       .catch(() => resolve(undefined))
   })
 }
