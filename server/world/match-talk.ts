@@ -74,6 +74,7 @@ const TALK: Partial<Record<number, [person: Person, text: string][]>> = {
 for (const event of events.filter(({ kind }) => kind === 'match')) {
   const crowd = people.slice(1, 12 + ((event.id * 47) % 120))
   for (const { id } of crowd) fansOf(event).add(id)
+  if (event.id === 2) fansOf(event).add(residents.qing.id)
   let before: Remark | undefined
   TALK[event.id]?.forEach(([person, text], at, { length }) => {
     const time = minutesAfter(new Date(), -(length - at) * 193)

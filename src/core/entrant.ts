@@ -69,3 +69,21 @@ export const entrantRules: FormRules<Entrant> = {
 
 /** Whoever runs also shows that they may. */
 export const playerRules: FormRules<Entrant> = { ...entrantRules, health_report: '请上传图片' }
+
+/** Whoever helps is asked in words and an order of their own. */
+export const helperRules: FormRules<Entrant> = {
+  name: '请填写姓名',
+  sex: '请选择性别',
+  nationality: '请选择国家与地区',
+  certificates_type: '请选择证件类型',
+  certificates_number: entrantRules.certificates_number,
+  birthday: '请填写出生日期',
+  phone: entrantRules.phone,
+  email: [emailRule, '邮箱输入错误'],
+  blood_type: '请选择血型',
+  province: '请填写现居地',
+  address: '请填写详细地址',
+  dress_size: '请填写服装尺寸',
+  urgent_people: '请填写紧急联系人',
+  urgent_phone: entrantRules.urgent_phone,
+}

@@ -1,0 +1,66 @@
+import { expect, test } from 'vitest'
+import { residents } from '../server/world/people'
+import { visit } from './visit'
+
+const card = {
+  name: '陈哲',
+  sex: '男',
+  nationality: '中国大陆',
+  certificates_type: '护照',
+  birthday: '1995-05-02',
+  province: '临海省',
+  city: 'Quenlo市',
+  district: '鹭洲区',
+  email: 'zhe@example.com',
+  blood_type: 'O',
+  address: '望潮街道1号',
+  dress_size: 'L',
+  urgent_people: '许青禾',
+  urgent_phone: '13800138000',
+}
+
+test('somebody answers a call for volunteers once, though no reply comes', async () => {
+  const { page, phone } = await visit('/pages/game/games', { signedIn: residents.zhe })
+  await page.request.post(`${new URL(page.url()).origin}/addons/match/sign_up/create`, {
+    headers: { token: residents.zhe.token },
+    data: card,
+  })
+  await phone.tap('冬季半程马拉松志愿者招募')
+  await phone.tap('立即报名')
+  await page.locator('.btn:not(.off)', { hasText: '下一步' }).tap()
+  await phone.tap('提交')
+  await phone.sees('请选择岗位')
+  await page.getByPlaceholder('岗位', { exact: true }).tap()
+  await phone.tap('终点服务')
+  await page.route('**/match_user/create', async route => (await route.fetch(), route.abort()), { times: 1 })
+  await phone.tap('提交')
+  await phone.sees('没有收到回复')
+  await phone.tap('提交')
+  await phone.sees('已报名')
+  await phone.isOn('pages/game/games')
+  await phone.tap('冬季半程马拉松志愿者招募')
+  await phone.sees('已报名')
+})
+
+test('a certificate is put in, looked at large and taken away again', async () => {
+  const { page, phone } = await visit('/pages/my/certificate/group', { signedIn: true })
+  await phone.sees('秋日江岸线上10公里')
+  await phone.tap('上传赛事证书')
+  await phone.type('请输入赛事', '东屿环岛赛')
+  await phone.type('请输入项目', '公路车组')
+  await page.getByPlaceholder('请选择时间').tap()
+  await page.locator('dialog').getByText('确定').tap()
+  await phone.tap('提交')
+  await phone.sees('证书图片不能为空')
+  const chooser = page.waitForEvent('filechooser')
+  await phone.tap('上传图片')
+  const buffer = await page.screenshot()
+  await (await chooser).setFiles({ name: 'certificate.png', mimeType: 'image/png', buffer })
+  await page.locator('.btn:not(.off)', { hasText: '提交' }).tap()
+  await phone.tap('东屿环岛赛')
+  await phone.tap('查看大图')
+  await phone.back()
+  await phone.tap('删除')
+  await phone.misses('东屿环岛赛')
+  expect(await page.locator('.certificates .card').count()).toBe(1)
+})
