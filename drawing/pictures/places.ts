@@ -115,6 +115,26 @@ export const places: Record<string, Picture> = {
   '/static/fitnessInstructor/icon.png': coin(glyph('court-basketball', 'blue', 22), '#e9f2ff', 40),
   '/static/fitnessInstructor/gps.png': glyph('map-pin', 'soft', 16),
 
+  // Organisations and monitoring stations
+  '/static/organization/organization.png': scene({
+    width: 343,
+    height: 180,
+    place: 'court',
+    tone: 'spring',
+    seed: 4,
+    people: [
+      { pose: 'walk', x: 0.42, size: 0.62, ground: 0.92, ...mu },
+      { pose: 'stretch', x: 0.6, size: 0.66, ground: 0.94, ...he },
+    ],
+  }),
+  '/static/monitoring/top.png': scene({
+    width: 343,
+    height: 120,
+    place: 'room',
+    seed: 6,
+    people: [{ pose: 'stretch', x: 0.7, size: 0.8, ground: 0.95, ...yue }],
+  }),
+
   // Routes
   '/static/SportsRoute/nomore.png': empty('river', 'spring', 'jog', mu, 5),
 }

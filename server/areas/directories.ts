@@ -32,11 +32,13 @@ const organisationRow = ({ id, name, icon, contact }: Organisation) => ({
   contacts: contact,
 })
 
-const stationRow = (station: Station, place: Fields, { url }: Request) => ({
+/** These come with the whole address. */
+const coverOf = (name: string, { url }: Request) => new URL(photo(name), url).href
+
+const stationRow = (station: Station, place: Fields, request: Request) => ({
   id: station.id,
   title: station.name,
-  // These come with the whole address.
-  coverimage: new URL(photo(station.photo), url).href,
+  coverimage: coverOf(station.photo, request),
   addres: station.address,
   number: station.items.length,
   distance: (metresTo(station.at, place) / 1000).toFixed(2),
@@ -46,6 +48,9 @@ const placeRecord = (district: string, at: Station['at']) => {
   const [lng, lat] = placeOf(at)
   return { province: PROVINCE, city: CITY, county: district, lng, lat }
 }
+
+/** From where somebody has looked for a station last: whoever asks for one doesn't say so again. */
+const seenFrom = new Map<number, Fields>()
 
 export default endpoints({
   'GET /api/v1/kvra/Lottery/list': ({ fields }) => {
@@ -63,6 +68,7 @@ export default endpoints({
     return {
       ...outletRow(outlet),
       ...placeRecord(ground.district, ground.at),
+      coverimage: photo(`${ground.photo}-head`),
       addres: within(ground.address, ground.district),
       outlets: number,
       types_of: '电脑型,即开型',
@@ -81,11 +87,17 @@ export default endpoints({
   },
   'GET /api/v1/kvra/Organizations/detail': ({ fields }) => {
     const organisation = organisationOf(Number(fields.id))
-    return { ...organisationRow(organisation), mobile: organisation.phone, content: organisation.about }
+    return {
+      ...organisationRow(organisation),
+      coverimage: photo(organisation.photo),
+      mobile: organisation.phone,
+      content: organisation.about,
+    }
   },
 
-  'GET /api/Assessment/index': ({ fields, request }) => {
+  'GET /api/Assessment/index': ({ user, fields, request }) => {
     const { keyword = '', countyname } = fields
+    seenFrom.set(user.id, fields)
     const far = new Map(stations.map(station => [station, metresTo(station.at, fields)]))
     const found = stations
       .filter(({ name, district }) => name.includes(keyword) && (!countyname || district === countyname))
@@ -96,8 +108,9 @@ export default endpoints({
     const station = stationOf(Number(fields.id))
     const { district, address, at, phone, hours, items, collectors } = station
     return {
-      ...stationRow(station, fields, request),
+      ...stationRow(station, seenFrom.get(user.id) ?? {}, request),
       ...placeRecord(district, at),
+      coverimage: coverOf(`${station.photo}-head`, request),
       addres: within(address, district),
       start_time: hours[0],
       end_time: hours[1],

@@ -16,33 +16,35 @@ export interface Organisation {
   contact: string
   phone: string
   icon: string
+  photo: string
   about: string
 }
 
-const SPORTS: [name: string, icon: string][] = [
-  ['田径', 'person-simple-run-blue'],
-  ['篮球', 'basketball-sun'],
-  ['足球', 'soccer-ball-mint'],
-  ['羽毛球', 'racquet-violet'],
-  ['乒乓球', 'ping-pong-coral'],
-  ['游泳', 'person-simple-swim-blue'],
-  ['自行车', 'bicycle-coral'],
-  ['登山', 'mountains-mint'],
-  ['太极拳', 'person-simple-tai-chi-violet'],
-  ['瑜伽', 'flower-lotus-coral'],
-  ['帆船', 'sailboat-blue'],
-  ['网球', 'tennis-ball-mint'],
-  ['跳绳', 'lasso-sun'],
+const SPORTS: [name: string, icon: string, photo: string][] = [
+  ['田径', 'person-simple-run-blue', 'track-day-run'],
+  ['篮球', 'basketball-sun', 'court-day-shoot'],
+  ['足球', 'soccer-ball-mint', 'pitch-day-sprint'],
+  ['羽毛球', 'racquet-violet', 'hall-spring-smash'],
+  ['乒乓球', 'ping-pong-coral', 'hall-day-lunge'],
+  ['游泳', 'person-simple-swim-blue', 'pool-day'],
+  ['自行车', 'bicycle-coral', 'road-day-ride'],
+  ['登山', 'mountains-mint', 'hills-dawn-walk'],
+  ['太极拳', 'person-simple-tai-chi-violet', 'river-dawn-stretch'],
+  ['瑜伽', 'flower-lotus-coral', 'room-dawn-stretch'],
+  ['帆船', 'sailboat-blue', 'river-dusk'],
+  ['网球', 'tennis-ball-mint', 'hall-dawn-lunge'],
+  ['跳绳', 'lasso-sun', 'track-spring-jump'],
 ]
 const CONTACTS = ['周敏', '陆川', '沈知远', '何苗', '江一帆', '许诺', '罗青', '宋岩', '唐可', '顾言']
 
-const organisation = (id: number, [sport, icon]: (typeof SPORTS)[number], district?: string): Organisation => ({
+const organisation = (id: number, [sport, icon, photo]: (typeof SPORTS)[number], district?: string): Organisation => ({
   id,
   name: `${district ?? 'Quenlo市'}${sport}协会`,
   district,
   contact: CONTACTS[id % CONTACTS.length]!,
   phone: `0470-8866${1000 + id * 7}`,
   icon,
+  photo: `${photo}-wide-${id % 9}`,
   about: `<p>${district ?? '全市'}${sport}爱好者自己的组织，每月办一次公开活动，每年办一次比赛，欢迎零基础的人来。</p><p>入会不收费，带上身份证到任意一次活动现场登记即可。</p>`,
 })
 

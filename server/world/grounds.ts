@@ -7,6 +7,7 @@ interface Kind {
   /** As venues are sorted. */
   category: number
   open: string
+  /** Another one for each of them. */
   photo: string
   sports?: string[]
   equipment?: string[]
@@ -17,19 +18,19 @@ const ALWAYS = '全天开放'
 const EVENING = '08:00-21:00'
 
 const kinds = [
-  { name: '健身公园', category: 3, open: ALWAYS, photo: 'river-spring-2', equipment: ['健身路径', '饮水点', '夜灯'] },
-  { name: '百姓健身房', category: 2, open: '06:30-22:00', photo: 'room-day-squat-man-3', sports: ['健身'] },
-  { name: '文体中心', category: 1, open: EVENING, photo: 'court-day-2', sports: ['篮球', '乒乓球'] },
-  { name: '游泳馆', category: 1, open: '07:00-21:00', photo: 'pool-day-5', sports: ['游泳'] },
-  { name: '足球场', category: 4, open: ALWAYS, photo: 'pitch-day-3', sports: ['足球'] },
-  { name: '羽毛球馆', category: 1, open: EVENING, photo: 'hall-day-6', sports: ['羽毛球'] },
-  { name: '乒乓球室', category: 1, open: EVENING, photo: 'hall-spring-4', sports: ['乒乓球'] },
-  { name: '网球场', category: 4, open: EVENING, photo: 'hall-dawn-8', sports: ['网球'] },
-  { name: '排球场', category: 4, open: ALWAYS, photo: 'court-dusk-3', sports: ['排球'] },
-  { name: '体彩网点', category: 4, open: '09:00-20:00', photo: 'road-day-7', every: 2400 },
-  { name: '急救点', category: 4, open: ALWAYS, photo: 'road-spring-2', equipment: ['急救箱', '除颤仪'], every: 2200 },
-  { name: '洗手间', category: 4, open: ALWAYS, photo: 'river-day-9', every: 600 },
-  { name: '饮水点', category: 4, open: ALWAYS, photo: 'river-dawn-5', equipment: ['直饮水'], every: 900 },
+  { name: '健身公园', category: 3, open: ALWAYS, photo: 'river-spring', equipment: ['健身路径', '饮水点', '夜灯'] },
+  { name: '百姓健身房', category: 2, open: '06:30-22:00', photo: 'room-day-squat-man', sports: ['健身'] },
+  { name: '文体中心', category: 1, open: EVENING, photo: 'court-day', sports: ['篮球', '乒乓球'] },
+  { name: '游泳馆', category: 1, open: '07:00-21:00', photo: 'pool-day', sports: ['游泳'] },
+  { name: '足球场', category: 4, open: ALWAYS, photo: 'pitch-day', sports: ['足球'] },
+  { name: '羽毛球馆', category: 1, open: EVENING, photo: 'hall-day', sports: ['羽毛球'] },
+  { name: '乒乓球室', category: 1, open: EVENING, photo: 'hall-spring', sports: ['乒乓球'] },
+  { name: '网球场', category: 4, open: EVENING, photo: 'hall-dawn', sports: ['网球'] },
+  { name: '排球场', category: 4, open: ALWAYS, photo: 'court-dusk', sports: ['排球'] },
+  { name: '体彩网点', category: 4, open: '09:00-20:00', photo: 'road-day', every: 2400 },
+  { name: '急救点', category: 4, open: ALWAYS, photo: 'road-spring', equipment: ['急救箱', '除颤仪'], every: 2200 },
+  { name: '洗手间', category: 4, open: ALWAYS, photo: 'river-day', every: 600 },
+  { name: '饮水点', category: 4, open: ALWAYS, photo: 'river-dawn', equipment: ['直饮水'], every: 900 },
 ] as const satisfies Kind[]
 
 export type GroundKind = (typeof kinds)[number]['name']
@@ -77,7 +78,7 @@ function ground(kind: Kind & { name: GroundKind }, street: string, house: number
     staff: [],
     visitors: { today: every ? 0 : 40 + ((lastId * 37) % 300), now: every ? 0 : (lastId * 7) % 30 },
     score: 4 + (lastId % 10) / 10,
-    photo,
+    photo: `${photo}-${(lastId % 9) + 1}`,
   }
 }
 

@@ -28,6 +28,8 @@ export const config = {
   placeTips: env.VITE_PLACE_TIPS_URL || '/map/tips',
   /** Key of the map provider's web service. */
   amapkey: env.VITE_MAP_KEY || '',
+  /** What Tencent's map app knows the app by. */
+  tencentMapKey: env.VITE_TENCENT_MAP_KEY || '',
   /** What the AI service knows the app by: its number, and the key that signs its calls. */
   aiAppId: Number(env.VITE_AI_APP_ID || 1001),
   aiKey: env.VITE_AI_KEY || 'demo',

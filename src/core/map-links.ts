@@ -1,0 +1,57 @@
+import { ask, choose } from '@/platform/dialogs'
+import { openApp, os } from '@/platform/system'
+import { config } from './config'
+
+/** A place of the city's directories. */
+export interface Listed {
+  title: string
+  /** The street; `province`, `city` and `county` go before it. */
+  addres: string
+  province: string
+  city: string
+  county: string
+  lat: number | string
+  lng: number | string
+}
+
+interface Target {
+  /** Both ready to stand in a link. */
+  name: string
+  address: string
+  lat: number | string
+  lng: number | string
+}
+type Link = (target: Target) => string
+
+const tencent: Link = ({ name, address, lat, lng }) =>
+  `qqmap://map/marker?marker=coord:${lat},${lng};title:${name};addr:${address}&referer=${config.tencentMapKey}`
+
+/** How the map apps are told of a place, by the phone's system. */
+const mapAppLinks: Record<string, { android: Link; ios: Link }> = {
+  腾讯地图: { android: tencent, ios: tencent },
+  百度地图: {
+    android: ({ name, address, lat, lng }) =>
+      `baidumap://map/marker?location=${lat},${lng}&title=${name}&content=${address}&traffic=on&src=andr.baidu.openAPIdemo`,
+    ios: ({ address }) => `baidumap://map/place/geocoderlocation=${address}&src=ios.${config.appid}`,
+  },
+  高德地图: {
+    android: ({ address, lat, lng }) =>
+      `androidamap://viewMap?sourceApplication=tolvar&poiname=${address}&lat=${lat}&lon=${lng}&dev=0`,
+    ios: ({ address, lat, lng }) =>
+      `iosamap://viewMap?sourceApplication=applicationName&poiname=${address}&lat=${lat}&lon=${lng}&dev=0`,
+  },
+}
+
+/** An "&" or "#" in a name would end the link early: only what is filled in is escaped, and once. */
+export function mapLinkOf(app: string, { title, province, city, county, addres, lat, lng }: Listed) {
+  const address = encodeURIComponent(province + city + county + addres)
+  return mapAppLinks[app][os()]({ name: encodeURIComponent(title), address, lat, lng })
+}
+
+/** Leads to a place in a map app of the user's choice. */
+export async function toAddress(place: Listed) {
+  const apps = Object.keys(mapAppLinks)
+  const app = apps[await choose(apps, '选择地图应用')]
+  if (app && !(await openApp(mapLinkOf(app, place))))
+    await ask({ content: '本机未安装指定的地图应用', showCancel: false })
+}
