@@ -1,0 +1,55 @@
+import { expect, test } from 'vitest'
+import { visit } from './visit'
+
+const place = { latitude: 31.2, longitude: 122.9, accuracy: 8 }
+const MAP = '/pages/fitnessInstructor/fitnessInstructor-map'
+
+test('a place is found on the map by its kind or its name, and opens as what it is', async () => {
+  const { page, phone } = await visit(MAP, { signedIn: true, place })
+  const onMap = (name: string) => page.getByAltText(name, { exact: true })
+  // The places of what somebody no longer looks for come late.
+  await page.route('**/mapData', async route => {
+    const isFormer = route.request().postData()?.includes('cid=2')
+    const response = await route.fetch()
+    if (isFormer) await onMap('望潮游泳馆').waitFor()
+    await route.fulfill({ response })
+  })
+  await phone.tap('健身房')
+  await phone.tap('游泳馆')
+  await onMap('望潮游泳馆').tap()
+  await phone.sees('营业时间：')
+  expect(await onMap('南浦百姓健身房').count()).toBe(0)
+  await phone.tap('前往查看详情')
+  await phone.isOn('pages/venue/venueDetails')
+  await phone.back()
+  await phone.tap('关闭')
+
+  await phone.tap('更多')
+  await phone.tap('骑行路线')
+  await onMap('环城单车线').waitFor()
+  await phone.type('请输入', '澄湖慢跑圈')
+  await page.keyboard.press('Enter')
+  await phone.tap('澄湖慢跑圈')
+  await phone.tap('前往查看详情')
+  await phone.isOn('pages/SportsRoute/detailsNvue')
+  await phone.back()
+  await phone.isOn(MAP)
+  // As the back key does where a browser has it closed by an app.
+  await page.keyboard.press('Escape')
+  await phone.isOn('pages/index/index')
+})
+
+test('a search without a match leaves the former stations, and says so; a collected one stays collected', async () => {
+  const { page, phone } = await visit('/pages/monitoring/monitoring', { signedIn: true, place })
+  await phone.type('搜索体质监测站', '钟楼路')
+  await phone.misses('望潮大道体质监测站')
+  await phone.type('搜索体质监测站', '钟楼路没有')
+  await phone.sees('没有找到匹配的')
+  await phone.tap('钟楼路体质监测站')
+  const collected = page.getByRole('button', { name: '收藏', pressed: true })
+  await phone.tap('收藏')
+  await collected.waitFor()
+  await phone.back()
+  await phone.tap('钟楼路体质监测站')
+  await collected.waitFor()
+})
