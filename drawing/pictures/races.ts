@@ -150,6 +150,18 @@ export const races: Record<string, Picture> = {
   '/static/sportsmeeting/jiangtai.png': drawing(343, 110, podium(343, 110)),
   '/static/sportsmeeting/nomore.png': empty('track', 'day', 'stretch', ke),
   '/static/sportsmeeting/nomore1.png': empty('hills', 'day', 'stretch', gu),
+  '/static/sportsmeeting/enrol.png': scene({
+    width: 375,
+    height: 140,
+    place: 'track',
+    tone: 'spring',
+    seed: 9,
+    people: [
+      { pose: 'skip', x: 0.32, size: 0.8, ground: 0.92, ...yuan },
+      { pose: 'skip', x: 0.52, size: 0.66, ground: 0.88, ...ke },
+      { pose: 'jump', x: 0.72, size: 0.74, ground: 0.9, ...man },
+    ],
+  }),
   '/static/sportsmeeting/remove.png': glyph('x-circle', 'soft', 32),
   '/static/bbbb.png': scene({
     width: 300,

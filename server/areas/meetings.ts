@@ -7,6 +7,7 @@ import {
   enter,
   isOpenTo,
   meetingOf,
+  projectOf,
   resultsIn,
   standingsIn,
   submit,
@@ -39,7 +40,7 @@ const numbersOf = ({ project_id, number, duration, calories }: Fields) =>
 
 const projectIn = (fields: Fields) => {
   const { event, projects } = meetingOf(Number(fields.activity_id ?? fields.act_id))
-  return { event, project: projects.find(({ id }) => id === Number(fields.project_id)) ?? refuse('没有这个项目') }
+  return { event, project: projectOf(projects, Number(fields.project_id)) }
 }
 
 /** Rows of a ranking, and the user's own with its place. */

@@ -101,3 +101,28 @@ export const framed = (title: string, body: HtmlEscapedString | Promise<HtmlEsca
         ${body}
       </body>
     </html>`
+
+export interface Way {
+  text: string
+  note: string
+  /** What it asks of the app. */
+  message: object
+}
+
+/** What a page can ask of the app around it, a row for each, and a button that leads back. */
+export const waysInto = (rows: Way[]) =>
+  html` <section>
+      ${rows.map(
+        ({ text, note, message }) =>
+          html`<button data-message="${JSON.stringify(message)}">${text}<small>${note}</small></button>`,
+      )}
+    </section>
+    <button class="btn" data-message='{"action":"navigateBack"}'>知道了</button>
+    <script>
+      // Somebody who followed a shared link has no app around this page.
+      document.body.classList.toggle('outside', parent === window)
+      document.addEventListener('click', event => {
+        const button = event.target.closest('[data-message]')
+        if (button) parent.postMessage([JSON.parse(button.dataset.message)], location.origin)
+      })
+    </script>`

@@ -5,6 +5,7 @@ import { events } from '../world/events'
 import { people } from '../world/people'
 import { entrantForm } from './entrant-form'
 import { settingsGuide } from './guide'
+import { meetingPage } from './meeting'
 import { walkPage } from './walk'
 
 /** Web pages of the servers, which the app shows inside itself. */
@@ -15,6 +16,11 @@ export const web = new Hono()
     const user = people.find(person => person.token === token)
     const event = events.find(event => event.id === Number(id ?? c.req.query('id')))
     return event ? c.html(walkPage(event, user)) : c.notFound()
+  })
+  .get('/meeting', c => {
+    const { id } = recordOf(c.req.query('data'))
+    const event = events.find(event => event.id === Number(id))
+    return event?.meeting ? c.html(meetingPage(event)) : c.notFound()
   })
   .get('/calendar/:file', c => {
     const event = events.find(({ id }) => id === parseInt(c.req.param('file')))

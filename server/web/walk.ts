@@ -5,12 +5,12 @@ import type { CityEvent } from '../world/events'
 import { orderText } from '../world/payments'
 import type { Person } from '../world/people'
 import { trees } from '../world/trees'
-import { framed } from './frame'
+import { framed, waysInto, type Way } from './frame'
 
 const THANKS = '谢谢你，树苗已经记在你名下'
 
 /** What each row asks of the app, in the records that it understands. */
-const rowsOf = ({ id, photo: name }: CityEvent, person = 0) => [
+const rowsOf = ({ id, photo: name }: CityEvent, person = 0): Way[] => [
   { text: '加入日历', note: '到时候手机会提醒你', message: { action: 'downloadFile', url: `/h5/calendar/${id}.ics` } },
   {
     text: '出发前热身一分钟',
@@ -44,20 +44,8 @@ export const walkPage = (event: CityEvent, user?: Person) =>
     html` <img src="${photo(`${event.photo}-wide`)}" alt="" />
       <h1>${event.title}</h1>
       <p>${dayText(event.start)} 出发<br />${event.place}集合，全程 ${event.distance} 公里</p>
-      <section>
-        ${rowsOf(event, user?.id).map(
-          ({ text, note, message }) =>
-            html`<button data-message="${JSON.stringify(message)}">${text}<small>${note}</small></button>`,
-        )}
-      </section>
-      <button class="btn" data-message='{"action":"navigateBack"}'>知道了</button>
+      ${waysInto(rowsOf(event, user?.id))}
       <script>
-        // Somebody who followed a shared link has no app around this page.
-        document.body.classList.toggle('outside', parent === window)
-        document.addEventListener('click', event => {
-          const button = event.target.closest('[data-message]')
-          if (button) parent.postMessage([JSON.parse(button.dataset.message)], location.origin)
-        })
         function msgFromUniapp({ type }) {
           const note = document.querySelector('[data-message*=evensPay] small')
           note.textContent = type === 'payTypeOk' ? '${THANKS}' : '没有付款，随时可以再来'

@@ -53,10 +53,16 @@ export function addResult(person: number, event: CityEvent, project: Project, { 
 
 const timeOf = ({ time }: Training) => new Date(time * 1000)
 
+/** Meetings of schools call their one project by its exercise's number in the catalogue. */
+export const projectOf = (projects: Project[], id: number) =>
+  projects.find(project => project.id === id) ??
+  projects.find(({ jump }) => exercises.some(({ project_id, jump: name }) => name === jump && project_id === id)) ??
+  refuse('没有这个项目')
+
 /** Takes a result from the app. */
 export function submit(person: number, id: number, projectId: number, done: Done) {
   const { event, projects } = meetingOf(id)
-  const project = projects.find(({ id }) => id === projectId) ?? refuse('没有这个项目')
+  const project = projectOf(projects, projectId)
   const state = stateOfEvent(event)
   if (state !== 'running') refuse(state === 'coming' ? '活动未开始' : '活动已结束')
   if (!isOpenTo(event, person)) refuse('请先输入参与密码')

@@ -253,7 +253,7 @@ export const v1Table = {
   GetRankAll: 'GET v1/Activity/all activity_id',
   GetRankList: 'GET v1/Activity/rankList activity_id project_id limit page status unit is_total',
   SaveActivity: 'POST v1/Activity/save activity_id project_id number duration status project_name unit calories',
-  integralRecord: 'GET v1/Activity/integralRecord',
+  integralRecord: 'GET v1/Activity/integralRecord page',
   checkPassword: 'GET v1/Activity/checkPassword id password',
   teenagersRanking: 'POST v1/Activity_form/teenagersRanking activity_id limit page is_grade is_total',
 

@@ -26,6 +26,8 @@ const BLANK = {
   end_time: 0,
   /** 0 the best result counts, 1 all together, 2 as the viewer likes. */
   is_addup: 1,
+  /** 0 not begun, 1 running, 2 over. */
+  actstatus: 0,
   status: '',
   projects_array: [] as Project[],
   rule_content: '',
@@ -44,9 +46,6 @@ export async function fetchMeeting(id = ''): Promise<Meeting> {
   return { ...meeting, projects_array: takeList(meeting.projects_array) }
 }
 
-/** What the tabs of the rankings are called; some meetings say what is counted, but for the first. */
-export const tabTitle = (
-  { status }: Pick<Meeting, 'status'>,
-  { title, unit }: Pick<Project, 'title' | 'unit'>,
-  at: number,
-) => (at && String(status) === '5' ? `${title}(${unit === '个' ? '个数' : '分钟'})` : title)
+/** What the tab of a ranking is called; some activities say what is counted, but for the first. */
+export const tabTitle = ({ status }: { status: number | string }, title: string, unit: string, at: number) =>
+  at && String(status) === '5' ? `${title}(${unit})` : title

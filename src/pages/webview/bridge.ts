@@ -58,8 +58,8 @@ export function useHostedPage(more: Actions = {}) {
   const mayOpen = (url: string) => isTrusted || !actsByItself(url)
   const host: Host = {
     isTrusted,
-    open: url => (mayOpen(url) ? open(url) : undefined),
-    replace: url => (mayOpen(url) ? replace(url) : undefined),
+    open: (url, ...more) => (mayOpen(url) ? open(url, ...more) : undefined),
+    replace: (url, ...more) => (mayOpen(url) ? replace(url, ...more) : undefined),
     back,
   }
   // A web page can't know that the app is at it already: two taps are one.

@@ -1,0 +1,67 @@
+import { v1 } from '@/core/api/v1'
+import { take, takeList } from '@/core/records'
+import { session } from '@/core/session'
+import type { BoardPage, Ranked } from '@/ui/ranking'
+import { isWhole } from '../meeting'
+import { kindOf, type ChallengeProject } from './challenge'
+
+interface Row {
+  avatar: string
+  name: string
+  clock_in_num: number
+  num: number
+  /** Points. */
+  integral: number
+  ranking?: number | string
+}
+type Ranking = Pick<ChallengeProject, 'id' | 'title' | 'type'>
+
+const lineOf = ({ avatar, name, clock_in_num, num, integral, ranking }: Row, { title, type }: Ranking): Ranked => ({
+  avatar,
+  name,
+  note: `已打卡${clock_in_num}天`,
+  value: Number(isWhole({ title }) ? integral : num),
+  unit: kindOf(type).unit,
+  ...(ranking !== undefined && { place: ranking }),
+})
+
+/** Somebody without a result has a line, too. */
+const nobody = (): Row => ({
+  avatar: session.vuex_user.avatar ?? '',
+  name: session.vuex_user.nickname ?? '',
+  clock_in_num: 0,
+  num: 0,
+  integral: 0,
+  ranking: '--',
+})
+
+async function ask(act_id: string, ranking: Ranking, more: object) {
+  const answer = await v1.schoolRanking({
+    act_id,
+    limit: 10,
+    page: 1,
+    project_id: ranking.id,
+    type: ranking.type,
+    if_layer: 2,
+    school: '',
+    grade: '',
+    classes: '',
+    ...more,
+  })
+  const { data, userInfo } = take(answer, { data: [] as Row[], userInfo: [] as Row[] })
+  const [own = nobody()] = takeList(userInfo)
+  return { rows: takeList(data), own: lineOf(own, ranking) }
+}
+
+export async function firstTen(id: string, ranking: Ranking): Promise<BoardPage> {
+  const { rows, own } = await ask(id, ranking, { page: 0 })
+  return { data: rows.map(row => lineOf({ ...row, ranking: undefined }, ranking)), last_page: 1, own }
+}
+
+export const ownLine = async (id: string, ranking: Ranking) => (await ask(id, ranking, { limit: 1 })).own
+
+/** The pupils of one class. */
+export async function classRanking(id: string, ranking: Ranking, [school, grade, classes]: readonly string[]) {
+  const { rows } = await ask(id, ranking, { limit: 70, if_layer: 1, school, grade, classes })
+  return rows.map(row => lineOf(row, ranking))
+}
