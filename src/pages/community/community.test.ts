@@ -1,0 +1,34 @@
+import { beforeEach, expect, it, vi } from 'vitest'
+import { Refusal } from '@/core/failures'
+import { changeCommunity, fetchCommunity } from './community'
+
+const start = { id: 7, title: '早八跑团', remark: '', isAuth: 0, city: 'Quenlo市' }
+let stored: typeof start
+beforeEach(() => (stored = { ...start }))
+
+vi.mock('@/core/api/v1', () => ({
+  v1: {
+    sports_groupDetail: async () => ({ ...stored }),
+    async sportsGroupEdit(fields: Partial<typeof start>) {
+      if (fields.title === '栖云山野') throw new Refusal('该社群名称已存在')
+      stored = { ...stored, ...fields }
+    },
+  },
+}))
+
+it('changes one setting and leaves what others have changed meanwhile', async () => {
+  stored.remark = '雨天也跑'
+  const both = [changeCommunity('7', { title: '早九跑团' }), changeCommunity('7', { isAuth: 1 })]
+  // Whoever looks right after the tap sees it done.
+  expect(await fetchCommunity('7')).toMatchObject({ title: '早九跑团', isAuth: 1 })
+  await Promise.all(both)
+  expect(stored).toMatchObject({ title: '早九跑团', remark: '雨天也跑', isAuth: 1, city: 'Quenlo市' })
+})
+
+it('goes on after a change that the servers refuse', async () => {
+  const refused = changeCommunity('7', { title: '栖云山野' })
+  const next = changeCommunity('7', { remark: '八点前散' })
+  await expect(refused).rejects.toThrow('该社群名称已存在')
+  await next
+  expect(stored).toMatchObject({ title: '早八跑团', remark: '八点前散' })
+})
