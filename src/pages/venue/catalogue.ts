@@ -4,8 +4,8 @@ import { v1 } from '@/core/api/v1'
 import { homeCityName, homeDistricts } from '@/core/city'
 import { toast } from '@/platform/dialogs'
 import { useDraft } from '@/platform/pages'
-import { useHere } from '@/ui/here'
-import { usePagedList } from '@/ui/paged-list'
+import { measuredFrom, useHere } from '@/ui/here'
+import { usePagedList, withRows } from '@/ui/paged-list'
 import { pickOne } from '@/ui/pickers'
 
 export interface VenueRow {
@@ -13,8 +13,8 @@ export interface VenueRow {
   cid: number
   cover: string
   title: string
-  /** In metres. */
-  distance: number
+  /** In metres, where that is known. */
+  distance?: number
   address: string
   tagname: { title: string }[]
   is_ball: number
@@ -58,7 +58,8 @@ export function useCatalogue(narrowed: () => { mode: number; cid: number | ''; t
       if (page === 1) keyword = search.words.trim()
       const { mode, ...rest } = narrowed()
       const city = district.value === homeCityName ? '' : district.value
-      return v1.GetBalllist<Paged<VenueRow>>({ page, limit: 10, ...place, keyword, ...MODES[mode], city, ...rest })
+      const fields = { page, limit: 10, ...place, keyword, ...MODES[mode], city, ...rest }
+      return withRows(await v1.GetBalllist<Paged<VenueRow>>(fields), measuredFrom(place))
     },
     { watch: () => here.late },
   )
