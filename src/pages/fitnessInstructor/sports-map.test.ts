@@ -1,0 +1,13 @@
+import { expect, test } from 'vitest'
+import { kilometres, markerOf } from './sports-map'
+
+const spot = { id: 7, title: '文津路游泳馆', lat: '31.2', lng: 122.9 }
+
+test('every place has a marker, also where no picture is drawn for its kind', () => {
+  const icon = (marker?: number) => markerOf(spot, false, marker).iconPath.split('/').at(-1)
+  expect([undefined, 1, 5, 19, 20].map(icon)).toEqual(['marks.png', '1.png', 'marks.png', '19.png', 'marks.png'])
+})
+
+test('kilometres are cut, not rounded', () => {
+  expect([999, '1999', 2000].map(kilometres)).toEqual([0, 1, 2])
+})
