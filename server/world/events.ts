@@ -430,7 +430,7 @@ export const events: CityEvent[] = [
     meeting: {
       counts: 'best',
       password: '13579',
-      projects: [project('深蹲', 'shoulderKnee3', 'counted', 10), project('跳绳', 'jump6', 'timed', 1)],
+      projects: [project('深蹲', 'shoulderKnee3', 'counted', 5), project('跳绳', 'jump6', 'timed', 1)],
     },
   },
   {

@@ -41,15 +41,15 @@ export async function exerciseIdOf(path: string) {
 /** So long, or so many. */
 export type Goal = { seconds: number } | { count: number }
 
-/** Leads from this page to an exercise before the camera, unless the user has gone on meanwhile. */
+/** Leads from this page to an exercise before the camera. Answers nothing when the user has gone on meanwhile. */
 export function useExerciseStart() {
   const page = usePage()
   /** `id` is that of the exercise in the list of all exercises. */
   return (id: number | string, goal: Goal, launch: Omit<AiTaskLaunch, 'model'>) => {
-    if (topPage() !== page) return
+    if (topPage() !== page) return undefined
     const isTimed = 'seconds' in goal
     if (isTimed) writeStorage('modelGoalTime', minutesText(goal.seconds))
     else writeStorage('modelGoalNum', goal.count)
-    page.open('/pages/sport/AIVideo', { id, data: { ...launch, model: isTimed ? 0 : 2 } })
+    return page.open('/pages/sport/AIVideo', { id, data: { ...launch, model: isTimed ? 0 : 2 } })
   }
 }

@@ -5,7 +5,7 @@ import { HttpFailure, tryLater } from '@/platform/http'
 import { savePages, useDraft, usePage } from '@/platform/pages'
 import { readStorage, writeStorage } from '@/platform/storage'
 import { leadToSignIn } from '../entrance'
-import { isExpected, reasonOf, SignInNeeded } from '../failures'
+import { Refusal, SignInNeeded } from '../failures'
 import { session, signedIn } from '../session'
 import { wayOf, type Purpose, type Saved, type Told } from './ways'
 
@@ -124,13 +124,13 @@ async function sendAll() {
       drop(result)
       events.emit(SAVED)
     } catch (error) {
-      if (!isExpected(error)) throw error
       if (error instanceof SignInNeeded) return waitForSignIn(result)
       if (error instanceof HttpFailure) {
         fail(result, result.isUnsure ? UNSURE : '成绩还没有保存，有网络时会自动保存')
         return putOff()
       }
-      fail(result, `${reasonOf(error)}，成绩没有保存`)
+      if (!(error instanceof Refusal)) throw error
+      fail(result, ['发生错误，保存失败', error.message].filter(Boolean).join('：'))
       drop(result)
     }
   }

@@ -29,28 +29,36 @@ export const isPuzzle = ({ type }: Pick<Activity, 'type'>) => Number(type) === 2
 export async function openActivity(activity: Activity, ways: Ways) {
   const { id, type, img: cover } = activity
   if (Number(activity.switch)) return ways.open('./password', { id, type })
-  const done = busy('加载中')
-  try {
-    if (isPuzzle(activity)) return await openPuzzle(id, ways, '活动尚未开始')
-    if (Number(activity.sign_up_open) !== 1) return ways.open('./detail', { id })
-    const { h5_url, title } = await fetchMeeting(String(id))
-    if (!h5_url) return ways.open('./customActivities/index', { id })
-    if (ways.isOnTop())
-      showWebPage({ title, cover, path: addressAbout(id, h5_url, { statusBarHeight: sys().statusBarHeight }) })
-  } catch (error) {
-    if (!(error instanceof Refusal)) throw error
-    toast('活动加载失败')
-  } finally {
-    done()
-  }
+  if (isPuzzle(activity)) return openPuzzle(id, ways, '活动尚未开始')
+  if (Number(activity.sign_up_open) !== 1) return ways.open('./detail', { id })
+  const meeting = await found(fetchMeeting(String(id)))
+  if (!meeting || !ways.isOnTop()) return
+  const { h5_url, title } = meeting
+  if (!h5_url) return ways.open('./customActivities/index', { id })
+  showWebPage({ title, cover, path: addressAbout(id, h5_url, { statusBarHeight: sys().statusBarHeight }) })
 }
-
-const NO_PUZZLE: PuzzleActivity = { star_time: '', end_time: '', lottery_time: '', selectSpell: undefined }
 
 /** Leads on to the page of a puzzle that is due. */
 export async function openPuzzle(id: number | string, { open }: Ways, early = '') {
-  const page = puzzlePage(take(await v1.spellActivityDetail({ id }), NO_PUZZLE))
+  const puzzle = await found(v1.spellActivityDetail({ id }).then(answer => take(answer, NO_PUZZLE)))
+  if (!puzzle) return
+  const page = puzzlePage(puzzle)
   if (page === 'missed') toast('未参加活动')
   else if (page === 'early') toast(early)
   else open(`/pages/marathon/puzzle/${page}`, { id })
+}
+const NO_PUZZLE: PuzzleActivity = { star_time: '', end_time: '', lottery_time: '', selectSpell: undefined }
+
+/** Waits with the user for an activity. Answers nothing, and says so, where there is none. */
+async function found<Found>(activity: Promise<Found>) {
+  const done = busy('加载中')
+  try {
+    return await activity
+  } catch (error) {
+    if (!(error instanceof Refusal)) throw error
+    toast('活动加载失败')
+    return undefined
+  } finally {
+    done()
+  }
 }

@@ -49,3 +49,10 @@ export async function fetchMeeting(id = ''): Promise<Meeting> {
 /** What the tab of a ranking is called; some activities say what is counted, but for the first. */
 export const tabTitle = ({ status }: { status: number | string }, title: string, unit: string, at: number) =>
   at && String(status) === '5' ? `${title}(${unit})` : title
+
+/** The rankings of a meeting, one a project. */
+export const boardsOf = ({ projects_array, status }: Pick<Meeting, 'projects_array' | 'status'>) =>
+  projects_array.map((project, at) => ({
+    project,
+    title: tabTitle({ status }, project.title, isTimed(project) ? '分钟' : '个数', at),
+  }))

@@ -1,0 +1,111 @@
+import { createApp, nextTick } from 'vue'
+import { afterEach, beforeEach, expect, it, vi } from 'vitest'
+import { HttpFailure, request } from '@/platform/http'
+import { setSession } from '../session'
+import { useResult, type SentResult } from '.'
+import type { Purpose } from './ways'
+
+vi.mock(import('@/platform/http'), async original => ({ ...(await original()), request: vi.fn() }))
+vi.mock(import('../entrance'), async original => ({ ...(await original()), leadToSignIn: vi.fn() }))
+let draft: object | undefined
+vi.mock('@/platform/pages', async original => ({
+  ...(await original<object>()),
+  savePages: () => {},
+  usePage: () => ({ handed: { num: '42', time: '01:00', active_id: '11', path: 'false' } }),
+  // As a reload brings it back.
+  useDraft: (start: object) => (draft ??= { ...start }),
+}))
+
+/** What the servers know of the user, and what becomes of the next results. */
+let total = 0
+let saves = 0
+const fates: ('lost before' | 'lost after' | 'refused')[] = []
+
+beforeEach(() => {
+  vi.useFakeTimers()
+  draft = undefined
+  total = saves = 0
+  setSession('vuex_token', 'a')
+  setSession('vuex_user', { id: 1 })
+  vi.mocked(request).mockImplementation(async ({ url }) => {
+    const answer = (data: unknown, code = 1) => ({
+      statusCode: 200,
+      header: {},
+      data: { code, msg: '活动已结束', data },
+    })
+    if (url.endsWith('/rankList')) return answer({ user: total ? { number: total } : null })
+    if (!/save$/.test(url)) return answer({ ai_video_save: 0 })
+    saves++
+    const fate = fates.shift()
+    if (fate === 'refused') return answer(null, 0)
+    if (fate !== 'lost before') total += 42
+    if (fate) throw new HttpFailure('request:fail 网络连接超时')
+    return answer(null)
+  })
+})
+afterEach(() => vi.useRealTimers())
+
+/** Opens the page of a result. */
+async function finish(purpose: Purpose) {
+  let result: SentResult | undefined
+  const app = createApp({ setup: () => ((result = useResult(purpose)), () => null) })
+  app.mount(document.createElement('div'))
+  await settle()
+  return { result: result!, leave: () => app.unmount() }
+}
+async function settle(seconds = 0) {
+  await vi.advanceTimersByTimeAsync(seconds * 1000)
+  // The table of endpoints comes with the first call.
+  await vi.dynamicImportSettled()
+  await vi.advanceTimersByTimeAsync(0)
+  await nextTick()
+}
+
+it.each([
+  ['lost before', 2],
+  ['lost after', 1],
+] as const)('a result that is %s it reaches the servers counts once, its page open or not', async (fate, sent) => {
+  fates.push(fate)
+  const { result, leave } = await finish('meeting')
+  expect(result.failure).toContain('自动保存')
+  leave()
+  await settle(10)
+  expect([total, saves]).toEqual([42, sent])
+  await settle(60)
+  expect(saves).toBe(sent)
+})
+
+it('a result that was refused says why, and goes again when the user wants it', async () => {
+  fates.push('refused')
+  const { result } = await finish('meeting')
+  expect(result.failure).toContain('活动已结束')
+  await settle(60)
+  expect(saves).toBe(1)
+  result.sendAgain()
+  await settle()
+  expect([total, result.failure]).toEqual([42, undefined])
+})
+
+it('one that nobody can look for waits for the word of the user, also after a reload', async () => {
+  fates.push('lost after')
+  await finish('free')
+  const { result } = await finish('free')
+  await settle(60)
+  expect([saves, result.isUnsure]).toEqual([1, true])
+  result.sendAgain()
+  await settle()
+  expect([saves, result.isUnsure]).toEqual([2, false])
+})
+
+it('a lapsed session keeps a result for its owner', async () => {
+  setSession('vuex_token', '')
+  const { result } = await finish('meeting')
+  expect(result.failure).toContain('登录后')
+  setSession('vuex_user', { id: 2 })
+  setSession('vuex_token', 'b')
+  await settle()
+  expect(saves).toBe(0)
+  setSession('vuex_user', { id: 1 })
+  await settle()
+  expect([saves, total]).toEqual([1, 42])
+})

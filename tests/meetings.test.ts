@@ -1,0 +1,100 @@
+import { expect, test } from 'vitest'
+import { filmOf } from './film'
+import { visit } from './visit'
+
+/** On a busy machine it takes long to find a body, in ms. */
+const PATIENCE = 180_000
+
+test(
+  'somebody joins with a password, squats before the camera and is on the board',
+  { timeout: PATIENCE },
+  async () => {
+    const film = await filmOf('shoulderKnee3')
+    const { page, phone } = await visit('/pages/index/index', { signedIn: true, film })
+    await phone.tap('AI运动做起来')
+    await phone.tap('澜东大学运动周')
+    await phone.type('5位数字', '24680')
+    await phone.tap('加入')
+    await phone.sees('密码错误')
+    await phone.type('5位数字', '13579')
+    await phone.tap('加入')
+    await phone.isOn('pages/sportsmeeting/detail')
+    const ownOn = (name: string) => page.locator(`[data-page="pages/sportsmeeting/${name}"] .ranking-row.own`)
+    await phone.sees('排行榜前10名')
+    expect(await ownOn('detail').count()).toBe(0)
+
+    // The server takes its time: by then the board is open.
+    let answer = () => {}
+    const patience = new Promise<void>(done => (answer = done))
+    await page.route('**/Activity/save', async route => {
+      await patience
+      await route.continue()
+    })
+    await phone.tap('开始挑战')
+    await phone.isOn('pages/sport/AIVideo')
+    await phone.tap('开始')
+    await page.locator('[data-page="pages/sportsmeeting/sports-finish"]').waitFor({ timeout: PATIENCE })
+    await phone.tap('查看排名')
+    await phone.isOn('pages/sportsmeeting/Leaderboard')
+    answer()
+    await ownOn('Leaderboard').getByText('许青禾').waitFor()
+
+    await phone.back()
+    await phone.isOn('pages/sport/AIVideo')
+    await phone.back()
+    await phone.isOn('pages/sportsmeeting/detail')
+    await ownOn('detail').getByText('许青禾').waitFor()
+  },
+)
+
+test('an attempt is filmed for the judges, and its film goes again when the network was lost', async () => {
+  const { page, phone } = await visit('/pages/sportsmeeting/index', { signedIn: true })
+  await phone.tap('市民跳绳视频赛')
+  await page.frameLocator('iframe').getByText('拍摄参赛视频').tap()
+  await phone.isOn('pages/webview/sportsMeet/testVideo')
+  await page.locator('[aria-label=开始拍摄]:enabled').tap()
+  await phone.wait(58)
+  await phone.tap('结束拍摄')
+  await phone.wait(3)
+  await phone.isOn('pages/webview/sportsMeet/submitVideo')
+  // Too late: the time was up before.
+  await phone.tap('确定')
+  await phone.isOn('pages/webview/sportsMeet/submitVideo')
+
+  await phone.type('请输入成绩', '88')
+  await phone.loseNetwork()
+  await phone.tap('确定')
+  await phone.sees('网络连接失败')
+  await phone.loseNetwork(false)
+  await phone.wait(1)
+  await phone.tap('确定')
+  await phone.sees('今日还有2次提交机会')
+  await phone.tap('返回主页')
+  await phone.isOn('pages/webview/webview')
+})
+
+test('a pupil enrols for a class and finds it among the others', async () => {
+  const { page, phone } = await visit('/pages/sportsmeeting/customActivities/detail/index?id=13', { signedIn: true })
+  const choose = async (field: string, value: string) => {
+    await phone.tap(`请选择${field}`)
+    await phone.tap(value)
+  }
+  await phone.tap('请选择班级')
+  await phone.sees('请先选择年级')
+  await choose('学校', '望潮实验小学')
+  await choose('年级', '五年级')
+  // Another school has other grades.
+  await choose('学校', '澄湖中学')
+  await choose('年级', '初二')
+  await choose('班级', '2班')
+  await phone.type('请输入学号', '2026001')
+  await phone.type('请输入姓名', '许小禾')
+  await phone.tap('报名参赛')
+  await phone.sees('报名成功')
+  await phone.wait(1)
+  await phone.isOn('pages/sportsmeeting/customActivities/index')
+
+  await phone.tap('详细排名')
+  for (const name of ['澄湖中学', '初二', '2班']) await phone.tap(name)
+  await page.locator('.school-tree .ranking-row', { hasText: '许小禾' }).waitFor()
+})
