@@ -1,0 +1,45 @@
+import { v1 } from '@/core/api/v1'
+import { isThere, take, takeList } from '@/core/records'
+
+/** Somebody looks for an opponent, alone or for a community. */
+export interface Challenge {
+  id: number
+  a_theme: string
+  /** The place, or the community. */
+  title: string
+  startime: string
+  endtime: string
+  status: number | string
+  bgicon: string
+  launch_userid: number
+  launch_nickname: string
+  launch_head: string
+  /** `null` while nobody has answered. */
+  opponent_userid: number | null
+  opponent_nickname?: string
+  opponent_head?: string
+}
+
+export const kinds = [
+  { title: '个人约战', list: v1.personalList, detail: v1.personalDetail },
+  { title: '社群约战', list: v1.groupList, detail: v1.findGroupDetail },
+] as const
+
+/** Servers know a first page only. */
+export const fetchChallenges = async (kind: number, status: number, ismy: 0 | 1) =>
+  takeList(take(await kinds[kind].list({ page: 0, status, ismy }), { data: [] as Challenge[] }).data)
+
+const blank = {
+  ...{ id: 0, a_theme: '', title: '', startime: '', endtime: '', status: 0, bgicon: '', tel: '', remark: '' },
+  ...{ launch_userid: 0, launch_nickname: '', launch_head: '' },
+  ...{ opponent_nickname: '', opponent_head: '', opponent_address: '', opponent_tel: '', opponent_remark: '' },
+}
+
+/** Both kinds are asked where nobody has said which it is. */
+export async function fetchChallenge(id?: string, kind?: string) {
+  const asked = kind === undefined ? kinds : [kinds[Number(kind)]]
+  const records = await Promise.all(asked.map(({ detail }) => detail({ id })))
+  const record = records.find(isThere)
+  return record ? take(record, blank) : undefined
+}
+export type ChallengeRecord = typeof blank
