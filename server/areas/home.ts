@@ -17,7 +17,7 @@ export default endpoints({
     ({ fields }) => announcements.find(({ id }) => id === Number(fields.id)) ?? refuse('公告不存在'),
   ),
   'GET /api/v1/kvra/banner/list': open(({ fields: { position = '1' } }) =>
-    (banners[position] ?? []).map(({ poster, url }, index) => ({
+    (banners[position] ?? []).map(({ poster, url, locked }, index) => ({
       id: index + 1,
       title: posters.find(({ name }) => name === poster)?.title,
       cover: photo(poster),
@@ -25,6 +25,8 @@ export default endpoints({
       islink: '1',
       link_type: url.startsWith('/pages/') ? 0 : 1,
       url,
+      activity_ispass: locked ? 1 : 0,
+      activity_id: locked,
     })),
   ),
 

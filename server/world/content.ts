@@ -4,6 +4,7 @@ import { dayText } from './dates'
 import { events } from './events'
 
 const [marathon, night, hike] = events
+const campus = events.find(({ id }) => id === 12)
 
 const paragraphs = (...texts: string[]) => texts.map(text => `<p>${text}</p>`).join('')
 
@@ -135,7 +136,7 @@ export interface Poster {
   line: string
 }
 
-const { zhe, man, ye, gu, qing } = PEOPLE
+const { zhe, man, ye, gu, qing, yuan, ke } = PEOPLE
 
 /** What the home tab shows first, and between its cards. */
 export const posters: Poster[] = [
@@ -176,6 +177,24 @@ export const posters: Poster[] = [
     line: `${dayText(hike!.start)} 出发`,
   },
   {
+    name: 'campus-week',
+    scene: {
+      width: 343,
+      height: 170,
+      place: 'track',
+      tone: 'dusk',
+      seed: 4,
+      calm: '#3b2aa0',
+      people: [
+        { ...yuan, pose: 'skip', x: 0.9, size: 0.62, ground: 0.88 },
+        { ...ke, pose: 'skip', x: 0.74, size: 0.76, ground: 0.95 },
+      ],
+    },
+    title: campus!.title,
+    figure: ['1', '分钟跳绳'],
+    line: '在校生凭密码参加',
+  },
+  {
     name: 'night-run',
     scene: {
       width: 343,
@@ -196,10 +215,11 @@ export const posters: Poster[] = [
 ]
 
 /** Which of them stand where, and the page of the app or the web page that each leads to. */
-export const banners: Record<string, { poster: string; url: string }[]> = {
+export const banners: Record<string, { poster: string; url: string; locked?: number }[]> = {
   1: [
     { poster: 'half-marathon', url: '/pages/game/games' },
     { poster: 'morning-hike', url: '/h5/walk?3' },
+    { poster: 'campus-week', url: '/pages/sportsmeeting/detail?id=12', locked: 12 },
   ],
   5: [{ poster: 'night-run', url: '/pages/game/active' }],
 }

@@ -34,6 +34,8 @@ const BLANK = {
   share_title: '',
   share_cover: '',
   share_remark: '',
+  /** 1: the user has given its password, or it has none. */
+  user_pass_status: 1,
   /** Where it has a web page of its own. */
   h5_url: '',
   /** 1: each result needs a film. */
