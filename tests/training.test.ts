@@ -8,7 +8,7 @@ const PATIENCE = 180_000
 
 test('somebody squats before the camera, is counted, and the result is saved once', { timeout: PATIENCE }, async () => {
   const film = await filmOf('shoulderKnee3')
-  const { page, phone } = await visit('/pages/sport/AIVideo?id=8', { signedIn: true, storage: goal, film })
+  const { page, phone } = await visit('/pages/sport/AIVideo?id=6', { signedIn: true, storage: goal, film })
   let saved = 0
   page.on('request', request => (saved += Number(request.url().includes('recordsave'))))
 

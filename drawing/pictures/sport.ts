@@ -32,6 +32,18 @@ const runner = scene({
 })
 
 export const sport: Record<string, Picture> = {
+  // Plans and courses
+  '/static/sport/trainBanner.png': scene({
+    width: 343,
+    height: 120,
+    place: 'room',
+    seed: 6,
+    people: [
+      { pose: 'squat', x: 0.35, size: 0.8, ...qing },
+      { pose: 'stretch', x: 0.68, size: 0.8, ...man },
+    ],
+  }),
+
   // Sport tab
   '/static/SportsRoute/man.png': glyph('person-simple-run-bold', 'white', 30),
   '/static/SportsRoute/foot.png': glyph('person-simple-hike-bold', 'white', 30),

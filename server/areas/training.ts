@@ -3,8 +3,8 @@ import { exercises, trainings, type Training } from '../world/exercises'
 import type { Person } from '../world/people'
 import { doAction } from '../world/plans'
 
-const catalogue = exercises.map(({ project_id, title, jump, describe, purpose, rules }, index) => ({
-  id: index + 1,
+const catalogue = exercises.map(({ project_id, title, jump, describe, purpose, rules }) => ({
+  id: project_id,
   project_id,
   title,
   jump,

@@ -86,18 +86,20 @@ export const plans: Plan[] = [
   },
 ]
 
-const underway: PlanUnderWay[] = []
+let underway: PlanUnderWay[] = []
 
 export const planOf = (id: number) => plans.find(plan => plan.id === id) ?? refuse('计划不存在')
 export const plansOf = (person: number) => underway.filter(plan => plan.person === person)
 export const isDone = ({ plan, done }: PlanUnderWay) => plan.actions.every(({ id }) => done.has(id))
 
-/** Takes up those that somebody doesn't have yet; a plan that is done begins anew. */
-export function takeUp(person: number, ids: number[]) {
-  for (const plan of new Set(ids.map(planOf))) {
-    const mine = plansOf(person).find(other => other.plan === plan)
-    if (!mine) underway.push({ id: underway.length + 1, person, plan, done: new Set() })
-    else if (isDone(mine)) mine.done.clear()
+let lastTaken = 0
+/** Somebody has these from now on, and no others. What is done stays done in those that they keep. */
+export function choosePlans(person: number, ids: number[]) {
+  const chosen = [...new Set(ids.map(planOf))]
+  const kept = plansOf(person)
+  underway = underway.filter(plan => plan.person !== person)
+  for (const plan of chosen) {
+    underway.push(kept.find(mine => mine.plan === plan) ?? { id: ++lastTaken, person, plan, done: new Set() })
   }
 }
 
@@ -108,6 +110,6 @@ export function doAction(person: number, id: number, action: number) {
 }
 
 const { qing } = residents
-takeUp(qing.id, [2, 4])
+choosePlans(qing.id, [2, 4])
 const [rope] = plansOf(qing.id)
 for (const { id } of rope!.plan.actions.slice(0, 2)) doAction(qing.id, rope!.id, id)

@@ -60,7 +60,7 @@ const pages: Record<string, Record<string, Row>> = {
     aboutHistory: '我的约战',
     AIVideo: own,
     'sportPlan/sportPlan': '运动计划',
-    'sportPlan/planDetil': own,
+    'sportPlan/planDetil': { ownBar: true, titleColor: 'white' },
     'sportPlan/customPlan': own,
     'sportPlan/mysportPlan': own,
     'sportCourse/courseList': '运动课程',

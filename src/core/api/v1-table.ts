@@ -141,7 +141,7 @@ export const v1Table = {
   sportPlanLog: 'POST v1/find/Sportsplan/planGetMySportsLog id',
   sportPlanList: 'POST v1/find/Sportsplan/planList page limit cid',
   sportPlanDetail: 'GET v1/find/Sportsplan/planDetail id',
-  sportPlanJoin: 'POST:json v1/find/Sportsplan/planJoin plan_id',
+  sportPlanJoin: 'POST:json v1/find/Sportsplan/planJoin plan_id | any',
   planMySportsRecordSave: 'POST v1/find/Sportsplan/planMySportsRecordSave my_id ai_id',
   myPlanMyList: 'GET v1/find/Sportsplan/planMyList',
 

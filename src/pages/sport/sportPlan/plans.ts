@@ -1,0 +1,78 @@
+import type { Paged } from '@/core/api/client'
+import { v1 } from '@/core/api/v1'
+import { useExerciseStart } from '@/core/exercise'
+import { take, takeList } from '@/core/records'
+import { toast } from '@/platform/dialogs'
+
+/** Servers send switches as numbers, too. */
+type Switch = boolean | number | string
+export const isOn = (value?: Switch) => Number(value) === 1 || value === 'true'
+
+export interface PlanRow {
+  id: number
+  title: string
+  bg: string
+  totaltime: number
+  difficulty: number
+  is_my_plan?: Switch
+}
+
+export interface PlanAction {
+  id: number
+  plan_id: number
+  project_id: number
+  title: string
+  number: number
+  /** 分 for minutes; all else is counted. */
+  unit: string
+  icon_url: string
+  ai_url: string
+  iscomplete?: Switch
+}
+
+export interface Plan extends PlanRow {
+  number: number
+  remark: string
+  actions: PlanAction[]
+  my_id?: number
+  iscomplete?: Switch
+}
+
+export const planPage = (page: number, limit: number, cid: number) =>
+  v1.sportPlanList<Paged<PlanRow>>({ page, limit, cid })
+
+export async function planOf(id: number | string | undefined): Promise<Plan> {
+  const blank = { id: 0, title: '', bg: '', totaltime: 0, difficulty: 0, number: 0, remark: '', ai: {} }
+  const { ai, ...plan } = take(await v1.sportPlanDetail<typeof blank & { ai: { data?: PlanAction[] } }>({ id }), blank)
+  return { ...plan, actions: takeList((ai as { data?: PlanAction[] }).data ?? []) }
+}
+
+/** The plans that the user has taken up, or nothing when there has never been one. */
+export async function myPlanIds() {
+  const rows = takeList((await v1.myPlanMyList<{ pid: number | null }[] | null>()) || null)
+  return rows.length ? rows.flatMap(({ pid }) => pid ?? []) : undefined
+}
+
+/** The server keeps exactly the plans that it is sent: whoever changes one sends the others along. */
+export async function changeMyPlans(changes: Iterable<[id: number, taken: boolean]>) {
+  const ids = new Set(await myPlanIds())
+  for (const [id, taken] of changes) {
+    if (taken) ids.add(id)
+    else ids.delete(id)
+  }
+  await v1.sportPlanJoin({ plan_id: [...ids] })
+  toast('今日计划已更新', { icon: 'success', duration: 1000 })
+}
+
+/** Leads to the camera. Only with `my_id` does what it counts belong to the user's plan. */
+export function useActionStart() {
+  const start = useExerciseStart()
+  return ({ id, plan_id, project_id, number, unit, ai_url }: PlanAction, my_id?: number) =>
+    start(project_id, unit === '分' ? { seconds: number * 60 } : { count: number }, {
+      path: ai_url,
+      my_id: my_id ?? plan_id,
+      ai_id: id,
+      project_id,
+      type: my_id === undefined ? '0' : '6',
+    })
+}

@@ -1,0 +1,28 @@
+import { expect, test } from 'vitest'
+import { visit } from './visit'
+
+test('somebody chooses the plans of the day and trains by one', async () => {
+  const { page, phone } = await visit('/pages/sport/sprotsPlan', { signedIn: true })
+  await phone.tap('膝盖喜欢的深蹲')
+  await phone.tap('加入今日计划')
+  await phone.sees('今日计划已更新')
+  await phone.back()
+
+  // Joining one has kept the others; what is unticked goes.
+  await phone.tap('定制我的今日计划')
+  const tick = (title: string) => page.getByRole('checkbox', { name: title })
+  for (const title of ['跳绳二十天', '半马前一周']) await tick(title).click()
+  await phone.tap('完成')
+  await phone.wait(1)
+  await phone.isOn('pages/sport/sportPlan/mysportPlan')
+  await phone.sees('慢下去，稳起来。阿岳教练的顺序。')
+  expect(await page.locator('.plans li').count()).toBe(1)
+
+  // The camera counts for this plan, and for the exercise that was tapped.
+  await phone.tap('开始训练')
+  await phone.isOn('pages/sport/AIVideo')
+  await phone.sees('深蹲')
+  await phone.tap('开始')
+  await phone.isOn('pages/PoseAICode/shoulderKnee3-0')
+  expect(decodeURIComponent(page.url())).toMatch(/style=6&my_id=\d+&ai_id=\d+/)
+})
