@@ -1,0 +1,28 @@
+import type { Ways } from '@/platform/pages'
+
+/** 1: the targets are for each day. 2: they are for the whole time. */
+export type TrainingType = 1 | 2
+
+export const typeText = (type: TrainingType | string) => (Number(type) === 1 ? '日训练房' : '总训练房')
+export const roomPage = (type: TrainingType | string) =>
+  `/pages/gym/${Number(type) === 1 ? 'fitness_day_joined' : 'fitness_have_joined'}`
+
+/** An exercise that rooms can have. */
+export interface Exercise {
+  id: number
+  title: string
+}
+
+interface Invitation {
+  id: number | string
+  title: string
+  password: string
+  nickname?: string
+}
+
+/** The password goes beside the address. */
+export const invitation = ({ id, title, password, nickname = '' }: Invitation): Parameters<Ways['open']> => [
+  '/pages/gym/share',
+  { qywz: `${nickname}邀请你加入健身房`, jiaoshi: id, roomname: title },
+  { qymm: password },
+]

@@ -1,0 +1,34 @@
+import type { Exercise } from './room'
+
+export type Unit = '数量' | '时间'
+
+/** What everybody in a room is to do of an exercise: so many, or so many minutes. */
+export interface Target extends Exercise {
+  unit: Unit
+  value: number
+}
+
+export const MOST = 4
+const startOf = (title: string, unit: Unit) => (unit === '时间' ? 1 : title === '跳绳' ? 100 : 10)
+
+export const targetOf = ({ id, title }: Exercise): Target => ({
+  id,
+  title,
+  unit: '数量',
+  value: startOf(title, '数量'),
+})
+export const withUnit = (target: Target, unit: Unit): Target => ({
+  ...target,
+  unit,
+  value: startOf(target.title, unit),
+})
+
+/** Ropes are skipped by the hundred. */
+export function amountsFor({ id, unit }: Target) {
+  const step = unit === '时间' ? 1 : Number(id) === 1 ? 100 : 10
+  return Array.from({ length: 10 }, (_, at) => (at + 1) * step)
+}
+
+/** The servers count time in seconds. */
+export const sentTarget = ({ id, unit, value }: Target) =>
+  unit === '时间' ? { project: id, number: value * 60, company: 1 } : { project: id, number: value, company: 2 }

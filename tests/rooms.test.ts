@@ -1,0 +1,38 @@
+import { expect, test } from 'vitest'
+import { visit } from './visit'
+
+test('somebody joins a locked gym room, and makes one of their own for friends', async () => {
+  const { page, phone } = await visit('/pages/gym/my_room', { signedIn: true })
+  await phone.tap('创建或加入')
+  await phone.tap('加入健身房')
+  await phone.tap('七班加油')
+  await phone.type('6位数字', '111111')
+  await phone.tap('立即加入')
+  await phone.sees('密码错误')
+  await phone.type('6位数字', '135790')
+  await phone.tap('立即加入')
+  await phone.isOn('pages/gym/add_details')
+  await phone.tap('立即加入')
+  await phone.isOn('pages/gym/fitness_day_joined')
+  await phone.sees('3人已加入')
+
+  await phone.back()
+  await phone.isOn('pages/gym/my_room')
+  await phone.tap('创建或加入')
+  await phone.tap('创建健身房')
+  await phone.type('请输入房间名称', '一&二#三%')
+  await phone.type('选填，6位数字', '246801')
+  await phone.tap('深蹲跳')
+  // The reply gets lost after the server has acted: the second tap makes no second room.
+  await page.route('**/Gym/add', async route => {
+    await route.fetch()
+    await route.abort()
+  })
+  await phone.tap('立即创建')
+  await phone.sees('没有收到回复')
+  await phone.tap('立即创建')
+  await phone.tap('立即邀请')
+  await phone.isOn('pages/gym/share')
+  await phone.sees('海报')
+  expect(page.url()).not.toContain('246801')
+})
