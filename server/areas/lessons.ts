@@ -1,5 +1,19 @@
-import { endpoints, listOf, paged, refuse, say } from '../frame'
-import { bookLesson, cancelLesson, finishLesson, lessonsOf, rateLesson, type Lesson } from '../world/instructors'
+import { endpoints, listOf, open, paged, refuse, say } from '../frame'
+import {
+  bookLesson,
+  cancelLesson,
+  dutyOf,
+  finishLesson,
+  instructorOf,
+  instructors,
+  lessonsOf,
+  levels,
+  rateLesson,
+  taughtSports,
+  timesOf,
+  type Instructor,
+  type Lesson,
+} from '../world/instructors'
 import { personOf } from '../world/people'
 
 const rowOf = ({ id, instructor, place, day, time, code, stars }: Lesson) => {
@@ -16,8 +30,80 @@ const rowOf = ({ id, instructor, place, day, time, code, stars }: Lesson) => {
   }
 }
 
-/** Booking an instructor, and what becomes of it. */
+const WEEKDAYS = [...'日一二三四五六']
+
+const profileOf = ({ id, person, level, sport, ages, district }: Instructor) => {
+  const { avatar, identity } = personOf(person) ?? refuse('指导员不存在')
+  return {
+    id,
+    realname: identity?.realname,
+    sex: identity?.sex,
+    head_portrait: avatar,
+    age_range: ages,
+    levelsports: [{ title: level }, { title: sport }],
+    area: district,
+  }
+}
+
+const figuresOf = (instructor: Instructor) => {
+  const { hours, people, times, stars } = dutyOf(instructor)
+  return { resumption_duration: hours, resumption_num: people, resumption_cishu: times, score: stars }
+}
+
+/** When and where they teach, in words. */
+const scopeOf = ({ scope }: Instructor) => {
+  if (!scope) return { service_date: '', service_dt: '', service_address: '' }
+  const { every, days, hours, place } = scope
+  const names = days.map(day => (every === '每周' ? `周${WEEKDAYS[day]}` : `${day}号`))
+  return {
+    service_date: `${every}：${names.join()}`,
+    service_dt: hours.map(hour => `${hour}:00`).join('-'),
+    service_address: place,
+  }
+}
+
+/** Finding an instructor, booking them, and what becomes of it. */
 export default endpoints({
+  'GET /api/v1/kvra/Instructor/getSports': open(() => ({
+    level: levels.map(title => ({ title })),
+    sports: taughtSports.map(title => ({ title })),
+  })),
+  'GET /api/v1/kvra/Instructor/list': open(({ fields }) => {
+    const { area, sportsitem, level } = fields
+    const sport = taughtSports[Number(sportsitem) - 1]
+    const found = instructors.filter(
+      each =>
+        each.scope &&
+        (!area || each.district === area) &&
+        (!sportsitem || each.sport === sport) &&
+        (!level || each.level === level),
+    )
+    return paged(found.map(profileOf), fields)
+  }),
+  'GET /api/v1/kvra/Instructor/detail': open(({ user, fields }) => {
+    const instructor = instructorOf(Number(listOf(fields.id)[0]))
+    const ismy = instructor.person === user?.id
+    return { ...profileOf(instructor), ...figuresOf(instructor), ...scopeOf(instructor), ismy }
+  }),
+  'GET /api/v1/kvra/Instructor/bookDateData': open(({ fields }) => ({
+    book_time: Object.fromEntries(
+      timesOf(instructorOf(Number(fields.id))).map(({ day, times }) => [
+        day,
+        times.map(({ time, isFull }) => ({ time, is_reserve: Number(isFull) })),
+      ]),
+    ),
+  })),
+  'POST /api/v1/kvra/Instructor/videoList': open(({ fields }) =>
+    paged(
+      instructorOf(Number(fields.id)).films.map(({ id, title, cover, film }) => ({
+        id,
+        title,
+        cover_pathimage: cover,
+        video_pathimage: film,
+      })),
+      fields,
+    ),
+  ),
   'POST /api/v1/kvra/Instructor/book': ({ user, fields: { iid, book_date = '', book_time, mobile = '' } }) => {
     const [time = ''] = listOf(book_time)
     bookLesson(user.id, Number(iid), { day: book_date, time, mobile })

@@ -141,6 +141,9 @@ export const instructors: Instructor[] = [
   },
 ]
 
+/** What is taught in the city. Lists name a sport by its place in here, from 1. */
+export const taughtSports = [...new Set(instructors.map(({ sport }) => sport))]
+
 export const lessons: Lesson[] = []
 
 export const instructorOf = (id: number) =>

@@ -13,7 +13,7 @@ export const v1Table = {
   bookDateData: 'GET v1/kvra/Instructor/bookDateData id',
   isBinding: 'GET v1/kvra/Instructor/isBinding',
   binding: 'POST:json v1/kvra/Instructor/binding service_date service_dateitem service_dt service_address on_duty',
-  bookSubmit: 'POST:json v1/kvra/Instructor/book iid book_date book_time mobile',
+  bookSubmit: 'POST:json v1/kvra/Instructor/book iid book_date book_time mobile | msg 预约成功',
   updateVideo: 'POST v1/kvra/Instructor/updateVideo file title cover content',
   instructorAdd: 'POST v1/kvra/Instructor/instructorAdd id',
   cancelBook: 'GET v1/kvra/Instructor/cancelBook id code',
