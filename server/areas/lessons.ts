@@ -1,14 +1,18 @@
 import { endpoints, listOf, open, paged, refuse, say } from '../frame'
 import {
+  asInstructor,
+  askGym,
   bookLesson,
   cancelLesson,
   dutyOf,
   finishLesson,
   instructorOf,
   instructors,
+  lessonsBy,
   lessonsOf,
   levels,
   rateLesson,
+  setScope,
   taughtSports,
   timesOf,
   type Instructor,
@@ -61,6 +65,12 @@ const scopeOf = ({ scope }: Instructor) => {
     service_address: place,
   }
 }
+
+const ownRecord = (person: number) => asInstructor(person) ?? refuse('您还不是社会体育指导员')
+
+/** What becomes of belonging to a gym, as the app knows it; 3: may ask for one. */
+const GYM_STATES = { asked: 0, attached: 1, refused: 2 }
+const LESSON_STATES = { open: 0, done: 1, cancelled: -1 }
 
 /** Finding an instructor, booking them, and what becomes of it. */
 export default endpoints({
@@ -129,5 +139,50 @@ export default endpoints({
   'GET /api/v1/kvra/Instructor/cancelBook': ({ user, fields: { id, code = '' } }) => {
     cancelLesson(user.id, Number(id), code)
     return say('取消成功')
+  },
+
+  'GET /api/v1/kvra/Instructor/pipei': ({ user }) => {
+    const instructor = ownRecord(user.id)
+    const { scope, gym, sport } = instructor
+    return {
+      ...profileOf(instructor),
+      ...figuresOf(instructor),
+      sportsitem: sport,
+      is_set: !!scope,
+      service_date: scope?.every ?? '',
+      service_dateitem: scope?.days.join() ?? '',
+      service_dt: scope?.hours.join() ?? '',
+      service_address: scope?.place ?? '',
+      on_duty: scope?.isOnDuty ? 0 : 1,
+      suspend: gym ? { status: GYM_STATES[gym.state], title: gym.venue.name } : { status: 3, title: '' },
+    }
+  },
+  'POST /api/v1/kvra/Instructor/binding': ({ user, fields }) => {
+    const { service_date, service_dateitem, service_dt, service_address = '', on_duty } = fields
+    setScope(ownRecord(user.id), {
+      every: service_date === '每月' ? '每月' : '每周',
+      days: listOf(service_dateitem).map(Number),
+      hours: listOf(service_dt).map(Number),
+      place: service_address,
+      isOnDuty: on_duty === '0',
+    })
+    return say('设置成功')
+  },
+  'GET /api/v1/kvra/Instructor/instructorBookRecord': ({ user, fields }) =>
+    paged(
+      lessonsBy(ownRecord(user.id)).map(({ id, person, mobile, place, day, time, state }) => ({
+        id,
+        nickname: personOf(person)?.nickname,
+        mobile,
+        address: place,
+        book_date: day,
+        book_time: time,
+        status: LESSON_STATES[state],
+      })),
+      fields,
+    ),
+  'POST /api/v1/kvra/Instructor/temporaryGym': ({ user, fields }) => {
+    askGym(ownRecord(user.id), Number(fields.business_id))
+    return say('申请成功，等待审核')
   },
 })

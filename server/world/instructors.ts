@@ -238,6 +238,16 @@ export function dutyOf(instructor: Instructor) {
   }
 }
 
+export function setScope(instructor: Instructor, scope: Scope) {
+  const { every, days, hours, place } = scope
+  const [from = NaN, to = from + 1] = hours
+  const [first, last] = every === '每周' ? [0, 6] : [1, 31]
+  if (!days.length || !days.every(day => Number.isInteger(day) && day >= first && day <= last)) refuse('请选择服务日期')
+  if (!hours.every(Number.isInteger) || from < 0 || to <= from || to > 24) refuse('服务时间不正确')
+  if (!place) refuse('请选择服务地点')
+  instructor.scope = scope
+}
+
 export function askGym(instructor: Instructor, id: number) {
   const venue = venueOf(id)
   if (instructor.gym?.state === 'asked') refuse('申请正在审核中')
