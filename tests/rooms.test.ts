@@ -17,8 +17,7 @@ test('somebody joins a locked gym room, and makes one of their own for friends',
   await phone.sees('3人已加入')
 
   await phone.back()
-  await phone.isOn('pages/gym/my_room')
-  await phone.tap('创建或加入')
+  await phone.isOn('pages/gym/create_myroom')
   await phone.tap('创建健身房')
   await phone.type('请输入房间名称', '一&二#三%')
   await phone.type('选填，6位数字', '246801')

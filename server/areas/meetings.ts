@@ -17,7 +17,6 @@ import {
 import { personOf, type Person } from '../world/people'
 import { earnedAtMeetings } from '../world/points'
 import { enrol, pupilOf, pupils, schools, type Pupil } from '../world/pupils'
-import { cardsOf } from '../world/puzzles'
 
 const STATES = { coming: 0, running: 1, over: 2 }
 const RULES = { best: 0, all: 1, either: 2 }
@@ -270,19 +269,4 @@ export default endpoints({
     if (!(Number(fields.number) > 0)) refuse('请输入成绩')
     return say('提交成功', { synum: submitFilm(user.id, eventOf(Number(fields.paid)), fields.video) })
   },
-
-  'POST /api/spell/Activity/detail': ({ user, fields }) => {
-    const event = eventOf(Number(fields.id))
-    const { draw } = event.puzzle ?? refuse('活动不存在')
-    return {
-      id: event.id,
-      title: event.title,
-      star_time: timeText(event.start),
-      end_time: timeText(event.end),
-      lottery_time: timeText(draw),
-      selectSpell: cardsOf(user.id, event).length,
-    }
-  },
-  // No puzzle of the sample data has one.
-  'GET /api/spell/Activity/checkPassword': () => refuse('密码错误'),
 })
