@@ -1,5 +1,6 @@
 import { endpoints, listOf, open, paged, refuse, say } from '../frame'
 import {
+  addFilm,
   asInstructor,
   askGym,
   bookLesson,
@@ -184,5 +185,10 @@ export default endpoints({
   'POST /api/v1/kvra/Instructor/temporaryGym': ({ user, fields }) => {
     askGym(ownRecord(user.id), Number(fields.business_id))
     return say('申请成功，等待审核')
+  },
+  'POST /api/v1/kvra/Instructor/updateVideo': ({ user, fields }) => {
+    const { file = '', cover = '', title = '', content = '' } = fields
+    addFilm(ownRecord(user.id), { film: file, cover, title, text: content })
+    return say('上传成功')
   },
 })

@@ -248,6 +248,12 @@ export function setScope(instructor: Instructor, scope: Scope) {
   instructor.scope = scope
 }
 
+/** Nobody looks through films here: each shows at once. */
+export function addFilm(instructor: Instructor, wanted: Omit<Film, 'id'>) {
+  if (!wanted.film || !wanted.cover || !wanted.title || !wanted.text) refuse('请填写完整')
+  instructor.films.unshift({ ...wanted, id: ++lastFilm })
+}
+
 export function askGym(instructor: Instructor, id: number) {
   const venue = venueOf(id)
   if (instructor.gym?.state === 'asked') refuse('申请正在审核中')
