@@ -31,43 +31,57 @@ interface Result {
 
 const KEY = 'results'
 const SAVED = 'resultSaved'
+const DAY = 86_400_000
 const UNSURE = '网络断了，不确定成绩有没有保存'
+const LATER = '成绩还没有保存，有网络时会自动保存'
 
-const stored = readStorage<Result[]>(KEY)
-const waiting = reactive(Array.isArray(stored) ? stored : [])
-for (const result of waiting) if (result.isUnsure) result.failure = UNSURE
-
-const store = () => writeStorage(KEY, waiting.length ? waiting : undefined)
-const drop = (result: Result) => {
-  const at = waiting.indexOf(result)
-  if (at >= 0) waiting.splice(at, 1)
-  store()
+/** The storage is the one truth: other tabs of the browser take and send results, too. */
+function stored() {
+  const list = readStorage<Result[]>(KEY)
+  // One whose page went with the app is asked about no more.
+  return Array.isArray(list) ? list.filter(({ isUnsure, time }) => !isUnsure || time > Date.now() - DAY) : []
+}
+const isOther =
+  ({ time }: Result) =>
+  (result: Result) =>
+    result.time !== time
+const keep = (result: Result) =>
+  writeStorage(
+    KEY,
+    [...stored().filter(isOther(result)), result].sort((a, b) => a.time - b.time),
+  )
+function forget(result: Result) {
+  const others = stored().filter(isOther(result))
+  writeStorage(KEY, others.length ? others : undefined)
 }
 
-/** When the results were done whose pages are open: these say what goes wrong. */
-const open = new Set<number>()
+/** The results whose pages are open, by their times: these pages say how it goes. */
+const open = new Map<number, Result>()
 
 function fail(result: Result, words: string) {
   if (result.failure !== words && !open.has(result.time)) toast(words)
   result.failure = words
-  store()
+  keep(result)
 }
 
 /** Sends what the calling page was handed, unless it is to count for nothing, and tells how it stands. */
 export function useResult(purpose?: Purpose) {
   const { handed } = usePage()
   const kept = useDraft({ time: Date.now(), saved: undefined as Saved | undefined })
+  const { time } = kept
   const result = shallowRef<Result>()
 
   function send() {
-    const find = () => waiting.find(({ time }) => time === kept.time)
     if (!purpose) return
     // After a reload it is there already.
-    if (!find()) waiting.push({ time: kept.time, owner: session.vuex_user.id, purpose, told: { ...handed } })
-    result.value = find()!
-    store()
+    const known = result.value ?? stored().find(result => result.time === time)
+    const mine = reactive<Result>(known ?? { time, owner: session.vuex_user.id, purpose, told: { ...handed } })
+    if (mine.isUnsure) mine.failure = UNSURE
+    open.set(time, mine)
+    result.value = mine
+    keep(mine)
     if (signedIn()) void sendResults()
-    else waitForSignIn(result.value)
+    else waitForSignIn(mine)
   }
   // An address may say anything: only what the training handed over is sent.
   if (handed.num && !kept.saved) send()
@@ -79,14 +93,13 @@ export function useResult(purpose?: Purpose) {
       savePages()
     },
   )
-  open.add(kept.time)
   onUnmounted(() => {
-    open.delete(kept.time)
+    open.delete(time)
     // Nobody is left to give their word.
-    if (result.value?.isUnsure) drop(result.value)
+    if (result.value?.isUnsure) forget(result.value)
   })
   return reactive({
-    time: kept.time,
+    time,
     saved: computed(() => kept.saved),
     failure: computed(() => result.value?.failure),
     isUnsure: computed(() => !!result.value?.isUnsure),
@@ -104,7 +117,10 @@ export const onResultSaved = (renew: () => unknown) => onUnmounted(events.on(SAV
 let sending: Promise<void> | undefined
 
 /** Sends what waits, in the order in which it was done. */
-const sendResults = () => (sending ??= sendAll().finally(() => (sending = undefined)))
+const sendResults = () => (sending ??= alone(sendAll).finally(() => (sending = undefined)))
+
+/** One tab at a time: two would count a result twice. */
+const alone = (run: () => Promise<void>) => (navigator.locks ? navigator.locks.request(KEY, run) : run())
 
 // Also what an earlier start of the app has left.
 watch(
@@ -115,23 +131,27 @@ watch(
 
 async function sendAll() {
   const isOurs = ({ owner }: Result) => owner === undefined || owner === session.vuex_user.id
-  const next = () => waiting.find(result => isOurs(result) && !result.isUnsure)
+  const next = () => {
+    const waiting = stored().find(result => isOurs(result) && !result.isUnsure)
+    return waiting && (open.get(waiting.time) ?? waiting)
+  }
   for (let result = next(); result && signedIn(); result = next()) {
     try {
       const saved = await send(result)
       if (!wayOf(result.purpose).quiet || result.failure) toast('保存成功')
       Object.assign(result, { saved: saved ?? {}, failure: undefined, isUnsure: false })
-      drop(result)
+      forget(result)
       events.emit(SAVED)
     } catch (error) {
       if (error instanceof SignInNeeded) return waitForSignIn(result)
       if (error instanceof HttpFailure) {
-        fail(result, result.isUnsure ? UNSURE : '成绩还没有保存，有网络时会自动保存')
+        fail(result, result.isUnsure ? UNSURE : LATER)
+        if (result.isUnsure && !open.has(result.time)) forget(result)
         return putOff()
       }
       if (!(error instanceof Refusal)) throw error
       fail(result, ['发生错误，保存失败', error.message].filter(Boolean).join('：'))
-      drop(result)
+      forget(result)
     }
   }
 }
@@ -145,7 +165,7 @@ async function send(result: Result) {
     result.mark = now
   } else result.isUnsure = true
   // Should the app end now, the next start knows.
-  store()
+  keep(result)
   try {
     return await save(result.told)
   } catch (error) {
