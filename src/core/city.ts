@@ -14,6 +14,12 @@ export const regions = [
 ]
 export const homeDistricts = regions.slice(1).map(({ label }) => label)
 
+/** The cities of its province, as offices there list them. */
+export const provinceCities = [
+  homeCityName,
+  ...['澜州市', '东澜市', '云港市', '青屿市', '临江市', '南屿市', '松澜市', '海岚市', '泉岭市', '明湖市'],
+]
+
 /** Where somebody lives who hasn't said so. */
 export const homePlace = { province: homeProvinceName, city: homeCityName, area: '鹭洲区', street: '望潮街道' }
 
