@@ -183,6 +183,13 @@ export const races: Record<string, Picture> = {
   '/static/webview/fail.png': verdict('x-bold', '#d8322a'),
 
   // Fitness test
+  '/static/AiEvaluation/banner.png': scene({
+    width: 343,
+    height: 180,
+    place: 'hall',
+    seed: 4,
+    people: [{ pose: 'squat', x: 0.5, size: 0.8, ...PEOPLE.qing }],
+  }),
   '/static/AiEvaluation/height.png': duo('ruler', 'blue'),
   '/static/AiEvaluation/weight.png': duo('scales', 'sun'),
   '/static/AiEvaluation/sex.png': duo('gender-intersex', 'violet'),

@@ -640,20 +640,6 @@ const subWindows: Record<string, SubWindowRow[]> = {
   'pages/select/videoDetails': [
     { id: 'videomsg', path: 'pages/select/videoMsg/videoMsg', style: { ...middle, width: '100%', height: rpx(100) } },
   ],
-  'pages/AiEvaluation/AiTest': [
-    {
-      id: 'aiTestPopup',
-      path: 'pages/AiEvaluation/subNVue/popup',
-      popup: true,
-      style: { ...middle, width: rpx(600), height: rpx(340) },
-    },
-    {
-      id: 'report',
-      path: 'pages/AiEvaluation/subNVue/report',
-      popup: true,
-      style: { ...middle, width: rpx(560), height: rpx(540) },
-    },
-  ],
   'pages/SportsRoute/sportend': [
     {
       id: 'evaluation',

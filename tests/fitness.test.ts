@@ -1,0 +1,32 @@
+import { expect, test } from 'vitest'
+import { visit } from './visit'
+
+const titles = ['深蹲', '俯卧撑', '平板支撑', '闭眼单腿站立', '坐姿体前屈']
+const testList = JSON.stringify(titles.map((title, at) => ({ project_id: String(at), number: 20, title })))
+const snapinfo = JSON.stringify({ height: '176', weight: '70', sex: '1' })
+
+test('a finished fitness test outlives a refusal, is saved once, and leaves nothing to the next one', async () => {
+  const { page, phone } = await visit('/pages/AiEvaluation/AiTest?show=true', {
+    signedIn: true,
+    storage: { testList, snapinfo },
+  })
+  const sent: unknown[] = []
+  page.on('request', request => request.url().includes('saveData') && sent.push(request.postDataJSON()))
+  await page.route('**/saveData*', route => route.fulfill({ json: { code: 0, msg: '稍后再试', data: null } }), {
+    times: 1,
+  })
+  await phone.tap('查看报告')
+  await phone.sees('稍后再试')
+  await phone.tap('查看报告')
+  await phone.isOn('pages/AiEvaluation/FitnessHistory_details')
+  await phone.sees('打败了')
+  expect(sent).toHaveLength(2)
+  expect(sent[1]).toMatchObject({ sex: '男', height: '176', data: JSON.parse(testList) as unknown })
+
+  await phone.back()
+  await phone.isOn('pages/AiEvaluation/FitnessTest')
+  await phone.tap('开始测试')
+  await phone.isOn('pages/AiEvaluation/AiTest')
+  await phone.sees('下肢肌力')
+  await phone.misses('恭喜你')
+})
