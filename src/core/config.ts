@@ -39,6 +39,8 @@ export const config = {
   appid: env.VITE_APP_ID || 'quenlo.sport',
   /** Opens what is kept for online marathons of one organisation. */
   marathonCode: env.VITE_MARATHON_CODE || '61937',
+  /** The challenge that is walked on the map of the city; all others lead over a campus. */
+  cityMapTitle: env.VITE_CITY_MAP_TITLE || '走遍鸢江',
   versionName: '1.0.7',
   versionCode: '107',
 }

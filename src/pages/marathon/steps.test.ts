@@ -1,0 +1,9 @@
+import { expect, test } from 'vitest'
+import { placeOf } from './steps'
+
+test('takes only place and size from a style', () => {
+  expect(placeOf('position:fixed; left: 75rpx;top:20%;background:url(//a.b/c);width:calc(1px);z-index:9')).toEqual({
+    left: '10cqw',
+    top: '20%',
+  })
+})
