@@ -33,6 +33,6 @@ export const hoursText = (hours: readonly number[]) => hours.map(hour => `${hour
 export const GYM = { asked: 0, attached: 1, refused: 2, free: 3 }
 export const gymStates = ['审核中', '已挂职', '审核不通过', '申请挂职']
 export function gymStateOf({ suspend: { status } }: Duty) {
-  const state = Number(status ?? GYM.free)
+  const state = Number(status === '' ? GYM.free : (status ?? GYM.free))
   return gymStates[state] ? state : GYM.free
 }
