@@ -58,7 +58,7 @@ test('an attempt is filmed for the judges, and its film goes again when the netw
   await phone.wait(3)
   await phone.isOn('pages/webview/sportsMeet/submitVideo')
   // Too late: the time was up before.
-  await phone.tap('确定')
+  await page.locator('dialog').getByText('确定').tap()
   await phone.isOn('pages/webview/sportsMeet/submitVideo')
 
   await phone.type('请输入成绩', '88')
