@@ -4,6 +4,7 @@ import { exercises } from './exercises'
 import { fields } from './fields'
 import { home } from './home'
 import { identity } from './identity'
+import { meetings } from './meetings'
 import { my } from './my'
 import { places } from './places'
 import { races } from './races'
@@ -22,6 +23,7 @@ export const PICTURES: Record<string, Picture> = {
   ...sport,
   ...weather,
   ...exercises,
+  ...meetings,
   ...races,
   ...places,
   ...identity,

@@ -12,7 +12,7 @@ const PICTURES: Record<string, string> = {
 export const pictureOf = (category?: number | string) => PICTURES[category ?? '']
 
 export const coverOf = ({ cover, cid }: Pick<VenueRow, 'cover' | 'cid'>) =>
-  (!cover && pictureOf(cid)) || oss(cover || '/uploads/track-spring-9.png', 88, 88, 2)
+  cover ? oss(cover, 88, 88, 2) : (pictureOf(cid) ?? PICTURES[4])
 
 /** What a row tells of its venue, in order; `more` is seen once somebody unfolds it. */
 export function servicesOf({ tagname, is_ball, is_ticket, book_method, ball_minprice }: VenueRow) {
