@@ -30,7 +30,7 @@ test('an entry is paid from its order at the second try, once however often one 
 })
 
 test('an order at a venue closes when its time to pay is over, and a cancelled one leaves its list', async () => {
-  const { page, phone } = await visit('/pages/my/order/myOrder?tabCurrent=1', { signedIn: true })
+  const { page, phone } = await visit('/pages/my/order/myOrder?tabCurrent=1', { signedIn: true, kept: false })
   await phone.sees('还没有订单')
   const [ticket] = venues.flatMap(({ tickets }) => tickets)
   await page.evaluate(async id => {

@@ -15,6 +15,8 @@ interface Visit {
   iphone?: boolean
   /** A film (.y4m or .mjpeg) that the camera sees. Its clock is the real one: `wait` does nothing here. */
   film?: string
+  /** False for a road that reloads and then changes replies: what passes the keeper's hands meets no `page.route`. */
+  kept?: boolean
 }
 
 let server = await startServer()
@@ -36,13 +38,17 @@ afterAll(async () => {
  * Opens the app at a page, on a phone of its own. The servers' world lives as long as the test file.
  * The road fails when the app throws, or asks for a picture or an endpoint that is not there.
  */
-export async function visit(target = '', { signedIn, storage = {}, place, iphone, film = '' }: Visit = {}) {
+export async function visit(
+  target = '',
+  { signedIn, storage = {}, place, iphone, film = '', kept = true }: Visit = {},
+) {
   const browser = await (browsers.get(film) ?? launch(film))
   const local = { ...(signedIn && { lifeData: await session(signedIn === true ? people[0] : signedIn) }), ...storage }
   const context = await browser.newContext({
     viewport: { width: 375, height: 812 },
     isMobile: true,
     hasTouch: true,
+    serviceWorkers: kept ? 'allow' : 'block',
     userAgent: iphone ? devices['iPhone 15'].userAgent : undefined,
     locale: 'zh-CN',
     timezoneId: 'Asia/Shanghai',

@@ -131,6 +131,9 @@ export function createMap(
     close() {
       resized.disconnect()
       map.remove()
+      // A frame that was asked for before may still come: it draws on nothing that anybody sees.
+      const nowhere = document.createElement('canvas')
+      Object.assign(renderer, { _container: nowhere, _ctx: nowhere.getContext('2d') })
     },
   }
 }
