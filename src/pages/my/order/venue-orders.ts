@@ -1,5 +1,6 @@
+import { computed } from 'vue'
 import { timeToTimestamp } from '@/core/dates'
-import { spanParts, twoDigits } from '@/ui/clock'
+import { spanParts, twoDigits, useTimeLeft } from '@/ui/clock'
 import type { OrderState } from '@/ui/OrderCard.vue'
 
 /** An order at a venue, as its list has it. */
@@ -30,12 +31,47 @@ export const venueStates: Record<string, OrderState & { head?: string }> = {
 /** For so many seconds an order waits to be paid. */
 export const HOLD = 300
 
-export const dueOf = ({ createtime }: { createtime: string }) => timeToTimestamp(createtime) + HOLD * 1000
-
 export function closingText(left: number) {
   const { minutes, seconds } = spanParts(left * 1000)
   return `剩${twoDigits(minutes)}:${twoDigits(seconds)}自动关闭`
 }
+
+/** How long an order still waits to be paid, and its state: closed once that is over. */
+export function useVenueOrder(order: () => { status: string | number; createtime: string } | undefined) {
+  const left = useTimeLeft(() => {
+    const shown = order()
+    return shown ? timeToTimestamp(shown.createtime) + HOLD * 1000 : Infinity
+  })
+  const status = computed(() => {
+    const status = Number(order()?.status)
+    return status === 0 && !left.value ? 6 : status
+  })
+  return { left, status }
+}
+
+interface Payment {
+  order_no: string
+  mobile: string
+  use_time: string
+  pay_status: string | number
+  pay_time: string
+  createtime: string
+  num: number
+}
+/** What its page tells of the payment. */
+export const paymentFacts = (
+  order: Payment,
+  { sum, isUsed, isTicket }: Record<'isUsed' | 'isTicket', boolean> & { sum: string },
+) =>
+  [
+    ['订 单 号：', order.order_no],
+    ['手 机 号：', order.mobile],
+    ['消费时间：', isUsed && order.use_time],
+    ['付款时间：', Number(order.pay_status) === 1 && order.pay_time],
+    ['下单时间：', order.createtime],
+    ['数 量：', isTicket && order.num],
+    ['实 付：', sum],
+  ] as const
 
 /** 25.00 reads 25. */
 export const plainSum = (sum: string | number) => String(sum).replace('.00', '')
