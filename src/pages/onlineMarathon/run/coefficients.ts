@@ -1,11 +1,11 @@
 import { v1 } from '@/core/api/v1'
 import { inBackground } from '@/core/failures'
 import { isRecord } from '@/core/records'
+import { KILOCALORIES_A_KILOMETRE, KILOMETRES_A_STEP } from '@/core/steps'
 import { readStorage, writeStorage } from '@/platform/storage'
 import { shallowReactive } from 'vue'
 
-/** Kilometres of a step, and kilocalories of a kilometre. */
-const USUAL = { jl_modulus: 0.00065, kll_modulus: 70 }
+const USUAL = { jl_modulus: KILOMETRES_A_STEP, kll_modulus: KILOCALORIES_A_KILOMETRE }
 
 /** As the servers reckon; the home tab asks for it anew whenever it opens. */
 export function useCoefficients() {
