@@ -30,7 +30,7 @@ test('somebody answers a call for volunteers once, though no reply comes', async
   await page.locator('.btn:not(.off)', { hasText: '下一步' }).tap()
   await phone.tap('提交')
   await phone.sees('请选择岗位')
-  await page.getByPlaceholder('岗位', { exact: true }).tap()
+  await page.getByLabel('岗位').tap()
   await phone.tap('终点服务')
   await page.route('**/match_user/create', async route => (await route.fetch(), route.abort()), { times: 1 })
   await phone.tap('提交')
