@@ -1,5 +1,4 @@
 import { beside, distance, roads, seats, type Point } from '../map/ground'
-import type { Venue } from './venues'
 
 /** What the city keeps open for everybody: one on each street, or one every so many metres of it. */
 interface Kind {
@@ -34,9 +33,8 @@ const kinds = [
 ] as const satisfies Kind[]
 
 export type GroundKind = (typeof kinds)[number]['name']
-export interface Ground extends Venue {
-  kind: GroundKind
-}
+/** A venue where nothing is let or sold. */
+export type Ground = ReturnType<typeof ground>
 
 const streets = roads
   .filter(({ kind }) => kind === 'street' || kind === 'main')
@@ -54,7 +52,7 @@ const districtOf = (at: Point) =>
 /** Venues that can be booked have the numbers before these. */
 let lastId = 1000
 
-function ground(kind: Kind & { name: GroundKind }, street: string, house: number, at: Point): Ground {
+function ground(kind: Kind & { name: GroundKind }, street: string, house: number, at: Point) {
   const { name, category, open, photo, sports = [], equipment = [], every } = kind
   const district = districtOf(at)
   return {

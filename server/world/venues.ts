@@ -326,7 +326,8 @@ export const venues: Venue[] = [
   ),
 ]
 
-export const venueOf = (id: number) => [...venues, ...grounds].find(venue => venue.id === id) ?? refuse('场馆不存在')
+export const venueOf = (id: number): Venue =>
+  [...venues, ...grounds].find(venue => venue.id === id) ?? refuse('场馆不存在')
 
 /** Fields are let by the hour. */
 export function hoursOf({ open }: Venue) {

@@ -25,3 +25,12 @@ export const homePlace = { province: homeProvinceName, city: homeCityName, area:
 
 /** Where its maps stand before they know better, in GCJ-02. */
 export const homeCentre = { latitude: 31.2, longitude: 122.9 }
+
+/** A district and what it lies in. */
+export interface District {
+  province: string
+  city: string
+  area: string
+}
+/** Names of provinces, of their cities, of their districts. */
+export type Districts = Record<string, Record<string, string[]>>

@@ -1,9 +1,8 @@
 import { areaList } from '@vant/area-data'
-import { homeCityName, regions } from '@/core/city'
-import type { Place, Places } from './pickers'
+import { homeCityName, regions, type District, type Districts } from '@/core/city'
 
 /** Adds the divisions of the country behind those that stand first. */
-export function withCountry(first: Places): Places {
+export function withCountry(first: Districts): Districts {
   const { province_list, city_list, county_list } = areaList
   // A place's code begins with that of the place it lies in.
   const within = (list: Record<string, string>, code: string) =>
@@ -17,11 +16,11 @@ export function withCountry(first: Places): Places {
       ]),
     ),
   ])
-  return { ...first, ...(Object.fromEntries(places) as Places) }
+  return { ...first, ...(Object.fromEntries(places) as Districts) }
 }
 
 /** The number by which the country knows a district, or else its city. */
-export function codeOf({ province, city, area }: Place) {
+export function codeOf({ province, city, area }: District) {
   if (city === homeCityName) return regions.find(({ label }) => label === area)?.value ?? regions[0].value
   const { province_list, city_list, county_list } = areaList
   const find = (list: Record<string, string>, name: string, within = '') =>

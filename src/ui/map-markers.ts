@@ -1,5 +1,18 @@
 import * as L from 'leaflet'
-import type { MapMarker } from './map'
+import type { Point } from './track'
+
+export interface MapMarker extends Point {
+  id: number | string
+  iconPath: string
+  width: number
+  height: number
+  /** Which part of the picture stands on the point; else the middle of its foot. */
+  anchor?: { x: number; y: number }
+  /** Words in a bubble above. */
+  callout?: string
+  /** What stands there, for who can't see the picture. */
+  title?: string
+}
 
 /** How far from the middle of a marker, in px, a finger still means it. */
 const REACH = 22

@@ -1,8 +1,10 @@
 import * as L from 'leaflet'
 import 'leaflet/dist/leaflet.css'
 import { config } from '@/core/config'
-import { createMarkers } from './map-markers'
+import { createMarkers, type MapMarker } from './map-markers'
 import { arrows, visiblePart, type Point, type View } from './track'
+
+export type { MapMarker }
 
 export interface MapLine {
   points: readonly Point[]
@@ -12,18 +14,6 @@ export interface MapLine {
   width?: number
   /** Shows which way the line leads. */
   arrowLine?: boolean
-}
-export interface MapMarker extends Point {
-  id: number | string
-  iconPath: string
-  width: number
-  height: number
-  /** Which part of the picture stands on the point; else the middle of its foot. */
-  anchor?: { x: number; y: number }
-  /** Words in a bubble above. */
-  callout?: string
-  /** What stands there, for who can't see the picture. */
-  title?: string
 }
 export interface MapCircle extends Point {
   /** In metres. */

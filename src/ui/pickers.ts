@@ -1,11 +1,8 @@
 import { v1 } from '@/core/api/v1'
-import { homeCityName, homeDistricts, homeProvinceName } from '@/core/city'
+import { homeCityName, homeDistricts, homeProvinceName, type District, type Districts } from '@/core/city'
 import { isRecord } from '@/core/records'
 import { busy, choose, layFetched } from '@/platform/dialogs'
-import { timeColumns, timeText } from './time-columns'
-
-/** Texts to choose from, a list for each column; what later columns hold may follow from what is chosen in the earlier. */
-export type Columns = (chosen: string[]) => string[][]
+import { timeColumns, timeText, type Columns } from './time-columns'
 
 const pickFrom = (columns: Columns, title?: string, value?: string[]) =>
   layFetched<string[]>(() => import('./PickerSheet.vue'), { columns, title, value })
@@ -35,14 +32,8 @@ export async function pickTime(pattern: string, title?: string, { value, min, ma
   return chosen && timeText(pattern, chosen)
 }
 
-export interface Place {
-  province: string
-  city: string
-  area: string
-}
-
 /** Picks a district: of the whole country, or only of the city that the app serves. */
-export async function pickDistrict({ home = false, value }: { home?: boolean; value?: Partial<Place> } = {}) {
+export async function pickDistrict({ home = false, value }: { home?: boolean; value?: Partial<District> } = {}) {
   const places = home ? homePlaces : (await import('./districts')).withCountry(homePlaces)
   const columns: Columns = ([province, city]) => {
     const cities = places[province] ?? Object.values(places)[0]
@@ -51,12 +42,10 @@ export async function pickDistrict({ home = false, value }: { home?: boolean; va
   const chosen = await pickFrom(columns, '选择地区', [value?.province ?? '', value?.city ?? '', value?.area ?? ''])
   if (!chosen) return undefined
   const [province, city, area] = chosen
-  return { province, city, area } satisfies Place
+  return { province, city, area } satisfies District
 }
 
-/** Names of provinces, of their cities, of their districts. */
-export type Places = Record<string, Record<string, string[]>>
-const homePlaces: Places = { [homeProvinceName]: { [homeCityName]: homeDistricts } }
+const homePlaces: Districts = { [homeProvinceName]: { [homeCityName]: homeDistricts } }
 
 interface Street {
   id: number

@@ -1,5 +1,7 @@
 import { formatDate } from '@/core/dates'
-import type { Columns } from './pickers'
+
+/** Texts to choose from, a list for each column; what later columns hold may follow from what is chosen in the earlier. */
+export type Columns = (chosen: string[]) => string[][]
 
 const PARTS = {
   yyyy: { unit: '年', from: 1900, to: 2100 },

@@ -1,5 +1,3 @@
-import type { Pick } from './grid'
-
 /** A sport of a venue that has fields to let. */
 export interface FieldKind {
   id: number
@@ -14,6 +12,12 @@ export interface BallDay {
   weekdata: string
   /** JSON text of what the day's fields cost. */
   config: string
+}
+
+/** Somebody's choice: a time by its own number, which a closed hour before it doesn't change, and a field from 0. */
+export interface Pick {
+  slot: number
+  field: number
 }
 
 /** What the page of a venue tells the grid. A day keeps its date: by its place in the list it would change at midnight. */

@@ -1,5 +1,6 @@
 import { expect, test } from 'vitest'
-import { chosenIn, readDay, type Cell, type Pick } from './grid'
+import type { Pick } from './booking'
+import { chosenIn, readDay, type Cell } from './grid'
 
 /** Three times, of which the second is closed, at two fields. */
 const config = JSON.stringify({

@@ -1,6 +1,6 @@
 import { readRecord } from '@/platform/pages'
 import type { Slot, SlotCell } from '@/ui/SlotGrid.vue'
-import type { BallDay } from './booking'
+import type { BallDay, Pick } from './booking'
 
 /** What a server says of one field at one time; what it costs stands in the day's own text. */
 export interface Cell {
@@ -8,12 +8,6 @@ export interface Cell {
   status: number | string
   /** Points on top of the price. */
   integral: number | string
-}
-
-/** Somebody's choice: a time by its own number, which a closed hour before it doesn't change, and a field from 0. */
-export interface Pick {
-  slot: number
-  field: number
 }
 
 /** A choice as the confirmation takes it. */
