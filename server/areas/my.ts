@@ -7,6 +7,7 @@ import { events } from '../world/events'
 import { follow, follows, hasBlocked, isFollowing, unfollow } from '../world/follows'
 import { personOf, type Person } from '../world/people'
 import { balanceOf } from '../world/points'
+import { posts } from '../world/posts'
 
 const followersOf = (id: number) => follows.filter(({ follows }) => follows === id).reverse()
 const followedBy = (id: number) => follows.filter(({ user }) => user === id).reverse()
@@ -64,6 +65,7 @@ export default endpoints({
       area,
       street: street || null,
       phone: ['0470-88602100', '0470-88602101'],
+      follow: posts.filter(post => post.user === id).length,
       fans_count: followersOf(id).length,
       follow_count: followedBy(id).length,
       level: photo(`level-${level}`),

@@ -12,6 +12,8 @@ export const NOBODY = {
   /** Of the city's customer service. */
   phone: [] as string[],
   // A figure that the servers leave out is not known, and no zero.
+  /** How much they have posted. */
+  follow: undefined as number | undefined,
   fans_count: undefined as number | undefined,
   follow_count: undefined as number | undefined,
   /** Address of the picture that says it. */
