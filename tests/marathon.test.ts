@@ -117,25 +117,13 @@ test('a route begins at its start, and its check points end the run without a qu
 
 test('a walk counts its steps without a network, and is saved once although the reply got lost', async () => {
   const { page, phone } = await visit('/pages/onlineMarathon/walkAndroid?title=江边健步走', { signedIn: true })
-  /** Swings the phone as somebody does who walks. */
-  const walk = (steps: number) =>
-    page.evaluate(count => {
-      let time = Number(document.body.dataset.time ?? performance.now())
-      for (let step = 0; step < count; step++)
-        for (const x of [9.8, 14, 9.8, 7]) {
-          const event = Object.assign(new Event('devicemotion'), { accelerationIncludingGravity: { x, y: 0, z: 0 } })
-          Object.defineProperty(event, 'timeStamp', { value: (time += 125) })
-          dispatchEvent(event)
-        }
-      document.body.dataset.time = String(time)
-    }, steps)
 
   await phone.isKept()
   await phone.loseNetwork()
   await phone.tap('开始')
   await phone.wait(5)
   await phone.sees('长按结束')
-  await walk(200)
+  await phone.walk(200)
   await phone.wait(100)
   await phone.sees('0.13')
   await phone.hold('长按结束', 4.1)

@@ -50,6 +50,18 @@ export function phoneOf(page: Page, context: BrowserContext) {
         dispatchEvent(new Event('pointerup'))
         history.back()
       }),
+    /** Swings the phone as somebody does who walks. */
+    walk: (steps: number) =>
+      page.evaluate(count => {
+        let time = Number(document.body.dataset.time ?? performance.now())
+        for (let step = 0; step < count; step++)
+          for (const x of [9.8, 14, 9.8, 7]) {
+            const event = Object.assign(new Event('devicemotion'), { accelerationIncludingGravity: { x, y: 0, z: 0 } })
+            Object.defineProperty(event, 'timeStamp', { value: (time += 125) })
+            dispatchEvent(event)
+          }
+        document.body.dataset.time = String(time)
+      }, steps),
     reload: () => page.reload(),
     loseNetwork: (lost = true) => context.setOffline(lost),
     /** Waits until the app also starts without a network. */

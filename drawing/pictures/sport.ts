@@ -160,5 +160,6 @@ export const sport: Record<string, Picture> = {
   '/static/SportsRoute/fabulous-active.png': glyph('heart-fill', 'red', 20),
   '/static/SportsRoute/run.png': coin(glyph('person-simple-run-bold', 'white', 34), '#165fe8', 64),
   '/static/SportsRoute/walk.png': coin(glyph('person-simple-hike-bold', 'white', 34), '#0b8f70', 64),
+  '/static/sport/race.png': coin(glyph('medal-bold', 'white', 34), '#7a5bff', 64),
   '/static/SportsRoute/cycling.png': coin(glyph('person-simple-bike-bold', 'white', 34), '#7a5bff', 64),
 }

@@ -62,6 +62,7 @@ export const WORDS: Record<string, Record<string, string>> = {
     'gps_weak.wav': '定位信号弱',
     'off_navigation.wav': '您已偏离路线',
     'game_over.wav': '恭喜您，完成全程',
+    'walkOver.mp3': '徒步结束，辛苦了',
   },
   'sport/video': {
     'startRunning.wav': '开始跑步',

@@ -3,9 +3,19 @@ import type { Place } from '../map/ground'
 import { dateText } from '../world/dates'
 import { enteredIn } from '../world/entries'
 import { DECLARATION, eventOf, stateOfEvent, type CityEvent } from '../world/events'
-import { addRun, endWalk, lengthOf, noteWalk, onlineEntry, walkOf, wayOf, type Walk } from '../world/online-runs'
+import {
+  addRun,
+  addWalk,
+  endWalk,
+  lengthOf,
+  noteWalk,
+  onlineEntry,
+  walkOf,
+  wayOf,
+  type Walk,
+} from '../world/online-runs'
 import type { Person } from '../world/people'
-import { addWorkout, paceOf } from '../world/workouts'
+import { paceOf } from '../world/workouts'
 
 const clock = (seconds: number) =>
   [seconds / 3600, (seconds / 60) % 60, seconds % 60].map(part => String(Math.floor(part)).padStart(2, '0')).join(':')
@@ -129,19 +139,7 @@ export default endpoints({
     const [seconds, steps] = [Number(fields.time) || 0, Number(fields.step) || 0]
     if (!steps) refuse('步数为0，无法保存')
     endWalk(user.id, 'walk')
-    const kilometres = wayOf({ steps })
-    const { id } = addWorkout({
-      person: user.id,
-      title: `健步走 ${steps}步`,
-      kind: 3,
-      kilometres,
-      seconds,
-      calories: Math.round(kilometres * 70),
-      pace: `${paceOf(kilometres, seconds)}’’`,
-      track: [],
-      ended: new Date(),
-    })
-    return say('保存成功', id)
+    return say('保存成功', addWalk(user.id, { steps, seconds }).id)
   },
   'GET /api/v1/Outdoor/saveCoordinateStep': ({ user, fields }) => report(user, 'run', fields),
   'POST /api/v1/Outdoor/saveHistoryStep': ({ user, fields }) => {

@@ -3,7 +3,7 @@ import { addRoute } from '../world/routes'
 
 export default endpoints({
   // The sample data knows one day: a clear one in December.
-  'POST /addons/running/Index/getWeather': open(() => ({ weather: 12, temp: '晴' })),
+  'POST /addons/running/Index/getWeather': open(() => ({ weather: 12, temp: '晴', quality: '优' })),
 
   'POST /api/v1/Outdoor/saveLine': ({ user, fields }) => {
     const { coordinate_id, title = '', difficulty, address = '' } = fields

@@ -2,6 +2,12 @@ import { Hono } from 'hono'
 import { placeOf, roads, type Place } from './ground'
 import { altitudeOf, find, nameOf } from './places'
 import { drawTile } from './tiles'
+import { wayBetween } from './ways'
+
+const readPlace = (text: string): Place => {
+  const [longitude = NaN, latitude = NaN] = text.split(',').map(parseFloat)
+  return [longitude, latitude]
+}
 
 const tiles = new Map<string, string>()
 
@@ -25,5 +31,12 @@ export const map = new Hono()
   .get('/runner', c => {
     const { line } = roads.find(({ name }) => name === '鸢江北岸绿道')!
     return c.json(line.map(placeOf).map(place => [...place, altitudeOf(place)]))
+  })
+  .get('/route', c => {
+    const { origin = '', destination = '', waypoints = '' } = c.req.query()
+    const places = [origin, ...waypoints.split(';').filter(Boolean), destination].map(readPlace)
+    if (places.flat().some(Number.isNaN)) return c.json({ msg: '坐标不正确' }, 400)
+    const steps = places.slice(1).map((place, at) => ({ polyline: wayBetween(places[at]!, place).join(';') }))
+    return c.json({ paths: [{ steps }] })
   })
   .get('/tips', c => c.json({ tips: find(c.req.query('keywords') ?? '') }))

@@ -1,7 +1,7 @@
 import { CITY, districts, PROVINCE } from '../world/city'
 import { distance, metresBetween, names, placeOf, pointOf, roads, seats, type Place, type Point } from './ground'
 
-const nearest = <Thing>(things: readonly Thing[], far: (thing: Thing) => number) =>
+export const nearest = <Thing>(things: readonly Thing[], far: (thing: Thing) => number) =>
   things.reduce((best, thing) => (far(thing) < far(best) ? thing : best))
 
 const isSpot = ({ kind }: (typeof names)[number]) => kind !== 'city' && kind !== 'district'

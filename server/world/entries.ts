@@ -190,3 +190,5 @@ people.slice(20, 64).forEach(({ id }, at) => {
     time: inDays(-58 + (at % 25), '7:10'),
   })
 })
+
+entered(qing.id, 32, -2)

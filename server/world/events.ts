@@ -44,7 +44,7 @@ export interface Project {
 
 export interface CityEvent {
   id: number
-  kind: 'match' | 'online' | 'meeting' | 'clockIn' | 'puzzle' | 'steps' | 'walk'
+  kind: 'match' | 'online' | 'marathon' | 'meeting' | 'clockIn' | 'puzzle' | 'steps' | 'walk'
   /** One of `eventCategories`. */
   category: number
   title: string
@@ -619,6 +619,22 @@ export const events: CityEvent[] = [
     groups: [group('公开组', [1420, 100_000], [])],
     photo: 'court-day-stretch-ke-5',
     meeting: { counts: 'all', projects: [project('开合跳', 'jump3', 'timed', 1)] },
+  },
+  {
+    ...usual,
+    id: 32,
+    kind: 'marathon',
+    category: 1,
+    title: '随到随跑五公里',
+    introduction: '沿鸢江北岸跑，人到就出发。',
+    signUp: { from: inDays(-30), to: inDays(30) },
+    start: inDays(0, '6:00'),
+    end: inDays(30),
+    place: '鸢江北岸绿道',
+    at: [0, 130],
+    distance: 5,
+    groups: [group('公开组', [318, 100_000], [], 5)],
+    photo: 'river-dawn-run-qing-3',
   },
   past(17, 1, '2022鸢江马拉松', '2022-11-20', '望潮桥南', [-30, -260], 'road-day-sprint-zhe-5'),
   past(18, 2, '2022栖云山越野赛', '2022-04-16', '栖云山步道驿站', [-3300, -3250], 'hills-day-run-ye-6'),

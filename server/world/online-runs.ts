@@ -102,3 +102,20 @@ export const walkOf = (person: number, kind: 'walk' | 'run') => walks.get(keyOf(
 export const noteWalk = (person: number, kind: 'walk' | 'run', walk: Walk) => walks.set(keyOf(person, kind), walk)
 export const endWalk = (person: number, kind: 'walk' | 'run') => walks.delete(keyOf(person, kind))
 export const wayOf = ({ steps }: Pick<Walk, 'steps'>) => steps * KILOMETRES_A_STEP
+export const stepsOf = (kilometres: number) => Math.round(kilometres / KILOMETRES_A_STEP)
+
+/** Takes in a walk of which only the steps are known. */
+export function addWalk(person: number, { steps, seconds }: Pick<Walk, 'steps' | 'seconds'>) {
+  const kilometres = wayOf({ steps })
+  return addWorkout({
+    person,
+    title: `健步走 ${steps}步`,
+    kind: 3,
+    kilometres,
+    seconds,
+    calories: Math.round(kilometres * 70),
+    pace: `${paceOf(kilometres, seconds)}’’`,
+    track: [],
+    ended: new Date(),
+  })
+}

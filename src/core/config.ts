@@ -26,6 +26,8 @@ export const config = {
   mapTiles: env.VITE_MAP_TILES || '/map/tiles/{z}/{x}/{y}.png',
   /** Who finds places by name. */
   placeTips: env.VITE_PLACE_TIPS_URL || '/map/tips',
+  /** Who plans the way by road. */
+  drivingRoute: env.VITE_DRIVING_ROUTE_URL || '/map/route',
   /** Key of the map provider's web service. */
   amapkey: env.VITE_MAP_KEY || '',
   /** What Tencent's map app knows the app by. */
@@ -41,6 +43,8 @@ export const config = {
   marathonCode: env.VITE_MARATHON_CODE || '61937',
   /** The challenge that is walked on the map of the city; all others lead over a campus. */
   cityMapTitle: env.VITE_CITY_MAP_TITLE || '走遍鸢江',
+  /** Heard at the end of a walk. */
+  walkEndSound: env.VITE_WALK_END_SOUND || '/static/sport/walkOver.mp3',
   versionName: '1.0.7',
   versionCode: '107',
 }

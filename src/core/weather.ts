@@ -3,6 +3,8 @@ export interface Weather {
   weather: number | string
   /** "晴", "小雨", … */
   temp: string
+  /** Of the air. */
+  quality?: string
 }
 
 const PICTURES: Record<string, string> = {

@@ -12,14 +12,20 @@ export function useAir() {
   const weather = ref<Weather>()
   const here = ref<Position['coords']>()
 
+  /** A phone that doesn't know leaves its latest position. */
+  async function locate(highAccuracy = false) {
+    here.value = await getLocation({ highAccuracy }).then(
+      ({ coords }) => coords,
+      () => here.value,
+    )
+  }
+
   return {
     weather,
     here,
+    locate,
     async look(highAccuracy = false) {
-      here.value ??= await getLocation({ highAccuracy }).then(
-        ({ coords }) => coords,
-        () => undefined,
-      )
+      if (!here.value) await locate(highAccuracy)
       if (!here.value) return
       const { latitude: lat, longitude: lng } = here.value
       await inBackground(async () => {

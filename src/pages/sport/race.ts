@@ -1,0 +1,115 @@
+import { computed, reactive, shallowRef } from 'vue'
+import { addon } from '@/core/api/addon'
+import { drivingRoute } from '@/core/driving-route'
+import { inBackground } from '@/core/failures'
+import { take } from '@/core/records'
+import { session } from '@/core/session'
+import { ask } from '@/platform/dialogs'
+import { onReady, onUnload, useDraft, usePage } from '@/platform/pages'
+import { steadyNow } from '@/platform/steady-clock'
+import { readStorage, removeStorage, writeStorage } from '@/platform/storage'
+import { keepScreenOn } from '@/platform/system'
+import { twoDigits } from '@/ui/clock'
+import { useContent } from '@/ui/content'
+import { once } from '@/ui/guards'
+import { clockText, passedSeconds, useRunClock, type RunClock } from '@/ui/run-clock'
+import type { Point } from '@/ui/track'
+import { readLine } from '../onlineMarathon/run/check-points'
+import { createMeter } from '../onlineMarathon/run/meter'
+import { useGps } from './gps'
+
+/** What the phone has measured of a race. Somebody who leaves the page and comes back runs on. */
+interface Way {
+  race: string
+  metres: number
+  seconds: number
+}
+const WAY = 'marathonWay'
+/** The present pace is that of the latest minute. */
+const MINUTE = 60
+
+export function paceText(metres: number, seconds: number) {
+  if (metres < 10) return '--'
+  const pace = Math.round(seconds / (metres / 1000))
+  return `${Math.floor(pace / 60)}'${twoDigits(pace % 60)}''`
+}
+
+const ENTRY = { entry_number: '', distance: 0 as number | string, hour: 0, minute: 0, second: 0 }
+const SITES = { ps_center_site: {}, ps_start_site: {}, ps_end_site: {}, ps_pass_site: undefined as unknown }
+
+/** A marathon that is under way, with its clock, and how far its runner has come. */
+export function useRace() {
+  const { query } = usePage()
+  const { id = '' } = query
+  const state = useDraft({ hasQuit: false, time: 0 })
+
+  const clock: RunClock = { passed: state.time * 1000 }
+  const ticking = useRunClock(clock, () => (state.time = passedSeconds(clock)))
+
+  const line = shallowRef<Point[]>([])
+  const entry = useContent(async () => {
+    const { hour, minute, second, ...entry } = take(await addon.getNumber({ id }), { ...ENTRY, ...SITES })
+    const [centre, start, finish] = [entry.ps_center_site, entry.ps_start_site, entry.ps_end_site].map(
+      site => readLine([site])[0] as Point | undefined,
+    )
+    if (start && finish && !line.value.length)
+      void inBackground(async () => (line.value = await drivingRoute([start, ...readLine(entry.ps_pass_site), finish])))
+    if (!state.hasQuit) {
+      ticking.stop()
+      clock.passed = (Number(hour) * 3600 + Number(minute) * 60 + Number(second)) * 1000
+      ticking.start()
+      gps.start()
+    }
+    return { number: entry.entry_number, kilometres: Number(entry.distance), centre, finish }
+  })
+
+  const race = `${id} ${session.vuex_user.id}`
+  const kept = readStorage<Way>(WAY)
+  const before = kept?.race === race ? kept : { race, metres: 0, seconds: 0 }
+  const way = reactive({ ...before })
+  const meter = createMeter()
+  const opened = steadyNow()
+  const marks = shallowRef<{ metres: number; at: number }[]>([])
+  const gps = useGps(({ coords: { latitude, longitude } }) => {
+    const at = (steadyNow() - opened) / 1000
+    meter.add({ latitude, longitude, time: Math.floor(Date.now() / 1000), at })
+    const { metres } = meter
+    if (metres !== marks.value.at(-1)?.metres)
+      marks.value = [...marks.value.filter(mark => at - mark.at <= MINUTE), { metres, at }]
+    Object.assign(way, { metres: before.metres + metres, seconds: before.seconds + at })
+    writeStorage(WAY, way)
+  })
+  const pace = computed(() => {
+    const [first, last] = [marks.value[0], marks.value.at(-1)]
+    return first && last ? paceText(last.metres - first.metres, last.at - first.at) : '--'
+  })
+
+  onReady(() => void keepScreenOn(true))
+  onUnload(() => void keepScreenOn(false))
+
+  const quit = once(async () => {
+    const content = way.metres < 1000 ? '距离未达一公里，将不记录成绩，确认退出？' : '确认退出？'
+    if (!(await ask({ content, danger: true }))) return
+    await addon.endMarathon({ project_id: id, id: entry.data?.number, status: '1' })
+    state.hasQuit = true
+    ticking.stop()
+    gps.stop()
+    removeStorage(WAY)
+  })
+
+  return reactive({
+    state,
+    entry,
+    line,
+    level: gps.level,
+    kilometres: computed(() => (way.metres / 1000).toFixed(2)),
+    /** Of the distance, in percent. */
+    progress: computed(() => Math.min(way.metres / 10 / (entry.data?.kilometres || Infinity), 100)),
+    figures: computed(() => [
+      { name: '当前配速', value: pace.value },
+      { name: '用时', value: clockText(state.time) },
+      { name: '平均配速', value: paceText(way.metres, way.seconds) },
+    ]),
+    quit,
+  })
+}

@@ -1,0 +1,119 @@
+import { computed, reactive } from 'vue'
+import { addon } from '@/core/api/addon'
+import { take } from '@/core/records'
+import { KILOCALORIES_A_KILOMETRE, KILOMETRES_A_STEP } from '@/core/steps'
+import { ask, busy } from '@/platform/dialogs'
+import { HttpFailure } from '@/platform/http'
+import { onBackPress, onReady, onUnload, useDraft, usePage } from '@/platform/pages'
+import { askForMotion } from '@/platform/sensors'
+import { createSport } from '@/platform/sport'
+import { keepScreenOn } from '@/platform/system'
+import { useCountIn, type Counted } from '@/ui/count-in'
+import { useCreation } from '@/ui/creation'
+import { once } from '@/ui/guards'
+import { clockText, passedSeconds, useRunClock, type RunClock } from '@/ui/run-clock'
+import { useGps } from './gps'
+
+const LEAVE = { content: '现在离开，这次徒步不会保存', confirmText: '离开', cancelText: '继续徒步', stays: true }
+
+interface Walk extends Counted {
+  paused: boolean
+  seconds: number
+  steps: number
+  /** All steps that the servers knew of before this walk was sent. */
+  known?: string
+  /** It may have arrived: from now on it can only be ended. */
+  sent: boolean
+}
+
+/** A walk whose way follows from its steps. The servers hear of it when it is over. */
+export function useWalk() {
+  const { replace, back } = usePage()
+  const walk = useDraft<Walk>({ countdown: 3, paused: false, seconds: 0, steps: 0, sent: false })
+
+  const figures = computed(() => {
+    const kilometres = walk.steps * KILOMETRES_A_STEP
+    return {
+      distance: kilometres.toFixed(2),
+      consume: String(Math.round(kilometres * KILOCALORIES_A_KILOMETRE)),
+      time: clockText(walk.seconds),
+      steps: String(walk.steps),
+    }
+  })
+
+  const clock: RunClock = { passed: walk.seconds * 1000 }
+  const ticking = useRunClock(clock, () => (walk.seconds = passedSeconds(clock)))
+  const sport = createSport({ onStep: ({ detail }) => (walk.steps = detail.stepCount) })
+  const gps = useGps()
+
+  function go() {
+    walk.paused = false
+    ticking.start()
+    gps.start()
+    sport.start(undefined, undefined, walk.steps)
+  }
+  function pause() {
+    walk.paused = true
+    ticking.stop()
+    gps.stop()
+    sport.pause()
+  }
+  const countIn = useCountIn(walk, { gone() {}, begin: go })
+
+  onReady(() => {
+    void keepScreenOn(true)
+    if (walk.countdown !== 5) countIn()
+    else if (!walk.paused) go()
+  })
+  onUnload(() => {
+    sport.stop()
+    void keepScreenOn(false)
+  })
+  onBackPress(() => {
+    if (!walk.seconds) return false
+    void ask(LEAVE).then(leaves => leaves && back())
+    return true
+  })
+
+  const allSteps = async () => String(take(await addon.getWalkIndex(), { steps: 0 }).steps)
+  const save = useCreation({
+    where: '徒步总里程',
+    async create() {
+      const { distance, steps, consume } = figures.value
+      walk.sent = true
+      await addon.endWalkTest({ time: walk.seconds, distance, steps, consume }).catch(error => {
+        walk.sent = error instanceof HttpFailure
+        throw error
+      })
+      return true
+    },
+    find: async () => (await allSteps()) !== walk.known || undefined,
+  })
+
+  async function end() {
+    pause()
+    const done = busy('正在保存')
+    try {
+      walk.known ??= await allSteps()
+      if (await save()) replace('./results', {}, figures.value)
+    } finally {
+      done()
+    }
+  }
+
+  /** Pause and go on lie in the same place: the second tap of a hurried finger is not meant for the other. */
+  const press = once((act: () => void) => act(), 500)
+
+  return reactive({
+    walk,
+    figures,
+    level: gps.level,
+    pause: () => press(pause),
+    resume: () =>
+      press(() => {
+        askForMotion()
+        countIn()
+      }),
+    end: once(end),
+  })
+}
