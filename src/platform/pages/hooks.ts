@@ -38,11 +38,14 @@ export function onReturn(renew: () => void) {
   // What pages are made of is also used apart from them.
   if (!hasInjectionContext() || !inject(pageKey, undefined)) return
   let isAway = false
+  let isGone = false
   onHide(() => (isAway = true))
   onShow(() => {
-    if (isAway) renew()
+    if (isAway && !isGone) renew()
     isAway = false
   })
+  // A part of a page may go before the page does.
+  onUnmounted(() => (isGone = true))
 }
 
 /** Runs once, when the page is drawn. */
