@@ -32,3 +32,22 @@ test('what others have sent is read and answered, and reaches them once', async 
   await phone.back()
   await phone.misses('2条未读')
 })
+
+test('a question to the shop says that it did not go out, and goes out on a tap', async () => {
+  const { page, phone } = await visit('/pages/my/my', { signedIn: true })
+  let isReached = false
+  await page.routeWebSocket(/./, socket => void (isReached ? socket.connectToServer() : socket.close()))
+  await phone.reload()
+  await phone.tap('语音机器人')
+  await phone.sees('有事随时找我')
+  await phone.tap('表情')
+  await phone.tap('[微笑]')
+  await phone.tap('发送')
+  await phone.wait(16)
+  await phone.sees('没有发出，重新发送')
+  isReached = true
+  await phone.reload()
+  await phone.tap('没有发出，重新发送')
+  await phone.misses('没有发出，重新发送')
+  await phone.sees('这双偏大半码')
+})

@@ -1,5 +1,6 @@
 import type { Picture } from '../svg'
 import { duty } from './duty'
+import { emoji } from './emoji'
 import { exercises } from './exercises'
 import { fields } from './fields'
 import { home } from './home'
@@ -19,6 +20,7 @@ export const PICTURES: Record<string, Picture> = {
   ...fields,
   ...home,
   ...social,
+  ...emoji,
   ...sharing,
   ...sport,
   ...weather,

@@ -1,6 +1,7 @@
-import { endpoints, open, photo } from '../frame'
+import { endpoints, open, paged, photo, refuse } from '../frame'
 import { inDays, seconds } from '../world/dates'
 import { goods } from '../world/goods'
+import { shopTalk } from '../world/shop-talks'
 import { shops } from '../world/shops'
 
 export default endpoints({
@@ -26,6 +27,17 @@ export default endpoints({
     dynamic: { coupon: 0, concern: 0, collection: 0, footprint: 0, accountbank: 0 },
     notice: { notice: 0, order: 0, chat: 0 },
   }),
+  'POST /api/fenwshop/shop/shop': ({ fields }) => {
+    const { id, staff, name } = shops.find(({ id }) => id === Number(fields.id)) ?? refuse('店铺不存在')
+    return { id, user_id: staff, shopname: name, avatar: photo('goods-storefront-blue'), isOnline: 1 }
+  },
+  'POST /api/fenwshop/chat/history': ({ user, fields }) =>
+    paged(
+      shopTalk(user.id, Number(fields.to_id))
+        .map(message => ({ ...message, updatetime: message.createtime }))
+        .reverse(),
+      fields,
+    ),
   'GET /api/fenwshop/chat/list': () =>
     shops.map(({ id, staff, name }) => ({
       id,

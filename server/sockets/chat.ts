@@ -2,7 +2,8 @@ import type { WebSocket } from 'ws'
 import { announcements } from '../world/content'
 import { messengers } from '../world/notices'
 import { seconds } from '../world/dates'
-import { people, personOf, type Person } from '../world/people'
+import { people, type Person } from '../world/people'
+import { answerOf, fileTalk, isShopkeeper } from '../world/shop-talks'
 import type { ChatFrameToApp, ChatFrameToServer, ChatMessage } from './chat-frames'
 
 /** Who is on the line, and who has heard today's notice. */
@@ -29,9 +30,10 @@ export function chat(socket: WebSocket, frame: ChatFrameToServer) {
   if (!sender) return
   const { id, avatar, nickname: name } = sender
   const message: ChatMessage = { ...frame.data, form: { id, avatar, name } }
+  fileTalk(message)
   const others = linesOf(message.to_id)
   others.forEach(other => tell(other, { message }))
-  if (!others.length) setTimeout(() => answer(socket, message), 1200)
+  if (!others.length && isShopkeeper(message.to_id)) setTimeout(() => answer(message), 1200)
 }
 
 function inform(socket: WebSocket, person: Person) {
@@ -45,21 +47,10 @@ function tellNotice(socket: WebSocket, to_id: number, text: string) {
 }
 messengers.push((person, title) => linesOf(person).forEach(socket => tellNotice(socket, person, title)))
 
-const ANSWERS = ['收到，我看一下。', '好，明早六点四十，望潮桥南见。', '可以，鞋子记得系紧。', '哈哈，先跑完再说。']
-
-/** People of the sample data are never away for long. */
-function answer(socket: WebSocket, { id, type, to_id, form }: ChatMessage) {
-  const person = personOf(to_id)
-  if (!person || !lines.has(socket)) return
-  const text = ANSWERS[id % ANSWERS.length]!
-  tell(socket, {
-    message: {
-      id: id + 1,
-      type,
-      to_id: form.id,
-      form: { id: person.id, avatar: person.avatar, name: person.nickname },
-      message: { type: 'text', content: { text } },
-      createtime: now(),
-    },
-  })
+/** Who answers for a shop is never away for long. */
+function answer(asked: ChatMessage) {
+  const message = answerOf(asked)
+  if (!message) return
+  fileTalk(message)
+  linesOf(message.to_id).forEach(socket => tell(socket, { message }))
 }

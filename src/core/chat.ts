@@ -33,6 +33,8 @@ type Change =
 const CLIENT_ID = 'fenwshop:chat_client_id'
 const FIRST_PAUSE = 1000
 const LONGEST_PAUSE = 60_000
+/** So long a message waits for a connection. */
+const PATIENCE = 15_000
 
 const state = reactive({
   list: [] as Conversation[],
@@ -48,7 +50,7 @@ let socket: ReturnType<typeof openSocket> | undefined
 let greeted = false
 let pause = FIRST_PAUSE
 let nextTry: ReturnType<typeof setTimeout> | undefined
-let unsent: { token: string; message: ChatMessage }[] = []
+let unsent: { token: string; message: ChatMessage; end(isOut: boolean): void }[] = []
 
 export const chat = {
   state,
@@ -66,11 +68,21 @@ export const chat = {
     hangUp()
   },
 
-  /** Sends a message, as soon as there is a connection. */
+  /** Sends a message as soon as there is a connection, and answers whether it went out. */
   send(message: ChatMessage) {
-    setChat(message, 'send')
-    unsent.push({ token: session.vuex_token, message })
-    if (greeted) sendWaiting()
+    return new Promise<boolean>(resolve => {
+      const entry = { token: session.vuex_token, message, end }
+      const patience = setTimeout(() => {
+        unsent = unsent.filter(other => other !== entry)
+        resolve(false)
+      }, PATIENCE)
+      function end(isOut: boolean) {
+        clearTimeout(patience)
+        resolve(isOut)
+      }
+      unsent.push(entry)
+      if (greeted) sendWaiting()
+    })
   },
 
   get() {
@@ -143,8 +155,13 @@ function hear(text: string) {
 
 /** What another user left unsent stays so. */
 function sendWaiting() {
-  for (const { token, message } of unsent) {
-    if (token === session.vuex_token) tell({ classAndAction: 'Chat::send', data: message })
+  for (const { token, message, end } of unsent) {
+    const isOwn = token === session.vuex_token
+    if (isOwn) {
+      tell({ classAndAction: 'Chat::send', data: message })
+      setChat(message, 'send')
+    }
+    end(isOwn)
   }
   unsent = []
 }

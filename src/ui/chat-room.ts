@@ -1,4 +1,5 @@
 import { reactive } from 'vue'
+import type { ChatMessage } from '@/core/chat-history'
 import { isExpected, Refusal, SignInNeeded } from '@/core/failures'
 
 /** A line of a talk. */
@@ -10,6 +11,8 @@ export interface Said {
   user: number
   avatar: string
   text: string
+  /** All of it, where more than words can be said. */
+  message?: ChatMessage
   state?: 'sending' | 'failed'
   /** Key of the line before it when it was written. */
   after?: string

@@ -12,6 +12,8 @@ const shopTable = {
   cart: 'GET /fenwshop/cart/list | success',
   counts: 'POST /fenwshop/user/refresh | success',
   talks: 'GET /fenwshop/chat/list | success',
+  talk: 'POST /fenwshop/chat/history to_id page | success',
+  shopOf: 'POST /fenwshop/shop/shop id type | success',
   addresses: 'GET /fenwshop/address/getaddress page | success',
   saveAddress: 'POST /fenwshop/address/address data type | success',
   ticketOrderSum: 'POST /v1/kvra/Ball/ticketOrderdetail id | success',

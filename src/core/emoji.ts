@@ -1,0 +1,32 @@
+export interface Emoji {
+  /** Empty for those that come first. */
+  category: string
+  /** As it is written in a text. */
+  phrase: string
+  icon: string
+}
+
+const group = (category: string, icons: Record<string, string>): Emoji[] =>
+  Object.entries(icons).map(([word, icon]) => ({ category, phrase: `[${word}]`, icon: `/static/emoji/${icon}.png` }))
+
+/** What can stand between the words of a talk. */
+export const emojiTable = [
+  ...group('', {
+    ...{ 微笑: 'smiley', 眨眼: 'smiley-wink', 呆: 'smiley-blank', 无语: 'smiley-meh', 难过: 'smiley-sad' },
+    ...{ 生气: 'smiley-angry', 紧张: 'smiley-nervous', 热化了: 'smiley-melting', 累倒: 'smiley-x-eyes' },
+    ...{ 好酷: 'sunglasses', 赞: 'thumbs-up', 踩: 'thumbs-down', 鼓掌: 'hands-clapping', 握手: 'handshake' },
+    ...{ 拜托: 'hands-praying', 再见: 'hand-waving', 爱心: 'heart', 庆祝: 'confetti', 礼物: 'gift', 蛋糕: 'cake' },
+  }),
+  ...group('运动', {
+    ...{ 跑步: 'person-simple-run', 徒步: 'person-simple-hike', 骑行: 'person-simple-bike' },
+    ...{ 游泳: 'person-simple-swim', 太极: 'person-simple-tai-chi', 跑鞋: 'sneaker-move', 哑铃: 'barbell' },
+    ...{ 篮球: 'basketball', 足球: 'soccer-ball', 排球: 'volleyball', 网球: 'tennis-ball', 奖杯: 'trophy' },
+    ...{ 奖牌: 'medal', 终点: 'flag-checkered', 火: 'fire' },
+  }),
+]
+
+const icons = new Map(emojiTable.map(({ phrase, icon }) => [phrase, icon]))
+
+/** A text in pieces: words, and the pictures of the codes between them. A code that nobody knows stays as it was typed. */
+export const emojiPieces = (text: string) =>
+  text.split(/(\[[^[\]()|]+\])/).flatMap(words => (words ? { words, icon: icons.get(words) } : []))

@@ -1,0 +1,116 @@
+import { watchEffect } from 'vue'
+import type { Paged } from '@/core/api/client'
+import { shop } from '@/core/api/shop'
+import { chat } from '@/core/chat'
+import type { ChatMessage } from '@/core/chat-history'
+import { takeList } from '@/core/records'
+import { session } from '@/core/session'
+import { uploadTo } from '@/core/uploads'
+import { events } from '@/platform/events'
+import { HttpFailure } from '@/platform/http'
+import { onUnload, useDraft } from '@/platform/pages'
+import { useChatRoom, type Said } from '@/ui/chat-room'
+
+/** Who answers for a shop. */
+export interface Shopkeeper {
+  /** The shop's own number. */
+  id: number
+  user_id: number
+  shopname: string
+  avatar: string
+  isOnline: number
+}
+
+/** What a message says, by its type. */
+export interface Contents {
+  text: { text: string }
+  img: { url: string; w: number; h: number }
+  /** `length` in seconds. */
+  voice: { url: string; length: number }
+  goods: { id: number; image: string; price: number | string; title: string }
+  order: { id: number; order_no: string; state: number; goods: OrderedGoods[] }
+}
+export interface OrderedGoods {
+  image: string
+  title: string
+  price: number | string
+  number: number
+  /** The chosen option, in words. */
+  difference: string
+  refund_status: number
+}
+export type Content = { [Type in keyof Contents]: { type: Type; content: Contents[Type] } }[keyof Contents]
+
+const KINDS: readonly string[] = ['text', 'img', 'voice', 'goods', 'order'] satisfies (keyof Contents)[]
+export const contentOf = ({ message }: ChatMessage) =>
+  message && KINDS.includes(message.type) ? (message as Content) : undefined
+
+function wordsOf({ type, content }: Content) {
+  if (type === 'text') return content.text
+  return type === 'voice' ? `${content.length}秒语音` : type
+}
+
+/** The talk with who answers for a shop: what the servers kept, and what comes while it is open. */
+export function useShopTalk(keeper: Shopkeeper) {
+  const peer = keeper.user_id
+  const draft = useDraft({ unsent: [] as Said[] }, `talk-${peer}`)
+
+  /** Both ends count their messages for themselves. */
+  const keyOf = ({ form, id }: ChatMessage) => `${form.id}-${id}`
+  function lineOf(message: ChatMessage): Said {
+    const said = contentOf(message)
+    return {
+      key: keyOf(message),
+      isOwn: message.to_id === peer,
+      user: message.form.id,
+      avatar: message.form.avatar,
+      text: said ? wordsOf(said) : '',
+      message,
+    }
+  }
+  const isShown = (message: ChatMessage) => message.type === 'sys' || !!contentOf(message)
+
+  const room = useChatRoom({
+    unsent: draft.unsent,
+    async load(page) {
+      const { data, last_page } = await shop.talk<Paged<ChatMessage>>({ to_id: peer, page })
+      return { lines: takeList(data).filter(isShown).map(lineOf).reverse(), isFirst: page >= last_page }
+    },
+    async send({ message }) {
+      const said = message && contentOf(message)
+      if (!said) return undefined
+      // A recording is on the phone until it has been stored.
+      if (said.type === 'voice' && said.content.url.startsWith('file:'))
+        said.content.url = (await uploadTo('shop')(said.content.url)).fullurl
+      if (!(await chat.send(message))) throw new HttpFailure('request:fail 没有连接到客服')
+      const { id, avatar, shopname } = keeper
+      chat.update({ type: 'send', data: message, shop: { id, user_id: peer, name: shopname, avatar } })
+      return keyOf(message)
+    },
+  })
+  watchEffect(() => (draft.unsent = room.lines.filter(({ state }) => state)))
+
+  chat.setIschat({ notice: false })
+  const stop = events.on<ChatMessage>('onChat', message => {
+    if (message.form.id === peer && isShown(message)) room.hear(lineOf(message))
+  })
+  onUnload(() => {
+    stop()
+    chat.update({ type: 'del', id: peer })
+    chat.setIschat({ notice: true, number: 0 })
+  })
+
+  function say(message: Content) {
+    const { id, avatar = '', nickname = '' } = session.vuex_user
+    const { key, ...line } = lineOf({
+      id: (room.lines.findLast(line => line.message)?.message?.id ?? 0) + 1,
+      type: 'chat',
+      to_id: peer,
+      form: { id: id ?? 0, avatar, name: nickname },
+      message,
+      createtime: Math.floor(Date.now() / 1000),
+    })
+    void room.say(line)
+  }
+  return { room, say }
+}
