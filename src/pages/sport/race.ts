@@ -25,7 +25,6 @@ interface Way {
   seconds: number
 }
 const WAY = 'marathonWay'
-/** The present pace is that of the latest minute. */
 const MINUTE = 60
 
 export function paceText(metres: number, seconds: number) {
@@ -69,6 +68,7 @@ export function useRace() {
   const way = reactive({ ...before })
   const meter = createMeter()
   const opened = steadyNow()
+  /** Of the latest minute, for the present pace. */
   const marks = shallowRef<{ metres: number; at: number }[]>([])
   const gps = useGps(({ coords: { latitude, longitude } }) => {
     const at = (steadyNow() - opened) / 1000
@@ -88,7 +88,9 @@ export function useRace() {
   onUnload(() => void keepScreenOn(false))
 
   const quit = once(async () => {
-    const content = way.metres < 1000 ? '距离未达一公里，将不记录成绩，确认退出？' : '确认退出？'
+    // Of whoever was not measured from the start nobody here knows how far they are.
+    const isShort = way.metres < 1000 && state.time - way.seconds < MINUTE
+    const content = isShort ? '距离未达一公里，将不记录成绩，确认退出？' : '确认退出？'
     if (!(await ask({ content, danger: true }))) return
     await addon.endMarathon({ project_id: id, id: entry.data?.number, status: '1' })
     state.hasQuit = true
