@@ -47,6 +47,22 @@ export default endpoints({
     underway.delete(user.id)
     return say('保存成功', id)
   },
+  'POST /api/v1/Outdoor/saveTreadmill': ({ user, fields }) => {
+    const kilometres = Number(fields.sports_num) || 0
+    const seconds = Number(fields.sports_timenum) || 0
+    addWorkout({
+      person: user.id,
+      title: `跑步机 ${kilometres.toFixed(2)}公里`,
+      kind: 2,
+      kilometres,
+      seconds,
+      calories: Number(fields.sports_heats) || 0,
+      pace: `${paceOf(kilometres, seconds)}’’`,
+      track: [],
+      ended: new Date(),
+    })
+    return say('保存成功')
+  },
   'GET /api/v1/Outdoor/share': ({ fields }) => {
     const workout = workouts.find(({ id }) => id === Number(fields.id)) ?? refuse('记录不存在')
     const { nickname, avatar } = personOf(workout.person) ?? refuse('记录不存在')

@@ -7,7 +7,13 @@ export const HOME = '/pages/index/index'
 export const SIGN_IN = '/pages/new-login/phoneLogin'
 
 /** What they show would be lost with them: nobody is led away from them unasked. */
-const UNSAVED = ['pages/sport/runStart', 'pages/sport/runStartAndroid', 'pages/sport/finish', 'pages/sport/foot']
+const UNSAVED = [
+  'pages/sport/runStart',
+  'pages/sport/runStartAndroid',
+  'pages/sport/finish',
+  'pages/sport/foot',
+  'pages/sport/treadmill',
+]
 
 const isUnsaved = (page?: Page) => !!page && UNSAVED.includes(page.route.path)
 /** These are stored while they are under way, and wait for their owner. */

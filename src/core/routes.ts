@@ -634,7 +634,6 @@ const middle = { inset: 0, margin: 'auto' }
 
 /** What lies over a page, by the page's route. */
 const subWindows: Record<string, SubWindowRow[]> = {
-  'pages/sport/treadmill': [{ id: 'androidSteps', path: 'pages/sport/subNvue/androidStepsPlugs', style: strip }],
   'pages/sport/runStart': [{ id: 'sportMap', path: 'pages/sport/subNvue/sportMap', style: strip }],
   'pages/sport/runStartAndroid': [{ id: 'sportMap', path: 'pages/sport/subNvue/sportMap', style: strip }],
   'pages/select/videoDetails': [

@@ -17,6 +17,12 @@ const runPage = () => `/pages/sport/${os() === 'android' ? 'runStartAndroid' : '
 /** Fetches what a workout needs: it may begin where no network reaches. */
 export const prepareWorkout = () => preload(runPage())
 
+/** There, only steps are counted: an iPhone must be asked for them in this tap. */
+export function startOnTreadmill(MusicListId: string | undefined, { open }: Ways) {
+  askForMotion()
+  open('/pages/sport/treadmill', { MusicListId })
+}
+
 /** Opens the page that records a workout. Android lets an app measure in the background only when asked before. */
 export async function startWorkout(kind: Kind['name'], MusicListId: string, { open }: Ways) {
   askForMotion()

@@ -4,22 +4,17 @@ import { take } from '@/core/records'
 import { KILOCALORIES_A_KILOMETRE, KILOMETRES_A_STEP } from '@/core/steps'
 import { ask, busy } from '@/platform/dialogs'
 import { HttpFailure } from '@/platform/http'
-import { onBackPress, onReady, onUnload, useDraft, usePage } from '@/platform/pages'
+import { onBackPress, useDraft, usePage } from '@/platform/pages'
 import { askForMotion } from '@/platform/sensors'
-import { createSport } from '@/platform/sport'
-import { keepScreenOn } from '@/platform/system'
-import { useCountIn, type Counted } from '@/ui/count-in'
 import { useCreation } from '@/ui/creation'
 import { once } from '@/ui/guards'
-import { clockText, passedSeconds, useRunClock, type RunClock } from '@/ui/run-clock'
+import { clockText } from '@/ui/run-clock'
 import { useGps } from './gps'
+import { useStepRun, type StepRun } from './step-run'
 
 const LEAVE = { content: '现在离开，这次徒步不会保存', confirmText: '离开', cancelText: '继续徒步', stays: true }
 
-interface Walk extends Counted {
-  paused: boolean
-  seconds: number
-  steps: number
+interface Walk extends StepRun {
   /** All steps that the servers knew of before this walk was sent. */
   known?: string
   /** It may have arrived: from now on it can only be ended. */
@@ -41,34 +36,9 @@ export function useWalk() {
     }
   })
 
-  const clock: RunClock = { passed: walk.seconds * 1000 }
-  const ticking = useRunClock(clock, () => (walk.seconds = passedSeconds(clock)))
-  const sport = createSport({ onStep: ({ detail }) => (walk.steps = detail.stepCount) })
   const gps = useGps()
+  const { pause, countIn, press } = useStepRun(walk, { began: gps.start, rested: gps.stop })
 
-  function go() {
-    walk.paused = false
-    ticking.start()
-    gps.start()
-    sport.start(undefined, undefined, walk.steps)
-  }
-  function pause() {
-    walk.paused = true
-    ticking.stop()
-    gps.stop()
-    sport.pause()
-  }
-  const countIn = useCountIn(walk, { gone() {}, begin: go })
-
-  onReady(() => {
-    void keepScreenOn(true)
-    if (walk.countdown !== 5) countIn()
-    else if (!walk.paused) go()
-  })
-  onUnload(() => {
-    sport.stop()
-    void keepScreenOn(false)
-  })
   onBackPress(() => {
     if (!walk.seconds) return false
     void ask(LEAVE).then(leaves => leaves && back())
@@ -100,9 +70,6 @@ export function useWalk() {
       done()
     }
   }
-
-  /** Pause and go on lie in the same place: the second tap of a hurried finger is not meant for the other. */
-  const press = once((act: () => void) => act(), 500)
 
   return reactive({
     walk,

@@ -1,0 +1,65 @@
+import { onReady, onUnload } from '@/platform/pages'
+import { createSport } from '@/platform/sport'
+import { keepScreenOn } from '@/platform/system'
+import { useCountIn, type Counted } from '@/ui/count-in'
+import { once } from '@/ui/guards'
+import { passedSeconds, useRunClock, type RunClock } from '@/ui/run-clock'
+
+/** A workout whose way follows from its steps; its page keeps it as a draft. */
+export interface StepRun extends Counted {
+  paused: boolean
+  seconds: number
+  steps: number
+}
+
+/** Counts somebody in, then their time and their steps. */
+export function useStepRun(
+  run: StepRun,
+  heard: {
+    /** Time and steps begin to run, or rest. */
+    began?(): void
+    rested?(): void
+    /** Another step was taken. */
+    stepped?(): void
+    /** The clock begins with the last word of the count-in, not after it. */
+    atGo?: boolean
+  } = {},
+) {
+  const clock: RunClock = { passed: run.seconds * 1000 }
+  const ticking = useRunClock(clock, () => (run.seconds = passedSeconds(clock)))
+  const sport = createSport({
+    onStep({ detail }) {
+      run.steps = detail.stepCount
+      heard.stepped?.()
+    },
+  })
+
+  function go() {
+    run.paused = false
+    ticking.start()
+    sport.start(undefined, undefined, run.steps)
+    heard.began?.()
+  }
+  function pause() {
+    run.paused = true
+    ticking.stop()
+    sport.pause()
+    heard.rested?.()
+  }
+  const rest = () => {}
+  const countIn = useCountIn(run, heard.atGo ? { gone: go, begin: rest, lingers: 1 } : { gone: rest, begin: go })
+
+  onReady(() => {
+    void keepScreenOn(true)
+    if (run.countdown !== 5) countIn()
+    else if (!run.paused) go()
+  })
+  onUnload(() => {
+    sport.stop()
+    void keepScreenOn(false)
+  })
+
+  /** Pause and go on lie in the same place: the second tap of a hurried finger is not meant for the other. */
+  const press = once((act: () => void) => act(), 500)
+  return { go, pause, countIn, press }
+}

@@ -1,0 +1,114 @@
+import { computed, reactive } from 'vue'
+import { v1 } from '@/core/api/v1'
+import { reasonOf, Refusal } from '@/core/failures'
+import { takeList } from '@/core/records'
+import { KILOCALORIES_A_KILOMETRE, KILOMETRES_A_STEP } from '@/core/steps'
+import { ask, busy } from '@/platform/dialogs'
+import { HttpFailure } from '@/platform/http'
+import { onBackPress, useDraft, usePage } from '@/platform/pages'
+import { askForMotion } from '@/platform/sensors'
+import { os, type Os } from '@/platform/system'
+import { useCreation } from '@/ui/creation'
+import { once } from '@/ui/guards'
+import { clockText } from '@/ui/run-clock'
+import { useStepRun, type StepRun } from './step-run'
+
+interface TreadmillRun extends StepRun {
+  pace: string
+  /** The totals that the servers knew before this run was sent. */
+  known?: string
+}
+
+const NO_PACE = '-'
+/** Slower than this, nobody runs. */
+const SLOWEST = 700
+
+export const distanceText = (steps: number) => (steps * KILOMETRES_A_STEP).toFixed(2)
+export const energyText = (distance: string) => (Number(distance) * KILOCALORIES_A_KILOMETRE).toFixed(2)
+
+/**
+ * Minutes for a kilometre and their hundredths. Android counts in hundredths of an hour, and keeps the pace that it had
+ * where there is none.
+ */
+export function paceText(system: Os, seconds: number, distance: string, before: string) {
+  const kilometres = Number(distance)
+  const hours = Number((seconds / 3600).toFixed(2))
+  const isMeasured = kilometres > 0 && (system === 'ios' ? seconds : hours) > 0
+  if (!isMeasured) return system === 'ios' ? NO_PACE : before
+  const pace = system === 'ios' ? seconds / 60 / kilometres : (hours / kilometres) * 60
+  return system === 'ios' || pace < SLOWEST ? `${pace.toFixed(2).replace('.', "'")}''` : NO_PACE
+}
+
+/** A run on a treadmill, where the phone measures steps only. */
+export function useTreadmill() {
+  const { relaunch } = usePage()
+  const run = useDraft<TreadmillRun>({ countdown: 3, paused: false, seconds: 0, steps: 0, pace: '—' })
+  const distance = computed(() => distanceText(run.steps))
+  const energy = computed(() => energyText(distance.value))
+
+  const { go, pause, press } = useStepRun(run, {
+    atGo: true,
+    stepped: () => (run.pace = paceText(os(), run.seconds, distance.value, run.pace)),
+  })
+  // A run is left at its end only.
+  onBackPress(() => true)
+
+  const totals = async () =>
+    JSON.stringify(takeList(await v1.mySportData<Record<string, unknown>[]>({ datetype: 0, plate_type: 2 })))
+  const create = useCreation({
+    where: '运动历史记录',
+    async create() {
+      await v1.savetreadmill({ sports_num: distance.value, sports_timenum: run.seconds, sports_heats: energy.value })
+      return true
+    },
+    find: async () => (await totals()) !== run.known || undefined,
+  })
+
+  async function save() {
+    const done = busy('正在保存')
+    try {
+      run.known ??= await totals()
+      return await create()
+    } finally {
+      done()
+    }
+  }
+
+  async function end() {
+    pause()
+    try {
+      if (!(await save())) return
+      relaunch('./treadmillEnd', {
+        time: run.seconds,
+        speed: run.pace,
+        km: distance.value,
+        power: energy.value,
+        steps: run.steps,
+      })
+    } catch (error) {
+      const isLost = error instanceof HttpFailure
+      if (!isLost && !(error instanceof Refusal)) throw error
+      const content = `${isLost ? error.reason : reasonOf(error)}\n这次跑步还没有保存`
+      const again = await ask({ title: '没有保存', content, confirmText: '再试一次', cancelText: '不保存离开' })
+      if (again) await end()
+      else relaunch('./AIClass')
+    }
+  }
+
+  return reactive({
+    run,
+    distance,
+    tiles: computed(() => [
+      { title: '当前配速', value: run.pace },
+      { title: '用时', value: clockText(run.seconds) },
+      { title: '消耗(千卡)', value: energy.value },
+    ]),
+    pause: () => press(pause),
+    resume: () =>
+      press(() => {
+        askForMotion()
+        go()
+      }),
+    end: once(end),
+  })
+}
