@@ -43,6 +43,10 @@ export default endpoints({
       selectSpellNum: choose,
       rule_remark: `<p>${event.introduction}</p><p>每天可以翻开三块，完成背后的训练就得到这一块。</p>`,
       jackpot_image: PRIZES.计数跳绳,
+      indexpage_bgimage: photo('hills-dawn-2'),
+      spellbgimage: photo('hills-spring-5'),
+      finish_spellbgimage: photo('hills-dawn-2'),
+      drawbgimage: photo('hills-dusk-4'),
     }
   },
   // No puzzle of the sample data has one.

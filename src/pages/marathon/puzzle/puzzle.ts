@@ -1,17 +1,29 @@
+import { watchEffect } from 'vue'
 import { v1 } from '@/core/api/v1'
 import { oss } from '@/core/images'
 import { take } from '@/core/records'
 import { toast } from '@/platform/dialogs'
+import { usePageStyle } from '@/platform/pages'
 import { useContent } from '@/ui/content'
 import { previewPictures } from '@/ui/viewer'
 
 const BLANK = {
   ...{ star_time: '', end_time: '', lottery_time: '', selectSpellNum: 0 },
   ...{ rule_remark: '', jackpot_image: '', selectSpell: undefined as unknown },
+  ...{ indexpage_bgimage: '', spellbgimage: '', finish_spellbgimage: '', drawbgimage: '' },
 }
 export type Puzzle = typeof BLANK
 
 export const usePuzzle = (id: string) => useContent(async () => take(await v1.spellActivityDetail({ id }), BLANK))
+
+/** Whoever holds the event may have a picture behind its pages. */
+export function useBackdrop(picture: () => string | undefined) {
+  const style = usePageStyle()
+  watchEffect(() => {
+    const path = picture()
+    style({ background: path ? `center / cover url(${JSON.stringify(oss(path))})` : undefined })
+  })
+}
 
 export const showPool = ({ jackpot_image }: Puzzle) =>
   jackpot_image ? previewPictures([oss(jackpot_image)]) : toast('奖池还没有公布')

@@ -1,0 +1,32 @@
+import { expect, test } from 'vitest'
+import { visit } from './visit'
+
+test('a piece costs one chance, also when the reply got lost, and leads to its training', async () => {
+  const { page, phone } = await visit('/pages/marathon/puzzle/detail?id=14', { signedIn: true })
+  await phone.sees('今日剩余3次机会')
+  await page.route('**/checkTurn', async route => (await route.fetch(), route.abort()), { times: 1 })
+  await phone.tap('翻开拼图')
+  await phone.sees('今日剩余2次机会')
+  await phone.tap('去完成')
+  await phone.tap('开始挑战')
+  await phone.isOn('pages/sport/AIVideo')
+  await phone.back()
+  await phone.sees('今日剩余2次机会')
+})
+
+test('the prize behind a finished card is shown, claimed and fetched once', async () => {
+  const { page, phone } = await visit('/pages/marathon/puzzle/prize?id=21', { signedIn: true })
+  await phone.tap('立即领取')
+  await page.locator('.prize-box .btn').tap()
+  await phone.sees('游泳馆单次票')
+  await expect.poll(() => page.locator('.prize-box .btn').textContent()).toContain('已领取')
+  await phone.back()
+  await phone.tap('立即查看')
+  const code = page.locator('.prize-box input')
+  await code.fill('111111')
+  await phone.sees('兑换码不正确')
+  await code.fill('246810')
+  await phone.sees('兑换成功')
+  await phone.tap('立即查看')
+  await phone.sees('已发放')
+})
