@@ -13,7 +13,10 @@ export function take<Model extends object>(value: unknown, model: Model): Model 
   if (!isRecord(value)) throw new Refusal('没有找到这里的内容')
   const taken: Record<string, unknown> = { ...value }
   for (const [name, blank] of Object.entries(model)) {
-    if (value[name] == null) taken[name] = blank
+    const given = value[name]
+    if (given == null) taken[name] = blank
+    // A row that is `null` is none.
+    else if (Array.isArray(given) && Array.isArray(blank)) taken[name] = given.filter(row => row != null)
     else if (kindOf(value[name]) !== kindOf(blank) && blank !== undefined)
       throw new Refusal('这里的内容不完整，请稍后再试')
   }

@@ -77,7 +77,7 @@ export function usePagedList<Data, List = Data>(
   }
 
   function take(next: number, data: Data) {
-    const list = options.rows ? options.rows(data) : data
+    const list = options.rows && typeof data === 'object' && data ? options.rows(data) : data
     const batch = readRows<Row>(list)
     const known = new Set(next === first ? [] : pager.rows.map(idOf))
     const fresh = batch.filter(row => idOf(row) === undefined || !known.has(idOf(row)))

@@ -1,9 +1,8 @@
 import { watchEffect } from 'vue'
-import type { Paged } from '@/core/api/client'
 import { shop } from '@/core/api/shop'
 import { chat } from '@/core/chat'
 import type { ChatMessage } from '@/core/chat-history'
-import { takeList } from '@/core/records'
+import { take } from '@/core/records'
 import { session } from '@/core/session'
 import { uploadTo } from '@/core/uploads'
 import { events } from '@/platform/events'
@@ -73,8 +72,11 @@ export function useShopTalk(keeper: Shopkeeper) {
   const room = useChatRoom({
     unsent: draft.unsent,
     async load(page) {
-      const { data, last_page } = await shop.talk<Paged<ChatMessage>>({ to_id: peer, page })
-      return { lines: takeList(data).filter(isShown).map(lineOf).reverse(), isFirst: page >= last_page }
+      const { data, last_page } = take(await shop.talk({ to_id: peer, page }), {
+        data: [] as ChatMessage[],
+        last_page: 1,
+      })
+      return { lines: data.filter(isShown).map(lineOf).reverse(), isFirst: page >= last_page }
     },
     async send({ message }) {
       const said = message && contentOf(message)
