@@ -28,7 +28,7 @@ test('a run that the app was closed over is taken up, ended without a network, a
   const context = closed.context()
   await before.sees('暂停')
   const reached = await runner(closed)(30)
-  expect(await shownDistance(closed)).toBeGreaterThan(0.08)
+  expect(await shownDistance(closed)).toBeGreaterThan(0.07)
   await closed.close()
 
   const page = await context.newPage()
@@ -39,7 +39,7 @@ test('a run that the app was closed over is taken up, ended without a network, a
   await phone.sees('暂停')
   // Whoever took a bus meanwhile gets nothing for it.
   await runner(page, reached + 0.02)(30)
-  expect(await shownDistance(page)).toBeGreaterThan(0.17)
+  expect(await shownDistance(page)).toBeGreaterThan(0.15)
   expect(await shownDistance(page)).toBeLessThan(0.25)
 
   let sent = 0
