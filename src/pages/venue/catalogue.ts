@@ -16,7 +16,7 @@ export interface VenueRow {
   /** In metres, where that is known. */
   distance?: number
   address: string
-  tagname: { title: string }[]
+  tagname?: { title: string }[] | null
   is_ball: number
   is_ticket: number
   /** 1: whoever comes reserves the day and pays nothing. */

@@ -33,7 +33,7 @@ interface DayConfig {
 }
 
 /** The fields of a day, and its times with a cell for each field. Without `cells` nobody knows yet what is free. */
-export function readDay({ config }: BallDay, cells: Cell[] | undefined, picks: Pick[]) {
+export function readDay({ config }: BallDay, cells: (Cell | null)[] | undefined, picks: Pick[]) {
   const { money, time } = readRecord<DayConfig>(config) ?? {}
   const prices = money?.whole ?? []
   const width = prices[0]?.length ?? 0
@@ -51,7 +51,11 @@ export function readDay({ config }: BallDay, cells: Cell[] | undefined, picks: P
 }
 
 /** What was picked, as it stands in the grid now. `isGone`: somebody else has it meanwhile. */
-export function chosenIn({ fields, slots }: ReturnType<typeof readDay>, cells: Cell[] | undefined, picks: Pick[]) {
+export function chosenIn(
+  { fields, slots }: ReturnType<typeof readDay>,
+  cells: (Cell | null)[] | undefined,
+  picks: Pick[],
+) {
   return picks.flatMap(({ slot, field }) => {
     const { start, end, cells: row } = slots[slot] ?? { cells: [] }
     if (!row[field]) return []

@@ -1,4 +1,5 @@
 import { oss } from '@/core/images'
+import { takeList } from '@/core/records'
 import type { VenueRow } from './catalogue'
 
 /** Pictures for venues without a photograph, by category. */
@@ -16,7 +17,7 @@ export const coverOf = ({ cover, cid }: Pick<VenueRow, 'cover' | 'cid'>) =>
 
 /** What a row tells of its venue, in order; `more` is seen once somebody unfolds it. */
 export function servicesOf({ tagname, is_ball, is_ticket, book_method, ball_minprice }: VenueRow) {
-  const tags = tagname.map(({ title }) => ({ mark: '', text: title }))
+  const tags = takeList(tagname ?? []).map(({ title }) => ({ mark: '', text: title }))
   const services = [
     ...(Number(is_ball) === 1 ? [{ mark: '订', text: `场地预定${ball_minprice}元起` }] : []),
     ...(Number(is_ticket) === 1 ? [{ mark: '票', text: '支持在线预定门票' }] : []),
