@@ -12,15 +12,19 @@ const NOTICE = {
   showCancel: false,
 }
 
+const TREADMILL = '/pages/sport/treadmill'
 const runPage = () => `/pages/sport/${os() === 'android' ? 'runStartAndroid' : 'runStart'}`
 
 /** Fetches what a workout needs: it may begin where no network reaches. */
-export const prepareWorkout = () => preload(runPage())
+export function prepareWorkout() {
+  void preload(runPage())
+  void preload(TREADMILL)
+}
 
 /** There, only steps are counted: an iPhone must be asked for them in this tap. */
 export function startOnTreadmill(MusicListId: string | undefined, { open }: Ways) {
   askForMotion()
-  open('/pages/sport/treadmill', { MusicListId })
+  open(TREADMILL, { MusicListId })
 }
 
 /** Opens the page that records a workout. Android lets an app measure in the background only when asked before. */

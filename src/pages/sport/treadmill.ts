@@ -17,6 +17,8 @@ interface TreadmillRun extends StepRun {
   pace: string
   /** The totals that the servers knew before this run was sent. */
   known?: string
+  /** It may have arrived: from now on it can only be ended. */
+  sent: boolean
 }
 
 const NO_PACE = '-'
@@ -42,7 +44,7 @@ export function paceText(system: Os, seconds: number, distance: string, before: 
 /** A run on a treadmill, where the phone measures steps only. */
 export function useTreadmill() {
   const { relaunch } = usePage()
-  const run = useDraft<TreadmillRun>({ countdown: 3, paused: false, seconds: 0, steps: 0, pace: '—' })
+  const run = useDraft<TreadmillRun>({ countdown: 3, paused: false, seconds: 0, steps: 0, pace: '—', sent: false })
   const distance = computed(() => distanceText(run.steps))
   const energy = computed(() => energyText(distance.value))
 
@@ -58,7 +60,12 @@ export function useTreadmill() {
   const create = useCreation({
     where: '运动历史记录',
     async create() {
-      await v1.savetreadmill({ sports_num: distance.value, sports_timenum: run.seconds, sports_heats: energy.value })
+      run.sent = true
+      const figures = { sports_num: distance.value, sports_timenum: run.seconds, sports_heats: energy.value }
+      await v1.savetreadmill(figures).catch(error => {
+        run.sent = error instanceof HttpFailure
+        throw error
+      })
       return true
     },
     find: async () => (await totals()) !== run.known || undefined,
@@ -88,10 +95,15 @@ export function useTreadmill() {
     } catch (error) {
       const isLost = error instanceof HttpFailure
       if (!isLost && !(error instanceof Refusal)) throw error
-      const content = `${isLost ? error.reason : reasonOf(error)}\n这次跑步还没有保存`
-      const again = await ask({ title: '没有保存', content, confirmText: '再试一次', cancelText: '不保存离开' })
+      const again = await ask({
+        title: run.sent ? '不确定有没有保存' : '没有保存',
+        content: isLost ? error.reason : reasonOf(error),
+        confirmText: '再试一次',
+        cancelText: run.sent ? '离开' : '不保存离开',
+      })
       if (again) await end()
-      else relaunch('./AIClass')
+      // The back key decides nothing: the run waits as it is.
+      else if (again === false) relaunch('./AIClass')
     }
   }
 
