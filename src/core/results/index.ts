@@ -10,7 +10,7 @@ import { session, signedIn } from '../session'
 import { wayOf, type Purpose, type Saved, type Told } from './ways'
 
 /**
- * What somebody has done before the camera, on its way to the servers. It outlives its page, a lost network and the app,
+ * What somebody has done before the camera or on a treadmill, on its way to the servers. It outlives its page, a lost network and the app,
  * and arrives once.
  */
 interface Result {
@@ -110,6 +110,12 @@ export function useResult(purpose?: Purpose) {
   })
 }
 export type SentResult = ReturnType<typeof useResult>
+
+/** For what its page could not save: it arrives without the page. `mark` is of before it was first sent. */
+export function sendLater(purpose: Purpose, told: Told, mark?: string) {
+  keep({ time: Date.now(), owner: session.vuex_user.id, purpose, told, mark })
+  void sendResults()
+}
 
 /** Runs whenever a result has reached the servers: boards and progress are others then. */
 export const onResultSaved = (renew: () => unknown) => onUnmounted(events.on(SAVED, renew))

@@ -48,6 +48,9 @@ const figuresOf = (told: Told) => ({
 /** Sent again, it stays what it is. */
 const sameAgain = () => Promise.resolve('')
 
+/** What the user's runs come to. */
+export const runTotals = async () => takeList(await v1.mySportData<object[]>({ datetype: 0, plate_type: 2 }))
+
 /** How a result reaches the servers, by what it was done for. */
 const ways = {
   free: {
@@ -78,6 +81,10 @@ const ways = {
       }),
     mark: sameAgain,
     quiet: true,
+  },
+  treadmill: {
+    save: ({ km, time, power }) => v1.savetreadmill({ sports_num: km, sports_timenum: time, sports_heats: power }),
+    mark: runTotals,
   },
   challenge: {
     save: told => v1.schoolSave({ ...figuresOf(told), unit: told.unit }),

@@ -1,7 +1,7 @@
 import { computed, reactive } from 'vue'
-import { v1 } from '@/core/api/v1'
 import { reasonOf, Refusal } from '@/core/failures'
-import { takeList } from '@/core/records'
+import { sendLater } from '@/core/results'
+import { runTotals, wayOf } from '@/core/results/ways'
 import { KILOCALORIES_A_KILOMETRE, KILOMETRES_A_STEP } from '@/core/steps'
 import { ask, busy } from '@/platform/dialogs'
 import { HttpFailure } from '@/platform/http'
@@ -55,17 +55,18 @@ export function useTreadmill() {
   // A run is left at its end only.
   onBackPress(() => true)
 
-  const totals = async () =>
-    JSON.stringify(takeList(await v1.mySportData<Record<string, unknown>[]>({ datetype: 0, plate_type: 2 })))
+  const told = () => ({ km: distance.value, time: String(run.seconds), power: energy.value })
+  const totals = async () => JSON.stringify(await runTotals())
   const create = useCreation({
     where: '运动历史记录',
     async create() {
       run.sent = true
-      const figures = { sports_num: distance.value, sports_timenum: run.seconds, sports_heats: energy.value }
-      await v1.savetreadmill(figures).catch(error => {
-        run.sent = error instanceof HttpFailure
-        throw error
-      })
+      await wayOf('treadmill')
+        .save(told())
+        .catch(error => {
+          run.sent = error instanceof HttpFailure
+          throw error
+        })
       return true
     },
     find: async () => (await totals()) !== run.known || undefined,
@@ -85,13 +86,8 @@ export function useTreadmill() {
     pause()
     try {
       if (!(await save())) return
-      relaunch('./treadmillEnd', {
-        time: run.seconds,
-        speed: run.pace,
-        km: distance.value,
-        power: energy.value,
-        steps: run.steps,
-      })
+      const { time, km, power } = told()
+      relaunch('./treadmillEnd', { time, speed: run.pace, km, power, steps: run.steps })
     } catch (error) {
       const isLost = error instanceof HttpFailure
       if (!isLost && !(error instanceof Refusal)) throw error
@@ -99,11 +95,13 @@ export function useTreadmill() {
         title: run.sent ? '不确定有没有保存' : '没有保存',
         content: isLost ? error.reason : reasonOf(error),
         confirmText: '再试一次',
-        cancelText: run.sent ? '离开' : '不保存离开',
+        cancelText: isLost ? '稍后自动保存' : '不保存离开',
       })
-      if (again) await end()
+      if (again) return end()
       // The back key decides nothing: the run waits as it is.
-      else if (again === false) relaunch('./AIClass')
+      if (again === undefined) return
+      if (isLost) sendLater('treadmill', told(), run.sent ? run.known : undefined)
+      relaunch('./AIClass')
     }
   }
 
