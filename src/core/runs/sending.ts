@@ -59,7 +59,8 @@ async function hasArrived({ match_id, credited, distance, time }: StoredRun) {
 /** Sends a run that was ended, so that it arrives once, and answers when (in Unix seconds). From then on it is the servers'. */
 export async function sendRun(run: StoredRun) {
   if (run.owner !== session.vuex_user.id) throw new SignInNeeded()
-  if (run.unanswered && (await hasArrived(run))) {
+  // What the servers have up to the event's distance takes the rest of it at any time, in its own place.
+  if (run.unanswered && !run.saved && (await hasArrived(run))) {
     forgetRun(run)
     return Date.now() / 1000
   }

@@ -38,16 +38,31 @@ type Refused = [run: StoredRun, refusal: Refusal]
  */
 export const sendEndedRuns = () => (sending ??= sendAll().finally(() => (sending = undefined)))
 
+let isPutOff = false
+/** However many the network did not take, one more try is for all of them. */
+function sendLater() {
+  if (isPutOff) return
+  isPutOff = true
+  tryLater(() => {
+    isPutOff = false
+    return sendEndedRuns()
+  })
+}
+
 async function sendAll() {
   const refused: Refused[] = []
-  for (const run of storedRuns().filter(({ ended }) => ended !== undefined)) {
+  const seen = new Set<number>()
+  // While one is on its way, another may be ended.
+  const next = () => storedRuns().find(({ id, ended }) => ended !== undefined && !seen.has(id))
+  for (let run = next(); run; run = next()) {
+    seen.add(run.id)
     const release = await holdRun(run)
     if (!release) continue
     try {
       await sendRun(run)
       toast('线上赛成绩已上传')
     } catch (error) {
-      if (error instanceof HttpFailure) tryLater(sendEndedRuns)
+      if (error instanceof HttpFailure) sendLater()
       else if (error instanceof Refusal) refused.push([run, error])
       else if (!isExpected(error)) throw error
     } finally {

@@ -25,12 +25,14 @@ interface Ended {
   whole: ComputedRef<number>
   coefficients: { kll_modulus: number }
   held: ReturnType<typeof holdRun>
+  /** Records no further: what is over must not be stored again. */
+  rest(): void
   /** The servers have refused the run: from here on it continues. */
   goOn(): void
 }
 
 /** Ends the run of the calling page, sends it and shows its result. */
-export function useEnding({ kind, run, recorder, signUp, whole, coefficients, held, goOn }: Ended) {
+export function useEnding({ kind, run, recorder, signUp, whole, coefficients, held, rest, goOn }: Ended) {
   const { replace, back } = usePage()
   const { alldistance, isCumulative, route, standard } = signUp
 
@@ -49,6 +51,7 @@ export function useEnding({ kind, run, recorder, signUp, whole, coefficients, he
 
   async function send(): Promise<void> {
     if (!ended.value && !isWorthSending(run, recorder.fixes)) {
+      rest()
       forgetRun(run)
       return back()
     }
@@ -106,6 +109,7 @@ export function useEnding({ kind, run, recorder, signUp, whole, coefficients, he
   }
 
   function showResult(sent: StoredRun, updatetime: number) {
+    rest()
     const { poster: cover, title } = signUp.data.value?.match ?? {}
     replace(
       './finishMap',

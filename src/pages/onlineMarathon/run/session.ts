@@ -1,6 +1,6 @@
-import { computed, ref, shallowReactive, shallowRef, toRaw } from 'vue'
+import { computed, ref, shallowReactive, shallowRef, toRaw, watch } from 'vue'
 import { addon } from '@/core/api/addon'
-import { inBackground } from '@/core/failures'
+import { inBackground, SignInNeeded } from '@/core/failures'
 import { take } from '@/core/records'
 import { isWorthSending, sendSoFar } from '@/core/runs/sending'
 import { holdRun, keepRun, newRun, storedRuns } from '@/core/runs/stored'
@@ -100,11 +100,16 @@ export function useMatchRun() {
   async function saveSoFar() {
     if (!isWorthSending(run, recorder.fixes)) return
     void prompts.complete()
-    await sendSoFar({ ...toRaw(run) })
-    run.saved = true
+    try {
+      await sendSoFar({ ...toRaw(run) })
+      run.saved = true
+    } catch (error) {
+      // Nobody is called away from a run to sign in: its end sends all of it.
+      if (!(error instanceof SignInNeeded)) throw error
+    }
   }
 
-  let watch: number | undefined
+  let watching: number | undefined
   let starts = true
   let isStill = false
   let stopFeeling = () => {}
@@ -146,9 +151,9 @@ export function useMatchRun() {
     state.paused = false
     ticking.start()
     void signal.check()
-    if (watch !== undefined) return
+    if (watching !== undefined) return
     starts = true
-    watch = watchLocation({ highAccuracy: true, maximumAge: 3000 }, hear)
+    watching = watchLocation({ highAccuracy: true, maximumAge: 3000 }, hear)
     if (!kind.isIphone) return
     const before = run.steps
     startSteps(counted => (run.steps = before + counted))
@@ -158,15 +163,16 @@ export function useMatchRun() {
 
   function rest() {
     ticking.stop()
-    if (watch !== undefined) clearWatch(watch)
-    watch = undefined
+    if (watching !== undefined) clearWatch(watching)
+    watching = undefined
     signal.rest()
     stopSteps()
     stopFeeling()
     isStill = false
   }
 
-  const ending = useEnding({ kind, run, recorder, signUp, whole, coefficients, held, goOn: () => kind.isRoute && go() })
+  const goOn = () => kind.isRoute && go()
+  const ending = useEnding({ kind, run, recorder, signUp, whole, coefficients, held, rest, goOn })
 
   /** Another window may record this run, or may have sent it meanwhile. */
   async function begin(act: () => unknown = go) {
@@ -177,13 +183,16 @@ export function useMatchRun() {
   }
   const countIn = useCountIn(state, { gone() {}, begin: () => void begin() })
 
+  // This ends with the page: a late answer must not bring back a run that was sent or given up.
+  watch(signUp.data, () => {
+    follow()
+    // When a run is taken up again, the servers may already count some of it.
+    if (!kind.isRoute && signUp.isCumulative.value) run.credited ??= signUp.credited.value
+    keep()
+  })
+
   onReady(() => {
-    void signUp.ask().then(() => {
-      follow()
-      // When a run is taken up again, the servers may already count some of it.
-      if (!kind.isRoute && signUp.isCumulative.value) run.credited ??= signUp.credited.value
-      keep()
-    })
+    void signUp.ask()
     void keepScreenOn(true)
     void putAside(runs.filter(other => other !== found))
     if (ending.ended.value) {

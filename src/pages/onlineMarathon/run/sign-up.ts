@@ -3,11 +3,13 @@ import { addon } from '@/core/api/addon'
 import { take } from '@/core/records'
 import { session } from '@/core/session'
 import { HttpFailure, tryLater } from '@/platform/http'
+import { onReturn, onUnload } from '@/platform/pages'
 import { readStorage, writeStorage } from '@/platform/storage'
+import { once } from '@/ui/guards'
 import { readLine } from './check-points'
 
 const NOTHING = {
-  match: { title: '', poster: '', cate: { type: 0 } },
+  match: { title: '', poster: '' },
   group: { title: '', km: 0 as number | string, pass_standard: '', line_data: '', line_address: '' },
   /** 1: the distance may be covered over several runs. */
   finish_type: 0,
@@ -31,20 +33,27 @@ export function useSignUp(matchId: string) {
   const known = readStorage<SignUp & { whose: string }>(LATEST)
   const data = shallowRef<SignUp | undefined>(known?.whose === whose ? known : undefined)
 
-  async function ask(): Promise<void> {
-    try {
-      data.value = readSignUp(await addon.signSuccess({ match_id: matchId }))
-      writeStorage(LATEST, { ...data.value, whose })
-    } catch (error) {
-      if (!(error instanceof HttpFailure)) throw error
-      await new Promise(resolve => tryLater(() => resolve(undefined)))
-      return ask()
+  let isOpen = true
+  onUnload(() => (isOpen = false))
+
+  const ask = once(async () => {
+    while (isOpen) {
+      try {
+        data.value = readSignUp(await addon.signSuccess({ match_id: matchId }))
+        return writeStorage(LATEST, { ...data.value, whose })
+      } catch (error) {
+        if (!(error instanceof HttpFailure)) throw error
+        await new Promise<void>(resolve => tryLater(resolve))
+      }
     }
-  }
+  })
+  // Somebody may have been away to sign in.
+  onReturn(() => {
+    if (!data.value) void ask()
+  })
 
   const group = computed(() => data.value?.group)
   return {
-    /** Settles when it is there. */
     ask,
     data,
     /** In kilometres; 0 while nobody knows. */
