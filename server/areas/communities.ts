@@ -127,7 +127,8 @@ export default endpoints({
     return paged(own.map(communityRow), fields)
   },
   'GET /api/v1/find/sports_group/mylist': ({ user, fields }) => {
-    const joined = communitiesOf(user.id).filter(community => memberOf(community, user.id)?.role !== 2)
+    const isAny = fields.isp === '1'
+    const joined = communitiesOf(user.id).filter(community => isAny || memberOf(community, user.id)?.role !== 2)
     const rows = joined.map(community => ({
       sgid: community.id,
       sports_group: { ...communityRow(community), address: community.address },

@@ -1,5 +1,7 @@
+import type { Paged } from '@/core/api/client'
 import { v1 } from '@/core/api/v1'
-import { isThere, take, takeList } from '@/core/records'
+import { isThere, take } from '@/core/records'
+import { withRows } from '@/ui/paged-list'
 
 /** Somebody looks for an opponent, alone or for a community. */
 export interface Challenge {
@@ -27,7 +29,7 @@ export const kinds = [
 
 /** Servers know a first page only. */
 export const fetchChallenges = async (kind: number, status: number, ismy: 0 | 1) =>
-  takeList(take(await kinds[kind].list({ page: 0, status, ismy }), { data: [] as Challenge[] }).data)
+  withRows(await kinds[kind].list<Paged<Challenge>>({ page: 0, status, ismy }), challenge => challenge).data
 
 const blank = {
   ...{ id: 0, a_theme: '', title: '', startime: '', endtime: '', status: 0, bgicon: '', tel: '', remark: '' },
@@ -35,11 +37,13 @@ const blank = {
   ...{ opponent_nickname: '', opponent_head: '', opponent_address: '', opponent_tel: '', opponent_remark: '' },
 }
 
-/** Both kinds are asked where nobody has said which it is. */
+/** Both kinds are asked where nobody has said which it is, and the servers refuse an id that one of them lacks. */
 export async function fetchChallenge(id?: string, kind?: string) {
   const asked = kind === undefined ? kinds : [kinds[Number(kind)]]
-  const records = await Promise.all(asked.map(({ detail }) => detail({ id })))
-  const record = records.find(isThere)
-  return record ? take(record, blank) : undefined
+  const answers = await Promise.allSettled(asked.map(({ detail }) => detail({ id })))
+  const record = answers.map(answer => answer.status === 'fulfilled' && answer.value).find(isThere)
+  if (record) return take(record, blank)
+  for (const answer of answers) if (answer.status === 'rejected') throw answer.reason
+  return undefined
 }
 export type ChallengeRecord = typeof blank
