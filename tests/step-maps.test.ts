@@ -1,0 +1,28 @@
+import { expect, test } from 'vitest'
+import { residents } from '../server/world/people'
+import { visit } from './visit'
+
+test('a move that the servers refuse costs none, and a hurried finger moves once', async () => {
+  const { page, phone } = await visit('/pages/marathon/marathon', { signedIn: true })
+  await page.request.post(new URL('/api/v1/Outdoor/saveTreadmill', page.url()).href, {
+    headers: { token: residents.qing.token },
+    data: { sports_num: '8.00', sports_timenum: 2900, sports_heats: '560' },
+  })
+  await phone.tap('澜东大学五地标')
+  const left = async () => Number((await page.locator('.move-panel b').first().textContent())!.match(/\d+/)![0])
+  await phone.sees('剩余移动机会')
+  const chances = await left()
+  expect(chances).toBe(2)
+
+  await page.route('**/userUnlock', route => route.fulfill({ json: { code: 0, msg: '活动维护中', data: null } }), {
+    times: 1,
+  })
+  const go = page.getByLabel('移动', { exact: true })
+  await go.tap()
+  await phone.sees('活动维护中')
+  expect(await left()).toBe(chances)
+
+  await go.dblclick()
+  await page.locator('.picture-viewer, dialog').first().waitFor()
+  expect(await left()).toBe(chances - 1)
+})
