@@ -24,10 +24,18 @@ export type Fields = Record<string, unknown>
 export type Header = Record<string, string | undefined>
 type Progress = (percent: number, done: number, total: number) => void
 
-/** For what a lost network has only put off: runs it once another try makes sense. */
+const putOff = new Set<() => unknown>()
+
+/** For what a lost network has only put off: runs it once another try makes sense, however often it was put off. */
 export function tryLater(run: () => unknown) {
-  if (navigator.onLine) setTimeout(run, 10_000)
-  else addEventListener('online', run, { once: true })
+  if (putOff.has(run)) return
+  putOff.add(run)
+  const tryNow = () => {
+    putOff.delete(run)
+    void run()
+  }
+  if (navigator.onLine) setTimeout(tryNow, 10_000)
+  else addEventListener('online', tryNow, { once: true })
 }
 
 /** How long the other side may stay silent, in ms: what is long under way, but moves, may take its time. */

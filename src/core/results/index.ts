@@ -10,8 +10,8 @@ import { session, signedIn } from '../session'
 import { wayOf, type Purpose, type Saved, type Told } from './ways'
 
 /**
- * What somebody has done before the camera or on a treadmill, on its way to the servers. It outlives its page, a lost network and the app,
- * and arrives once.
+ * What somebody has done before the camera or on a treadmill, on its way to the servers. It outlives its page, a lost
+ * network and the app, and arrives once.
  */
 interface Result {
   /** When it was done, in ms. */
@@ -153,7 +153,7 @@ async function sendAll() {
       if (error instanceof HttpFailure) {
         fail(result, result.isUnsure ? UNSURE : LATER)
         if (result.isUnsure && !open.has(result.time)) forget(result)
-        return putOff()
+        return tryLater(sendResults)
       }
       if (!(error instanceof Refusal)) throw error
       fail(result, ['发生错误，保存失败', error.message].filter(Boolean).join('：'))
@@ -183,14 +183,4 @@ async function send(result: Result) {
 function waitForSignIn(result: Result) {
   fail(result, '登录后会自动保存成绩')
   leadToSignIn()
-}
-
-let isPutOff = false
-function putOff() {
-  if (isPutOff) return
-  isPutOff = true
-  tryLater(() => {
-    isPutOff = false
-    void sendResults()
-  })
 }

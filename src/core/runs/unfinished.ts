@@ -38,17 +38,6 @@ type Refused = [run: StoredRun, refusal: Refusal]
  */
 export const sendEndedRuns = () => (sending ??= sendAll().finally(() => (sending = undefined)))
 
-let isPutOff = false
-/** However many the network did not take, one more try is for all of them. */
-function sendLater() {
-  if (isPutOff) return
-  isPutOff = true
-  tryLater(() => {
-    isPutOff = false
-    return sendEndedRuns()
-  })
-}
-
 async function sendAll() {
   const refused: Refused[] = []
   const seen = new Set<number>()
@@ -62,7 +51,7 @@ async function sendAll() {
       await sendRun(run)
       toast('线上赛成绩已上传')
     } catch (error) {
-      if (error instanceof HttpFailure) sendLater()
+      if (error instanceof HttpFailure) tryLater(sendEndedRuns)
       else if (error instanceof Refusal) refused.push([run, error])
       else if (!isExpected(error)) throw error
     } finally {
