@@ -105,7 +105,8 @@ export function useShopTalk(keeper: Shopkeeper) {
   function say(message: Content) {
     const { id, avatar = '', nickname = '' } = session.vuex_user
     const { key, ...line } = lineOf({
-      id: (room.lines.findLast(line => line.message)?.message?.id ?? 0) + 1,
+      // Not one more than the last: an answer may have come in behind later messages.
+      id: Math.max(0, ...room.lines.map(({ message }) => message?.id ?? 0)) + 1,
       type: 'chat',
       to_id: peer,
       form: { id: id ?? 0, avatar, name: nickname },
