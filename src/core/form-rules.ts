@@ -101,10 +101,14 @@ export function faultOf<Values, Field extends keyof Values>(
   return (test instanceof RegExp ? test.test(String(value)) : test(value, values)) ? undefined : message
 }
 
-/** What a form says first. */
-export function firstFault<Values>(values: Values, rules: FormRules<Values>) {
+/** What a form says first. It may know of faults beside those against its rules. */
+export function firstFault<Values>(
+  values: Values,
+  rules: FormRules<Values>,
+  fault = (field: keyof Values) => faultOf(values, rules, field),
+) {
   for (const field in rules) {
-    const message = faultOf(values, rules, field)
+    const message = fault(field)
     if (message) return { field, message }
   }
   return undefined

@@ -1,4 +1,4 @@
-import { computed, reactive, shallowRef, toValue, type MaybeRefOrGetter } from 'vue'
+import { computed, reactive, shallowReactive, shallowRef, toValue, type MaybeRefOrGetter } from 'vue'
 import { faultOf, firstFault, type FormRules } from '@/core/form-rules'
 import { toast } from '@/platform/dialogs'
 
@@ -14,6 +14,8 @@ export interface Form<Values extends object> {
   shownFaultOf(field: keyof Values): string | undefined
   /** The user is done with a field. */
   leave(field: keyof Values): void
+  /** A control that takes its time, such as an upload, says why a field must still wait. */
+  awaits(field: keyof Values, reason: () => string | undefined): void
   /** Whether all is right. If not, it says what comes first, and every row what is wrong with it. */
   check(): boolean
   /** Where the last check stopped; each check tells anew. */
@@ -26,8 +28,9 @@ export function useForm<Values extends object>(source: MaybeRefOrGetter<Values>,
   /** The fields whose faults are shown. */
   const seen = reactive(new Set<PropertyKey>())
   const stop = shallowRef<Form<Values>['stop']>({})
-  const fault = (field: keyof Values) => faultOf(values(), rules, field)
-  const first = computed(() => firstFault(values(), rules))
+  const awaited = shallowReactive(new Map<keyof Values, () => string | undefined>())
+  const fault = (field: keyof Values) => awaited.get(field)?.() ?? faultOf(values(), rules, field)
+  const first = computed(() => firstFault(values(), rules, fault))
 
   const form: Form<Values> = {
     get values() {
@@ -46,6 +49,7 @@ export function useForm<Values extends object>(source: MaybeRefOrGetter<Values>,
     leave: field => {
       if (values()[field]) seen.add(field)
     },
+    awaits: (field, reason) => void awaited.set(field, reason),
     check() {
       if (!first.value) return true
       for (const field in rules) seen.add(field)
