@@ -60,4 +60,12 @@ describe('a like', () => {
     await vi.advanceTimersByTimeAsync(500)
     expect([calls, post]).toEqual([sent, { liked, likes: liked ? 8 : 7 }])
   })
+
+  it('is not taken back by an older answer that comes in while the server is told', async () => {
+    const { post, calls, tap } = make(() => after(100))
+    void tap()
+    Object.assign(post, { liked: false, likes: 7 })
+    await vi.advanceTimersByTimeAsync(500)
+    expect([calls, post]).toEqual([[true], { liked: true, likes: 8 }])
+  })
 })

@@ -32,25 +32,25 @@ interface Toggle<Row> {
 
 /** A like, a follow, a favourite: shows at once, and is put right when the server refuses. */
 export function useToggle<Row extends object>({ isOn, show, send }: Toggle<Row>) {
-  const underWay = new WeakSet<Row>()
+  /** What was last tapped, of rows that the server is being told of. */
+  const wishes = new WeakMap<Row, boolean>()
 
   return async (row: Row) => {
     let known = isOn(row)
+    const isUnderWay = wishes.has(row)
+    wishes.set(row, !known)
     show(row, !known)
-    if (underWay.has(row)) return
-    underWay.add(row)
+    if (isUnderWay) return
     try {
       // Somebody who taps on while the server answers means the last state that they saw.
-      while (isOn(row) !== known) {
-        const wanted = isOn(row)
-        await send(row, wanted)
-        known = wanted
+      while (wishes.get(row) !== known) {
+        await send(row, !known)
+        known = !known
       }
-    } catch (error) {
-      if (isOn(row) !== known) show(row, known)
-      throw error
     } finally {
-      underWay.delete(row)
+      wishes.delete(row)
+      // It was refused, or a list that was on its way has brought the former state.
+      if (isOn(row) !== known) show(row, known)
     }
   }
 }
