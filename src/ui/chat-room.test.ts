@@ -1,11 +1,13 @@
-import { expect, it, vi } from 'vitest'
+import { beforeEach, expect, it, vi } from 'vitest'
 import { HttpFailure } from '@/platform/http'
+import { clearStorage } from '@/platform/storage'
 import { useChatRoom, type Said } from './chat-room'
 
 vi.mock('@/platform/dialogs', () => ({ toast: vi.fn() }))
+beforeEach(clearStorage)
 
 /** A server that keeps a talk and answers pages of three. */
-function talkOf(texts: string, unsent?: Said[]) {
+function talkOf(texts: string) {
   const kept: Said[] = [...texts].map((text, at) => ({
     key: `${at}`,
     isOwn: at % 2 === 0,
@@ -23,7 +25,8 @@ function talkOf(texts: string, unsent?: Said[]) {
     return { lines: kept.slice(Math.max(0, end - 3), end), isFirst: end <= 3 }
   }
   const send = vi.fn(async (line: Said): Promise<string | undefined> => keep(line))
-  return { kept, keep, send, room: useChatRoom({ load, send, unsent }) }
+  const open = () => useChatRoom({ talk: '7', load, send })
+  return { kept, keep, send, open, room: open() }
 }
 const write = (text: string): Said => ({ isOwn: true, user: 0, avatar: '', text })
 const texts = (lines: Said[]) => lines.map(({ text }) => text).join('')
@@ -59,14 +62,27 @@ it('says what did not go out, and sends it again only if the server lacks it', a
   expect([texts(kept), room.lines[3].state, room.lines[3].key]).toEqual(['好吗好走', undefined, '3'])
 })
 
-it('after a reload still holds what did not go out, but not what did', async () => {
-  const unsent = [
-    { ...write('来'), after: '1' },
-    { ...write('好'), after: '1' },
-  ]
-  const { room, kept } = talkOf('好吗来', unsent)
+it('takes no words of another day for those that did not go out', async () => {
+  const { room, send } = talkOf('好吗')
+  send.mockRejectedValueOnce(new HttpFailure('request:fail'))
+  await room.say(write('好'))
+  await room.older()
+  expect(texts(room.lines)).toBe('好吗好')
+})
+
+it('opened again, still holds what did not go out, but not what did', async () => {
+  const { room: left, kept, keep, send, open } = talkOf('好吗')
+  await left.older()
+  send.mockImplementationOnce(async line => {
+    keep(line)
+    throw new HttpFailure('request:fail')
+  })
+  send.mockRejectedValueOnce(new HttpFailure('request:fail'))
+  for (const text of '来好') await left.say(write(text))
+
+  const room = open()
   await room.older()
   expect(room.lines.map(({ text, state }) => text + (state ?? ''))).toEqual(['好', '吗', '来', '好failed'])
   await room.again(room.lines[3])
-  expect(texts(kept)).toBe('好吗来好')
+  expect([texts(kept), texts(open().lines)]).toEqual(['好吗来好', ''])
 })

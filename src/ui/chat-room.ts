@@ -1,6 +1,8 @@
 import { reactive } from 'vue'
 import type { ChatMessage } from '@/core/chat-history'
 import { isExpected, Refusal, SignInNeeded } from '@/core/failures'
+import { session } from '@/core/session'
+import { readStorage, writeStorage } from '@/platform/storage'
 
 /** A line of a talk. */
 export interface Said {
@@ -14,47 +16,60 @@ export interface Said {
   /** All of it, where more than words can be said. */
   message?: ChatMessage
   state?: 'sending' | 'failed'
-  /** Key of the line before it when it was written. */
+  /** Key of the line before it when it was written; empty for the first of a talk. */
   after?: string
 }
 
 interface ChatSource {
+  /** Names the talk: what has not gone out waits under it on this phone. */
+  talk: string
   /** A page of what was said, the latest on page 1, each in the order of its writing. */
   load(page: number): Promise<{ lines: Said[]; isFirst: boolean }>
   /** Answers the line's key, where the server tells it. */
   send(line: Said): Promise<string | undefined>
-  /** What had not gone out when the page was left by a reload. */
-  unsent?: Said[]
 }
 
 export type ChatRoom = ReturnType<typeof useChatRoom>
 
 /** A talk over whatever brings it; `<ChatLog>` shows it. */
-export function useChatRoom({ load, send, unsent = [] }: ChatSource) {
+export function useChatRoom({ talk, load, send }: ChatSource) {
   let page = 1
+  const store = `unsent:${session.vuex_user.id}-${talk}`
+  /** Also once the page has been left. */
+  function keepUnsent() {
+    const unsent = room.lines.filter(({ state }) => state)
+    writeStorage(store, unsent.length ? unsent : undefined)
+  }
   const isKnown = ({ key }: Said) => room.lines.some(line => line.key === key)
 
-  async function deliver(line: Said) {
+  async function deliver(line: Said, isSecondTry = false) {
     line.state = 'sending'
+    keepUnsent()
     try {
-      line.key = await send(line)
+      const copy = isSecondTry && copyOf(line, (await load(1)).lines)
+      line.key = copy ? copy.key : await send(line)
       line.state = undefined
     } catch (error) {
       line.state = 'failed'
       // A lost network shows at the line itself; the rest is said at the top.
       if (error instanceof Refusal || error instanceof SignInNeeded || !isExpected(error)) throw error
+    } finally {
+      keepUnsent()
     }
   }
 
   /** A reply may be lost after the server has taken the line: its copy then stands behind the line before it. */
   const copyOf = ({ after, text }: Said, lines: Said[]) =>
-    lines
-      .slice(lines.findIndex(({ key }) => key === after) + 1)
-      .find(line => line.isOwn && line.text === text && !isKnown(line))
+    // Written before the talk was there, it might be taken for the same words of another day.
+    after === undefined
+      ? undefined
+      : lines
+          .slice(lines.findIndex(({ key }) => key === after) + 1)
+          .find(line => line.isOwn && line.text === text && !isKnown(line))
 
   const room = reactive({
     /** The oldest first. */
-    lines: unsent.map((line): Said => ({ ...line, state: 'failed' })),
+    lines: (readStorage<Said[]>(store) ?? []).map((line): Said => ({ ...line, state: 'failed' })),
     busy: false,
     failed: false,
     /** Nothing was said before. */
@@ -73,6 +88,7 @@ export function useChatRoom({ load, send, unsent = [] }: ChatSource) {
           found = fresh.length
           const isOpen = (line: Said) => line.state !== 'failed' || !copyOf(line, fresh)
           room.lines = [...fresh, ...room.lines.filter(isOpen)]
+          keepUnsent()
           room.complete = isFirst
         }
       } catch (error) {
@@ -84,21 +100,14 @@ export function useChatRoom({ load, send, unsent = [] }: ChatSource) {
     },
 
     async say(line: Said) {
-      const after = room.lines.findLast(({ key }) => key)?.key
+      const after = room.lines.findLast(({ key }) => key)?.key ?? (room.complete ? '' : undefined)
       room.lines.push({ ...line, after })
       await deliver(room.lines.at(-1)!)
     },
 
-    /** Sends what did not go out. */
+    /** Sends what did not go out, unless the server has it. */
     async again(line: Said) {
-      if (line.state !== 'failed') return
-      line.state = 'sending'
-      const copy = await load(1).then(
-        ({ lines }) => copyOf(line, lines),
-        () => undefined,
-      )
-      if (copy) Object.assign(line, { key: copy.key, state: undefined })
-      else await deliver(line)
+      if (line.state === 'failed') await deliver(line, true)
     },
 
     /** Takes in what comes by itself. */

@@ -1,4 +1,3 @@
-import { watchEffect } from 'vue'
 import { shop } from '@/core/api/shop'
 import { chat } from '@/core/chat'
 import type { ChatMessage } from '@/core/chat-history'
@@ -7,7 +6,7 @@ import { session } from '@/core/session'
 import { uploadTo } from '@/core/uploads'
 import { events } from '@/platform/events'
 import { HttpFailure } from '@/platform/http'
-import { onUnload, useDraft } from '@/platform/pages'
+import { onUnload } from '@/platform/pages'
 import { useChatRoom, type Said } from '@/ui/chat-room'
 
 /** Who answers for a shop. */
@@ -52,25 +51,25 @@ function wordsOf({ type, content }: Content) {
 /** The talk with who answers for a shop: what the servers kept, and what comes while it is open. */
 export function useShopTalk(keeper: Shopkeeper) {
   const peer = keeper.user_id
-  const draft = useDraft({ unsent: [] as Said[] }, `talk-${peer}`)
 
-  /** Both ends count their messages for themselves. */
-  const keyOf = ({ form, id }: ChatMessage) => `${form.id}-${id}`
+  /** Each phone counts the messages of its talk for itself, also two phones of one person. */
+  const keyOf = ({ form, id }: ChatMessage, text: string) => `${form.id}-${id}-${text}`
   function lineOf(message: ChatMessage): Said {
     const said = contentOf(message)
+    const text = said ? wordsOf(said) : ''
     return {
-      key: keyOf(message),
+      key: keyOf(message, text),
       isOwn: message.to_id === peer,
       user: message.form.id,
       avatar: message.form.avatar,
-      text: said ? wordsOf(said) : '',
+      text,
       message,
     }
   }
   const isShown = (message: ChatMessage) => message.type === 'sys' || !!contentOf(message)
 
   const room = useChatRoom({
-    unsent: draft.unsent,
+    talk: `shop-${peer}`,
     async load(page) {
       const { data, last_page } = take(await shop.talk({ to_id: peer, page }), {
         data: [] as ChatMessage[],
@@ -78,7 +77,7 @@ export function useShopTalk(keeper: Shopkeeper) {
       })
       return { lines: data.filter(isShown).map(lineOf).reverse(), isFirst: page >= last_page }
     },
-    async send({ message }) {
+    async send({ message, text }) {
       const said = message && contentOf(message)
       if (!said) return undefined
       // A recording is on the phone until it has been stored.
@@ -87,10 +86,9 @@ export function useShopTalk(keeper: Shopkeeper) {
       if (!(await chat.send(message))) throw new HttpFailure('request:fail 没有连接到客服')
       const { id, avatar, shopname } = keeper
       chat.update({ type: 'send', data: message, shop: { id, user_id: peer, name: shopname, avatar } })
-      return keyOf(message)
+      return keyOf(message, text)
     },
   })
-  watchEffect(() => (draft.unsent = room.lines.filter(({ state }) => state)))
 
   chat.setIschat({ notice: false })
   const stop = events.on<ChatMessage>('onChat', message => {
