@@ -51,7 +51,8 @@ test('from the list into a match: the card is filled in once, and one order paid
   await phone.tap('上传图片')
   const buffer = await page.screenshot()
   await (await chooser).setFiles({ name: 'report.png', mimeType: 'image/png', buffer })
-  await phone.sees('15')
+  // Every line is done, the picture has arrived.
+  await page.locator('.form-bib .done').nth(14).waitFor()
   await phone.reload()
   await button('提交').tap()
 
@@ -79,8 +80,9 @@ test('from the list into a match: the card is filled in once, and one order paid
 })
 
 test('a free match asks who somebody is, and for no money; what is said about it gets an answer', async () => {
-  const { page, phone } = await visit('/pages/game/game_detail?id=2', { signedIn: true })
+  const { page, phone, send } = await visit('/pages/game/game_detail?id=2', { signedIn: true })
   const button = buttonsOf(page)
+  await send('/addons/match/sign_up/create', { name: '许青禾', phone: '13800138000' })
   await phone.tap('评论')
   await phone.tap('展开1条回复')
   await page.locator('.comment .comment').getByLabel('回复').tap()
@@ -117,7 +119,7 @@ test('a free match asks who somebody is, and for no money; what is said about it
 
 test('the older sign-up enters the chosen one of two friends with one name, and pays once', async () => {
   const [group] = eventOf(5).groups
-  const { page, phone } = await visit(
+  const { page, phone, send } = await visit(
     `/pages/index/signup?project_id=5&ps_id=${group!.id}&m_id=${group!.packs[0]!.id}`,
     {
       signedIn: true,
@@ -128,11 +130,7 @@ test('the older sign-up enters the chosen one of two friends with one name, and 
   await phone.tap('确定')
   await button('添  加').tap()
   await phone.sees('请填写姓名')
-  await page.evaluate(async () => {
-    const { vuex_token: token } = JSON.parse(localStorage.lifeData) as { vuex_token: string }
-    const headers = { token, 'content-type': 'application/json' }
-    await fetch('/addons/miniform/Players/add', { method: 'POST', headers, body: '{"mp_name":"陈哲"}' })
-  })
+  await send('/addons/miniform/Players/add', { mp_name: '陈哲' })
   await page.evaluate(() => (location.hash = location.hash.replace('index/signup', 'pay/pay')))
   await button('参赛选手').tap()
   await page.getByRole('radio', { name: '陈哲' }).first().tap()

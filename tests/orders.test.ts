@@ -30,16 +30,16 @@ test('an entry is paid from its order at the second try, once however often one 
 })
 
 test('an order at a venue closes when its time to pay is over, and a cancelled one leaves its list', async () => {
-  const { page, phone } = await visit('/pages/my/order/myOrder?tabCurrent=1', { signedIn: true, kept: false })
+  const { page, phone, send } = await visit('/pages/my/order/myOrder?tabCurrent=1', { signedIn: true, kept: false })
   await phone.sees('还没有订单')
   const [ticket] = venues.flatMap(({ tickets }) => tickets)
-  await page.evaluate(async id => {
-    const { vuex_token: token } = JSON.parse(localStorage.lifeData) as { vuex_token: string }
-    const body = JSON.stringify({ id, num: 1, realname: '许青禾', mobile: '13800138000' })
-    const headers = { token, 'content-type': 'application/json' }
-    for (let count = 0; count < 2; count++)
-      await fetch('/addons/ball/order/submit_ticketorder', { method: 'POST', headers, body })
-  }, ticket!.id)
+  for (let count = 0; count < 2; count++)
+    await send('/addons/ball/order/submit_ticketorder', {
+      id: ticket!.id,
+      num: 1,
+      realname: '许青禾',
+      mobile: '13800138000',
+    })
   await phone.reload()
   await refuse(page, '/cancel_ticketorder', '订单正在支付')
   await phone.tap('取消订单')

@@ -43,7 +43,8 @@ export async function visit(
   { signedIn, storage = {}, place, iphone, film = '', kept = true }: Visit = {},
 ) {
   const browser = await (browsers.get(film) ?? launch(film))
-  const local = { ...(signedIn && { lifeData: await session(signedIn === true ? people[0] : signedIn) }), ...storage }
+  const person = signedIn === true ? people[0] : signedIn
+  const local = { ...(person && { lifeData: await session(person) }), ...storage }
   const context = await browser.newContext({
     viewport: { width: 375, height: 812 },
     isMobile: true,
@@ -76,7 +77,17 @@ export async function visit(
   })
 
   await page.goto(`${server.address}/${target && `#${target}`}`)
-  return { page, phone: phoneOf(page, context) }
+  return {
+    page,
+    phone: phoneOf(page, context),
+    /** What the visitor has done elsewhere: sent past the app. */
+    send: (path: string, fields: object) =>
+      fetch(server.address + path, {
+        method: 'POST',
+        headers: { token: person?.token ?? '', 'content-type': 'application/json' },
+        body: JSON.stringify(fields),
+      }),
+  }
 }
 
 function launch(film: string) {
