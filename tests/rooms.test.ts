@@ -30,6 +30,9 @@ test('somebody joins a locked gym room, and makes one of their own for friends',
   await phone.tap('立即创建')
   await phone.sees('没有收到回复')
   await phone.tap('立即创建')
+  await phone.sees('创建成功')
+  // Nor does a reload.
+  await phone.reload()
   await phone.tap('立即邀请')
   await phone.isOn('pages/gym/share')
   await phone.sees('海报')
