@@ -48,7 +48,7 @@ export default endpoints({
     const { left, used, towards } = chancesOf(user.id, event)
     return say('获取成功', {
       ...{ steps: kcal, total_steps: Math.round(towards), surpluscount: left, unlocks: used, jump_grid: daily },
-      ...{ open_ranking: 1, open_rule: 0 },
+      ...{ open_ranking: 1, open_rule: 1 },
     })
   },
   'POST /api/v1/kvra/Online_Marathon/userUnlock': ({ user, fields }) => {

@@ -1,6 +1,9 @@
 import { v1 } from '@/core/api/v1'
+import { oss } from '@/core/images'
 import { take, takeList } from '@/core/records'
+import { usePage } from '@/platform/pages'
 import { useContent } from '@/ui/content'
+import { previewPictures } from '@/ui/viewer'
 
 export interface Point {
   id: number
@@ -18,6 +21,7 @@ export type Figures = typeof FIGURES
 
 /** The points of a map, and how far today's kilocalories lead. */
 export function useStepMap(id: string) {
+  const { isOnTop } = usePage()
   const points = useContent(async () => takeList(await v1.getMarathonDetails<Point[]>({ id })))
   const figures = useContent(async () => take(await v1.marathoUserSportData({ id }), FIGURES))
   const moveTo = async (pid: number) => {
@@ -27,7 +31,13 @@ export function useStepMap(id: string) {
       await Promise.all([points.load(), figures.load()])
     }
   }
-  return { points, figures, moveTo }
+  /** The picture behind a point, for who has not gone on meanwhile. */
+  async function showCard(path: string | null) {
+    if (!path || !isOnTop()) return
+    await previewPictures([oss(path)])
+    await figures.load()
+  }
+  return { points, figures, moveTo, showCard }
 }
 
 const PLACE = /^(left|right|top|bottom|width|height)$/
