@@ -18,6 +18,8 @@ export async function placeTips(keywords: string, region: { location?: string; a
     url: config.placeTips,
     data: { key: config.amapkey || undefined, keywords, location, city },
   })
-  // A place that is only a name lies nowhere, and arrives with lists in place of texts.
-  return (answer.data.tips ?? []).filter(tip => typeof tip.location === 'string' && tip.location)
+  // What the service doesn't know arrives as an empty list. A place that is only a name lies nowhere.
+  return (answer.data.tips ?? [])
+    .map(tip => ({ ...tip, address: String(tip.address), location: String(tip.location) }))
+    .filter(({ location }) => location)
 }

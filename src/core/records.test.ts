@@ -4,8 +4,8 @@ import { take } from './records'
 
 const model = { title: '', price: 0, batch: [] as number[], host: { name: '' } }
 
-test('what is missing or null comes from the model, and numbers may come as text', () => {
-  expect(take({ title: '夜跑', price: '80', batch: null, more: 1 }, model)).toEqual({
+test('what is missing, null or empty comes from the model, and numbers may come as text', () => {
+  expect(take({ title: '夜跑', price: '80', batch: null, host: [], more: 1 }, model)).toEqual({
     title: '夜跑',
     price: '80',
     batch: [],
@@ -19,7 +19,7 @@ test.each([
   ['a list', []],
   ['a text', '没有数据'],
   ['a text in place of a list', { batch: '无' }],
-  ['a list in place of a record', { host: [] }],
+  ['a list in place of a record', { host: [1] }],
   ['a record in place of a word', { title: {} }],
 ])('%s is refused', (_, value) => {
   expect(() => take(value, model)).toThrow(Refusal)

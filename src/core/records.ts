@@ -5,7 +5,8 @@ export const isRecord = (value: unknown): value is Record<string, unknown> =>
 
 /**
  * Takes what the servers sent for what it should be, or refuses it: a page need not fear a text where it expects a
- * list. The model names the fields that the page relies on; those that are missing or `null` come from it.
+ * list. The model names the fields that the page relies on; those that are missing or `null` come from it, and so do
+ * empty texts and lists where something else belongs: that is how many servers write nothing.
  *
  *     const match = take(await addon.getMatchinfo({ id }), { title: '', batch: [] as Batch[] })
  */
@@ -14,11 +15,11 @@ export function take<Model extends object>(value: unknown, model: Model): Model 
   const taken: Record<string, unknown> = { ...value }
   for (const [name, blank] of Object.entries(model)) {
     const given = value[name]
-    if (given == null) taken[name] = blank
+    const isOther = blank !== undefined && kindOf(given) !== kindOf(blank)
+    if (given == null || (isOther && isEmpty(given))) taken[name] = blank
+    else if (isOther) throw new Refusal('这里的内容不完整，请稍后再试')
     // A row that is `null` is none.
     else if (Array.isArray(given) && Array.isArray(blank)) taken[name] = given.filter(row => row != null)
-    else if (kindOf(value[name]) !== kindOf(blank) && blank !== undefined)
-      throw new Refusal('这里的内容不完整，请稍后再试')
   }
   return taken as Model
 }
@@ -33,6 +34,8 @@ export const withoutNulls = <Row extends object>(row: Row) =>
 
 /** Servers say `null`, an empty text or an empty list for a record that is not there. */
 export const isThere = (record: unknown) => isRecord(record) && Object.keys(record).length > 0
+
+const isEmpty = (value: unknown) => value === '' || (Array.isArray(value) && !value.length)
 
 /** Numbers and switches also travel as text. */
 const kindOf = (value: unknown) => (Array.isArray(value) ? 'list' : isRecord(value) ? 'record' : 'word')
