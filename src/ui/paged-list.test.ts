@@ -72,6 +72,16 @@ describe('a paged list', () => {
     ])
   })
 
+  it('is renewed by an answer that was asked for after the change', async () => {
+    const { load, answer } = answers<Id[]>()
+    const list = usePagedList(load)
+    list.start()
+    void list.renew()
+    await answer(1, rows(2))
+    await answer(0, rows(1, 2))
+    expect(ids(list)).toEqual([2])
+  })
+
   it('asks anew for all that is shown when somebody comes back', async () => {
     let round = 0
     const load = vi.fn(async (page: number) => ({ data: rows(page * 10 + round), last_page: 3 }))

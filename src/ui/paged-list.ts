@@ -91,9 +91,15 @@ export function usePagedList<Data, List = Data>(
     pager.ended = whole || !batch.length || isEnd
   }
 
-  async function again(to: number) {
-    firstPage ??= ask(first, to).finally(() => (firstPage = undefined))
-    await firstPage
+  function askAgain(to: number, slowAfter?: number) {
+    const mine = (firstPage = ask(first, to, slowAfter).finally(() => {
+      if (firstPage === mine) firstPage = undefined
+    }))
+    return mine
+  }
+
+  async function tellOf(answer: Promise<void>) {
+    await answer
     if (pager.failure && pager.rows.length) toast(reasonOf(pager.failure))
   }
 
@@ -113,13 +119,11 @@ export function usePagedList<Data, List = Data>(
       if (pager.ended) return pager.failure ? pager.renew() : undefined
       await ask(pager.rows.length ? page + 1 : first)
     },
-    refresh: () => again(first),
-    renew: () => again(page),
+    refresh: () => tellOf(firstPage ?? askAgain(first)),
+    // What is on its way may have been asked for before that which calls for this.
+    renew: () => tellOf(askAgain(page)),
     async restart() {
-      const mine = (firstPage = ask(first, first, 300).finally(() => {
-        if (firstPage === mine) firstPage = undefined
-      }))
-      await mine
+      await askAgain(first, 300)
       if (pager.failure) Object.assign(pager, { rows: live([]), ended: false })
     },
   })
