@@ -1,6 +1,6 @@
 import { computed } from 'vue'
-import { timeToTimestamp } from '@/core/dates'
-import { spanParts, twoDigits, useTimeLeft } from '@/ui/clock'
+import { minutesText, timeToTimestamp } from '@/core/dates'
+import { useTimeLeft } from '@/ui/clock'
 import type { OrderState } from '@/ui/OrderCard.vue'
 
 /** An order at a venue, as its list has it. */
@@ -31,10 +31,7 @@ export const venueStates: Record<string, OrderState & { head?: string }> = {
 /** For so many seconds an order waits to be paid. */
 export const HOLD = 300
 
-export function closingText(left: number) {
-  const { minutes, seconds } = spanParts(left * 1000)
-  return `剩${twoDigits(minutes)}:${twoDigits(seconds)}自动关闭`
-}
+export const closingText = (left: number) => `剩${minutesText(left)}自动关闭`
 
 /** How long an order still waits to be paid, and its state: closed once that is over. */
 export function useVenueOrder(order: () => { status: string | number; createtime: string } | undefined) {
