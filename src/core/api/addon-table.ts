@@ -339,7 +339,7 @@ export const addonTable = {
   omMatchFinish: 'POST /api/om/Match/matchfinish match_id',
   matchRecordList: 'POST /api/om/Match/matchRecordList',
   getCerti: 'POST /api/om/Cert/mycert match_id',
-  getGameList: 'POST /api/om/Match/mymatch page type',
+  getGameList: 'POST /api/om/Match/mymatch page type | also 0',
   onlineOrderList: 'POST /api/om/Match/myOrderList page limit',
   onlineOrderDetail: 'POST /api/om/Match/myOrderdetail id',
   onlineOrderRetreat: 'POST /api/om/Match/myOrderRetreat id',
