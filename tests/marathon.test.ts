@@ -81,6 +81,45 @@ test('a run that was ended without a network is sent by itself when the app is o
   expect(await page.evaluate(() => localStorage.getItem('marathonOnlineData'))).toBeNull()
 })
 
+test('who is signed out while the phone is in the pocket runs on, and signs in at the end', async () => {
+  const { page, phone } = await visit('/pages/onlineMarathon/runIOS?matchId=8', {
+    signedIn: true,
+    place: START,
+    iphone: true,
+  })
+  await phone.sees('暂停')
+  const run = runner(page)
+  await run(12)
+  await page.evaluate(() => {
+    const putAway = (isAway: boolean) => {
+      Object.defineProperty(document, 'hidden', { value: isAway, configurable: true })
+      document.dispatchEvent(new Event('visibilitychange'))
+    }
+    putAway(true)
+    // Another tab hears that the session has lapsed.
+    localStorage.setItem(
+      'lifeData',
+      localStorage.getItem('lifeData')!.replace(/"vuex_token":"[^"]*"/, '"vuex_token":""'),
+    )
+    dispatchEvent(new StorageEvent('storage', { key: 'lifeData' }))
+    putAway(false)
+  })
+  await run(5)
+  await phone.tap('暂停')
+  await phone.hold('长按结束')
+  await phone.tap('确认')
+  await phone.isOn('pages/new-login/phoneLogin')
+
+  await phone.type('请输入手机号', '13800138000')
+  await phone.tap('同意Quenlo体育')
+  await phone.tap('获取验证码')
+  await phone.type('4位数字', '2468')
+  await phone.tap('确定')
+  await phone.isOn('pages/onlineMarathon/runIOS')
+  await phone.hold('长按结束')
+  await phone.isOn('pages/onlineMarathon/finishMap')
+})
+
 test('a route begins at its start, and its check points end the run without a question', async () => {
   const { page, phone } = await visit('/pages/onlineMarathon/routeMap?matchId=9', { signedIn: true, place: START })
   await phone.sees('6个打卡点')

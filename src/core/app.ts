@@ -15,7 +15,7 @@ import { keepApp } from '@/platform/keeper'
 import { readStorage, removeStorage } from '@/platform/storage'
 import { keepUpright } from '@/platform/system'
 import { chat } from './chat'
-import { HOME, SIGN_IN } from './entrance'
+import { HOME, isWorkingOut, SIGN_IN } from './entrance'
 import { routes } from './routes'
 import { lendSampleRunner } from './sample-runner'
 import { session, signedIn } from './session'
@@ -66,8 +66,8 @@ function followFront() {
     if (document.hidden) {
       wasSignedIn = signedIn()
       topPage()?.window.hide()
-    } else if (wasSignedIn && !signedIn() && !isOnTop(SIGN_IN)) {
-      // Another tab of the browser has signed out.
+    } else if (wasSignedIn && !signedIn() && !isOnTop(SIGN_IN) && !isWorkingOut()) {
+      // Another tab of the browser has signed out, or the session has lapsed meanwhile.
       relaunch(SIGN_IN)
     } else topPage()?.window.show()
   })

@@ -25,6 +25,8 @@ export function actsByItself(target: string) {
   return UNSAVED.includes(path) || isEventRun(path)
 }
 export const hasUnsaved = () => pageStack.value.some(isUnsaved)
+/** Nobody is called away from it. */
+export const isWorkingOut = () => hasUnsaved() || pageStack.value.some(({ route }) => isEventRun(route.path))
 
 const isSignIn = (page?: Page) => !!page && /^pages\/(new-login|login)\//.test(page.route.path)
 /** These follow a sign-in, and can do nothing without it. */
@@ -54,9 +56,7 @@ export function endSession(token: string) {
   if (!token || token !== session.vuex_token) return
   writeStorage(OWNER, session.vuex_user.id)
   setSession('vuex_token', '')
-  // Nobody is called away from a run.
-  const page = topPage()
-  if (!page || !(isUnsaved(page) || isEventRun(page.route.path))) leadToSignIn('登录已过期，请重新登录')
+  if (!isWorkingOut()) leadToSignIn('登录已过期，请重新登录')
 }
 
 /**

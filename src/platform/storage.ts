@@ -17,7 +17,7 @@ const mayHold = lasting.length > 0 && lasting.getItem(MARK) !== 'empty'
 
 /** The app starts when this has settled: from then on, every key can be read. A database that hangs is not waited for. */
 export const storageReady = mayHold
-  ? Promise.race([fetchRoomy().catch(() => {}), new Promise(go => setTimeout(go, 1500))])
+  ? Promise.race([fetchRoomy().catch(() => {}), new Promise(go => setTimeout(go, 5000))])
   : Promise.resolve(mark('empty'))
 
 function mark(state: 'empty' | 'in use') {

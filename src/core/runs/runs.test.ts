@@ -1,17 +1,17 @@
 import 'fake-indexeddb/auto'
 import { beforeEach, expect, test, vi } from 'vitest'
 import { HttpFailure } from '@/platform/http'
-import { clearStorage, readStorage } from '@/platform/storage'
+import { clearStorage, readStorage, removeStorage, writeStorage } from '@/platform/storage'
 import { addon } from '../api/addon'
 import { v1 } from '../api/v1'
 import { Refusal, SignInNeeded } from '../failures'
 import { setSession } from '../session'
 import { sendRun, trackText } from './sending'
 import { keepRun, newRun, openTrack, storedRuns, type Fix } from './stored'
-import { endRun, sendEndedRuns } from './unfinished'
+import { endRun, sendEndedRuns, takeUpRun } from './unfinished'
 
 vi.mock('../api/v1', () => ({ v1: { saveCoordinateHistory: { reply: vi.fn() } } }))
-vi.mock('../api/addon', () => ({ addon: { omMatchFinish: vi.fn() } }))
+vi.mock('../api/addon', () => ({ addon: { omMatchFinish: vi.fn(), signSuccess: vi.fn() } }))
 const post = vi.mocked(v1.saveCoordinateHistory.reply)
 const asked = vi.mocked(addon.omMatchFinish)
 
@@ -82,6 +82,28 @@ test('after a lost reply it is looked for before it is sent again', async () => 
   await sendRun(storedRuns()[0]!)
   expect(post).toHaveBeenCalledTimes(2)
   expect(storedRuns()).toEqual([])
+})
+
+test('a run whose positions can’t be read yet is left alone, and sent once they can', async () => {
+  const run = endRun(record('8', 30))
+  const key = `originalArray:${run.id}:0`
+  const positions = readStorage(key)
+  removeStorage(key)
+  await sendEndedRuns()
+  expect(post).not.toHaveBeenCalled()
+  writeStorage(key, positions)
+  await sendEndedRuns()
+  expect(post).toHaveBeenCalledOnce()
+})
+
+test('one that an iPhone keeps for later holds up no other, also when its event can’t be asked about', async () => {
+  vi.spyOn(navigator, 'userAgent', 'get').mockReturnValue('iPhone')
+  endRun(record('9', 30))
+  record('8', 30)
+  vi.mocked(addon.signSuccess).mockRejectedValue(lost)
+  await takeUpRun({ open: vi.fn() })
+  expect(post.mock.calls.map(([run]) => run!.activity_id)).toEqual(['9'])
+  expect(storedRuns().map(({ match_id }) => match_id)).toEqual(['8'])
 })
 
 test('what was ended is sent as it was then, by itself and by its owner alone', async () => {

@@ -62,10 +62,13 @@ const allRuns = () => {
   return Array.isArray(stored) ? stored.filter(isRecord) : []
 }
 
-/** The runs of whoever is signed in, the latest first. */
+/**
+ * The runs of whoever is signed in, the latest first. One whose way can't be read, as when the phone's database hangs,
+ * waits untouched for the next start: it must be neither sent without it nor written over.
+ */
 export const storedRuns = () =>
   allRuns()
-    .filter(({ owner }) => owner === session.vuex_user.id)
+    .filter(({ id, owner }) => owner === session.vuex_user.id && readStorage(keyOf(id, 0)))
     .sort((a, b) => b.id - a.id)
 
 export const keepRun = (run: StoredRun) => writeStorage(RUNS, [...allRuns().filter(({ id }) => id !== run.id), run])

@@ -3,7 +3,7 @@ import { HttpFailure, tryLater } from '@/platform/http'
 import type { Ways } from '@/platform/pages'
 import { os } from '@/platform/system'
 import { addon } from '../api/addon'
-import { isExpected, reasonOf, Refusal } from '../failures'
+import { inBackground, isExpected, reasonOf, Refusal } from '../failures'
 import { take } from '../records'
 import { sendRun } from './sending'
 import { forgetRun, holdRun, keepRun, openTrack, storedRuns, type StoredRun } from './stored'
@@ -62,14 +62,14 @@ async function sendAll() {
 }
 
 /** What the app does at its start about a run that it was closed over. */
-export async function takeUpRun({ open }: Ways) {
+export async function takeUpRun({ open }: Pick<Ways, 'open'>) {
   const [run, ...older] = storedRuns().filter(({ ended }) => ended === undefined)
   void putAside(older)
   const release = run && (await holdRun(run))
   if (release) {
     try {
       if (Date.now() / 1000 - run.lastTimestamp < STALE) await askAbout(run, open)
-      else if (os() === 'android' || (await isOver(run))) endRun(run)
+      else if (os() === 'android' || (await inBackground(() => isOver(run)))) endRun(run)
     } finally {
       release()
     }

@@ -102,7 +102,8 @@ export function useEnding({ kind, run, recorder, signUp, whole, coefficients, he
   /** The run goes on after all. */
   function takeBack() {
     if (!ended.value) return
-    run.unanswered = ended.value.unanswered
+    // Should the servers have it as it was, they take what it becomes in its place.
+    run.unanswered = false
     delete run.ended
     ended.value = undefined
     keepRun({ ...toRaw(run) })

@@ -131,7 +131,8 @@ export function useMatchRun() {
     const passed = recorder.add(starts ? { ...fix, starts } : fix)
     starts = false
     centre.value ??= fix
-    run.lastTimestamp = fix.time
+    // Compared with the phone's clock at the next start, however it was set meanwhile.
+    run.lastTimestamp = Math.floor(Date.now() / 1000)
     keep()
 
     if (!kind.isIphone || !kind.isRoute) return
@@ -183,12 +184,11 @@ export function useMatchRun() {
   }
   const countIn = useCountIn(state, { gone() {}, begin: () => void begin() })
 
-  // This ends with the page: a late answer must not bring back a run that was sent or given up.
+  // Stored with the next second: another window may record this run, or have sent it.
   watch(signUp.data, () => {
     follow()
     // When a run is taken up again, the servers may already count some of it.
     if (!kind.isRoute && signUp.isCumulative.value) run.credited ??= signUp.credited.value
-    keep()
   })
 
   onReady(() => {
