@@ -133,7 +133,7 @@ export const v1Table = {
   groupList: 'GET v1/find/Engagement/groupList page status ismy',
   findGroupDetail: 'GET v1/find/Engagement/groupDetail id',
   gePersonalFight: 'GET v1/find/Engagement/personalFight id tel remark',
-  personalEngagement: 'POST v1/find/Engagement/personalEngagement sid startime endtime a_theme tel remark launch_userid launch_nickname launch_head title',
+  personalEngagement: 'POST v1/find/Engagement/personalEngagement sid startime endtime a_theme tel remark launch_userid launch_nickname launch_head title | msg 发布成功',
   groupEngagement: 'POST v1/find/Engagement/groupEngagement gid sid title startime endtime a_theme tel remark',
 
   // Sport plans
