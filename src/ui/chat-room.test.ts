@@ -44,6 +44,20 @@ it('goes back to the first line, each once, while people talk on', async () => {
   expect([texts(room.lines), room.complete]).toEqual(['abcdefghxyz', true])
 })
 
+it('catches up with what was said while nobody listened', async () => {
+  const { room, keep } = talkOf('abcd')
+  const hear = (texts: string) => [...texts].forEach(text => keep({ ...write(text), isOwn: false }))
+  await room.older()
+  hear('xy')
+  await room.catchUp()
+  expect(texts(room.lines)).toBe('bcdxy')
+  hear('1234')
+  await room.catchUp()
+  expect(texts(room.lines)).toBe('234')
+  await room.older()
+  expect(texts(room.lines)).toBe('xy1234')
+})
+
 it('says what did not go out, and sends it again only if the server lacks it', async () => {
   const { room, kept, keep, send } = talkOf('好吗')
   await room.older()

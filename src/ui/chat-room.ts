@@ -114,6 +114,17 @@ export function useChatRoom({ talk, load, send }: ChatSource) {
     hear(line: Said) {
       if (!isKnown(line)) room.lines.push(line)
     },
+
+    /** Takes in what the others have said while nobody listened. */
+    async catchUp() {
+      if (room.busy) return
+      const { lines, isFirst } = await load(1)
+      if (lines.some(isKnown)) return lines.filter(({ isOwn }) => !isOwn).forEach(room.hear)
+      // So much that it doesn't reach back to what is here.
+      page = 2
+      room.lines = [...lines, ...room.lines.filter(({ state }) => state)]
+      Object.assign(room, { complete: isFirst, failed: false })
+    },
   })
   return room
 }

@@ -1,12 +1,13 @@
 import { shop } from '@/core/api/shop'
 import { chat } from '@/core/chat'
 import type { ChatMessage } from '@/core/chat-history'
+import { inBackground } from '@/core/failures'
 import { take } from '@/core/records'
 import { session } from '@/core/session'
 import { uploadTo } from '@/core/uploads'
 import { events } from '@/platform/events'
 import { HttpFailure } from '@/platform/http'
-import { onUnload } from '@/platform/pages'
+import { onReturn, onUnload } from '@/platform/pages'
 import { useChatRoom, type Said } from '@/ui/chat-room'
 
 /** Who answers for a shop. */
@@ -94,6 +95,8 @@ export function useShopTalk(keeper: Shopkeeper) {
   const stop = events.on<ChatMessage>('onChat', message => {
     if (message.form.id === peer && isShown(message)) room.hear(lineOf(message))
   })
+  // In the background the app is not on the line.
+  onReturn(() => void inBackground(room.catchUp))
   onUnload(() => {
     stop()
     chat.update({ type: 'del', id: peer })
