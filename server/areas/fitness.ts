@@ -1,4 +1,4 @@
-import { endpoints, paged, photo, recordsOf, refuse } from '../frame'
+import { endpoints, paged, recordsOf, refuse } from '../frame'
 import { dateText } from '../world/dates'
 import { abilitiesOf, keepTest, testItems, testsOf, type FitnessTest } from '../world/fitness'
 
@@ -18,7 +18,7 @@ export default endpoints({
       unit: timed ? 1 : 2,
       number: amount,
       video_path: `/uploads/exercises/${jump}.mp4`,
-      cover_path: photo('room-day-stretch-yue-wide'),
+      cover_path: '',
       ability,
       description: how,
     })),
