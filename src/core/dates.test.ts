@@ -41,6 +41,7 @@ test.each([
   [timeToTimestamp('2027-01-01 08:30:00') / 1000, '今天 08:30'],
   ['待定', '待定'],
   ['08:30', '08:30'],
+  [null, ''],
 ])('on New Year %s is written %s', (moment, text) => {
   vi.setSystemTime(new Date(2027, 0, 1, 12))
   expect(momentText(moment)).toBe(text)
