@@ -25,6 +25,10 @@ export const fetchDuty = async () => take(await v1.InstructorPipei(), blank)
 export const numbersIn = (list: string) => String(list).split(',').filter(Boolean).map(Number)
 
 export const weekdays = [...'日一二三四五六'].map(day => `周${day}`)
+/** In words, each at the place of its number: 三十一日. */
+export const monthDays = ['', '十', '二十', '三十'].flatMap(tens =>
+  ['', ...'一二三四五六七八九'].map(day => `${tens}${day}日`),
+)
 export const daysText = (every: string, days: readonly number[]) =>
   days.map(day => (every === '每周' ? weekdays[day] : `${day}号`))
 export const hoursText = (hours: readonly number[]) => hours.map(hour => `${hour}:00`).join('-')
@@ -36,3 +40,6 @@ export function gymStateOf({ suspend: { status } }: Duty) {
   const state = Number(status === '' ? GYM.free : (status ?? GYM.free))
   return gymStates[state] ? state : GYM.free
 }
+
+/** The gym that somebody chooses, and whether they give up another for it. */
+export const noGym = { asksAgain: false, id: 0, title: '' }
