@@ -16,6 +16,8 @@ export interface Form<Values extends object> {
   leave(field: keyof Values): void
   /** A control that takes its time, such as an upload, says why a field must still wait. */
   awaits(field: keyof Values, reason: () => string | undefined): void
+  /** Begins anew with these values, none of which is a mistake yet. */
+  restart(values: Values): void
   /** Whether all is right. If not, it says what comes first, and every row what is wrong with it. */
   check(): boolean
   /** Where the last check stopped; each check tells anew. */
@@ -50,6 +52,10 @@ export function useForm<Values extends object>(source: MaybeRefOrGetter<Values>,
       if (values()[field]) seen.add(field)
     },
     awaits: (field, reason) => void awaited.set(field, reason),
+    restart(start) {
+      Object.assign(values(), start)
+      seen.clear()
+    },
     check() {
       if (!first.value) return true
       for (const field in rules) seen.add(field)

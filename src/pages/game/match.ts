@@ -1,7 +1,7 @@
 /** A pack of a group; its own id and title are those of the material. */
 interface PackRow {
   price: string
-  material: { id: number; title: string; address: string }
+  material: { id: number; title: string; address: string } | null
 }
 
 export interface Group {
@@ -34,9 +34,6 @@ export const matchBlank = {
 }
 
 export const packsOf = (group?: Group) =>
-  (group?.batch_material ?? []).map(({ price, material: { id, title, address } }) => ({
-    id,
-    tittle: title,
-    site: address,
-    price,
-  }))
+  (group?.batch_material ?? []).flatMap(({ price, material }) =>
+    material ? [{ id: material.id, tittle: material.title, site: material.address, price }] : [],
+  )

@@ -8,7 +8,7 @@ test.each([
   [19.5, 30, 1],
   [20, 50, 2],
   [29, 67, 2],
-  [30, 84, 3],
+  [30, 84, 2],
   [30.5, 100, 3],
 ])('at %d the line of the stages has come to %d %%', (now, progress, reached) => {
   expect(stageAt(now, [10, 20, 30])).toEqual({ progress, reached })

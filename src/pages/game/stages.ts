@@ -5,11 +5,14 @@ const LINE = [
   [67, 84],
 ]
 
-/** Where a match stands among its stages: how far the line reaches, and how many stages have begun. */
+/**
+ * Where a match stands among its stages: how far the line reaches, and how many are lit. The last, the race itself, is
+ * lit once it runs.
+ */
 export function stageAt(now: number, moments: readonly number[]) {
   for (const [at, moment] of moments.entries()) {
     if (now < moment) return { progress: LINE[at][0], reached: at }
-    if (now === moment) return { progress: LINE[at][1], reached: at + 1 }
+    if (now === moment) return { progress: LINE[at][1], reached: Math.min(at + 1, moments.length - 1) }
   }
   return { progress: 100, reached: moments.length }
 }
