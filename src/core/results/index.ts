@@ -144,8 +144,8 @@ async function sendAll() {
   for (let result = next(); result && signedIn(); result = next()) {
     try {
       const saved = await send(result)
-      if (!wayOf(result.purpose).quiet || result.failure) toast('保存成功')
-      Object.assign(result, { saved: saved ?? {}, failure: undefined, isUnsure: false })
+      if (saved !== false && (!wayOf(result.purpose).quiet || result.failure)) toast('保存成功')
+      Object.assign(result, { saved: saved || {}, failure: undefined, isUnsure: false })
       forget(result)
       events.emit(SAVED)
     } catch (error) {

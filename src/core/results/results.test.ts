@@ -19,12 +19,13 @@ vi.mock('@/platform/pages', async original => ({
 /** What the servers know of the user, and what becomes of the next results. */
 let total = 0
 let saves = 0
+let wantsFilms = 0
 const fates: ('lost before' | 'lost after' | 'refused')[] = []
 
 beforeEach(() => {
   vi.useFakeTimers()
   draft = undefined
-  total = saves = 0
+  total = saves = wantsFilms = 0
   setSession('vuex_token', 'a')
   setSession('vuex_user', { id: 1 })
   vi.mocked(request).mockImplementation(async ({ url }) => {
@@ -34,7 +35,7 @@ beforeEach(() => {
       data: { code, msg: '活动已结束', data },
     })
     if (url.endsWith('/rankList')) return answer({ user: total ? { number: total } : null })
-    if (!/save$/.test(url)) return answer({ ai_video_save: 0 })
+    if (!/save$/.test(url)) return answer({ ai_video_save: wantsFilms })
     saves++
     const fate = fates.shift()
     if (fate === 'refused') return answer(null, 0)
@@ -84,6 +85,13 @@ it('a result that was refused says why, and goes again when the user wants it', 
   result.sendAgain()
   await settle()
   expect([total, result.failure]).toEqual([42, undefined])
+})
+
+it('one without its film is not sent where only films count, and that is no failure', async () => {
+  wantsFilms = 1
+  const { result } = await finish('meeting')
+  await settle(60)
+  expect([saves, result.failure]).toEqual([0, undefined])
 })
 
 it('one that nobody can look for waits for the word of the user, also after a reload', async () => {

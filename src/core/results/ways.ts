@@ -14,7 +14,8 @@ export interface Saved {
 export type Told = Record<string, string | undefined>
 
 interface Way {
-  save(told: Told): Promise<Saved | null | undefined>
+  /** Answers false for what is not to be saved. */
+  save(told: Told): Promise<Saved | null | undefined | false>
   /**
    * Figures of the user's that are others once the result has arrived: one whose reply got lost is not sent twice.
    * Where there are none, nobody can tell, and the user decides.
@@ -95,9 +96,10 @@ const ways = {
   },
   meeting: {
     async save(told) {
-      const { ai_video_save } = await v1.GetActivityList<{ ai_video_save: number | string }>({ id: told.active_id })
+      const { ai_video_save } = take(await v1.GetActivityList({ id: told.active_id }), { ai_video_save: 0 })
       const hasFilm = told.path !== 'false'
-      if (!hasFilm && Number(ai_video_save)) throw new Refusal('本活动只计入有视频的成绩')
+      // Its page says that it doesn't count.
+      if (!hasFilm && Number(ai_video_save)) return false
       if (hasFilm) await sendFilm(told)
       return v1.SaveActivity({ ...figuresOf(told), unit: told.unit === '1' ? '分钟' : '个' })
     },
