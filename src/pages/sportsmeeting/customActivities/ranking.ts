@@ -8,10 +8,10 @@ import { kindOf, type ChallengeProject } from './challenge'
 interface Row {
   avatar: string
   name: string
-  clock_in_num: number
+  clock_in_num: number | null
   num: number
-  /** Points. */
-  integral: number
+  /** Points. The user's own line has none. */
+  integral?: number
   ranking?: number | string
 }
 type Ranking = Pick<ChallengeProject, 'id' | 'title' | 'type'>
@@ -19,8 +19,8 @@ type Ranking = Pick<ChallengeProject, 'id' | 'title' | 'type'>
 const lineOf = ({ avatar, name, clock_in_num, num, integral, ranking }: Row, { title, type }: Ranking): Ranked => ({
   avatar,
   name,
-  note: `已打卡${clock_in_num}天`,
-  value: Number(isWhole({ title }) ? integral : num),
+  note: `已打卡${clock_in_num ?? 0}天`,
+  value: Number((isWhole({ title }) ? integral : undefined) ?? num),
   unit: kindOf(type).unit,
   ...(ranking !== undefined && { place: ranking }),
 })
@@ -31,7 +31,6 @@ const nobody = (): Row => ({
   name: session.vuex_user.nickname ?? '',
   clock_in_num: 0,
   num: 0,
-  integral: 0,
   ranking: '--',
 })
 
