@@ -10,7 +10,7 @@ export interface Group {
   /** Signed up, and places. */
   player_num: number
   people_num: number
-  batch_material: PackRow[] | null
+  batch_material: (PackRow | null)[] | null
 }
 
 /** A match as its page takes it. */
@@ -34,6 +34,8 @@ export const matchBlank = {
 }
 
 export const packsOf = (group?: Group) =>
-  (group?.batch_material ?? []).flatMap(({ price, material }) =>
-    material ? [{ id: material.id, tittle: material.title, site: material.address, price }] : [],
-  )
+  (group?.batch_material ?? []).flatMap(pack => {
+    if (!pack?.material) return []
+    const { id, title, address } = pack.material
+    return { id, tittle: title, site: address, price: pack.price }
+  })

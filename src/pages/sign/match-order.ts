@@ -14,6 +14,9 @@ interface OrderRow {
 const stages: Partial<Record<string, OrderStage>> = { 0: 'unpaid', 1: 'done', 7: 'done' }
 const stageOf = (status: number | string) => stages[status] ?? 'over'
 
+const infoOf = async (orderid: string) =>
+  take(await addon.orderInfo({ orderid }), { status: 0 as number | string, material: { title: '' } })
+
 /** Orders what somebody chose at a match, at a price in yuan. */
 export const useMatchOrder = ({ match_id, tranches, shortage }: MatchChoice) =>
   useOrderOnce({
@@ -24,10 +27,13 @@ export const useMatchOrder = ({ match_id, tranches, shortage }: MatchChoice) =>
     },
     async find(_amount, title) {
       const { rows } = take(await addon.orderList({ page: 1, limit: 10 }), { rows: [] as OrderRow[] })
-      return rows.find(
+      const found = rows.find(
         ({ status, match, batch }) =>
           stageOf(status) !== 'over' && match?.title === title && batch?.name === tranches.name,
-      )?.orderid
+      )
+      // An earlier one may be for another pack, which the list doesn't say.
+      const isIt = found && (await infoOf(found.orderid)).material.title === shortage.tittle
+      return isIt ? found.orderid : undefined
     },
-    stageOf: async orderid => stageOf(take(await addon.orderInfo({ orderid }), { status: 0 }).status),
+    stageOf: async orderid => stageOf((await infoOf(orderid)).status),
   })
