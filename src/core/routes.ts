@@ -132,7 +132,7 @@ const pages: Record<string, Record<string, Row>> = {
     faceReg: '',
     codeDetails: '',
     cabinet: '存储柜',
-    robotMsg: '语音机器人',
+    robotMsg: { title: '语音机器人', keyboard: 'resize' },
     realName: own,
     cancellation: { title: '注销账号', pullDown: true },
     validation: { ownBar: true, pullDown: true },
