@@ -43,7 +43,7 @@ export async function visit(
   { signedIn, storage = {}, place, iphone, film = '', kept = true }: Visit = {},
 ) {
   const browser = await (browsers.get(film) ?? launch(film))
-  const person = signedIn === true ? people[0] : signedIn
+  const person = signedIn === true ? people[0] : signedIn || undefined
   const local = { ...(person && { lifeData: await session(person) }), ...storage }
   const context = await browser.newContext({
     viewport: { width: 375, height: 812 },
