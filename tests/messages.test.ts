@@ -51,3 +51,28 @@ test('a question to the shop says that it did not go out, and goes out on a tap'
   await phone.misses('没有发出，重新发送')
   await phone.sees('这双偏大半码')
 })
+
+test('somebody begins a second answer while the first is on its way, and both arrive', async () => {
+  const { page, phone } = await visit('/pages/index/dynamic', { signedIn: true })
+  const sent: unknown[] = []
+  let letGo = () => {}
+  const held = new Promise<void>(resolve => (letGo = resolve))
+  await page.route('**/publishComment', async route => {
+    sent.push(Reflect.get(route.request().postDataJSON() as object, 'content'))
+    await held
+    await route.continue()
+  })
+  const answer = page.locator('textarea')
+
+  await phone.tap('回复评论')
+  await answer.fill('早就醒了')
+  await answer.press('Enter')
+  await page.getByText('回复评论').nth(2).tap()
+  await answer.fill('周日见')
+  letGo()
+  await phone.sees('回复成功')
+  expect(await answer.inputValue()).toBe('周日见')
+  await answer.press('Enter')
+  await answer.waitFor({ state: 'hidden' })
+  expect(sent).toEqual(['早就醒了', '周日见'])
+})
