@@ -40,7 +40,7 @@ const readAnswer = (record: TalkRecord): Comment => ({
   avatar: record.head_portrait,
   content: record.remark,
   time: record.createtime,
-  likes: Number(record.fabulous),
+  likes: Number(record.fabulous ?? 0),
   isLiked: !!Number(record.isfabulous),
   to: Number(record.level) > 2 ? record.ReplyToUserNickname : undefined,
 })

@@ -71,7 +71,7 @@ export const paymentFacts = (
   ] as const
 
 /** 25.00 reads 25. */
-export const plainSum = (sum: string | number) => String(sum).replace('.00', '')
+export const plainSum = (sum: string | number) => String(sum ?? '').replace('.00', '')
 
 /** What the cashier must know of an order. */
 export const toCashier = ({ id, order_no }: { id: number; order_no: string }, isField: boolean) => ({
