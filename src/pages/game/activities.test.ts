@@ -38,5 +38,5 @@ test('a web page learns what it is about, and one that does not say it stays clo
   openActivity({ ...activity, app_jump_url: `${location.origin}/h5/none` }, ways)
   expect(session.vuex_webs.path).toBeUndefined()
   openActivity({ ...activity, app_jump_url: `${location.origin}/h5/walk?12` }, ways)
-  expect(session.vuex_webs.path).toMatch(/\/h5\/walk\?data=\{"id":"12"/)
+  expect(session.vuex_webs.path).toMatch(/\/h5\/walk\?data=\{"id":"12","token":"","baseUrl":"[^"]+"\}&timestamp=\d+$/)
 })

@@ -50,8 +50,8 @@ export function openActivity(activity: Activity, { open }: Ways) {
   }
 }
 
-/** What the web page is about stands behind its "?"; without that nobody knows. */
+/** What the web page is about stands behind its "?"; without that nobody knows. It isn't told where it is shown. */
 function showHosted({ app_jump_url = '', title, cover }: Activity) {
   const [page, id] = app_jump_url.split('?')
-  if (id) showWebPage({ path: addressAbout(id, page), title, cover, from: 'APP' })
+  if (id) showWebPage({ path: addressAbout(id, page, { from: undefined }), title, cover })
 }
