@@ -67,12 +67,14 @@ export default endpoints({
       Number(fields.said),
       listOf(fields.id).map(id => Number(id) - 1),
     ),
-  'POST /api/spell/Spell/userSelectSpell': ({ user, fields }) =>
-    cardsOf(user.id, puzzleOf(fields.id).event).map(card => ({
+  'POST /api/spell/Spell/userSelectSpell': ({ user, fields }) => {
+    const rows = cardsOf(user.id, puzzleOf(fields.id).event).map(card => ({
       sid: card.id,
       status: isComplete(card) ? 'complete' : 'get_spell',
       spell: { spell_image_colour: pictureOf(card) },
-    })),
+    }))
+    return paged(rows, fields)
+  },
   'POST /api/spell/Spell/userSpell': ({ user, fields }) => {
     const card = cardsOf(user.id, puzzleOf(fields.id).event).find(({ id }) => id === Number(fields.sid))
     return (card ?? refuse('卡片不存在')).pieces.map(piece => {
