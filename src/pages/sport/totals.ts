@@ -36,7 +36,7 @@ export const SPORTS: { name: string; picture: string; totals(): Promise<Figure[]
       })
       return [
         { name: '跑步总里程：', value: distance, unit: '公里' },
-        { name: '平均配速：', value: speed.replaceAll('’', "'") },
+        { name: '平均配速：', value: String(speed).replaceAll('’', "'") },
         { name: '本周里程：', value: weekDistance, unit: '公里' },
       ]
     },
