@@ -41,6 +41,7 @@ test('a place is found on the map by its kind or its name, and opens as what it 
 
 test('a search without a match leaves the former stations, and says so; a collected one stays collected', async () => {
   const { page, phone } = await visit('/pages/monitoring/monitoring', { signedIn: true, place })
+  await phone.sees('望潮大道体质监测站')
   await phone.type('搜索体质监测站', '钟楼路')
   await phone.misses('望潮大道体质监测站')
   await phone.type('搜索体质监测站', '钟楼路没有')
