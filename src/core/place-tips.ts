@@ -20,6 +20,6 @@ export async function placeTips(keywords: string, region: { location?: string; a
   })
   // What the service doesn't know arrives as an empty list. A place that is only a name lies nowhere.
   return (answer.data.tips ?? [])
-    .map(tip => ({ ...tip, address: String(tip.address), location: String(tip.location) }))
+    .map(tip => ({ ...tip, address: String(tip.address ?? ''), location: String(tip.location ?? '') }))
     .filter(({ location }) => location)
 }
