@@ -1,5 +1,6 @@
 import { ball } from '@/core/api/ball'
 import { bcadd, bcmul, type Decimal } from '@/core/decimal'
+import { takeList } from '@/core/records'
 import type { VenueOrder } from '../my/order/venue-orders'
 import type { ChosenCell } from './grid'
 
@@ -11,8 +12,8 @@ export interface Placed {
 
 /** The order that a lost reply may have told of: it waits to be paid, and is for the same. */
 export async function findPlaced(isSame: (order: VenueOrder) => boolean): Promise<Placed | undefined> {
-  const { data } = await ball.orders<{ data: VenueOrder[] }>({ type: 0, page: 1 })
-  const found = data.find(isSame)
+  const unpaid = await ball.orders<{ data?: VenueOrder[] } | null>({ type: 0, page: 1 })
+  const found = takeList(unpaid?.data ?? []).find(isSame)
   return found && { order_id: found.id, order_no: found.order_no }
 }
 
