@@ -102,3 +102,17 @@ test('what the servers say wrongly leaves a way on, and no made-up figures', asy
   await phone.tap('重试')
   await phone.sees('12 奖章')
 })
+
+test('an address that is refused after a reload comes back as it was typed', async () => {
+  const { page, phone } = await visit('/pages/user/address/address', { signedIn: true, kept: false })
+  await phone.tap('编辑')
+  await phone.type('姓名', '林满满')
+  await phone.reload()
+  await answer(page, '/address/address', { success: false, msg: '系统繁忙' })
+  await phone.tap('完成')
+  await phone.sees('系统繁忙')
+  await page.unrouteAll()
+  await phone.tap('完成')
+  await phone.sees('地址修改成功')
+  await phone.sees('林满满')
+})
