@@ -58,17 +58,20 @@ test('a run that the app was closed over is taken up, ended without a network, a
   await page.getByAltText('海报').waitFor()
 })
 
-test('a run that was ended without a network is sent by itself when the app is opened again', async () => {
-  const { page: closed, phone: before } = await visit('/pages/onlineMarathon/runIOS?matchId=8', {
+test('a run without a network from beginning to end is sent by itself when the app is opened again', async () => {
+  const { page: closed, phone: before } = await visit('/pages/onlineMarathon/ongoing?matchId=8', {
     signedIn: true,
     place: START,
     iphone: true,
   })
   const context = closed.context()
+  await before.isKept('/static/sport/stop.png')
+  await before.isKept()
+  await before.loseNetwork()
+  await before.tap('立即比赛')
   await before.sees('暂停')
   await runner(closed)(12)
   await before.tap('暂停')
-  await before.loseNetwork()
   await before.hold('长按结束')
   await before.tap('确认')
   await before.sees('成绩还没有送到')

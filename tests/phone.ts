@@ -64,11 +64,11 @@ export function phoneOf(page: Page, context: BrowserContext) {
       }, steps),
     reload: () => page.reload(),
     loseNetwork: (lost = true) => context.setOffline(lost),
-    /** Waits until the app also starts without a network. */
-    isKept: () =>
-      page.evaluate(async () => {
-        while (!(await caches.match('/'))) await new Promise(resolve => setTimeout(resolve, 50))
-      }),
+    /** Waits until the app also starts, or finds a file, without a network. */
+    isKept: (file = '/') =>
+      page.evaluate(async path => {
+        while (!(await caches.match(path))) await new Promise(resolve => setTimeout(resolve, 50))
+      }, file),
     /** A browser without a finger at it has no keyboard, but can tell of one. */
     raiseKeyboard: () =>
       page.evaluate(() => {

@@ -12,6 +12,7 @@ import {
 } from '@/platform/pages'
 import { sweepFiles } from '@/platform/files'
 import { keepApp } from '@/platform/keeper'
+import { preparePositions } from '@/platform/location'
 import { readStorage, removeStorage } from '@/platform/storage'
 import { keepUpright } from '@/platform/system'
 import { chat } from './chat'
@@ -90,9 +91,11 @@ export async function settleIn() {
     },
     { immediate: true },
   )
-  // The other tabs then open at once, even when the network is gone.
-  const tabs = Promise.all(routes.filter(({ tab }) => tab).map(({ path }) => preload(`/${path}`)))
-  tabs.then(keepApp).catch(() => {})
+  // The other tabs then open at once, and runs find their way, even when the network is gone.
+  const tabs = routes.filter(({ tab }) => tab).map(({ path }) => preload(`/${path}`))
+  Promise.all([...tabs, preparePositions()])
+    .then(keepApp)
+    .catch(() => {})
   void sweepFiles()
   // What was trained without a network may arrive now.
   if (readStorage('results')) void import('./results')

@@ -82,10 +82,14 @@ export function usePositionSource(other: PositionSource) {
 
 export const locationPermission = () => source.permission()
 
+/** So old (ms) may a position be that need not be exact: while a map follows it, a phone at rest tells no new one. */
+const FRESH = 60_000
+
 export function getLocation(options: Omit<WatchOptions, 'maximumAge'> = {}) {
+  const { highAccuracy } = options
   return new Promise<Position>((resolve, reject) => {
     const stop = source.watch(
-      { highAccuracy: options.highAccuracy },
+      { highAccuracy, maximumAge: highAccuracy ? 0 : FRESH },
       async position => {
         queueMicrotask(() => stop())
         resolve(options.geocode ? await withAddress(position) : position)
@@ -124,8 +128,14 @@ export function clearWatch(id: number) {
 /** Kept, because even a loaded file takes its time whenever it is asked for. */
 let gcoord: typeof import('gcoord').default | undefined
 
-async function inGcj02({ coords, timestamp }: GeolocationPosition): Promise<Position> {
+/** From here on positions are found without a network, too. */
+export async function preparePositions() {
   gcoord ??= (await import('gcoord')).default
+  return gcoord
+}
+
+async function inGcj02({ coords, timestamp }: GeolocationPosition): Promise<Position> {
+  gcoord ??= await preparePositions()
   const [longitude, latitude] = gcoord.transform([coords.longitude, coords.latitude], gcoord.WGS84, gcoord.GCJ02)
   const { accuracy, altitude, speed, heading } = coords
   return {
