@@ -33,6 +33,27 @@ const heading = (wind = 0) =>
   drawing(300, 92, bunting(300, 14, wind) + nested(glyph('trophy-fill', '#ffd233', 56), 122, 30))
 const awake = (wind: number) => drawing(180, 152, hall({ lit: true, flag: wind }))
 
+/** The city from above, with the river that the points of its map follow. */
+const city = (): Picture => {
+  const line = (path: string, color: string, width: number) =>
+    `<path d="${path}" fill="none" stroke="${color}" stroke-width="${width}" stroke-linecap="round"/>`
+  const river =
+    'M-30 610C60 610 70 545 160 545S345 610 350 490S320 405 230 410S20 420 22 290S60 215 150 215S300 190 400 40'
+  const roads = 'M-10 120L390 330M250 -10L120 780M-10 690L390 440M-10 400L180 -10'
+  return drawing(
+    375,
+    768,
+    box(0, 0, 375, 768, '#e4f5e6') +
+      box(215, 215, 96, 84, '#bfe8c8', { radius: 24 }) +
+      box(88, 300, 84, 60, '#bfe8c8', { radius: 20 }) +
+      box(28, 28, 92, 66, '#bfe8c8', { radius: 20 }) +
+      box(196, 610, 130, 96, '#bfe8c8', { radius: 28 }) +
+      line(roads, '#ffffff', 8) +
+      line(river, '#ffffff', 50) +
+      line(river, '#8ad9f2', 40),
+  )
+}
+
 /** A landmark of the campus, asleep until somebody runs there. */
 const landmark = (icon: string, paint: Paint) => tile(icon, paint, 64)
 const asleep = (icon: string) => coin(glyph(`${icon}-fill`, 'white', 34), '#aab6cd', 64)
@@ -74,6 +95,7 @@ export const races: Record<string, Picture> = {
   '/static/mararhon/collegeRanking/sportingRanking.png': empty('track', 'dawn', 'lunge', man),
 
   // Marathon over the city's map
+  '/static/mararhon/city.svg': city(),
   '/static/mararhon/blueGO.png': call('GO', '#165fe8', 84),
   '/static/mararhon/huigo.png': call('GO', RESTING, 84),
   '/static/mararhon/run.png': cutout(72, 92, '-34 -52 72 92', { pose: 'run', ...zhe }),
