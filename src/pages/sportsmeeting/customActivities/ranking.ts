@@ -1,6 +1,6 @@
 import { v1 } from '@/core/api/v1'
 import { take, takeList } from '@/core/records'
-import { session } from '@/core/session'
+import { session, signedIn } from '@/core/session'
 import type { BoardPage, Ranked } from '@/ui/ranking'
 import { isWhole } from '../meeting'
 import { kindOf, type ChallengeProject } from './challenge'
@@ -48,8 +48,8 @@ async function ask(act_id: string, ranking: Ranking, more: object) {
     ...more,
   })
   const { data, userInfo } = take(answer, { data: [] as Row[], userInfo: [] as Row[] })
-  const [own = nobody()] = takeList(userInfo)
-  return { rows: takeList(data), own: lineOf(own, ranking) }
+  const [own = signedIn() ? nobody() : undefined] = takeList(userInfo)
+  return { rows: takeList(data), own: own && lineOf(own, ranking) }
 }
 
 export async function firstTen(id: string, ranking: Ranking): Promise<BoardPage> {
