@@ -20,11 +20,8 @@ const card = {
 }
 
 test('somebody answers a call for volunteers once, though no reply comes', async () => {
-  const { page, phone } = await visit('/pages/game/games', { signedIn: residents.zhe })
-  await page.request.post(`${new URL(page.url()).origin}/addons/match/sign_up/create`, {
-    headers: { token: residents.zhe.token },
-    data: card,
-  })
+  const { page, phone, send } = await visit('/pages/game/games', { signedIn: residents.zhe })
+  await send('/addons/match/sign_up/create', card)
   await phone.tap('冬季半程马拉松志愿者招募')
   await phone.tap('立即报名')
   await page.locator('.btn:not(.off)', { hasText: '下一步' }).tap()
