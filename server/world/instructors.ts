@@ -1,5 +1,6 @@
 import { refuse } from '../refusal'
 import { dayOf, inDays, weekdayOf } from './dates'
+import { notify } from './notices'
 import { residents } from './people'
 import { venueOf, type Venue } from './venues'
 
@@ -215,6 +216,8 @@ export function cancelLesson(teacher: number, id: number, code: string) {
   const lesson = openLesson(teacher, id)
   if (lesson.code !== code) refuse('预约码不正确')
   lesson.state = 'cancelled'
+  const { person, day, time } = lesson
+  notify(person, { title: '指导预约已取消', content: `<p>${day} ${time} 的指导已取消，欢迎预约其他时间。</p>` })
 }
 
 export function rateLesson(person: number, id: number, stars: number) {
