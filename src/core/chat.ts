@@ -151,6 +151,8 @@ function hear(text: string) {
   greeted = true
   pause = FIRST_PAUSE
   sendWaiting()
+  // What was said before this moment has to be asked for.
+  events.emit('onChatOpen')
 }
 
 /** What another user left unsent stays so. */

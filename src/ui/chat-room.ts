@@ -120,6 +120,7 @@ export function useChatRoom({ talk, load, send }: ChatSource) {
       if (room.busy) return
       const { lines, isFirst } = await load(1)
       if (lines.some(isKnown)) return lines.filter(({ isOwn }) => !isOwn).forEach(room.hear)
+      if (room.busy) return
       // So much that it doesn't reach back to what is here.
       page = 2
       room.lines = [...lines, ...room.lines.filter(({ state }) => state)]

@@ -7,7 +7,7 @@ import { session } from '@/core/session'
 import { uploadTo } from '@/core/uploads'
 import { events } from '@/platform/events'
 import { HttpFailure } from '@/platform/http'
-import { onReturn, onUnload } from '@/platform/pages'
+import { onUnload } from '@/platform/pages'
 import { useChatRoom, type Said } from '@/ui/chat-room'
 
 /** Who answers for a shop. */
@@ -95,10 +95,11 @@ export function useShopTalk(keeper: Shopkeeper) {
   const stop = events.on<ChatMessage>('onChat', message => {
     if (message.form.id === peer && isShown(message)) room.hear(lineOf(message))
   })
-  // In the background the app is not on the line.
-  onReturn(() => void inBackground(room.catchUp))
+  // In the background, or without a network, the app was not on the line.
+  const stopWaiting = events.on('onChatOpen', () => void inBackground(room.catchUp))
   onUnload(() => {
     stop()
+    stopWaiting()
     chat.update({ type: 'del', id: peer })
     chat.setIschat({ notice: true, number: 0 })
   })
