@@ -102,4 +102,6 @@ export const social: Record<string, Picture> = {
   '/static/account/time.png': duo('clock', 'blue', 22),
   '/static/account/map.png': duo('map-pin', 'coral', 22),
   '/static/account/theme.png': duo('flag-pennant', 'sun', 22),
+  '/static/account/tel.png': duo('phone', 'mint', 22),
+  '/static/account/remark.png': duo('note-pencil', 'blue', 22),
 }
