@@ -21,7 +21,7 @@ export function useActivityStart() {
     if (state !== 'running') return toast(state === 'coming' ? '活动未开始' : '活动已结束')
     if (Number(launch.ai_video_save) && !canFilm(launch.path) && !(await ask(UNFILMED))) return
     const ai_id = await exerciseIdOf(launch.path)
-    if (start(ai_id, goal, launch)) await inBackground(() => v1.joinUserLog({ id: launch.active_id, ai_id }))
+    if (start(ai_id, goal, launch)) void inBackground(() => v1.joinUserLog({ id: launch.active_id, ai_id }))
   })
   return (...activity: Parameters<typeof begin>) => whenSignedIn(() => begin(...activity))
 }
