@@ -84,6 +84,19 @@ it('takes no words of another day for those that did not go out', async () => {
   expect(texts(room.lines)).toBe('好吗好')
 })
 
+it('says the same words twice, also where the server names no key', async () => {
+  const { room: left, kept, keep, send, open } = talkOf('好吗')
+  await left.older()
+  send.mockImplementationOnce(async line => void keep(line))
+  send.mockRejectedValueOnce(new HttpFailure('request:fail'))
+  for (const text of '嗯嗯') await left.say(write(text))
+
+  const room = open()
+  await room.older()
+  await room.again(room.lines[3])
+  expect(texts(kept)).toBe('好吗嗯嗯')
+})
+
 it('opened again, still holds what did not go out, but not what did', async () => {
   const { room: left, kept, keep, send, open } = talkOf('好吗')
   await left.older()

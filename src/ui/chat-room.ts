@@ -18,6 +18,8 @@ export interface Said {
   state?: 'sending' | 'failed'
   /** Key of the line before it when it was written; empty for the first of a talk. */
   after?: string
+  /** How many lines of the same words had gone out since then, where the server names no keys. */
+  twins?: number
 }
 
 interface ChatSource {
@@ -59,13 +61,12 @@ export function useChatRoom({ talk, load, send }: ChatSource) {
   }
 
   /** A reply may be lost after the server has taken the line: its copy then stands behind the line before it. */
-  const copyOf = ({ after, text }: Said, lines: Said[]) =>
+  function copyOf({ after, text, twins = 0 }: Said, lines: Said[]) {
     // Written before the talk was there, it might be taken for the same words of another day.
-    after === undefined
-      ? undefined
-      : lines
-          .slice(lines.findIndex(({ key }) => key === after) + 1)
-          .find(line => line.isOwn && line.text === text && !isKnown(line))
+    if (after === undefined) return undefined
+    const since = lines.slice(lines.findIndex(({ key }) => key === after) + 1)
+    return since.filter(line => line.isOwn && line.text === text && !isKnown(line))[twins]
+  }
 
   const room = reactive({
     /** The oldest first. */
@@ -101,7 +102,8 @@ export function useChatRoom({ talk, load, send }: ChatSource) {
 
     async say(line: Said) {
       const after = room.lines.findLast(({ key }) => key)?.key ?? (room.complete ? '' : undefined)
-      room.lines.push({ ...line, after })
+      const twins = room.lines.filter(({ key, state, text }) => !key && !state && text === line.text).length
+      room.lines.push({ ...line, after, twins })
       await deliver(room.lines.at(-1)!)
     },
 
