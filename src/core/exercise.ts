@@ -1,3 +1,4 @@
+import { busy } from '@/platform/dialogs'
 import { topPage, usePage } from '@/platform/pages'
 import { writeStorage } from '@/platform/storage'
 import { v1 } from './api/v1'
@@ -32,7 +33,8 @@ export const canFilm = (path?: string) => path === 'jump6'
 
 /** The number by which the launch page knows an exercise, found by the name of its page. */
 export async function exerciseIdOf(path: string) {
-  const [all] = takeList(await v1.getAi<{ data: { id: number; jump: string }[] }[]>())
+  const done = busy('加载中')
+  const [all] = takeList(await v1.getAi<{ data: { id: number; jump: string }[] }[]>().finally(done))
   const found = takeList(all?.data ?? []).find(({ jump }) => jump === path)
   if (!found) throw new Refusal('这个项目暂时不能用手机训练')
   return found.id
