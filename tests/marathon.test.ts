@@ -185,3 +185,23 @@ test('a walk counts its steps without a network, and is saved once although the 
   await phone.sees('本次步数')
   expect(saved).toBe(1)
 })
+
+test('a walk that was broken off is taken up whole, although the servers say late how far it was', async () => {
+  const { page, phone } = await visit('/pages/onlineMarathon/healthWalk', { signedIn: true, kept: false })
+  await page.evaluate(async () => {
+    const { vuex_token: token } = JSON.parse(localStorage.getItem('lifeData')!) as { vuex_token: string }
+    const earlier = 'type=msg&walk_type=1&rarget=0&state=1&time=3000&step=5000'
+    await fetch(`/api/v2/Outdoor/saveCoordinate?${earlier}`, { headers: { token } })
+  })
+  await page.route('**/v2/Outdoor/saveCoordinate*', route => route.abort(), { times: 1 })
+  await page.evaluate(() => (location.hash = '#/pages/onlineMarathon/walkAndroid'))
+  await phone.tap('开始')
+  await phone.wait(5)
+  await phone.walk(100)
+  await phone.sees('0.07')
+  await phone.wait(10)
+  await phone.sees('5100')
+  await phone.hold('长按结束', 4.1)
+  await phone.isOn('pages/onlineMarathon/scoreSettlement')
+  await phone.sees('5100')
+})

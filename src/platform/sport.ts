@@ -107,7 +107,7 @@ export function createSport(
       interval = every
       withPositions = positions
       resume()
-      void outbox.settle()
+      if (to) void outbox.settle()
     },
     getStep,
     getResult,

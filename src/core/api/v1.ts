@@ -1,7 +1,8 @@
 import { request } from '@/platform/http'
 import { requestConfig } from '../config'
 import { session } from '../session'
-import { createClient, type Call } from './client'
+import { Refusal } from '../failures'
+import { createClient, read, type Call } from './client'
 
 /** How the main server is asked below an address of its own. */
 export const sendTo =
@@ -20,3 +21,13 @@ export const v1 = createClient(
   sendTo(requestConfig.baseUrl),
   () => session.vuex_token,
 )
+
+/** For samples that a component of the phone sends: what the servers don't want is dropped; what they never answered, or not to this session, waits. */
+export function isTaken(data: unknown) {
+  try {
+    read({ statusCode: 200, header: {}, data }, '', session.vuex_token)
+    return true
+  } catch (error) {
+    return error instanceof Refusal
+  }
+}

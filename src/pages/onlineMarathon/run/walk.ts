@@ -1,12 +1,12 @@
 import { computed, reactive, ref, shallowRef } from 'vue'
 import { addon } from '@/core/api/addon'
-import { v1 } from '@/core/api/v1'
+import { isTaken, v1 } from '@/core/api/v1'
 import { requestConfig } from '@/core/config'
-import { inBackground } from '@/core/failures'
+import { inBackground, isExpected } from '@/core/failures'
 import { take } from '@/core/records'
 import { session } from '@/core/session'
 import { ask, busy, toast } from '@/platform/dialogs'
-import { HttpFailure } from '@/platform/http'
+import { HttpFailure, tryLater } from '@/platform/http'
 import { getLocation } from '@/platform/location'
 import { onHide, onReady, onUnload, useDraft, usePage } from '@/platform/pages'
 import { askForMotion } from '@/platform/sensors'
@@ -18,10 +18,18 @@ import { once } from '@/ui/guards'
 import { clockText, passedSeconds, useRunClock, type RunClock } from '@/ui/run-clock'
 import { useCoefficients } from './coefficients'
 import { paceText } from './kinds'
-import { STEPS } from './steps'
+import { askUnfinished, STEPS } from './steps'
 
 const QUIT = '你正在参加实时线上赛，结束运动将视为退出比赛。退出比赛将无法获得电子奖章，你确定要退出比赛吗？'
 const REPORT_EVERY = 180_000
+
+interface Walk extends Counted {
+  phase: 'idle' | 'under way' | 'paused'
+  time: number
+  steps: number
+  /** What the servers kept of an earlier part is in it. */
+  isTakenUp: boolean
+}
 
 /** A walk, or an event's run, whose distance follows from steps alone. The servers keep what is unfinished. */
 export function useWalk() {
@@ -30,10 +38,7 @@ export function useWalk() {
   const kind = STEPS[route.path.split('/').at(-1)!]
 
   /** 5 stands for no count-in: so a walk begins, that waits for its start. */
-  const state = useDraft<Counted & { phase: 'idle' | 'under way' | 'paused'; time: number; steps: number }>(
-    { countdown: 5, phase: 'idle', time: 0, steps: 0 },
-    'walk',
-  )
+  const state = useDraft<Walk>({ countdown: 5, phase: 'idle', time: 0, steps: 0, isTakenUp: false }, 'walk')
   const waiting: (Sample & { type?: 'bind' })[] = useDraft({ list: [] as Sample[] }, 'waiting').list
   const wasUnderWay = state.phase !== 'idle'
 
@@ -48,13 +53,14 @@ export function useWalk() {
 
   const clock: RunClock = { passed: state.time * 1000 }
   const ticking = useRunClock(clock, () => (state.time = passedSeconds(clock)))
-  const sport = createSport({ onStep: ({ detail }) => (state.steps = detail.stepCount) }, waiting)
+  const sport = createSport({ onStep: ({ detail }) => (state.steps = detail.stepCount), isTaken }, waiting)
 
   /** Counts at once; what the network does not take now is reported later. */
   function go() {
     state.phase = 'under way'
     ticking.start()
-    const address = requestConfig.baseUrl + kind.path(matchId)
+    // A report takes the place of what the servers keep, which must be taken up before.
+    const address = state.isTakenUp ? requestConfig.baseUrl + kind.path(matchId) : ''
     sport.start(address, () => session.vuex_token, state.steps, state.time, REPORT_EVERY)
   }
   function pause() {
@@ -64,28 +70,37 @@ export function useWalk() {
     sport.pause()
   }
 
-  const countIn = useCountIn(state, {
-    gone() {},
-    begin() {
-      if (!state.time) waiting.push({ type: 'bind', time: 0, step: 0 })
-      go()
-    },
-  })
+  const countIn = useCountIn(state, { gone() {}, begin: go })
 
   /** What was left unfinished belongs to this walk, however late the servers say so. */
-  async function takeUp() {
-    const { time, step, match_id } = take(await kind.unfinished(), { time: 0, step: 0, match_id: '' })
-    const isOther = kind.isMatch && String(match_id) !== matchId
-    if (isOther || !(Number(time) > 0 && Number(step) > 0)) return
-    const isUnderWay = state.phase === 'under way'
-    if (isUnderWay) ticking.stop()
-    clock.passed += Number(time) * 1000
-    state.time = passedSeconds(clock)
-    state.steps += Number(step)
-    if (isUnderWay) return go()
-    if (kind.isMatch || state.countdown !== 5) return
-    toast('运动恢复')
-    go()
+  async function addUnfinished() {
+    if (state.isTakenUp) return
+    const left = await askUnfinished(kind, matchId)
+    if (!isOpen) return
+    state.isTakenUp = true
+    const { phase, countdown } = state
+    if (left) {
+      ticking.stop()
+      clock.passed += left.time * 1000
+      state.time = passedSeconds(clock)
+      state.steps += left.step
+    } else waiting.push({ type: 'bind', time: 0, step: 0 })
+
+    const isRestored = left && phase === 'idle' && countdown === 5 && !kind.isMatch
+    if (isRestored) toast('运动恢复')
+    if (isRestored || phase !== 'idle') go()
+    if (phase === 'paused') pause()
+  }
+  let isOpen = true
+  let adding: Promise<void> | undefined
+  const takeUp = () => (adding ??= addUnfinished().finally(() => (adding = undefined)))
+  async function takeUpSoon() {
+    try {
+      if (isOpen) await takeUp()
+    } catch (error) {
+      if (error instanceof HttpFailure) tryLater(takeUpSoon)
+      else if (!isExpected(error)) throw error
+    }
   }
 
   const match = shallowRef({ title: query.title ?? '', group: undefined as { title: string; km: number } | undefined })
@@ -111,14 +126,14 @@ export function useWalk() {
     void keepScreenOn(true)
     if (state.phase === 'under way') go()
     else if (!wasUnderWay && kind.isMatch) countIn()
-    // After a reload the phone knows more than the servers.
-    if (!wasUnderWay) void inBackground(takeUp)
+    void takeUpSoon()
     if (!kind.isMatch) return
     void askForMatch()
     void inBackground(lookAtSky).catch(() => {})
   })
   onHide(() => state.phase === 'under way' && sport.report())
   onUnload(() => {
+    isOpen = false
     if (state.phase === 'under way') sport.report()
     sport.stop()
     void keepScreenOn(false)
@@ -140,8 +155,13 @@ export function useWalk() {
     if (isShort && !(await ask({ content: QUIT, confirmText: '确认', cancelText: '暂不' }))) return
     const done = busy('正在保存')
     try {
+      await takeUp()
       // Only what the servers know of can be looked for after a lost reply.
-      if (!(await sport.settle())) throw new HttpFailure('request:fail 网络连接失败，请稍后再试')
+      if (!(await sport.settle())) {
+        // This says why, also where the session has lapsed.
+        await kind.unfinished()
+        throw new HttpFailure('request:fail 网络连接失败，请稍后再试')
+      }
       const saved = await save(state.time, state.steps)
       if (!saved) return
       const { distance, pace, calories } = figures.value
