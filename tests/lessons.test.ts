@@ -1,7 +1,19 @@
+import type { Page } from 'playwright-core'
 import { expect, test } from 'vitest'
 import { residents } from '../server/world/people'
 import { filmOfCode } from './film'
 import { visit } from './visit'
+
+/** The reply to a booking is lost after the servers have acted. */
+const loseBooking = (page: Page) =>
+  page.route(
+    '**/Instructor/book',
+    async route => {
+      await route.fetch()
+      await route.abort()
+    },
+    { times: 1 },
+  )
 
 test('a lesson is booked once though the reply is lost, and ends when the instructor reads the code', async () => {
   const { page, phone } = await visit('/pages/fitnessInstructor/fitnessInstructor', { signedIn: true })
@@ -15,14 +27,7 @@ test('a lesson is booked once though the reply is lost, and ends when the instru
 
   let sent = 0
   page.on('request', request => void (sent += Number(request.url().endsWith('/Instructor/book'))))
-  await page.route(
-    '**/Instructor/book',
-    async route => {
-      await route.fetch()
-      await route.abort()
-    },
-    { times: 1 },
-  )
+  await loseBooking(page)
   await phone.tap('确定预约')
   await phone.sees('没有收到回复')
   await phone.tap('确定预约')
@@ -73,8 +78,15 @@ test('a new instructor opens hours and asks for a gym; a lesson is called off wi
   await pupil.phone.tap('预约指导员')
   await pupil.page.getByRole('radio', { name: '13:00-14:00' }).tap()
   await pupil.phone.type('请输入您的预约电话', '13800138001')
+  await loseBooking(pupil.page)
   await pupil.phone.tap('确定预约')
-  await pupil.phone.sees('预约成功')
+  await pupil.phone.sees('没有收到回复')
+  // Another day in its place would make two lessons.
+  await pupil.page.locator('.lesson-form .day-strip button').nth(1).tap()
+  await pupil.phone.tap('确定预约')
+  await pupil.phone.sees('已经预约成功')
+  await pupil.phone.back()
+  await pupil.phone.misses('确定预约')
   await pupil.phone.back()
   await pupil.phone.tap('我的预约')
   await pupil.phone.tap('预约码')
