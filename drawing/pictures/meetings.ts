@@ -17,7 +17,7 @@ export const meetings: Record<string, Picture> = {
   }),
   '/static/gym/poster.svg': scene({
     ...{ width: 375, height: 667, place: 'room', seed: 1 },
-    people: [{ ...ke, pose: 'lift', x: 0.5, size: 0.3, ground: 0.94 }],
+    people: [{ ...ke, pose: 'lift', x: 0.5, size: 0.21, ground: 0.95 }],
   }),
   '/static/sport/meet-rope.svg': scene({
     ...{ ...wide, place: 'track', tone: 'dawn', seed: 5 },
