@@ -141,7 +141,7 @@ const pages: Record<string, Record<string, Row>> = {
     'certificate/certificateDetail': '证书详情',
     'certificate/onlineCertificateDetail': own,
     'certificate/uploadCertificate': '上传证书',
-    'sinceThe/sinceThe': own,
+    'sinceThe/sinceThe': { ownBar: true, keyboard: 'resize' },
     'sinceThe/since': own,
     'sinceThe/sinceChoose': own,
     'sinceThe/sinceVideo': '设置封面',
@@ -466,7 +466,7 @@ const pages: Record<string, Record<string, Row>> = {
   'pages/fitnessInstructor': {
     fitnessInstructor: own,
     'fitnessInstructor-map': own,
-    'fitnessInstructor-detail': own,
+    'fitnessInstructor-detail': { ownBar: true, keyboard: 'resize' },
     mySubscribe: own,
     'fitnessInstructor-code': own,
     resultList: '全民健身地图',
