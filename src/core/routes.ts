@@ -465,7 +465,7 @@ const pages: Record<string, Record<string, Row>> = {
   },
   'pages/fitnessInstructor': {
     fitnessInstructor: own,
-    'fitnessInstructor-map': own,
+    'fitnessInstructor-map': { ownBar: true, keyboard: 'resize' },
     'fitnessInstructor-detail': { ownBar: true, keyboard: 'resize' },
     mySubscribe: own,
     'fitnessInstructor-code': own,
