@@ -1,6 +1,6 @@
 import { minutesText } from '@/core/dates'
+import { readTest, writeTest } from '@/core/fitness-test'
 import type { Page, Query } from '@/platform/pages'
-import { readStorage, writeStorage } from '@/platform/storage'
 import { os } from '@/platform/system'
 import type { Exercise } from './exercises'
 import type { Goal } from './goal'
@@ -41,18 +41,12 @@ export function resultPage(figures: ReturnType<typeof figuresOf>, exercise: Exer
 
 /** A finished item of the fitness test joins the list of the running test, whose page goes on from there. */
 export function addToTest(page: Page, number: number, title: string, project_id?: string) {
-  const done = readStorage<TestItem[]>('testList') ?? []
-  writeStorage('testList', [...done, { project_id, number, title }])
+  writeTest([...readTest(), { project_id, number, title }])
   const go = os() === 'ios' ? page.replace : page.open
   go('../AiEvaluation/AiTest', { show: true })
-}
-export interface TestItem {
-  project_id?: string
-  number: number
-  title: string
 }
 
 /** Gives the fitness test up, and with it what has been done of it. */
 export function abandonTest(page: Page) {
-  if (page.replace('/pages/AiEvaluation/FitnessTest')) writeStorage('testList', [])
+  if (page.replace('/pages/AiEvaluation/FitnessTest')) writeTest([])
 }
