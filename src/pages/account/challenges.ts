@@ -33,7 +33,7 @@ export const fetchChallenges = async (kind: number, status: number, ismy: 0 | 1)
 
 const blank = {
   ...{ id: 0, a_theme: '', title: '', startime: '', endtime: '', status: 0, bgicon: '', tel: '', remark: '' },
-  ...{ launch_userid: 0, launch_nickname: '', launch_head: '' },
+  ...{ launch_userid: 0, launch_nickname: '', launch_head: '', opponent_userid: 0 },
   ...{ opponent_nickname: '', opponent_head: '', opponent_address: '', opponent_tel: '', opponent_remark: '' },
 }
 

@@ -72,4 +72,5 @@ export interface Sport {
 }
 
 /** All sports. Activities name theirs by its place in this list, counted from 1. */
-export const useSports = () => useContent(async () => takeList(await v1.sportsItme<Sport[]>()))
+export const fetchSports = async () => takeList(await v1.sportsItme<Sport[]>())
+export const useSports = () => useContent(fetchSports)
