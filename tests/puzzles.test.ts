@@ -14,6 +14,22 @@ test('a piece costs one chance, also when the reply got lost, and leads to its t
   await phone.sees('今日剩余2次机会')
 })
 
+test('whoever leaves while a piece turns is asked nothing on another page', async () => {
+  const { page, phone } = await visit('/pages/marathon/puzzle/index?id=14', { signedIn: true })
+  await phone.tap('确认卡片前往收集')
+  await page.route('**/checkTurn', async route => {
+    await phone.back()
+    await phone.isOn('pages/marathon/puzzle/index')
+    await route.continue()
+  })
+  await page.getByLabel('翻开拼图').first().waitFor()
+  const cardsAgain = page.waitForResponse('**/userSelectSpell')
+  await phone.tap('翻开拼图')
+  await cardsAgain
+  await phone.tap('活动规则')
+  await phone.sees('规则说明')
+})
+
 test('the prize behind a finished card is shown, claimed and fetched once', async () => {
   const { page, phone } = await visit('/pages/marathon/puzzle/prize?id=21', { signedIn: true })
   await phone.tap('立即领取')
