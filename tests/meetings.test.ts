@@ -1,3 +1,4 @@
+import type { Route } from 'playwright-core'
 import { expect, test } from 'vitest'
 import { filmOf } from './film'
 import { visit } from './visit'
@@ -49,10 +50,28 @@ test(
 
 test('an attempt is filmed for the judges, and its film goes again when the network was lost', async () => {
   const { page, phone } = await visit('/pages/sportsmeeting/index', { signedIn: true })
+  const film = async () => {
+    await page.frameLocator('iframe').getByText('拍摄参赛视频').tap()
+    await phone.isOn('pages/webview/sportsMeet/testVideo')
+    await page.locator('[aria-label=开始拍摄]:enabled').tap()
+  }
   await phone.tap('市民跳绳视频赛')
-  await page.frameLocator('iframe').getByText('拍摄参赛视频').tap()
-  await phone.isOn('pages/webview/sportsMeet/testVideo')
-  await page.locator('[aria-label=开始拍摄]:enabled').tap()
+
+  // Whoever goes back while the film is on its way spends none of the day's three submissions.
+  await film()
+  await phone.wait(62)
+  await phone.type('请输入成绩', '60')
+  const leave = async (route: Route) => {
+    await phone.back()
+    await phone.isOn('pages/webview/webview')
+    await route.continue()
+  }
+  await page.route('**/Common/upload', leave, { times: 1 })
+  const arrival = page.waitForResponse('**/Common/upload')
+  await phone.tap('确定')
+  await arrival
+
+  await film()
   await phone.wait(58)
   await phone.tap('结束拍摄')
   await phone.wait(3)
