@@ -1,6 +1,7 @@
 import { afterEach, expect, it, vi } from 'vitest'
 import { uploadTo, type StoredFile } from '@/core/uploads'
 import { choose, toast } from '@/platform/dialogs'
+import { HttpFailure } from '@/platform/http'
 import { pick } from '@/platform/pick'
 import { useUpload } from './upload'
 
@@ -19,7 +20,7 @@ function sending() {
     path =>
       new Promise<StoredFile>((resolve, reject) => {
         ends.set(path, async failed => {
-          if (failed) reject(new Error('lost'))
+          if (failed) reject(new HttpFailure('lost'))
           else resolve({ url: `/uploads/${path}`, fullurl: '' })
           await new Promise(setImmediate)
         })

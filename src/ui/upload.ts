@@ -3,6 +3,7 @@ import { uploadTo, type FileKind, type Store, type StoredFile } from '@/core/upl
 import { oss } from '@/core/images'
 import { choose, toast } from '@/platform/dialogs'
 import { fileAddress } from '@/platform/files'
+import { HttpFailure } from '@/platform/http'
 import { pick } from '@/platform/pick'
 
 /** A picture or video on its way to the server, or there already. */
@@ -71,8 +72,10 @@ export function useUpload({ to = 'main', max = 9, video, start = [] }: UploadOpt
     Object.assign(file, { failed: false, percent: 0 })
     try {
       file.stored = await sendFile(file.path, percent => (file.percent = percent))
-    } catch {
+    } catch (error) {
       file.failed = true
+      // A lost network shows at the file itself; the rest is said at the top.
+      if (!(error instanceof HttpFailure)) throw error
     }
   }
 
