@@ -65,7 +65,7 @@ test('a run without a network from beginning to end is sent by itself when the a
     iphone: true,
   })
   const context = closed.context()
-  await before.isKept('/static/sport/stop.png')
+  await before.isKept('/static/sport/resavePosition.png')
   await before.isKept()
   await before.loseNetwork()
   await before.tap('立即比赛')
@@ -74,14 +74,20 @@ test('a run without a network from beginning to end is sent by itself when the a
   await before.tap('暂停')
   await before.hold('长按结束')
   await before.tap('确认')
-  await before.sees('成绩还没有送到')
+  await closed.getByRole('button', { name: '自动上传' }).tap()
+  await before.isOn('pages/index/index')
+  // It waits, and the next can begin.
+  await closed.evaluate(() => (location.hash = '#/pages/onlineMarathon/runIOS?matchId=8'))
+  await before.sees('暂停')
+  await before.sees('0.00')
   await closed.close()
   await context.setOffline(false)
 
   const page = await context.newPage()
   await page.goto(`${new URL(closed.url()).origin}/`)
   await phoneOf(page, context).sees('线上赛成绩已上传')
-  expect(await page.evaluate(() => localStorage.getItem('marathonOnlineData'))).toBeNull()
+  // The other one has not been ended.
+  expect(await page.evaluate(() => localStorage.getItem('marathonOnlineData'))).not.toContain('"ended"')
 })
 
 test('who is signed out while the phone is in the pocket runs on, and signs in at the end', async () => {

@@ -84,6 +84,21 @@ test('after a lost reply it is looked for before it is sent again', async () => 
   expect(storedRuns()).toEqual([])
 })
 
+test('where runs are added up, another that arrived meanwhile is not taken for it', async () => {
+  const run = endRun({ ...record('8', 1800), credited: 10 })
+  asked.mockResolvedValue({ use_time: '01:00:00' })
+  post.mockRejectedValueOnce(lost)
+  await expect(sendRun(run)).rejects.toThrow()
+  asked.mockResolvedValue({ use_time: '01:40:00' })
+  post.mockRejectedValueOnce(lost)
+  await expect(sendRun(storedRuns()[0]!)).rejects.toThrow()
+  expect(post).toHaveBeenCalledTimes(2)
+  asked.mockResolvedValue({ use_time: '02:10:00' })
+  await sendRun(storedRuns()[0]!)
+  expect(post).toHaveBeenCalledTimes(2)
+  expect(storedRuns()).toEqual([])
+})
+
 test('a run whose positions can’t be read yet is left alone, and sent once they can', async () => {
   const run = endRun(record('8', 30))
   const key = `originalArray:${run.id}:0`

@@ -40,18 +40,14 @@ async function post(run: StoredRun) {
 const secondsOf = (clock: string | number) =>
   String(clock)
     .split(':')
-    .reduce((sum, part) => sum * 60 + Number(part), 0)
+    .reduce((sum, part) => sum * 60 + (Number(part) || 0), 0)
 
-/** Whether a run whose reply got lost is there all the same. */
-async function hasArrived({ match_id, credited, distance, time }: StoredRun) {
+/** What the servers count for an event, in seconds: of its best run, or of all where kilometres are added up. */
+async function secondsCounted(match_id: string) {
   try {
-    const result = take(await addon.omMatchFinish({ match_id }), { km: 0, use_time: '' })
-    // Kilometres of several runs are added up, and so is their time.
-    return credited === undefined
-      ? secondsOf(result.use_time) === time
-      : Number(result.km) > credited + distance * 0.9 - 0.01
+    return secondsOf(take(await addon.omMatchFinish({ match_id }), { use_time: '' }).use_time)
   } catch (error) {
-    if (error instanceof Refusal) return false
+    if (error instanceof Refusal) return 0
     throw error
   }
 }
@@ -59,22 +55,26 @@ async function hasArrived({ match_id, credited, distance, time }: StoredRun) {
 /** Sends a run that was ended, so that it arrives once, and answers when (in Unix seconds). From then on it is the servers'. */
 export async function sendRun(run: StoredRun) {
   if (run.owner !== session.vuex_user.id) throw new SignInNeeded()
-  // What the servers have up to the event's distance takes the rest of it at any time, in its own place.
-  if (run.unanswered && !run.saved && (await hasArrived(run))) {
+  const { unanswered, credited, match_id } = run
+  const isAddedUp = credited !== undefined
+  const counted = isAddedUp || unanswered !== undefined ? await secondsCounted(match_id) : 0
+  // Only to the second it is this run: one that is sent twice takes its own place, one that is taken for another is lost.
+  // What the servers have up to the event's distance takes the rest of it at any time.
+  if (unanswered !== undefined && !run.saved && counted === unanswered + run.time) {
     forgetRun(run)
     return Date.now() / 1000
   }
-  const note = (unanswered: boolean) => {
-    run.unanswered = unanswered
+  const note = (before?: number) => {
+    run.unanswered = before
     keepRun(run)
   }
-  note(true)
+  note(isAddedUp ? counted : 0)
   try {
     const time = await post(run)
     forgetRun(run)
     return time
   } catch (error) {
-    if (!(error instanceof HttpFailure)) note(false)
+    if (!(error instanceof HttpFailure)) note()
     throw error
   }
 }

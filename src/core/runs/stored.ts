@@ -36,8 +36,8 @@ export interface StoredRun {
   lastTimestamp: number
   /** Its runner has ended it, after so many positions: it is to be sent as it was then. */
   ended?: number
-  /** It was sent and nobody knows whether it arrived. */
-  unanswered?: boolean
+  /** It was sent and nobody knows whether it arrived: the seconds that the servers counted before, to which it adds. */
+  unanswered?: number
   /** The servers already have the way up to the event's distance. */
   saved?: boolean
   halfVoice?: boolean

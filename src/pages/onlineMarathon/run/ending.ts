@@ -103,7 +103,7 @@ export function useEnding({ kind, run, recorder, signUp, whole, coefficients, he
   function takeBack() {
     if (!ended.value) return
     // Should the servers have it as it was, they take what it becomes in its place.
-    run.unanswered = false
+    delete run.unanswered
     delete run.ended
     ended.value = undefined
     keepRun({ ...toRaw(run) })

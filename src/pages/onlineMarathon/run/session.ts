@@ -40,16 +40,20 @@ export function useMatchRun() {
   const { matchId = '' } = query
   const kind = RUNS[page.path.split('/').at(-1)!]
 
-  const runs = storedRuns()
-  const found = runs.find(({ match_id }) => String(match_id) === matchId)
-  const run = shallowReactive(found ?? newRun(matchId, !!kind.isRoute))
-  /** Nobody else may write to it meanwhile. A page that has just been reloaded may still let go of it. */
-  const held = holdRun(run, 5000)
-
   const state = useDraft<Counted & { id: number; paused: boolean; locked: boolean }>(
     { id: 0, countdown: 3, paused: false, locked: false },
     'run',
   )
+
+  const runs = storedRuns()
+  // One that was ended elsewhere is sent by itself: where no network reaches, the next can begin all the same.
+  const found = runs.find(
+    ({ id, match_id, ended }) => String(match_id) === matchId && (ended === undefined || id === state.id),
+  )
+  const run = shallowReactive(found ?? newRun(matchId, !!kind.isRoute))
+  /** Nobody else may write to it meanwhile. A page that has just been reloaded may still let go of it. */
+  const held = holdRun(run, 5000)
+
   const isReload = state.id === run.id && state.countdown === 5
   state.id = run.id
 
