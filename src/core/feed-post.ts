@@ -1,5 +1,5 @@
 import { events } from '@/platform/events'
-import { request } from '@/platform/http'
+import { HttpFailure, request } from '@/platform/http'
 import { read } from './api/client'
 import { endpointConfig } from './config'
 import { session } from './session'
@@ -19,14 +19,20 @@ export const POSTS_CHANGED = 'postsChanged'
 
 /** Puts what somebody shares into the city's feed, and answers what the servers say to it. */
 export async function postToFeed(post: Post) {
+  if (!navigator.onLine) throw new HttpFailure('request:fail 网络连接失败')
   const token = session.vuex_token
-  const response = await request({
-    url: `${endpointConfig.app_url}/addons/miniform/Community/dyNamic`,
-    method: 'POST',
-    header: { 'content-type': 'application/x-www-form-urlencoded', token },
-    data: { ...post },
-  })
-  const { msg = '' } = read(response, '', token)
-  renewPosts()
-  return msg
+  try {
+    const response = await request({
+      url: `${endpointConfig.app_url}/addons/miniform/Community/dyNamic`,
+      method: 'POST',
+      header: { 'content-type': 'application/x-www-form-urlencoded', token },
+      data: { ...post },
+    })
+    const { msg = '' } = read(response, '', token)
+    renewPosts()
+    return msg
+  } catch (error) {
+    // It may be there all the same: whoever shares it again posts it twice.
+    throw error instanceof HttpFailure ? new HttpFailure('request:fail 没有收到回复，请先到「我的主页」查看') : error
+  }
 }
