@@ -5,6 +5,7 @@ import { events } from './events'
 
 const [marathon, night, hike] = events
 const campus = events.find(({ id }) => id === 12)
+const river = events.find(({ id }) => id === 15)
 
 const paragraphs = (...texts: string[]) => texts.map(text => `<p>${text}</p>`).join('')
 
@@ -212,6 +213,23 @@ export const posters: Poster[] = [
     title: night!.title,
     line: dayText(night!.start),
   },
+  {
+    name: 'river-walk',
+    scene: {
+      width: 343,
+      height: 116,
+      place: 'river',
+      tone: 'spring',
+      seed: 6,
+      calm: '#0a6b56',
+      people: [
+        { ...qing, pose: 'walk', x: 0.7, size: 0.76, ground: 0.94 },
+        { ...ke, pose: 'walk', x: 0.88, size: 0.78, ground: 0.96 },
+      ],
+    },
+    title: river!.title,
+    line: '一百千卡，向前一站',
+  },
 ]
 
 /** Which of them stand where, and the page of the app or the web page that each leads to. */
@@ -221,7 +239,10 @@ export const banners: Record<string, { poster: string; url: string; locked?: num
     { poster: 'morning-hike', url: '/h5/walk?3' },
     { poster: 'campus-week', url: '/pages/sportsmeeting/detail?id=12', locked: 12 },
   ],
-  5: [{ poster: 'night-run', url: '/pages/game/active' }],
+  5: [
+    { poster: 'night-run', url: '/pages/game/active' },
+    { poster: 'river-walk', url: '/pages/marathon/marathon' },
+  ],
 }
 
 const agreement = (title: string, ...sections: [heading: string, text: string][]) =>
