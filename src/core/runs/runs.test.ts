@@ -1,5 +1,6 @@
 import 'fake-indexeddb/auto'
 import { beforeEach, expect, test, vi } from 'vitest'
+import { overlays } from '@/platform/dialogs'
 import { HttpFailure } from '@/platform/http'
 import { clearStorage, readStorage, removeStorage, writeStorage } from '@/platform/storage'
 import { addon } from '../api/addon'
@@ -20,6 +21,8 @@ const signIn = (id: number) => {
   setSession('vuex_user', { id, token: `token ${id}` })
 }
 const fixAt = (at: number): Fix => ({ latitude: 31.2, longitude: 122.9 + at / 1e4, time: 1_800_000_000 + at, at })
+
+const answerQuestion = (answer: boolean) => overlays.laid[0]!.close(answer)
 
 let lastId = 0
 /** A run of so many seconds. */
@@ -119,6 +122,19 @@ test('one that an iPhone keeps for later holds up no other, also when its event 
   await takeUpRun({ open: vi.fn() })
   expect(post.mock.calls.map(([run]) => run!.activity_id)).toEqual(['9'])
   expect(storedRuns().map(({ match_id }) => match_id)).toEqual(['8'])
+})
+
+test('who does not run on gives up what was run only when asked for that, too', async () => {
+  record('8', 30)
+  const answers = async (...all: boolean[]) => {
+    for (const run of storedRuns()) keepRun({ ...run, lastTimestamp: Date.now() / 1000 })
+    const taken = takeUpRun({ open: vi.fn() })
+    for (const answer of all) await vi.waitFor(() => answerQuestion(answer))
+    await taken
+    return storedRuns().length
+  }
+  expect(await answers(false, false)).toBe(1)
+  expect(await answers(false, true)).toBe(0)
 })
 
 test('what was ended is sent as it was then, by itself and by its owner alone', async () => {

@@ -82,8 +82,19 @@ async function askAbout(run: StoredRun, open: Ways['open']) {
   const page = (os() === 'ios' ? 'runIOS' : 'runAndroid') + (run.catetype === 1 ? 'Route' : '')
   if (goesOn) open(`/pages/onlineMarathon/${page}`, { matchId: run.match_id })
   // Without an answer it waits for the next start.
-  else if (goesOn === false) forgetRun(run)
+  else if (goesOn === false && (await isGivenUp(run))) forgetRun(run)
 }
+
+/** Whoever does not run on may still want what was run. */
+const isGivenUp = ({ distance }: StoredRun) =>
+  distance < 0.01 ||
+  ask({
+    content: `已经跑完的${distance.toFixed(2)}公里也不要了吗？`,
+    confirmText: '不要了',
+    cancelText: '先留着',
+    danger: true,
+    stays: true,
+  })
 
 /** What the servers won't have is tried again at the next start, unless its runner gives it up. */
 async function askToKeep(run: StoredRun, refusal: Refusal) {
