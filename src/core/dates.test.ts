@@ -27,9 +27,10 @@ test.each([
   expect(formatDate(timeToTimestamp(text), 'yyyy-MM-dd hh:mm:ss')).toBe(time)
 })
 
-test('an unreadable time compares with nothing', () => {
+test('an unreadable time compares with nothing, and is written as a blank', () => {
   expect(timeToTimestamp('待定')).toBeNaN()
   expect(timeToTimestamp('')).toBeNaN()
+  expect(formatDate(timeToTimestamp(''), 'yyyy-MM-dd')).toBe('')
 })
 
 test.each([

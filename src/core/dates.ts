@@ -8,9 +8,10 @@ export function timeToTimestamp(text?: string) {
   return new Date(year, month - 1, day, hour, minute, second).getTime()
 }
 
-/** `formatDate(Date.now(), 'yyyy-MM-dd hh:mm:ss')`; hours count from 0 to 23. */
+/** `formatDate(Date.now(), 'yyyy-MM-dd hh:mm:ss')`; hours count from 0 to 23. A time that nobody knows is a blank. */
 export function formatDate(date: Date | number, pattern: string) {
   const time = new Date(date)
+  if (Number.isNaN(time.getTime())) return ''
   const parts: Record<string, number> = {
     yyyy: time.getFullYear(),
     MM: time.getMonth() + 1,

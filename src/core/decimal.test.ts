@@ -1,5 +1,5 @@
 import { expect, test } from 'vitest'
-import { bcadd, bcdiv, bcmul, bcsub } from './decimal'
+import { bcadd, bcdiv, bcmul, bcsub, toThousands } from './decimal'
 
 test('money comes out exact', () => {
   expect(bcadd(0.1, 0.2)).toBe(0.3)
@@ -9,4 +9,8 @@ test('money comes out exact', () => {
   expect(bcdiv(1.2, 0.4)).toBe(3)
   expect(bcdiv(85, 100)).toBe(0.85)
   expect(bcdiv(1.25, 5)).toBe(0.25)
+})
+
+test('a count that nobody knows is a blank, not a zero', () => {
+  expect([12860, '900', 0, null, undefined].map(toThousands)).toEqual(['12,860', '900', '0', '', ''])
 })

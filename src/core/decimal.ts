@@ -15,5 +15,8 @@ export const bcsub = (a: Decimal, b: Decimal) => bcadd(a, bcmul(b, -1))
 
 export const bcdiv = (a: Decimal, b: Decimal) => bcmul(withoutPoint(a) / withoutPoint(b), 10 ** (places(b) - places(a)))
 
-/** 12860 as "12,860". */
-export const toThousands = (value: number | string) => Number(value).toLocaleString('en')
+/** 12860 as "12,860"; what the servers don't say is a blank. */
+export function toThousands(value?: number | string | null) {
+  const number = Number(value ?? NaN)
+  return Number.isNaN(number) ? '' : number.toLocaleString('en')
+}
