@@ -27,7 +27,7 @@ async function takeUp(page: Ways) {
 }
 
 /** Somebody whose app ended in the middle of a walk can take it up again. */
-async function askForWalk({ open }: Ways) {
+async function askForWalk({ isOnTop, open }: Ways) {
   const nothing = { type: '', time: '', rarget: '', state: '', step: '', walk_type: '' }
   const { time, step, walk_type, match_id } = take(await v1.saveCoordinateStepV2(nothing), {
     /** In seconds. */
@@ -36,7 +36,8 @@ async function askForWalk({ open }: Ways) {
     walk_type: '',
     match_id: '',
   })
-  if (!(time > 0 && step > 0)) return
+  // Nobody is asked in the middle of something else, such as the run that was just taken up.
+  if (!(time > 0 && step > 0) || !isOnTop()) return
   const goesOn = await ask({
     content: '检测到你有意外退出的赛事,请问是否需要继续?',
     confirmText: '确认',
