@@ -53,6 +53,7 @@ test('somebody founds a community, runs it and calls its members together', asyn
   await phone.sees('最多选择4个')
   await phone.tap('太极')
   await phone.tap('确定')
+  await phone.hasSent()
   const found = page.getByRole('button', { name: '创建', exact: true }).last()
   await found.tap()
   await phone.sees('该社群名称已存在')
@@ -91,7 +92,7 @@ test('somebody founds a community, runs it and calls its members together', asyn
   await phone.type('请输入活动详情', '跑完吃面')
   await pick('添加活动海报')
   await pick('添加详情页图')
-  await page.getByLabel('查看第 1 个文件').nth(1).waitFor()
+  await phone.hasSent(2)
   await page.route('**/activityAdd', async route => {
     await route.fetch()
     await route.abort()

@@ -28,7 +28,7 @@ test('a post is written, liked, talked about, and gone from every list once it i
   const chooser = page.waitForEvent('filechooser')
   await page.locator('dialog').getByText('图片', { exact: true }).tap()
   await (await chooser).setFiles([PICTURE])
-  await page.getByLabel('查看第 1 个文件').waitFor()
+  await phone.hasSent()
   await loseReply(page, '/Community/dyNamic')
   await page.getByText('发布', { exact: true }).tap()
   await phone.sees('没有收到回复')

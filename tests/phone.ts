@@ -64,6 +64,12 @@ export function phoneOf(page: Page, context: BrowserContext) {
       }, steps),
     reload: () => page.reload(),
     loseNetwork: (lost = true) => context.setOffline(lost),
+    /** Waits until the servers have so many of the picked files. */
+    hasSent: (files = 1) =>
+      page
+        .locator('.upload-file:not(:has(.line-progress))')
+        .nth(files - 1)
+        .waitFor(),
     /** Waits until the app also starts, or finds a file, without a network. */
     isKept: (file = '/') =>
       page.evaluate(async path => {
