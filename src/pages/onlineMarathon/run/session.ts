@@ -179,10 +179,10 @@ export function useMatchRun() {
   const goOn = () => kind.isRoute && go()
   const ending = useEnding({ kind, run, recorder, signUp, whole, coefficients, held, rest, goOn })
 
-  /** Another window may record this run, or may have sent it meanwhile. */
+  /** Another window may record this run, or may have sent it before it was held here. */
+  const isMine = held.then(release => !!release && (!found || storedRuns().some(({ id }) => id === run.id)))
   async function begin(act: () => unknown = go) {
-    const isMine = !!(await held) && (!found || storedRuns().some(({ id }) => id === run.id))
-    if (isMine) return act()
+    if (await isMine) return act()
     toast('这次比赛正在另一个窗口里记录，或者已经上传')
     back()
   }
