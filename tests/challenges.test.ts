@@ -10,8 +10,9 @@ test('one challenges, though the reply gets lost, and another takes it up', asyn
   await page.getByPlaceholder('选择场地').tap()
   await phone.tap('鹭洲体育中心')
   await page.getByPlaceholder('请选择约战结束时间').tap()
-  const hours = page.locator('dialog .van-picker-column').nth(3)
-  await hours.locator('.van-picker-column__item--selected + li').tap()
+  // Late in the evening no hour follows, on the last of a month no day.
+  const years = page.locator('dialog .van-picker-column').first()
+  await years.locator('.van-picker-column__item--selected + li').tap()
   await page.locator('dialog').getByText('确定').tap()
   await phone.type('请输入约战主题', '江边夜跑对决')
   await phone.type('请输入联系电话', '13800138000')

@@ -5,7 +5,9 @@ test('a piece costs one chance, also when the reply got lost, and leads to its t
   const { page, phone } = await visit('/pages/marathon/puzzle/detail?id=14', { signedIn: true })
   await phone.sees('今日剩余3次机会')
   await page.route('**/checkTurn', async route => (await route.fetch(), route.abort()), { times: 1 })
+  const cardsAgain = page.waitForResponse('**/userSelectSpell')
   await phone.tap('翻开拼图')
+  await cardsAgain
   await phone.sees('今日剩余2次机会')
   await phone.tap('去完成')
   await phone.tap('开始挑战')
