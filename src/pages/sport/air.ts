@@ -1,4 +1,4 @@
-import { ref } from 'vue'
+import { onUnmounted, ref } from 'vue'
 import { read } from '@/core/api/client'
 import { endpointConfig } from '@/core/config'
 import { inBackground } from '@/core/failures'
@@ -20,23 +20,26 @@ export function useAir() {
     )
   }
 
-  return {
-    weather,
-    here,
-    locate,
-    async look(highAccuracy = false) {
-      if (!here.value) await locate(highAccuracy)
-      if (!here.value) return
-      const { latitude: lat, longitude: lng } = here.value
-      await inBackground(async () => {
-        const response = await request({
-          url: endpointConfig.app_url + '/addons/running/Index/getWeather',
-          method: 'POST',
-          header: { 'content-type': 'application/x-www-form-urlencoded' },
-          data: { lat, lng },
-        })
-        weather.value = take(read(response, 'any').data, { weather: '', temp: '' })
+  async function look(highAccuracy = false) {
+    if (!here.value) await locate(highAccuracy)
+    if (!here.value) return
+    const { latitude: lat, longitude: lng } = here.value
+    await inBackground(async () => {
+      const response = await request({
+        url: endpointConfig.app_url + '/addons/running/Index/getWeather',
+        method: 'POST',
+        header: { 'content-type': 'application/x-www-form-urlencoded' },
+        data: { lat, lng },
       })
-    },
+      weather.value = take(read(response, 'any').data, { weather: '', temp: '' })
+    })
   }
+
+  const lookAgain = () => {
+    if (!weather.value) void look()
+  }
+  addEventListener('online', lookAgain)
+  onUnmounted(() => removeEventListener('online', lookAgain))
+
+  return { weather, here, locate, look }
 }
