@@ -130,18 +130,15 @@ test('who is signed out while the phone is in the pocket runs on, and signs in a
 })
 
 test('a route begins at its start, and its check points end the run without a question', async () => {
-  const { page, phone } = await visit('/pages/onlineMarathon/routeMap?matchId=9', { signedIn: true, place: START })
+  const { phone, send } = await visit('/pages/onlineMarathon/routeMap?matchId=9', { signedIn: true, place: START })
   await phone.sees('6个打卡点')
   await phone.tap('距离起点')
   await phone.sees('您还未到达起点')
   await phone.tap('取消')
 
-  const points = await page.evaluate(async () => {
-    const { vuex_token: token } = JSON.parse(localStorage.getItem('lifeData')!) as { vuex_token: string }
-    const reply = await fetch('/api/om/Match/formsuccess?match_id=9', { method: 'POST', headers: { token } })
-    const { data } = (await reply.json()) as { data: { group: { line_data: string } } }
-    return JSON.parse(data.group.line_data) as { lat: number; lng: number }[]
-  })
+  const reply = await send('/api/om/Match/formsuccess', { match_id: 9 })
+  const { data } = (await reply.json()) as { data: { group: { line_data: string } } }
+  const points = JSON.parse(data.group.line_data) as { lat: number; lng: number }[]
   const { default: gcoord } = await import('gcoord')
   const stand = async ({ lat, lng }: { lat: number; lng: number }) => {
     const [longitude, latitude] = gcoord.transform([lng, lat] as [number, number], gcoord.GCJ02, gcoord.WGS84)

@@ -135,8 +135,8 @@ export async function preparePositions() {
 }
 
 async function inGcj02({ coords, timestamp }: GeolocationPosition): Promise<Position> {
-  gcoord ??= await preparePositions()
-  const [longitude, latitude] = gcoord.transform([coords.longitude, coords.latitude], gcoord.WGS84, gcoord.GCJ02)
+  const { transform, WGS84, GCJ02 } = gcoord ?? (await preparePositions())
+  const [longitude, latitude] = transform([coords.longitude, coords.latitude], WGS84, GCJ02)
   const { accuracy, altitude, speed, heading } = coords
   return {
     coords: {

@@ -22,7 +22,10 @@ export const v1 = createClient(
   () => session.vuex_token,
 )
 
-/** For samples that a component of the phone sends: what the servers don't want is dropped; what they never answered, or not to this session, waits. */
+/**
+ * For samples that a component of the phone sends: what the servers don't want is dropped; what they never answered, or
+ * not to this session, waits.
+ */
 export function isTaken(data: unknown) {
   try {
     read({ statusCode: 200, header: {}, data }, '', session.vuex_token)
