@@ -5,7 +5,7 @@ const linter = new ESLint({ overrideConfigFile: 'eslint.config.js' })
 
 test.each([
   ['src/core/a.ts', "import '@/platform/events'", true],
-  ['src/core/a.ts', "import '@/ui/TabBar.vue'", false],
+  ['src/core/a.ts', "import '@/ui/page/TabBar.vue'", false],
   ['src/core/api/a.ts', "import '../../ui/TabBar.vue'", false],
   ['src/core/api/a.ts', "export * from '../../ui/list'", false],
   ['src/core/a.ts', "void import('@/pages/my/clock')", false],

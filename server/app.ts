@@ -6,7 +6,7 @@ import { pictures } from './pictures'
 import { forms, guides, web } from './web'
 import { shared } from './web/workout'
 
-const areas = import.meta.glob<Endpoints>('./areas/*.ts', { eager: true, import: 'default' })
+const areas = import.meta.glob<Endpoints>('./areas/*/*.ts', { eager: true, import: 'default' })
 const answer = serve(Object.values(areas))
 
 export const app = new Hono()

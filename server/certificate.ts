@@ -6,9 +6,9 @@ import { personBy } from '../drawing/people'
 import { blueField } from '../drawing/scene'
 import { box, dice, nested, PAINT } from '../drawing/svg'
 import { dayOf } from './world/dates'
-import { entries, type Entry } from './world/entries'
-import { personOf } from './world/people'
-import { paceOf } from './world/workouts'
+import { entries, type Entry } from './world/events/entries'
+import { personOf } from './world/people/people'
+import { paceOf } from './world/training/workouts'
 
 const TEXT = "-apple-system,'PingFang SC','HarmonyOS Sans SC',MiSans,'Noto Sans CJK SC',sans-serif"
 const [WIDTH, HEIGHT] = [686, 1220]

@@ -1,8 +1,8 @@
 // @vitest-environment node
 import { expect, it } from 'vitest'
 import { app } from './app'
-import { communityOf, memberOf } from './world/communities'
-import { residents } from './world/people'
+import { communityOf, memberOf } from './world/people/communities'
+import { residents } from './world/people/people'
 
 type Name = keyof typeof residents
 const ask = async (who: Name, path: string, form?: Record<string, string>) => {

@@ -1,5 +1,5 @@
 import { Refusal } from './refusal'
-import { people, type Person } from './world/people'
+import { people, type Person } from './world/people/people'
 
 export { refuse } from './refusal'
 

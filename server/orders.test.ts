@@ -1,12 +1,12 @@
 // @vitest-environment node
 import { afterEach, beforeEach, expect, it, vi } from 'vitest'
 import { app } from './app'
-import { gridOf } from './world/bookings'
+import { gridOf } from './world/places/bookings'
 import { dayOf, inDays } from './world/dates'
-import { enteredIn } from './world/entries'
-import { eventOf } from './world/events'
-import { instructorOf, timesOf } from './world/instructors'
-import { hoursOf, venueOf } from './world/venues'
+import { enteredIn } from './world/events/entries'
+import { eventOf } from './world/events/events'
+import { instructorOf, timesOf } from './world/places/instructors'
+import { hoursOf, venueOf } from './world/places/venues'
 
 const ask = async (who: string, method: 'GET' | 'POST', path: string, fields: Record<string, unknown> = {}) => {
   const headers = { token: `sample-${who}`, 'content-type': 'application/json' }

@@ -1,5 +1,5 @@
 import { metresBetween, type Place } from './map/ground'
-import { paceOf } from './world/workouts'
+import { paceOf } from './world/training/workouts'
 
 /** One position of somebody who is on the way. */
 export interface Sample {

@@ -1,6 +1,6 @@
 import { Hono } from 'hono'
 import { dayText } from './world/dates'
-import { events } from './world/events'
+import { events } from './world/events/events'
 
 /** What the organisers hand out: the rules of each event. */
 export const papers = new Hono().get('/:name', c => {

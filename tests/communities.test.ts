@@ -1,5 +1,5 @@
 import { expect, test } from 'vitest'
-import { residents } from '../server/world/people'
+import { residents } from '../server/world/people/people'
 import { visit } from './visit'
 
 const PICTURE = { name: 'hill.png', mimeType: 'image/png', buffer: Buffer.from('not read by the stand-in') }

@@ -1,6 +1,6 @@
 import type { Page } from 'playwright-core'
 import { expect, test } from 'vitest'
-import { residents } from '../server/world/people'
+import { residents } from '../server/world/people/people'
 import { filmOfCode } from './film'
 import { visit } from './visit'
 

@@ -1,6 +1,6 @@
 import type { Page } from 'playwright-core'
 import { expect, test } from 'vitest'
-import { venues } from '../server/world/venues'
+import { venues } from '../server/world/places/venues'
 import { visit } from './visit'
 
 const refuse = (page: Page, path: string, msg: string) =>

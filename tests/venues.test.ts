@@ -1,7 +1,7 @@
 import type { Page } from 'playwright-core'
 import { expect, test } from 'vitest'
-import { residents } from '../server/world/people'
-import { venues } from '../server/world/venues'
+import { residents } from '../server/world/people/people'
+import { venues } from '../server/world/places/venues'
 import { filmOfCode } from './film'
 import { visit } from './visit'
 

@@ -1,9 +1,9 @@
 import type { WebSocket } from 'ws'
 import { announcements } from '../world/content'
-import { messengers } from '../world/notices'
+import { messengers } from '../world/people/notices'
 import { seconds } from '../world/dates'
-import { people, type Person } from '../world/people'
-import { answerOf, fileTalk, isShopkeeper } from '../world/shop-talks'
+import { people, type Person } from '../world/people/people'
+import { answerOf, fileTalk, isShopkeeper } from '../world/shop/shop-talks'
 import type { ChatFrameToApp, ChatFrameToServer, ChatMessage } from './chat-frames'
 
 /** Who is on the line, and who has heard today's notice. */

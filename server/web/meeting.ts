@@ -1,6 +1,6 @@
 import { html } from 'hono/html'
 import { photo } from '../frame'
-import type { CityEvent } from '../world/events'
+import type { CityEvent } from '../world/events/events'
 import { framed, waysInto, type Way } from './frame'
 
 /** A meeting with a web page of its own: attempts are filmed, counted by the camera, or made for a school. */

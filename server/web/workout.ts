@@ -2,9 +2,9 @@ import { Hono } from 'hono'
 import { html } from 'hono/html'
 import { latitude, pointOf } from '../map/ground'
 import { dateText } from '../world/dates'
-import { personOf, type Person } from '../world/people'
-import type { Workout } from '../world/workouts'
-import { workouts } from '../world/workouts'
+import { personOf, type Person } from '../world/people/people'
+import type { Workout } from '../world/training/workouts'
+import { workouts } from '../world/training/workouts'
 
 const clock = (seconds: number) => new Date(seconds * 1000).toISOString().slice(11, 19)
 

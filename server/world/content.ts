@@ -1,7 +1,7 @@
 import type { Scene } from '../../drawing/scene'
 import { PEOPLE } from '../../drawing/people'
 import { dayText } from './dates'
-import { events } from './events'
+import { events } from './events/events'
 
 const [marathon, night, hike] = events
 const campus = events.find(({ id }) => id === 12)

@@ -4,7 +4,7 @@ import { readTest, writeTest } from '@/core/fitness-test'
 import { take } from '@/core/records'
 import { useDraft } from '@/platform/pages'
 import { readStorage, writeStorage } from '@/platform/storage'
-import { useCreation } from '@/ui/creation'
+import { useCreation } from '@/ui/actions/creation'
 
 export function forgetTest() {
   writeTest([])

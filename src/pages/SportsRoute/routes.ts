@@ -1,9 +1,9 @@
 import type { Paged } from '@/core/api/client'
 import { v1 } from '@/core/api/v1'
 import { take } from '@/core/records'
-import { measuredFrom } from '@/ui/here'
-import { withRows } from '@/ui/paged-list'
-import type { Point } from '@/ui/track'
+import { measuredFrom } from '@/ui/maps/here'
+import { withRows } from '@/ui/lists/paged-list'
+import type { Point } from '@/ui/runs/track'
 
 /** A route in a list. */
 export interface RouteRow {

@@ -4,10 +4,10 @@ import { Refusal } from '@/core/failures'
 import { take } from '@/core/records'
 import { session } from '@/core/session'
 import { toast } from '@/platform/dialogs'
-import type { Comment } from '@/ui/comments'
-import { useCreation } from '@/ui/creation'
-import { once } from '@/ui/guards'
-import { withRows } from '@/ui/paged-list'
+import type { Comment } from '@/ui/posts/comments'
+import { useCreation } from '@/ui/actions/creation'
+import { once } from '@/ui/actions/guards'
+import { withRows } from '@/ui/lists/paged-list'
 
 /** A comment on a route, or an answer to one. */
 interface TalkRecord {

@@ -1,7 +1,7 @@
 import type { Paged } from '@/core/api/client'
 import { v1 } from '@/core/api/v1'
 import { isThere, take } from '@/core/records'
-import { withRows } from '@/ui/paged-list'
+import { withRows } from '@/ui/lists/paged-list'
 
 /** Somebody looks for an opponent, alone or for a community. */
 export interface Challenge {

@@ -1,6 +1,6 @@
 import { v1 } from '@/core/api/v1'
 import { take, takeList } from '@/core/records'
-import { useContent } from '@/ui/content'
+import { useContent } from '@/ui/page/content'
 
 /** A sports community as lists show it. */
 export interface CommunityLine {

@@ -1,7 +1,7 @@
 import type { Paged } from '@/core/api/client'
 import { v1 } from '@/core/api/v1'
-import { learnFollow } from '@/ui/follows'
-import { withRows } from '@/ui/paged-list'
+import { learnFollow } from '@/ui/people/follows'
+import { withRows } from '@/ui/lists/paged-list'
 
 /** Somebody in a community or an activity. */
 export interface Face {

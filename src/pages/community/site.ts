@@ -1,4 +1,4 @@
-import { pickPlace } from '@/ui/place-picker'
+import { pickPlace } from '@/ui/maps/place-picker'
 
 /** Where a community is at home, in the servers' words. */
 export interface Site {

@@ -1,5 +1,5 @@
-import type { Point } from '@/ui/track'
-import type { MapMarker } from '@/ui/map'
+import type { Point } from '@/ui/runs/track'
+import type { MapMarker } from '@/ui/maps/map'
 
 /** A kind of places on the sports map. */
 export interface Layer {

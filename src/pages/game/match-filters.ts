@@ -1,4 +1,4 @@
-import type { Choices, FilterMenu } from '@/ui/FilterBar.vue'
+import type { Choices, FilterMenu } from '@/ui/lists/FilterBar.vue'
 
 export interface Category {
   id: number

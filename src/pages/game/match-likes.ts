@@ -2,8 +2,8 @@ import { reactive } from 'vue'
 import { addon } from '@/core/api/addon'
 import { take } from '@/core/records'
 import { session } from '@/core/session'
-import { useContent } from '@/ui/content'
-import { useToggle } from '@/ui/guards'
+import { useContent } from '@/ui/page/content'
+import { useToggle } from '@/ui/actions/guards'
 
 /** How many like a match, and whether the user does. */
 export function useMatchLikes(match_id: string) {

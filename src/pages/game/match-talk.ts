@@ -4,7 +4,7 @@ import { formatDate } from '@/core/dates'
 import { take } from '@/core/records'
 import { session } from '@/core/session'
 import { toast } from '@/platform/dialogs'
-import { useComments, type Comment, type Thread } from '@/ui/comments'
+import { useComments, type Comment, type Thread } from '@/ui/posts/comments'
 
 interface CommentRecord {
   id: number

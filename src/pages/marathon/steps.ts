@@ -2,8 +2,8 @@ import { v1 } from '@/core/api/v1'
 import { oss } from '@/core/images'
 import { take, takeList } from '@/core/records'
 import { usePage } from '@/platform/pages'
-import { useContent } from '@/ui/content'
-import { previewPictures } from '@/ui/viewer'
+import { useContent } from '@/ui/page/content'
+import { previewPictures } from '@/ui/pictures/viewer'
 
 export interface Point {
   id: number

@@ -10,8 +10,8 @@ import { take } from '@/core/records'
 import { session } from '@/core/session'
 import { showWebPage } from '@/core/web-page'
 import { onShow, onUnload, usePage } from '@/platform/pages'
-import { useContent } from '@/ui/content'
-import { useCreation } from '@/ui/creation'
+import { useContent } from '@/ui/page/content'
+import { useCreation } from '@/ui/actions/creation'
 
 interface Pack {
   id: number

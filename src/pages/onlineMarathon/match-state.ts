@@ -1,5 +1,5 @@
 import { timeToTimestamp } from '@/core/dates'
-import { spanParts } from '@/ui/clock'
+import { spanParts } from '@/ui/page/clock'
 
 /** When people enter an event and when they run it, as the servers write times. */
 export interface MatchTimes {

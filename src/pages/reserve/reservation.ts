@@ -2,7 +2,7 @@ import { Refusal } from '@/core/failures'
 import { take } from '@/core/records'
 import { session } from '@/core/session'
 import { readRecord } from '@/platform/pages'
-import type { OrderState } from '@/ui/OrderCard.vue'
+import type { OrderState } from '@/ui/orders/OrderCard.vue'
 
 /** A whole day at a venue that costs nothing. */
 export interface Reservation {

@@ -1,6 +1,6 @@
 import { addon } from '@/core/api/addon'
 import { take } from '@/core/records'
-import { useOrderOnce, type OrderStage } from '@/ui/order-once'
+import { useOrderOnce, type OrderStage } from '@/ui/orders/order-once'
 import type { MatchChoice } from './match-choice'
 
 interface OrderRow {

@@ -1,6 +1,6 @@
 import { addon } from '@/core/api/addon'
 import { take } from '@/core/records'
-import type { OrderStage } from '@/ui/order-once'
+import type { OrderStage } from '@/ui/orders/order-once'
 
 const projectBlank = {
   images: '',

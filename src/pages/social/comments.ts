@@ -4,8 +4,8 @@ import { Refusal } from '@/core/failures'
 import { take, withoutNulls } from '@/core/records'
 import { session } from '@/core/session'
 import { toast } from '@/platform/dialogs'
-import { useComments, type Comment, type Thread } from '@/ui/comments'
-import { withRows } from '@/ui/paged-list'
+import { useComments, type Comment, type Thread } from '@/ui/posts/comments'
+import { withRows } from '@/ui/lists/paged-list'
 
 interface CommentRecord {
   id: number

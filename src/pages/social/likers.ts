@@ -1,7 +1,7 @@
 import { addon } from '@/core/api/addon'
 import type { Paged } from '@/core/api/client'
-import { learnFollow } from '@/ui/follows'
-import { usePagedList, withRows } from '@/ui/paged-list'
+import { learnFollow } from '@/ui/people/follows'
+import { usePagedList, withRows } from '@/ui/lists/paged-list'
 
 export interface Liker {
   user_id: number

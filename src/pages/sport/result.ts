@@ -3,8 +3,8 @@ import { postToFeed } from '@/core/feed-post'
 import { toast } from '@/platform/dialogs'
 import { readRecord } from '@/platform/pages'
 import { share, type Shared } from '@/platform/share'
-import { offerShares } from '@/ui/share-sheet'
-import type { Point } from '@/ui/track'
+import { offerShares } from '@/ui/sharing/share-sheet'
+import type { Point } from '@/ui/runs/track'
 
 /** A workout that the server keeps. */
 export interface SavedWorkout {

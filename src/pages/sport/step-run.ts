@@ -1,9 +1,9 @@
 import { onReady, onUnload } from '@/platform/pages'
 import { createSport } from '@/platform/sport'
 import { keepScreenOn } from '@/platform/system'
-import { useCountIn, type Counted } from '@/ui/count-in'
-import { once } from '@/ui/guards'
-import { passedSeconds, useRunClock, type RunClock } from '@/ui/run-clock'
+import { useCountIn, type Counted } from '@/ui/runs/count-in'
+import { once } from '@/ui/actions/guards'
+import { passedSeconds, useRunClock, type RunClock } from '@/ui/runs/run-clock'
 
 /** A workout whose way follows from its steps; its page keeps it as a draft. */
 export interface StepRun extends Counted {

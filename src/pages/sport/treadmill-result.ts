@@ -1,4 +1,4 @@
-import { clockText } from '@/ui/run-clock'
+import { clockText } from '@/ui/runs/run-clock'
 
 /** What a run on the treadmill came to, as texts. */
 export interface TreadmillResult {

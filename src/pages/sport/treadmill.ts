@@ -8,9 +8,9 @@ import { HttpFailure } from '@/platform/http'
 import { onBackPress, useDraft, usePage } from '@/platform/pages'
 import { askForMotion } from '@/platform/sensors'
 import { os, type Os } from '@/platform/system'
-import { useCreation } from '@/ui/creation'
-import { once } from '@/ui/guards'
-import { clockText } from '@/ui/run-clock'
+import { useCreation } from '@/ui/actions/creation'
+import { once } from '@/ui/actions/guards'
+import { clockText } from '@/ui/runs/run-clock'
 import { useStepRun, type StepRun } from './step-run'
 
 interface TreadmillRun extends StepRun {

@@ -1,4 +1,4 @@
-import { spanParts, twoDigits } from '@/ui/clock'
+import { spanParts, twoDigits } from '@/ui/page/clock'
 
 /** When an activity takes place, in Unix seconds. */
 export interface Period {

@@ -3,7 +3,7 @@ import { canFilm, exerciseIdOf, useExerciseStart, type AiTaskLaunch, type Goal }
 import { inBackground } from '@/core/failures'
 import { whenSignedIn } from '@/core/gate'
 import { ask, toast } from '@/platform/dialogs'
-import { once } from '@/ui/guards'
+import { once } from '@/ui/actions/guards'
 import { stateAt, type Period } from './period'
 
 const UNFILMED = {

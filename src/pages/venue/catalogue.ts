@@ -4,9 +4,9 @@ import { v1 } from '@/core/api/v1'
 import { homeCityName, homeDistricts } from '@/core/city'
 import { toast } from '@/platform/dialogs'
 import { useDraft } from '@/platform/pages'
-import { measuredFrom, useHere } from '@/ui/here'
-import { usePagedList, withRows } from '@/ui/paged-list'
-import { pickOne } from '@/ui/pickers'
+import { measuredFrom, useHere } from '@/ui/maps/here'
+import { usePagedList, withRows } from '@/ui/lists/paged-list'
+import { pickOne } from '@/ui/forms/pickers'
 
 export interface VenueRow {
   id: number

@@ -1,6 +1,6 @@
 import { mobileNumberRule, type FormRules } from '@/core/form-rules'
 import { readRecord, useDraft, usePage } from '@/platform/pages'
-import { useForm } from '@/ui/form'
+import { useForm } from '@/ui/forms/form'
 
 /** Whom a venue can ask for, and what they have to say. */
 export interface Contact {

@@ -1,5 +1,5 @@
 import { readRecord } from '@/platform/pages'
-import type { Slot, SlotCell } from '@/ui/SlotGrid.vue'
+import type { Slot, SlotCell } from '@/ui/days/SlotGrid.vue'
 import type { BallDay, Pick } from './booking'
 
 /** What a server says of one field at one time; what it costs stands in the day's own text. */

@@ -7,7 +7,7 @@ import { openDocument } from '@/platform/documents'
 import { download } from '@/platform/http'
 import { useDraft, usePage, type Ways } from '@/platform/pages'
 import { writeStorage } from '@/platform/storage'
-import { once } from '@/ui/guards'
+import { once } from '@/ui/actions/guards'
 
 /** What a hosted page asks of the app. */
 export interface WebPageMessage {

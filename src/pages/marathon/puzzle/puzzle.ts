@@ -4,8 +4,8 @@ import { oss } from '@/core/images'
 import { take } from '@/core/records'
 import { toast } from '@/platform/dialogs'
 import { usePageStyle } from '@/platform/pages'
-import { useContent } from '@/ui/content'
-import { previewPictures } from '@/ui/viewer'
+import { useContent } from '@/ui/page/content'
+import { previewPictures } from '@/ui/pictures/viewer'
 
 const BLANK = {
   ...{ star_time: '', end_time: '', lottery_time: '', selectSpellNum: 0 },

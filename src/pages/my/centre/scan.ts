@@ -5,7 +5,7 @@ import { addressAbout, showWebPage } from '@/core/web-page'
 import { lay } from '@/platform/dialogs'
 import type { Page } from '@/platform/pages'
 import { scan } from '@/platform/scanner'
-import { once } from '@/ui/guards'
+import { once } from '@/ui/actions/guards'
 
 const SIGN_IN = '/pedvia/#/pages/offlineRegistration/index/signIn'
 

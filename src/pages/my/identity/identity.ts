@@ -4,7 +4,7 @@ import { Refusal } from '@/core/failures'
 import { noteRealName } from '@/core/real-name'
 import { toast } from '@/platform/dialogs'
 import { removeFile } from '@/platform/files'
-import { recognise, takePhoto, type Aim } from '@/ui/take-photo'
+import { recognise, takePhoto, type Aim } from '@/ui/pictures/take-photo'
 
 /** Who somebody says they are, in the main server's words. Dates have eight digits. */
 export interface Identity {

@@ -1,4 +1,4 @@
-import type { OrderState } from '@/ui/OrderCard.vue'
+import type { OrderState } from '@/ui/orders/OrderCard.vue'
 
 const REFUND = '报名费用将在5个工作日内原路退还'
 

@@ -1,7 +1,7 @@
 import { computed } from 'vue'
 import { minutesText, timeToTimestamp } from '@/core/dates'
-import { useTimeLeft } from '@/ui/clock'
-import type { OrderState } from '@/ui/OrderCard.vue'
+import { useTimeLeft } from '@/ui/page/clock'
+import type { OrderState } from '@/ui/orders/OrderCard.vue'
 
 /** An order at a venue, as its list has it. */
 export interface VenueOrder {

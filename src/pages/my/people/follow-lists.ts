@@ -1,6 +1,6 @@
 import { addon } from '@/core/api/addon'
 import { isRecord, take } from '@/core/records'
-import { learnFollow } from '@/ui/follows'
+import { learnFollow } from '@/ui/people/follows'
 
 type State = 'othsi' | 'other' | 'meit' | 'mef'
 /** `user_id` follows `follow_id`; the picture and the name are those of whom the list is about. */

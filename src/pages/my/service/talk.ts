@@ -8,7 +8,7 @@ import { uploadTo } from '@/core/uploads'
 import { events } from '@/platform/events'
 import { HttpFailure } from '@/platform/http'
 import { onUnload } from '@/platform/pages'
-import { useChatRoom, type Said } from '@/ui/chat-room'
+import { useChatRoom, type Said } from '@/ui/talks/chat-room'
 
 /** Who answers for a shop. */
 export interface Shopkeeper {

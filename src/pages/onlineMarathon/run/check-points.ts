@@ -1,4 +1,4 @@
-import type { Point } from '@/ui/track'
+import type { Point } from '@/ui/runs/track'
 import { closest, getDistance } from './geometry'
 
 export interface RoutePoint extends Point {

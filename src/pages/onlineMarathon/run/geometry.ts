@@ -1,4 +1,4 @@
-import type { Point } from '@/ui/track'
+import type { Point } from '@/ui/runs/track'
 
 const METRES = (6_378_137 * Math.PI) / 180
 

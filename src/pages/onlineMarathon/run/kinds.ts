@@ -1,4 +1,4 @@
-import { clockText } from '@/ui/run-clock'
+import { clockText } from '@/ui/runs/run-clock'
 
 /** How an event is run. Each row is a page. */
 export interface RunKind {

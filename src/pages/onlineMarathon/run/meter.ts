@@ -1,5 +1,5 @@
 import type { Fix } from '@/core/runs/stored'
-import type { Point } from '@/ui/track'
+import type { Point } from '@/ui/runs/track'
 import { offset } from './geometry'
 
 /** In m/s; on foot nobody is faster for long. */

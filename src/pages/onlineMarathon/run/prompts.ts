@@ -2,7 +2,7 @@ import { v1 } from '@/core/api/v1'
 import { inBackground } from '@/core/failures'
 import { changeUser, session } from '@/core/session'
 import { playOnce } from '@/platform/sound'
-import { once } from '@/ui/guards'
+import { once } from '@/ui/actions/guards'
 
 const sound = (name: string) => playOnce(`/static/sport/${name}.wav`)
 

@@ -1,7 +1,7 @@
 import { session } from '@/core/session'
 import { oss } from '@/core/images'
-import { twoDigits } from '@/ui/clock'
-import { drawPoster, type PosterStep } from '@/ui/poster'
+import { twoDigits } from '@/ui/page/clock'
+import { drawPoster, type PosterStep } from '@/ui/sharing/poster'
 
 /** What a run of an event has come to. */
 export interface MatchResult {

@@ -5,7 +5,7 @@ import { session } from '@/core/session'
 import { HttpFailure, tryLater } from '@/platform/http'
 import { onReturn, onUnload } from '@/platform/pages'
 import { readStorage, writeStorage } from '@/platform/storage'
-import { once } from '@/ui/guards'
+import { once } from '@/ui/actions/guards'
 import { readLine } from './check-points'
 
 const NOTHING = {

@@ -1,7 +1,7 @@
 import { locationWatch } from '@/core/location-watch'
 import { onUnload } from '@/platform/pages'
 import { watchAltitude } from '@/platform/sensors'
-import type { Point } from '@/ui/track'
+import type { Point } from '@/ui/runs/track'
 import type { Run } from './run'
 
 /** Reads the barometer for as long as the page is open. */

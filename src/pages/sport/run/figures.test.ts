@@ -1,10 +1,10 @@
 import { expect, test } from 'vitest'
 import { heights, takeReading } from './altitude'
-import { clockText, passedSeconds } from '@/ui/run-clock'
+import { clockText, passedSeconds } from '@/ui/runs/run-clock'
 import { takeFigures, type CoordinateData } from './figures'
 import { readGoal, reached } from './goal'
 import { newRun } from './run'
-import { levelOf } from '@/ui/signal'
+import { levelOf } from '@/ui/runs/signal'
 import { addPoint, readRoute } from './track'
 
 const data: CoordinateData = { distance: '1.2', speed: '6’05', kilocalorie: 80, lat: 0, lng: 0 }

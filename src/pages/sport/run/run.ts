@@ -1,9 +1,9 @@
 import { isReactive } from 'vue'
 import type { Sample } from '@/platform/sport'
 import { useDraft, usePage } from '@/platform/pages'
-import type { Counted } from '@/ui/count-in'
-import type { RunClock } from '@/ui/run-clock'
-import type { Point } from '@/ui/track'
+import type { Counted } from '@/ui/runs/count-in'
+import type { RunClock } from '@/ui/runs/run-clock'
+import type { Point } from '@/ui/runs/track'
 import { NO_GOAL, type Goal } from './goal'
 
 /** One workout, as the page holds it while it is open; a reload and a crash bring it back. */

@@ -3,7 +3,7 @@ import { take, takeList } from '@/core/records'
 import { toast } from '@/platform/dialogs'
 import { HttpFailure } from '@/platform/http'
 import { usePage } from '@/platform/pages'
-import { useCreation } from '@/ui/creation'
+import { useCreation } from '@/ui/actions/creation'
 import type { Kind } from '../kinds'
 import type { Run } from './run'
 

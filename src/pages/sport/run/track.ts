@@ -1,7 +1,7 @@
 import { toRaw } from 'vue'
 import { readRecord } from '@/platform/pages'
-import type { MapMarker } from '@/ui/map'
-import { forDrawing, MOST, type Point } from '@/ui/track'
+import type { MapMarker } from '@/ui/maps/map'
+import { forDrawing, MOST, type Point } from '@/ui/runs/track'
 
 /** The server has every point; this track is for drawing, so it is thinned whenever it has grown long. */
 export function addPoint(run: { track: Point[] }, point: Point) {

@@ -1,7 +1,7 @@
 import { v1 } from '@/core/api/v1'
 import { take, takeList } from '@/core/records'
 import { session, signedIn } from '@/core/session'
-import type { BoardPage, Ranked } from '@/ui/ranking'
+import type { BoardPage, Ranked } from '@/ui/people/ranking'
 import { isWhole } from '../meeting'
 import { kindOf, type ChallengeProject } from './challenge'
 

@@ -1,0 +1,33 @@
+import { endpoints, open, whole } from '../../frame'
+import { districts } from '../../world/city'
+import { posters } from '../../world/content'
+import { sports } from '../../world/training/sports'
+
+/** What the app asks before anybody has signed in. */
+export default endpoints({
+  'GET /addons/miniform/common/init': open(() => ({
+    // Stored paths are complete here.
+    upload: { cdnurl: '' },
+    category: sports.map(({ id, title }) => ({ id, name: title })),
+    swiper: posters.map(({ name, title }) => ({ title, path: `/uploads/${name}.png` })),
+    index_list: [],
+    theme: { color: '#165fe8' },
+    __token__: 'quenlo',
+  })),
+
+  // The running app is always the newest.
+  'GET /api/fenwshop/common/update': open(() => ({ versionCode: '107', content: '', iosLink: '', enforce: 0 })),
+  'GET /sports/app/latest': open(() => ({
+    av_version: '2.4.17',
+    av_download_url: '',
+    av_update_log: '',
+    av_is_force_update: 0,
+  })),
+
+  'GET /api/v1/zovazovi/Index/systemOption': open(() => ({ run_modulus: { jl_modulus: 0.00065, kll_modulus: 70 } })),
+  'GET /api/v1/my/Home/location': open(({ fields }) => {
+    const streets = districts.find(({ name }) => name === fields.area)?.streets ?? []
+    // The list stands where the words of a reply stand elsewhere.
+    return whole({ code: 1, msg: streets.map((name, index) => ({ id: index + 1, name, shortname: name })), data: null })
+  }),
+})

@@ -1,0 +1,74 @@
+import { endpoints, open, paged, photo, refuse } from '../../frame'
+import { districts } from '../../world/city'
+import { communities } from '../../world/people/communities'
+import { announcements, banners, posters } from '../../world/content'
+import { dayText, inDays } from '../../world/dates'
+import { effortsOf, sumOf } from '../../world/training/efforts'
+import { events } from '../../world/events/events'
+import { people, type Person } from '../../world/people/people'
+
+const faceOf = ({ id, avatar, nickname }: Person) => ({ id, avatar, nickname })
+const DISTRICT_VIEWS = ['river-dawn', 'track-day', 'hills-spring', 'road-dusk', 'hills-day', 'river-day']
+
+export default endpoints({
+  'POST /api/home/sprots_wenan': open(() => ({ remark: '动起来，Quenlo' })),
+  'POST /api/home/notic_list': open(() => announcements.map(({ id, title }) => ({ id, title }))),
+  'POST /api/home/notic_detial': open(
+    ({ fields }) => announcements.find(({ id }) => id === Number(fields.id)) ?? refuse('公告不存在'),
+  ),
+  'GET /api/v1/kvra/banner/list': open(({ fields: { position = '1' } }) =>
+    (banners[position] ?? []).map(({ poster, url, locked }, index) => ({
+      id: index + 1,
+      title: posters.find(({ name }) => name === poster)?.title,
+      cover: photo(poster),
+      img: photo(poster),
+      islink: '1',
+      link_type: url.startsWith('/pages/') ? 0 : 1,
+      url,
+      activity_ispass: locked ? 1 : 0,
+      activity_id: locked,
+    })),
+  ),
+
+  'POST /api/home/activity_ranking': open(() =>
+    communities.map(({ title, meetings }) => ({ name: title, num: meetings })).sort((a, b) => b.num - a.num),
+  ),
+  'GET /api/v1/kvra/Leaderboard/list': open(({ user, fields }) => {
+    const month = inDays(-29).getTime()
+    const figures = new Map(
+      people.map(({ id }) => {
+        const { seconds, kcal } = sumOf(effortsOf(id, month))
+        return [id, fields.status === 'time' ? Math.round(seconds / 3600) : kcal]
+      }),
+    )
+    const figure = ({ id }: Person) => figures.get(id) ?? 0
+    const active = people.filter(person => figure(person) > 0)
+    // The home tab asks for nobody's district, and for people.
+    const isTotal = fields.type === '2' && !!fields.area
+    const rows = isTotal
+      ? districts.map(({ name }, at) => ({
+          id: at + 1,
+          avatar: photo(DISTRICT_VIEWS[at]!),
+          nickname: name,
+          calories: active.filter(({ area }) => area === name).reduce((sum, person) => sum + figure(person), 0),
+        }))
+      : active
+          .filter(({ area }) => fields.type !== '1' || area === fields.area)
+          .map(person => ({ ...faceOf(person), calories: figure(person) }))
+    rows.sort((a, b) => b.calories - a.calories)
+    const place = rows.findIndex(row => (isTotal ? row.nickname === user?.area : row.id === user?.id))
+    const mine = rows[place] ?? (user && { ...faceOf(user), calories: figure(user) })
+    return { data: paged(rows, fields), achievement: mine && { ...mine, achievement: place + 1 } }
+  }),
+
+  'GET /api/v1/walk/Walking/walkingDetails': open(({ fields, request }) => {
+    const event = events.find(({ id }) => id === Number(fields.id)) ?? refuse('活动不存在')
+    return {
+      ifshare: 1,
+      share_title: event.title,
+      share_wenan: `${dayText(event.start)}，${event.place}集合`,
+      share_icon: photo(event.photo),
+      share_link: new URL(`/h5/walk?id=${event.id}`, request.url).href,
+    }
+  }),
+})

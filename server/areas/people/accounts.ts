@@ -1,0 +1,239 @@
+import { randomUUID } from 'node:crypto'
+import { endpoints, listOf, open, photo, recordOf, refuse, say, type Fields } from '../../frame'
+import { codes } from '../../world/people/codes'
+import { unfollow } from '../../world/people/follows'
+import { newPerson, ownRecord, people, type Person, type Provider } from '../../world/people/people'
+import { posts, removePost } from '../../world/people/posts'
+import { sports } from '../../world/training/sports'
+
+const likes = sports.map(({ id, title, picture }) => ({
+  id,
+  title,
+  icon: photo(`sport-${picture}`),
+  icon_check: photo(`sport-${picture}-on`),
+}))
+
+const isMobile = (text: string) => /^1\d{10}$/.test(text)
+const isEmail = (text: string) => /^\S+@\S+\.\S+$/.test(text)
+const withMobile = (mobile: string) => people.find(person => mobile && person.mobile === mobile)
+const withEmail = (email: string) => people.find(person => email && person.email === email)
+/** Who has registered an address and gone no further has no other way in than to begin again. */
+const isTaken = (email: string) => !!(withEmail(email)?.mobile || withEmail(email)?.password)
+
+function checkCode(purpose: string, to: string, code?: string) {
+  const fault = codes.fault(purpose, to, code)
+  if (fault) refuse(fault)
+}
+
+function takeCode(purpose: string, to: string, code?: string) {
+  checkCode(purpose, to, code)
+  codes.use(purpose, to)
+}
+
+function join(known: Partial<Person>) {
+  const person = newPerson(known)
+  people.push(person)
+  return person
+}
+
+/** Signs in by number; a number that nobody has joins. */
+function enter(mobile: string) {
+  const known = withMobile(mobile)
+  const person = known ?? join({ mobile })
+  return { token: person.token, status: known ? 0 : 1, user: ownRecord(person), phoneNumber: mobile }
+}
+
+/** Signs in by an account of another app, which may not have a number yet. */
+function enterFrom(provider: Provider, openid?: string) {
+  if (!openid) refuse('授权信息无效')
+  const person = people.find(person => person.third[provider] === openid) ?? join({ third: { [provider]: openid } })
+  return say('登录成功', { user: ownRecord(person) })
+}
+
+function bindTo(user: Person, provider: Provider, openid?: string) {
+  if (!openid) refuse('授权信息无效')
+  if (people.some(person => person !== user && person.third[provider] === openid)) refuse('该账号已绑定其他用户')
+  user.third[provider] = openid
+  return say('绑定成功')
+}
+
+const openidOf = ({ authResult, userInfo }: Fields) => recordOf(authResult).openid ?? recordOf(userInfo).openId
+
+/** The older way in from WeChat: somebody unknown gets their account of it back, to tie it to a number. */
+const byWechat = open(({ fields: { code } }) => {
+  const person = people.find(person => code && person.third.wechat === code)
+  return person ? { user: ownRecord(person) } : { third: { platform: 'wechat', openid: code } }
+})
+
+/** Who may set a new password for which number, and who may become whom. */
+const resets = new Map<string, string>()
+const merges = new Map<string, { from: Person; into: Person }>()
+
+function remove(person: Person) {
+  const at = people.indexOf(person)
+  if (at >= 0) people.splice(at, 1)
+  unfollow(({ user, follows }) => [user, follows].includes(person.id))
+}
+
+export default endpoints({
+  'POST /addons/miniform/sms/send': open(({ fields: { mobile = '', event = '' } }) => {
+    if (!isMobile(mobile)) refuse('手机号不正确')
+    if (event === 'register' && withMobile(mobile)) refuse('该手机号已注册')
+    if (event === 'resetpwd' && !withMobile(mobile)) refuse('该手机号尚未注册')
+    return say(`验证码：${codes.send(event, mobile)}`)
+  }),
+  'POST /addons/miniform/ems/send': open(({ fields: { email = '', event = '' } }) => {
+    if (!isEmail(email)) refuse('邮箱不正确')
+    if (event === 'resetpwd' && !withEmail(email)) refuse('该邮箱尚未注册')
+    return say(`验证码：${codes.send(event, email)}`)
+  }),
+  'POST /addons/miniform/login/sandEmail': open(({ fields: { email = '' } }) => {
+    if (!isEmail(email)) refuse('邮箱不正确')
+    if (isTaken(email)) refuse('该邮箱已被使用')
+    // Pages want these very words, so the code is to be read here.
+    console.info(`发往 ${email} 的验证码：${codes.send('email', email)}`)
+    return say('发送成功')
+  }),
+
+  'POST /addons/miniform/login/mobilelogin': open(({ fields: { mobile = '', captcha } }) => {
+    takeCode('mobilelogin', mobile, captcha)
+    return say('登录成功', enter(mobile))
+  }),
+  'POST /addons/miniform/login/login': open(({ fields: { account = '', password } }) => {
+    const person = withMobile(account) ?? withEmail(account)
+    if (!person?.password || person.password !== password) refuse('账号或密码不正确')
+    return say('登录成功', { token: person.token })
+  }),
+  'POST /addons/miniform/login/register': open(({ fields: { mobile = '', code, password = '' } }) => {
+    if (withMobile(mobile)) refuse('该手机号已注册')
+    takeCode('register', mobile, code)
+    return say('注册成功', { token: join({ mobile, password }).token })
+  }),
+  'POST /addons/miniform/login/emailRegister': open(({ fields: { email = '', code } }) => {
+    if (isTaken(email)) refuse('该邮箱已被使用')
+    takeCode('email', email, code)
+    return say('注册成功', { user: ownRecord(withEmail(email) ?? join({ email })) })
+  }),
+
+  // The carrier knows whose phone it is; its stand-in hands over the number itself.
+  'POST /addons/miniform/login/phoneLogin': open(({ fields }) => {
+    const mobile = Object.values(fields).find(value => isMobile(value ?? '')) ?? refuse('未能识别本机号码')
+    return say('登录成功', enter(mobile))
+  }),
+  'POST /addons/miniform/login/wxAppLogin': open(({ fields }) => enterFrom('wechat', fields.openid)),
+  'POST /addons/miniform/login/qqAppLogin': open(({ fields }) => enterFrom('qq', fields.openid)),
+  'POST /addons/miniform/login/appleLogin': open(({ fields }) => enterFrom('apple', openidOf(fields))),
+  'POST /addons/miniform/login/appLogin': byWechat,
+  'POST /addons/third/api/callback': byWechat,
+
+  'POST /addons/miniform/login/getWxAppMobile': ({ user, fields }) => bindTo(user, 'wechat', fields.openid),
+  'POST /addons/miniform/login/getQqAppMobile': ({ user, fields }) => bindTo(user, 'qq', fields.openid),
+  'POST /addons/miniform/login/appleBind': ({ user, fields }) => bindTo(user, 'apple', openidOf(fields)),
+
+  'POST /addons/miniform/v1.user/bindingPhone': ({ user, fields: { mobile = '', code } }) => {
+    checkCode('bindmobile', mobile, code)
+    const other = withMobile(mobile)
+    if (other && other !== user) {
+      const merge = randomUUID()
+      merges.set(merge, { from: user, into: other })
+      // The code stays good: who declines may think again.
+      refuse('你已有账号，是否绑定已有账号?', { data: { code: merge } })
+    }
+    codes.use('bindmobile', mobile)
+    user.mobile = mobile
+    return say('绑定成功', { token: user.token, status: user.birthday ? 0 : 1 })
+  },
+  'POST /addons/miniform/v1.user/bindingHavePhone': ({ user, fields: { code = '' } }) => {
+    const merge = merges.get(code)
+    if (!merge || merge.from !== user) refuse('绑定已失效，请重新获取验证码')
+    const { from, into } = merge
+    into.third = { ...from.third, ...into.third }
+    into.email ||= from.email
+    remove(from)
+    merges.delete(code)
+    codes.use('bindmobile', into.mobile)
+    return say('绑定成功', ownRecord(into))
+  },
+
+  'POST /addons/miniform/login/mobileCheck': open(({ fields: { mobile = '', captcha } }) => {
+    takeCode('resetpwd', mobile, captcha)
+    const session_key = randomUUID()
+    resets.set(session_key, mobile)
+    return { session_key }
+  }),
+  'POST /addons/miniform/login/resetMobilePwd': open(({ fields }) => {
+    const { mobile = '', password = '', newpassword, session_key = '' } = fields
+    const person = withMobile(mobile)
+    if (!person || resets.get(session_key) !== mobile) refuse('验证已失效，请重新获取验证码')
+    if (password !== newpassword) refuse('两次密码不一致')
+    if (password.length < 6) refuse('请输入不低于6位密码')
+    resets.delete(session_key)
+    changePassword(person, password)
+    return say('重置密码成功')
+  }),
+  'POST /addons/miniform/login/resetpwd': open(({ fields }) => {
+    const { type, mobile = '', email = '', newpassword = '', send } = fields
+    const byEmail = type === 'email'
+    const person = (byEmail ? withEmail(email) : withMobile(mobile)) ?? refuse('该账号尚未注册')
+    if (!newpassword) refuse('新密码不能为空')
+    takeCode('resetpwd', byEmail ? email : mobile, send)
+    // They stay signed in.
+    person.password = newpassword
+    return say('修改密码成功')
+  }),
+  'POST /addons/miniform/login/resetpwds': ({ user, fields: { possword, newpassword = '' } }) => {
+    if (user.password !== possword) refuse('原密码不正确')
+    if (!newpassword) refuse('新密码不能为空')
+    changePassword(user, newpassword)
+    return say('修改密码成功')
+  },
+
+  'GET /addons/miniform/login/localNumber': ({ user }) => say(`验证码：${codes.send('cancel', user.mobile)}`),
+  'GET /addons/miniform/login/cancellationNumber': ({ user, fields: { captcha } }) => {
+    if (captcha !== undefined) checkCode('cancel', user.mobile, captcha)
+    remove(user)
+    posts.filter(post => post.user === user.id).forEach(removePost)
+    return say('注销成功')
+  },
+
+  // A guest is told so and stays a guest; a session that has ended ends on the phone too.
+  'GET /addons/miniform/user/index': open(({ user, request }) => {
+    if (!user) refuse('请登录后操作', { code: request.headers.get('token') ? 401 : 0 })
+    return { userInfo: ownRecord(user) }
+  }),
+  'GET /addons/miniform/user/getUserinfo': ({ user }) => ownRecord(user),
+  'POST /addons/miniform/user/profile': ({ user, fields }) => {
+    const { nickname, avatar, birthday, gender, region } = fields
+    const [province, city, area] = region?.split(/[-,]/) ?? []
+    change(user, { nickname, avatar, birthday, province, city, area, gender: numberOf(gender) })
+    return say('保存成功', { userInfo: ownRecord(user) })
+  },
+  'POST /addons/miniform/user/setProfile': ({ user, fields }) => {
+    const { gender, birthday, province, city, area, street } = recordOf(fields.user)
+    const { height, weight, like_id } = recordOf(fields.user_field)
+    const likes = like_id === undefined ? undefined : listOf(like_id).map(Number)
+    change(user, { birthday, province, city, area, street, likes })
+    change(user, { gender: numberOf(gender), height: numberOf(height), weight: numberOf(weight) })
+    return say('保存成功')
+  },
+  'GET /addons/miniform/user/getLikeList': () => likes,
+  'GET /addons/miniform/user/getUserLike': ({ user }) =>
+    likes.map(sport => ({ ...sport, check_status: user.likes.includes(sport.id) })),
+  'POST /addons/miniform/user/setUserLike': ({ user, fields }) => {
+    user.likes = listOf(fields.like_ids).map(Number)
+    return say('保存成功')
+  },
+})
+
+/** Whoever knew the old password is signed out. */
+function changePassword(person: Person, password: string) {
+  person.password = password
+  person.token = randomUUID()
+}
+
+const numberOf = (text?: string) => (text ? Number(text) : undefined)
+
+/** What the call didn't bring stays. */
+function change(person: Person, part: Partial<Person>) {
+  Object.assign(person, Object.fromEntries(Object.entries(part).filter(([, value]) => value !== undefined)))
+}

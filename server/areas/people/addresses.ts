@@ -1,0 +1,26 @@
+import { endpoints, paged, recordOf, type Fields } from '../../frame'
+import { addressesOf, removeAddress, saveAddress, type Address } from '../../world/people/addresses'
+
+const rowOf = ({ isDefault, place, ...address }: Address) => ({
+  ...address,
+  default: isDefault ? 1 : 0,
+  country: '中国',
+  citycode: '',
+  formatted_address: address.province + address.city + address.district,
+  address_name: place,
+})
+
+function read({ name = '', mobile = '', province = '', city = '', district = '', ...more }: Fields) {
+  const { address = '', address_name: place = '', adcode = '', location = '' } = more
+  return { name, mobile, province, city, district, address, place, adcode, location, isDefault: more.default === '1' }
+}
+
+export default endpoints({
+  'GET /api/fenwshop/address/getaddress': ({ user, fields }) => paged(addressesOf(user.id).map(rowOf), fields),
+  'POST /api/fenwshop/address/address': ({ user, fields }) => {
+    const given = recordOf(fields.data)
+    const id = fields.type === 'edit' ? Number(given.id) : undefined
+    return rowOf(saveAddress(user.id, { id, ...read(given) }))
+  },
+  'POST /api/fenwshop/address/deladdress': ({ user, fields }) => removeAddress(user.id, Number(fields.id)),
+})

@@ -1,0 +1,83 @@
+import { endpoints, paged, photo, refuse, say, type Fields } from '../../frame'
+import { answerChallenge, challenge, challenges, stateOfChallenge, type Challenge } from '../../world/people/challenges'
+import { communityOf, memberOf } from '../../world/people/communities'
+import { momentOf, timeText } from '../../world/dates'
+import { personOf, type Person } from '../../world/people/people'
+import { venueOf } from '../../world/places/venues'
+
+const STATES = { open: 0, taken: 1, failed: 2 }
+
+function recordOf(found: Challenge) {
+  const { id, theme, title, start, end, person, phone, words, opponent } = found
+  const launcher = personOf(person)!
+  const other = opponent && personOf(opponent.person)
+  return {
+    id,
+    a_theme: theme,
+    title,
+    startime: timeText(start),
+    endtime: timeText(end),
+    status: STATES[stateOfChallenge(found)],
+    bgicon: photo('medal-trophy-sun'),
+    launch_userid: person,
+    launch_nickname: launcher.nickname,
+    launch_head: launcher.avatar,
+    opponent_userid: other?.id ?? null,
+    opponent_nickname: other?.nickname,
+    opponent_head: other?.avatar,
+    opponent_address: other && [other.city, other.area].join(''),
+    opponent_tel: opponent?.phone,
+    opponent_remark: opponent?.words,
+    tel: phone,
+    remark: words,
+  }
+}
+
+/** -1 asks for those that failed, 1 for those that found an opponent. */
+const list = (ofGroups: boolean, user: Person | undefined, { status = '0', ismy, page }: Fields) => {
+  const wanted = { '-1': 'failed', 1: 'taken' }[status]
+  const found = challenges.filter(
+    one =>
+      (one.community !== undefined) === ofGroups &&
+      (!wanted || stateOfChallenge(one) === wanted) &&
+      (ismy !== '1' || one.person === user?.id || one.opponent?.person === user?.id),
+  )
+  return paged(found.reverse().map(recordOf), { page })
+}
+
+const detail = (ofGroups: boolean, { id }: Fields) => {
+  const found = challenges.find(one => one.id === Number(id) && (one.community !== undefined) === ofGroups)
+  return found ? recordOf(found) : null
+}
+
+const wantedOf = ({ startime = '', endtime = '', a_theme = '', tel = '', remark = '' }: Fields, user: Person) => ({
+  theme: a_theme,
+  start: momentOf(startime),
+  end: momentOf(endtime),
+  phone: tel,
+  words: remark,
+  person: user.id,
+})
+
+/** Who looks for an opponent, and who answers. */
+export default endpoints({
+  'GET /api/v1/find/Engagement/personalList': ({ user, fields }) => list(false, user, fields),
+  'GET /api/v1/find/Engagement/groupList': ({ user, fields }) => list(true, user, fields),
+  'GET /api/v1/find/Engagement/personalDetail': ({ fields }) => detail(false, fields),
+  'GET /api/v1/find/Engagement/groupDetail': ({ fields }) => detail(true, fields),
+  'POST /api/v1/find/Engagement/personalEngagement': ({ user, fields }) => {
+    if (!fields.sid) refuse('请选择场地')
+    challenge({ ...wantedOf(fields, user), title: venueOf(Number(fields.sid)).name })
+    return say('发布成功')
+  },
+  'POST /api/v1/find/Engagement/groupEngagement': ({ user, fields }) => {
+    const community = communityOf(Number(fields.gid))
+    if (!memberOf(community, user.id)) refuse('只能以自己的社群发起')
+    challenge({ ...wantedOf(fields, user), title: community.title, community: community.id })
+    return say('发布成功')
+  },
+  'GET /api/v1/find/Engagement/personalFight': ({ user, fields: { id, tel = '', remark = '' } }) => {
+    answerChallenge(Number(id), user.id, tel, remark)
+    return say('应战成功')
+  },
+})

@@ -1,0 +1,158 @@
+import { endpoints, paged, photo, refuse, say, whole, type Fields } from '../../frame'
+import { staffOf } from '../../world/places/bookings'
+import { dayOf, inDays } from '../../world/dates'
+import { effortsOf, sumOf, type Effort } from '../../world/training/efforts'
+import { isHelper } from '../../world/events/entries'
+import { events } from '../../world/events/events'
+import { follow, follows, hasBlocked, isFollowing, unfollow } from '../../world/people/follows'
+import { personOf, type Person } from '../../world/people/people'
+import { balanceOf } from '../../world/people/points'
+import { posts } from '../../world/people/posts'
+
+const followersOf = (id: number) => follows.filter(({ follows }) => follows === id).reverse()
+const followedBy = (id: number) => follows.filter(({ user }) => user === id).reverse()
+
+/** People as the follow lists show them, each with the state that the list calls by its own name. */
+function listed<Row extends object>(ids: number[], fields: Fields, rowOf: (id: number) => Row) {
+  const rows = ids.flatMap(id => {
+    const person = personOf(id)
+    return person ? [{ avatar: person.avatar, nickname: person.nickname, ...rowOf(id) }] : []
+  })
+  return paged(rows, { page: fields.page })
+}
+
+/** Since when the records of a day, a week or a month count. */
+const SINCE = [-Infinity, 0, -6, -29]
+
+const effortsIn = ({ id }: Person, { datetype = '0' }: Fields) =>
+  effortsOf(id, inDays(SINCE[Number(datetype)] ?? 0).getTime() || -Infinity)
+
+const ICONS = { 1: 'my/aiSport', 2: 'my/run', 3: 'my/onFoot', 4: 'SportsRoute/qixing' }
+const recordOf = ({ id, kind, title, seconds, kcal }: Effort) => {
+  const [name, ...more] = title.split(' ')
+  return {
+    id,
+    icon: `/static/${ICONS[kind]}.png`,
+    title: name,
+    sports_name: more.join(' '),
+    sports_timenum: Math.round(seconds / 60),
+    sports_heats: kcal,
+  }
+}
+
+function energyOf(user: Person, fields: Fields) {
+  const { plate_type = '0' } = fields
+  const wanted = effortsIn(user, fields).filter(({ kind }) => plate_type === '0' || plate_type === String(kind))
+  const { seconds, kcal } = sumOf(wanted)
+  return { timenum: Math.round(seconds / 60), heats: kcal }
+}
+
+export default endpoints({
+  'GET /api/v1/my/Home/index': ({ user, fields }) => {
+    const person = fields.user_id ? (personOf(fields.user_id) ?? refuse('用户不存在')) : user
+    const { id, nickname, avatar, gender, birthday, bio, province, city, area, street, level, medals } = person
+    if (hasBlocked(id, user.id)) refuse('对方已将你拉黑')
+    const staff = staffOf(id)
+    return {
+      id,
+      nickname,
+      avatar,
+      gender,
+      birthday,
+      bio,
+      province,
+      city,
+      area,
+      street: street || null,
+      phone: ['0470-88602100', '0470-88602101'],
+      follow: posts.filter(post => post.user === id).length,
+      fans_count: followersOf(id).length,
+      follow_count: followedBy(id).length,
+      level: photo(`level-${level}`),
+      medal: medals,
+      score: balanceOf(id, 'points'),
+      is_admin: !!staff,
+      admininfo: staff &&
+        person === user && { shopname: staff.shop, is_shopowner: staff.leads ? 2 : 1, todaytotal: staff.today },
+      is_follow: Number(isFollowing(user.id, id)),
+      is_pull_black: hasBlocked(user.id, id),
+    }
+  },
+  'POST /api/User/profile': ({ user, fields }) => {
+    const { nickname, avatar, gender, birthday, bio, address } = fields
+    const [province, city, area, street] = address?.split('-') ?? []
+    const given = { nickname, avatar, birthday, bio, province, city, area, street, gender: Number(gender) || undefined }
+    // What is empty stays as it was.
+    Object.assign(user, Object.fromEntries(Object.entries(given).filter(([, value]) => value)))
+    return say('保存成功')
+  },
+  'GET /api/v1/my/Mysport/myVital': ({ user, fields }) => [energyOf(user, fields)],
+  'GET /api/v1/my/Mysport/myRecode': ({ user, fields }) => {
+    const efforts = effortsIn(user, fields)
+    const { data: days, last_page } = paged([...new Set(efforts.map(({ time }) => dayOf(time)))], fields)
+    const data = days.map(date => ({ date, record: efforts.filter(({ time }) => dayOf(time) === date).map(recordOf) }))
+    return { data, totalpage: last_page }
+  },
+  'POST /api/v1/my/config/health': ({ user, fields }) => {
+    const value = Number(fields.num)
+    if (fields.type && !(value > 0)) refuse('请输入正确的数值')
+    if (fields.type === '1') user.height = value
+    if (fields.type === '2') user.weight = value
+    const { height, weight } = user
+    const bmi = height && weight ? Math.round((weight / (height / 100) ** 2) * 10) / 10 : 0
+    return fields.type ? bmi : { height, weight, bmi }
+  },
+
+  'GET /addons/match/Combined/jurisdiction': ({ user }) =>
+    events.some(({ staff }) => staff.includes(user.id))
+      ? whole({ code: '1', msg: '', data: null })
+      : refuse('您没有工作台权限'),
+  'GET /addons/match/match_user/get_vol_info': ({ user }) =>
+    isHelper(user.id) ? { integral_level: 2 } : refuse('您还不是志愿者'),
+
+  'POST /addons/miniform/Followfans/follow': ({ user, fields }) => {
+    const other = personOf(fields.follow_id) ?? refuse('用户不存在')
+    if (other === user) refuse('不能关注自己')
+    follow(user.id, other.id)
+    return say('关注成功')
+  },
+  'POST /addons/miniform/Followfans/delOters': ({ user, fields }) => {
+    unfollow(({ user: id, follows }) => id === user.id && follows === Number(fields.common_id))
+    return say('取消关注')
+  },
+  // Some pages send the record's id, some the person's.
+  'POST /addons/miniform/Followfans/cancelAttention': ({ user, fields }) => {
+    const id = Number(fields.id)
+    const mine = followedBy(user.id)
+    const ended = mine.find(follow => follow.id === id) ?? mine.find(({ follows }) => follows === id)
+    unfollow(follow => follow === ended)
+    return say('取消关注')
+  },
+  'GET /addons/miniform/Followfans/myFans': ({ user, fields }) =>
+    listed(
+      followersOf(user.id).map(({ user }) => user),
+      fields,
+      id => ({ user_id: id, follow_id: user.id, othsi: Number(isFollowing(user.id, id)) }),
+    ),
+  'GET /addons/miniform/Followfans/myAttention': ({ user, fields }) => {
+    const mine = new Map(followedBy(user.id).map(({ id, follows }) => [follows, id]))
+    return listed([...mine.keys()], fields, id => ({
+      id: mine.get(id),
+      user_id: user.id,
+      follow_id: id,
+      other: Number(isFollowing(id, user.id)),
+    }))
+  },
+  'GET /addons/miniform/Followfans/hisHerFans': ({ user, fields }) =>
+    listed(
+      followersOf(Number(fields.see_id)).map(({ user }) => user),
+      fields,
+      id => ({ user_id: id, follow_id: Number(fields.see_id), meit: Number(isFollowing(user.id, id)) }),
+    ),
+  'GET /addons/miniform/Followfans/hisHerAttention': ({ user, fields }) =>
+    listed(
+      followedBy(Number(fields.see_id)).map(({ follows }) => follows),
+      fields,
+      id => ({ user_id: Number(fields.see_id), follow_id: id, mef: Number(isFollowing(user.id, id)) }),
+    ),
+})

@@ -1,0 +1,133 @@
+import { endpoints, paged, recordsOf, refuse, say, type Fields } from '../../frame'
+import { placeOf } from '../../map/ground'
+import { bookFields, bookingOf, bookingsAt, bookingsOf, buyTickets, type Booking } from '../../world/places/bookings'
+import { clockText, dayOf, minutesAfter, timeText } from '../../world/dates'
+import { cancelOrder, payText, refundOrder, stateOf, useOrder, type OrderState } from '../../world/shop/orders'
+import type { Person } from '../../world/people/people'
+import { hoursOf, REFUNDS, venueOf } from '../../world/places/venues'
+
+const STATES: Record<OrderState, string> = {
+  unpaid: '0',
+  paid: '1',
+  used: '2',
+  expired: '3',
+  refunded: '4',
+  cancelled: '5',
+  closed: '6',
+}
+
+const bookingWith = (user: Person, { id }: Fields, isStaff = false) => {
+  const booking = bookingOf(Number(id))
+  const isTheirs = isStaff ? booking.venue.staff.includes(user.id) : booking.order.person === user.id
+  return isTheirs ? booking : refuse('订单不存在')
+}
+
+/** Its own customers and those who work there. */
+const seenBy = (user: Person, fields: Fields) =>
+  bookingWith(user, fields, bookingOf(Number(fields.id)).venue.staff.includes(user.id))
+
+const timesOf = ({ fields }: Booking) =>
+  fields?.slots.map(({ field, hour }) => ({
+    field_index: field,
+    start_time: clockText(hour),
+    end_time: clockText(hour + 1),
+  })) ?? []
+
+const rowOf = (booking: Booking) => {
+  const { order, fields, tickets } = booking
+  return {
+    id: order.id,
+    order_no: order.number,
+    ordertype: fields ? 2 : 1,
+    status: STATES[stateOf(order)],
+    total: order.yuan.toFixed(2),
+    integral: order.points || '',
+    createtime: timeText(order.created),
+    title: tickets?.ticket.title,
+    date: fields?.day,
+    dateinfo: timesOf(booking).map(({ field_index, start_time, end_time }) => ({
+      time: `${start_time}-${end_time}`,
+      info: `${field_index + 1}号场地`,
+    })),
+  }
+}
+
+function detailOf(booking: Booking) {
+  const { order, venue, fields, tickets, name, mobile, remark } = booking
+  const [lng, lat] = placeOf(venue.at)
+  const until = order.until && dayOf(minutesAfter(order.until, -1))
+  return {
+    ...rowOf(booking),
+    pay_status: order.paid ? 1 : 0,
+    pay_time: order.paid && timeText(order.paid),
+    use_time: order.used && timeText(order.used),
+    use_endtime: until,
+    updatetime: until,
+    verification_code: order.number.slice(-8),
+    realname: name,
+    mobile,
+    remark,
+    num: tickets?.count ?? 1,
+    ticket_title: tickets?.ticket.title,
+    cate: fields && { name: fields.kind.sport },
+    orderlog: timesOf(booking),
+    business: { id: venue.id, title: venue.name, address: venue.address, lat, lng, refund_infor: REFUNDS },
+  }
+}
+
+/** An order page asks for a state by its number, or for all. */
+function listed(bookings: Booking[], { type = 'all', page }: Fields) {
+  const wanted = bookings.filter(({ order }) => type === 'all' || STATES[stateOf(order)] === type)
+  const { data, current_page, total } = paged(wanted.map(rowOf), { page })
+  return { data, page: current_page, count: total }
+}
+
+const contactOf = ({ realname: name = '', mobile = '', remark = '' }: Fields) => {
+  if (!name || !/^1\d{10}$/.test(mobile)) refuse('请填写姓名和手机号')
+  return { name, mobile, remark }
+}
+
+const ordered = (msg: string, { order }: Booking) => say(msg, { order_id: order.id, order_no: order.number })
+
+const pay = ({ user, fields }: { user: Person; fields: Fields }) => ({ data: payText(bookingWith(user, fields).order) })
+const cancel = ({ user, fields }: { user: Person; fields: Fields }) => {
+  cancelOrder(bookingWith(user, fields).order)
+  return say('取消成功')
+}
+const writeOff = ({ user, fields }: { user: Person; fields: Fields }) => {
+  useOrder(bookingWith(user, fields, true).order)
+  return say('核销成功')
+}
+const detail = ({ user, fields }: { user: Person; fields: Fields }) => detailOf(seenBy(user, fields))
+
+/** Fields and tickets: ordering, paying, using them up. Some pages know a success by these very words. */
+export default endpoints({
+  'POST /addons/ball/order/submit_order2': ({ user, fields }) => {
+    const { businessid, cate_id, date = '', list } = fields
+    const wanted = { venue: Number(businessid), kind: Number(cate_id), day: date }
+    const hours = hoursOf(venueOf(wanted.venue))
+    const slots = recordsOf(list).map(({ field, time }) => ({ field: Number(field), hour: hours[Number(time)] ?? -1 }))
+    return ordered('成功', bookFields(user.id, { ...wanted, slots }, contactOf(fields)))
+  },
+  'POST /addons/ball/order/submit_ticketorder': ({ user, fields }) =>
+    ordered('下单成功', buyTickets(user.id, Number(fields.id), Number(fields.num), contactOf(fields))),
+  'POST /addons/ball/order/repay': pay,
+  'POST /addons/ball/order/ticketrepay': pay,
+  'POST /addons/ball/order/cancel_order': cancel,
+  'POST /addons/ball/order/cancel_ticketorder': cancel,
+  'POST /addons/ball/order/refund_ticket': ({ user, fields }) => {
+    refundOrder(bookingWith(user, fields).order)
+    return say('退款成功')
+  },
+
+  'POST /addons/ball/user/get_order_list_page': ({ user, fields }) => listed(bookingsOf(user.id), fields),
+  'POST /addons/ball/user/order_content': detail,
+  'GET /api/v1/kvra/Ball/ticketOrderdetail': detail,
+  // The cashier asks by way of the shop.
+  'POST /api/v1/kvra/Ball/ticketOrderdetail': detail,
+
+  'POST /addons/ball/store/get_store_order_list': ({ user, fields }) => listed(bookingsAt(user.id), fields),
+  'POST /addons/ball/store/store_order_content': detail,
+  'POST /addons/ball/store/store_orderlog_used': writeOff,
+  'POST /addons/ball/store/store_ticketorder_used': writeOff,
+})

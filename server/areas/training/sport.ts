@@ -1,0 +1,13 @@
+import { endpoints, open, say } from '../../frame'
+import { addRoute } from '../../world/training/routes'
+
+export default endpoints({
+  // The sample data knows one day: a clear one in December.
+  'POST /addons/running/Index/getWeather': open(() => ({ weather: 12, temp: '晴', quality: '优' })),
+
+  'POST /api/v1/Outdoor/saveLine': ({ user, fields }) => {
+    const { coordinate_id, title = '', difficulty, address = '' } = fields
+    addRoute(user.id, Number(coordinate_id), { title, difficulty: Number(difficulty), address })
+    return say('上传成功')
+  },
+})

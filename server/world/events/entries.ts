@@ -1,0 +1,194 @@
+import { refuse } from '../../refusal'
+import { inDays } from '../dates'
+import { eventOf, events, signUpStateOf, type CityEvent, type Group, type Pack } from './events'
+import { cancelOrder, isHeld, pay, placeOrder, refundOrder, stateOf, type Order } from '../shop/orders'
+import { people, personOf, residents } from '../people/people'
+import type { Player } from '../people/players'
+
+export interface Result {
+  seconds: number
+  kilometres: number
+  kcal: number
+  steps: number
+  time: Date
+  /** Far and well enough to count as finished. */
+  isFinished: boolean
+}
+
+/** Who takes part in what. */
+export interface Entry {
+  id: number
+  event: CityEvent
+  person: number
+  group: Group
+  pack?: Pack
+  /** Who gets the pack by post. */
+  address?: number
+  order: Order
+  /** As it stands on the chest. */
+  number: string
+  hasWithdrawn: boolean
+  /** Was at the start. */
+  hasCheckedIn?: boolean
+  /** Who runs, where somebody else was entered. */
+  player?: Player
+  result?: Result
+}
+
+/** Who helps at what. */
+export interface Helper {
+  id: number
+  event: CityEvent
+  person: number
+  position: number
+  state: 'asked' | 'taken' | 'refused'
+}
+
+export const entries: Entry[] = []
+export const helpers: Helper[] = []
+
+/** The newest first. */
+export const entriesOf = (person: number) =>
+  entries
+    .filter(entry => entry.person === person)
+    .sort((a, b) => b.order.created.getTime() - a.order.created.getTime() || b.id - a.id)
+
+/** The entry that still holds, paid or not. */
+export const entryOf = (person: number, event: number) =>
+  entriesOf(person).find(entry => entry.event.id === event && isHeld(entry.order))
+
+/** Whether they will run: entered, and paid for. */
+export const isEntered = (person: number, event: number) => {
+  const entry = entryOf(person, event)
+  return !!entry && stateOf(entry.order) !== 'unpaid'
+}
+
+export const enteredIn = (event: CityEvent, group?: Group) => {
+  const before = (group ? [group] : event.groups).reduce((sum, { entered }) => sum + entered, 0)
+  return (
+    before +
+    entries.filter(entry => entry.event === event && (!group || entry.group === group) && isHeld(entry.order)).length
+  )
+}
+
+interface Wanted {
+  event: number
+  group?: number
+  pack?: number
+  address?: number
+}
+
+/** Enters somebody. The place is theirs as soon as the order stands; what costs nothing is paid with it. */
+export function signUp(person: number, { event: id, group: groupId, pack: packId, address }: Wanted) {
+  const event = eventOf(id)
+  const state = signUpStateOf(event)
+  if (state !== 'open') refuse(state === 'coming' ? '报名未开始' : '报名已结束')
+  const group = groupId ? event.groups.find(({ id }) => id === groupId) : event.groups[0]
+  if (!group) refuse('请选择参赛组别')
+  const pack = group.packs.find(({ id }) => id === packId)
+  if (group.packs.length && !pack) refuse('请选择参赛物资包')
+  if (pack?.isPosted && !address) refuse('请填写收货地址')
+  if (event.needsName && !personOf(person)?.identity?.isMatched) refuse('请先完成实名认证')
+  const held = entryOf(person, id)
+  if (held && stateOf(held.order) !== 'unpaid') refuse('您已报名')
+  if (enteredIn(event, group) - Number(held?.group === group) >= group.places) refuse('名额已满')
+  // Whoever didn't pay and chooses again has one order, the latest.
+  if (held) cancelOrder(held.order)
+  return add(person, event, group, pack, address)
+}
+
+function add(person: number, event: CityEvent, group: Group, pack?: Pack, address?: number, created?: Date) {
+  const order = placeOrder({ person, title: event.title, yuan: pack?.yuan ?? 0, minutes: event.minutesToPay, created })
+  const id = entries.length + 1
+  const entry: Entry = { id, event, person, group, pack, address, order, number: `A${1023 + id}`, hasWithdrawn: false }
+  entries.push(entry)
+  return entry
+}
+
+/** Entrants get their money back as long as the event allows it. Unpaid orders are cancelled instead. */
+export function withdraw(entry: Entry) {
+  if (!canWithdraw(entry.event)) refuse('已过退赛时间')
+  refundOrder(entry.order)
+  entry.hasWithdrawn = true
+}
+
+export const canWithdraw = ({ withdrawal }: CityEvent) => !!withdrawal && withdrawal > new Date()
+
+/** Keeps the best finish: the same run may arrive twice, and somebody may run again. */
+export function finish(entry: Entry, result: Omit<Result, 'time'> & { time?: Date }) {
+  const kept = entry.result
+  const isBetter = !kept?.isFinished || (result.isFinished && result.seconds < kept.seconds)
+  if (isBetter) entry.result = { time: new Date(), ...result }
+}
+
+export function volunteer(person: number, recruitment: number, position: number) {
+  const event = events.find(({ volunteers }) => volunteers?.id === recruitment) ?? refuse('招募不存在')
+  const { until, positions } = event.volunteers!
+  if (until <= new Date()) refuse('报名已结束')
+  if (!positions.some(({ id }) => id === position)) refuse('请选择岗位')
+  if (helpers.some(helper => helper.person === person && helper.event === event)) refuse('您已报名')
+  helpers.push({ id: helpers.length + 1, event, person, position, state: 'taken' })
+}
+
+export const isHelper = (person: number) => helpers.some(helper => helper.person === person && helper.state === 'taken')
+
+const { qing, zhe, man, mu, ye } = residents
+
+/** Entered at a time of the sample data, and paid. */
+function entered(person: number, id: number, days: number, isPaid = true, pack = 0) {
+  const event = eventOf(id)
+  const [group] = event.groups
+  const entry = add(person, event, group!, group!.packs[pack], undefined, days ? inDays(days, '20:15') : undefined)
+  if (isPaid) pay(entry.order, entry.order.created)
+  return entry
+}
+
+entered(zhe.id, 1, -12)
+entered(zhe.id, 6, -20)
+entered(man.id, 1, -9)
+entered(qing.id, 1, -8, true, 1)
+entered(qing.id, 8, -13)
+entered(qing.id, 9, -6)
+finish(entered(qing.id, 7, -50), {
+  seconds: 3471,
+  kilometres: 10.02,
+  kcal: 584,
+  steps: 11_460,
+  isFinished: true,
+  time: inDays(-38, '8:40'),
+})
+finish(entered(zhe.id, 7, -52), {
+  seconds: 2748,
+  kilometres: 10.01,
+  kcal: 686,
+  steps: 9_870,
+  isFinished: true,
+  time: inDays(-41, '7:20'),
+})
+finish(entered(man.id, 7, -49), {
+  seconds: 3702,
+  kilometres: 10.05,
+  kcal: 521,
+  steps: 11_902,
+  isFinished: true,
+  time: inDays(-36, '7:05'),
+})
+// Waits to be paid.
+entered(qing.id, 5, 0, false)
+for (const { id } of [mu, qing, ye]) volunteer(id, 101, 1)
+
+/** An event needs more than three finishers to be worth a look at who was fastest. */
+people.slice(20, 64).forEach(({ id }, at) => {
+  const seconds = 2571 + at * 41 + ((at * 7) % 19)
+  const kilometres = 10 + (at % 9) / 100
+  finish(entered(id, 7, -60 + (at % 15)), {
+    seconds,
+    kilometres,
+    kcal: 560 + ((at * 13) % 140),
+    steps: 9_600 + at * 53,
+    isFinished: true,
+    time: inDays(-58 + (at % 25), '7:10'),
+  })
+})
+
+entered(qing.id, 32, -2)

@@ -1,0 +1,84 @@
+import { minutesAfter } from '../dates'
+import { events, type CityEvent } from './events'
+import { people, residents, type Person } from '../people/people'
+
+/** What somebody says about a match, or to somebody who said something there. */
+export interface Remark {
+  id: number
+  event: CityEvent
+  person: number
+  text: string
+  time: Date
+  likes: Set<number>
+  answers?: Remark
+}
+
+export const remarks: Remark[] = []
+
+/** Who likes a match. */
+export const fansOf = (event: CityEvent) => {
+  const fans = fans_.get(event) ?? new Set<number>()
+  fans_.set(event, fans)
+  return fans
+}
+const fans_ = new Map<CityEvent, Set<number>>()
+
+/** Answers whether they like it now. */
+export function toggle(likes: Set<number>, person: number) {
+  const isLiked = !likes.delete(person)
+  if (isLiked) likes.add(person)
+  return isLiked
+}
+
+let lastId = 0
+
+export function remark(event: CityEvent, person: number, text: string, answers?: Remark, time = new Date()) {
+  const said: Remark = { id: ++lastId, event, person, text, time, likes: new Set(), answers }
+  remarks.push(said)
+  return said
+}
+
+/** The remark with which a talk began. */
+export const beginningOf = (said: Remark): Remark => (said.answers ? beginningOf(said.answers) : said)
+
+/** What answers it goes with it. */
+export function takeBack(said: Remark) {
+  for (const answer of remarks.filter(({ answers }) => answers === said)) takeBack(answer)
+  remarks.splice(remarks.indexOf(said), 1)
+}
+
+const { zhe, man, ye, yuan, gu, zhou, lu, ke, mu } = residents
+
+/** Each line is said to the one before it when it begins with "↳". */
+const TALK: Partial<Record<number, [person: Person, text: string][]>> = {
+  1: [
+    [gu, '七点半起跑，五点半得起床。骑行的人表示理解。'],
+    [mu, '十五公里处有热姜茶，别错过。'],
+    [man, '↳ 去年那杯姜茶救了我。'],
+    [mu, '↳ 今年多煮两锅。'],
+    [zhe, '配速五分整的兔子是我，想跟的在B区集合。'],
+    [lu, '↳ 我跟到十公里就算赢。'],
+  ],
+  2: [
+    [ye, '湖西那段没有路灯，头灯记得充电。'],
+    [zhou, '我走一圈行不行？'],
+    [ye, '↳ 行，关门时间两个小时。'],
+  ],
+  4: [[gu, '第十八公里有侧风，抓稳车把。']],
+  5: [
+    [ke, '还缺一个中锋，会抢板就行。'],
+    [yuan, '↳ 会跳绳算不算？'],
+  ],
+}
+
+for (const event of events.filter(({ kind }) => kind === 'match')) {
+  const crowd = people.slice(1, 12 + ((event.id * 47) % 120))
+  for (const { id } of crowd) fansOf(event).add(id)
+  if (event.id === 2) fansOf(event).add(residents.qing.id)
+  let before: Remark | undefined
+  TALK[event.id]?.forEach(([person, text], at, { length }) => {
+    const time = minutesAfter(new Date(), -(length - at) * 193)
+    before = remark(event, person.id, text.replace('↳ ', ''), text.startsWith('↳') ? before : undefined, time)
+    for (const { id } of crowd.slice(0, (event.id + at * 3) % 9)) before.likes.add(id)
+  })
+}

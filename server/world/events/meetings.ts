@@ -1,0 +1,170 @@
+import { refuse } from '../../refusal'
+import { dayOf, inDays, seconds } from '../dates'
+import { eventOf, events, stateOfEvent, type CityEvent, type Project } from './events'
+import { exercises, trainings, type Training } from '../training/exercises'
+import { people, residents } from '../people/people'
+import { earnedAtMeetings, post } from '../people/points'
+
+/** Who knows the password of what. */
+const passes = new Set<string>()
+
+export const isOpenTo = (event: CityEvent, person = 0) =>
+  !event.meeting?.password || passes.has(`${person} ${event.id}`)
+
+export function enter(person: number, event: CityEvent, password?: string) {
+  if (event.meeting?.password !== password) refuse('密码错误')
+  passes.add(`${person} ${event.id}`)
+}
+
+export const meetingOf = (id: number) => {
+  const event = eventOf(id)
+  return { event, ...(event.meeting ?? refuse('活动不存在')) }
+}
+
+/** What was trained for an event, by one or by all. Every figure of a meeting is read from these. */
+export const resultsIn = (event: CityEvent, person?: number) =>
+  trainings.filter(
+    ({ purpose, user }) =>
+      purpose.kind === 'activity' && purpose.id === String(event.id) && (person === undefined || user === person),
+  )
+
+interface Done {
+  count: number
+  seconds: number
+  kcal: number
+  time?: Date
+}
+
+/** Keeps a result. The first of a day in each project earns points. */
+export function addResult(person: number, event: CityEvent, project: Project, { time = new Date(), ...done }: Done) {
+  const isFirst = !resultsIn(event, person).some(
+    training => training.purpose.project === project.id && dayOf(timeOf(training)) === dayOf(time),
+  )
+  trainings.push({
+    ...done,
+    user: person,
+    project_id: exercises.find(({ jump }) => jump === project.jump)?.project_id ?? 0,
+    title: project.title,
+    time: seconds(time),
+    purpose: { kind: 'activity', id: String(event.id), project: project.id },
+  })
+  if (isFirst) post(person, 'points', Math.max(1, Math.round(done.count / 20)), event.title, time, event.id)
+}
+
+const timeOf = ({ time }: Training) => new Date(time * 1000)
+
+/** Meetings of schools call their one project by its exercise's number in the catalogue. */
+export const projectOf = (projects: Project[], id: number) =>
+  projects.find(project => project.id === id) ??
+  projects.find(({ jump }) => exercises.some(({ project_id, jump: name }) => name === jump && project_id === id)) ??
+  refuse('没有这个项目')
+
+/** Takes a result from the app. */
+export function submit(person: number, id: number, projectId: number, done: Done) {
+  const { event, projects } = meetingOf(id)
+  const project = projectOf(projects, projectId)
+  const state = stateOfEvent(event)
+  if (state !== 'running') refuse(state === 'coming' ? '活动未开始' : '活动已结束')
+  if (!isOpenTo(event, person)) refuse('请先输入参与密码')
+  if ([done.count, done.seconds, done.kcal].some(Number.isNaN)) refuse('成绩不完整')
+  addResult(person, event, project, done)
+}
+
+export interface Standing {
+  person: number
+  count: number
+  seconds: number
+  points: number
+}
+
+/** Who is ahead in a project: by the best result, or by all of them together. */
+export function standingsIn(event: CityEvent, { id, type, value, jump }: Project, isTotal: boolean): Standing[] {
+  const isWhole = !jump
+  const counting = resultsIn(event).filter(
+    ({ purpose, count }) => isWhole || (purpose.project === id && (type !== 'counted' || count >= value)),
+  )
+  const earned = earnedAtMeetings().filter(posting => posting.event === event.id)
+  const put = (figures: number[], better = Math.max) =>
+    isTotal ? figures.reduce((sum, figure) => sum + figure, 0) : better(...figures)
+
+  const standings = [...new Set(counting.map(({ user }) => user))].map(person => {
+    const own = counting.filter(({ user }) => user === person)
+    return {
+      person,
+      count: put(own.map(({ count }) => count)),
+      seconds: put(
+        own.map(({ seconds }) => seconds),
+        Math.min,
+      ),
+      points: put([0, ...earned.filter(posting => posting.person === person).map(({ amount }) => amount)]),
+    }
+  })
+  return standings.sort((a, b) => {
+    if (isWhole) return b.points - a.points
+    if (type !== 'counted') return b.count - a.count
+    return isTotal ? b.seconds - a.seconds : a.seconds - b.seconds
+  })
+}
+
+/** The days on which somebody trained for an event, the latest first. */
+export const daysOf = (person: number, event: CityEvent) => [
+  ...new Set(
+    resultsIn(event, person)
+      .map(training => dayOf(timeOf(training)))
+      .sort()
+      .reverse(),
+  ),
+]
+
+/** How many of them follow one another up to today, or to yesterday while today is still to come. */
+export function daysInARow(person: number, event: CityEvent) {
+  const days = daysOf(person, event)
+  const start = days[0] === dayOf(new Date()) ? 0 : 1
+  const end = days.findIndex((day, at) => day !== dayOf(inDays(-start - at)))
+  return end < 0 ? days.length : end
+}
+
+const SUBMISSIONS_A_DAY = 3
+const submissions: { person: number; event: number; time: Date }[] = []
+
+/** Somebody says what their film shows; judges look at it later. Answers how often they may do so again today. */
+export function submitFilm(person: number, event: CityEvent, film?: string) {
+  if (!film) refuse('请上传视频')
+  if (stateOfEvent(event) !== 'running') refuse('活动未开始或已结束')
+  const today = submissions.filter(
+    submission => submission.person === person && submission.event === event.id && submission.time >= inDays(0),
+  )
+  if (today.length >= SUBMISSIONS_A_DAY) refuse('今日提交次数已用完')
+  submissions.push({ person, event: event.id, time: new Date() })
+  return SUBMISSIONS_A_DAY - today.length - 1
+}
+
+/** The same somebody on the same day always does the same. */
+const vary = (seed: number, from: number, to: number) => from + ((Math.abs(seed) * 7919) % (to - from + 1))
+
+for (const event of events.filter(event => event.meeting && stateOfEvent(event) !== 'coming')) {
+  const { projects, isForSchools } = event.meeting!
+  // Pupils are the last among the people.
+  const athletes = isForSchools ? people.slice(-72) : people.slice(1, 64)
+  const until = Math.min(0, Math.round((event.end.getTime() - inDays(0).getTime()) / 86_400_000))
+  for (const { id } of athletes)
+    for (const project of projects.filter(({ jump }) => jump))
+      for (let day = -1 - (id % 3); day > -6; day -= 2 + (id % 2)) {
+        const isCounted = project.type === 'counted'
+        const count = isCounted ? project.value : vary(id + day, 38, 168)
+        const seconds = isCounted ? Math.round(project.value * (1 + vary(id - day, 0, 90) / 60)) : 60
+        const time = inDays(until + day, `${7 + (id % 12)}:${10 + (id % 45)}`)
+        if (time > event.start) addResult(id, event, project, { count, seconds, kcal: Math.round(count / 8), time })
+      }
+}
+
+/** 许青禾 has begun, and has a way to go. */
+const { qing } = residents
+const jumps = (id: number, day: number, count: number) => {
+  const { event, projects } = meetingOf(id)
+  const project = projects.find(({ jump }) => jump === 'jump6')!
+  addResult(qing.id, event, project, { count, seconds: 60, kcal: Math.round(count / 8), time: inDays(day, '7:20') })
+}
+jumps(11, -4, 96)
+jumps(11, -2, 104)
+for (const day of [-8, -6, -5, -3, -2, -1]) jumps(13, day, 100 + 2 * day)

@@ -1,0 +1,121 @@
+import { refuse } from '../../refusal'
+import { goOn, setOut } from '../../pacing'
+import type { Place } from '../../map/ground'
+import { entryOf, isEntered, type Entry, type Result } from './entries'
+import { personOf } from '../people/people'
+import { addWorkout, paceOf, workouts } from '../training/workouts'
+
+export interface Run {
+  /** When it began: the same run may be sent twice, the second time with what came after. */
+  began: number
+  kilometres: number
+  seconds: number
+  steps: number
+  track: Place[]
+  /** Check points. */
+  passed?: number
+}
+
+const runs = new Map<Entry, (Result & { began: number; workout?: number })[]>()
+
+export const onlineEntry = (person: number, event: number) =>
+  (isEntered(person, event) && entryOf(person, event)) || refuse('您还未报名这场比赛')
+
+/** Metres of a track whose stretches lie between pauses. */
+export function lengthOf(stretches: { place: Place; seconds: number }[][]) {
+  return stretches.reduce((sum, stretch) => {
+    const underway = setOut(60)
+    for (const { place, seconds } of stretch)
+      goOn(underway, { place, seconds: seconds - stretch[0]!.seconds }, seconds * 1000)
+    return sum + underway.metres
+  }, 0)
+}
+
+/** The servers measure less finely than phones: nobody loses a finish by some metres. */
+const LENIENT = 0.97
+
+function isEnough({ event, group }: Entry, kilometres: number, passed = 0) {
+  const { route, share = '' } = event.online ?? {}
+  const isPassed = !route || passed / route.length > parseFloat(share) / 100
+  return isPassed && kilometres >= (group.kilometres ?? 0) * LENIENT
+}
+
+/** Takes a run in: in place of the same one, and beside others. */
+export function addRun(entry: Entry, { began, kilometres, seconds, steps, track, passed }: Run) {
+  const person = personOf(entry.person)
+  const known = runs.get(entry) ?? (entry.result ? [{ ...entry.result, began: 0 }] : [])
+  const same = known.find(run => run.began === began)
+  const kcal = Math.round(kilometres * (person?.weight || 60) * 1.04)
+  const workout = {
+    person: entry.person,
+    title: entry.event.title,
+    kind: 2 as const,
+    kilometres,
+    seconds,
+    calories: kcal,
+    pace: `${paceOf(kilometres, seconds)}’’`,
+    track,
+    ended: new Date(),
+  }
+  const saved = workouts.find(({ id }) => id === same?.workout)
+  const { id } = saved ? Object.assign(saved, workout) : addWorkout(workout)
+  const isFinished = isEnough(entry, kilometres, passed)
+  const run = { began, kilometres, seconds, steps, kcal, time: new Date(), isFinished, workout: id }
+  const all = [...known.filter(other => other !== same), run]
+  runs.set(entry, all)
+  entry.result = entry.event.online?.isCumulative ? summed(entry, all) : best(all)
+  return id
+}
+
+function summed(entry: Entry, all: Result[]): Result {
+  const sum = (name: 'kilometres' | 'seconds' | 'kcal' | 'steps') => all.reduce((total, run) => total + run[name], 0)
+  const kilometres = sum('kilometres')
+  return {
+    kilometres,
+    seconds: sum('seconds'),
+    kcal: sum('kcal'),
+    steps: sum('steps'),
+    time: new Date(),
+    isFinished: isEnough(entry, kilometres),
+  }
+}
+
+/** A finish goes before the longest way without one. */
+const best = (all: Result[]) =>
+  [...all].sort(
+    (a, b) =>
+      Number(b.isFinished) - Number(a.isFinished) ||
+      (a.isFinished ? a.seconds - b.seconds : b.kilometres - a.kilometres),
+  )[0]
+
+/** What somebody has begun and not ended, counted in steps: a walk, or a run of an event. */
+export interface Walk {
+  seconds: number
+  steps: number
+  event: string
+}
+const walks = new Map<string, Walk>()
+const KILOMETRES_A_STEP = 0.00065
+
+const keyOf = (person: number, kind: 'walk' | 'run') => `${kind} ${person}`
+export const walkOf = (person: number, kind: 'walk' | 'run') => walks.get(keyOf(person, kind))
+export const noteWalk = (person: number, kind: 'walk' | 'run', walk: Walk) => walks.set(keyOf(person, kind), walk)
+export const endWalk = (person: number, kind: 'walk' | 'run') => walks.delete(keyOf(person, kind))
+export const wayOf = ({ steps }: Pick<Walk, 'steps'>) => steps * KILOMETRES_A_STEP
+export const stepsOf = (kilometres: number) => Math.round(kilometres / KILOMETRES_A_STEP)
+
+/** Takes in a walk of which only the steps are known. */
+export function addWalk(person: number, { steps, seconds }: Pick<Walk, 'steps' | 'seconds'>) {
+  const kilometres = wayOf({ steps })
+  return addWorkout({
+    person,
+    title: `健步走 ${steps}步`,
+    kind: 3,
+    kilometres,
+    seconds,
+    calories: Math.round(kilometres * 70),
+    pace: `${paceOf(kilometres, seconds)}’’`,
+    track: [],
+    ended: new Date(),
+  })
+}

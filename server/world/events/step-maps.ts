@@ -1,0 +1,57 @@
+import { refuse } from '../../refusal'
+import { inDays } from '../dates'
+import { effortsOf, sumOf } from '../training/efforts'
+import { eventOf, type CityEvent } from './events'
+import { residents } from '../people/people'
+
+/** Somebody's step to the next point of a map. */
+interface Step {
+  person: number
+  event: CityEvent
+  time: Date
+}
+
+const steps: Step[] = []
+
+/** In the order of the points: as many as somebody has reached. */
+export const stepsOf = (person: number, event: CityEvent) =>
+  steps.filter(step => step.person === person && step.event === event)
+
+/** What today's kilocalories are good for. */
+export function chancesOf(person: number, event: CityEvent) {
+  const { kcal, daily } = event.steps ?? refuse('活动不存在')
+  const burnt = sumOf(effortsOf(person, inDays(0).getTime())).kcal
+  const earned = Math.min(Math.floor(burnt / kcal), daily)
+  const used = stepsOf(person, event).filter(({ time }) => time >= inDays(0)).length
+  return { left: Math.max(earned - used, 0), used, towards: earned < daily ? burnt % kcal : kcal }
+}
+
+export function stepOn(person: number, id: number) {
+  const event = eventOf(id)
+  if (!chancesOf(person, event).left) refuse('您暂时没有移动次数')
+  if (hasArrived(person, event)) refuse('您已完成当前挑战!')
+  steps.push({ person, event, time: new Date() })
+}
+
+const hasArrived = (person: number, event: CityEvent) => stepsOf(person, event).length >= event.steps!.points.length
+
+/** Who has reached the last point, the first one first. */
+export const arrivedOn = (event: CityEvent) =>
+  [...new Set(steps.filter(step => step.event === event).map(({ person }) => person))]
+    .filter(person => hasArrived(person, event))
+    .map(person => ({ person, time: stepsOf(person, event).at(-1)!.time }))
+    .sort((a, b) => a.time.getTime() - b.time.getTime())
+
+const { qing, zhe, man, zhou } = residents
+
+/** Somebody who came one point further every so many days. */
+function walked({ id: person }: { id: number }, event: CityEvent, count: number, every: number) {
+  for (let step = 0; step < count; step++) steps.push({ person, event, time: inDays((step - count) * every, '20:00') })
+}
+
+walked(qing, eventOf(15), 4, 3)
+walked(zhe, eventOf(15), 8, 2)
+walked(man, eventOf(15), 6, 3)
+walked(zhou, eventOf(15), 8, 3)
+walked(zhe, eventOf(16), 5, 4)
+walked(qing, eventOf(16), 2, 5)

@@ -1,0 +1,85 @@
+import { refuse } from '../../refusal'
+import { CITY, PROVINCE } from '../city'
+import { residents } from './people'
+
+/** Where somebody wants things sent to. */
+export interface Address {
+  id: number
+  person: number
+  name: string
+  mobile: string
+  province: string
+  city: string
+  district: string
+  /** Street, number and door. */
+  address: string
+  /** The place at it, when it was picked on the map. */
+  place: string
+  adcode: string
+  /** Longitude and latitude with a comma between, or nothing. */
+  location: string
+  isDefault: boolean
+}
+
+const addresses: Address[] = []
+let lastId = 0
+
+/** The default one first. */
+export const addressesOf = (person: number) =>
+  addresses.filter(address => address.person === person).sort((a, b) => Number(b.isDefault) - Number(a.isDefault))
+
+export const addressOf = (person: number, id: number) =>
+  addresses.find(address => address.person === person && address.id === id) ?? refuse('收货地址不存在')
+
+/** Adds an address, or changes the one with that id. Everybody has exactly one default as long as they have any. */
+export function saveAddress(person: number, { id, ...given }: Partial<Omit<Address, 'person'>>) {
+  const address = id ? addressOf(person, id) : newAddress(person)
+  Object.assign(address, given)
+  if (!id) addresses.push(address)
+  const others = addressesOf(person).filter(other => other !== address)
+  if (address.isDefault) others.forEach(other => (other.isDefault = false))
+  else if (!others.some(({ isDefault }) => isDefault)) address.isDefault = true
+  return address
+}
+
+export function removeAddress(person: number, id: number) {
+  const [removed] = addresses.splice(addresses.indexOf(addressOf(person, id)), 1)
+  const [next] = addressesOf(person)
+  if (removed?.isDefault && next) next.isDefault = true
+}
+
+const newAddress = (person: number): Address => ({
+  id: ++lastId,
+  person,
+  name: '',
+  mobile: '',
+  province: '',
+  city: '',
+  district: '',
+  address: '',
+  place: '',
+  adcode: '',
+  location: '',
+  isDefault: false,
+})
+
+const { qing, zhe } = residents
+const HERE = { province: PROVINCE, city: CITY, district: '鹭洲区', adcode: '470102' }
+saveAddress(qing.id, {
+  ...HERE,
+  name: '许青禾',
+  mobile: qing.mobile,
+  address: '清波街28号3栋1202',
+  place: '望潮里',
+  location: '122.903146,31.194499',
+  isDefault: true,
+})
+saveAddress(qing.id, {
+  ...HERE,
+  name: '许青禾',
+  mobile: qing.mobile,
+  address: '文津路66号江岸大厦9层',
+  place: '江岸大厦',
+  location: '122.915731,31.207214',
+})
+saveAddress(zhe.id, { ...HERE, name: '陈哲', mobile: zhe.mobile, address: '南浦路112号', place: '南浦公寓' })

@@ -1,0 +1,60 @@
+import { refuse } from '../../refusal'
+import { communityOf } from './communities'
+import { inDays } from '../dates'
+import { notify } from './notices'
+import { residents } from './people'
+
+/** Somebody, alone or for a community, looks for an opponent. */
+export interface Challenge {
+  id: number
+  theme: string
+  /** Where they meet, or for which community. */
+  title: string
+  start: Date
+  end: Date
+  person: number
+  community?: number
+  phone: string
+  words: string
+  opponent?: { person: number; phone: string; words: string }
+}
+
+export const challenges: Challenge[] = []
+
+/** Whoever has found no opponent by its end has failed: it may begin at once. */
+export const stateOfChallenge = ({ opponent, end }: Challenge) =>
+  opponent ? 'taken' : end > new Date() ? 'open' : 'failed'
+
+export function challenge(wanted: Omit<Challenge, 'id' | 'opponent'>) {
+  const { title, theme, phone, start, end } = wanted
+  if (!title) refuse('请选择场地')
+  if (!theme) refuse('请输入约战主题')
+  if (!/^1\d{10}$/.test(phone)) refuse('请输入正确的联系电话')
+  if (!(end > start)) refuse('结束时间要晚于开始时间')
+  if (start < inDays(0)) refuse('开始时间已过')
+  const made = { ...wanted, id: challenges.length + 1 }
+  challenges.push(made)
+  return made
+}
+
+export function answerChallenge(id: number, person: number, phone: string, words: string) {
+  const found = challenges.find(challenge => challenge.id === id) ?? refuse('约战不存在')
+  if (found.person === person) refuse('本人不可申请本人约战')
+  if (stateOfChallenge(found) !== 'open') refuse(found.opponent ? '已有对手应战' : '约战已结束')
+  found.opponent = { person, phone, words }
+  notify(found.person, { from: person, title: '约战', content: `您的约战“${found.theme}”有对手应战了` })
+}
+
+const { qing, zhe, ke, man } = residents
+const known = (days: number, theme: string, title: string, person: number, words: string, community?: number) =>
+  challenges.push({
+    ...{ id: challenges.length + 1, theme, title, person, words, community, phone: '13800138000' },
+    ...{ start: inDays(days, '19:00'), end: inDays(days, '21:00') },
+  })
+
+known(-2, '清晨爬坡', '栖云山步道驿站', zhe.id, '只爬坡，不下坡')
+known(-4, '夜场网球单打', '白鹭洲网球场', qing.id, '一盘定胜负')
+known(5, '社群羽毛球对抗', communityOf(1).title, man.id, '混双优先', 1)
+known(1, '五公里谁先到', '澄湖公园东门', zhe.id, '配速五分以内')
+known(3, '半场三对三', '鹭洲体育中心', ke.id, '输的请喝水')
+challenges[1]!.opponent = { person: man.id, phone: '13800138002', words: '我带球' }

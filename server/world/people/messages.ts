@@ -1,0 +1,91 @@
+import { refuse } from '../../refusal'
+import { inDays, minutesAfter } from '../dates'
+import { hasBlocked } from './follows'
+import { residents } from './people'
+
+/** What one person writes to another. */
+export interface Message {
+  id: number
+  from: number
+  to: number
+  text: string
+  time: Date
+  isRead: boolean
+}
+
+const messages: Message[] = []
+
+/** Between two people, the newest first. */
+export const talkOf = (person: number, other: number) =>
+  messages.filter(({ from, to }) => (from === person && to === other) || (from === other && to === person)).reverse()
+
+/** Everybody that somebody talks with, whoever wrote last first. */
+export function talksOf(person: number) {
+  const others = messages
+    .filter(({ from, to }) => [from, to].includes(person))
+    .map(({ from, to }) => (from === person ? to : from))
+  return [...new Set(others.reverse())].map(other => {
+    const talk = talkOf(person, other)
+    return { other, last: talk[0]!, unread: talk.filter(({ to, isRead }) => to === person && !isRead).length }
+  })
+}
+
+export function write(from: number, to: number, text: string, time = new Date()) {
+  if (hasBlocked(to, from)) refuse('对方已将你拉黑')
+  const message: Message = { id: messages.length + 1, from, to, text, time, isRead: false }
+  messages.push(message)
+  return message
+}
+
+export const readTalk = (person: number, other: number) =>
+  talkOf(person, other)
+    .filter(({ to }) => to === person)
+    .forEach(message => (message.isRead = true))
+
+const { qing, zhe, man, ye } = residents
+
+/** A minute passes between two lines; those that begin with "- " are the first one's. */
+function talk(person: number, other: number, begun: Date, lines: string) {
+  lines.split('\n').forEach((line, at) => {
+    const [from, to] = line.startsWith('- ') ? [person, other] : [other, person]
+    write(from, to, line.replace('- ', ''), minutesAfter(begun, at))
+  })
+}
+
+talk(
+  qing.id,
+  zhe.id,
+  inDays(-9, '20:02'),
+  `今天第三百次集合，你没来。
+- 闹钟响了，我没响。
+来了四个人和一条狗。
+- 狗跑了多少？
+五公里，配速比我快。
+- 那我明天来，跟狗一组。
+六点四十，望潮桥南。
+- 冷不冷？
+前一公里冷，后面就不冷了。
+- 穿几件？
+跑起来刚好，站着有点凉，就对了。
+- 记下了。
+今天怎么样？
+- 腿是我的，肺不是。
+哈哈，第二次就好了。`,
+)
+talk(ye.id, qing.id, inDays(-2, '20:10'), '- 周六徒步你带队尾可以吗？\n可以，我带急救包。')
+talk(
+  qing.id,
+  zhe.id,
+  inDays(-2, '21:01'),
+  `- 周四的环湖夜跑好玩吗？
+好玩，湖边全是灯。
+青禾，周日半马你报了吗？
+- 报了！第一次跑这么远，有点慌
+别慌，前五公里压在 6 分配速，后面跟着我就行。`,
+)
+talk(man.id, qing.id, inDays(-1, '12:44'), '- 半马你穿哪双鞋？\n旧的那双，不试新鞋。')
+for (const { id } of [zhe, man, ye]) {
+  readTalk(qing.id, id)
+  readTalk(id, qing.id)
+}
+talk(zhe.id, qing.id, inDays(-1, '21:20'), '- 明早六点四十，望潮桥南，来吗？\n- 有新来的，慢慢跑。')

@@ -1,0 +1,87 @@
+import { inDays } from '../dates'
+import { residents } from './people'
+
+/** Somebody who asks to join a community. */
+export interface JoinRequest {
+  community: number
+  person: number
+  reason: string
+  state: 'open' | 'accepted' | 'refused'
+}
+
+/** What the city or a community tells one person. */
+export interface Notice {
+  id: number
+  /** Who gets it. */
+  person: number
+  /** Who it is about, or nobody. */
+  from?: number
+  title: string
+  content: string
+  time: Date
+  isRead: boolean
+  /** Everybody who may decide on a request has the same one. */
+  request?: JoinRequest
+}
+
+/** A comment on somebody's post, an answer to their comment, or a like of either. */
+export interface Echo {
+  id: number
+  person: number
+  from: number
+  post: number
+  /** The comment that was written, or liked. */
+  comment?: number
+  kind: 'comment' | 'answer' | 'like'
+  time: Date
+  isRead: boolean
+}
+
+const notices: Notice[] = []
+const echoes: Echo[] = []
+let lastId = 0
+
+/** The newest first. */
+export const noticesOf = (person: number) =>
+  notices.filter(notice => notice.person === person).sort((a, b) => b.time.getTime() - a.time.getTime())
+export const echoesOf = (person: number) =>
+  echoes.filter(echo => echo.person === person).sort((a, b) => b.time.getTime() - a.time.getTime())
+
+export const unreadOf = (things: { isRead: boolean }[]) => things.filter(({ isRead }) => !isRead).length
+export const read = (things: { isRead: boolean }[]) => things.forEach(thing => (thing.isRead = true))
+
+/** Who passes a notice on at once to a phone that is on the line. */
+export const messengers: ((person: number, title: string) => void)[] = []
+
+export function notify(person: number, notice: Pick<Notice, 'title' | 'content'> & Partial<Notice>) {
+  for (const pass of messengers) pass(person, notice.title)
+  notices.push({ time: new Date(), isRead: false, ...notice, id: ++lastId, person })
+}
+
+/** Nobody hears of what they did themselves. */
+export function echo(person: number, heard: Omit<Echo, 'id' | 'person' | 'time' | 'isRead'> & Partial<Echo>) {
+  if (person !== heard.from) echoes.push({ time: new Date(), isRead: false, ...heard, id: ++lastId, person })
+}
+
+/** A like that was taken back was never heard of. */
+export function forgetEcho(forgotten: (echo: Echo) => boolean) {
+  for (const echo of echoes.filter(forgotten)) echoes.splice(echoes.indexOf(echo), 1)
+}
+
+const { qing } = residents
+notify(qing.id, {
+  title: '完赛证书已发放',
+  content: '<p>恭喜你跑完秋日江岸线上10公里，证书在“我的 - 证书”里。</p>',
+  time: inDays(-37, '10:00'),
+  isRead: true,
+})
+notify(qing.id, {
+  title: '冬季半程马拉松：领物时间',
+  content: '<p>赛前两天 10:00 至 20:00，凭身份证到鹭洲体育中心东门领取参赛包。</p>',
+  time: inDays(-1, '16:30'),
+})
+notify(qing.id, {
+  title: '学府羽毛球馆提醒',
+  content: '<p>你预订了明天的场地，请提前十分钟到场，在前台出示二维码。</p>',
+  time: inDays(0, '0:05'),
+})

@@ -1,0 +1,311 @@
+import { randomUUID } from 'node:crypto'
+import { CITY, districts, PROVINCE } from '../city'
+
+export type Provider = 'wechat' | 'qq' | 'apple'
+
+/** What somebody proved, or still has to prove, about themselves. */
+export interface Identity {
+  realname: string
+  card: string
+  sex: string
+  nation: string
+  /** Their face belonged to the name and number. */
+  isMatched: boolean
+}
+
+export interface Person {
+  id: number
+  /** Whoever sends it is this person. It changes with the password. */
+  token: string
+  /** Empty while no phone is bound. */
+  mobile: string
+  email: string
+  password: string
+  /** Accounts of other apps, by what these call the user. */
+  third: Partial<Record<Provider, string>>
+  nickname: string
+  avatar: string
+  /** 1 male, 2 female, 0 not said. */
+  gender: number
+  birthday: string
+  bio: string
+  province: string
+  city: string
+  area: string
+  street: string
+  height: number
+  weight: number
+  /** Ids of the sports they like. */
+  likes: number[]
+  level: number
+  medals: number
+  identity?: Identity
+  /** What events want to know of an entrant, as they filled it in. */
+  entrant?: Partial<Record<string, string>>
+}
+
+/** Everybody's password in the sample data. */
+const PASSWORD = '123456'
+
+let lastId = 0
+
+export function newPerson(known: Partial<Person>): Person {
+  const id = ++lastId
+  return {
+    id,
+    token: randomUUID(),
+    mobile: '',
+    email: '',
+    password: '',
+    third: {},
+    nickname: `跑友${1000 + id}`,
+    avatar: '/uploads/avatar-guest.png',
+    gender: 0,
+    birthday: '',
+    bio: '',
+    province: '',
+    city: '',
+    area: '',
+    street: '',
+    height: 0,
+    weight: 0,
+    likes: [],
+    level: 1,
+    medals: 0,
+    ...known,
+  }
+}
+
+/** People who were here before. Their tokens hold over a restart, so that nobody has to sign in again. */
+function resident(name: string, realname: string, known: Partial<Person>) {
+  const person = newPerson({
+    token: `sample-${name}`,
+    avatar: `/uploads/avatar-${name}.png`,
+    password: PASSWORD,
+    province: PROVINCE,
+    city: CITY,
+    ...known,
+  })
+  const sex = person.gender === 1 ? '男' : '女'
+  person.identity = { realname, card: idNumber(person), sex, nation: '汉', isMatched: true }
+  return person
+}
+
+/** The number on somebody's identity card: where and when they were born, and a sign that proves the others. */
+export function idNumber({ id, area, birthday, gender }: Person) {
+  const code = districts.find(({ name }) => name === area)?.code ?? districts[0]!.code
+  const serial = String(10 + (id % 90)) + (gender === 1 ? 7 : 4)
+  const digits = code + (birthday || '1999-02-22').replaceAll('-', '') + serial
+  const sum = [...digits].reduce((sum, digit, i) => sum + Number(digit) * (2 ** (17 - i) % 11), 0)
+  return digits + '10X98765432'[sum % 11]
+}
+
+/** The user's own record, as the app keeps it while they are signed in. */
+export const ownRecord = (person: Person) => {
+  const { id, token, mobile, email, nickname, avatar, gender, birthday, bio, province, city, area, street } = person
+  const region = [province, city, area].filter(Boolean).join('-')
+  return {
+    id,
+    user_id: id,
+    token,
+    mobile,
+    email,
+    nickname,
+    avatar,
+    gender,
+    birthday,
+    bio,
+    region,
+    province,
+    city,
+    area,
+    street,
+  }
+}
+
+/** Name them where something belongs to somebody: `residents.zhe.id`. */
+export const residents = {
+  qing: resident('qing', '许青禾', {
+    nickname: '许青禾',
+    mobile: '13800138000',
+    email: 'qinghe@example.com',
+    gender: 2,
+    birthday: '1998-04-12',
+    bio: '周末在栖云山，平时在江边',
+    area: '鹭洲区',
+    street: '望潮街道',
+    height: 168,
+    weight: 56,
+    likes: [1, 2, 6],
+    level: 6,
+    medals: 12,
+  }),
+  zhe: resident('zhe', '陈哲', {
+    nickname: '早八跑团阿哲',
+    // What the phone's stand-ins for other apps answer for somebody with a number.
+    third: { wechat: 'sample-zhe', qq: 'sample-zhe', apple: 'sample-zhe' },
+    mobile: '13800138001',
+    gender: 1,
+    birthday: '1994-09-03',
+    bio: '早上八点以前跑完今天的十公里',
+    area: '鹭洲区',
+    street: '鸢江街道',
+    height: 178,
+    weight: 66,
+    likes: [1],
+    level: 9,
+  }),
+  man: resident('man', '林小满', {
+    nickname: '林小满',
+    mobile: '13800138002',
+    gender: 2,
+    birthday: '1996-05-21',
+    bio: '慢慢跑，跑很久',
+    area: '鹭洲区',
+    street: '白鹭街道',
+    height: 163,
+    weight: 50,
+    likes: [1, 7],
+    level: 8,
+  }),
+  ye: resident('ye', '叶知秋', {
+    nickname: '山野小叶',
+    mobile: '13800138003',
+    gender: 2,
+    birthday: '1992-10-17',
+    bio: '徒步领队，认得栖云山每一条岔路',
+    area: '栖云区',
+    street: '云门街道',
+    height: 166,
+    weight: 55,
+    likes: [2, 1],
+    level: 8,
+  }),
+  yuan: resident('yuan', '唐苑', {
+    nickname: '汤圆不加糖',
+    mobile: '13800138004',
+    gender: 2,
+    birthday: '2000-02-15',
+    bio: '跳绳从十个到一千个',
+    area: '松陵区',
+    street: '学府街道',
+    height: 160,
+    weight: 54,
+    likes: [8, 7],
+    level: 7,
+  }),
+  gu: resident('gu', '顾长河', {
+    nickname: '老顾骑行记',
+    mobile: '13800138005',
+    gender: 1,
+    birthday: '1971-06-30',
+    bio: '一辆钢架车，环东屿第四十七圈',
+    area: '东屿区',
+    street: '灯塔街道',
+    height: 172,
+    weight: 68,
+    likes: [3],
+    level: 9,
+  }),
+  yue: resident('yue', '岳铮', {
+    nickname: '阿岳教练',
+    mobile: '13800138006',
+    gender: 1,
+    birthday: '1988-01-08',
+    bio: '社会体育指导员，每周二四晚上在体育中心',
+    area: '鹭洲区',
+    street: '钟楼街道',
+    height: 182,
+    weight: 79,
+    likes: [7, 4],
+    level: 10,
+  }),
+  zhou: resident('zhou', '周江平', {
+    nickname: '江边老周',
+    mobile: '13800138007',
+    gender: 1,
+    birthday: '1958-11-26',
+    bio: '退休以后，一天一万步',
+    area: '鹭洲区',
+    street: '南浦街道',
+    height: 170,
+    weight: 65,
+    likes: [2, 9],
+    level: 5,
+  }),
+  lu: resident('lu', '陆晓', {
+    nickname: '小鹿早睡',
+    mobile: '13800138008',
+    gender: 2,
+    birthday: '2001-08-09',
+    bio: '十点睡觉，六点游泳',
+    area: '松陵区',
+    street: '松风街道',
+    height: 165,
+    weight: 52,
+    likes: [5, 7],
+    level: 4,
+  }),
+  ke: resident('ke', '柯大力', {
+    nickname: '大可爱打球',
+    mobile: '13800138009',
+    gender: 1,
+    birthday: '1999-12-01',
+    bio: '缺人喊我，篮下我占',
+    area: '云浦县',
+    street: '云浦镇',
+    height: 188,
+    weight: 88,
+    likes: [4],
+    level: 6,
+  }),
+  mu: resident('mu', '苏木', {
+    nickname: '苏木',
+    mobile: '13800138010',
+    gender: 2,
+    birthday: '1990-03-20',
+    bio: '志愿者，负责十五公里处的水和鼓掌',
+    area: '澄溪市',
+    street: '澄湖街道',
+    height: 167,
+    weight: 57,
+    likes: [6, 2],
+    level: 5,
+  }),
+  he: resident('he', '何远', {
+    nickname: '何教练',
+    mobile: '13800138011',
+    gender: 1,
+    birthday: '1985-07-14',
+    bio: '羽毛球一级指导员，先把步子走对',
+    area: '松陵区',
+    street: '学府街道',
+    height: 176,
+    weight: 72,
+    likes: [6, 7],
+    level: 10,
+  }),
+}
+
+const HABITS =
+  '早起的 夜跑的 慢慢跑的 爱游泳的 骑车的 江边的 山脚下的 不熬夜的 爱吃面的 周末的 刚学跑的 三公里的 打太极的'.split(
+    ' ',
+  )
+const NAMES = '小林 阿青 老唐 豆豆 阿木 栗子 麦子 石头 小舟 橘子 阿南 团子'.split(' ')
+
+/** Who follows, likes and comments, so that lists are as long as in a city. */
+export const crowd = Array.from({ length: HABITS.length * NAMES.length }, (_, at) =>
+  newPerson({
+    nickname: HABITS[at % HABITS.length]! + NAMES[at % NAMES.length]!,
+    avatar: `/uploads/avatar-${at + 1}.png`,
+    gender: (at % 2) + 1,
+    level: (at % 7) + 1,
+    province: PROVINCE,
+    city: CITY,
+    area: districts[at % districts.length]!.name,
+  }),
+)
+
+export const people: Person[] = [...Object.values(residents), ...crowd]
+
+export const personOf = (id?: number | string) => people.find(person => person.id === Number(id))

@@ -1,0 +1,90 @@
+import { refuse } from '../../refusal'
+import { inDays } from '../dates'
+import { effortsOf } from '../training/efforts'
+import { residents } from './people'
+
+/** Kilocalories come from efforts and can be exchanged for points; points are spent in the shop and at venues. */
+export type Unit = 'kcal' | 'points'
+
+export interface Posting {
+  person: number
+  unit: Unit
+  /** Negative when it was spent. */
+  amount: number
+  title: string
+  time: Date
+  /** The meeting that it was earned at. */
+  event?: number
+}
+
+const postings: Posting[] = []
+
+export function post(person: number, unit: Unit, amount: number, title: string, time = new Date(), event?: number) {
+  if (amount) postings.push({ person, unit, amount, title, time, event })
+}
+
+/** What somebody, or everybody, has earned at meetings. */
+export const earnedAtMeetings = (person?: number) =>
+  postings.filter(posting => posting.event && (person === undefined || posting.person === person))
+
+/** The whole ledger of somebody, the newest first. What efforts earned is read from them and stands nowhere else. */
+export function ledgerOf(person: number, unit: Unit): Posting[] {
+  const earned =
+    unit === 'kcal'
+      ? effortsOf(person).map(({ kcal, title, time }) => ({ person, unit, amount: kcal, title, time }))
+      : []
+  return [...postings.filter(posting => posting.person === person && posting.unit === unit), ...earned].sort(
+    (a, b) => b.time.getTime() - a.time.getTime(),
+  )
+}
+
+export const balanceOf = (person: number, unit: Unit) =>
+  Math.round(ledgerOf(person, unit).reduce((sum, { amount }) => sum + amount, 0))
+
+/** What the calorie bank gives; `daily` 0 is as often as one likes. */
+export const offers = [
+  { id: 1, kcal: 1000, points: 1, daily: 0 },
+  { id: 2, kcal: 3000, points: 3, daily: 3 },
+  { id: 3, kcal: 5000, points: 6, daily: 2 },
+  { id: 4, kcal: 10_000, points: 13, daily: 1 },
+]
+export type Offer = (typeof offers)[number]
+
+const titleOf = ({ kcal, points }: Offer) => `${kcal}千卡兑换${points}积分`
+
+export const takenToday = (person: number, offer: Offer) =>
+  postings.filter(
+    ({ person: whose, unit, title, time }) =>
+      whose === person && unit === 'points' && title === titleOf(offer) && time >= inDays(0),
+  ).length
+
+export function exchange(person: number, id: number) {
+  const offer = offers.find(offer => offer.id === id) ?? refuse('兑换项目不存在')
+  if (offer.daily && takenToday(person, offer) >= offer.daily) refuse('今日兑换次数已用完')
+  if (balanceOf(person, 'kcal') < offer.kcal) refuse('卡路里不足，无法兑换')
+  post(person, 'kcal', -offer.kcal, titleOf(offer))
+  post(person, 'points', offer.points, titleOf(offer))
+}
+
+export function spendPoints(person: number, amount: number, title: string) {
+  if (balanceOf(person, 'points') < amount) refuse('积分不足')
+  post(person, 'points', -amount, title)
+}
+
+const { qing, zhe, man } = residents
+post(qing.id, 'points', 2000, '年度运动达人', inDays(-81, '10:00'))
+post(qing.id, 'points', 500, '完赛奖励：秋日江岸线上10公里', inDays(-38, '9:12'))
+post(qing.id, 'points', 600, '连续打卡30天', inDays(-33, '7:02'))
+post(qing.id, 'points', -120, '兑换：计数跳绳', inDays(-20, '20:41'))
+post(qing.id, 'points', 300, '邀请好友加入', inDays(-16, '12:20'))
+exchangeOnce(qing.id, 4, -9, '21:15')
+post(qing.id, 'points', 200, '积分抽奖', inDays(-6, '12:01'))
+exchangeOnce(qing.id, 2, -2, '20:08')
+post(zhe.id, 'points', 4200, '年度运动达人', inDays(-81, '10:00'))
+post(man.id, 'points', 3100, '年度运动达人', inDays(-81, '10:00'))
+
+function exchangeOnce(person: number, id: number, days: number, time: string) {
+  const offer = offers.find(offer => offer.id === id)!
+  post(person, 'kcal', -offer.kcal, titleOf(offer), inDays(days, time))
+  post(person, 'points', offer.points, titleOf(offer), inDays(days, time))
+}

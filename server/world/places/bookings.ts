@@ -1,0 +1,190 @@
+import { refuse } from '../../refusal'
+import { dayOf, inDays, momentOf } from '../dates'
+import { isHeld, pay, placeOrder, type Order } from '../shop/orders'
+import { residents } from '../people/people'
+import { daysAhead, hoursOf, priceOf, venueOf, venues, type FieldKind, type Ticket, type Venue } from './venues'
+
+/** One field for one hour. */
+export interface Slot {
+  /** Counted from 0. */
+  field: number
+  hour: number
+}
+
+interface Contact {
+  name: string
+  mobile: string
+  remark: string
+}
+
+/** What somebody ordered at a venue: fields of a day, or tickets. */
+export interface Booking extends Contact {
+  order: Order
+  venue: Venue
+  fields?: { kind: FieldKind; day: string; slots: Slot[] }
+  tickets?: { ticket: Ticket; count: number }
+}
+
+/** A whole day at a venue that costs nothing. */
+export interface Reservation {
+  id: number
+  person: number
+  venue: Venue
+  day: string
+  code: string
+}
+
+const MINUTES_TO_PAY = 5
+const TICKET_DAYS = 30
+
+export const bookings: Booking[] = []
+export const reservations: Reservation[] = []
+
+/** The newest first. */
+export const bookingsOf = (person: number) => bookings.filter(({ order }) => order.person === person).reverse()
+export const bookingsAt = (staff: number) => bookings.filter(({ venue }) => venue.staff.includes(staff)).reverse()
+
+/** Whoever works at a venue, as the others there see them. */
+export function staffOf(person: number) {
+  const theirs = venues.filter(({ staff }) => staff.includes(person))
+  const today = dayOf(new Date())
+  const sold = bookingsAt(person).filter(
+    ({ order }) => order.paid && dayOf(order.paid) === today && order.state !== 'refunded',
+  )
+  return theirs.length
+    ? {
+        shop: theirs.map(({ name }) => name).join('、'),
+        leads: theirs.some(({ staff }) => staff[0] === person),
+        today: sold.reduce((sum, { order }) => sum + order.yuan, 0),
+      }
+    : undefined
+}
+
+export const bookingOf = (order: number) => bookings.find(booking => booking.order.id === order) ?? refuse('订单不存在')
+
+/** Somebody has it, or its hour has begun. */
+export const isTaken = (kind: FieldKind, day: string, { field, hour }: Slot) =>
+  momentOf(`${day} ${hour}:00`) <= new Date() ||
+  isRegular(kind, day, { field, hour }) ||
+  bookings.some(
+    ({ order, fields }) =>
+      fields?.kind === kind &&
+      fields.day === day &&
+      isHeld(order) &&
+      fields.slots.some(slot => slot.field === field && slot.hour === hour),
+  )
+
+/** Teams and schools that come every week. */
+const isRegular = ({ id }: FieldKind, day: string, { field, hour }: Slot) =>
+  (id * 7 + Number(day.slice(-2)) * 5 + field * 3 + hour * 11) % 9 < 2
+
+/** What a day's fields cost, one row an hour, and who has them. */
+export const gridOf = (venue: Venue, kind: FieldKind, day: string) =>
+  hoursOf(venue).map(hour => ({
+    hour,
+    isClosed: venue.closed.includes(hour),
+    price: priceOf(kind, momentOf(day), hour),
+    points: kind.points,
+    taken: Array.from({ length: kind.fields }, (_, field) => isTaken(kind, day, { field, hour })),
+  }))
+
+interface WantedFields {
+  venue: number
+  kind: number
+  day: string
+  slots: Slot[]
+}
+
+export function bookFields(person: number, { venue: id, kind: kindId, day, slots }: WantedFields, contact: Contact) {
+  const venue = venueOf(id)
+  const kind = venue.fields.find(({ id }) => id === kindId) ?? refuse('场地不存在')
+  const isOffered = ({ field, hour }: Slot) =>
+    Number.isInteger(field) &&
+    field >= 0 &&
+    field < kind.fields &&
+    hoursOf(venue).includes(hour) &&
+    !venue.closed.includes(hour)
+  if (!slots.length || !daysAhead().map(dayOf).includes(day) || !slots.every(isOffered)) refuse('请选择场次')
+  if (slots.some(slot => isTaken(kind, day, slot))) refuse('所选场次已被预订，请重新选择')
+  const order = placeOrder({
+    person,
+    title: `${venue.name} ${kind.sport}`,
+    yuan: slots.reduce((sum, { hour }) => sum + priceOf(kind, momentOf(day), hour), 0),
+    points: slots.length * kind.points,
+    minutes: MINUTES_TO_PAY,
+    until: momentOf(`${day} ${Math.max(...slots.map(({ hour }) => hour)) + 1}:00`),
+  })
+  return keep({ ...contact, order, venue, fields: { kind, day, slots } })
+}
+
+export function buyTickets(person: number, id: number, count: number, contact: Contact) {
+  const venue = venues.find(({ tickets }) => tickets.some(ticket => ticket.id === id)) ?? refuse('票券不存在')
+  const ticket = venue.tickets.find(ticket => ticket.id === id)!
+  if (!Number.isInteger(count) || count < 1 || count > 999) refuse('票券数量不正确')
+  const order = placeOrder({
+    person,
+    title: `${venue.name} ${ticket.title}`,
+    yuan: ticket.yuan * count,
+    points: ticket.points * count,
+    minutes: MINUTES_TO_PAY,
+    until: inDays(TICKET_DAYS + 1),
+  })
+  return keep({ ...contact, order, venue, tickets: { ticket, count } })
+}
+
+function keep(booking: Booking) {
+  bookings.push(booking)
+  return booking
+}
+
+export const reservationsOf = (person: number) =>
+  reservations.filter(reservation => reservation.person === person).reverse()
+
+export const isOpen = ({ day }: Reservation) => day >= dayOf(new Date())
+
+/** What somebody holds at a venue for today or later. */
+export const reservationAt = (person: number, venue: Venue) =>
+  reservationsOf(person).find(reservation => reservation.venue === venue && isOpen(reservation))
+
+export function reserve(person: number, id: number, day: string) {
+  const venue = venueOf(id)
+  if (!venue.isFree) refuse('该场馆需要购票或预订场地')
+  if (!daysAhead().map(dayOf).includes(day)) refuse('预约日期不正确')
+  if (reservationAt(person, venue)) refuse('您已预约过该场馆')
+  const number = reservations.length + 1
+  const reservation = { id: number, person, venue, day, code: String(730_114 + number * 7919) }
+  reservations.push(reservation)
+  return reservation
+}
+
+/** A door opens to those who have the day, or a paid order for it. */
+export function doorFor(person: number, code: string) {
+  const venue = venues.find(({ doors }) => doors.some(door => door.code === code)) ?? refuse('没有找到您在这里的预约')
+  const today = dayOf(new Date())
+  const isBooked = bookingsOf(person).some(
+    booking =>
+      booking.venue === venue &&
+      ['paid', 'used'].includes(booking.order.state) &&
+      (!booking.fields || booking.fields.day === today),
+  )
+  if (!isBooked && reservationAt(person, venue)?.day !== today) refuse('没有找到您在这里的预约')
+  return { venue, door: venue.doors.find(door => door.code === code)! }
+}
+
+const { qing, zhe } = residents
+const contactOf = (name: string, mobile: string) => ({ name, mobile, remark: '' })
+
+/** The first hour of that evening which nobody has. */
+function courtFor(person: number, venue: Venue, days: number, contact: Contact) {
+  const [kind] = venue.fields
+  const day = dayOf(inDays(days))
+  const slot = [19, 20, 18, 17]
+    .flatMap(hour => Array.from({ length: kind!.fields }, (_, field) => ({ field, hour })))
+    .find(slot => !isTaken(kind!, day, slot))!
+  return bookFields(person, { venue: venue.id, kind: kind!.id, day, slots: [slot] }, contact)
+}
+
+pay(buyTickets(qing.id, venueOf(2).tickets[0]!.id, 2, contactOf('许青禾', qing.mobile)).order)
+pay(courtFor(qing.id, venueOf(3), 1, contactOf('许青禾', qing.mobile)).order)
+pay(courtFor(zhe.id, venueOf(1), 2, contactOf('陈哲', zhe.mobile)).order)
+reserve(qing.id, 8, dayOf(inDays(0)))

@@ -1,0 +1,343 @@
+import { refuse } from '../../refusal'
+import type { Point } from '../../map/ground'
+import { inDays, weekdayOf } from '../dates'
+import { grounds } from './grounds'
+import { residents } from '../people/people'
+
+/** As the lists offer them; the app has a picture of its own for each. */
+export const venueCategories = [
+  { id: 1, title: '体育馆' },
+  { id: 2, title: '百姓健身房' },
+  { id: 3, title: '健身步道' },
+  { id: 4, title: '运动场' },
+]
+
+/** Fields of one sport at a venue. */
+export interface FieldKind {
+  id: number
+  sport: string
+  /** How many there are side by side. */
+  fields: number
+  /** Yuan an hour; in the evening and at weekends a quarter more. */
+  price: number
+  /** Points on top of the price. */
+  points: number
+}
+
+export interface Ticket {
+  id: number
+  title: string
+  yuan: number
+  /** Without the reduction. */
+  was: number
+  points: number
+  remark: string
+}
+
+export interface VenueActivity {
+  id: number
+  title: string
+  start: Date
+  end: Date
+  remark: string
+}
+
+export interface Venue {
+  id: number
+  name: string
+  category: number
+  sports: string[]
+  address: string
+  district: string
+  at: Point
+  phone: string
+  open: string
+  /** Hours between in which no field is let. */
+  closed: number[]
+  /** Whoever comes reserves the day and pays nothing. */
+  isFree: boolean
+  fields: FieldKind[]
+  tickets: Ticket[]
+  activities: VenueActivity[]
+  equipment: string[]
+  /** By the code that stands at each. */
+  doors: { code: string; name: string }[]
+  /** Who sells and checks there; the first one leads. */
+  staff: number[]
+  visitors: { today: number; now: number }
+  score: number
+  photo: string
+}
+
+export const REFUNDS = '开场前24小时可全额退款，请致电场馆办理；24小时内不退不改。'
+
+const PRICES: Record<string, number> = { 篮球: 80, 羽毛球: 45, 足球: 260, 网球: 60, 乒乓球: 25 }
+let lastId = 0
+
+const field = (sport: string, fields: number, points = 0): FieldKind => ({
+  id: ++lastId,
+  sport,
+  fields,
+  price: PRICES[sport] ?? 50,
+  points,
+})
+
+const ticket = (title: string, yuan: number, was: number, points = 0): Ticket => ({
+  id: ++lastId,
+  title,
+  yuan,
+  was,
+  points,
+  remark: '<p>购买后30天内有效，一张一人，入场时出示二维码。</p><p>未使用的票可以随时退款。</p>',
+})
+
+const activity = (title: string, days: number, from: string, to: string, remark: string): VenueActivity => ({
+  id: ++lastId,
+  title,
+  start: inDays(days, from),
+  end: inDays(days, to),
+  remark,
+})
+
+const { yue, he, mu } = residents
+
+/** A smaller place, as most are. */
+const place = (
+  [id, name, category, district, address, photo]: [number, string, number, string, string, string],
+  at: Point,
+  sports: string[],
+  fields: FieldKind[] = [],
+): Venue => ({
+  ...plain,
+  ...{ id, name, category, district, address: district + address, photo, at, sports, fields },
+  phone: `0470-886021${String(id).padStart(2, '0')}`,
+  open: fields.length ? '08:00-22:00' : '全天开放',
+  isFree: !fields.length,
+  visitors: { today: 40 + ((id * 37) % 160), now: 2 + ((id * 7) % 20) },
+  score: 4.2 + (id % 6) / 10,
+})
+const plain = {
+  isFree: false,
+  closed: [],
+  fields: [],
+  tickets: [],
+  activities: [],
+  equipment: [],
+  doors: [],
+  staff: [],
+}
+
+/** Where the city does sport. */
+export const venues: Venue[] = [
+  {
+    ...plain,
+    id: 1,
+    name: '鹭洲体育中心',
+    category: 1,
+    sports: ['篮球', '羽毛球', '乒乓球'],
+    address: '鹭洲区体育路88号',
+    district: '鹭洲区',
+    at: [2080, -1340],
+    phone: '0470-88602101',
+    open: '06:30-22:00',
+    fields: [field('篮球', 4), field('羽毛球', 8), field('乒乓球', 6, 5)],
+    tickets: [ticket('田径场单次票', 10, 15), ticket('健身区月票', 168, 238)],
+    activities: [
+      activity('周二力量小课', 3, '19:00', '20:30', '阿岳教练带练，零基础可来。请穿运动鞋，带一条毛巾。'),
+      activity('市民羽毛球公开课', 5, '18:30', '20:00', '先教步法再拿球拍。名额24人，到场签到。'),
+    ],
+    equipment: ['淋浴', '储物柜', '饮水机', '急救箱', '停车场'],
+    doors: [{ code: 'D0101', name: '东门闸机' }],
+    staff: [yue.id, he.id],
+    visitors: { today: 1286, now: 214 },
+    score: 4.8,
+    photo: 'court-day-shoot-ke-1',
+  },
+  {
+    ...plain,
+    id: 2,
+    name: '望潮游泳馆',
+    category: 1,
+    sports: ['游泳'],
+    address: '鹭洲区清波街16号',
+    district: '鹭洲区',
+    at: [620, -760],
+    phone: '0470-88602102',
+    open: '06:00-21:30',
+    tickets: [ticket('单次票', 35, 45), ticket('早场票 6:00-8:00', 20, 35, 10), ticket('儿童票', 18, 0)],
+    activities: [activity('成人自由泳入门', 6, '19:30', '20:30', '会憋气就可以来，泳帽必带。')],
+    equipment: ['恒温泳池', '淋浴', '吹风机', '储物柜'],
+    visitors: { today: 642, now: 58 },
+    score: 4.7,
+    photo: 'pool-day-2',
+  },
+  {
+    ...plain,
+    id: 3,
+    name: '学府羽毛球馆',
+    category: 1,
+    sports: ['羽毛球'],
+    address: '松陵区学府路120号',
+    district: '松陵区',
+    at: [-3400, 3580],
+    phone: '0470-88602103',
+    open: '08:00-22:00',
+    closed: [12],
+    fields: [field('羽毛球', 6)],
+    equipment: ['塑胶地面', '穿线', '球拍租借'],
+    staff: [he.id],
+    visitors: { today: 318, now: 41 },
+    score: 4.6,
+    photo: 'hall-spring-smash-he-3',
+  },
+  {
+    ...plain,
+    id: 4,
+    name: '江口足球公园',
+    category: 4,
+    sports: ['足球'],
+    address: '鹭洲区鸢江北路301号',
+    district: '鹭洲区',
+    at: [6900, 800],
+    phone: '0470-88602104',
+    open: '07:00-22:30',
+    fields: [field('足球', 3)],
+    equipment: ['夜灯', '更衣室', '看台'],
+    visitors: { today: 205, now: 36 },
+    score: 4.5,
+    photo: 'pitch-day-sprint-zhe-4',
+  },
+  {
+    ...plain,
+    id: 5,
+    name: '白鹭洲网球场',
+    category: 4,
+    sports: ['网球'],
+    address: '鹭洲区白鹭路9号',
+    district: '鹭洲区',
+    at: [-2150, 480],
+    phone: '0470-88602105',
+    open: '07:00-21:00',
+    fields: [field('网球', 4, 10)],
+    equipment: ['发球机', '夜灯'],
+    visitors: { today: 97, now: 12 },
+    score: 4.7,
+    photo: 'hall-dawn-lunge-mu-5',
+  },
+  {
+    ...plain,
+    id: 6,
+    name: '南浦百姓健身房',
+    category: 2,
+    sports: ['健身', '瑜伽'],
+    address: '鹭洲区南浦路45号',
+    district: '鹭洲区',
+    at: [1750, -2700],
+    phone: '0470-88602106',
+    open: '06:30-22:30',
+    isFree: true,
+    activities: [activity('午间拉伸二十分钟', 1, '12:10', '12:30', '穿着上班的衣服也能做。')],
+    equipment: ['跑步机', '划船机', '哑铃区', '瑜伽垫'],
+    doors: [{ code: 'D0601', name: '南门' }],
+    staff: [yue.id],
+    visitors: { today: 164, now: 23 },
+    score: 4.4,
+    photo: 'room-day-squat-yue-6',
+  },
+  {
+    ...plain,
+    id: 7,
+    name: '东屿帆船基地',
+    category: 4,
+    sports: ['帆船'],
+    address: '东屿区帆影路1号',
+    district: '东屿区',
+    at: [14100, 3050],
+    phone: '0470-88602107',
+    open: '09:00-17:30',
+    tickets: [ticket('体验航行 60分钟', 180, 260), ticket('双人帆船半日', 420, 560)],
+    equipment: ['救生衣', '更衣室', '码头储物'],
+    visitors: { today: 46, now: 9 },
+    score: 4.9,
+    photo: 'river-day-7',
+  },
+  {
+    ...plain,
+    id: 8,
+    name: '栖云山步道驿站',
+    category: 3,
+    sports: ['徒步'],
+    address: '栖云区栖云路200号',
+    district: '栖云区',
+    at: [-3250, -3200],
+    phone: '0470-88602108',
+    open: '全天开放',
+    isFree: true,
+    equipment: ['饮水点', '急救箱', '登山杖借用'],
+    staff: [mu.id],
+    visitors: { today: 421, now: 37 },
+    score: 4.9,
+    photo: 'hills-spring-walk-ye-8',
+  },
+  {
+    ...plain,
+    id: 9,
+    name: '学府百姓健身房',
+    category: 2,
+    sports: ['健身', '乒乓球'],
+    address: '松陵区学府路31号',
+    district: '松陵区',
+    at: [-4600, 3560],
+    phone: '0470-88602109',
+    open: '07:00-22:00',
+    isFree: true,
+    equipment: ['跑步机', '乒乓球台', '杠铃'],
+    doors: [{ code: 'D0901', name: '正门' }],
+    staff: [he.id],
+    visitors: { today: 118, now: 16 },
+    score: 4.3,
+    photo: 'room-dawn-squat-man-4',
+  },
+  place(
+    [10, '海棠羽毛球馆', 1, '鹭洲区', '海棠路21号', 'hall-day-smash-man-10'],
+    [3200, 1000],
+    ['羽毛球'],
+    [field('羽毛球', 20)],
+  ),
+  place(
+    [11, '槐荫乒乓球馆', 1, '鹭洲区', '槐荫路52号', 'hall-spring-lunge-gu-11'],
+    [150, 1760],
+    ['乒乓球'],
+    [field('乒乓球', 12)],
+  ),
+  place([12, '清波篮球公园', 4, '鹭洲区', '清波街88号', 'court-dusk-shoot-zhe-12'], [-1200, -890], ['篮球']),
+  place([13, '钟楼公园步道', 3, '鹭洲区', '钟楼路15号', 'hills-day-jog-zhou-13'], [-1300, 2900], ['跑步', '徒步']),
+  place([14, '澄湖环湖步道', 3, '鹭洲区', '海棠路140号', 'river-spring-run-lu-14'], [3650, 3850], ['跑步', '骑行']),
+  place(
+    [15, '白鹭社区健身角', 2, '鹭洲区', '白鹭路66号', 'room-spring-stretch-yuan-15'],
+    [-3480, 900],
+    ['健身', '太极'],
+  ),
+  place(
+    [16, '松陵全民健身中心', 1, '松陵区', '松陵大道9号', 'court-dawn-jump-ke-16'],
+    [-3700, 5900],
+    ['篮球', '羽毛球', '乒乓球', '游泳', '足球', '健身', '瑜伽'],
+    [field('篮球', 2), field('羽毛球', 10), field('足球', 1)],
+  ),
+]
+
+export const venueOf = (id: number): Venue =>
+  [...venues, ...grounds].find(venue => venue.id === id) ?? refuse('场馆不存在')
+
+/** Fields are let by the hour. */
+export function hoursOf({ open }: Venue) {
+  const [from = 8, minutes = 0, to = 22] = (open.match(/\d+/g) ?? []).map(Number)
+  const first = minutes ? from + 1 : from
+  return Array.from({ length: to - first }, (_, at) => first + at)
+}
+
+/** Today and the six days after it. */
+export const daysAhead = () => Array.from({ length: 7 }, (_, at) => inDays(at))
+
+export const priceOf = ({ price }: FieldKind, day: Date, hour: number) =>
+  hour >= 18 || weekdayOf(day) % 6 === 0 ? price * 1.25 : price

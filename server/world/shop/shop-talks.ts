@@ -1,0 +1,75 @@
+import type { ChatMessage } from '../../sockets/chat-frames'
+import { inDays, minutesAfter, seconds } from '../dates'
+import { goods } from './goods'
+import { personOf, residents } from '../people/people'
+import { shops } from './shops'
+
+/** What people and those who answer for the shops have said to each other, in the order of its saying. */
+const messages: ChatMessage[] = []
+export const shopTalk = (one: number, other: number) =>
+  messages.filter(({ form, to_id }) => (form.id === one && to_id === other) || (form.id === other && to_id === one))
+
+export const fileTalk = (message: ChatMessage) => void messages.push(message)
+
+export const isShopkeeper = (id: number) => shops.some(({ staff }) => staff === id)
+
+const photoMessage = (name: string, w: number, h: number) => ({
+  type: 'img',
+  content: { url: `/uploads/${name}.png`, w, h },
+})
+const text = (text: string) => ({ type: 'text', content: { text } })
+
+/** What a shopkeeper answers, one after the other. */
+const ANSWERS = [
+  text('在的，请说。'),
+  text('有货，今天下单明天中午前送到。[微笑]'),
+  photoMessage('goods-sneaker-coral', 640, 480),
+  text('这双偏大半码，平时穿 38 的选 37.5。'),
+  text('七天内没穿出门都可以退。'),
+]
+
+export function answerOf({ id, form, to_id, message }: ChatMessage): ChatMessage | undefined {
+  const keeper = personOf(to_id)
+  if (!keeper) return undefined
+  return {
+    id: id + 1,
+    type: 'chat',
+    to_id: form.id,
+    form: { id: keeper.id, avatar: keeper.avatar, name: keeper.nickname },
+    message: message?.type === 'voice' ? text('语音收到，我听一下。') : ANSWERS[id % ANSWERS.length],
+    createtime: seconds(new Date()),
+  }
+}
+
+const { qing, mu } = residents
+const [shoe] = goods
+const lines: [from: typeof qing, message: ChatMessage['message']][] = [
+  [qing, text('你好，请问缓震跑鞋还有 37.5 吗？')],
+  [mu, text('有的，珊瑚色和白色都有。')],
+  [mu, photoMessage('goods-sneaker-coral', 640, 480)],
+  [qing, text('[好酷]好看')],
+  [
+    qing,
+    {
+      type: 'goods',
+      content: { id: shoe!.id, image: `/uploads/${shoe!.photo}.png`, price: shoe!.price, title: shoe!.title },
+    },
+  ],
+  [qing, text('第一次跑半马，这双行不行？')],
+  [mu, text('半马够用。先穿着跑两次五公里，别直接上赛道。')],
+  [qing, text('记下了[赞]')],
+  [qing, text('能不能送到望潮街道？')],
+  [mu, text('能，市区都包邮，今天下单明天中午前到。')],
+  [qing, text('好，我晚上下单。')],
+  [mu, text('好的，有事随时找我。[微笑]')],
+]
+lines.forEach(([{ id, avatar, nickname }, message], at) =>
+  fileTalk({
+    id: at + 1,
+    type: 'chat',
+    to_id: id === qing.id ? mu.id : qing.id,
+    form: { id, avatar, name: nickname },
+    message,
+    createtime: seconds(minutesAfter(inDays(-3, '18:20'), at)),
+  }),
+)

@@ -1,0 +1,46 @@
+import { inDays } from '../dates'
+import { trainings } from './exercises'
+import { crowd } from '../people/people'
+import { workouts, type Kind } from './workouts'
+
+/** A workout outside or a training before the camera: what both have in common. */
+export interface Effort {
+  /** Of a workout outside. */
+  id?: number
+  title: string
+  /** 1 before the camera; outside as workouts have it. */
+  kind: 1 | Kind
+  seconds: number
+  kcal: number
+  time: Date
+}
+
+const MORNINGS = 30
+
+/** Passers-by go out as well, each in their own rhythm; nobody asks which way they took. */
+const passing = new Map(
+  crowd.map(({ id }, at) => {
+    const every = 2 + ((at * 7) % 11)
+    const times = Array.from({ length: MORNINGS / every }, (_, time) => inDays(-time * every - (at % every), '6:20'))
+    const [minutes, kcal] = [20 + ((at * 7) % 30), 110 + ((at * 37) % 190)]
+    return [id, times.map(time => ({ title: '户外跑步', kind: 2 as const, seconds: minutes * 60, kcal, time }))]
+  }),
+)
+
+/** What somebody has done since then, the newest first. */
+export function effortsOf(person: number, since = -Infinity): Effort[] {
+  const outside = workouts
+    .filter(workout => workout.person === person)
+    .map(({ id, title, kind, seconds, calories, ended }) => ({ id, title, kind, seconds, kcal: calories, time: ended }))
+  const inside = trainings
+    .filter(({ user }) => user === person)
+    .map(({ title, seconds, kcal, time }) => ({ title, kind: 1 as const, seconds, kcal, time: new Date(time * 1000) }))
+  return [...outside, ...inside, ...(passing.get(person) ?? [])]
+    .filter(({ time }) => time.getTime() >= since && time.getTime() <= Date.now())
+    .sort((a, b) => b.time.getTime() - a.time.getTime())
+}
+
+export const sumOf = (efforts: Effort[]) => ({
+  seconds: efforts.reduce((sum, { seconds }) => sum + seconds, 0),
+  kcal: Math.round(efforts.reduce((sum, { kcal }) => sum + kcal, 0)),
+})

@@ -1,0 +1,115 @@
+import { refuse } from '../../refusal'
+import { exercises } from './exercises'
+import { residents } from '../people/people'
+
+/** One exercise of a plan: so many minutes, or so many times. */
+export interface Action {
+  id: number
+  project_id: number
+  amount: number
+  unit: '分' | '个'
+}
+
+export interface Plan {
+  id: number
+  category: number
+  title: string
+  /** From 1 to 5. */
+  difficulty: number
+  minutes: number
+  remark: string
+  photo: string
+  actions: Action[]
+}
+
+/** A plan that somebody has taken up, with the actions they have done. */
+export interface PlanUnderWay {
+  id: number
+  person: number
+  plan: Plan
+  done: Set<number>
+}
+
+export const planCategories = [
+  { id: 1, title: '晨间' },
+  { id: 2, title: '燃脂' },
+  { id: 3, title: '力量' },
+  { id: 4, title: '跑者' },
+]
+
+let lastId = 0
+const action = (jump: string, amount: number, unit: Action['unit'] = '个'): Action => {
+  const { project_id } = exercises.find(exercise => exercise.jump === jump)!
+  return { id: ++lastId, project_id, amount, unit }
+}
+
+export const plans: Plan[] = [
+  {
+    id: 1,
+    category: 1,
+    title: '起床十分钟',
+    difficulty: 1,
+    minutes: 10,
+    remark: '不用换衣服，做完去刷牙。',
+    photo: 'room-dawn-stretch-man-2',
+    actions: [action('jump3', 20), action('shoulderKnee3', 15), action('jump6', 1, '分')],
+  },
+  {
+    id: 2,
+    category: 2,
+    title: '跳绳二十天',
+    difficulty: 3,
+    minutes: 20,
+    remark: '从一分钟开始，每天多十个。',
+    photo: 'room-day-jump-yuan-3',
+    actions: [action('jump6', 1, '分'), action('jump6', 120), action('jump3', 40), action('jump6', 2, '分')],
+  },
+  {
+    id: 3,
+    category: 3,
+    title: '膝盖喜欢的深蹲',
+    difficulty: 2,
+    minutes: 15,
+    remark: '慢下去，稳起来。阿岳教练的顺序。',
+    photo: 'room-day-squat-yue-6',
+    actions: [action('shoulderKnee3', 20), action('jump3', 30), action('shoulderKnee3', 30)],
+  },
+  {
+    id: 4,
+    category: 4,
+    title: '半马前一周',
+    difficulty: 2,
+    minutes: 12,
+    remark: '少跑，早睡，把关节活动开。',
+    photo: 'track-dawn-stretch-qing-3',
+    actions: [action('jump3', 30), action('shoulderKnee3', 20), action('jump6', 60)],
+  },
+]
+
+let underway: PlanUnderWay[] = []
+
+export const planOf = (id: number) => plans.find(plan => plan.id === id) ?? refuse('计划不存在')
+export const plansOf = (person: number) => underway.filter(plan => plan.person === person)
+export const isDone = ({ plan, done }: PlanUnderWay) => plan.actions.every(({ id }) => done.has(id))
+
+let lastTaken = 0
+/** Somebody has these from now on, and no others. What is done stays done in those that they keep. */
+export function choosePlans(person: number, ids: number[]) {
+  const chosen = [...new Set(ids.map(planOf))]
+  const kept = plansOf(person)
+  underway = underway.filter(plan => plan.person !== person)
+  for (const plan of chosen) {
+    underway.push(kept.find(mine => mine.plan === plan) ?? { id: ++lastTaken, person, plan, done: new Set() })
+  }
+}
+
+export function doAction(person: number, id: number, action: number) {
+  const mine = plansOf(person).find(plan => plan.id === id) ?? refuse('计划不存在')
+  if (!mine.plan.actions.some(({ id }) => id === action)) refuse('训练项目不存在')
+  mine.done.add(action)
+}
+
+const { qing } = residents
+choosePlans(qing.id, [2, 4])
+const [rope] = plansOf(qing.id)
+for (const { id } of rope!.plan.actions.slice(0, 2)) doAction(qing.id, rope!.id, id)

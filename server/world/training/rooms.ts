@@ -1,0 +1,120 @@
+import { refuse } from '../../refusal'
+import { dayOf, inDays } from '../dates'
+import { exercises, trainings } from './exercises'
+import { residents } from '../people/people'
+
+interface Target {
+  project_id: number
+  /** So many, or so many seconds. */
+  amount: number
+  isTimed: boolean
+}
+
+/** Friends who train the same exercises for some days. */
+export interface Room {
+  id: number
+  title: string
+  /** None for an open room. */
+  password: string
+  /** Whether the targets are for each day, or for all of them. */
+  isDaily: boolean
+  days: number
+  start: Date
+  cover: string
+  targets: Target[]
+  /** Numbers of people, first who made it. */
+  members: number[]
+}
+
+export const PLACES = 20
+export const covers = ['room-day-lift-ke-1', 'room-dawn-yoga-yue-2', 'hall-dusk-skip-man-3', 'track-spring-jump-zhe-4']
+
+const { qing, zhe, man, ye, yuan, yue, lu, ke, mu, he } = residents
+const times = (project_id: number, amount: number): Target => ({ project_id, amount, isTimed: false })
+const minutes = (project_id: number, amount: number): Target => ({ project_id, amount: amount * 60, isTimed: true })
+
+export const rooms: Room[] = []
+
+export function addRoom(room: Omit<Room, 'id'>) {
+  const made = { ...room, id: 20618 + rooms.length }
+  rooms.push(made)
+  return made
+}
+
+const sample = (title: string, days: number, ago: number, targets: Target[], members: { id: number }[], more = {}) =>
+  addRoom({
+    ...{ title, days, targets, password: '', isDaily: true, start: inDays(-ago, '8:00') },
+    ...{ cover: covers[rooms.length % covers.length]!, members: members.map(({ id }) => id), ...more },
+  })
+
+const morning = sample('晨练小分队', 15, 4, [times(1, 200), times(6, 30), minutes(2, 3)], [zhe, qing, man, ye, yue, lu])
+sample('江边跳绳', 30, 9, [times(1, 3000), times(6, 400)], [man, ke, he], { isDaily: false })
+sample('七班加油', 7, 2, [times(1, 100), times(2, 20)], [mu, yuan], { password: '135790' })
+sample('深蹲一百天', 30, 12, [times(6, 1000)], [ke, zhe, he, lu], { isDaily: false })
+sample('办公室动一动', 7, 1, [minutes(3, 2), times(4, 20)], [yue, yuan, ye])
+
+for (const [at, { id: user }] of [zhe, man, ye, yue].entries())
+  for (const { project_id, amount, isTimed } of morning.targets.slice(at % 2))
+    trainings.push({
+      ...{ user, project_id, title: titleOf(project_id), kcal: 24 + 9 * at },
+      ...{ count: isTimed ? 60 : amount - 10 * at, seconds: isTimed ? amount : 120 },
+      time: Math.floor(Date.now() / 1000),
+      purpose: { kind: 'gym', id: String(morning.id) },
+    })
+
+export function titleOf(project_id: number) {
+  return exercises.find(exercise => exercise.project_id === project_id)?.title ?? refuse('没有这个训练')
+}
+
+export const roomOf = (id?: string) => rooms.find(room => room.id === Number(id)) ?? refuse('健身房不存在')
+
+export const endOf = ({ start, days }: Room) => new Date(start.getTime() + days * 86_400_000)
+const isOver = (room: Room) => endOf(room).getTime() <= Date.now()
+export const openRooms = () => rooms.filter(room => !isOver(room))
+
+/** Who has given the right password of which room. */
+const passes = new Set<string>()
+
+export function enterRoom(person: number, room: Room, password = '') {
+  if (room.members.includes(person)) refuse('你已经加入了这个健身房')
+  if (room.password && room.password !== password) refuse('密码错误')
+  checkPlaces(room)
+  passes.add(`${person} ${room.id}`)
+}
+
+/** An address alone opens no locked room. */
+export function checkPass(person: number, room: Room) {
+  if (room.password && !room.members.includes(person) && !passes.has(`${person} ${room.id}`))
+    refuse('请先输入健身房密码')
+}
+
+function checkPlaces(room: Room) {
+  if (isOver(room)) refuse('训练已经结束')
+  if (room.members.length >= PLACES) refuse('健身房已满')
+}
+
+export function joinRoom(person: number, room: Room) {
+  // The reply to the first time may have been lost.
+  if (room.members.includes(person)) return
+  checkPass(person, room)
+  checkPlaces(room)
+  room.members.push(person)
+}
+
+export function leaveRoom(person: number, room: Room) {
+  room.members = room.members.filter(member => member !== person)
+}
+
+const trainedIn = (room: Room, person: number) =>
+  trainings.filter(({ user, purpose }) => user === person && purpose.kind === 'gym' && purpose.id === String(room.id))
+
+/** How much of a target somebody has reached: today, or since the room began. */
+export function doneOf(room: Room, { project_id, isTimed }: Target, person: number) {
+  const today = dayOf(new Date())
+  return trainedIn(room, person)
+    .filter(row => row.project_id === project_id && (!room.isDaily || dayOf(new Date(row.time * 1000)) === today))
+    .reduce((sum, { seconds, count }) => sum + (isTimed ? seconds : count), 0)
+}
+
+export const burntIn = (room: Room, person: number) =>
+  Math.round(trainedIn(room, person).reduce((sum, { kcal }) => sum + kcal, 0))

@@ -1,0 +1,77 @@
+import { distance, placeOf, roads, type Place, type Point } from '../../map/ground'
+import { inDays } from '../dates'
+import { residents, type Person } from '../people/people'
+
+/** 2 run, 3 walk, 4 ride. */
+export type Kind = 2 | 3 | 4
+
+export interface Workout {
+  id: number
+  /** Whose it is. */
+  person: number
+  title: string
+  kind: Kind
+  kilometres: number
+  seconds: number
+  calories: number
+  pace: string
+  track: Place[]
+  ended: Date
+}
+
+const WORDS: Record<Kind, string> = { 2: '跑步', 3: '徒步', 4: '骑行' }
+
+/** Minutes and seconds for a kilometre, as runners write them. */
+export const paceOf = (kilometres: number, seconds: number) => {
+  const pace = kilometres > 0 ? Math.round(seconds / kilometres) : 0
+  return `${Math.floor(pace / 60)}’${String(pace % 60).padStart(2, '0')}`
+}
+
+/** Along a road, and back from its end, until the way is long enough. */
+function along(name: string, metres: number, start: number): Place[] {
+  const { line } = roads.find(road => road.name === name)!
+  const way: Point[] = [line[start]!]
+  for (let at = start, gone = 0, step = 1; gone < metres;) {
+    if (!line[at + step]) step = -step
+    gone += distance(line[at]!, line[at + step]!)
+    way.push(line[(at += step)]!)
+  }
+  return way.map(placeOf)
+}
+
+export const workouts: Workout[] = []
+
+export function addWorkout(workout: Omit<Workout, 'id'>) {
+  const added = { ...workout, id: workouts.length + 1 }
+  workouts.push(added)
+  return added
+}
+
+/** Somebody who goes out every so many days, at a pace of their own. */
+export function habit(person: Person, kind: Kind, road: string, { every = 3, times = 12, km = 8, pace = 340 }) {
+  for (let time = times; time > 0; time--) {
+    const kilometres = Math.round(km * (1 + 0.35 * Math.sin(time * 2.4)) * 100) / 100
+    const seconds = Math.round(kilometres * pace * (1 + 0.04 * Math.cos(time)))
+    addWorkout({
+      person: person.id,
+      title: `户外${WORDS[kind]} ${kilometres.toFixed(2)}公里`,
+      kind,
+      kilometres,
+      seconds,
+      calories: Math.round(kilometres * person.weight * (kind === 4 ? 0.4 : 1.04)),
+      pace: `${paceOf(kilometres, seconds)}’’`,
+      track: along(road, kilometres * 1000, time * 3),
+      ended: inDays(-time * every, '7:40'),
+    })
+  }
+}
+
+const { qing, zhe, man, ye, gu, zhou } = residents
+habit(qing, 2, '鸢江北岸绿道', { times: 40, km: 8.2 })
+habit(qing, 3, '澄湖环道', { every: 14, times: 6, km: 7, pace: 780 })
+habit(qing, 4, '鸢江南路', { every: 21, times: 4, km: 18, pace: 190 })
+habit(zhe, 2, '鸢江南岸绿道', { every: 1, times: 30, km: 10, pace: 285 })
+habit(man, 2, '澄湖环道', { every: 2, times: 20, km: 11, pace: 372 })
+habit(ye, 3, '栖云山步道', { every: 5, times: 14, km: 9, pace: 900 })
+habit(gu, 4, '环城路', { every: 3, times: 18, km: 26, pace: 165 })
+habit(zhou, 3, '鸢江北岸绿道', { every: 1, times: 30, km: 6, pace: 720 })

@@ -1,0 +1,36 @@
+import { computed, reactive, toRefs } from 'vue'
+import { addon } from '@/core/api/addon'
+import { entrantRules, readCard, type Entrant } from '@/core/entrant'
+import type { FormRules } from '@/core/form-rules'
+import { usePrivateDraft } from '@/core/private-draft'
+import { isThere } from '@/core/records'
+import { session } from '@/core/session'
+import { readRecord } from '@/platform/pages'
+import { useContent } from '@/ui/page/content'
+import { useForm } from './form'
+
+/**
+ * The card with which people sign up to events: each user has one, whatever page it is filled in on. `<EntrantForm>`
+ * shows it. What the servers know of it fills what is still empty, unless an older address brings it along.
+ */
+export function useEntrantCard(rules: FormRules<Entrant> = entrantRules, address?: string) {
+  const brought = readRecord(address)
+  const draft = usePrivateDraft({ card: readCard(brought), isFilled: isThere(brought) })
+  const stored = useContent(async () => {
+    if (draft.isFilled) return true
+    const known = readCard(await addon.signInfo())
+    const typed = Object.entries(draft.card).filter(([, value]) => value)
+    Object.assign(draft.card, known, Object.fromEntries(typed))
+    return (draft.isFilled = true)
+  })
+  const phone = computed(() => session.vuex_user.mobile ?? '')
+  const form = useForm(reactive({ ...toRefs(draft.card), phone }), rules)
+
+  return {
+    form,
+    stored,
+    /** Without a new picture the one that the servers have stays. */
+    save: () => addon.signCreate({ ...form.values, health_report: form.values.health_report || undefined }),
+  }
+}
+export type EntrantCardForm = ReturnType<typeof useEntrantCard>

@@ -1,0 +1,129 @@
+import * as L from 'leaflet'
+import 'leaflet/dist/leaflet.css'
+import { config } from '@/core/config'
+import { createMarkers, type MapMarker } from './map-markers'
+import { arrows, visiblePart, type Point, type View } from '@/ui/runs/track'
+
+export type { MapMarker }
+
+export interface MapLine {
+  points: readonly Point[]
+  color?: string
+  borderColor?: string
+  /** In px. */
+  width?: number
+  /** Shows which way the line leads. */
+  arrowLine?: boolean
+}
+export interface MapCircle extends Point {
+  /** In metres. */
+  radius: number
+  color?: string
+  fillColor?: string
+}
+
+const FARTHEST = 3
+const NEAREST = 18
+const placeOf = ({ latitude, longitude }: Point): L.LatLngTuple => [latitude, longitude]
+
+export type CityMap = ReturnType<typeof createMap>
+
+/** A map in an element. Points and tiles are both in GCJ-02, so nothing is converted. */
+export function createMap(
+  element: HTMLElement,
+  centre: Point,
+  zoom: number,
+  told: { marker(id: MapMarker['id']): void; tap(point: Point): void; moved(centre: Point): void },
+) {
+  const map = L.map(element, { zoomControl: false, attributionControl: false, minZoom: FARTHEST, maxZoom: NEAREST })
+  map.setView(placeOf(centre), Math.min(zoom, NEAREST))
+  const renderer = L.canvas({ padding: 0.1 })
+  L.tileLayer(config.mapTiles, { maxZoom: NEAREST }).addTo(map)
+  const lineLayer = L.layerGroup().addTo(map)
+  const circleLayer = L.layerGroup().addTo(map)
+  const selfLayer = L.layerGroup().addTo(map)
+  const markers = createMarkers(map)
+  const resized = new ResizeObserver(() => map.invalidateSize({ animate: false }))
+  resized.observe(element)
+  let lines: readonly MapLine[] = []
+
+  map.on('click', ({ latlng, containerPoint }) => {
+    const id = markers.at(containerPoint)
+    if (id === undefined) told.tap({ latitude: latlng.lat, longitude: latlng.lng })
+    else told.marker(id)
+  })
+  map.on('moveend', () => {
+    drawLines()
+    const { lat, lng } = map.getCenter()
+    told.moved({ latitude: lat, longitude: lng })
+  })
+
+  function view(): View {
+    const bounds = map.getBounds().pad(0.1)
+    return {
+      south: bounds.getSouth(),
+      west: bounds.getWest(),
+      north: bounds.getNorth(),
+      east: bounds.getEast(),
+      dot: 360 / 256 / 2 ** map.getZoom(),
+    }
+  }
+
+  function drawLines() {
+    const seen = view()
+    lineLayer.clearLayers()
+    const draw = (stretches: L.LatLngTuple[][], color: string, weight: number) =>
+      L.polyline(stretches, { renderer, color, weight, smoothFactor: 0, interactive: false }).addTo(lineLayer)
+    for (const { points, color = '#009DFF', borderColor = color, width = 6, arrowLine } of lines) {
+      const stretches = visiblePart(points, seen)
+      if (borderColor !== color) draw(stretches, borderColor, width + 4)
+      draw(stretches, color, width)
+      if (arrowLine) draw(arrows(stretches, seen.dot), '#ffffff', 2)
+    }
+  }
+
+  return {
+    look: (centre: Point) => void map.panTo(placeOf(centre)),
+    /** Shows all of the points. */
+    frame(points: readonly Point[]) {
+      if (points.length) map.fitBounds(L.latLngBounds(points.map(placeOf)), { padding: [40, 40], maxZoom: 17 })
+    },
+    showLines(next: readonly MapLine[]) {
+      lines = next
+      drawLines()
+    },
+    showCircles(circles: readonly MapCircle[]) {
+      circleLayer.clearLayers()
+      for (const { radius, color = '#428ffc', fillColor = '#428ffc33', ...point } of circles)
+        L.circle(placeOf(point), { renderer, radius, color, weight: 1, fillColor, fillOpacity: 1 }).addTo(circleLayer)
+    },
+    showMarkers: markers.show,
+    /** Where the phone is, and how surely. */
+    showSelf(point: Point, accuracy: number) {
+      const at = placeOf(point)
+      selfLayer.clearLayers()
+      L.circle(at, {
+        radius: accuracy,
+        stroke: false,
+        fillColor: '#428ffc',
+        fillOpacity: 0.15,
+        interactive: false,
+      }).addTo(selfLayer)
+      L.circleMarker(at, {
+        radius: 8,
+        color: '#fff',
+        weight: 3,
+        fillColor: '#165fe8',
+        fillOpacity: 1,
+        interactive: false,
+      }).addTo(selfLayer)
+    },
+    close() {
+      resized.disconnect()
+      map.remove()
+      // A frame that was asked for before may still come: it draws on nothing that anybody sees.
+      const nowhere = document.createElement('canvas')
+      Object.assign(renderer, { _container: nowhere, _ctx: nowhere.getContext('2d') })
+    },
+  }
+}

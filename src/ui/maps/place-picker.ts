@@ -1,0 +1,15 @@
+import { layFetched } from '@/platform/dialogs'
+import type { Point } from '@/ui/runs/track'
+
+export interface ChosenPlace extends Point {
+  /** As people call it. */
+  name: string
+  /** With its province, city and district. */
+  address: string
+  province: string
+  city: string
+  district: string
+}
+
+/** Lets the user choose a place on the map, beginning at one where there is one already. */
+export const pickPlace = (start?: Point) => layFetched<ChosenPlace>(() => import('./PlacePicker.vue'), { start })

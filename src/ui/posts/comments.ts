@@ -1,0 +1,115 @@
+import { shallowRef } from 'vue'
+import { useCreation } from '@/ui/actions/creation'
+import { once, useToggle } from '@/ui/actions/guards'
+import { usePagedList, type Pager } from '@/ui/lists/paged-list'
+
+/** A comment, or an answer to one, as it is shown; servers call its parts by many names. */
+export interface Comment {
+  id: number
+  user?: number
+  name?: string
+  avatar?: string
+  content: string
+  time: string
+  likes: number
+  isLiked: boolean
+  /** The name of whom it answers. */
+  to?: string
+}
+
+/** A comment with the answers to it that are there so far. */
+export interface Thread extends Comment {
+  answers: Comment[]
+  /** How many there are, where that is known. */
+  count?: number
+  /** How many pages of answers are there. */
+  pages: number
+  hasMore: boolean
+}
+
+export interface Target {
+  thread: Thread
+  comment: Comment
+}
+
+/** How the servers are asked about the comments on one thing. */
+interface Calls {
+  /** Its rows are put into these words by `withRows`. */
+  list(page: number): Promise<{ data: Thread[]; last_page?: number }>
+  answers?(thread: Thread, page: number): Promise<{ answers: Comment[]; hasMore: boolean }>
+  /** Answers what was added; where the servers don't send it, the list is asked anew. */
+  send(content: string, target?: Target): Promise<Thread | undefined>
+  /** Looks for what was sent when no reply came. */
+  find?(content: string, target?: Target): Promise<Thread | undefined>
+  /** One more is there. */
+  added?(): void
+  like(comment: Comment, isLiked: boolean): Promise<unknown>
+}
+
+/** The comments on something, and what people do with them. */
+export function useComments(calls: Calls) {
+  const threads: Pager<Thread> = usePagedList(async page => {
+    const answer = await calls.list(page)
+    return { ...answer, data: answer.data.map(withUnfolded) }
+  })
+  const threadOf = ({ id }: Comment) => threads.rows.find(thread => thread.id === id)
+
+  /** Answers that somebody has unfolded stay so when the list is asked for anew. */
+  function withUnfolded(thread: Thread): Thread {
+    const { answers, pages, hasMore } = threadOf(thread) ?? thread
+    return pages > thread.pages ? { ...thread, answers, pages, hasMore } : thread
+  }
+
+  /** What the next comment answers; without it, the thing itself. */
+  const target = shallowRef<Target>()
+
+  const { find } = calls
+  const create = useCreation(
+    {
+      where: '评论',
+      create: async (content: string, target?: Target) => ({ comment: await calls.send(content, target) }),
+      find:
+        find &&
+        (async (content: string, target?: Target) => {
+          const comment = await find(content, target)
+          return comment && { comment }
+        }),
+    },
+    'commenting',
+  )
+
+  const send = once(async (content: string) => {
+    const thread = target.value?.thread
+    const added = await create(content, target.value)
+    if (!added) return false
+    calls.added?.()
+    const { comment } = added
+    // The list may have been asked for anew meanwhile.
+    const siblings: Comment[] = thread ? (threadOf(thread)?.answers ?? []) : threads.rows
+    if (!comment) {
+      // Its answers are no longer all there.
+      if (thread) Object.assign(threadOf(thread) ?? {}, { pages: 0 })
+      await threads.refresh()
+    } else if (siblings.some(({ id }) => id === comment.id)) return true
+    else if (thread) siblings.push(comment)
+    else threads.rows.unshift(comment)
+    return true
+  })
+
+  const loadAnswers = once(async (thread: Thread) => {
+    const page = thread.pages + 1
+    const { answers, hasMore } = (await calls.answers?.(thread, page)) ?? { answers: [], hasMore: false }
+    // One's own answer stands there already.
+    const known = new Set(thread.answers.map(({ id }) => id))
+    thread.answers.push(...answers.filter(({ id }) => !known.has(id)))
+    Object.assign(thread, { pages: page, hasMore })
+  })
+
+  const toggleLike = useToggle<Comment>({
+    isOn: ({ isLiked }) => isLiked,
+    show: (comment, isLiked) => Object.assign(comment, { isLiked, likes: comment.likes + (isLiked ? 1 : -1) }),
+    send: calls.like,
+  })
+
+  return { threads, target, send, loadAnswers, toggleLike }
+}

@@ -1,0 +1,109 @@
+import { onUnmounted, reactive } from 'vue'
+import { addon } from '@/core/api/addon'
+import type { Paged } from '@/core/api/client'
+import { v1 } from '@/core/api/v1'
+import { POSTS_CHANGED } from '@/core/feed-post'
+import { withoutNulls } from '@/core/records'
+import { session } from '@/core/session'
+import { events } from '@/platform/events'
+import { learnFollow } from '@/ui/people/follows'
+import { useToggle } from '@/ui/actions/guards'
+import { usePagedList, withRows } from '@/ui/lists/paged-list'
+
+/** What somebody tells the city. */
+export interface FeedPost {
+  id: number
+  user_id: number
+  nickname: string
+  avatar: string
+  /** For people, as the server writes it. */
+  createtime: string
+  /** Words; of a run its distance, time and pace, with "/" between them. */
+  dynamic: string
+  /** 0 pictures, 1 a film, 2 a run, 3 a web page. */
+  urltype: number
+  images: string[]
+  /** Path of the film, or address of the run's map. */
+  image: string
+  /** The web page to open, a record as text. */
+  extend?: string
+  likes: number
+  /** 1 the user likes it, 2 not. */
+  melikes: number
+  collection: number
+  comment: number
+}
+
+/** Each endpoint leaves something out, or gives it a name of its own. */
+export interface PostRow extends Partial<Omit<FeedPost, 'collection'>> {
+  id: number
+  user_id: number
+  userinfo?: { nickname: string; avatar: string }
+  image_text?: string[]
+  community?: number
+  collection?: number | string
+  /** 1 the user follows the author. */
+  meit?: number
+}
+
+const posts = new Map<number, FeedPost>()
+
+const BLANK = {
+  nickname: '',
+  avatar: '',
+  createtime: '',
+  dynamic: '',
+  urltype: 0,
+  images: [],
+  image: '',
+  likes: 0,
+  melikes: 2,
+  comment: 0,
+}
+
+/** They also travel as text. */
+const NUMBERS = ['id', 'user_id', 'urltype', 'likes', 'melikes', 'comment'] as const
+
+/** Pages share one record of a post, so that a like on one of them shows on all. */
+export function readPost(answer: PostRow): FeedPost {
+  const {
+    userinfo,
+    image_text,
+    images = image_text,
+    community,
+    comment = community,
+    collection,
+    meit,
+    ...row
+  } = withoutNulls(answer)
+  const id = Number(row.id)
+  const post = posts.get(id) ?? reactive({ ...BLANK, ...row, collection: 0 })
+  posts.set(id, post)
+  Object.assign(post, row, userinfo, { collection: Number(collection) || 0 })
+  if (Array.isArray(images)) post.images = images
+  if (comment !== undefined) post.comment = comment
+  for (const name of NUMBERS) post[name] = Number(post[name])
+  if (meit !== undefined) learnFollow(post.user_id, Number(meit) === 1)
+  return post
+}
+
+/** What the user has told the city last. */
+export async function latestPostOfMine() {
+  const page = await v1.dynamicList<Paged<PostRow>>({ page: 1, limit: 1, user_id: session.vuex_user.id })
+  return withRows(page, readPost).data.at(0)
+}
+
+export function usePosts(load: (page: number) => Promise<Paged<PostRow>>) {
+  const list = usePagedList(async page => {
+    const answer = await load(page)
+    return { ...answer, ...withRows(answer, readPost) }
+  })
+  onUnmounted(events.on(POSTS_CHANGED, list.renew))
+  return list
+}
+
+export const toggleLike = useToggle<FeedPost>({
+  isOn: ({ melikes }) => melikes !== 2,
+  show: (post, isOn) => Object.assign(post, { melikes: isOn ? 1 : 2, likes: post.likes + (isOn ? 1 : -1) }),
+  send: ({ id }, isOn) => addon.communityLike({ dynamicID: id, type: isOn ? 8 : 9 }),
+})

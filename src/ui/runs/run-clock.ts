@@ -1,0 +1,47 @@
+import { onUnload } from '@/platform/pages'
+import { steadyNow } from '@/platform/steady-clock'
+import { twoDigits } from '@/ui/page/clock'
+
+/** Running time: what had passed at the latest start, in ms, and when that was. */
+export interface RunClock {
+  passed: number
+  since?: number
+}
+
+/** Without the pauses. A phone that slept is not behind. */
+export const passedSeconds = ({ passed, since }: RunClock, now = steadyNow()) =>
+  Math.floor((passed + (since === undefined ? 0 : Math.max(0, now - since))) / 1000)
+
+/** Runs a workout's clock and ticks with every full second of it. */
+export function useRunClock(clock: RunClock, tick: () => void) {
+  let timer: ReturnType<typeof setTimeout> | undefined
+
+  function next() {
+    tick()
+    const ms = clock.passed + steadyNow() - clock.since!
+    timer = setTimeout(next, 1000 - (ms % 1000))
+  }
+
+  function halt() {
+    clearTimeout(timer)
+    timer = undefined
+  }
+  onUnload(halt)
+
+  return {
+    start() {
+      halt()
+      clock.since ??= steadyNow()
+      next()
+    },
+    stop() {
+      halt()
+      if (clock.since === undefined) return
+      clock.passed += Math.max(0, steadyNow() - clock.since)
+      clock.since = undefined
+    },
+  }
+}
+
+export const clockText = (seconds: number) =>
+  [seconds / 3600, (seconds / 60) % 60, seconds % 60].map(part => twoDigits(Math.floor(part))).join(':')
