@@ -25,7 +25,8 @@ export function usePage(): Page {
   return page
 }
 
-const useWindow = () => inject(windowKey, undefined) ?? usePage().window
+/** The page, or the sub-window, in whose script this is called. */
+export const useWindow = () => inject(windowKey, undefined) ?? usePage().window
 
 /** Runs once, when the whole script of the page has run and before it is drawn. */
 export function onLoad(load: (query: Query) => void) {

@@ -37,6 +37,7 @@ export {
   usePageEvents,
   usePageStyle,
   useSubWindow,
+  useWindow,
 } from './hooks'
 export {
   findRoute,
