@@ -1,7 +1,7 @@
 import { endpoints, paged, recordOf, type Fields } from '../../frame'
 import { addressesOf, removeAddress, saveAddress, type Address } from '../../world/people/addresses'
 
-const rowOf = ({ isDefault, place, ...address }: Address) => ({
+export const addressRow = ({ isDefault, place, ...address }: Address) => ({
   ...address,
   default: isDefault ? 1 : 0,
   country: '中国',
@@ -16,11 +16,11 @@ function read({ name = '', mobile = '', province = '', city = '', district = '',
 }
 
 export default endpoints({
-  'GET /api/fenwshop/address/getaddress': ({ user, fields }) => paged(addressesOf(user.id).map(rowOf), fields),
+  'GET /api/fenwshop/address/getaddress': ({ user, fields }) => paged(addressesOf(user.id).map(addressRow), fields),
   'POST /api/fenwshop/address/address': ({ user, fields }) => {
     const given = recordOf(fields.data)
     const id = fields.type === 'edit' ? Number(given.id) : undefined
-    return rowOf(saveAddress(user.id, { id, ...read(given) }))
+    return addressRow(saveAddress(user.id, { id, ...read(given) }))
   },
   'POST /api/fenwshop/address/deladdress': ({ user, fields }) => removeAddress(user.id, Number(fields.id)),
 })

@@ -37,10 +37,16 @@ export const isHeld = (order: Order) => ['unpaid', 'paid', 'used', 'expired'].in
 
 let lastId = 1000
 
-type Wanted = Pick<Order, 'person' | 'title' | 'yuan' | 'until'> & { points?: number; minutes: number; created?: Date }
+type Wanted = Pick<Order, 'person' | 'title' | 'yuan' | 'until'> & {
+  points?: number
+  minutes: number
+  created?: Date
+  /** It is to be paid in a step of its own, whatever it costs. */
+  waits?: boolean
+}
 
-/** What costs nothing is paid at once. */
-export function placeOrder({ minutes, points = 0, created = new Date(), ...wanted }: Wanted): Order {
+/** What costs no money is paid at once. */
+export function placeOrder({ minutes, points = 0, created = new Date(), waits, ...wanted }: Wanted): Order {
   if (points > balanceOf(wanted.person, 'points')) refuse('积分不足')
   const id = ++lastId
   const order: Order = {
@@ -52,7 +58,7 @@ export function placeOrder({ minutes, points = 0, created = new Date(), ...wante
     created,
     due: minutesAfter(created, minutes),
   }
-  if (!order.yuan) pay(order, created)
+  if (!order.yuan && !waits) pay(order, created)
   return order
 }
 

@@ -1,0 +1,137 @@
+import { endpoints, paged, photo } from '../../frame'
+import { placeOf } from '../../map/ground'
+import { dateText, seconds } from '../../world/dates'
+import { addressesOf } from '../../world/people/addresses'
+import { balanceOf } from '../../world/people/points'
+import { pay, payText } from '../../world/shop/orders'
+import {
+  cancelPointsOrder,
+  confirmReceipt,
+  moveTo,
+  pointsOrderOf,
+  pointsOrdersOf,
+  redeem,
+  rewardOf,
+  rewards,
+  stateOf,
+  stockOf,
+  takenOf,
+  type PointsOrder,
+  type Reward,
+} from '../../world/shop/points-mall'
+import { addressRow } from '../people/addresses'
+
+const STATUS = {
+  closed: -1,
+  unpaid: 0,
+  paid: 1,
+  shipped: 2,
+  received: 3,
+  returning: 4,
+  done: 5,
+  asked: 6,
+  refused: 7,
+}
+const statusOf = (one: PointsOrder) => STATUS[stateOf(one)]
+
+const rowOf = (reward: Reward) => ({
+  id: reward.id,
+  name: reward.title,
+  thumb: photo(reward.photos[0]!),
+  scoreprice: reward.points,
+  money: reward.yuan.toFixed(2),
+})
+
+function deliveryOf({ shop }: Reward) {
+  const [lng, lat] = shop ? placeOf(shop.at) : ['', '']
+  return { delivery_method: shop ? 2 : 1, lat: String(lat), lng: String(lng) }
+}
+
+const detailOf = (reward: Reward) => ({
+  ...rowOf(reward),
+  market_price: reward.market.toFixed(2),
+  pics_text: reward.photos.map(photo),
+  stock: stockOf(reward),
+  usenum: takenOf(reward),
+  body: `<p>${reward.text}</p>`,
+  type: reward.isVirtual ? '1' : '0',
+  store_address: reward.shop?.address ?? '',
+  ...deliveryOf(reward),
+})
+
+const timeOf = (date?: Date) => (date ? seconds(date) : 0)
+
+const orderOf = (one: PointsOrder) => {
+  const { order, reward, address, parcel, refund } = one
+  return {
+    id: order.id,
+    order_id: order.number,
+    status: statusOf(one),
+    shop_id: 1,
+    createtime: seconds(order.created),
+    delivertime: timeOf(one.shipped),
+    taketime: timeOf(one.received),
+    dealtime_text: refund ? dateText(new Date()) : '',
+    address_info: addressRow(address),
+    store_addr: reward.shop?.address ?? '',
+    ...deliveryOf(reward),
+    virtual_name: parcel?.name ?? '',
+    virtual_sn: parcel?.number ?? '',
+    refund_content: refund?.words ?? '',
+    order_goods: [
+      {
+        id: order.id,
+        order_id: order.id,
+        goods_id: reward.id,
+        goods_name: reward.title,
+        goods_thumb: photo(reward.photos[0]!),
+        score: order.points,
+        money: order.yuan.toFixed(2),
+        buy_num: 1,
+      },
+    ],
+  }
+}
+
+const banners = ['poster-track-day-sprint-qing', 'poster-river-dusk-run-man-gu']
+
+export default endpoints({
+  'GET /api/v1/zovazovi/index/banner': () => banners.map((name, at) => ({ id: at + 1, thumb: photo(name) })),
+  'GET /api/v1/zovazovi/Index/list': () => ({ data: rewards.map(rowOf) }),
+  'GET /api/v1/zovazovi/Index/getUserInfo': ({ user }) => ({ score: balanceOf(user.id, 'points') }),
+  'GET /api/v1/zovazovi/Index/detail': ({ fields }) => detailOf(rewardOf(Number(fields.id))),
+  'GET /api/v1/zovazovi/Index/getAddr': ({ user }) => {
+    const [address] = addressesOf(user.id)
+    return address ? addressRow(address) : ''
+  },
+
+  'POST /api/v1/zovazovi/index/createOrderOne': ({ user, fields }) => {
+    const { order } = redeem(user.id, Number(fields.id), Number(fields.address_id))
+    return { orderid: order.id, order_no: order.number }
+  },
+  'POST /api/v1/zovazovi/index/pay': ({ user, fields }) => {
+    const { order } = pointsOrderOf(user.id, Number(fields.order_id))
+    const paper = payText(order)
+    if (order.yuan) return paper
+    pay(order)
+  },
+
+  'POST /api/v1/zovazovi/index/orderList': ({ user, fields }) => {
+    const wanted = Number(fields.status)
+    const rows = pointsOrdersOf(user.id).filter(one => {
+      const status = statusOf(one)
+      return wanted === -1 ? status !== -1 : wanted === 4 ? status >= 4 : status === wanted
+    })
+    return paged(rows.map(orderOf), fields)
+  },
+  'GET /api/v1/zovazovi/index/orderDetail': ({ user, fields }) => orderOf(pointsOrderOf(user.id, Number(fields.id))),
+  'POST /api/v1/zovazovi/index/cancelOrder': ({ user, fields }) =>
+    cancelPointsOrder(pointsOrderOf(user.id, Number(fields.order_id))),
+  'POST /api/v1/zovazovi/index/orderSign': ({ user, fields }) =>
+    confirmReceipt(pointsOrderOf(user.id, Number(fields.order_id))),
+  'POST /api/v1/zovazovi/index/saveAddress': ({ user, fields }) =>
+    moveTo(pointsOrderOf(user.id, Number(fields.order_id)), Number(fields.address_id)),
+  'GET /api/v1/zovazovi/index/afterSale': () => ({
+    content: '收到商品七天内可以申请售后。请保留包装，并联系客服 0470-88602100，工作日 9:00 至 18:00。',
+  }),
+})

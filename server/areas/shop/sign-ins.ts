@@ -1,0 +1,49 @@
+import { endpoints, paged } from '../../frame'
+import { dayOf, seconds } from '../../world/dates'
+import { people } from '../../world/people/people'
+import { balanceOf, ledgerOf } from '../../world/people/points'
+import {
+  FILL_UP,
+  fillUp,
+  isSignedToday,
+  LADDER,
+  rewardAfter,
+  signIn,
+  signInsOf,
+  streakOf,
+} from '../../world/people/sign-ins'
+
+export default endpoints({
+  'GET /api/fenwshop/signin/getSignin': ({ user: { id } }) => ({
+    signin: Number(isSignedToday(id)),
+    successions: streakOf(id),
+    score: rewardAfter(streakOf(id)),
+    date: dayOf(new Date()),
+    isfillup: 1,
+    fillupscore: FILL_UP,
+    signinscore: Object.fromEntries(LADDER.map((points, at) => [at < 7 ? `s${at + 1}` : 'sn', points])),
+    list: signInsOf(id).map(({ time }) => ({ createtime: seconds(time) })),
+    user_score: balanceOf(id, 'points'),
+  }),
+  'POST /api/fenwshop/signin/dosign': ({ user }) => signIn(user.id),
+  'GET /api/fenwshop/signin/fillup': ({ user, fields }) => fillUp(user.id, fields.date ?? ''),
+  'POST /api/fenwshop/signin/rank': () => ({
+    ranklist: people
+      .map(({ id, avatar, nickname }) => ({
+        id,
+        user: { avatar, nickname, score: balanceOf(id, 'points') },
+        days: signInsOf(id).length,
+      }))
+      .filter(({ days }) => days)
+      .sort((a, b) => b.days - a.days || b.user.score - a.user.score),
+  }),
+  'POST /api/fenwshop/user/scoreLog': ({ user, fields }) =>
+    paged(
+      ledgerOf(user.id, 'points').map(({ amount, title, time }) => ({
+        score: amount,
+        memo: title,
+        createtime: seconds(time),
+      })),
+      fields,
+    ),
+})

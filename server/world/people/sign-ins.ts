@@ -1,0 +1,57 @@
+import { refuse } from '../../refusal'
+import { dayOf, inDays, momentOf } from '../dates'
+import { residents } from './people'
+import { post, spendPoints } from './points'
+
+/** What the first to the seventh day in a row give, and every day after them. */
+export const LADDER = [1, 2, 3, 4, 5, 6, 7, 10]
+/** What a missed day costs afterwards. */
+export const FILL_UP = 5
+
+interface SignIn {
+  person: number
+  /** 2026-12-19 */
+  day: string
+  time: Date
+}
+const signIns: SignIn[] = []
+
+export const signInsOf = (person: number) => signIns.filter(signIn => signIn.person === person)
+
+const isSigned = (person: number, day: string) => signInsOf(person).some(signIn => signIn.day === day)
+export const isSignedToday = (person: number) => isSigned(person, dayOf(new Date()))
+
+/** Days in a row up to today, or to yesterday as long as today can still follow. */
+export function streakOf(person: number, until = isSignedToday(person) ? 0 : -1) {
+  let days = 0
+  while (isSigned(person, dayOf(inDays(until - days)))) days++
+  return days
+}
+
+/** What the day after so many in a row gives. */
+export const rewardAfter = (days: number) => LADDER[Math.min(days, LADDER.length - 1)]!
+
+export function signIn(person: number) {
+  if (isSignedToday(person)) refuse('今天已经签到了')
+  post(person, 'points', rewardAfter(streakOf(person)), '每日签到')
+  signIns.push({ person, day: dayOf(new Date()), time: new Date() })
+}
+
+export function fillUp(person: number, day: string) {
+  if (isSigned(person, day)) refuse('这一天已经签到了')
+  if (day >= dayOf(new Date())) refuse('还没有到这一天')
+  if (day < dayOf(inDays(-30))) refuse('只能补签最近三十天')
+  spendPoints(person, FILL_UP, `补签 ${day}`)
+  signIns.push({ person, day, time: momentOf(`${day} 12:00`) })
+}
+
+for (const [person, days] of [
+  [residents.qing, [1, 2, 3, 5, 6, 8, 9, 10, 11]],
+  [residents.zhe, [1, 2, 3, 4, 5, 6, 7, 8, 9, 10, 11, 12]],
+  [residents.man, [1, 2, 4, 7]],
+  [residents.gu, [2, 3, 4, 5, 9, 11]],
+  [residents.mu, [1, 5]],
+  [residents.lu, [3, 6, 7]],
+] as const)
+  for (const ago of days)
+    signIns.push({ person: person.id, day: dayOf(inDays(-ago)), time: inDays(-ago, `7:${10 + ago}`) })

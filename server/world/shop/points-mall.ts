@@ -1,0 +1,207 @@
+import type { Point } from '../../map/ground'
+import { refuse } from '../../refusal'
+import { inDays, minutesAfter } from '../dates'
+import { addressesOf, addressOf, type Address } from '../people/addresses'
+import { residents } from '../people/people'
+import { grounds } from '../places/grounds'
+import { cancelOrder, isHeld, pay, placeOrder, stateOf as paymentOf, type Order } from './orders'
+
+/** What points buy, some with a little money on top. */
+export interface Reward {
+  id: number
+  title: string
+  points: number
+  yuan: number
+  /** What a shop would ask. */
+  market: number
+  /** With those that are ordered here. */
+  stock: number
+  /** Ordered before the sample data begins. */
+  taken: number
+  photos: string[]
+  text: string
+  /** A ticket or a code, which nobody can hold in hand. */
+  isVirtual?: boolean
+  /** Where it is fetched; everything else is sent. */
+  shop?: { address: string; at: Point }
+}
+
+const [ground] = grounds
+
+export const rewards: Reward[] = [
+  {
+    id: 1,
+    title: '运动水壶 700ml',
+    points: 800,
+    yuan: 0,
+    market: 59,
+    stock: 120,
+    taken: 846,
+    photos: ['goods-drop-blue', 'river-dawn-jog-zhe'],
+    text: '单手就能开盖，跑起来不洒。杯口够大，放得进冰块，也洗得到底。',
+  },
+  {
+    id: 2,
+    title: '速干毛巾',
+    points: 500,
+    yuan: 9.9,
+    market: 39,
+    stock: 200,
+    taken: 1203,
+    photos: ['goods-stack-sun', 'gym-day-stretch-gu'],
+    text: '30×100 厘米，比普通毛巾轻一半，挂在包上一个小时就干。',
+  },
+  {
+    id: 3,
+    title: '跑步帽',
+    points: 900,
+    yuan: 19,
+    market: 89,
+    stock: 64,
+    taken: 512,
+    photos: ['goods-baseball-cap-coral', 'track-day-run-man'],
+    text: '帽檐软，折起来塞得进口袋。两侧网眼透气，后面有反光条。',
+  },
+  {
+    id: 4,
+    title: '缓震跑步袜 两双',
+    points: 600,
+    yuan: 0,
+    market: 49,
+    stock: 158,
+    taken: 967,
+    photos: ['goods-sock-mint'],
+    text: '脚跟和前掌加厚，脚背透气。36 到 43 码都合脚。',
+  },
+  {
+    id: 5,
+    title: '心率手表',
+    points: 3200,
+    yuan: 199,
+    market: 599,
+    stock: 8,
+    taken: 41,
+    photos: ['goods-watch-violet', 'hills-dusk-run-zhe'],
+    text: '全天测心率，跑步时记录距离和配速，充一次电用十二天。',
+  },
+  {
+    id: 6,
+    title: '计数跳绳',
+    points: 1200,
+    yuan: 0,
+    market: 79,
+    stock: 95,
+    taken: 388,
+    photos: ['goods-lasso-coral'],
+    text: '手柄上直接看圈数，绳长可以自己调。',
+  },
+  {
+    id: 7,
+    title: '江岸赛道纪念奖牌架',
+    points: 400,
+    yuan: 0,
+    market: 69,
+    stock: 30,
+    taken: 72,
+    photos: ['goods-medal-sun'],
+    text: '实木挂架，能挂十二枚奖牌。请到自提点领取。',
+    shop: { address: `${ground!.name}服务台`, at: ground!.at },
+  },
+  {
+    id: 8,
+    title: '游泳馆单次体验券',
+    points: 300,
+    yuan: 0,
+    market: 45,
+    stock: 500,
+    taken: 1640,
+    photos: ['goods-ticket-blue', 'pool-day-stretch-lu'],
+    text: '兑换后券码会出现在订单里，三十天内到前台出示即可入场。',
+    isVirtual: true,
+  },
+]
+export const rewardOf = (id: number) => rewards.find(reward => reward.id === id) ?? refuse('商品不存在')
+
+export interface PointsOrder {
+  /** The payment, with what it costs. */
+  order: Order
+  reward: Reward
+  address: Address
+  shipped?: Date
+  /** By whom it was sent, and under which number. */
+  parcel?: { name: string; number: string }
+  received?: Date
+  refund?: { state: 'asked' | 'returning' | 'done' | 'refused'; words: string }
+}
+
+const DAY_MINUTES = 24 * 60
+/** For so many days an order waits to be paid, and a parcel to be confirmed. */
+const PAYMENT_DAYS = 3
+const RECEIPT_DAYS = 7
+
+const orders: PointsOrder[] = []
+
+/** The newest first. */
+export const pointsOrdersOf = (person: number) =>
+  orders
+    .filter(({ order }) => order.person === person)
+    .sort((a, b) => b.order.created.getTime() - a.order.created.getTime() || b.order.id - a.order.id)
+
+export const pointsOrderOf = (person: number, id: number) =>
+  orders.find(({ order }) => order.person === person && order.id === id) ?? refuse('订单不存在')
+
+const heldOf = (reward: Reward) => orders.filter(one => one.reward === reward && isHeld(one.order)).length
+export const stockOf = (reward: Reward) => reward.stock - heldOf(reward)
+export const takenOf = (reward: Reward) => reward.taken + heldOf(reward)
+
+export function stateOf({ order, shipped, received, refund }: PointsOrder) {
+  const payment = paymentOf(order)
+  if (payment === 'unpaid') return 'unpaid'
+  if (refund) return refund.state
+  if (payment !== 'paid') return 'closed'
+  if (!shipped) return 'paid'
+  return received || minutesAfter(shipped, RECEIPT_DAYS * DAY_MINUTES) < new Date() ? 'received' : 'shipped'
+}
+
+export function redeem(person: number, id: number, addressId: number, created = new Date()) {
+  const reward = rewardOf(id)
+  const address = { ...addressOf(person, addressId) }
+  if (stockOf(reward) < 1) refuse('商品已兑完')
+  const { points, yuan, title } = reward
+  const minutes = PAYMENT_DAYS * DAY_MINUTES
+  const order = placeOrder({ person, title: `兑换：${title}`, yuan, points, minutes, created, waits: true })
+  const made: PointsOrder = { order, reward, address }
+  orders.push(made)
+  return made
+}
+
+export function moveTo(pointsOrder: PointsOrder, addressId: number) {
+  if (!['unpaid', 'paid'].includes(stateOf(pointsOrder))) refuse('订单已发货，不能修改地址')
+  pointsOrder.address = { ...addressOf(pointsOrder.order.person, addressId) }
+}
+
+export function confirmReceipt(pointsOrder: PointsOrder) {
+  if (stateOf(pointsOrder) !== 'shipped') refuse('订单当前不能确认收货')
+  pointsOrder.received = new Date()
+}
+
+export const cancelPointsOrder = ({ order }: PointsOrder) => cancelOrder(order)
+
+const { qing } = residents
+const [home] = addressesOf(qing.id)
+const ordered = (id: number, days: number, time: string) => redeem(qing.id, id, home!.id, inDays(days, time))
+function paid(id: number, days: number, time: string) {
+  const made = ordered(id, days, time)
+  pay(made.order, made.order.created)
+  return made
+}
+Object.assign(paid(8, -20, '20:41'), {
+  shipped: inDays(-20, '20:41'),
+  received: inDays(-20, '20:42'),
+  parcel: { name: '券码', number: 'YYG-4701-8826' },
+})
+Object.assign(paid(4, -3, '21:30'), {
+  shipped: inDays(-1, '15:20'),
+  parcel: { name: '飞鹭速递', number: '4701260488160655' },
+})
+ordered(2, 0, '0:05')

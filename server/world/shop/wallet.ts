@@ -1,0 +1,133 @@
+import { refuse } from '../../refusal'
+import { inDays, minutesAfter } from '../dates'
+import { residents } from '../people/people'
+
+/** An account that a withdrawal is paid to. */
+export interface PayAccount {
+  id: number
+  person: number
+  bankCode: string
+  bankName: string
+  cardCode: string
+  username: string
+  mobile: string
+  /** 0 a card that holds money, 1 one on credit; the payment apps' accounts have none. */
+  cardType?: 0 | 1
+}
+
+export interface Withdrawal {
+  id: number
+  person: number
+  account: PayAccount
+  yuan: number
+  fee: number
+  created: Date
+  /** Why the back office said no. */
+  memo?: string
+  isRejected?: boolean
+}
+
+/** Why a balance changed, with the record behind it. */
+type Cause =
+  | { type: 'recharge'; way: string }
+  | { type: 'withdraw'; withdrawal: Withdrawal }
+  | { type: 'refund'; refund: { type: number; reason: number; order: string } }
+  | { type: 'system' }
+
+export type Bill = Cause & {
+  id: number
+  person: number
+  /** Negative when it left the wallet. */
+  yuan: number
+  title: string
+  time: Date
+}
+
+const bills: Bill[] = []
+let lastId = 500
+
+/** In hundredths of a yuan the sum is exact. */
+const sumOf = (rows: Bill[]) => rows.reduce((sum, { yuan }) => sum + Math.round(yuan * 100), 0) / 100
+
+export function bill(person: number, yuan: number, title: string, cause: Cause, time = new Date()) {
+  bills.push({ id: ++lastId, person, yuan, title, time, ...cause })
+}
+
+/** The newest first. */
+export const billsOf = (person: number) =>
+  bills.filter(row => row.person === person).sort((a, b) => b.time.getTime() - a.time.getTime() || b.id - a.id)
+
+export const moneyOf = (person: number) => sumOf(billsOf(person))
+
+/** What was left once a bill was booked. */
+export const moneyAfter = (row: Bill) => {
+  const rows = billsOf(row.person)
+  return sumOf(rows.slice(rows.indexOf(row)))
+}
+
+const accounts: PayAccount[] = []
+export const accountsOf = (person: number) => accounts.filter(account => account.person === person).reverse()
+
+export function addAccount(given: Omit<PayAccount, 'id' | 'cardType'>, cardType: 0 | 1 = 0) {
+  const account: PayAccount = { ...given, id: ++lastId }
+  if (!['ALIPAY', 'WECHAT'].includes(given.bankCode)) account.cardType = cardType
+  accounts.push(account)
+  return account
+}
+
+export function removeAccount(person: number, id: number) {
+  const at = accounts.findIndex(account => account.person === person && account.id === id)
+  if (at < 0) refuse('账户不存在')
+  accounts.splice(at, 1)
+}
+
+/** Of a thousand that are withdrawn. */
+export const FEE = 6
+const REVIEW_MINUTES = 30
+
+const withdrawals: Withdrawal[] = []
+export const withdrawalsOf = (person: number) => withdrawals.filter(row => row.person === person).reverse()
+
+export function stateOf({ isRejected, created }: Withdrawal) {
+  if (isRejected) return 'rejected'
+  return minutesAfter(created, REVIEW_MINUTES) < new Date() ? 'successed' : 'created'
+}
+
+export function withdraw(person: number, yuan: number, accountId: number, created = new Date()) {
+  const account = accountsOf(person).find(({ id }) => id === accountId) ?? refuse('请选择账号')
+  if (!(yuan > 0) || Math.round(yuan * 100) / 100 !== yuan) refuse('请填写正确金额')
+  if (yuan > moneyOf(person)) refuse('余额不足')
+  const fee = Math.round((yuan * FEE) / 10) / 100
+  const withdrawal: Withdrawal = { id: ++lastId, person, account, yuan, fee, created }
+  withdrawals.push(withdrawal)
+  bill(person, -yuan, `提现到${account.bankName}`, { type: 'withdraw', withdrawal }, created)
+  return withdrawal
+}
+
+/** What was asked for is back in the wallet. */
+function reject(withdrawal: Withdrawal, memo: string, time: Date) {
+  Object.assign(withdrawal, { isRejected: true, memo })
+  bill(withdrawal.person, withdrawal.yuan, '提现退回', { type: 'withdraw', withdrawal }, time)
+}
+
+const { qing } = residents
+const card = addAccount({
+  person: qing.id,
+  bankCode: 'CMB',
+  bankName: '招商银行',
+  cardCode: '6225 8801 2345 6702',
+  username: '许青禾',
+  mobile: qing.mobile,
+})
+const alipay = addAccount({
+  person: qing.id,
+  bankCode: 'ALIPAY',
+  bankName: '支付宝账户',
+  cardCode: qing.mobile,
+  username: '许青禾',
+  mobile: qing.mobile,
+})
+bill(qing.id, 200, '支付宝充值', { type: 'recharge', way: 'alipay' }, inDays(-46, '20:14'))
+bill(qing.id, 88, '秋日江岸线上跑奖金', { type: 'system' }, inDays(-37, '10:00'))
+withdraw(qing.id, 100, card.id, inDays(-30, '12:31'))
+reject(withdraw(qing.id, 60, alipay.id, inDays(-12, '9:05')), '账户姓名不符', inDays(-11, '15:40'))
