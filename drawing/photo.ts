@@ -6,6 +6,7 @@ import { PEOPLE, personBy, type PersonName } from './people'
 import { PLACES, TONES, type PlaceName, type ToneName } from './places'
 import { scene, type Scene } from './scene'
 import type { Picture } from './svg'
+import { bareWare, isWare, ware } from './wares'
 
 /** The deep ground for words on a poster, by time of day. */
 const CALM: Record<ToneName, string> = {
@@ -85,6 +86,13 @@ function painted(words: string[]): [icon: string, paint?: Paint] {
   return [words.slice(0, paint ? -1 : undefined).join('-'), paint]
 }
 
+/** Goods of the shop. "wide" for a card of a grid, "bare" for a ground of somebody else's. */
+function wareOf(name = '', ...words: string[]) {
+  if (!isWare(name)) throw new Error(`No ware is called ${name}`)
+  const paint = PAINTS.find(paint => words.includes(paint))
+  return words.includes('bare') ? bareWare(name, paint) : ware(name, paint, words.includes('wide') ? 'wide' : 'square')
+}
+
 const KINDS: Record<string, (...words: string[]) => Picture> = {
   avatar: (name = '') => avatar(personBy(name), 160),
   goods: (...words) => goods(...painted(words), 480),
@@ -95,6 +103,7 @@ const KINDS: Record<string, (...words: string[]) => Picture> = {
   sport: (...words) => sport(words.filter(word => word !== 'on').join('-'), words.at(-1) === 'on'),
   level: (number = '1') => level(number),
   poster: (...words) => photograph(words, true),
+  ware: wareOf,
 }
 
 /**
@@ -102,6 +111,7 @@ const KINDS: Record<string, (...words: string[]) => Picture> = {
  *
  *     avatar-zhe                    one of PEOPLE; avatar-guest for who has none, avatar-17 for anybody else
  *     goods-sneaker-coral           an icon on its ground, in one of PAINTS
+ *     ware-shoe-coral[-wide|-bare]  something that the shop sells, drawn by wares.ts
  *     tile-medal-sun                the same for a service of the app
  *     duo-ticket-sun                the same for a smaller entry
  *     medal-mountains-mint          the same to win; without a paint it is not won yet

@@ -23,7 +23,7 @@ const text = (text: string) => ({ type: 'text', content: { text } })
 const ANSWERS = [
   text('在的，请说。'),
   text('有货，今天下单明天中午前送到。[微笑]'),
-  photoMessage('goods-sneaker-coral', 640, 480),
+  photoMessage('ware-shoe-coral', 640, 480),
   text('这双偏大半码，平时穿 38 的选 37.5。'),
   text('七天内没穿出门都可以退。'),
 ]
@@ -46,13 +46,18 @@ const [shoe] = goods
 const lines: [from: typeof qing, message: ChatMessage['message']][] = [
   [qing, text('你好，请问缓震跑鞋还有 37.5 吗？')],
   [mu, text('有的，珊瑚色和白色都有。')],
-  [mu, photoMessage('goods-sneaker-coral', 640, 480)],
+  [mu, photoMessage('ware-shoe-coral', 640, 480)],
   [qing, text('[好酷]好看')],
   [
     qing,
     {
       type: 'goods',
-      content: { id: shoe!.id, image: `/uploads/${shoe!.photo}.png`, price: shoe!.price, title: shoe!.title },
+      content: {
+        id: shoe!.id,
+        image: `/uploads/${shoe!.photos[0]}.png`,
+        price: shoe!.skus[0]!.price,
+        title: shoe!.title,
+      },
     },
   ],
   [qing, text('第一次跑半马，这双行不行？')],

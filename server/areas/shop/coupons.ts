@@ -1,0 +1,91 @@
+import { endpoints, paged, refuse } from '../../frame'
+import { seconds } from '../../world/dates'
+import {
+  couponStateOf,
+  coupons,
+  heldBy,
+  leftOf,
+  receiveCoupon,
+  type Coupon,
+  type HeldCoupon,
+} from '../../world/shop/coupons'
+import { goods } from '../../world/shop/goods'
+import { goodsRow } from './goods'
+
+const kindOf = ({ worth }: Coupon) => ('off' in worth ? 'reduction' : 'percent' in worth ? 'discount' : 'shipping')
+const KINDS = { reduction: '满减券', discount: '折扣券', shipping: '包邮券' }
+
+export const couponRow = (coupon: Coupon) => {
+  const { id, shop, name, worth, from, issued, perPerson = 0, holds, isForMembers } = coupon
+  return {
+    id,
+    type: isForMembers ? 'vip' : kindOf(coupon),
+    usertype: kindOf(coupon),
+    type_text: isForMembers ? '会员券' : KINDS[kindOf(coupon)],
+    name,
+    price: 'off' in worth ? worth.off.toFixed(2) : '0.00',
+    // Nine tenths are 9, and so are 90 hundredths.
+    discount: 'percent' in worth ? String(worth.percent % 10 ? worth.percent : worth.percent / 10) : '0',
+    limit: from.toFixed(2),
+    grant: issued ? String(issued) : '-1',
+    surplus: issued ? leftOf(coupon) : 0,
+    drawlimit: perPerson,
+    pretype: 'days' in holds ? 'appoint' : 'fixed',
+    validity: 'days' in holds ? holds.days : 0,
+    startdate: 'from' in holds ? holds.from : '',
+    enddate: 'until' in holds ? holds.until : '',
+    state: false as boolean | number,
+    createtime: 0,
+    shop_id: shop.id,
+    shop: { id: shop.id, shopname: shop.name },
+  }
+}
+
+const STATES = { good: 1, used: 2, over: 3 }
+export const heldCouponRow = (held: HeldCoupon) => ({
+  ...couponRow(held.coupon),
+  id: held.id,
+  state: STATES[couponStateOf(held)],
+  createtime: seconds(held.received),
+})
+
+/** What somebody can use for goods of a shop, and what they could get for them. */
+export function couponsFor(person: number | undefined, shop: number, yuan: number) {
+  const held = person ? heldBy(person).filter(held => couponStateOf(held) === 'good') : []
+  const fits = ({ from, shop: { id } }: Coupon) => id === shop && from <= yuan
+  return [
+    ...held.filter(({ coupon }) => fits(coupon)).map(held => ({ ...heldCouponRow(held), state: true })),
+    ...coupons
+      .filter(coupon => fits(coupon) && leftOf(coupon) > 0 && !held.some(held => held.coupon === coupon))
+      .map(couponRow),
+  ]
+}
+
+export default endpoints({
+  'GET /api/fenwshop/coupon/getList': ({ fields }) =>
+    paged(
+      coupons.map(couponRow).filter(({ type }) => type === fields.type),
+      fields,
+    ),
+  'GET /api/fenwshop/coupon/getMyList': ({ user, fields }) =>
+    paged(
+      heldBy(user.id)
+        .map(heldCouponRow)
+        .filter(({ state }) => state === Number(fields.state))
+        .reverse(),
+      fields,
+    ),
+  'POST /api/fenwshop/coupon/query': ({ user, fields }) =>
+    couponsFor(user.id, Number(fields.shop_id), Number(fields.price) || 0),
+  'POST /api/fenwshop/coupon/receive': ({ user, fields }) => ({
+    id: receiveCoupon(user.id, Number(fields.id)).id,
+    msg: '领取成功',
+  }),
+  'GET /api/fenwshop/coupon/apply': ({ user, fields }) => {
+    const id = Number(fields.id)
+    const held = heldBy(user.id).find(held => held.id === id)
+    const coupon = held?.coupon ?? coupons.find(coupon => coupon.id === id) ?? refuse('优惠券不存在')
+    const good = goods.filter(({ shop }) => shop === coupon.shop)
+    return { coupon: held ? heldCouponRow(held) : couponRow(coupon), goods: paged(good.map(goodsRow), fields) }
+  },
+})

@@ -1,0 +1,56 @@
+// @vitest-environment node
+import { expect, it } from 'vitest'
+import { app } from './app'
+
+const ask = async (who: string, method: 'GET' | 'POST', path: string, fields: Record<string, unknown> = {}) => {
+  const headers = { token: `sample-${who}`, 'content-type': 'application/json' }
+  const query = new URLSearchParams(fields as Record<string, string>).toString()
+  const response =
+    method === 'GET'
+      ? await app.request(`/api/fenwshop/${path}?${query}`, { headers })
+      : await app.request(`/api/fenwshop/${path}`, { method, headers, body: JSON.stringify(fields) })
+  return response.json()
+}
+const stockOf = async (goods: number, sku: number) => {
+  const { data } = await ask('lu', 'GET', 'product/goods', { id: goods })
+  return data.sku.find(({ id }: { id: number }) => id === sku).stock
+}
+const wish = (shop: number, goods: number, sku: number, number: number, coupon = 0) => ({
+  shop_id: shop,
+  coupon_id: coupon,
+  products: [{ goods_id: goods, sku_id: sku, number, price: '0.01' }],
+})
+const order = async (who: string, lists: object[], delivery_method = 1) => {
+  const { data } = await ask(who, 'GET', 'address/getaddress')
+  return ask(who, 'POST', 'order/addOrder', { order: { lists, address_id: data.data[0].id, delivery_method } })
+}
+
+it('takes one payment for the orders of two shops, and then the stock', async () => {
+  const before = await stockOf(8, 801)
+  const { data: coupons } = await ask('qing', 'GET', 'coupon/getMyList', { state: 1 })
+  const coupon = coupons.data.find(({ price }: { price: string }) => price === '40.00').id
+  const { data: orders } = await order('qing', [wish(1, 1, 101, 1, coupon), wish(2, 16, 1602, 2)])
+  // The price that came with the order is nobody's; the second shop's parcel costs 8.
+  expect(orders.map(({ price }: { price: string }) => price)).toEqual(['389.00', '106.00'])
+  expect((await order('qing', [wish(1, 1, 101, 1, coupon)])).msg).toBe('优惠券不可用')
+
+  const ids = orders.map(({ order_id }: { order_id: number }) => order_id)
+  const { data: text } = await ask('qing', 'POST', 'pay/payment', { order_id: ids })
+  expect(text).toContain('total_amount=495.00')
+  const paid = () => app.request('/pay/done', { method: 'POST', body: JSON.stringify({ order: text }) })
+  await paid()
+  await paid()
+  expect((await ask('qing', 'GET', 'order/getOrderInfo', { id: ids[0] })).data.state).toBe(2)
+  expect(await stockOf(1, 101)).toBe(85)
+  expect(await stockOf(8, 801)).toBe(before)
+  expect((await ask('qing', 'POST', 'pay/payment', { order_id: ids })).success).toBe(false)
+  expect((await ask('zhe', 'GET', 'order/getOrderInfo', { id: ids[0] })).msg).toBe('订单不存在')
+})
+
+it.each([
+  ['what is sold out', [wish(2, 16, 1601, 1)], 1, '运动水壶 700ml已售罄'],
+  ['more than there is', [wish(1, 3, 301, 9)], 1, '夜跑反光跑鞋仅剩 4 件'],
+  ['what can only be sent', [wish(3, 20, 2001, 1)], 2, '七号训练篮球不支持门店自提'],
+])('refuses %s', async (_, lists, way, words) => {
+  expect((await order('zhe', lists, way)).msg).toBe(words)
+})

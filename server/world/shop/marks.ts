@@ -1,0 +1,50 @@
+import { inDays } from '../dates'
+import { residents } from '../people/people'
+
+/** What somebody keeps in sight: favourite goods, shops that they follow, goods that they looked at. */
+export type MarkKind = 'favourite' | 'shop' | 'seen'
+
+interface Mark {
+  kind: MarkKind
+  person: number
+  /** Of the goods or the shop. */
+  id: number
+  time: Date
+}
+
+const marks: Mark[] = []
+
+/** The newest first. */
+export const marksOf = (person: number, kind: MarkKind) =>
+  marks.filter(mark => mark.person === person && mark.kind === kind).sort((a, b) => b.time.getTime() - a.time.getTime())
+
+export const isMarked = (person: number | undefined, kind: MarkKind, id: number) =>
+  marks.some(mark => mark.person === person && mark.kind === kind && mark.id === id)
+
+export const countMarks = (kind: MarkKind, id: number) =>
+  marks.filter(mark => mark.kind === kind && mark.id === id).length
+
+export function unmark(person: number, kind: MarkKind, id: number) {
+  const at = marks.findIndex(mark => mark.person === person && mark.kind === kind && mark.id === id)
+  if (at >= 0) marks.splice(at, 1)
+  return at >= 0
+}
+
+/** Each stands there once, with the latest time. */
+export function mark(person: number, kind: MarkKind, id: number, time = new Date()) {
+  unmark(person, kind, id)
+  marks.push({ kind, person, id, time })
+}
+
+/** Answers whether it is marked now. */
+export function toggleMark(person: number, kind: MarkKind, id: number) {
+  if (unmark(person, kind, id)) return false
+  mark(person, kind, id)
+  return true
+}
+
+const { qing } = residents
+for (const [at, id] of [11, 13, 4].entries()) mark(qing.id, 'favourite', id, inDays(-at - 1, '20:30'))
+for (const [at, id] of [2, 1].entries()) mark(qing.id, 'shop', id, inDays(-at - 4, '12:10'))
+for (const [at, id] of [1, 17, 13, 9, 11, 20, 4, 6].entries())
+  mark(qing.id, 'seen', id, inDays(-Math.floor(at / 3), `${9 + at}:15`))

@@ -1,0 +1,286 @@
+import { refuse } from '../../refusal'
+import { inDays, minutesAfter } from '../dates'
+import { addressesOf, type Address } from '../people/addresses'
+import { residents } from '../people/people'
+import { couponStateOf, heldBy, worthOf, type HeldCoupon } from './coupons'
+import { goodsOf, skuOf, type Goods, type Sku, type Way } from './goods'
+import { cancelOrder, pay, placeOrder, refundOrder, stateOf, type Order } from './orders'
+import { orderText } from './payments'
+import type { Shop } from './shops'
+
+/** Goods of one kind within an order. */
+export interface Line {
+  id: number
+  goods: Goods
+  sku: Sku
+  number: number
+  /** Of one piece, when it was ordered. */
+  price: number
+  /** For all of them, once the coupon was taken off. */
+  paid: number
+  /** They came back, and so did the money. */
+  isReturned?: boolean
+}
+
+export interface Parcel {
+  courier: 'SF' | 'JD' | 'YT'
+  number: string
+  sent: Date
+  /** Where it has been, the newest last. */
+  way: { time: Date; state: string; text: string }[]
+}
+
+/** What somebody ordered from one shop. The order says what is owed for it, and whether it was paid. */
+export interface Purchase {
+  order: Order
+  shop: Shop
+  way: Way
+  /** As it stood when it was ordered. */
+  address?: Address
+  lines: Line[]
+  freight: number
+  coupon?: HeldCoupon
+  note: string
+  parcel?: Parcel
+  received?: Date
+  reviewed?: Date
+  /** Thrown away by whoever ordered it. */
+  isHidden?: boolean
+}
+
+/** How many days an order waits: to be paid, to be received once it was sent, and to be reviewed after that. */
+export const DAYS = { cancel: 1, receiving: 7, comment: 15 }
+const DAY = 86_400_000
+
+export const purchases: Purchase[] = []
+
+/** The newest first. */
+export const purchasesOf = (person: number) =>
+  purchases
+    .filter(({ order, isHidden }) => order.person === person && !isHidden)
+    .sort((a, b) => b.order.created.getTime() - a.order.created.getTime() || b.order.id - a.order.id)
+
+export const purchaseOf = (person: number, id?: number | string) =>
+  purchasesOf(person).find(({ order }) => order.id === Number(id)) ?? refuse('订单不存在')
+
+export type Step = 'unpaid' | 'paid' | 'sent' | 'received' | 'returned' | 'done' | 'closed'
+
+/** Where it stands now: time closes what was not paid, and takes for received and reviewed what nobody speaks of. */
+export function stepOf({ order, lines, parcel, received, reviewed }: Purchase): Step {
+  const state = stateOf(order)
+  if (state === 'unpaid') return 'unpaid'
+  if (state === 'cancelled' || state === 'closed') return 'closed'
+  if (state === 'refunded' || lines.every(({ isReturned }) => isReturned)) return 'returned'
+  const taken = received ?? (parcel && new Date(parcel.sent.getTime() + DAYS.receiving * DAY))
+  if (taken && taken <= new Date())
+    return reviewed || taken.getTime() + DAYS.comment * DAY <= Date.now() ? 'done' : 'received'
+  return parcel ? 'sent' : 'paid'
+}
+
+export interface Wanted {
+  goods?: number | string
+  sku?: number | string
+  number?: number | string
+}
+export type Basket = Pick<Purchase, 'shop' | 'lines'>
+
+let lastLine = 0
+
+/** Puts what is wanted together by shop, at today's prices. */
+export function basketsOf(wanted: Wanted[]): Basket[] {
+  const lines = wanted.map(({ goods: id, sku: skuId, number: pieces }): Line => {
+    const goods = goodsOf(id)
+    const sku = skuOf(goods, skuId)
+    const number = Math.max(1, Math.floor(Number(pieces)) || 1)
+    return { id: ++lastLine, goods, sku, number, price: sku.price, paid: cents(sku.price * number) }
+  })
+  return [...new Set(lines.map(({ goods }) => goods.shop))].map(shop => ({
+    shop,
+    lines: lines.filter(({ goods }) => goods.shop === shop),
+  }))
+}
+
+const cents = (yuan: number) => Math.round(yuan * 100) / 100
+
+export const goodsSum = ({ lines }: Basket) => cents(lines.reduce((sum, { price, number }) => sum + price * number, 0))
+
+export function freightOf(basket: Basket, way: Way) {
+  const { yuan, freeFrom = Infinity } = basket.shop.freight
+  return way === 'counter' || goodsSum(basket) >= freeFrom ? 0 : yuan
+}
+
+/** What a basket costs, and how much of that is for its goods and for the parcel. */
+export function costOf(basket: Basket, way: Way, held?: HeldCoupon) {
+  const before = { goods: goodsSum(basket), freight: freightOf(basket, way) }
+  const { goods, freight } = held ? worthOf(held.coupon, before.goods, before.freight) : before
+  return { goods: cents(goods), freight, sum: cents(goods + freight) }
+}
+
+export interface Wish {
+  basket: Basket
+  note?: string
+  coupon?: number
+}
+
+/** Orders from several shops at once: all of them, or none. */
+export function buy(
+  person: number,
+  wishes: Wish[],
+  { way, address }: { way: Way; address?: Address },
+  at = new Date(),
+) {
+  for (const { goods, sku, number } of wishes.flatMap(({ basket }) => basket.lines)) {
+    if (sku.stock < number) refuse(sku.stock ? `${goods.title}仅剩 ${sku.stock} 件` : `${goods.title}已售罄`)
+    if (!goods.ways.includes(way)) refuse(`${goods.title}${way === 'counter' ? '不支持门店自提' : '只能门店自提'}`)
+  }
+  const checked = wishes.map(wish => ({ ...wish, held: couponFor(person, wish) }))
+  return checked.map(({ basket, note = '', held }) => add(person, basket, { way, address, note, held, at }))
+}
+
+function couponFor(person: number, { basket, coupon: id }: Wish) {
+  if (!id) return undefined
+  const held = heldBy(person).find(held => held.id === id)
+  if (!held || held.coupon.shop !== basket.shop || couponStateOf(held) !== 'good') refuse('优惠券不可用')
+  if (goodsSum(basket) < held.coupon.from) refuse(`满 ${held.coupon.from} 元才能使用这张优惠券`)
+  return held
+}
+
+interface Terms {
+  way: Way
+  address?: Address
+  note?: string
+  held?: HeldCoupon
+  at?: Date
+}
+
+function add(person: number, basket: Basket, { way, address, note = '', held, at = new Date() }: Terms) {
+  const { goods, freight, sum } = costOf(basket, way, held)
+  share(basket, goods)
+  const title = basket.lines.map(({ goods }) => goods.title).join('、')
+  const order = placeOrder({ person, title, yuan: sum, minutes: DAYS.cancel * 1440, created: at })
+  const purchase: Purchase = { ...basket, order, way, address: address && { ...address }, freight, coupon: held, note }
+  if (held) held.spentOn = order
+  purchases.push(purchase)
+  if (order.state === 'paid') basket.lines.forEach(line => sell(line))
+  return purchase
+}
+
+/** Shares out what was paid for the goods, so that one of them can be given back alone. */
+function share(basket: Basket, paid: number) {
+  const before = goodsSum(basket)
+  basket.lines.forEach(line => (line.paid = cents((line.price * line.number * paid) / before)))
+  const last = basket.lines.at(-1)!
+  last.paid = cents(last.paid + paid - basket.lines.reduce((sum, line) => sum + line.paid, 0))
+}
+
+const sell = ({ goods, sku, number }: Line) => {
+  sku.stock -= number
+  goods.sold += number
+}
+
+/** The sum of some orders, as a payment app takes it. */
+export function payTextOf(bought: Purchase[]) {
+  if (bought.some(({ order }) => stateOf(order) !== 'unpaid')) refuse('订单已支付或已关闭')
+  const gone = bought.flatMap(({ lines }) => lines).find(({ sku, number }) => sku.stock < number)
+  if (gone) refuse(`${gone.goods.title}已售罄`)
+  const sum = bought.reduce((sum, { order }) => sum + order.yuan, 0)
+  return orderText(bought.map(({ order }) => order.title).join('、'), cents(sum), () => bought.forEach(b => settle(b)))
+}
+
+/** Takes the money. Where somebody else was faster it goes back at once. */
+export function settle({ order, lines }: Purchase, at?: Date) {
+  if (stateOf(order) === 'paid') return
+  const isLate = lines.some(({ sku, number }) => sku.stock < number)
+  pay(order, at)
+  if (stateOf(order) !== 'paid') return
+  if (isLate) refundOrder(order)
+  else lines.forEach(sell)
+}
+
+export const cancelPurchase = ({ order }: Purchase) => cancelOrder(order)
+
+/** The shop has the goods again. What was paid for them goes back to where it came from. */
+export function giveBack(line: Line) {
+  if (line.isReturned) return
+  line.isReturned = true
+  line.sku.stock += line.number
+  line.goods.sold -= line.number
+}
+
+export function send(purchase: Purchase, courier: Parcel['courier'], sent = new Date()) {
+  if (stepOf(purchase) !== 'paid') refuse('订单当前不能发货')
+  const number = `${courier}${String(7_310_048_000 + purchase.order.id * 37)}`
+  const from = `${purchase.shop.place.city}${purchase.shop.place.district}`
+  purchase.parcel = { courier, number, sent, way: [{ time: sent, state: '揽收', text: `${from}营业点已揽收` }] }
+  return purchase.parcel
+}
+
+export function receive(purchase: Purchase, at = new Date()) {
+  if (!['paid', 'sent'].includes(stepOf(purchase))) refuse('订单当前不能确认收货')
+  purchase.received = at
+}
+
+// What people have ordered so far.
+const { qing, zhe } = residents
+
+function bought(person: number, days: number, wanted: [goods: number, sku: number, number?: number][], more: Terms) {
+  const at = inDays(days, '20:16')
+  const [basket] = basketsOf(wanted.map(([goods, sku, number]) => ({ goods, sku: goods * 100 + sku, number })))
+  const purchase = add(person, basket!, { address: addressesOf(person)[0], ...more, at })
+  settle(purchase, minutesAfter(at, 2))
+  return purchase
+}
+
+/** On its way, and due this evening. */
+const underway = bought(
+  qing.id,
+  -2,
+  [
+    [1, 4],
+    [6, 2, 2],
+  ],
+  { way: 'courier', note: '放门口鞋柜上就行' },
+)
+send(underway, 'SF', inDays(-1, '9:20')).way.push(
+  { time: inDays(-1, '15:42'), state: '在途', text: '快件已到达 Quenlo 转运中心' },
+  { time: inDays(0, '0:05'), state: '派件', text: '鹭洲区营业点正在派件，快递员 小周 13900005566' },
+)
+
+/** Worn twice, and not yet reviewed. */
+const worn = bought(
+  qing.id,
+  -9,
+  [
+    [4, 2],
+    [7, 1],
+  ],
+  { way: 'courier' },
+)
+send(worn, 'JD', inDays(-8, '10:12')).way.push({
+  time: inDays(-7, '11:30'),
+  state: '签收',
+  text: '已签收，签收人：本人',
+})
+worn.received = inDays(-7, '11:32')
+
+/** The wrong colour: it goes back. */
+export const unwanted = bought(qing.id, -6, [[17, 1]], { way: 'courier' })
+send(unwanted, 'YT', inDays(-5, '16:03')).way.push({
+  time: inDays(-3, '18:20'),
+  state: '签收',
+  text: '已放入望潮里快递柜',
+})
+unwanted.received = inDays(-3, '19:00')
+
+/** To be fetched. */
+bought(qing.id, -1, [[9, 1]], { way: 'counter' })
+
+const old = bought(qing.id, -40, [[8, 1]], { way: 'courier' })
+send(old, 'SF', inDays(-39, '9:00')).way.push({
+  time: inDays(-38, '9:40'),
+  state: '签收',
+  text: '已签收，签收人：本人',
+})
+Object.assign(old, { received: inDays(-38, '9:41'), reviewed: inDays(-37, '21:00') })
+
+bought(zhe.id, -1, [[2, 5]], { way: 'courier' })
