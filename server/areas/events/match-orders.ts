@@ -2,7 +2,7 @@ import { endpoints, paged, photo, refuse, say, whole, type Fields } from '../../
 import { CITY, PROVINCE } from '../../world/city'
 import { dateText, seconds } from '../../world/dates'
 import { canWithdraw, entriesOf, signUp, withdraw, type Entry } from '../../world/events/entries'
-import { stateOfEvent, WITHDRAWAL } from '../../world/events/events'
+import { WITHDRAWAL } from '../../world/events/events'
 import { cancelOrder, payText, stateOf, type OrderState } from '../../world/shop/orders'
 import { personOf, type Person } from '../../world/people/people'
 
@@ -82,27 +82,5 @@ export default endpoints({
   'POST /addons/match/order/quit': ({ user, fields }) => {
     withdraw(entryWith(user, fields))
     return say('退赛成功')
-  },
-
-  // The match of today, which the home tab announces.
-  'GET /addons/match/Player/matchInfo': ({ user, fields: { match_id } }) => {
-    const entry =
-      entriesIn(user).find(
-        ({ event, order }) =>
-          stateOf(order) === 'paid' && (match_id ? event.id === Number(match_id) : stateOfEvent(event) === 'running'),
-      ) ?? refuse('暂无进行中的赛事')
-    const { event, group } = entry
-    return {
-      match_id: event.id,
-      match_title: event.title,
-      game_status: { coming: 0, running: 3, over: 4 }[stateOfEvent(event)],
-      game_start_time: dateText(event.start),
-      images: photo(event.photo),
-      batch_id: group.id,
-      batch_name: group.title,
-      distance: group.kilometres,
-      player_id: entry.id,
-      number: entry.number,
-    }
   },
 })

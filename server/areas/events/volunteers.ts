@@ -1,5 +1,5 @@
 import { endpoints, refuse, say } from '../../frame'
-import { helpers, volunteer } from '../../world/events/entries'
+import { helpers, isHelper, volunteer } from '../../world/events/entries'
 import { events } from '../../world/events/events'
 
 const recruitingEvent = (id?: string) =>
@@ -26,4 +26,6 @@ export default endpoints({
     volunteer(user.id, Number(fields.recruit_id), Number(fields.position_id))
     return say('报名成功，感谢您的加入')
   },
+  'GET /addons/match/match_user/get_vol_info': ({ user }) =>
+    isHelper(user.id) ? { integral_level: 2 } : refuse('您还不是志愿者'),
 })

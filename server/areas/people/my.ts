@@ -1,9 +1,7 @@
-import { endpoints, paged, photo, refuse, say, whole, type Fields } from '../../frame'
+import { endpoints, paged, photo, refuse, say, type Fields } from '../../frame'
 import { staffOf } from '../../world/places/bookings'
 import { dayOf, inDays } from '../../world/dates'
 import { effortsOf, sumOf, type Effort } from '../../world/training/efforts'
-import { isHelper } from '../../world/events/entries'
-import { events } from '../../world/events/events'
 import { follow, follows, hasBlocked, isFollowing, unfollow } from '../../world/people/follows'
 import { personOf, type Person } from '../../world/people/people'
 import { balanceOf } from '../../world/people/points'
@@ -102,13 +100,6 @@ export default endpoints({
     const bmi = height && weight ? Math.round((weight / (height / 100) ** 2) * 10) / 10 : 0
     return fields.type ? bmi : { height, weight, bmi }
   },
-
-  'GET /addons/match/Combined/jurisdiction': ({ user }) =>
-    events.some(({ staff }) => staff.includes(user.id))
-      ? whole({ code: '1', msg: '', data: null })
-      : refuse('您没有工作台权限'),
-  'GET /addons/match/match_user/get_vol_info': ({ user }) =>
-    isHelper(user.id) ? { integral_level: 2 } : refuse('您还不是志愿者'),
 
   'POST /addons/miniform/Followfans/follow': ({ user, fields }) => {
     const other = personOf(fields.follow_id) ?? refuse('用户不存在')

@@ -192,3 +192,15 @@ people.slice(20, 64).forEach(({ id }, at) => {
 })
 
 entered(qing.id, 32, -2)
+
+// What race days are made of: tomorrow's, and last week's.
+entered(qing.id, 41, -9)
+finish(entered(qing.id, 42, -20), {
+  seconds: 3318,
+  kilometres: 10.02,
+  kcal: 566,
+  steps: 10_940,
+  isFinished: true,
+  time: inDays(-6, '8:57'),
+})
+entered(man.id, 6, -18)

@@ -1,7 +1,6 @@
 import { refuse } from '../../refusal'
 import { placeOf, roads, type Place, type Point } from '../../map/ground'
 import { inDays, minutesAfter, momentOf, next } from '../dates'
-import { residents } from '../people/people'
 
 /** What an entrant gets, and what it costs them. */
 export interface Pack {
@@ -92,8 +91,6 @@ export interface CityEvent {
   steps?: { kcal: number; daily: number; points: string[]; hasLandmarks: boolean }
   /** Whom it looks for besides runners. */
   volunteers?: { id: number; text: string; until: Date; positions: { id: number; title: string }[] }
-  /** Who works there. */
-  staff: number[]
 }
 
 /** `online` ones stand in the catalogue of online marathons, the others in the list of matches. */
@@ -145,7 +142,6 @@ function checkPoints(road: string, [from, to]: [number, number], titles: string[
   })
 }
 
-const { qing, yue, mu, ye } = residents
 /** On one of the next seven days. Whoever comes early can still enter on the spot. */
 function soon(weekday: number, time: string, hours: number) {
   const start = next(weekday, time)
@@ -157,7 +153,7 @@ function soon(weekday: number, time: string, hours: number) {
     signUp: { from: inDays(-20, '9:00'), to: minutesAfter(start, -60) },
   }
 }
-const usual = { minutesToPay: 30, needsName: false, staff: [yue.id] }
+const usual = { minutesToPay: 30, needsName: false }
 
 /** A match of an earlier year. */
 const past = (
@@ -217,7 +213,6 @@ export const events: CityEvent[] = [
         { id: 3, title: '终点服务' },
       ],
     },
-    staff: [yue.id, qing.id, mu.id],
   },
   {
     ...usual,
@@ -246,7 +241,6 @@ export const events: CityEvent[] = [
     distance: 12,
     groups: [group('公开组', [58, 80], [], 12)],
     photo: 'hills-spring-walk-ye-qing-8',
-    staff: [ye.id],
   },
   {
     ...usual,
@@ -282,15 +276,15 @@ export const events: CityEvent[] = [
     id: 6,
     kind: 'match',
     category: 1,
-    title: '江岸接力嘉年华',
-    introduction: '四人一队，从清晨跑到晚上。',
+    title: '江岸昼夜跑',
+    introduction: '从西口码头跑到入海口，昼夜不停，几点来都能出发。',
     signUp: { from: inDays(-40, '9:00'), to: inDays(-7, '18:00') },
     start: inDays(0, '0:00'),
     end: inDays(1, '23:59'),
-    place: '江口公园',
-    at: [6900, 800],
-    distance: 40,
-    groups: [group('接力组', [320, 320], [pack('接力包', 120, '江口公园')], 40)],
+    place: '望潮桥北',
+    at: [-30, 200],
+    distance: 18.2,
+    groups: [group('公开组', [318, 320], [pack('参赛包', 60, '望潮桥北')], 18.2)],
     photo: 'river-dawn-jog-zhe-man-2',
   },
   {
@@ -640,6 +634,38 @@ export const events: CityEvent[] = [
   past(18, 2, '2022栖云山越野赛', '2022-04-16', '栖云山步道驿站', [-3300, -3250], 'hills-day-run-ye-6'),
   past(19, 1, '2021环湖女子半程马拉松', '2021-05-16', '澄湖公园东门', [4350, 3150], 'river-spring-jog-man-4'),
   past(20, 4, '2020市民羽毛球公开赛', '2020-10-24', '学府羽毛球馆', [-3400, 3580], 'hall-night-smash-he-4'),
+  {
+    ...usual,
+    id: 41,
+    kind: 'match',
+    category: 1,
+    title: '鸢江晨光10公里',
+    introduction: '天刚亮的时候出发，南岸一路顺风。',
+    signUp: { from: inDays(-30, '9:00'), to: inDays(-3, '18:00') },
+    start: inDays(1, '7:30'),
+    end: inDays(1, '10:30'),
+    place: '白鹭桥南',
+    at: [-3300, 380],
+    distance: 10,
+    groups: [group('10公里组', [796, 800], [pack('参赛包', 60, '白鹭桥南')], 10)],
+    photo: 'river-dawn-run-qing-zhou-4',
+  },
+  {
+    ...usual,
+    id: 42,
+    kind: 'match',
+    category: 1,
+    title: '初冬江岸10公里',
+    introduction: '风从江上来，终点有姜茶。',
+    signUp: { from: inDays(-40, '9:00'), to: inDays(-12, '18:00') },
+    start: inDays(-6, '8:00'),
+    end: inDays(-6, '11:00'),
+    place: '白鹭桥南',
+    at: [-3300, 380],
+    distance: 10,
+    groups: [group('10公里组', [600, 600], [pack('参赛包', 60, '白鹭桥南')], 10)],
+    photo: 'river-day-run-qing-man-3',
+  },
 ]
 
 export const eventOf = (id: number) => events.find(event => event.id === id) ?? refuse('活动不存在')

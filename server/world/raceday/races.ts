@@ -1,0 +1,124 @@
+import { placeOf, roads, type Place, type Point } from '../../map/ground'
+import { minutesAfter } from '../dates'
+import { eventOf, stateOfEvent, type CityEvent } from '../events/events'
+
+/** Somewhere that runners or staff go on a race day. */
+export interface RacePlace {
+  title: string
+  at: Point
+  /** What there is to know, as markup. */
+  text: string
+}
+
+/** A spot of the course: it has its weather, and words that are said to who reaches it. */
+export interface CourseSpot {
+  id: number
+  title: string
+  place: Place
+  words: string
+}
+
+/** What an event is on its day. */
+export interface Race {
+  event: CityEvent
+  /** From start to finish, a point every 30 m or so. */
+  course: Place[]
+  spots: CourseSpot[]
+  places: Record<'kit' | 'rollCall' | 'bags' | 'finish' | 'helpers', RacePlace>
+}
+
+let lastSpot = 0
+
+/** Along a road of the city, past spots that lie on so manieth of its points. `turns`: there and back. */
+function along(road: string, spots: [title: string, at: number][], turns = false): Pick<Race, 'course' | 'spots'> {
+  const line = roads.find(({ name }) => name === road)!.line.map(placeOf)
+  const way = line.slice(spots[0]![1], spots.at(-1)![1] + 1)
+  return {
+    course: turns ? [...way, ...way.slice(0, -1).reverse()] : way,
+    spots: spots.map(([title, at], index) => ({
+      id: ++lastSpot,
+      title,
+      place: line[at]!,
+      words: index ? `您已到达${title}，继续加油。` : '比赛开始，注意脚下，祝您跑得开心。',
+    })),
+  }
+}
+
+const places = (at: Point, name: string): Race['places'] => ({
+  kit: {
+    title: `${name} 领物处`,
+    at,
+    text: '<p>带上身份证或赛事通，按预约的时间来。</p><p>可以代领一人，需带对方证件。</p>',
+  },
+  rollCall: {
+    title: `${name} 检录口`,
+    at: [at[0] + 90, at[1] + 40],
+    text: '<p>开赛前九十分钟开始检录，开赛前十分钟关闭。</p><p>号码布别在胸前，不要遮住芯片。</p>',
+  },
+  bags: {
+    title: `${name} 存包区`,
+    at: [at[0] - 120, at[1] + 30],
+    text: '<p>贵重物品请不要寄存。</p><p>赛后两小时内取回，凭号码布或赛事通。</p>',
+  },
+  finish: {
+    title: `${name} 完赛服务区`,
+    at: [at[0] + 160, at[1] - 50],
+    text: '<p>凭号码布领取完赛包：奖牌、毛巾和热姜茶。</p>',
+  },
+  helpers: {
+    title: `${name} 志愿者之家`,
+    at: [at[0] - 60, at[1] - 80],
+    text: '<p>领取雨衣、胸牌和午餐券。</p><p>请提前半小时到岗。</p>',
+  },
+})
+
+const south = along('鸢江南岸绿道', [
+  ['白鹭桥', 100],
+  ['望潮桥', 208],
+  ['文津桥', 267],
+  ['海棠桥', 324],
+  ['江口公园', 421],
+])
+
+export const races: Race[] = [
+  {
+    event: eventOf(6),
+    ...along('鸢江北岸绿道', [
+      ['西口码头', 0],
+      ['白鹭桥', 104],
+      ['望潮桥', 212],
+      ['文津桥', 270],
+      ['海棠桥', 324],
+      ['江口公园', 457],
+      ['入海口', 525],
+    ]),
+    places: places([-30, 200], '望潮桥北'),
+  },
+  { event: eventOf(41), ...south, places: places([-3300, 380], '白鹭桥南') },
+  { event: eventOf(42), ...south, places: places([-3300, 380], '白鹭桥南') },
+  {
+    event: eventOf(1),
+    ...along(
+      '鸢江南路',
+      [
+        ['望潮桥', 205],
+        ['文津桥', 265],
+        ['海棠桥', 324],
+        ['江口公园', 457],
+        ['入海口', 523],
+      ],
+      true,
+    ),
+    places: places([-30, -260], '望潮桥南'),
+  },
+]
+
+export const raceOf = (event: CityEvent) => races.find(race => race.event === event)
+
+const ROLL_CALL = 90
+
+/** Where its day stands; the roll call begins before it does. */
+export function stageOf(event: CityEvent): 'coming' | 'rollCall' | 'running' | 'over' {
+  const state = stateOfEvent(event)
+  return state === 'coming' && minutesAfter(event.start, -ROLL_CALL) <= new Date() ? 'rollCall' : state
+}

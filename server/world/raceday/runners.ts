@@ -1,0 +1,134 @@
+import { refuse } from '../../refusal'
+import { inDays, minutesAfter } from '../dates'
+import { entries, entriesOf, type Entry } from '../events/entries'
+import { stateOf } from '../shop/orders'
+import { personOf, residents } from '../people/people'
+import { raceOf, stageOf } from './races'
+import { book, materialOf } from './stock'
+
+/** What is done for a runner on the day, in this order. */
+export type Step = 'kit' | 'bagIn' | 'rollCall' | 'finisher' | 'bagOut'
+
+/** Somebody who is entered in a race, on its day. Their id is their entry's. */
+export interface Runner {
+  entry: Entry
+  /** When each step was done. The roll call is the entry's own. */
+  done: Partial<Record<Exclude<Step, 'rollCall'>, Date>>
+  /** When their own clock began. */
+  started?: Date
+  finished?: Date
+  hasQuit: boolean
+  hasAnsweredQuestions: boolean
+}
+
+const runners = new Map<Entry, Runner>()
+
+const isRunner = ({ event, order }: Entry) => !!raceOf(event) && stateOf(order) === 'paid'
+
+export function runnerOf(entry: Entry): Runner {
+  const known = runners.get(entry)
+  if (known) return known
+  const runner: Runner = { entry, done: {}, hasQuit: false, hasAnsweredQuestions: false }
+  runners.set(entry, runner)
+  return runner
+}
+
+/** Their races: those under way first, then the next, then what is over. */
+export function runnersOf(person: number) {
+  const order = { running: 0, rollCall: 1, coming: 2, over: 3 }
+  return entriesOf(person)
+    .filter(isRunner)
+    .map(runnerOf)
+    .sort(({ entry: { event: a } }, { entry: { event: b } }) => {
+      const [first, second] = [order[stageOf(a)], order[stageOf(b)]]
+      return (
+        first - second || (first === order.over ? Number(b.start) - Number(a.start) : Number(a.start) - Number(b.start))
+      )
+    })
+}
+
+/** Their part in the race that is meant, or in the one that is next for them. */
+export const ownRunner = (person: number, { match, player }: { match?: string; player?: string }) =>
+  runnersOf(person).find(
+    ({ entry }) => (!match || entry.event.id === Number(match)) && (!player || entry.id === Number(player)),
+  ) ?? refuse('您未参加过比赛')
+
+export const isDone = ({ entry, done }: Runner, step: Step) =>
+  step === 'rollCall' ? !!entry.hasCheckedIn : !!done[step]
+
+/** A pass is good for so many minutes. */
+export const PASS_MINUTES = 5
+const passes: { person: number; code: string; until: Date }[] = []
+
+export function givePass(person: number) {
+  const until = minutesAfter(new Date(), PASS_MINUTES)
+  const code = String(Math.floor(1e7 + Math.random() * 9e7))
+  passes.push({ person, code, until })
+  if (passes.length > 1000) passes.shift()
+  return { code, until }
+}
+
+/** How staff name a runner: by pass, identity card or bib. */
+export interface Shown {
+  match?: string
+  type?: string
+  code?: string
+}
+
+/** Whom staff mean. */
+export function shownRunner({ match, type, code }: Shown) {
+  const words = code?.trim().toUpperCase()
+  if (!words) refuse('请出示赛事通、身份证或号码布')
+  const pass = passes.findLast(pass => pass.code === words)
+  if (type === 'dc_code' && !pass) refuse('验证码不正确')
+  if (type === 'dc_code' && pass!.until < new Date()) refuse('赛事通已失效，请选手刷新后再出示')
+  const isMeant = ({ person, number }: Entry) =>
+    type === 'dc_code'
+      ? person === pass!.person
+      : type === 'id_card'
+        ? personOf(person)?.identity?.card === words
+        : number === words
+  const entry = entries.find(entry => entry.event.id === Number(match) && isRunner(entry) && isMeant(entry))
+  return entry ? runnerOf(entry) : refuse('没有找到这名选手的报名信息')
+}
+
+/** Name and bib, as staff compare them. */
+export const nameOf = ({ entry: { person, number } }: Runner) => `${personOf(person)?.identity?.realname} ${number}`
+
+/** Why a step can't be done, or nothing. */
+export function faultOf(runner: Runner, step: Step): string | undefined {
+  const { done, hasQuit, finished } = runner
+  if (isDone(runner, step))
+    return {
+      kit: '已领取过参赛包',
+      bagIn: '包已经存过了',
+      rollCall: '已检录',
+      finisher: '已领取过完赛包',
+      bagOut: '你的包包已经取完了哦',
+    }[step]
+  if (step === 'bagOut') return done.bagIn ? undefined : '这名选手没有存包'
+  if (hasQuit) return '选手已退赛'
+  return step === 'finisher' && !finished ? '选手还没有完赛' : undefined
+}
+
+/** The one place where a step is done: staff book it, and the runner's desk shows it. Goods leave the store with it. */
+export function doStep(runner: Runner, step: Step, staff: number, time = new Date()) {
+  const fault = faultOf(runner, step)
+  if (fault) refuse(`${nameOf(runner)}：${fault}`)
+  const goods = { kit: 'KIT', finisher: 'FINISH' }[step as string]
+  if (goods) book(staff, { material: materialOf(goods), direction: 'out', count: 1, remarks: nameOf(runner), time })
+  if (step === 'rollCall') runner.entry.hasCheckedIn = true
+  else runner.done[step] = time
+}
+
+const { zhe, man, mu } = residents
+
+/** Today's runners have had what comes before the start; one of them is back. */
+for (const { id } of [zhe, man]) {
+  const runner = runnersOf(id).find(({ entry }) => entry.event.id === 6)!
+  doStep(runner, 'kit', mu.id, inDays(-1, '15:20'))
+  doStep(runner, 'bagIn', mu.id, minutesAfter(new Date(), -95))
+  doStep(runner, 'rollCall', mu.id)
+  runner.started = minutesAfter(new Date(), id === man.id ? -90 : -35)
+  if (id === man.id) runner.finished = minutesAfter(new Date(), -8)
+}

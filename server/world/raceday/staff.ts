@@ -1,0 +1,141 @@
+import { metresBetween, placeOf, type Place } from '../../map/ground'
+import { refuse } from '../../refusal'
+import { dayOf, minutesAfter, momentOf } from '../dates'
+import { helpers } from '../events/entries'
+import { eventOf, type CityEvent } from '../events/events'
+import { residents } from '../people/people'
+import { raceOf, stageOf } from './races'
+
+/** What somebody does at a race, as the endpoints number it: the workbench shows other ways for each. */
+export const classes = { marshal: 1, referee: 2, medic: 3, volunteer: 4, goods: 5 }
+
+/** Where somebody stands. */
+export interface Post {
+  id: number
+  title: string
+  /** At a desk nobody stands near the course: without a place, it is laid where its person first is. */
+  place?: Place
+  /** So near (m) counts as there. */
+  scope: number
+}
+
+/** A while away from the post. */
+export interface Leave {
+  from: Date
+  to: Date
+  reason: string
+  images: string[]
+}
+
+/** Somebody's work at one race. */
+export interface Duty {
+  id: number
+  event: CityEvent
+  person: number
+  class: keyof typeof classes
+  team: string
+  post: Post
+  /** When they came to their post, and the photo that shows it. */
+  arrived?: Date
+  photo?: string
+  /** Whether a photo is wanted of who comes. */
+  needsPhoto: boolean
+  /** Where they were last heard of. */
+  seen?: Place
+  leaves: Leave[]
+}
+
+const duties: Duty[] = []
+let lastPost = 0
+
+export const newPost = (title: string, place?: Place, scope = 200): Post => ({ id: ++lastPost, title, place, scope })
+
+function give(person: number, event: CityEvent, known: Pick<Duty, 'class' | 'team' | 'post'> & Partial<Duty>) {
+  const duty: Duty = { id: duties.length + 1, event, person, needsPhoto: false, leaves: [], ...known }
+  duties.push(duty)
+  return duty
+}
+
+/** Volunteers who were taken have a place at their race, too. */
+function engageHelpers(person: number) {
+  for (const { event, position, state } of helpers.filter(helper => helper.person === person)) {
+    const race = raceOf(event)
+    if (state !== 'taken' || !race || duties.some(duty => duty.person === person && duty.event === event)) continue
+    const team = event.volunteers?.positions.find(({ id }) => id === position)?.title ?? '志愿者'
+    const { title, at } = race.places.helpers
+    give(person, event, { class: 'volunteer', team, post: newPost(title, placeOf(at)) })
+  }
+}
+
+/** What somebody does at the races of these days, those under way first. */
+export function dutiesOf(person: number) {
+  engageHelpers(person)
+  return duties
+    .filter(duty => duty.person === person && stageOf(duty.event) !== 'over')
+    .sort((a, b) => Number(a.event.start) - Number(b.event.start))
+}
+
+export const dutyAt = (person: number, event?: number | string) =>
+  dutiesOf(person).find(duty => duty.event.id === Number(event)) ?? refuse('您不是本场工作人员')
+
+export const staffAt = (event: CityEvent) => duties.filter(duty => duty.event === event)
+
+/** Where a phone says that it is, or nothing. */
+export function placeIn({ lng, lat }: Partial<Record<'lng' | 'lat', string>>): Place | undefined {
+  const place: Place = [Number(lng), Number(lat)]
+  return lng && lat && place.every(Number.isFinite) ? place : undefined
+}
+
+/** Notes where they are, and lays a post that has no place yet. */
+export function see(duty: Duty, here?: Place) {
+  if (!here) return
+  duty.seen = here
+  if (duty.arrived || !laid.has(duty.post)) return
+  if (!isAt(duty.post, here)) duty.post.place = here
+}
+
+export const isAt = ({ place, scope }: Post, here?: Place) => !!place && !!here && metresBetween(place, here) <= scope
+
+export const isAway = ({ leaves }: Duty, now = new Date()) => leaves.some(({ from, to }) => from <= now && now < to)
+
+/** How they stand to their post. */
+export const presenceOf = (duty: Duty) => (isAway(duty) ? 'away' : duty.arrived ? 'there' : 'missing')
+
+export function arrive(duty: Duty, photo = '') {
+  if (duty.arrived) refuse('您已签到')
+  if (!isAt(duty.post, duty.seen)) refuse('您不在签到范围内')
+  if (duty.needsPhoto && !photo) refuse('请拍摄到岗照片')
+  Object.assign(duty, { arrived: new Date(), photo })
+}
+
+/** Clock times are of today. */
+export function leave(duty: Duty, { from, to, ...why }: Omit<Leave, 'from' | 'to'> & Record<'from' | 'to', string>) {
+  const at = (clock: string) => momentOf(`${dayOf(new Date())} ${clock}`)
+  if (!(at(from) < at(to))) refuse('结束时间要晚于开始时间')
+  duty.leaves.push({ from: at(from), to: at(to), ...why })
+}
+
+const { qing, mu, yue, ke, lu, zhou } = residents
+const [today, sunday] = [eventOf(6), eventOf(1)]
+/** Posts that go to where their people are. */
+const laid = new Set<Post>()
+function laidPost(title: string) {
+  const post = newPost(title)
+  laid.add(post)
+  return post
+}
+
+give(qing.id, today, { class: 'goods', team: '物资组', post: laidPost('3号水站') })
+give(mu.id, today, { class: 'goods', team: '补给组', post: laidPost('望潮桥补给站') })
+give(yue.id, today, { class: 'marshal', team: '赛道组', post: laidPost('文津桥路口'), needsPhoto: true })
+give(ke.id, today, { class: 'referee', team: '裁判组', post: laidPost('终点裁判台') })
+give(lu.id, today, { class: 'medic', team: '医疗组', post: laidPost('2号医疗点') })
+// He is out on the course already.
+give(zhou.id, today, {
+  class: 'medic',
+  team: '医疗组',
+  post: newPost('5号医疗点', placeOf([6900, 700])),
+  arrived: minutesAfter(new Date(), -60),
+  seen: placeOf([6900, 700]),
+})
+give(yue.id, sunday, { class: 'marshal', team: '赛道组', post: newPost('望潮桥南路口', placeOf([-30, -260])) })

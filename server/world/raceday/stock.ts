@@ -1,0 +1,96 @@
+import { refuse } from '../../refusal'
+import { inDays } from '../dates'
+import { residents } from '../people/people'
+
+/** What a race needs, by the text of the code on its boxes. */
+export interface Material {
+  id: string
+  category: string
+  title: string
+  specs: string
+  unit: string
+  /** So many lie in the store. */
+  left: number
+}
+
+/** Goods that somebody took into the store or out of it. */
+export interface Booking {
+  id: number
+  material: Material
+  person: number
+  direction: 'in' | 'out'
+  count: number
+  remarks: string
+  time: Date
+}
+
+const material = (
+  id: string,
+  category: string,
+  title: string,
+  specs: string,
+  unit: string,
+  left: number,
+): Material => ({
+  id,
+  category,
+  title,
+  specs,
+  unit,
+  left,
+})
+
+export const materials = [
+  material('KIT', '选手物资', '参赛包', '号码布、别针、T恤', '个', 320),
+  material('FINISH', '选手物资', '完赛包', '奖牌、毛巾、姜茶', '个', 300),
+  material('W550', '补给', '饮用水', '550毫升 24瓶', '箱', 180),
+  material('CUP', '补给', '纸杯', '200毫升 1000只', '箱', 46),
+  material('BANANA', '补给', '香蕉', '每箱约90根', '箱', 38),
+  material('SPRAY', '医疗', '冷却喷雾', '150毫升', '瓶', 120),
+  material('CONE', '道路', '锥桶', '70厘米', '只', 260),
+]
+
+export const bookings: Booking[] = []
+
+export const materialOf = (id = '') => materials.find(material => material.id === id) ?? refuse('物资码无效')
+
+/** The newest first. */
+export const bookingsOf = (person: number, direction: Booking['direction']) =>
+  bookings.filter(booking => booking.person === person && booking.direction === direction).reverse()
+
+let lastId = 0
+
+/** The one place where the store gains and loses. */
+export function book(
+  person: number,
+  {
+    material,
+    direction,
+    count,
+    remarks = '',
+    time = new Date(),
+  }: Pick<Booking, 'material' | 'direction' | 'count'> & Partial<Booking>,
+) {
+  if (!Number.isInteger(count) || count <= 0) refuse('请输入正确的数量')
+  if (direction === 'out' && count > material.left) refuse(`库存不足，还剩${material.left}${material.unit}`)
+  material.left += direction === 'in' ? count : -count
+  const booking = { id: ++lastId, material, person, direction, count, remarks, time }
+  bookings.push(booking)
+  return booking
+}
+
+/** Takes a booking back, and the goods with it. */
+export function undoBooking(person: number, id: number) {
+  const at = bookings.findIndex(booking => booking.id === id && booking.person === person)
+  if (at < 0) refuse('记录不存在')
+  const { material, direction, count } = bookings[at]!
+  if (direction === 'in' && count > material.left) refuse('这批物资已经用掉，不能删除')
+  material.left += direction === 'in' ? -count : count
+  bookings.splice(at, 1)
+}
+
+const { qing, mu } = residents
+for (const { id } of [qing, mu]) {
+  book(id, { material: materialOf('W550'), direction: 'in', count: 40, time: inDays(0, '5:40') })
+  book(id, { material: materialOf('CUP'), direction: 'out', count: 4, time: inDays(0, '6:05') })
+}

@@ -1,0 +1,145 @@
+import { metresBetween, placeOf, type Place } from '../../map/ground'
+import { refuse } from '../../refusal'
+import { minutesAfter } from '../dates'
+import type { CityEvent } from '../events/events'
+import { personOf } from '../people/people'
+import { dutiesOf, isAt, newPost, staffAt, type Duty, type Post } from './staff'
+
+/** Somebody needs help: it is a task of the nearest doctor. */
+export interface Call {
+  id: number
+  event: CityEvent
+  person: number
+  place: Place
+  address: string
+  time: Date
+}
+
+export interface Task {
+  id: number
+  duty: Duty
+  post: Post
+  from: Date
+  to: Date
+  content: string
+  state: 'ahead' | 'running' | 'paused' | 'done'
+  /** Nobody leaves such a post before its time is over, unless they ask. */
+  isGuard: boolean
+  call?: Call
+}
+
+const tasks: Task[] = []
+export const calls: Call[] = []
+
+/** So late (minutes) a task may begin. */
+const PATIENCE = 15
+
+function add(duty: Duty, known: Pick<Task, 'from' | 'to' | 'content'> & Partial<Task>) {
+  const task: Task = { id: tasks.length + 1, duty, post: duty.post, state: 'ahead', isGuard: false, ...known }
+  tasks.push(task)
+  return task
+}
+
+/** What somebody has to do at a race, in the order of the day. */
+export const tasksOf = (duty: Duty) => {
+  if (!tasks.some(task => task.duty === duty)) plan(duty)
+  return tasks.filter(task => task.duty === duty).sort((a, b) => Number(a.from) - Number(b.from))
+}
+
+export const taskOf = (person: number, id?: string) =>
+  dutiesOf(person)
+    .flatMap(tasksOf)
+    .find(task => task.id === Number(id)) ?? refuse('任务不存在')
+
+/** The one to show: somebody who needs help, then what is under way, then what comes next. */
+export function currentTask(duty: Duty) {
+  const open = tasksOf(duty).filter(({ state }) => state !== 'done')
+  return (
+    open.find(({ call }) => call) ??
+    open.find(({ state }) => state === 'running') ??
+    open.find(({ state }) => state === 'paused') ??
+    open[0]
+  )
+}
+
+export const isLate = ({ state, from }: Task) => state === 'ahead' && minutesAfter(from, PATIENCE) < new Date()
+
+/** What its person can do next. */
+export function actionOf({ state, post, duty, isGuard, to }: Task): 'go' | 'begin' | 'complete' | 'leave' | 'redo' {
+  if (state === 'done') return 'redo'
+  if (state !== 'running') return isAt(post, duty.seen) ? 'begin' : 'go'
+  return isGuard && to > new Date() ? 'leave' : 'complete'
+}
+
+/** Of which task somebody was told that it would interrupt another. */
+const warned = new Map<Duty, Task>()
+
+/** Begins a task, or takes it up again. Another one that is under way is interrupted when they say so twice. */
+export function begin(task: Task) {
+  const { duty } = task
+  if (task.state === 'running') refuse('任务已经在执行了')
+  const running = tasksOf(duty).find(({ state }) => state === 'running')
+  if (running && !task.call && warned.get(duty) !== task) {
+    warned.set(duty, task)
+    return '您有正在执行中的任务，再次签到将切换'
+  }
+  warned.delete(duty)
+  if (running) running.state = 'paused'
+  task.state = 'running'
+  return '签到成功'
+}
+
+export function complete(task: Task) {
+  if (task.state !== 'running') refuse('任务没有在执行')
+  task.state = 'done'
+}
+
+const isMedic = (duty: Duty) => duty.class === 'medic'
+
+/** Somebody calls for help. Who calls again before help has come has one call, and is where they are now. */
+export function callForHelp(event: CityEvent, person: number, place: Place, address = '') {
+  const known = tasks.find(({ call, state }) => call?.event === event && call.person === person && state !== 'done')
+  if (known) {
+    Object.assign(known.call!, { place, address })
+    known.post.place = place
+    return known.call!
+  }
+  const call: Call = { id: calls.length + 1, event, person, place, address, time: new Date() }
+  calls.push(call)
+  const far = ({ seen, post }: Duty) => metresBetween(seen ?? post.place ?? placeOf([0, 0]), place)
+  const [nearest] = staffAt(event)
+    .filter(isMedic)
+    .sort((a, b) => far(a) - far(b))
+  if (nearest)
+    add(nearest, {
+      from: call.time,
+      to: minutesAfter(call.time, 30),
+      content: `${personOf(person)?.identity?.realname ?? personOf(person)?.nickname}需要医疗救助，${address || '位置见地图'}`,
+      post: newPost('求助位置', place),
+      call,
+    })
+  return call
+}
+
+const PLANS: Record<Duty['class'], string[]> = {
+  goods: ['给选手递水，清理纸杯', '清点饮用水和香蕉，低于十箱时申请补充', '整理场地，把剩余物资送回库房'],
+  marshal: ['守住路口，直到最后一名选手通过', '检查锥桶和指示牌', '协助恢复交通'],
+  referee: ['核对终点计时，处理举报', '确认前三名成绩', '签署成绩公告'],
+  medic: ['在医疗点待命，留意抽筋和中暑的选手', '沿赛道巡视', '登记当天的救助情况'],
+  volunteer: ['领取志愿者物资，听岗前说明', '在赛道旁引导选手', '清理赛道旁的垃圾'],
+}
+const HALF = 30
+
+/** A day's work: the first part begins at the next half hour, or when the race does. */
+function plan(duty: Duty) {
+  const next = new Date(Math.ceil(Date.now() / (HALF * 60_000)) * HALF * 60_000)
+  const start = duty.event.start > next ? minutesAfter(duty.event.start, -90) : next
+  PLANS[duty.class].forEach((content, at) =>
+    add(duty, {
+      content,
+      from: minutesAfter(start, at * 180),
+      to: minutesAfter(start, at * 180 + 150),
+      isGuard: duty.class === 'marshal' && !at,
+    }),
+  )
+}
