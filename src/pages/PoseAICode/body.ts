@@ -78,6 +78,22 @@ export const both = ({ left, right }: Body, test: (side: Side) => boolean) => te
 export const either = ({ left, right }: Body, test: (side: Side) => boolean) => test(left) || test(right)
 export const mean = ({ left, right }: Body, angle: (side: Side) => number) => (angle(left) + angle(right)) / 2
 
+/**
+ * Straight from the shoulders over the hips to the knees or feet, on both sides. Seen from the front, broad shoulders
+ * and feet apart bend the line of each side a little, but not the one through the middle.
+ */
+export function isStraight(body: Body, to: 'knee' | 'ankle') {
+  const angle = ({ hip, shoulder, [to]: end }: Side) => includedAngle(hip, shoulder, end)
+  if (both(body, side => angle(side) >= 170)) return true
+  const { left, right } = body
+  const middle = (part: 'hip' | 'shoulder' | 'knee' | 'ankle') => ({
+    x: (left[part].x + right[part].x) / 2,
+    y: (left[part].y + right[part].y) / 2,
+    lihood: 1,
+  })
+  return both(body, side => angle(side) >= 160) && includedAngle(middle('hip'), middle('shoulder'), middle(to)) >= 170
+}
+
 /** Whether somebody is too near to be seen whole, or so far that movements get lost. */
 export function distance(frame: PoseFrame): 'close' | 'far' | undefined {
   if (!frame[0].lihood) return undefined

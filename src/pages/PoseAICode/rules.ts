@@ -10,8 +10,8 @@ export type Verdict = 'count' | 'arm' | 'held' | 'miss'
 export interface Moment {
   /** In ms. */
   now: number
-  /** What the session's clock shows after its minutes. */
-  seconds: number
+  /** The second that the session's clock shows; none once a timed session has reached its end. */
+  second?: number
 }
 type Judge = (body: Body, moment: Moment) => Verdict
 
@@ -75,15 +75,15 @@ export const alternate =
     }
   }
 
-/** A posture that counts once in every second of the clock; the second of the start only with `atOnce`. */
+/** A posture that counts once in every second of the clock; the second 0 of one that counts up only with `atOnce`. */
 export const hold =
-  (holds: (body: Body) => boolean, { atOnce = false } = {}): Rule =>
-  () => {
+  (holds: (body: Body, start: Body) => boolean, { atOnce = false } = {}): Rule =>
+  start => {
     let counted = atOnce ? undefined : 0
-    return (body, { seconds }) => {
-      if (!holds(body)) return 'miss'
-      if (seconds === counted) return 'held'
-      counted = seconds
+    return (body, { second }) => {
+      if (!holds(body, start)) return 'miss'
+      if (second === undefined || second === counted) return 'held'
+      counted = second
       return 'count'
     }
   }

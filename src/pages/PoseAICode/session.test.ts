@@ -146,6 +146,24 @@ test('a posture counts once a second, not in the second of the start', () => {
   expect(counts).toEqual([0, 1, 2])
 })
 
+test.each([
+  [{ atOnce: true }, 60],
+  [{ atOnce: false }, 60],
+  [{ atOnce: true }, 30],
+  [{ atOnce: false }, 30],
+])('a posture (%o) held for all of %i seconds counts every one of them, and none at 00:00', (options, seconds) => {
+  const training = begin({ kind: 'time', seconds }, { ...bow, rule: hold(({ nose }) => nose.y > 50, options) })
+  run(training)
+  const hold10th = () => {
+    training.onPointsInfo(DOWN)
+    vi.advanceTimersByTime(100)
+  }
+  for (let frames = 0; frames < 10 * seconds; frames++) hold10th()
+  expect(training.session).toMatchObject({ clock: 0, num: seconds })
+  for (let frames = 0; frames < 20; frames++) hold10th()
+  expect(training.session).toMatchObject({ phase: 'finishing', num: seconds })
+})
+
 test('80 frames without a face bring a tip; the demonstration grows after 3 seconds without a count', () => {
   const training = begin({ kind: 'free' })
   run(training)

@@ -152,7 +152,8 @@ export function createSession(exercise: Exercise, goal: Goal, stage: Stage, { cl
 
   function follow(body: Body) {
     const seen = body.nose.lihood > 0 || exercise.faceless
-    const verdict = seen ? judge(body, { now: Date.now(), seconds: session.clock % 60 }) : 'unseen'
+    const second = goal.kind === 'time' && session.clock === 0 ? undefined : session.clock
+    const verdict = seen ? judge(body, { now: Date.now(), second }) : 'unseen'
     if (verdict === 'count') count()
     else if (growsOn.includes(verdict)) session.demonstrates ||= Date.now() - lastCount > 3000
     else if (verdict === 'held') {

@@ -1,8 +1,8 @@
 import { expect, test } from 'vitest'
 import { seenBy } from '../../../../drawing/camera-view'
 import { EXERCISES } from '../../../../drawing/exercises'
-import { POSES } from '../../../../drawing/athlete'
-import { beginningOf, blend, stepAt, type Movement } from '../../../../drawing/movement'
+import { POSES, type Pose } from '../../../../drawing/athlete'
+import { beginningOf, blend, stepAt, type Movement, type Step } from '../../../../drawing/movement'
 import { OUTLINES } from '../../../../drawing/outline'
 import type { PoseFrame } from '@/platform/pose'
 import { bodyOf } from '../body'
@@ -12,12 +12,12 @@ import { exercises } from '.'
 /** How often the exercise counts in each second of a movement, at the camera's 30 frames a second. */
 function countsOf(name: string, movement: Movement, change: Change = frame => frame) {
   const { start = movement.steps[0] } = movement
-  const judge = exercises[name].rule(bodyOf(seenBy(start, movement)))
+  const judge = exercises[name].rule(bodyOf(change(seenBy(start, movement), 0)))
   return (from: number, to: number) => {
     let counts = 0
     for (let index = from * 30; index < to * 30; index++) {
       const frame = change(seenBy(stepAt(movement, index / 30), movement), index)
-      const moment = { now: index * (1000 / 30), seconds: Math.floor(index / 30) % 60 }
+      const moment = { now: index * (1000 / 30), second: Math.floor(index / 30) }
       if (judge(bodyOf(frame), moment) === 'count') counts++
     }
     return counts
@@ -84,6 +84,60 @@ test.each(cases)(
     expect(count(1.15 * loop, 6.15 * loop)).toBe(TWICE.includes(name) ? 10 : 5)
   },
 )
+
+/** The figure with feet apart and broad shoulders, in a frame that knows no other difference. */
+function asBuilt(movement: Movement, feet: number, shoulders: number) {
+  const setApart = (step: Step): Step =>
+    'lean' in step ? step : { ...step, legs: [standing(step.legs[0], feet), standing(step.legs[1], feet)] }
+  const [first, ...others] = movement.steps
+  const change: Change = frame => {
+    const [x, y] = (['x', 'y'] as const).map(axis => ((frame[11][axis] - frame[12][axis]) * shoulders) / 2)
+    const arms = (point: number) => (point < 11 || point > 22 ? 0 : point % 2 ? 1 : -1)
+    return frame.map((point, index) => ({
+      ...point,
+      x: point.x + arms(index) * x,
+      y: point.y + arms(index) * y,
+    }))
+  }
+  return {
+    change,
+    movement: {
+      ...movement,
+      steps: [setApart(first), ...others.map(setApart)] as const,
+      start: movement.start && setApart(movement.start),
+    },
+  }
+}
+const standing = ([upper, lower]: readonly [number, number], feet: number) =>
+  upper === -2 && lower === -2 ? ([upper + feet, lower + feet] as const) : ([upper, lower] as const)
+
+const upright = cases.filter(({ movement }) => !('lean' in movement.steps[0] || movement.propped))
+
+test.each(upright)('$name takes people with broad shoulders or with their feet apart', ({ name, movement, loop }) => {
+  for (const [feet, shoulders] of [
+    [0, 0.25],
+    [7, 0],
+    [7, 0.25],
+  ]) {
+    const built = asBuilt(movement, feet, shoulders)
+    const { start = built.movement.steps[0] } = built.movement
+    const seen = bodyOf(built.change(seenBy(start, built.movement), 0))
+    expect(exercises[name].start?.(seen) ?? true).toBe(true)
+    const count = countsOf(name, built.movement, built.change)
+    count(0, loop)
+    expect(count(loop, 6 * loop)).toBe(5)
+  }
+})
+
+test('a glute bridge counts with the feet far out too, and not while its hips are on the floor', () => {
+  const { steps, start, ...lying } = EXERCISES.hipBridge
+  const [bridge, floor] = [steps[0], start].map(step => step as Pose)
+  const withLegs = (pose: Pose, leg: Pose['nearLeg']): Pose => ({ ...pose, nearLeg: leg, farLeg: leg })
+  const flat = withLegs(floor, [115, 65, 90])
+  const lifted = withLegs({ ...bridge, lean: -108 }, [108, 65, 90])
+  expect(countsOf('hipBridge', { ...lying, start: flat, steps: [flat] })(0, 5)).toBe(0)
+  expect(countsOf('hipBridge', { ...lying, start: flat, steps: [lifted] })(0, 5)).toBe(5)
+})
 
 test.each(cases)('$name needs the whole body where it must', ({ name, movement, loop }) => {
   const needsNoHands = ['shoulder', 'squatTwist', 'oneLeg', 'sittingForward'].includes(name)

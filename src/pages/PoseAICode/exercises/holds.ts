@@ -6,6 +6,7 @@ import {
   elbowAngle,
   hipAngle,
   includedAngle,
+  isStraight,
   kneeAngle,
   mean,
   shoulderAngle,
@@ -91,12 +92,11 @@ export const holds = {
     dankcal: 0.24,
     start: straight,
     rule: hold(
-      ({ left, right, whole }) =>
-        outAndStraight(armSpread(left, right), 165) &&
-        outAndStraight(armSpread(right, left), 165) &&
-        hipAngle(left) > 170 &&
-        hipAngle(right) > 170 &&
-        whole,
+      body =>
+        outAndStraight(armSpread(body.left, body.right), 165) &&
+        outAndStraight(armSpread(body.right, body.left), 165) &&
+        isStraight(body, 'knee') &&
+        body.whole,
     ),
     outline: 'people.png',
     voice: 'standing',
@@ -107,7 +107,7 @@ export const holds = {
     dankcal: 0.18,
     start: straight,
     rule: hold(
-      body => both(body, side => outAndStraight(shoulderAngle(side), 160) && hipAngle(side) > 170) && body.whole,
+      body => both(body, side => outAndStraight(shoulderAngle(side), 160)) && isStraight(body, 'knee') && body.whole,
     ),
     outline: 'people.png',
     voice: 'stretchShoulder',
@@ -122,8 +122,9 @@ export const holds = {
     dankcal: 0.39,
     start: liesWithKneesBent,
     rule: hold(
-      ({ left, whole }) =>
-        hipAngle(left) >= 150 && hipAngle(left) < 170 && kneeAngle(left) >= 75 && kneeAngle(left) < 80 && whole,
+      // With the feet far out, the hip is nearly as open on the floor. Lifting it opens the knees.
+      ({ left, whole }, start) =>
+        hipAngle(left) >= Math.max(150, hipAngle(start.left) + 15) && within(kneeAngle(left), 70, 140) && whole,
       { atOnce: true },
     ),
     outline: 'people6.png',

@@ -1,4 +1,4 @@
-import { armAngle, armSpread, bodyLine, both, elbowAngle, hipAngle, kneeAngle, mean, type Body } from '../body'
+import { armAngle, armSpread, both, elbowAngle, hipAngle, isStraight, kneeAngle, mean, type Body } from '../body'
 import { leap, rope, swing } from '../rules'
 import type { Exercise } from './exercise'
 import { armsLevel, straight } from './postures'
@@ -35,7 +35,7 @@ export const jumps = {
     title: '开合跳',
     dankcal: 0.2,
     start: body =>
-      both(body, side => armAngle(side) >= 120 && armAngle(side) < 160 && hipAngle(side) >= 170) && body.whole,
+      both(body, side => armAngle(side) >= 120 && armAngle(side) < 160) && isStraight(body, 'knee') && body.whole,
     rule: swing({
       arms: body => both(body, side => armAngle(side) > 160 && hipAngle(side) < 170),
       counts: body => landed(body, 30),
@@ -85,7 +85,7 @@ export const jumps = {
     project_id: 38,
     title: '蛙跳',
     dankcal: 0.42,
-    start: body => both(body, side => bodyLine(side) >= 170),
+    start: body => isStraight(body, 'ankle'),
     rule: leap({
       bends: ({ right }) => kneeAngle(right) < 80,
       lands: ({ right }) => kneeAngle(right) > 160,

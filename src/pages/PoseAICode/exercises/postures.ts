@@ -1,9 +1,9 @@
-import { armRaise, bodyLine, both, getAngle, kneeAngle, type Body } from '../body'
+import { armRaise, both, getAngle, isStraight, kneeAngle, type Body } from '../body'
 
 /** Both limits included. */
 export const within = (angle: number, from: number, to: number) => angle >= from && angle <= to
 
-export const straight = (body: Body) => both(body, side => bodyLine(side) >= 170) && body.whole
+export const straight = (body: Body) => isStraight(body, 'ankle') && body.whole
 
 export const armsLevel = (body: Body) => both(body, side => within(armRaise(side), 80, 100)) && body.whole
 

@@ -1,4 +1,14 @@
-import { armSpread, bodyLine, either, hipAngle, includedAngle, kneeAngle, type Body, type Side } from '../body'
+import {
+  armSpread,
+  bodyLine,
+  either,
+  hipAngle,
+  includedAngle,
+  isStraight,
+  kneeAngle,
+  type Body,
+  type Side,
+} from '../body'
 import { alternate, swing } from '../rules'
 import type { Exercise } from './exercise'
 import { armsLevel, straight } from './postures'
@@ -24,14 +34,16 @@ const kneeRaise = (side: SideName, project_id: number, title: string): Exercise 
 /** The arm of the other side stays out while the leg is lifted. */
 const legLift = (leg: SideName, project_id: number, title: string, voice: string): Exercise => {
   const arm = (body: Body) => armSpread(body[other[leg]], body[leg])
+  const hip = (body: Body) => hipAngle(body[leg])
   return {
     project_id,
     title,
     dankcal: 0.23,
     start: straight,
     rule: swing({
-      counts: body => arm(body) > 155 && hipAngle(body[leg]) < 155 && body.whole,
-      arms: body => arm(body) > 165 && hipAngle(body[leg]) > 165,
+      // Nobody's leg hangs quite in line with the shoulder: it is back near where it hung at the start.
+      counts: (body, start) => arm(body) > 155 && hip(body) < Math.min(155, hip(start) - 18) && body.whole,
+      arms: (body, start) => arm(body) > 165 && hip(body) > Math.min(165, hip(start) - 12),
     }),
     outline: 'people.png',
     voice,
@@ -147,13 +159,9 @@ export const standing = {
 } satisfies Record<string, Exercise>
 
 /** Face and shoulders, and the knees, are seen for sure; hands and feet need not be. */
-function straightAndSeen({ nose, left, right }: Body) {
+function straightAndSeen(body: Body) {
+  const { nose, left, right } = body
   const sure = (...points: { lihood: number }[]) =>
     points.reduce((sum, { lihood }) => sum + lihood, 0) / points.length >= 0.99
-  return (
-    bodyLine(left) >= 170 &&
-    bodyLine(right) >= 170 &&
-    sure(nose, left.shoulder, right.shoulder) &&
-    sure(left.knee, right.knee)
-  )
+  return isStraight(body, 'ankle') && sure(nose, left.shoulder, right.shoulder) && sure(left.knee, right.knee)
 }
