@@ -77,11 +77,9 @@ function followFront() {
 /** What the first page need not wait for. */
 export async function settleIn() {
   void keepUpright()
-  const [{ fetchShop }, { update }] = await Promise.all([import('./shop'), import('./update')])
-  if (signedIn()) {
-    void completeUser()
-    fetchShop()
-  }
+  const [{ keepShop }, { update }] = await Promise.all([import('./shop'), import('./update')])
+  if (signedIn()) void completeUser()
+  keepShop()
   // One connection, while somebody who is signed in has the app in front.
   watch(
     [inFront, () => session.vuex_token],

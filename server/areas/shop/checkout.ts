@@ -85,7 +85,6 @@ export default endpoints({
     const terms = { way: wayOf(delivery_method), address: addressOf(user.id, Number(address_id)) }
     return buy(user.id, wishes, terms).map(owed)
   },
-  'POST /api/fenwshop/pay/getBalance': () => '0.00',
   'POST /api/fenwshop/pay/getPay': ({ user, fields }) => owed(purchaseOf(user.id, fields.order_id)),
   'POST /api/fenwshop/pay/payment': ({ user, fields: { order_id = '' } }) =>
     payTextOf(listOf(order_id).map(id => purchaseOf(user.id, id))),

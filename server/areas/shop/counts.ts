@@ -3,6 +3,7 @@ import { couponStateOf, heldBy } from '../../world/shop/coupons'
 import { marksOf } from '../../world/shop/marks'
 import { purchasesOf, stepOf, type Step } from '../../world/shop/purchases'
 import { isUnderWay, refundsOf } from '../../world/shop/refunds'
+import { accountsOf } from '../../world/shop/wallet'
 
 export default endpoints({
   'POST /api/fenwshop/user/refresh': ({ user }) => {
@@ -21,7 +22,7 @@ export default endpoints({
         concern: marksOf(user.id, 'shop').length,
         collection: marksOf(user.id, 'favourite').length,
         footprint: marksOf(user.id, 'seen').length,
-        accountbank: 0,
+        accountbank: accountsOf(user.id).length,
       },
       notice: { notice: 0, order: 0, chat: 0 },
     }

@@ -10,7 +10,6 @@ const categoryOf = ({ id, name, ware, about = '', within }: Category): object =>
 })
 
 export default endpoints({
-  'GET /api/fenwshop/cart/list': () => [],
   'GET /api/fenwshop/common/init': open(() => ({
     appStyle: { category_style: 4 },
     modulesData: {

@@ -92,7 +92,7 @@ test.each([
   ['a status', () => client.status(), { status: 1, data: 7 }],
   ['a number', () => client.number(), { code: 1, data: 7 }],
   ['data without a code', () => client.any(), { data: 7 }],
-  ['the shop’s flag, with any HTTP status', () => shop.cart(), { success: true, data: 7 }, 401],
+  ['the shop’s flag, with any HTTP status', () => shop.counts(), { success: true, data: 7 }, 401],
 ])('a yes: %s', async (_, call, body, status = 200) => {
   answer(body, status)
   expect(await call()).toBe(7)

@@ -4,7 +4,6 @@ export const shopTable = {
   setup: 'GET /fenwshop/common/init | success',
   release: 'GET /fenwshop/common/update | success',
   uploadTicket: 'GET /fenwshop/common/uploadData | success',
-  cart: 'GET /fenwshop/cart/list | success',
   counts: 'POST /fenwshop/user/refresh | success',
   talks: 'GET /fenwshop/chat/list | success',
   talk: 'POST /fenwshop/chat/history to_id page | success',
@@ -13,6 +12,51 @@ export const shopTable = {
   saveAddress: 'POST /fenwshop/address/address data type | success',
   ticketOrderSum: 'POST /v1/kvra/Ball/ticketOrderdetail id | success',
   deleteAddress: 'POST /fenwshop/address/deladdress id | success',
+
+  // Front pages and their blocks
+  page: 'GET /fenwshop/page/index ... | success',
+  blockArticles: 'GET /fenwshop/page/article ids | success',
+  headlines: 'GET /fenwshop/page/headlines | success',
+  blockActivity: 'GET /fenwshop/page/activity data | success',
+  blockCategory: 'GET /fenwshop/page/category col data | success',
+  blockGoods: 'GET /fenwshop/page/goods ids | success',
+  endedLive: 'GET /fenwshop/live/endLive id | success',
+  articles: 'POST /fenwshop/article/getList type page | success',
+  article: 'GET /fenwshop/article/details id | success',
+  advert: 'GET /fenwshop/article/adDetails id | success',
+
+  // Goods and who sells them
+  goods: 'GET /fenwshop/product/goods ... | success',
+  goodsList: 'GET /fenwshop/product/lists search sort order page filter op | success',
+  goodsFilters: 'GET /fenwshop/product/drawer search category_id | success',
+  likes: 'GET /fenwshop/product/likes pages page | success',
+  favourite: 'POST /fenwshop/product/follow id | success',
+  reviews: 'GET /fenwshop/product/comment id page tag | success',
+  shopPage: 'GET /fenwshop/shop/page id | success',
+  followShop: 'POST /fenwshop/shop/follow id | success',
+
+  // What shops have to say
+  findMenu: 'GET /fenwshop/find/menu device | success',
+  finds: 'GET /fenwshop/find/find page type | success',
+  likeFind: 'POST /fenwshop/find/setFollow id | success',
+  likedFinds: 'GET /fenwshop/find/follow page | success',
+  find: 'GET /fenwshop/find/details id | success',
+  findsOf: 'GET /fenwshop/find/lists id shop_id page | success',
+  findComments: 'GET /fenwshop/find/comments find_id | success',
+  likeFindComment: 'GET /fenwshop/find/commentsLike id state | success',
+  commentFind: 'POST /fenwshop/find/addComments find_id content | success',
+
+  // Coupons, and the way to an order that is paid
+  coupons: 'GET /fenwshop/coupon/getList type page | success',
+  myCoupons: 'GET /fenwshop/coupon/getMyList state page | success',
+  couponGoods: 'GET /fenwshop/coupon/apply id page | success',
+  couponsFor: 'POST /fenwshop/coupon/query shop_id goods_id shop_category_id price | success',
+  receiveCoupon: 'POST /fenwshop/coupon/receive id | success',
+  priceOrder: 'POST /fenwshop/order/getOrderGoodsList data address_id | success',
+  addOrder: 'POST /fenwshop/order/addOrder order | success',
+  orders: 'GET /fenwshop/order/getOrderList state page | success',
+  orderSum: 'POST /fenwshop/pay/getPay order_id | success',
+  payOrders: 'POST /fenwshop/pay/payment type method code order_id | success',
 
   // The wallet
   balance: 'POST /fenwshop/pay/getBalance | success',

@@ -1,6 +1,24 @@
-import { reactive } from 'vue'
+import { computed, reactive, ref, watch } from 'vue'
+import { readStorage, writeStorage } from '@/platform/storage'
 import { shop } from '../api/shop'
+import { bcadd, bcmul } from '../decimal'
 import { inBackground } from '../failures'
+import { isRecord } from '../records'
+import { session } from '../session'
+import { statistics } from './statistics'
+
+/** 1: by courier, 2: fetched from the shop. */
+export type DeliveryMethod = 1 | 2
+
+/** A choice of options as it is sold. */
+export interface Sku {
+  /** Goods without options have none. */
+  id?: number
+  price: number | string
+  stock?: number
+  /** The chosen options. */
+  difference: string[]
+}
 
 export interface CartGoods {
   shop_id: number
@@ -8,29 +26,160 @@ export interface CartGoods {
   goods_id: number
   title: string
   image: string
-  /** The chosen options. */
-  sku: { id: number; price: string; stock: number; difference: string[] }
-  sku_id: number
+  sku: Sku
+  sku_id?: number
   number: number
   sum: number
-  /** 1: by courier, 2: fetched from the shop. */
-  delivery_method: 1 | 2
+  delivery_method?: DeliveryMethod
   checked: boolean
+  /** What it cost when it was put there, where that has changed. */
+  before?: number | string
 }
 
 export interface CartShop {
   shop_id: number
   shop_name: string
   check: boolean
+  /** Goods are ordered from one shop at a time, or from all: here none can be ticked now. */
+  locked: boolean
   products: CartGoods[]
 }
 
-const state = reactive({ list: [] as CartShop[] })
+/** What an order is made from. */
+export type Ordered = Pick<CartGoods, 'goods_id' | 'number' | 'sku_id' | 'delivery_method'>
 
-/** What the user put aside in the shop. */
-export const cart = {
-  state,
-  get() {
-    inBackground(async () => (state.list = await shop.cart<CartShop[]>()))
+const goods = ref<CartGoods[]>([])
+const operate = ref(false)
+
+const keyOf = (user?: number) => `fenwshop:cart:${user}`
+watch(
+  () => session.vuex_user.id,
+  user => {
+    const kept = user ? readStorage<CartGoods[]>(keyOf(user)) : undefined
+    goods.value = Array.isArray(kept) ? kept.filter(row => isRecord(row) && isRecord(row.sku)) : []
   },
+  { immediate: true, flush: 'sync' },
+)
+const save = () => session.vuex_user.id && writeStorage(keyOf(session.vuex_user.id), goods.value)
+
+const isSame = (one: Ordered, other: Ordered) =>
+  Number(one.goods_id) === Number(other.goods_id) &&
+  Number(one.sku_id ?? 0) === Number(other.sku_id ?? 0) &&
+  (one.delivery_method ?? 1) === (other.delivery_method ?? 1)
+
+export const isSoldOut = ({ sku }: CartGoods) => sku.stock !== undefined && Number(sku.stock) <= 0
+
+const ticked = computed(() => goods.value.filter(({ checked }) => checked))
+
+const list = computed(() => {
+  const names = new Set(ticked.value.map(({ shop_name }) => shop_name))
+  return [...new Set(goods.value.map(({ shop_id }) => shop_id))].map((shop_id): CartShop => {
+    const products = goods.value.filter(row => row.shop_id === shop_id)
+    const { shop_name } = products[0]
+    const open = products.filter(row => !isSoldOut(row))
+    return {
+      shop_id,
+      shop_name,
+      products,
+      check: open.length > 0 && open.every(({ checked }) => checked),
+      locked: names.size > 0 && !names.has(shop_name),
+    }
+  })
+})
+
+function setNumber(row: CartGoods, number: number) {
+  row.number = Math.max(1, Math.min(number, Number(row.sku.stock ?? Infinity)))
+  row.sum = bcmul(row.sku.price, row.number)
+  save()
+}
+
+function tick(rows: CartGoods[], checked: boolean) {
+  for (const row of rows) row.checked = checked && !isSoldOut(row)
+  save()
+}
+
+function remove(rows: Ordered[]) {
+  goods.value = goods.value.filter(row => !rows.some(other => isSame(row, other)))
+  save()
+}
+
+/** What the user put aside in the shop. It lives on the phone, apart for each user. */
+export const cart = reactive({
+  list,
+  /** How many are ticked. */
+  allnum: computed(() => ticked.value.length),
+  allsum: computed(() => ticked.value.reduce<number>((sum, row) => bcadd(sum, row.sum), 0)),
+  cartnum: computed(() => goods.value.length),
+  /** All are ticked. */
+  status: computed(() => ticked.value.length > 0 && goods.value.every(row => row.checked || isSoldOut(row))),
+  /** It is being tidied up. */
+  operate,
+
+  /** The same thing, fetched in the same way, is one line. */
+  add(given: Omit<CartGoods, 'checked' | 'sum'>) {
+    const known = goods.value.find(row => isSame(row, given))
+    if (known) {
+      Object.assign(known, { sku: given.sku, before: undefined })
+      return setNumber(known, known.number + given.number)
+    }
+    goods.value.unshift({ ...given, sum: bcmul(given.sku.price, given.number), checked: false })
+    save()
+  },
+  bcadd: (row: CartGoods) => setNumber(row, row.number + 1),
+  bcsub: (row: CartGoods) => setNumber(row, row.number - 1),
+  choose: (row: CartGoods) => tick([row], !row.checked),
+  shopchoose: ({ products, check }: CartShop) => tick(products, !check),
+  cartchoose: () => tick(goods.value, !cart.status),
+  /** The ticked goods, as the checkout takes them. */
+  settlement: () =>
+    ticked.value.map(({ goods_id, number, sku_id, delivery_method }): Ordered => ({
+      goods_id,
+      number,
+      sku_id,
+      delivery_method,
+    })),
+  /** Removes what was ordered, or whatever is ticked. */
+  del: (rows: Ordered[] = ticked.value) => remove(rows),
+  empty: () => remove(goods.value),
+
+  /** The ticked goods become favourites and leave the cart. */
+  async move() {
+    for (const row of ticked.value) {
+      // It only toggles: "false" says that it was a favourite already, and now is none.
+      const isNew = await shop.favourite<boolean>({ id: row.goods_id })
+      if (isNew) statistics.add('dynamic', { collection: 1 })
+      else await shop.favourite({ id: row.goods_id })
+      remove([row])
+    }
+  },
+
+  /** Asks what the goods cost by now, and how many there are. */
+  renew() {
+    if (!goods.value.length) return
+    const data = goods.value.map(({ goods_id, number, sku_id, delivery_method }) => ({
+      goods_id,
+      number,
+      sku_id,
+      delivery_method,
+    }))
+    inBackground(async () => {
+      const priced = await shop.priceOrder<{ orderData?: { lists?: { products: { id: number; sku: Sku }[] }[] } }>({
+        data,
+      })
+      const products = priced?.orderData?.lists?.flatMap(({ products }) => products) ?? []
+      for (const row of goods.value) {
+        const now = products.find(({ id, sku }) => id === row.goods_id && (!row.sku_id || sku.id === row.sku_id))?.sku
+        if (now) takeOver(row, now)
+      }
+      save()
+    })
+  },
+})
+
+function takeOver(row: CartGoods, { price, stock = row.sku.stock }: Sku) {
+  if (Number(price) !== Number(row.sku.price)) row.before ??= row.sku.price
+  if (Number(price) === Number(row.before)) row.before = undefined
+  row.sku = { ...row.sku, price, stock }
+  setNumber(row, row.number)
+  if (isSoldOut(row)) row.checked = false
 }

@@ -1,17 +1,41 @@
 import { reactive } from 'vue'
 import { shop } from '../api/shop'
 import { inBackground } from '../failures'
+import { isRecord } from '../records'
 
-const state = reactive({
+const none = () => ({
   order: { pay: 0, delive: 0, receiving: 0, evaluate: 0, customer: 0 },
   dynamic: { coupon: 0, concern: 0, collection: 0, footprint: 0, accountbank: 0 },
   notice: { notice: 0, order: 0, chat: 0 },
 })
+type Counts = ReturnType<typeof none>
+type Group = keyof Counts
+
+const state = reactive(none())
 
 /** The counts behind the shop's badges. */
 export const statistics = {
   state,
   get() {
-    inBackground(async () => Object.assign(state, await shop.counts<typeof state>()))
+    inBackground(async () => statistics.edit(await shop.counts()))
+  },
+  /** Takes over what the servers counted. */
+  edit(counts: unknown) {
+    if (!isRecord(counts)) return
+    for (const [group, known] of Object.entries(state)) {
+      const given = counts[group]
+      if (!isRecord(given)) continue
+      for (const name of Object.keys(known))
+        if (name in given) Object.assign(known, { [name]: Number(given[name]) || 0 })
+    }
+  },
+  /** So many more, or fewer, until the servers are asked again: `add('order', { pay: -1, delive: 1 })`. */
+  add<Name extends Group>(group: Name, changes: Partial<Counts[Name]>) {
+    const counts: Partial<Record<string, number>> = state[group]
+    for (const [name, change] of Object.entries<number>(changes as Record<string, number>))
+      counts[name] = (counts[name] ?? 0) + change
+  },
+  clear() {
+    Object.assign(state, none())
   },
 }

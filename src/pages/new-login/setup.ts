@@ -7,7 +7,6 @@ import { os } from '@/platform/system'
 /** Fetches how the city has set up its app. Nobody waits for it, and none of it is needed to draw the first page. */
 export async function fetchSetup() {
   setSession('Equipmentport', os() === 'ios')
-  void import('@/core/shop').then(({ fetchShop }) => fetchShop())
   const config = await inBackground(() => addon.config<AppConfig>())
   if (!isRecord(config)) return
   const { theme } = config

@@ -1,0 +1,23 @@
+import { expect, it } from 'vitest'
+import { withCoupon } from './coupon'
+
+const coupon = (type: string, price: number | string, discount: number | string = 0, usertype = '') => ({
+  type,
+  price,
+  discount,
+  usertype,
+})
+
+it.each([
+  ['none', undefined, 107.1, 8],
+  ['money off', coupon('reduction', '20.00'), 87.1, 8],
+  ['more off than it costs', coupon('reduction', 200), 0.01, 8],
+  ['exactly what it costs', coupon('reduction', 107.1), 0, 8],
+  ['nine tenths', coupon('discount', 0, 9), 97.19, 8],
+  ['the same in hundredths', coupon('discount', 0, '90'), 97.19, 8],
+  ['the same as a part of one', coupon('discount', 0, 0.9), 97.19, 8],
+  ['free freight', coupon('shipping', 0), 99.1, 0],
+  ['for members, as what it is used for', coupon('vip', 10, 0, 'reduction'), 97.1, 8],
+])('a coupon: %s', (_, given, sum, freight) => {
+  expect(withCoupon(given, '99.10', '8.00')).toEqual({ sum, freight })
+})
