@@ -40,6 +40,8 @@ export function launch() {
   removeStorage('agreementshow')
   removeStorage('watchId')
   lendSampleRunner()
+  // What was reported without a network.
+  if (readStorage('fieldReports')) void import('./field-reports')
   if (!returnAfterReload()) openFirstPages()
   followFront()
 }

@@ -20,3 +20,12 @@ export const bookingCode = {
   write: (id: string) => id,
   read: (text: string) => (/^\d+$/.test(text) ? text : undefined),
 }
+
+/** A supply point of a race, as its sign says: nobody knows what stands behind a second dash. */
+export const siteCode = {
+  write: (id: string, name: string) => `${id}-${name}`,
+  read(text: string) {
+    const [id, name = ''] = text.split('-')
+    return { id, name }
+  },
+}

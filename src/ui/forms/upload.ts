@@ -16,6 +16,8 @@ interface PickedFile {
   percent: number
   failed: boolean
   stored?: StoredFile
+  /** Which one it was to arrive. */
+  arrival: number
 }
 
 /** A file that the servers have, as a draft keeps it. */
@@ -34,6 +36,7 @@ interface UploadOptions {
 }
 
 let lastId = 0
+let arrivals = 0
 
 /** Files that the user picks for a form. Each is sent at once; the form sends their addresses. */
 export function useUpload({ to = 'main', max = 9, video, start = [] }: UploadOptions = {}) {
@@ -71,7 +74,8 @@ export function useUpload({ to = 'main', max = 9, video, start = [] }: UploadOpt
   async function send(file: PickedFile, sendFile = uploadTo(to, file.kind)) {
     Object.assign(file, { failed: false, percent: 0 })
     try {
-      file.stored = await sendFile(file.path, percent => (file.percent = percent))
+      const stored = await sendFile(file.path, percent => (file.percent = percent))
+      Object.assign(file, { stored, arrival: ++arrivals })
     } catch (error) {
       file.failed = true
       // A lost network shows at the file itself; the rest is said at the top.
@@ -111,4 +115,5 @@ const entry = (kind: FileKind, path: string): PickedFile => ({
   address: oss(path),
   percent: 0,
   failed: false,
+  arrival: 0,
 })

@@ -1,5 +1,5 @@
 import type { Point } from '@/ui/runs/track'
-import { closest, getDistance } from './geometry'
+import { closest, getDistance } from '@/ui/maps/geometry'
 
 export interface RoutePoint extends Point {
   /** Said when it is passed; may be empty. */

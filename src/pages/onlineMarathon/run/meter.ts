@@ -1,6 +1,6 @@
 import type { Fix } from '@/core/runs/stored'
 import type { Point } from '@/ui/runs/track'
-import { offset } from './geometry'
+import { offset } from '@/ui/maps/geometry'
 
 /** In m/s; on foot nobody is faster for long. */
 const FASTEST = 8

@@ -1,0 +1,90 @@
+import { onUnmounted, shallowReactive } from 'vue'
+import { addressOf, clearWatch, locationPermission, watchLocation, type Position } from '@/platform/location'
+import { onHide, onShow } from '@/platform/pages'
+import { getDistance } from './geometry'
+import type { Point } from '@/ui/runs/track'
+
+/** So old (ms) a position still says where somebody is. */
+const FRESH = 10_000
+/** Within so many metres an address is still theirs. */
+const NEAR = 100
+
+/** Where the phone is, for as long as the page is open. */
+export interface OwnPlace {
+  point?: Point
+  position?: Position
+  /** "Quenlo市鹭洲区鸢江南路128号", where that is asked for. */
+  address: string
+  /** The phone doesn't say. */
+  isHidden: boolean
+  /** For a request: where the phone is now. After so long (ms) it is the latest that was heard, or nothing. */
+  now(patience?: number): Promise<Point | undefined>
+  /** The address, as long as it belongs to the place. */
+  nameOf(point?: Point): string
+}
+
+/**
+ * One watch of the position for a whole page: markers show `point`, and requests read `await own.now()`. It goes on under
+ * other pages, unless it is needed `whileShown` only.
+ */
+export function useOwnPlace({ named = false, whileShown = false } = {}): OwnPlace {
+  const waiting = new Set<() => void>()
+  let namedAt: Point | undefined
+  const isFresh = () => !!own.position && Date.now() - own.position.timestamp < FRESH
+
+  const own: OwnPlace = shallowReactive({
+    point: undefined,
+    position: undefined,
+    address: '',
+    isHidden: false,
+    async now(patience = FRESH) {
+      if (!isFresh())
+        await new Promise<void>(done => {
+          waiting.add(done)
+          setTimeout(done, patience)
+        })
+      return own.point
+    },
+    nameOf: point => (point && namedAt && getDistance(point, namedAt) < NEAR ? own.address : ''),
+  })
+
+  async function found(position: Position) {
+    const { latitude, longitude } = position.coords
+    Object.assign(own, { position, point: { latitude, longitude }, isHidden: false })
+    for (const done of waiting) done()
+    waiting.clear()
+    if (named && !own.nameOf(own.point)) await lookUp({ latitude, longitude })
+  }
+
+  async function lookUp(point: Point) {
+    if (namedAt === point) return
+    namedAt = point
+    const address = await addressOf(point).catch(() => undefined)
+    if (namedAt !== point) return
+    if (!address) return void (namedAt = undefined)
+    const { city, district, street, streetNum } = address
+    own.address = [city, district, street, streetNum].join('')
+  }
+
+  let watched: number | undefined
+  let patience: ReturnType<typeof setTimeout> | undefined
+  function start() {
+    if (watched !== undefined) return
+    watched = watchLocation({ highAccuracy: true }, found)
+    patience = setTimeout(async () => {
+      if (!own.point) own.isHidden = (await locationPermission()) === 'denied'
+    }, FRESH / 2)
+  }
+  function stop() {
+    if (watched !== undefined) clearWatch(watched)
+    clearTimeout(patience)
+    watched = undefined
+  }
+  start()
+  if (whileShown) {
+    onShow(start)
+    onHide(stop)
+  }
+  onUnmounted(stop)
+  return own
+}
