@@ -4,6 +4,7 @@ import { map } from './map'
 import { papers } from './papers'
 import { pictures } from './pictures'
 import { forms, guides, web } from './web'
+import { lists } from './web/lists'
 import { shared } from './web/workout'
 
 const areas = import.meta.glob<Endpoints>('./areas/*/*.ts', { eager: true, import: 'default' })
@@ -14,6 +15,7 @@ export const app = new Hono()
   .route('/mls-form', forms)
   .route('/pedvia', guides)
   .route('/map', map)
+  .route('/share/app', lists)
   .route('/share', shared)
   .route('/uploads/papers', papers)
   .route('/uploads', pictures)

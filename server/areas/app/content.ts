@@ -1,5 +1,5 @@
 import { endpoints, open, paged, photo, refuse } from '../../frame'
-import { agreements, news, videoCategories, videos } from '../../world/content'
+import { agreements, news, questions, videoCategories, videos } from '../../world/content'
 import { dateText, inDays, seconds } from '../../world/dates'
 
 const films = videos.map(({ id, title, photo: name, film, watched, category, content }) => ({
@@ -28,6 +28,11 @@ export default endpoints({
   ),
   'GET /api/v1/kvra/News/detail': open(({ fields: { id = '' } }) => agreements[id] ?? refuse('内容不存在')),
   'POST /api/v1/kvra/News/zxxy': open(() => agreements.cancel),
+
+  'GET /api/v1/kvra/Article/list': open(({ fields }) => paged(questions, fields)),
+  'GET /api/v1/kvra/Article/detail': open(
+    ({ fields }) => questions.find(({ id }) => id === Number(fields.id)) ?? refuse('文章不存在'),
+  ),
 
   'GET /api/v1/kvra/Video_Infor/category': open(() => videoCategories),
   'GET /api/v1/kvra/Video_Infor/list': open(({ fields }) =>

@@ -1,9 +1,16 @@
 import { randomUUID } from 'node:crypto'
 import { endpoints, listOf, open, photo, recordOf, refuse, say, type Fields } from '../../frame'
-import { codes } from '../../world/people/codes'
-import { unfollow } from '../../world/people/follows'
-import { newPerson, ownRecord, people, type Person, type Provider } from '../../world/people/people'
-import { posts, removePost } from '../../world/people/posts'
+import { checkCode, codes, takeCode } from '../../world/people/codes'
+import { depart } from '../../world/people/departure'
+import {
+  newPerson,
+  ownRecord,
+  people,
+  withEmail,
+  withMobile,
+  type Person,
+  type Provider,
+} from '../../world/people/people'
 import { sports } from '../../world/training/sports'
 
 const likes = sports.map(({ id, title, picture }) => ({
@@ -15,20 +22,8 @@ const likes = sports.map(({ id, title, picture }) => ({
 
 const isMobile = (text: string) => /^1\d{10}$/.test(text)
 const isEmail = (text: string) => /^\S+@\S+\.\S+$/.test(text)
-const withMobile = (mobile: string) => people.find(person => mobile && person.mobile === mobile)
-const withEmail = (email: string) => people.find(person => email && person.email === email)
 /** Who has registered an address and gone no further has no other way in than to begin again. */
 const isTaken = (email: string) => !!(withEmail(email)?.mobile || withEmail(email)?.password)
-
-function checkCode(purpose: string, to: string, code?: string) {
-  const fault = codes.fault(purpose, to, code)
-  if (fault) refuse(fault)
-}
-
-function takeCode(purpose: string, to: string, code?: string) {
-  checkCode(purpose, to, code)
-  codes.use(purpose, to)
-}
 
 function join(known: Partial<Person>) {
   const person = newPerson(known)
@@ -68,12 +63,6 @@ const byWechat = open(({ fields: { code } }) => {
 /** Who may set a new password for which number, and who may become whom. */
 const resets = new Map<string, string>()
 const merges = new Map<string, { from: Person; into: Person }>()
-
-function remove(person: Person) {
-  const at = people.indexOf(person)
-  if (at >= 0) people.splice(at, 1)
-  unfollow(({ user, follows }) => [user, follows].includes(person.id))
-}
 
 export default endpoints({
   'POST /addons/miniform/sms/send': open(({ fields: { mobile = '', event = '' } }) => {
@@ -149,7 +138,7 @@ export default endpoints({
     const { from, into } = merge
     into.third = { ...from.third, ...into.third }
     into.email ||= from.email
-    remove(from)
+    depart(from)
     merges.delete(code)
     codes.use('bindmobile', into.mobile)
     return say('绑定成功', ownRecord(into))
@@ -190,9 +179,8 @@ export default endpoints({
 
   'GET /addons/miniform/login/localNumber': ({ user }) => say(`验证码：${codes.send('cancel', user.mobile)}`),
   'GET /addons/miniform/login/cancellationNumber': ({ user, fields: { captcha } }) => {
-    if (captcha !== undefined) checkCode('cancel', user.mobile, captcha)
-    remove(user)
-    posts.filter(post => post.user === user.id).forEach(removePost)
+    takeCode('cancel', user.mobile, captcha)
+    depart(user)
     return say('注销成功')
   },
 

@@ -79,9 +79,20 @@ export default endpoints({
   'POST /api/User/profile': ({ user, fields }) => {
     const { nickname, avatar, gender, birthday, bio, address } = fields
     const [province, city, area, street] = address?.split('-') ?? []
-    const given = { nickname, avatar, birthday, bio, province, city, area, street, gender: Number(gender) || undefined }
-    // What is empty stays as it was.
+    const given = {
+      nickname,
+      avatar,
+      birthday: birthday?.trim(),
+      bio,
+      province,
+      city,
+      area,
+      street,
+      gender: Number(gender) || undefined,
+    }
+    // What is empty stays as it was. Whoever sends a name sends the whole record: they may have no more to say of themselves.
     Object.assign(user, Object.fromEntries(Object.entries(given).filter(([, value]) => value)))
+    if (nickname) user.bio = bio ?? ''
     return say('保存成功')
   },
   'GET /api/v1/my/Mysport/myVital': ({ user, fields }) => [energyOf(user, fields)],

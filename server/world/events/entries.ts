@@ -4,6 +4,7 @@ import { eventOf, events, signUpStateOf, type CityEvent, type Group, type Pack }
 import { cancelOrder, isHeld, pay, placeOrder, refundOrder, stateOf, type Order } from '../shop/orders'
 import { people, personOf, residents } from '../people/people'
 import type { Player } from '../people/players'
+import { nextId } from '../ids'
 
 export interface Result {
   seconds: number
@@ -99,7 +100,7 @@ export function signUp(person: number, { event: id, group: groupId, pack: packId
 
 function add(person: number, event: CityEvent, group: Group, pack?: Pack, address?: number, created?: Date) {
   const order = placeOrder({ person, title: event.title, yuan: pack?.yuan ?? 0, minutes: event.minutesToPay, created })
-  const id = entries.length + 1
+  const id = nextId(entries)
   const entry: Entry = { id, event, person, group, pack, address, order, number: `A${1023 + id}`, hasWithdrawn: false }
   entries.push(entry)
   return entry
@@ -127,7 +128,7 @@ export function volunteer(person: number, recruitment: number, position: number)
   if (until <= new Date()) refuse('报名已结束')
   if (!positions.some(({ id }) => id === position)) refuse('请选择岗位')
   if (helpers.some(helper => helper.person === person && helper.event === event)) refuse('您已报名')
-  helpers.push({ id: helpers.length + 1, event, person, position, state: 'taken' })
+  helpers.push({ id: nextId(helpers), event, person, position, state: 'taken' })
 }
 
 export const isHelper = (person: number) => helpers.some(helper => helper.person === person && helper.state === 'taken')

@@ -21,7 +21,7 @@ export interface Address {
   isDefault: boolean
 }
 
-const addresses: Address[] = []
+export const addresses: Address[] = []
 let lastId = 0
 
 /** The default one first. */

@@ -3,6 +3,7 @@ import { communityOf } from './communities'
 import { inDays } from '../dates'
 import { notify } from './notices'
 import { residents } from './people'
+import { nextId } from '../ids'
 
 /** Somebody, alone or for a community, looks for an opponent. */
 export interface Challenge {
@@ -32,7 +33,7 @@ export function challenge(wanted: Omit<Challenge, 'id' | 'opponent'>) {
   if (!/^1\d{10}$/.test(phone)) refuse('请输入正确的联系电话')
   if (!(end > start)) refuse('结束时间要晚于开始时间')
   if (start < inDays(0)) refuse('开始时间已过')
-  const made = { ...wanted, id: challenges.length + 1 }
+  const made = { ...wanted, id: nextId(challenges) }
   challenges.push(made)
   return made
 }

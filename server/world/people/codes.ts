@@ -1,3 +1,5 @@
+import { refuse } from '../../refusal'
+
 /**
  * What is sent to phones and mailboxes. The sample city has one code for everybody: some pages show their own words
  * instead of the server's, and nobody could read it there.
@@ -24,4 +26,14 @@ export const codes = {
   use(purpose: string, to: string) {
     sent.delete(`${purpose} ${to}`)
   },
+}
+
+export function checkCode(purpose: string, to: string, code?: string) {
+  const fault = codes.fault(purpose, to, code)
+  if (fault) refuse(fault)
+}
+
+export function takeCode(purpose: string, to: string, code?: string) {
+  checkCode(purpose, to, code)
+  codes.use(purpose, to)
 }

@@ -1,4 +1,4 @@
-import { people, residents } from './people'
+import { hears, people, residents } from './people'
 
 export interface Follow {
   id: number
@@ -24,7 +24,8 @@ export const hasBlocked = (user: number, other: number) =>
   blocks.some(block => block.user === user && block.blocks === other)
 
 export function follow(user: number, other: number) {
-  if (user !== other && !isFollowing(user, other)) follows.push({ id: ++lastId, user, follows: other, isSeen: false })
+  if (user === other || isFollowing(user, other)) return
+  follows.push({ id: ++lastId, user, follows: other, isSeen: !hears(other, 'isaddfans') })
 }
 
 export function unfollow(isEnded: (follow: Follow) => boolean) {

@@ -1,7 +1,8 @@
 import { refuse } from '../../refusal'
 import { inDays, minutesAfter } from '../dates'
 import { hasBlocked } from './follows'
-import { residents } from './people'
+import { hears, residents } from './people'
+import { nextId } from '../ids'
 
 /** What one person writes to another. */
 export interface Message {
@@ -13,7 +14,7 @@ export interface Message {
   isRead: boolean
 }
 
-const messages: Message[] = []
+export const messages: Message[] = []
 
 /** Between two people, the newest first. */
 export const talkOf = (person: number, other: number) =>
@@ -32,7 +33,8 @@ export function talksOf(person: number) {
 
 export function write(from: number, to: number, text: string, time = new Date()) {
   if (hasBlocked(to, from)) refuse('对方已将你拉黑')
-  const message: Message = { id: messages.length + 1, from, to, text, time, isRead: false }
+  if (!hears(to, 'isprivate')) refuse('对方没有开启私信')
+  const message: Message = { id: nextId(messages), from, to, text, time, isRead: false }
   messages.push(message)
   return message
 }

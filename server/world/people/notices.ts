@@ -1,5 +1,5 @@
 import { inDays } from '../dates'
-import { residents } from './people'
+import { hears, residents } from './people'
 
 /** Somebody who asks to join a community. */
 export interface JoinRequest {
@@ -37,8 +37,8 @@ export interface Echo {
   isRead: boolean
 }
 
-const notices: Notice[] = []
-const echoes: Echo[] = []
+export const notices: Notice[] = []
+export const echoes: Echo[] = []
 let lastId = 0
 
 /** The newest first. */
@@ -58,9 +58,10 @@ export function notify(person: number, notice: Pick<Notice, 'title' | 'content'>
   notices.push({ time: new Date(), isRead: false, ...notice, id: ++lastId, person })
 }
 
-/** Nobody hears of what they did themselves. */
+/** Nobody hears of what they did themselves, nor of what they have turned off. */
 export function echo(person: number, heard: Omit<Echo, 'id' | 'person' | 'time' | 'isRead'> & Partial<Echo>) {
-  if (person !== heard.from) echoes.push({ time: new Date(), isRead: false, ...heard, id: ++lastId, person })
+  if (person !== heard.from && hears(person, heard.kind === 'like' ? 'isfabulous' : 'iscomments'))
+    echoes.push({ time: new Date(), isRead: false, ...heard, id: ++lastId, person })
 }
 
 /** A like that was taken back was never heard of. */

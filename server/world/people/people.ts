@@ -3,6 +3,10 @@ import { CITY, districts, PROVINCE } from '../city'
 
 export type Provider = 'wechat' | 'qq' | 'apple'
 
+/** What somebody can be told of. The last is for all of it. */
+export const noticeKinds = ['iscomments', 'isfabulous', 'ismy', 'isaddfans', 'isprivate', 'isglobal'] as const
+export type NoticeKind = (typeof noticeKinds)[number]
+
 /** What somebody proved, or still has to prove, about themselves. */
 export interface Identity {
   realname: string
@@ -37,6 +41,8 @@ export interface Person {
   weight: number
   /** Ids of the sports they like. */
   likes: number[]
+  /** What they have turned off. */
+  muted: NoticeKind[]
   level: number
   medals: number
   identity?: Identity
@@ -70,6 +76,7 @@ export function newPerson(known: Partial<Person>): Person {
     height: 0,
     weight: 0,
     likes: [],
+    muted: [],
     level: 1,
     medals: 0,
     ...known,
@@ -309,3 +316,12 @@ export const crowd = Array.from({ length: HABITS.length * NAMES.length }, (_, at
 export const people: Person[] = [...Object.values(residents), ...crowd]
 
 export const personOf = (id?: number | string) => people.find(person => person.id === Number(id))
+
+export const withMobile = (mobile: string) => people.find(person => mobile && person.mobile === mobile)
+export const withEmail = (email: string) => people.find(person => email && person.email === email)
+
+/** Whether somebody wants to be told of this. */
+export function hears(person: number, kind: NoticeKind) {
+  const muted = personOf(person)?.muted ?? []
+  return !muted.includes(kind) && !muted.includes('isglobal')
+}

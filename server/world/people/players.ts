@@ -1,4 +1,5 @@
 import { residents } from './people'
+import { nextId } from '../ids'
 
 /** Somebody whom a user enters in the older sign-up: the user, or a friend. */
 export interface Player {
@@ -13,7 +14,7 @@ export const players: Player[] = []
 export const playersOf = (owner: number) => players.filter(player => player.owner === owner)
 
 export function addPlayer(player: Omit<Player, 'id'>) {
-  players.push({ ...player, id: players.length + 1 })
+  players.push({ ...player, id: nextId(players) })
 }
 
 const { qing, zhe } = residents

@@ -17,7 +17,7 @@ export interface Posting {
   event?: number
 }
 
-const postings: Posting[] = []
+export const postings: Posting[] = []
 
 export function post(person: number, unit: Unit, amount: number, title: string, time = new Date(), event?: number) {
   if (amount) postings.push({ person, unit, amount, title, time, event })

@@ -3,6 +3,7 @@ import { dayOf, inDays, weekdayOf } from '../dates'
 import { notify } from '../people/notices'
 import { residents } from '../people/people'
 import { venueOf, type Venue } from './venues'
+import { nextId } from '../ids'
 
 /** When and where somebody gives lessons. */
 export interface Scope {
@@ -190,7 +191,7 @@ export function bookLesson(person: number, id: number, wanted: Pick<Lesson, 'day
 }
 
 function addLesson(instructor: Instructor, person: number, wanted: Pick<Lesson, 'day' | 'time' | 'mobile'>) {
-  const id = lessons.length + 1
+  const id = nextId(lessons)
   const place = instructor.scope?.place ?? ''
   const lesson: Lesson = {
     ...wanted,

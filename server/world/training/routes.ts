@@ -4,6 +4,7 @@ import { nameOf } from '../../map/places'
 import { inDays } from '../dates'
 import { residents, type Person } from '../people/people'
 import { habit, workouts, type Kind } from './workouts'
+import { nextId } from '../ids'
 
 export interface Remark {
   id: number
@@ -59,7 +60,7 @@ export function addRoute(person: number, id: number, given: Given) {
   if (known) return Object.assign(known, given)
   const route: SportsRoute = {
     ...given,
-    id: routes.length + 1,
+    id: nextId(routes),
     person,
     workout: id,
     kind: workout.kind,

@@ -1,6 +1,7 @@
 import { distance, placeOf, roads, type Place, type Point } from '../../map/ground'
 import { inDays } from '../dates'
 import { residents, type Person } from '../people/people'
+import { nextId } from '../ids'
 
 /** 2 run, 3 walk, 4 ride. */
 export type Kind = 2 | 3 | 4
@@ -42,7 +43,7 @@ function along(name: string, metres: number, start: number): Place[] {
 export const workouts: Workout[] = []
 
 export function addWorkout(workout: Omit<Workout, 'id'>) {
-  const added = { ...workout, id: workouts.length + 1 }
+  const added = { ...workout, id: nextId(workouts) }
   workouts.push(added)
   return added
 }

@@ -29,7 +29,8 @@ interface Result {
   saved?: Saved
 }
 
-const KEY = 'results'
+/** Where they are stored. */
+export const RESULTS = 'results'
 const SAVED = 'resultSaved'
 const DAY = 86_400_000
 const UNSURE = '网络断了，不确定成绩有没有保存'
@@ -37,7 +38,7 @@ const LATER = '成绩还没有保存，有网络时会自动保存'
 
 /** The storage is the one truth: other tabs of the browser take and send results, too. */
 function stored() {
-  const list = readStorage<Result[]>(KEY)
+  const list = readStorage<Result[]>(RESULTS)
   // One whose page went with the app is asked about no more.
   return Array.isArray(list) ? list.filter(({ isUnsure, time }) => !isUnsure || time > Date.now() - DAY) : []
 }
@@ -47,12 +48,12 @@ const isOther =
     result.time !== time
 const keep = (result: Result) =>
   writeStorage(
-    KEY,
+    RESULTS,
     [...stored().filter(isOther(result)), result].sort((a, b) => a.time - b.time),
   )
 function forget(result: Result) {
   const others = stored().filter(isOther(result))
-  writeStorage(KEY, others.length ? others : undefined)
+  writeStorage(RESULTS, others.length ? others : undefined)
 }
 
 /** The results whose pages are open, by their times: these pages say how it goes. */
@@ -123,10 +124,10 @@ export const onResultSaved = (renew: () => unknown) => onUnmounted(events.on(SAV
 let sending: Promise<void> | undefined
 
 /** Sends what waits, in the order in which it was done. */
-const sendResults = () => (sending ??= alone(sendAll).finally(() => (sending = undefined)))
+export const sendResults = () => (sending ??= alone(sendAll).finally(() => (sending = undefined)))
 
 /** One tab at a time: two would count a result twice. */
-const alone = (run: () => Promise<void>) => (navigator.locks ? navigator.locks.request(KEY, run) : run())
+const alone = (run: () => Promise<void>) => (navigator.locks ? navigator.locks.request(RESULTS, run) : run())
 
 // Also what an earlier start of the app has left.
 watch(
@@ -135,8 +136,12 @@ watch(
   { immediate: true },
 )
 
+const isOurs = ({ owner }: Result) => owner === undefined || owner === session.vuex_user.id
+
+/** Whether the user has any that wait. */
+export const hasResults = () => stored().some(isOurs)
+
 async function sendAll() {
-  const isOurs = ({ owner }: Result) => owner === undefined || owner === session.vuex_user.id
   const next = () => {
     const waiting = stored().find(result => isOurs(result) && !result.isUnsure)
     return waiting && (open.get(waiting.time) ?? waiting)

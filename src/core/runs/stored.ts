@@ -1,6 +1,6 @@
 import { isRecord } from '../records'
 import { session } from '../session'
-import { readStorage, removeStorage, writeStorage } from '@/platform/storage'
+import { readStorage, removeStorage, storageInfo, writeStorage } from '@/platform/storage'
 
 /** One position of a run. Nothing that is measured is kept apart from them: all of it can be had from them again. */
 export interface Fix {
@@ -77,6 +77,12 @@ export function forgetRun({ id }: StoredRun) {
   const others = allRuns().filter(run => run.id !== id)
   writeStorage(RUNS, others.length ? others : undefined)
   for (let piece = 0; readStorage(keyOf(id, piece)); piece++) removeStorage(keyOf(id, piece))
+}
+
+/** Where the runs that have a way are stored, whoever ran them. */
+export function keysOfRuns() {
+  const ways = storageInfo().keys.filter(key => key.startsWith('originalArray:'))
+  return ways.length ? [RUNS, ...ways] : []
 }
 
 /** A new position writes one piece anew, never the whole track. */

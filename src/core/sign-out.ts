@@ -1,0 +1,19 @@
+import { toast } from '@/platform/dialogs'
+import { relaunch } from '@/platform/pages'
+import { removeStorage, storageInfo } from '@/platform/storage'
+import { SIGN_IN } from './entrance'
+
+/** Removes what the phone keeps, save under some keys. */
+export function clearStorageBut(kept: readonly string[]) {
+  for (const key of storageInfo().keys) if (!kept.includes(key)) removeStorage(key)
+}
+
+/**
+ * Ends the use of the app by somebody. It is true before it is said, and the sign-in page follows wherever they are by
+ * then: whoever closes the app at once leaves nobody signed in.
+ */
+export function signOut(words: string, kept: readonly string[] = []) {
+  clearStorageBut(kept)
+  relaunch(SIGN_IN)
+  toast(words)
+}

@@ -1,0 +1,22 @@
+import { hasResults, RESULTS, sendResults } from './results'
+import { keysOfRuns, storedRuns } from './runs/stored'
+import { sendEndedRuns } from './runs/unfinished'
+
+/** What was done without a network waits on the phone for the servers. Each kind of it is a row here. */
+const kinds = [
+  { send: sendEndedRuns, isLeft: () => storedRuns().length > 0, keys: keysOfRuns },
+  { send: sendResults, isLeft: hasResults, keys: () => [RESULTS] },
+]
+
+const PATIENCE = 6000
+
+/** Sends what waits, as far as the network takes it in a few seconds, and answers whether any is left. */
+export async function sendUnsent() {
+  const waiting = kinds.filter(({ isLeft }) => isLeft())
+  const sent = Promise.allSettled(waiting.map(({ send }) => send()))
+  if (waiting.length) await Promise.race([sent, new Promise(resolve => setTimeout(resolve, PATIENCE))])
+  return waiting.some(({ isLeft }) => isLeft())
+}
+
+/** Where the phone keeps it, also for people who are not signed in now. */
+export const unsentKeys = () => kinds.flatMap(({ keys }) => keys())
