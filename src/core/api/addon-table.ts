@@ -68,7 +68,7 @@ export const addonTable = {
 
   // Password and outside accounts of a signed-in user
   goResetpwd: 'POST /addons/miniform/login/resetpwd type mobile email newpassword send captcha | msg 修改密码成功',
-  changepassword: 'POST /addons/miniform/login/resetpwds possword newpassword',
+  changepassword: 'POST /addons/miniform/login/resetpwds possword newpassword | any',
   getWxAppMobile: 'POST /addons/miniform/login/getWxAppMobile ...',
   getQqAppMobile: 'POST /addons/miniform/login/getQqAppMobile ...',
   appleBind: 'POST /addons/miniform/login/appleBind authResult userInfo',
@@ -361,6 +361,6 @@ export const addonTable = {
   // Older pages
   goAuthCallback: 'POST /addons/third/api/callback code state platform',
   myProject: 'GET /addons/miniform/index/myProject page',
-  signLog: 'GET /addons/miniform/signin/log',
+  signLog: 'GET /addons/miniform/signin/log page',
   signRank: 'GET /addons/miniform/signin/rank',
 } as const

@@ -157,12 +157,12 @@ export const v1Table = {
   getAgreement: 'GET v1/my/Config/getAgreement',
   getAppUserNoticeRecord: 'GET v1/my/Config/getAppUserNoticeRecord',
   setAppUserNotice: 'POST v1/my/Config/setAppUserNotice type',
-  setReplaceMobileBinding: 'POST v1/my/Config/setReplaceMobileBinding mobile code',
-  setReplaceMobileCheck: 'POST v1/my/Config/setReplaceMobileCheck mobile code',
-  getThirdDetails: 'POST v1/my/Config/thirdBindingDetail',
-  setUnbound: 'POST v1/my/Config/setUnbound third',
-  setEmailBinding: 'POST v1/my/Config/setEmailBinding email code',
-  setReplaceMobileSend: 'POST v1/my/Config/setReplaceMobileSend mobile',
+  setReplaceMobileBinding: 'POST v1/my/Config/setReplaceMobileBinding mobile code | msg 绑定成功',
+  setReplaceMobileCheck: 'POST v1/my/Config/setReplaceMobileCheck mobile code | msg 验证成功',
+  getThirdDetails: 'POST v1/my/Config/thirdBindingDetail | msg 获取成功',
+  setUnbound: 'POST v1/my/Config/setUnbound third | msg 解绑成功',
+  setEmailBinding: 'POST v1/my/Config/setEmailBinding email code | msg 绑定成功',
+  setReplaceMobileSend: 'POST v1/my/Config/setReplaceMobileSend mobile | msg 发送成功',
   isRealname: 'POST v1/my/Config/isRealname',
   formRealname: 'POST:json v1/my/Config/formRealname realname nation brithday card card_yxq sex card_image1 card_image2 status | msg 提交成功',
   BMICalculator: 'POST v1/my/config/health type num',
@@ -188,7 +188,7 @@ export const v1Table = {
   historyData: 'GET v1/my/Mysport/myRecode limit page datetype',
 
   // Feedback
-  AnswerAadd: 'POST v1/my/Feedback/subsave remark',
+  AnswerAadd: 'POST v1/my/Feedback/subsave remark | msg 反馈信息已提交',
 
   // Notifications
   focus: 'GET v1/Notification/focus',

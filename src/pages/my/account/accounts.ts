@@ -1,0 +1,38 @@
+import { addon } from '@/core/api/addon'
+import { v1 } from '@/core/api/v1'
+import { take } from '@/core/records'
+import { AccountFailure, appleUser, authorise, type AccountProvider, type Authorisation } from '@/platform/accounts'
+import { os, sys } from '@/platform/system'
+
+export type AccountKey = 'wechat' | 'qq' | 'apple' | 'email'
+
+/** What else somebody can sign in with, as the servers call it. */
+const accounts: { key: AccountKey; name: string }[] = [
+  { key: 'wechat', name: '微信' },
+  { key: 'qq', name: 'QQ' },
+  { key: 'apple', name: 'Apple ID' },
+  { key: 'email', name: '邮箱' },
+]
+
+/** Apple's is there on iPhones since iOS 13. */
+export const accountsHere = () =>
+  accounts.filter(({ key }) => key !== 'apple' || (os() === 'ios' && parseInt(sys().version) >= 13))
+
+/** Which of them are bound. The servers leave this out when they can't tell. */
+export async function fetchBound(): Promise<AccountKey[] | undefined> {
+  const { platform } = take(await v1.getThirdDetails(), { platform: [] as string[] | string })
+  return platform.length ? accounts.map(({ key }) => key).filter(key => platform.includes(key)) : undefined
+}
+
+const ways: Record<Exclude<AccountKey, 'email'>, [AccountProvider, (granted: Authorisation) => Promise<unknown>]> = {
+  wechat: ['weixin', granted => addon.getWxAppMobile(granted)],
+  qq: ['qq', granted => addon.getQqAppMobile(granted)],
+  apple: ['apple', granted => addon.appleBind({ authResult: granted, userInfo: appleUser(granted) })],
+}
+
+/** Binds an account of another app, unless that app or its user refuses. */
+export async function bindAccount(key: keyof typeof ways) {
+  const [provider, bind] = ways[key]
+  const granted = await authorise(provider).catch((failure: AccountFailure) => failure)
+  if (!(granted instanceof AccountFailure)) await bind(granted)
+}
