@@ -29,3 +29,11 @@ export const siteCode = {
     return { id, name }
   },
 }
+
+/** What a storage cabinet shows. It goes to the servers sign by sign: read as an address, its token would change. */
+export const cabinetCode = {
+  read(text: string) {
+    const [, device_id, date, qrcode_token] = /id=([^]*?)&time=([^]*?)&token=([^]*)/.exec(text) ?? []
+    return device_id && date && qrcode_token ? { device_id, date, qrcode_token } : undefined
+  },
+}

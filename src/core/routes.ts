@@ -7,6 +7,8 @@ const own = { ownBar: true } as const
 const ownNative = { native: true, ownBar: true } as const
 const matchRun = { ownBar: true, bounce: false, swipeBack: false, file: 'pages/onlineMarathon/run' } as const
 const walk = { ...matchRun, file: 'pages/onlineMarathon/walk' } as const
+/** Routes that have nothing to show. */
+const EMPTY = 'pages/my/empty'
 const exercise = { ...ownNative, file: 'pages/PoseAICode/exercise' } as const
 
 /** The pages of each folder and how they open. The first one is the app's entry. */
@@ -26,7 +28,7 @@ const pages: Record<string, Record<string, Row>> = {
     sport: '运动团',
     health: { native: true, title: '' },
     msgChat: { ownBar: true, keyboard: 'resize' },
-    initUm: { native: true, title: '' },
+    initUm: { native: true, title: '', file: 'pages/my/initUm' },
     videoPlay: '',
     noticeDetail: '',
     raceNotice: { ownBar: true, background: 'transparent', fadeIn: true, swipeBack: false },
@@ -78,10 +80,10 @@ const pages: Record<string, Record<string, Row>> = {
     friend: own,
     page: { ownBar: true, titleColor: 'white' },
     items: { ownBar: true, titleColor: 'white' },
-    detail: { ownBar: true, titleColor: 'white' },
+    detail: { ownBar: true, titleColor: 'white', file: EMPTY },
     agreement: { ownBar: true, titleColor: 'white' },
     message: own,
-    chat: own,
+    chat: { ownBar: true, file: EMPTY },
     herfriend: own,
     herguanzhu: own,
     myfriend: own,
@@ -96,15 +98,15 @@ const pages: Record<string, Record<string, Row>> = {
     mysocial: own,
     personalSetting: own,
     accountSettings: own,
-    personalData: own,
-    pinless: '账号绑定',
-    logout: '账号注销',
+    personalData: { ownBar: true, file: 'pages/my/myEditor' },
+    pinless: { title: '账号绑定', file: EMPTY },
+    logout: { title: '账号注销', file: EMPTY },
     changePassWord: '填写验证码',
     changeNewWord: '设置新密码',
-    authentication: '实名认证中心',
-    autPerDe: '个人信息',
-    messagesNotices: '消息与通知',
-    clearCache: '通用设置',
+    authentication: { title: '实名认证中心', file: EMPTY },
+    autPerDe: { title: '个人信息', file: EMPTY },
+    messagesNotices: { title: '消息与通知', file: EMPTY },
+    clearCache: { title: '通用设置', file: EMPTY },
     faceLook: '人脸识别',
     healthData: '健康数据',
     certification: '实名认证',
@@ -228,7 +230,7 @@ const pages: Record<string, Record<string, Row>> = {
     'myMatch/index': { title: '我的赛事', titleColor: 'white', barColor: 'var(--blue-deep)', bounce: false },
   },
   'pages/detail': {
-    detail: { ownBar: true, titleColor: 'white' },
+    detail: { ownBar: true, titleColor: 'white', file: EMPTY },
     diyform: { ownBar: true, titleColor: 'white' },
   },
   'pages/sign': {
@@ -274,7 +276,7 @@ const pages: Record<string, Record<string, Row>> = {
     webView: '',
     social: { tab: true, ownBar: true, pullDown: true },
     add: own,
-    found: own,
+    found: { ownBar: true, file: EMPTY },
     detail: { ownBar: true, keyboard: 'resize' },
   },
   'pages/game': {
@@ -297,7 +299,7 @@ const pages: Record<string, Record<string, Row>> = {
     monitoringDetail: own,
   },
   'pages/comment': {
-    demo: '测试页',
+    demo: { title: '测试页', file: EMPTY },
     'review/review': '',
     demo2: '账号绑定',
   },
@@ -516,7 +518,7 @@ const pages: Record<string, Record<string, Row>> = {
     activityList: '参加成员',
   },
   'ui-kit/components': {
-    'u-full-screen/u-full-screen': { ownBar: true, background: 'transparent', fadeIn: true },
+    'u-full-screen/u-full-screen': { ownBar: true, background: 'transparent', fadeIn: true, file: EMPTY },
     'u-avatar-cropper/u-avatar-cropper': { title: '裁剪', titleColor: 'white', barColor: '#000' },
   },
   'pages/merchant': {

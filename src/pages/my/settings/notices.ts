@@ -1,0 +1,48 @@
+import { reactive } from 'vue'
+import { v1 } from '@/core/api/v1'
+import { Refusal } from '@/core/failures'
+import { take } from '@/core/records'
+import { useContent } from '@/ui/page/content'
+
+/** 0 is off. */
+const FLAGS = { iscomments: 0, isfabulous: 0, ismy: 0, isaddfans: 0, isprivate: 0, isglobal: 0 }
+export type NoticeKind = keyof typeof FLAGS
+type Flags = Record<NoticeKind, number | string>
+
+/**
+ * What the user wants to be told of. A change names no state: the servers turn the flag round. So nothing is turned
+ * before its flag is known, nor a second time before the first has its answer.
+ */
+export function useNotices(isOn: (flag: number | string) => boolean, heard = (_flags: Flags) => {}) {
+  const record = useContent(async () => {
+    const flags = take<Flags>(await v1.getAppUserNoticeRecord(), FLAGS)
+    heard(flags)
+    return flags
+  })
+  /** What the user has just chosen, until the servers have it. */
+  const chosen = reactive(new Map<NoticeKind, boolean>())
+
+  async function turn(kind: NoticeKind) {
+    if (!record.data || chosen.has(kind)) return undefined
+    const on = !isOn(record.data[kind])
+    chosen.set(kind, on)
+    try {
+      const { msg } = await v1.setAppUserNotice.reply({ type: kind })
+      record.data = { ...record.data, [kind]: Number(on) }
+      return msg
+    } catch (error) {
+      // Without an answer nobody knows how it stands now.
+      if (!(error instanceof Refusal)) record.data = undefined
+      throw error
+    } finally {
+      chosen.delete(kind)
+      void record.load()
+    }
+  }
+
+  return {
+    record,
+    turn,
+    isOn: (kind: NoticeKind) => chosen.get(kind) ?? (!!record.data && isOn(record.data[kind])),
+  }
+}
