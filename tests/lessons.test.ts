@@ -84,7 +84,8 @@ test('a new instructor opens hours and asks for a gym; a lesson is called off wi
   // Another day in its place would make two lessons.
   await pupil.page.locator('.lesson-form .day-strip button').nth(1).tap()
   await pupil.phone.tap('确定预约')
-  await pupil.phone.sees('已经预约成功')
+  await pupil.phone.sees('上一次提交已经成功')
+  await pupil.phone.tap('先不提交')
   await pupil.phone.back()
   await pupil.phone.misses('确定预约')
   await pupil.phone.back()

@@ -18,17 +18,22 @@ test('somebody joins a locked gym room, and makes one of their own for friends',
 
   await phone.back()
   await phone.isOn('pages/gym/create_myroom')
-  await phone.tap('创建健身房')
-  await phone.type('请输入房间名称', '一&二#三%')
-  await phone.type('选填，6位数字', '246801')
-  await phone.tap('深蹲跳')
-  // The reply gets lost after the server has acted: the second tap makes no second room.
+  const fillIn = async () => {
+    await phone.tap('创建健身房')
+    await phone.type('请输入房间名称', '一&二#三%')
+    await phone.type('选填，6位数字', '246801')
+    await phone.tap('深蹲跳')
+  }
+  await fillIn()
+  // The reply gets lost after the server has acted: whoever leaves and starts anew makes no second room.
   await page.route('**/Gym/add', async route => {
     await route.fetch()
     await route.abort()
   })
   await phone.tap('立即创建')
   await phone.sees('没有收到回复')
+  await phone.back()
+  await fillIn()
   await phone.tap('立即创建')
   await phone.sees('创建成功')
   // Nor does a reload.

@@ -1,8 +1,7 @@
 import type { Paged } from '@/core/api/client'
 import { v1 } from '@/core/api/v1'
-import { readTest, writeTest } from '@/core/fitness-test'
+import { writeTest, type TestItem } from '@/core/fitness-test'
 import { take } from '@/core/records'
-import { useDraft } from '@/platform/pages'
 import { readStorage, writeStorage } from '@/platform/storage'
 import { useCreation } from '@/ui/actions/creation'
 
@@ -13,7 +12,6 @@ export function forgetTest() {
 
 /** Saves a finished test and answers its id. */
 export function useTestSaving() {
-  const draft = useDraft({ before: undefined as number | undefined }, 'saving')
   const latest = async () => {
     const { data } = take(await v1.getHistoryList<Paged<{ id: number }>>({ page: 1, limit: 1 }), {
       data: [] as { id: number }[],
@@ -22,15 +20,13 @@ export function useTestSaving() {
   }
   return useCreation({
     where: '测试结果',
-    async create() {
-      draft.before = await latest()
+    many: true,
+    alike: true,
+    async create(data: TestItem[]) {
       const { height, weight, sex } = readStorage<Record<string, string>>('snapinfo') ?? {}
-      const sent = { sex: sex === '1' ? '男' : '女', height, weight, data: readTest() }
+      const sent = { sex: sex === '1' ? '男' : '女', height, weight, data }
       return take(await v1.saveData(sent), { id: 0 }).id
     },
-    async find() {
-      const id = await latest()
-      return draft.before !== undefined && id !== draft.before ? id : undefined
-    },
+    find: latest,
   })
 }

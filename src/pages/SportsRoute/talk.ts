@@ -88,6 +88,7 @@ export function useTalk({ slid, commentid = 0, load, added }: Talk) {
   const create = useCreation(
     {
       where: '路线讨论区',
+      many: true,
       async create(remark: string, pid: number) {
         const { data, msg } = await v1.DiscussAdd.reply({ commentid, slid, remark, pid })
         if (Number(data) !== 1) throw new Refusal(msg || '没有发布成功，请稍后再试')

@@ -65,8 +65,8 @@ function useChoices(matchId: string) {
 
 export function useEntering(matchId: string) {
   const { isOnTop } = usePage()
-  const ask = async () => take(await addon.omMatchDetail({ match_id: matchId }), blank)
-  const match = useContent(ask)
+  const ask = async (match_id: string) => take(await addon.omMatchDetail({ match_id }), blank)
+  const match = useContent(() => ask(matchId))
   const chosen = useChoices(matchId)
 
   const sellsPacks = computed(() => Number(match.data?.is_match_package) === 1)
@@ -84,10 +84,10 @@ export function useEntering(matchId: string) {
     return isPosted.value && !chosen.addressData ? '请填写收货地址' : ''
   }
 
-  const isEntered = async () => Number((await ask()).user_regstatus) === 1
+  const isEntered = async (match: string) => Number((await ask(match)).user_regstatus) === 1
   const send = useCreation({
     where: '我的赛事',
-    async create() {
+    async create(_match: string) {
       // The choice may change while the reply is on its way.
       const isFree = !price.value
       const reply = await addon.commitSign<{ data?: string }>({
@@ -102,18 +102,18 @@ export function useEntering(matchId: string) {
       })
       return { order: reply?.data, isDone: isFree }
     },
-    find: async () => ((await isEntered()) ? { order: '', isDone: true } : undefined),
+    find: async match => ((await isEntered(match)) ? { order: '', isDone: true } : undefined),
   })
 
   /** Enters and, where it costs something, pays. Answers whether somebody is in now; nothing when it was not sent. */
   async function enter() {
     if (price.value) await needPaymentApp('alipay')
-    const sent = await send()
+    const sent = await send(matchId)
     if (!sent || sent.isDone) return sent?.isDone
     // Whoever has left meanwhile is not asked for money elsewhere.
     if (!isOnTop()) return undefined
     // A payment app may say no to what has been paid.
-    return (await payWith('alipay', async () => sent.order)) || !!(await inBackground(isEntered))
+    return (await payWith('alipay', async () => sent.order)) || !!(await inBackground(() => isEntered(matchId)))
   }
 
   /** Opens the event's own form, which hands back what was filled in. */

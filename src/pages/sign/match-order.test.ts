@@ -5,6 +5,7 @@ import { useMatchOrder } from './match-order'
 const orderCreate = vi.hoisted(() => vi.fn())
 vi.mock('@/platform/pages', async original => ({
   ...(await original<object>()),
+  usePage: () => ({ route: { path: 'pages/order' } }),
   useDraft: (start: object) => start,
   savePages: () => {},
 }))

@@ -18,22 +18,23 @@ const infoOf = async (orderid: string) =>
   take(await addon.orderInfo({ orderid }), { status: 0 as number | string, material: { title: '' } })
 
 /** Orders what somebody chose at a match, at a price in yuan. */
-export const useMatchOrder = ({ match_id, tranches, shortage }: MatchChoice) =>
-  useOrderOnce({
+export function useMatchOrder({ match_id, tranches, shortage }: MatchChoice) {
+  const order = useOrderOnce({
     where: '我的订单',
-    async create(amount: string, _title: string) {
+    async create(amount: string, _title: string, _group: string, _pack: string) {
       const wanted = { match_id, batch_id: tranches.id, material_id: shortage.id, memo: '55456465', amount }
       return take(await addon.orderCreate(wanted), { orderid: '' }).orderid
     },
-    async find(_amount, title) {
+    async find(_amount, title, group, pack) {
       const { rows } = take(await addon.orderList({ page: 1, limit: 10 }), { rows: [] as OrderRow[] })
       const found = rows.find(
-        ({ status, match, batch }) =>
-          stageOf(status) !== 'over' && match?.title === title && batch?.name === tranches.name,
+        ({ status, match, batch }) => stageOf(status) !== 'over' && match?.title === title && batch?.name === group,
       )
       // An earlier one may be for another pack, which the list doesn't say.
-      const isIt = found && (await infoOf(found.orderid)).material.title === shortage.tittle
+      const isIt = found && (await infoOf(found.orderid)).material.title === pack
       return isIt ? found.orderid : undefined
     },
     stageOf: async orderid => stageOf((await infoOf(orderid)).status),
   })
+  return (amount: string, title: string) => order(amount, title, tranches.name, shortage.tittle)
+}

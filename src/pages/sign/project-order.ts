@@ -1,5 +1,5 @@
 import { addon } from '@/core/api/addon'
-import { take } from '@/core/records'
+import { take, takeList } from '@/core/records'
 import type { OrderStage } from '@/ui/orders/order-once'
 
 const projectBlank = {
@@ -32,6 +32,17 @@ export const projectStates: Record<string, { text: string; note?: string; pictur
 
 export const fetchProjectOrder = async (fields: { id?: string; orderid: string }) =>
   take(await addon.order(fields), projectOrderBlank)
+
+/** The order for a player, by the names of what was ordered, that still counts. */
+export async function findProjectOrder(player: string, group: string, pack: string) {
+  const signUps = takeList(await addon.mySignUp<{ orderid: string; ps_name?: string }[]>())
+  for (const { orderid, ps_name = group } of signUps) {
+    if (ps_name !== group) continue
+    const { status, project, players } = await fetchProjectOrder({ orderid })
+    if (stages[status] && players.mp_name === player && project.m_name === pack) return orderid
+  }
+  return undefined
+}
 
 const stages: Partial<Record<string, OrderStage>> = { created: 'unpaid', paid: 'done' }
 export const projectStageOf = async (orderid: string) => stages[(await fetchProjectOrder({ orderid })).status] ?? 'over'

@@ -1,7 +1,7 @@
 import { computed, reactive } from 'vue'
 import { reasonOf, Refusal } from '@/core/failures'
 import { sendLater } from '@/core/results'
-import { runTotals, wayOf } from '@/core/results/ways'
+import { runTotals, wayOf, type Told } from '@/core/results/ways'
 import { KILOCALORIES_A_KILOMETRE, KILOMETRES_A_STEP } from '@/core/steps'
 import { ask, busy } from '@/platform/dialogs'
 import { HttpFailure } from '@/platform/http'
@@ -59,10 +59,11 @@ export function useTreadmill() {
   const totals = async () => JSON.stringify(await runTotals())
   const create = useCreation({
     where: '运动历史记录',
-    async create() {
+    many: true,
+    async create(told: Told) {
       run.sent = true
       await wayOf('treadmill')
-        .save(told())
+        .save(told)
         .catch(error => {
           run.sent = error instanceof HttpFailure
           throw error
@@ -76,7 +77,7 @@ export function useTreadmill() {
     const done = busy('正在保存')
     try {
       run.known ??= await totals()
-      return await create()
+      return await create(told())
     } finally {
       done()
     }

@@ -48,10 +48,10 @@ export function useWalk() {
   const allSteps = async () => String(take(await addon.getWalkIndex(), { steps: 0 }).steps)
   const save = useCreation({
     where: '徒步总里程',
-    async create() {
-      const { distance, steps, consume } = figures.value
+    many: true,
+    async create(walked: object) {
       walk.sent = true
-      await addon.endWalkTest({ time: walk.seconds, distance, steps, consume }).catch(error => {
+      await addon.endWalkTest(walked).catch(error => {
         walk.sent = error instanceof HttpFailure
         throw error
       })
@@ -65,7 +65,8 @@ export function useWalk() {
     const done = busy('正在保存')
     try {
       walk.known ??= await allSteps()
-      if (await save()) replace('./results', {}, figures.value)
+      const { distance, steps, consume } = figures.value
+      if (await save({ time: walk.seconds, distance, steps, consume })) replace('./results', {}, figures.value)
     } finally {
       done()
     }

@@ -1,26 +1,24 @@
 import { beforeEach, expect, it, vi } from 'vitest'
 import { ask } from '@/platform/dialogs'
 import { Refusal } from '@/core/failures'
+import { setSession } from '@/core/session'
 import { HttpFailure } from '@/platform/http'
+import { clearStorage } from '@/platform/storage'
 import { useCreation } from './creation'
 
 vi.mock(import('@/platform/dialogs'), async original => ({ ...(await original()), ask: vi.fn() }))
-const drafts = new Map<string, object>()
 vi.mock('@/platform/pages', async original => ({
   ...(await original<object>()),
-  savePages: vi.fn(),
-  // As a reload brings it back.
-  useDraft: <Draft extends object>(start: Draft, name = '') => {
-    const draft = (drafts.get(name) as Draft) ?? { ...start }
-    drafts.set(name, draft)
-    return draft
-  },
+  usePage: () => ({ route: { path: 'pages/shop/order' } }),
 }))
 
 const lost = () => Promise.reject(new HttpFailure('request:fail 网络连接超时'))
-beforeEach(() => drafts.clear())
+beforeEach(() => {
+  clearStorage()
+  vi.mocked(ask).mockReset()
+})
 
-it('looks before it sends again after a lost reply, also after a reload, and sends when nothing is there', async () => {
+it('looks before it sends again after a lost reply, also on a page opened anew, and sends when nothing is there', async () => {
   const create = vi.fn().mockImplementationOnce(lost).mockImplementationOnce(lost).mockResolvedValue('新订单')
   const find = vi.fn().mockResolvedValueOnce(undefined).mockResolvedValueOnce('旧订单')
   const order = () => useCreation({ create, find, where: '我的订单' })()
@@ -53,4 +51,53 @@ it('lets the user decide where nothing can tell, and knows a no for a no', async
   expect(create).toHaveBeenCalledTimes(2)
   vi.mocked(ask).mockResolvedValueOnce(true)
   expect(await join()).toBe('报名')
+})
+
+/** Servers that make what they are asked for and then say nothing, once. */
+function forgetful() {
+  const made = ['去年的两张票']
+  const order = (many?: boolean) =>
+    useCreation({
+      where: '我的订单',
+      many,
+      alike: true,
+      async create(what: string) {
+        made.push(what)
+        return made.length === 2 ? lost() : what
+      },
+      find: async what => made.findLast(name => name.endsWith(what)),
+    })
+  return { made, order }
+}
+
+it('looks for what was sent, not for what the form says now, and asks whether both are wanted', async () => {
+  const { made, order } = forgetful()
+  await expect(order()('两张票')).rejects.toThrow()
+  expect(await order()('三张票')).toBeUndefined()
+  expect(vi.mocked(ask).mock.calls[0][0]).toMatchObject({ content: expect.stringContaining('已经成功') })
+  expect(await order()('两张票')).toBe('两张票')
+  expect(made.slice(1)).toEqual(['两张票'])
+})
+
+it('holds nobody up who writes one comment after another, and tells nobody of what somebody else has sent', async () => {
+  const { made, order } = forgetful()
+  await expect(order(true)('加油')).rejects.toThrow()
+  expect(await order(true)('真棒')).toBe('真棒')
+  await expect(useCreation({ create: lost, where: '我的订单' })()).rejects.toThrow()
+  setSession('vuex_user', { id: 2 })
+  expect(await order()('加油')).toBe('加油')
+  expect([made.slice(1), vi.mocked(ask).mock.calls]).toEqual([['加油', '真棒', '加油'], []])
+})
+
+it('waits for what is still on its way from a page that was left', async () => {
+  let reply: (made: string) => void
+  const create = vi.fn((_what: string) => new Promise<string>(resolve => (reply = resolve)))
+  const order = () => useCreation({ create, where: '我的订单' })
+  void order()('两张票')
+  await vi.waitFor(() => expect(create).toHaveBeenCalled())
+  const again = order()('两张票')
+  await new Promise(setImmediate)
+  reply!('订单')
+  expect(await again).toBe('订单')
+  expect(create).toHaveBeenCalledOnce()
 })

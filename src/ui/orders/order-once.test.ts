@@ -4,6 +4,7 @@ import { useOrderOnce, type OrderStage } from './order-once'
 
 vi.mock('@/platform/pages', async original => ({
   ...(await original<object>()),
+  usePage: () => ({ route: { path: 'pages/order' } }),
   useDraft: (start: object) => start,
   savePages: () => {},
 }))

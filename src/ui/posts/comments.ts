@@ -31,6 +31,11 @@ export interface Target {
   thread: Thread
   comment: Comment
 }
+/** What the servers need to know of it. */
+interface Answered {
+  thread: Pick<Thread, 'id'>
+  comment: Pick<Comment, 'id'>
+}
 
 /** How the servers are asked about the comments on one thing. */
 interface Calls {
@@ -38,9 +43,9 @@ interface Calls {
   list(page: number): Promise<{ data: Thread[]; last_page?: number }>
   answers?(thread: Thread, page: number): Promise<{ answers: Comment[]; hasMore: boolean }>
   /** Answers what was added; where the servers don't send it, the list is asked anew. */
-  send(content: string, target?: Target): Promise<Thread | undefined>
+  send(content: string, target?: Answered): Promise<Thread | undefined>
   /** Looks for what was sent when no reply came. */
-  find?(content: string, target?: Target): Promise<Thread | undefined>
+  find?(content: string, target?: Answered): Promise<Thread | undefined>
   /** One more is there. */
   added?(): void
   like(comment: Comment, isLiked: boolean): Promise<unknown>
@@ -67,10 +72,11 @@ export function useComments(calls: Calls) {
   const create = useCreation(
     {
       where: '评论',
-      create: async (content: string, target?: Target) => ({ comment: await calls.send(content, target) }),
+      many: true,
+      create: async (content: string, target?: Answered) => ({ comment: await calls.send(content, target) }),
       find:
         find &&
-        (async (content: string, target?: Target) => {
+        (async (content: string, target?: Answered) => {
           const comment = await find(content, target)
           return comment && { comment }
         }),
@@ -79,8 +85,11 @@ export function useComments(calls: Calls) {
   )
 
   const send = once(async (content: string) => {
-    const thread = target.value?.thread
-    const added = await create(content, target.value)
+    const { thread, comment: answered } = target.value ?? {}
+    const added = await create(
+      content,
+      thread && answered && { thread: { id: thread.id }, comment: { id: answered.id } },
+    )
     if (!added) return false
     calls.added?.()
     const { comment } = added

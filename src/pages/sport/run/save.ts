@@ -25,11 +25,12 @@ export function useSaving(run: Run, { name, plate }: Kind) {
   const create = useCreation(
     {
       where: '运动历史记录',
-      async create(seconds: number) {
+      many: true,
+      async create(sports_name: string, seconds: number) {
         run.sent = true
         try {
           return await v1.saveHistorySports<number>({
-            sports_name: titleOf(run),
+            sports_name,
             sports_num: run.distanceNum,
             sports_timenum: seconds,
             sports_heats: run.calories,
@@ -41,7 +42,7 @@ export function useSaving(run: Run, { name, plate }: Kind) {
           throw error
         }
       },
-      async find(seconds) {
+      async find(name, seconds) {
         const days = take(await v1.historyData({ limit: 10, page: 1, datetype: THIS_WEEK }), {
           data: [] as { record: Saved[] | null }[],
         })
@@ -49,7 +50,7 @@ export function useSaving(run: Run, { name, plate }: Kind) {
           .flatMap(({ record }) => takeList(record))
           .find(
             ({ title, sports_name, sports_timenum }) =>
-              `${title} ${sports_name}`.includes(titleOf(run)) && Math.abs(Number(sports_timenum) - seconds / 60) <= 1,
+              `${title} ${sports_name}`.includes(name) && Math.abs(Number(sports_timenum) - seconds / 60) <= 1,
           )
         return saved && (saved.id ?? 0)
       },
@@ -58,7 +59,7 @@ export function useSaving(run: Run, { name, plate }: Kind) {
   )
 
   return async (seconds: number) => {
-    const id = await create(seconds)
+    const id = await create(titleOf(run), seconds)
     if (id === undefined) return
     const result = { id, type: plate, title: titleOf(run) }
     if (id === 0) {
