@@ -70,7 +70,8 @@ export default endpoints({
     const yuan = Number(money)
     const title = WAYS[type] ?? refuse('暂不支持该支付方式')
     if (!(yuan > 0)) refuse('请输入充值金额')
-    return orderText('钱包充值', yuan, () => bill(user.id, yuan, title, { type: 'recharge', way: type }))
+    const text = orderText('钱包充值', yuan, () => bill(user.id, yuan, title, { type: 'recharge', way: type }))
+    return type === 'wechat' ? JSON.stringify({ package: text }) : text
   },
   'POST /api/fenwshop/pay/initialWithdraw': ({ user }) => {
     const [bank] = accountsOf(user.id)

@@ -1,0 +1,36 @@
+/** The codes of what money can be withdrawn to, in the order of the form; each has a picture by its name. */
+export const accountNames: Partial<Record<string, string>> = {
+  ALIPAY: '支付宝账户',
+  WECHAT: '微信账户',
+  ICBC: '工商银行',
+  ABC: '农业银行',
+  PSBC: '邮储银行',
+  CCB: '建设银行',
+  CMB: '招商银行',
+  BOC: '中国银行',
+  COMM: '交通银行',
+  SPDB: '浦发银行',
+  GDB: '广发银行',
+  CMBC: '民生银行',
+  PAB: '平安银行',
+  CEB: '光大银行',
+  CIB: '兴业银行',
+  CITIC: '中信银行',
+}
+
+/** Some records write a code in small letters. */
+export const accountName = (code: string) => accountNames[code.toUpperCase()] ?? ''
+export const accountPicture = (code: string) => `/static/images/bank/${code.toUpperCase()}.png`
+
+/** An account that a withdrawal is paid to. */
+export interface PayAccount {
+  id: number
+  bankCode: string
+  bankName: string
+  cardCode: string
+  username: string
+  mobile: string
+  cardType?: number | string | null
+}
+
+export const lastFour = (number: string) => number.replace(/\s/g, '').slice(-4)

@@ -1,0 +1,13 @@
+/** Of a sum at a rate in thousandths, to the cent. */
+export const feeOf = (amount: string, rate: number) => {
+  const fee = (Number(amount) * rate) / 1000
+  return fee > 0 ? (Math.round(fee * 100 + 1e-9) / 100).toFixed(2) : 0
+}
+
+/** Why a sum can't be withdrawn. A point alone is no number. */
+export function faultOf(amount: string, balance: number) {
+  if (!(Number(amount) > 0)) return '请填写正确金额'
+  return Number(amount) > balance ? `提现金额不能超过 ${balance} 元` : undefined
+}
+
+export const rateText = (rate: number | string) => (Number(rate) > 0 ? `（费率 ${Number(rate) / 10}%）` : '')
