@@ -16,6 +16,7 @@ export const POSES = {
   run: { lean: 12, head: 6, farArm: [48, 142], nearArm: [-62, 28], farLeg: [-34, -98, -20], nearLeg: [66, -8, 78] },
   sprint: { lean: 20, head: 8, farArm: [62, 150], nearArm: [-74, 14], farLeg: [-44, -84, -6], nearLeg: [84, 2, 86] },
   jog: { lean: 7, head: 4, farArm: [30, 128], nearArm: [-44, 42], farLeg: [-22, -72, -10], nearLeg: [42, -4, 84] },
+  carry: { lean: 9, head: 4, farArm: [34, 96], nearArm: [26, 88], farLeg: [-34, -98, -20], nearLeg: [66, -8, 78] },
   walk: { lean: 3, head: 2, farArm: [24, 44], nearArm: [-24, -6], farLeg: [-22, -34, 50], nearLeg: [24, 12, 98] },
   ride: { lean: 52, head: 28, farArm: [38, 62], nearArm: [36, 60], farLeg: [26, 2, 90], nearLeg: [82, -14, 80] },
   squat: { lean: 34, head: 8, farArm: [92, 92], nearArm: [88, 88], farLeg: [88, -16, 90], nearLeg: [82, -20, 90] },

@@ -1,8 +1,8 @@
-import { brand, duo, glyph, tile } from '../icons'
+import { brand, duo, glyph } from '../icons'
 import { logo } from '../logo'
 import { coin, done, stamp } from '../marks'
 import { PEOPLE } from '../people'
-import { blueField, empty, scene } from '../scene'
+import { blueField, empty, figure, scene } from '../scene'
 import { box, drawing, type Picture } from '../svg'
 
 const { zhe, man, yuan, lu } = PEOPLE
@@ -70,11 +70,11 @@ export const shop: Record<string, Picture> = {
   }),
   '/static/tabbar/storefront.png': duo('storefront', 'mint'),
   '/static/sportsmeeting/beijingyanse.png': blueField({
-    width: 375,
-    height: 160,
-    bend: { x: 400, y: 290, radius: 110, lane: 26 },
+    width: 343,
+    height: 144,
+    bend: { x: 330, y: 250, radius: 84, lane: 24, lanes: 6 },
   }),
-  '/static/sportsmeeting/btns.png': tile('package', 'sun', 72),
+  '/static/sportsmeeting/btns.png': drawing(120, 128, figure(54, 120, 118, { pose: 'carry', ...yuan })),
 
   // Accounts for withdrawals
   ...banks,

@@ -39,7 +39,7 @@ const rowOf = (reward: Reward) => ({
   name: reward.title,
   thumb: photo(reward.photos[0]!),
   scoreprice: reward.points,
-  money: reward.yuan.toFixed(2),
+  money: String(reward.yuan),
 })
 
 function deliveryOf({ shop }: Reward) {
@@ -86,18 +86,23 @@ const orderOf = (one: PointsOrder) => {
         goods_name: reward.title,
         goods_thumb: photo(reward.photos[0]!),
         score: order.points,
-        money: order.yuan.toFixed(2),
+        money: String(order.yuan),
         buy_num: 1,
       },
     ],
   }
 }
 
-const banners = ['poster-track-day-sprint-qing', 'poster-river-dusk-run-man-gu']
+/** Tiles are wide, and so is the picture of a ware for them. */
+const wide = (name: string) => (name.startsWith('ware-') ? `${name}-wide` : name)
+
+const banners = ['wide-track-day-sprint-qing', 'wide-river-dusk-run-man-gu']
 
 export default endpoints({
   'GET /api/v1/zovazovi/index/banner': () => banners.map((name, at) => ({ id: at + 1, thumb: photo(name) })),
-  'GET /api/v1/zovazovi/Index/list': () => ({ data: rewards.map(rowOf) }),
+  'GET /api/v1/zovazovi/Index/list': () => ({
+    data: rewards.map(reward => ({ ...rowOf(reward), thumb: photo(wide(reward.photos[0]!)) })),
+  }),
   'GET /api/v1/zovazovi/Index/getUserInfo': ({ user }) => ({ score: balanceOf(user.id, 'points') }),
   'GET /api/v1/zovazovi/Index/detail': ({ fields }) => detailOf(rewardOf(Number(fields.id))),
   'GET /api/v1/zovazovi/Index/getAddr': ({ user }) => {

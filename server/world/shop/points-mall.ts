@@ -37,7 +37,7 @@ export const rewards: Reward[] = [
     market: 59,
     stock: 120,
     taken: 846,
-    photos: ['goods-drop-blue', 'river-dawn-jog-zhe'],
+    photos: ['ware-bottle-blue', 'river-dawn-jog-zhe'],
     text: '单手就能开盖，跑起来不洒。杯口够大，放得进冰块，也洗得到底。',
   },
   {
@@ -48,7 +48,7 @@ export const rewards: Reward[] = [
     market: 39,
     stock: 200,
     taken: 1203,
-    photos: ['goods-stack-sun', 'gym-day-stretch-gu'],
+    photos: ['ware-towel-sun', 'gym-day-stretch-gu'],
     text: '30×100 厘米，比普通毛巾轻一半，挂在包上一个小时就干。',
   },
   {
@@ -59,7 +59,7 @@ export const rewards: Reward[] = [
     market: 89,
     stock: 64,
     taken: 512,
-    photos: ['goods-baseball-cap-coral', 'track-day-run-man'],
+    photos: ['ware-cap-coral', 'track-day-run-man'],
     text: '帽檐软，折起来塞得进口袋。两侧网眼透气，后面有反光条。',
   },
   {
@@ -70,7 +70,7 @@ export const rewards: Reward[] = [
     market: 49,
     stock: 158,
     taken: 967,
-    photos: ['goods-sock-mint'],
+    photos: ['ware-socks-mint'],
     text: '脚跟和前掌加厚，脚背透气。36 到 43 码都合脚。',
   },
   {
@@ -81,7 +81,7 @@ export const rewards: Reward[] = [
     market: 599,
     stock: 8,
     taken: 41,
-    photos: ['goods-watch-violet', 'hills-dusk-run-zhe'],
+    photos: ['ware-watch-violet', 'hills-dusk-run-zhe'],
     text: '全天测心率，跑步时记录距离和配速，充一次电用十二天。',
   },
   {
@@ -92,7 +92,7 @@ export const rewards: Reward[] = [
     market: 79,
     stock: 95,
     taken: 388,
-    photos: ['goods-lasso-coral'],
+    photos: ['ware-rope-coral'],
     text: '手柄上直接看圈数，绳长可以自己调。',
   },
   {

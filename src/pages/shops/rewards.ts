@@ -1,0 +1,37 @@
+/** What points buy. Sums and counts also come as text. */
+export interface Reward {
+  id: number
+  thumb: string
+  name: string
+  scoreprice: number | string
+  money: number | string
+}
+
+export interface RewardDetail extends Reward {
+  market_price: string
+  pics_text: string[]
+  stock: number
+  usenum: number
+  body: string
+  type: number | string
+  /** 2: it is fetched. */
+  delivery_method: number | string
+  store_address: string
+  lat: number | string
+  lng: number | string
+}
+
+export const rewardKinds: Partial<Record<string, string>> = { 0: '实物商品', 1: '虚拟商品', 2: '积分' }
+
+/** How the places write what a thing costs in points and money; where one is 0 the other stands alone. */
+const forms = {
+  tile: (points: string, money: string) => [`${points}积分`, money && `+ ¥ ${money}`],
+  page: (points: string, money: string) => [`${points}积分`, money && `+¥${money}`],
+  order: (points: string, money: string) => [`${points}积分`, money && `+${money}¥`],
+  bill: (points: string, money: string) =>
+    money ? [`¥${money}`, Number(points) ? `+${points}积分` : ''] : [`${points}积分`, ''],
+}
+export type PriceForm = keyof typeof forms
+
+export const pointsPrice = (form: PriceForm, points: number | string, money: number | string) =>
+  forms[form](String(points), Number(money) > 0 ? String(money) : '').filter(Boolean)

@@ -1,0 +1,91 @@
+import type { Address } from '@/core/addresses'
+import type { OrderState } from '@/ui/orders/OrderCard.vue'
+import { deadline } from './deadline'
+
+interface PointsLine {
+  id: number
+  /** The order's own id. */
+  order_id: number
+  goods_id: number
+  goods_name: string
+  goods_thumb: string
+  score: number | string
+  money: number | string
+  buy_num: number | string
+}
+
+export interface PointsOrder {
+  id: number
+  /** The number that people read. */
+  order_id: string
+  status: number | string
+  shop_id: number
+  /** 2: it is fetched. */
+  delivery_method: number | string
+  createtime: number
+  delivertime: number
+  taketime: number
+  dealtime_text: string
+  address_info: Partial<Address>
+  store_addr: string
+  lat: number | string
+  lng: number | string
+  virtual_name: string
+  virtual_sn: string
+  refund_content: string
+  order_goods: PointsLine[]
+}
+
+interface PointsState extends OrderState {
+  /** Heads the order's page. */
+  title: string
+  reason?: (order: PointsOrder) => string
+  /** Help can be asked for. */
+  hasHelp?: true
+  parcel?: string
+}
+
+const DAY = 86_400
+
+export const pointsStates: Partial<Record<string, PointsState>> = {
+  '-3': { text: '', title: '异常订单' },
+  '-2': { text: '', title: '订单已驳回' },
+  '-1': { text: '', title: '交易关闭', reason: () => '订单已取消' },
+  0: {
+    text: '等待支付',
+    look: 'hot',
+    title: '等待您付款',
+    reason: ({ createtime }) => deadline(createtime + 3 * DAY, '分钟自动关闭订单'),
+  },
+  1: { text: '等待卖家发货', title: '付款成功', reason: () => '等待卖家发货', hasHelp: true },
+  2: {
+    text: '卖家已发货',
+    title: '待收货',
+    reason: ({ delivertime }) => deadline(delivertime + 7 * DAY, '分钟自动确认收货'),
+    hasHelp: true,
+    parcel: '已发货',
+  },
+  3: {
+    text: '交易成功',
+    look: 'won',
+    title: '已收货',
+    reason: ({ taketime }) => deadline(taketime + 7 * DAY, '分钟自动评论'),
+    hasHelp: true,
+    parcel: '已签收',
+  },
+  4: { text: '退货中', title: '退货中', reason: ({ dealtime_text }) => dealtime_text, parcel: '' },
+  5: { text: '已退款', look: 'over', title: '已退款', parcel: '' },
+  6: { text: '退款申请中', title: '退款申请中', parcel: '' },
+  7: { text: '拒绝退款', look: 'over', title: '退款已拒绝', hasHelp: true, parcel: '' },
+}
+
+/** The tabs of the list, with the state that each asks for. */
+export const pointsTabs = [
+  { title: '全部', status: -1 },
+  { title: '待支付', status: 0 },
+  { title: '待发货', status: 1 },
+  { title: '待收货', status: 2 },
+  { title: '退款', status: 4 },
+]
+
+export const isFetched = ({ delivery_method }: Pick<PointsOrder, 'delivery_method'>) => Number(delivery_method) === 2

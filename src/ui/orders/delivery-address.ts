@@ -1,0 +1,64 @@
+import { emptyAddress, type Address } from '@/core/addresses'
+import type { Paged } from '@/core/api/client'
+import { shop } from '@/core/api/shop'
+import { isThere } from '@/core/records'
+import { offerToPageAbove, useDraft, usePage } from '@/platform/pages'
+import { useCreation } from '@/ui/actions/creation'
+import { useContent } from '@/ui/page/content'
+
+const fetchPage = (page: number) => shop.addresses<Paged<Address>>({ page })
+
+const isSame = (one: Address, other: Address) =>
+  one.name === other.name && one.mobile === other.mobile && one.address === other.address
+
+/** Saves a new address, once, and answers it as the servers have it. */
+export const useNewAddress = () =>
+  useCreation({
+    create: (data: Address) => shop.saveAddress<Address>({ data, type: 'add' }),
+    find: async (data: Address) => (await fetchPage(1)).data.find(row => isSame(row, data)),
+    where: '收货地址',
+  })
+
+async function findAddress(id: number) {
+  for (let page = 1; ; page++) {
+    const { data, last_page } = await fetchPage(page)
+    const found = data.find(address => Number(address.id) === id)
+    if (found || !data.length || page >= last_page) return found
+  }
+}
+
+/**
+ * Where an order is sent to: the `usual` address until the user picks or writes another. Whoever has none is asked for
+ * one as soon as the page opens.
+ */
+export function useDeliveryAddress(usual: () => Promise<unknown>) {
+  const { open } = usePage()
+  const chosen = useDraft({ id: 0, isAsked: false }, 'delivery')
+  const write = () => void open('/pages/user/address/addressManage', { type: 'newadd' })
+
+  const content = useContent(async (): Promise<Address> => {
+    const found = (chosen.id && (await findAddress(chosen.id))) || (await usual())
+    if (isThere(found)) return found as Address
+    if (!chosen.isAsked) write()
+    chosen.isAsked = true
+    return emptyAddress
+  })
+
+  const add = useNewAddress()
+  function choose(id?: number | string) {
+    chosen.id = Number(id) || 0
+    void content.load()
+  }
+  offerToPageAbove({
+    /** From the list of addresses. */
+    loadData: choose,
+    /** From the form, which waits until the address is saved. */
+    async refreshList(address: Address) {
+      const saved = await add(address)
+      if (saved) choose(saved.id)
+      return !!saved
+    },
+  })
+
+  return { content, write, pick: () => void open('/pages/user/address/address', { source: 1 }) }
+}
