@@ -1,0 +1,144 @@
+/** A point of the course, in degrees. Positions and courses are both in GCJ-02. */
+export interface Place {
+  lat: number
+  lng: number
+}
+
+/** A spot on the course with something to tell. */
+export interface RaceSpot {
+  id: number | string
+  name: string
+  address: [lat: number, lng: number]
+  /** Said aloud there. */
+  content?: string | null
+  image: string
+}
+
+/** As the servers describe it. */
+export interface Route {
+  /** Fine points: what was covered is measured along them. */
+  all_spot: Place[]
+  /** Coarse points: these are drawn. */
+  min_spot: Place[]
+  spot: RaceSpot[]
+}
+
+/** A course, and what of it a runner has still before them. */
+export interface Way {
+  course: readonly Place[]
+  left: readonly Place[]
+  /** How long it is, in kilometres. */
+  matchDist: number
+  /** Of the race clock; unknown as long as it has not been heard. */
+  minutes?: number
+}
+
+/** In kilometres. Maps reckon with the mean radius, the race with that of the equator. */
+const EQUATOR = 6378.137
+export const MEAN = 6371
+
+const REACHED = 0.04
+const ASTRAY = 0.2
+/** Who is so near to what they have passed, and nearer than to what comes, has not gone on. */
+const LINGERING = 0.1
+const AT_SPOT = 0.1
+const ON_COURSE = 0.05
+
+/** In kilometres a minute: nobody gets ahead faster, whatever a position says. */
+const FASTEST = 1.2
+/** So fast nobody runs a whole race. Until then, its far end is taken for the start that lies beside it. */
+const TOO_FAST = 0.6
+const FAR_END = 0.9
+
+const radians = (degrees: number | string) => (Number(degrees) * Math.PI) / 180
+
+/** In kilometres, to a tenth of a metre. */
+export function getDistance(
+  lat1: number | string,
+  lng1: number | string,
+  lat2: number | string,
+  lng2: number | string,
+  radius = EQUATOR,
+) {
+  const [from, to] = [radians(lat1), radians(lat2)]
+  const across = Math.sin((from - to) / 2) ** 2
+  const along = Math.cos(from) * Math.cos(to) * Math.sin((radians(lng1) - radians(lng2)) / 2) ** 2
+  return Math.round(2 * Math.asin(Math.sqrt(across + along)) * radius * 10_000) / 10_000
+}
+
+const between = (from: Place, to: Place, radius?: number) => getDistance(from.lat, from.lng, to.lat, to.lng, radius)
+const placeOf = ({ address: [lat, lng] }: RaceSpot): Place => ({ lat: Number(lat), lng: Number(lng) })
+
+/** Of those that are equally near, the first. */
+function nearest(here: Place, places: readonly Place[], radius?: number) {
+  const found = { at: -1, far: Infinity }
+  places.forEach((place, at) => {
+    const far = between(here, place, radius)
+    if (far < found.far) Object.assign(found, { at, far })
+  })
+  return found
+}
+
+const isFarEnd = (part: number, { minutes, matchDist }: Pick<Way, 'minutes' | 'matchDist'>) =>
+  minutes !== undefined && minutes <= matchDist / TOO_FAST && part >= FAR_END
+
+/**
+ * How many points of the way are behind the runner now, or "astray". A course may pass here again, on its next lap or
+ * on the way back: the first stretch that lies within reach counts. `among`: of how many points the far end is one.
+ */
+export function passedPoints(here: Place, way: Way, among = way.course.length): number | 'astray' {
+  const { course, left, matchDist, minutes } = way
+  const far = left.map(place => between(here, place))
+  const start = far.findIndex(distance => distance < REACHED)
+  if (start < 0) return far.length && far.every(distance => distance > ASTRAY) ? 'astray' : 0
+  const last = course[course.length - left.length - 1]
+  const isWaiting = !!last && between(here, last) < Math.min(far[0]!, LINGERING)
+  if (start > 0 && isWaiting) return 0
+
+  const end = far.findIndex((distance, at) => at > start && distance >= REACHED)
+  const reach = minutes === undefined ? Infinity : (FASTEST * minutes * course.length) / matchDist
+  const stretch = far.slice(start, end < 0 ? undefined : end).filter((_, at) => start + at + 1 <= reach)
+  const at = start + stretch.indexOf(Math.min(...stretch))
+  return !stretch.length || isFarEnd(at / among, way) ? 0 : at + 1
+}
+
+/** In kilometres, with two decimals. */
+export const coveredOf = ({ course, left, matchDist }: Way) =>
+  ((1 - left.length / course.length) * matchDist).toFixed(2)
+
+/** What is left of a course of which somebody has covered so much. */
+export const leftAfter = (covered: number, course: readonly Place[], matchDist: number) =>
+  course.slice(Math.round((covered / matchDist) * course.length) || 0)
+
+/** The spot whose weather is the runner's. */
+export function nearestSpot(here: Place, spots: readonly RaceSpot[], within = Infinity, radius?: number) {
+  const { at, far } = nearest(here, spots.map(placeOf), radius)
+  return far <= within ? spots[at] : undefined
+}
+
+/** Which spot is to be told of here, by its place in the list; -1 for none. */
+export function spotToTell(here: Place, spots: readonly RaceSpot[], covered: number, way: Way) {
+  const { at, far } = nearest(here, spots.map(placeOf))
+  const spot = spots[at]
+  if (!spot?.content || far > AT_SPOT || isFarEnd(at / spots.length, way)) return -1
+  const part = covered / way.matchDist
+  // Where start and finish lie side by side, each has its half of the race.
+  if ((spot.name === '起点' && part >= 0.5) || (spot.name === '终点' && part <= 0.5)) return -1
+  return at
+}
+
+/** Where the runner stands on the drawn line, if they are on the course. */
+export function onLine(here: Place, { all_spot: fine, min_spot: coarse }: Pick<Route, 'all_spot' | 'min_spot'>): Place {
+  const { at, far } = nearest(here, fine, MEAN)
+  if (far > ON_COURSE) return here
+  const spot = fine[at]!
+  const distances = coarse.map(place => between(spot, place, MEAN))
+  const [first, second] = [...distances].sort((a, b) => a - b)
+  if (first === undefined || second === undefined) return spot
+  const [from, to] = [coarse[distances.indexOf(first)]!, coarse[distances.indexOf(second)]!]
+  if (from.lng === to.lng) return { lat: spot.lat, lng: from.lng }
+  const slope = (from.lat - to.lat) / (from.lng - to.lng)
+  const height = from.lat - slope * from.lng
+  const lng = (spot.lng + slope * spot.lat - slope * height) / (slope ** 2 + 1)
+  return { lat: slope * lng + height, lng }
+}
