@@ -105,8 +105,12 @@ export function getLocation(options: Omit<WatchOptions, 'maximumAge'> = {}) {
 const watches = new Map<number, () => void>()
 let lastWatch = 0
 
-/** Reports every position until the watch is cleared; one that can't be had is passed over. */
-export function watchLocation(options: WatchOptions, found: (position: Position) => void) {
+/** Reports every position until the watch is cleared. One that can't be had is passed over, unless somebody asks why. */
+export function watchLocation(
+  options: WatchOptions,
+  found: (position: Position) => void,
+  failed: (failure: LocationFailure) => void = () => {},
+) {
   const id = ++lastWatch
   const report = async (position: Position) => {
     const complete = options.geocode ? await withAddress(position) : position
@@ -115,7 +119,7 @@ export function watchLocation(options: WatchOptions, found: (position: Position)
   watches.set(id, () => {})
   watches.set(
     id,
-    source.watch(options, report, () => {}),
+    source.watch(options, report, failed),
   )
   return id
 }
@@ -159,10 +163,12 @@ export async function addressOf({ longitude: lng, latitude: lat }: Pick<Position
   return data.city ? data : undefined
 }
 
+export const lineOf = ({ province, city, district, street, streetNum }: Address) =>
+  [province, city, district, street, streetNum].join('')
+
 /** A position without its address is still a position. */
 async function withAddress(position: Position): Promise<Position> {
   const address = await addressOf(position.coords).catch(() => undefined)
   if (!address) return position
-  const { province, city, district, street, streetNum } = address
-  return { ...position, address, addresses: [province, city, district, street, streetNum].join('') }
+  return { ...position, address, addresses: lineOf(address) }
 }

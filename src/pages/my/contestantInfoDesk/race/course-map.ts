@@ -1,0 +1,53 @@
+import { computed, type Ref } from 'vue'
+import { addon } from '@/core/api/addon'
+import { take } from '@/core/records'
+import { useContent } from '@/ui/page/content'
+import type { MapCircle, MapLine, MapMarker } from '@/ui/maps/map'
+import type { Point } from '@/ui/runs/track'
+import { onLine, type Place, type Route } from './course'
+import { race } from './race'
+
+const pointOf = ({ lat, lng }: Place): Point => ({ latitude: Number(lat), longitude: Number(lng) })
+const marker = (id: number, iconPath: string, place: Place, size = 36): MapMarker => ({
+  id,
+  iconPath,
+  width: size,
+  height: size,
+  ...pointOf(place),
+})
+const icon = (name: string) => `/static/my/contestantInfoDesk/${name}.png`
+
+/** The course on the map, with its spots and its runner. */
+export function useCourseMap(here: Ref<Place | undefined>, loaded: (route: Route) => void = () => {}) {
+  const route = useContent(async () => {
+    const { batch_id } = race.read('gameData') ?? {}
+    const route: Route = take(await addon.getRoute({ batch_id }), { all_spot: [], min_spot: [], spot: [] })
+    loaded(route)
+    return route
+  })
+
+  const line = computed(() => route.data?.min_spot.map(pointOf) ?? [])
+  const spots = computed(() =>
+    (route.data?.spot ?? []).map(({ address: [lat, lng], image, name }) => ({ place: { lat, lng }, image, name })),
+  )
+  return {
+    route,
+    line,
+    lines: computed<MapLine[]>(() => [{ points: line.value, color: '#2983FF', width: 10, arrowLine: true }]),
+    circles: computed<MapCircle[]>(() =>
+      spots.value.map(({ place }) => ({ ...pointOf(place), radius: 1, color: '#000', fillColor: '#000' })),
+    ),
+    markers: computed<MapMarker[]>(() => {
+      const { min_spot: ends = [] } = route.data ?? {}
+      const [start, finish] = [ends[0], ends.at(-1)]
+      return [
+        ...spots.value.map(({ place, image, name }, at) => ({ ...marker(at + 3, image, place), title: name })),
+        ...(start ? [marker(0, icon('startPoint'), start)] : []),
+        ...(finish ? [marker(1, icon('endPoint'), finish)] : []),
+        ...(here.value
+          ? [marker(2, icon('player'), route.data ? onLine(here.value, route.data) : here.value, 40)]
+          : []),
+      ]
+    }),
+  }
+}

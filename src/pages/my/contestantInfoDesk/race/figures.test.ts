@@ -1,0 +1,39 @@
+import { expect, test } from 'vitest'
+import { addLift, energyOf, hearTime, minutesOf, paceText, timeNow } from './figures'
+
+const textAt = (hour: number, minute: number, second: number, later: number) =>
+  Object.values(timeNow({ hour, minute, second, at: 0 }, later * 1000)).join(':')
+
+test('the race time runs on from what the servers said', () => {
+  expect([textAt(0, 5, 7, 1), textAt(0, 5, 7, 53), textAt(0, 59, 59, 1), textAt(99, 59, 0, 60)]).toEqual([
+    '0:5:08',
+    '0:06:00',
+    '01:00:00',
+    '100:00:00',
+  ])
+  expect(minutesOf({ hour: '0', minute: '27', second: '30', at: 0 }, 60_000)).toBe(28.5)
+})
+
+test('a time that lacks something', () => {
+  const before = { hour: 1, minute: 2, second: 3, at: 0 }
+  expect(hearTime({ hour: 0, second: -1 }, 2000, before)).toEqual({ hour: 0, minute: 2, second: '05', at: 2000 })
+  expect(hearTime({ hour: 0, minute: null, second: 9 }, 2000)).toBeUndefined()
+})
+
+test.each([
+  [27.5, 5, "5'30''"],
+  [180, 1.5, "99'5''"],
+  [26, 5, "5'12''"],
+])('%d minutes for %d km are %s', (minutes, kilometres, pace) => {
+  expect(paceText(minutes, kilometres)).toBe(pace)
+})
+
+test('energy', () => expect([0, 5].map(energyOf)).toEqual([0, 311]))
+
+test.each([
+  [[10, 12], 0, 0],
+  [[10, 12, 11, 15], 6, 1],
+  [[10, NaN, 11, 15], 4, 0],
+])('heights of %s m', (heights, up, down) => {
+  expect(addLift({ up: 20, down: 30 }, heights)).toEqual({ up: 20 + up, down: 30 + down })
+})

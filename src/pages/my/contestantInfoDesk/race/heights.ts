@@ -1,0 +1,32 @@
+import { plainPost } from '@/core/ai-service'
+import { config } from '@/core/config'
+import { getLocation } from '@/platform/location'
+import { watchAltitude } from '@/platform/sensors'
+import { useRepeat } from '@/ui/actions/repeat'
+import { addLift } from './figures'
+import { race, type Lift } from './race'
+import { whileShown } from './shown'
+
+/** Measures the height for the screen that shows, and adds to what was climbed on the others. */
+export function useHeights({ lift, altitude }: { lift(lift: Lift): void; altitude(metres: number): void }) {
+  whileShown(() => {
+    const before = race.read('lift') ?? { up: 0, down: 0 }
+    const heights: number[] = []
+    return watchAltitude(relative => {
+      heights.push(Math.round(relative))
+      const now = addLift(before, heights)
+      race.write('lift', now)
+      lift(now)
+    })
+  })
+
+  useRepeat(
+    async function getAltitude() {
+      const { coords } = await getLocation({ highAccuracy: true })
+      const place = { app_id: config.aiAppId, radius: '10', lng: coords.longitude, lat: coords.latitude }
+      const { data } = await plainPost<{ altitude: number }>('altitude/getData', place)
+      if (Number.isFinite(Number(data.altitude))) altitude(Number(data.altitude))
+    },
+    { every: 600, later: true },
+  )
+}

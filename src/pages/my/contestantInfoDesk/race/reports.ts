@@ -1,0 +1,72 @@
+import { config } from '@/core/config'
+import { isRecord } from '@/core/records'
+import { openSocket, type Socket } from '@/platform/socket'
+import type { RaceFrameToServer, RaceReport, Runner } from '../../../../../server/sockets/race-frames'
+import { whileShown } from './shown'
+
+/** After so many ms a connection that broke is opened again. */
+const AGAIN = 3000
+
+const envelope = <Action extends string>(classAndAction: Action) =>
+  ({ version: 'v1', module: 'sports', classAndAction, type: 'match', platform: 'app' }) as const
+
+interface Reporter {
+  /** In seconds. */
+  every: number
+  runner(): Runner
+  figures(): Omit<RaceReport, keyof Runner | 'client_id'>
+  connected(): void
+  timed(time: object): void
+  /** Answers whether this report was the last. */
+  sent(): boolean
+}
+
+/** Tells the race server how far the runner is, while the calling page or sub-window shows, and hears the race time. */
+export function useReports({ every, runner, figures, connected, timed, sent }: Reporter) {
+  let client_id: string | undefined
+  let stop = () => {}
+
+  function onSocketMessage(text: string) {
+    let reply: unknown
+    try {
+      reply = JSON.parse(text)
+    } catch {
+      return
+    }
+    if (!isRecord(reply)) return
+    if (reply.client_id) client_id = String(reply.client_id)
+    if (isRecord(reply.data) && isRecord(reply.data.time)) timed(reply.data.time)
+  }
+
+  function sendData() {
+    let timer: ReturnType<typeof setInterval> | undefined
+    let again: ReturnType<typeof setTimeout> | undefined
+    const tell = (frame: RaceFrameToServer) => socket.send(JSON.stringify(frame))
+    const socket: Socket = openSocket(config.socketurl, {
+      open() {
+        tell({ ...envelope('Websocket::connect'), data: runner() })
+        connected()
+        timer = setInterval(() => {
+          tell({ ...envelope('Websocket::match'), data: { ...runner(), client_id, ...figures() } })
+          if (sent()) stop()
+        }, every * 1000)
+      },
+      message: onSocketMessage,
+      close() {
+        clearInterval(timer)
+        again = setTimeout(sendData, AGAIN)
+      },
+    })
+    stop = () => {
+      clearInterval(timer)
+      clearTimeout(again)
+      socket.close()
+    }
+  }
+
+  whileShown(() => {
+    sendData()
+    return () => stop()
+  })
+  return { stop: () => stop() }
+}

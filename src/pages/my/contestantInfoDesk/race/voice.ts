@@ -1,0 +1,31 @@
+import { v1 } from '@/core/api/v1'
+import { inBackground } from '@/core/failures'
+import { session } from '@/core/session'
+import { onUnload } from '@/platform/pages'
+import { createPlayer } from '@/platform/sound'
+import { FIRST_READER } from '../../../sport/voices'
+
+/** Who speaks, and whether anybody does. */
+export const reader = () => session.vuex_user.reader ?? FIRST_READER
+
+/** Where a text can be heard, or nothing when nobody can speak it now. */
+export const createVoice = (title: string) =>
+  inBackground(async () => {
+    const { filename } = await v1.createVoice<{ filename: string }>({ title, per: reader().readerID, spd: 5 })
+    return filename
+  })
+
+/** Plays one voice at a time, until the calling page closes. */
+export function useSpeaker() {
+  const player = createPlayer()
+  let isClosed = false
+  onUnload(() => {
+    isClosed = true
+    player.destroy()
+  })
+  return function promptPlay(address: string) {
+    if (isClosed) return
+    player.src = address
+    player.play()
+  }
+}

@@ -1,0 +1,33 @@
+import { shallowRef } from 'vue'
+import { addon } from '@/core/api/addon'
+import { take } from '@/core/records'
+import { useRepeat } from '@/ui/actions/repeat'
+
+export interface RaceWeather {
+  /** Code of the national weather service. */
+  icon: number | string
+  /** In degrees Celsius. */
+  temp: number | string
+  /** Of the air. */
+  aqi_text: string
+}
+
+/** The weather at a spot of the course, renewed every ten minutes. */
+export function useRaceWeather() {
+  const weather = shallowRef<RaceWeather>()
+  let spot_id: number | string | undefined
+  const asking = useRepeat(
+    async () => {
+      if (spot_id === undefined) return
+      weather.value = take(await addon.getMatchWeather({ spot_id }), { icon: 0, temp: '', aqi_text: '' })
+    },
+    { every: 600 },
+  )
+  return {
+    weather,
+    at(id: number | string) {
+      spot_id = id
+      void asking.now()
+    },
+  }
+}
