@@ -41,6 +41,13 @@ export async function inBackground<Result>(run: () => Promise<Result>) {
   }
 }
 
+/** Some endpoints bring their data beside a "no" as well. */
+export const evenRefused = <Data>(asked: Promise<Data>) =>
+  asked.catch((error: unknown) => {
+    if (error instanceof Refusal) return error.data as Data | undefined
+    throw error
+  })
+
 /**
  * What nobody has caught ends here, in one place for all pages: a "no" and a lost network are said, a missing session
  * leads to the sign-in. Answers false for a fault of the app, of which the user can make nothing.

@@ -1,9 +1,88 @@
-import { endpoints, photo } from '../../frame'
-import { dateText } from '../../world/dates'
-import { stageOf } from '../../world/raceday/races'
-import { ownRunner } from '../../world/raceday/runners'
+import { endpoints, photo, refuse, say, type Fields } from '../../frame'
+import { altitudeOf } from '../../map/places'
+import { placeOf, type Place, type Point } from '../../map/ground'
+import { dateText, timeText } from '../../world/dates'
+import { eventOf } from '../../world/events/events'
+import type { Person } from '../../world/people/people'
+import { bookKit, canBookKit, kitTimeOf, kitTimes } from '../../world/raceday/kit-times'
+import { raceOf, races, stageOf, type Race, type RacePlace } from '../../world/raceday/races'
+import { doStep, isDone, ownRunner, quit, runnersOf, shownRunner, type Runner } from '../../world/raceday/runners'
+import { callForHelp } from '../../world/raceday/tasks'
 
 const STATUS = { coming: 0, rollCall: 1, running: 3, over: 4 }
+
+const own = (user: Person, { match_id, player_id }: Fields) =>
+  ownRunner(user.id, { match: match_id, player: player_id })
+const raceFor = ({ entry }: Runner) => raceOf(entry.event) ?? refuse('赛事不存在')
+
+const degrees = ([lng, lat]: Place) => ({ lat, lng })
+/** The field is called longitude, and holds latitude and longitude. */
+const where = (at: Point) => {
+  const { lat, lng } = degrees(placeOf(at))
+  return `${lat},${lng}`
+}
+const placeRecord = ({ title, at, text }: RacePlace) => ({
+  title,
+  address: title,
+  longitude: where(at),
+  content: text,
+})
+
+/** One point in eight is enough to draw a course. */
+const coarse = (course: Place[]) => course.filter((_, at) => at % 8 === 0 || at === course.length - 1)
+
+function routeRecord({ course, spots }: Race) {
+  return {
+    all_spot: course.map(degrees),
+    min_spot: coarse(course).map(degrees),
+    spot: spots.map(({ id, title, place: [lng, lat], words }) => ({
+      id,
+      name: title,
+      address: [lat, lng],
+      content: words,
+      image: '/static/workbench/marker2.png',
+    })),
+  }
+}
+
+function kitRecord(runner: Runner) {
+  const { event } = runner.entry
+  const mine = kitTimeOf(runner)
+  const times = kitTimes(event)
+  const days = [...new Set(times.map(({ date }) => date))]
+  return {
+    ...placeRecord(raceFor(runner).places.kit),
+    collar_status: mine ? 1 : canBookKit(runner) ? 2 : 3,
+    collar_times: days.map(date => ({
+      date,
+      time: times
+        .filter(time => time.date === date)
+        .map(({ time, left }) => {
+          const isMine = mine?.date === date && mine.time === time
+          return { time, num: left, select: isMine ? 1 : left > 0 ? 2 : 3 }
+        }),
+    })),
+  }
+}
+
+/** Bags are stored at the desk that the code on its wall names. */
+const BAG_DESK = /^deposit-(\d+)$/
+
+function storeOwnBag(user: Person, fields: Fields) {
+  const runner = own(user, fields)
+  const [, match] = BAG_DESK.exec(fields.deposit_id ?? '') ?? []
+  if (Number(match) !== runner.entry.event.id) refuse('寄存点错误')
+  doStep(runner, isDone(runner, 'bagIn') ? 'bagOut' : 'bagIn', user.id)
+  const { bagIn, bagOut } = runner.done
+  return {
+    deposit: raceFor(runner).places.bags.title,
+    number: runner.entry.number,
+    savetime: bagIn ? timeText(bagIn) : '',
+    gettime: bagOut ? timeText(bagOut) : '',
+  }
+}
+
+const done = (runner: Runner, step: Parameters<typeof isDone>[1]) => (isDone(runner, step) ? 1 : 0)
 
 /** A runner's own desk at a race. */
 export default endpoints({
@@ -24,4 +103,85 @@ export default endpoints({
       number: entry.number,
     }
   },
+  'POST /addons/match/player/match': ({ user }) => ({
+    rows: runnersOf(user.id).map(({ entry: { event } }) => ({ match_id: event.id, match: { title: event.title } })),
+  }),
+  'POST /addons/match/pass/service': ({ user, fields }) => {
+    const runner = own(user, fields)
+    return {
+      material_receive_status: done(runner, 'kit'),
+      personal_deposit_status: done(runner, 'bagIn'),
+      record_status: done(runner, 'rollCall'),
+      complete_material_receive_status: done(runner, 'finisher'),
+      personal_back_status: done(runner, 'bagOut'),
+    }
+  },
+  'POST /addons/match/Player/quit': ({ user, fields }) => {
+    quit(own(user, fields))
+    return say('退赛成功')
+  },
+
+  'GET /addons/match/route/getRoute': ({ fields: { batch_id } }) =>
+    routeRecord(
+      races.find(({ event }) => event.groups.some(({ id }) => id === Number(batch_id))) ?? refuse('路线不存在'),
+    ),
+  'GET /addons/match/weather/getWeather': ({ fields: { spot_id } }) => {
+    const spot = races.flatMap(({ spots }) => spots).find(({ id }) => id === Number(spot_id)) ?? refuse('路线点不存在')
+    return { icon: 0, temp: 12 - Math.round(altitudeOf(spot.place) / 100), aqi_text: '优' }
+  },
+  'POST /addons/match/help/create': ({ user, fields: { match_id, lng, lat, address } }) => {
+    if (!Number(lng) || !Number(lat)) refuse('没有收到您的位置')
+    callForHelp(eventOf(Number(match_id)), user.id, [Number(lng), Number(lat)], address)
+    return say('sos请求已发送')
+  },
+
+  'POST /addons/match/record/getRecordAddress': ({ user, fields }) =>
+    placeRecord(raceFor(own(user, fields)).places.rollCall),
+  'POST /addons/match/material/completePackInfo': ({ user, fields }) =>
+    placeRecord(raceFor(own(user, fields)).places.finish),
+  'POST /addons/match/material/materialInfo': ({ user, fields }) => kitRecord(own(user, fields)),
+  'POST /addons/match/material/materialCollar': ({ user, fields }) => {
+    const { collar_date: date = '', collar_time: time = '' } = fields
+    bookKit(own(user, fields), { date, time })
+    return say('预约成功')
+  },
+  'POST /addons/match/Deposit/getDepositInfo': ({ user, fields }) => {
+    const { content: rule, ...place } = placeRecord(raceFor(own(user, fields)).places.bags)
+    return { ...place, rule }
+  },
+  // Runners name the desk where they stand, staff the runner who stands before them.
+  'POST /addons/match/Deposit/deposit': ({ user, fields }) => {
+    if (fields.deposit_id) return storeOwnBag(user, fields)
+    const { match_id: match, type, code, mode } = fields
+    doStep(shownRunner({ match, type, code }), mode === '2' ? 'bagOut' : 'bagIn', user.id)
+    return say(mode === '2' ? '取包成功' : '存包成功')
+  },
+  'POST /addons/match/recovery/lists': ({ fields: { match_id } }) => {
+    const place = raceOf(eventOf(Number(match_id)))?.places.finish.title
+    return place ? RECOVERY.map(service => ({ ...service, address: `${place} ${service.address}` })) : []
+  },
 })
+
+const RECOVERY = [
+  {
+    title: '赛后拉伸放松',
+    content: '康复师一对一拉伸小腿、大腿和腰背，每人约20分钟。',
+    address: 'A区1至6号床',
+    phone: '0580-2600120',
+    time: '完赛后至当天18:00',
+  },
+  {
+    title: '冰敷与肌贴',
+    content: '膝盖、脚踝酸痛时冰敷十分钟，需要时贴肌贴。',
+    address: 'B区',
+    phone: '0580-2600121',
+    time: '完赛后至当天18:00',
+  },
+  {
+    title: '运动损伤门诊',
+    content: '鹭洲医院运动医学科，凭号码布免挂号费。',
+    address: '旁 鹭洲医院一楼',
+    phone: '0580-2600122',
+    time: '赛后一周内 8:30-17:00',
+  },
+]

@@ -1,6 +1,6 @@
 import { refuse } from '../../refusal'
 import { inDays, minutesAfter } from '../dates'
-import { entries, entriesOf, type Entry } from '../events/entries'
+import { entries, entriesOf, finish, type Entry } from '../events/entries'
 import { stateOf } from '../shop/orders'
 import { personOf, residents } from '../people/people'
 import { raceOf, stageOf } from './races'
@@ -119,6 +119,24 @@ export function doStep(runner: Runner, step: Step, staff: number, time = new Dat
   if (goods) book(staff, { material: materialOf(goods), direction: 'out', count: 1, remarks: nameOf(runner), time })
   if (step === 'rollCall') runner.entry.hasCheckedIn = true
   else runner.done[step] = time
+}
+
+/** Asked twice, it is one leaving: its reply was lost. */
+export function quit(runner: Runner) {
+  if (runner.finished) refuse('您已完赛，不能退赛')
+  runner.hasQuit = true
+}
+
+/** A runner comes by with so many kilometres behind them. Their clock begins with the first word of them. */
+export function follow(runner: Runner, kilometres: number, kcal = 0) {
+  const { entry, hasQuit, finished } = runner
+  if (hasQuit || stageOf(entry.event) !== 'running') return
+  runner.started ??= new Date()
+  const { kilometres: whole = Infinity } = entry.group
+  if (finished || kilometres < whole) return
+  runner.finished = new Date()
+  const seconds = Math.round((Number(runner.finished) - Number(runner.started)) / 1000)
+  finish(entry, { seconds, kilometres, kcal, steps: Math.round(kilometres * 1150), isFinished: true })
 }
 
 const { zhe, man, mu } = residents

@@ -224,7 +224,7 @@ export const addonTable = {
   getMatchResult: 'POST /addons/match/Player/matchResult player_id match_id',
   matchQuit: 'POST /addons/match/Player/quit player_id match_id',
   getRecordAddress: 'POST /addons/match/record/getRecordAddress match_id batch_id',
-  getDepositInfo: 'POST /addons/match/Deposit/getDepositInfo player_id',
+  getDepositInfo: 'POST /addons/match/Deposit/getDepositInfo player_id | any',
   materialInfo: 'POST /addons/match/material/materialInfo player_id',
   materialCollar: 'POST /addons/match/material/materialCollar player_id collar_date collar_time',
   completePackInfo: 'POST /addons/match/material/completePackInfo player_id',

@@ -69,3 +69,7 @@ export function enterRace(gameData: GameData) {
   for (const [name, value] of Object.entries({ gameData, game_status, matchDist: distance, racePlayer: player_id }))
     writeStorage(name, value)
 }
+
+/** The phone has followed this runner to the end of the race. */
+export const hasCovered = ({ player_id, distance }: GameData) =>
+  String(race.read('racePlayer')) === String(player_id) && race.read('distanceNum') === Number(distance).toFixed(2)
