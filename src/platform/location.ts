@@ -117,10 +117,7 @@ export function watchLocation(
     if (watches.has(id)) found(complete)
   }
   watches.set(id, () => {})
-  watches.set(
-    id,
-    source.watch(options, report, failed),
-  )
+  watches.set(id, source.watch(options, report, failed))
   return id
 }
 

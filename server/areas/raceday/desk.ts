@@ -59,7 +59,7 @@ function kitRecord(runner: Runner) {
         .filter(time => time.date === date)
         .map(({ time, left }) => {
           const isMine = mine?.date === date && mine.time === time
-          return { time, num: left, select: isMine ? 1 : left > 0 ? 2 : 3 }
+          return { time, num: `余${left}`, select: isMine ? 1 : left > 0 ? 2 : 3 }
         }),
     })),
   }
@@ -158,7 +158,7 @@ export default endpoints({
   },
   'POST /addons/match/recovery/lists': ({ fields: { match_id } }) => {
     const place = raceOf(eventOf(Number(match_id)))?.places.finish.title
-    return place ? RECOVERY.map(service => ({ ...service, address: `${place} ${service.address}` })) : []
+    return place ? RECOVERY.map(service => ({ ...service, address: service.address || `${place}旁` })) : []
   },
 })
 
@@ -166,21 +166,21 @@ const RECOVERY = [
   {
     title: '赛后拉伸放松',
     content: '康复师一对一拉伸小腿、大腿和腰背，每人约20分钟。',
-    address: 'A区1至6号床',
+    address: '',
     phone: '0580-2600120',
     time: '完赛后至当天18:00',
   },
   {
     title: '冰敷与肌贴',
     content: '膝盖、脚踝酸痛时冰敷十分钟，需要时贴肌贴。',
-    address: 'B区',
+    address: '',
     phone: '0580-2600121',
     time: '完赛后至当天18:00',
   },
   {
     title: '运动损伤门诊',
     content: '鹭洲医院运动医学科，凭号码布免挂号费。',
-    address: '旁 鹭洲医院一楼',
+    address: '鹭洲医院一楼',
     phone: '0580-2600122',
     time: '赛后一周内 8:30-17:00',
   },

@@ -33,13 +33,18 @@ let lastSpot = 0
 function along(road: string, spots: [title: string, at: number][], turns = false): Pick<Race, 'course' | 'spots'> {
   const line = roads.find(({ name }) => name === road)!.line.map(placeOf)
   const way = line.slice(spots[0]![1], spots.at(-1)![1] + 1)
+  const passed = turns ? [...spots, spots[0]!] : spots
   return {
     course: turns ? [...way, ...way.slice(0, -1).reverse()] : way,
-    spots: spots.map(([title, at], index) => ({
+    spots: passed.map(([title, at], index) => ({
       id: ++lastSpot,
       title,
       place: line[at]!,
-      words: index ? `您已到达${title}，继续加油。` : '比赛开始，注意脚下，祝您跑得开心。',
+      words: !index
+        ? '比赛开始，注意脚下，祝您跑得开心。'
+        : index < passed.length - 1
+          ? `您已到达${title}，继续加油。`
+          : '恭喜您到达终点，别马上停下，慢慢走一走。',
     })),
   }
 }
@@ -83,15 +88,19 @@ const south = along('鸢江南岸绿道', [
 export const races: Race[] = [
   {
     event: eventOf(6),
-    ...along('鸢江北岸绿道', [
-      ['西口码头', 0],
-      ['白鹭桥', 104],
-      ['望潮桥', 212],
-      ['文津桥', 270],
-      ['海棠桥', 324],
-      ['江口公园', 457],
-      ['入海口', 525],
-    ]),
+    ...along(
+      '鸢江北岸绿道',
+      [
+        ['西口码头', 0],
+        ['白鹭桥', 104],
+        ['望潮桥', 212],
+        ['文津桥', 270],
+        ['海棠桥', 324],
+        ['江口公园', 457],
+        ['入海口', 525],
+      ],
+      true,
+    ),
     places: places([-30, 200], '望潮桥北'),
   },
   { event: eventOf(41), ...south, places: places([-3300, 380], '白鹭桥南') },

@@ -9,11 +9,11 @@ import { onLine, type Place, type Route } from './course'
 import { race } from './race'
 
 const pointOf = ({ lat, lng }: Place): Point => ({ latitude: Number(lat), longitude: Number(lng) })
-const marker = (id: number, iconPath: string, place: Place, size = 36): MapMarker => ({
+const marker = (id: number, iconPath: string, place: Place): MapMarker => ({
   id,
   iconPath,
-  width: size,
-  height: size,
+  width: 36,
+  height: 36,
   ...pointOf(place),
 })
 const icon = (name: string) => `/static/my/contestantInfoDesk/${name}.png`
@@ -28,6 +28,11 @@ export function useCourseMap(here: Ref<Place | undefined>, loaded: (route: Route
   })
 
   const line = computed(() => route.data?.min_spot.map(pointOf) ?? [])
+  const runner = computed<MapMarker[]>(() => {
+    if (!here.value) return []
+    const place = route.data ? onLine(here.value, route.data) : here.value
+    return [{ ...marker(2, icon('player'), place), anchor: { x: 0.5, y: 0.5 } }]
+  })
   const spots = computed(() =>
     (route.data?.spot ?? []).map(({ address: [lat, lng], image, name }) => ({ place: { lat, lng }, image, name })),
   )
@@ -45,9 +50,7 @@ export function useCourseMap(here: Ref<Place | undefined>, loaded: (route: Route
         ...spots.value.map(({ place, image, name }, at) => ({ ...marker(at + 3, image, place), title: name })),
         ...(start ? [marker(0, icon('startPoint'), start)] : []),
         ...(finish ? [marker(1, icon('endPoint'), finish)] : []),
-        ...(here.value
-          ? [marker(2, icon('player'), route.data ? onLine(here.value, route.data) : here.value, 40)]
-          : []),
+        ...runner.value,
       ]
     }),
   }
