@@ -284,15 +284,103 @@ function pool({ w, h, chance }: View) {
   ]
 }
 
-function room({ w, h, tone }: View) {
-  return [
-    box(0, 0, w, h, shade(tone.sky[1], 0.06)),
-    box(w * 0.08, h * 0.12, w * 0.34, h * 0.4, '#fff', { radius: 6 }),
-    box(w * 0.1, h * 0.14, w * 0.3, h * 0.36, tone.sky[0], { radius: 4 }),
-    box(w * 0.24, h * 0.12, w * 0.02, h * 0.4, '#fff'),
-    box(0, h * 0.74, w, h * 0.26, tone.depth[0]),
-    `<ellipse cx="${round(w * 0.54)}" cy="${round(h * 0.89)}" rx="${round(w * 0.34)}" ry="${round(h * 0.07)}" fill="${PAINT.mint}"/>`,
-  ]
+const window = ({ w, h, tone }: View, x: number, y: number, wide: number, high: number) => [
+  box(w * x, h * y, w * wide, h * high, '#fff', { radius: 6 }),
+  box(w * (x + 0.02), h * (y + 0.02), w * (wide - 0.04), h * (high - 0.04), tone.sky[0], { radius: 4 }),
+]
+
+const floor = ({ w, h }: View, fill: string, mat: string) => [
+  box(0, h * 0.74, w, h * 0.26, fill),
+  `<ellipse cx="${round(w * 0.54)}" cy="${round(h * 0.89)}" rx="${round(w * 0.34)}" ry="${round(h * 0.07)}" fill="${mat}"/>`,
+]
+
+const WOOD = '#e9b880'
+
+/** Where people train indoors: each begins with its wall and ends with its floor. */
+const ROOMS: ((view: View) => string[])[] = [
+  // At home, beside the window.
+  view => [
+    ...window(view, 0.08, 0.12, 0.34, 0.4),
+    box(view.w * 0.24, view.h * 0.12, view.w * 0.02, view.h * 0.4, '#fff'),
+    ...floor(view, view.tone.depth[0], PAINT.mint),
+  ],
+  // A living room: a lamp, a shelf of books and a plant.
+  view => {
+    const { w, h, tone, chance } = view
+    const book = (i: number) =>
+      box(w * (0.1 + i * 0.035), h * (0.3 - chance() * 0.05), w * 0.026, h * 0.12, tone.depth[i % 3]!, { radius: 1 })
+    return [
+      ...times(7, book),
+      box(w * 0.07, h * 0.4, w * 0.3, h * 0.025, '#fff', { radius: 2 }),
+      box(w * 0.846, h * 0.3, w * 0.012, h * 0.46, tone.depth[2]),
+      shape(
+        `M${round(w * 0.8)} ${round(h * 0.32)}L${round(w * 0.828)} ${round(h * 0.18)}H${round(w * 0.876)}L${round(w * 0.904)} ${round(h * 0.32)}Z`,
+        PAINT.sun,
+      ),
+      ...floor(view, WOOD, PAINT.blue),
+      tree(w * 0.06, h * 0.82, h * 0.36, tone.leaf),
+      box(w * 0.06 - h * 0.05, h * 0.74, h * 0.1, h * 0.1, '#fff', { radius: 3 }),
+    ]
+  },
+  // A dance studio: mirrors and a barre.
+  view => {
+    const { w, h, tone } = view
+    const mirror = (i: number) => [
+      box(w * (0.04 + i * 0.32), h * 0.1, w * 0.29, h * 0.56, tone.sky[1]),
+      shape(
+        `M${round(w * (0.16 + i * 0.32))} ${round(h * 0.1)}h${round(w * 0.06)}l${round(-h * 0.12)} ${round(h * 0.56)}h${round(-w * 0.06)}Z`,
+        '#fff',
+        0.5,
+      ),
+    ]
+    return [
+      box(0, 0, w, h, shade(tone.depth[0], 0.1)),
+      ...times(3, mirror).flat(),
+      box(0, h * 0.5, w, h * 0.022, WOOD),
+      ...floor(view, shade(WOOD, 0.12), shade(WOOD, 0.25)),
+    ]
+  },
+  // A gym: a rack of weights under a long window.
+  view => {
+    const { w, h, tone, chance } = view
+    const weight = (i: number) => {
+      const size = h * (0.035 + chance() * 0.02)
+      const [x, y] = [w * (0.09 + (i % 4) * 0.11), h * (i < 4 ? 0.52 : 0.66)]
+      return (
+        box(x, y - size * 0.25, w * 0.05, size * 0.5, '#fff') +
+        disc(x, y, size, tone.depth[2]) +
+        disc(x + w * 0.05, y, size, tone.depth[2])
+      )
+    }
+    return [
+      ...window(view, 0.05, 0.08, 0.9, 0.3),
+      ...times(4, i => box(w * (0.22 + i * 0.18), h * 0.08, w * 0.012, h * 0.3, '#fff')),
+      ...times(8, weight),
+      ...[0.56, 0.7].map(y => box(w * 0.05, h * y, w * 0.47, h * 0.02, tone.depth[1])),
+      ...floor(view, tone.depth[1], tone.depth[0]),
+    ]
+  },
+  // A school's hall: wall bars, and a ball in the corner.
+  view => {
+    const { w, h, tone } = view
+    const bars = (x: number) => [
+      ...times(7, i => box(w * x, h * (0.12 + i * 0.085), w * 0.2, h * 0.02, WOOD)),
+      ...[0, 0.19].map(side => box(w * (x + side), h * 0.08, w * 0.014, h * 0.66, shade(WOOD, 0.2))),
+    ]
+    return [
+      box(0, h * 0.44, w, h * 0.3, shade(tone.sky[1], 0.16)),
+      ...[0.05, 0.27, 0.74].flatMap(bars),
+      ...floor(view, '#f3a95c', PAINT.coral),
+      disc(w * 0.93, h * 0.8, h * 0.06, PAINT.violet),
+    ]
+  },
+]
+
+function room(view: View) {
+  // Seeds close to each other begin alike.
+  view.chance()
+  const layout = ROOMS[Math.floor(view.chance() * ROOMS.length)]!
+  return [box(0, 0, view.w, view.h, shade(view.tone.sky[1], 0.06)), ...layout(view)]
 }
 
 export const PLACES = { track, river, hills, road, court, hall, pitch, pool, room } satisfies Record<
