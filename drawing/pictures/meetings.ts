@@ -3,6 +3,7 @@ import { scene } from '../scene'
 import type { Picture } from '../svg'
 
 const wide = { width: 375, height: 187 }
+const flat = { width: 375, height: 128 }
 const { ke, man, zhe, ye, yue } = PEOPLE
 
 /** Where people train together: gym rooms among friends, and the city's meeting before the camera. */
@@ -20,15 +21,15 @@ export const meetings: Record<string, Picture> = {
     people: [{ ...ke, pose: 'lift', x: 0.5, size: 0.21, ground: 0.95 }],
   }),
   '/static/sport/meet-rope.svg': scene({
-    ...{ ...wide, place: 'track', tone: 'dawn', seed: 5 },
+    ...{ ...flat, place: 'track', tone: 'dawn', seed: 5 },
     people: [{ ...zhe, pose: 'skip', x: 0.6, size: 0.72, ground: 0.93 }],
   }),
   '/static/sport/meet-jump.svg': scene({
-    ...{ ...wide, place: 'court', seed: 2 },
+    ...{ ...flat, place: 'court', seed: 2 },
     people: [{ ...ye, pose: 'jump', x: 0.6, size: 0.72, ground: 0.93 }],
   }),
   '/static/sport/meet-squat.svg': scene({
-    ...{ ...wide, place: 'room', tone: 'spring', seed: 6 },
+    ...{ ...flat, place: 'room', tone: 'spring', seed: 6 },
     people: [{ ...yue, pose: 'squat', x: 0.6, size: 0.72, ground: 0.93 }],
   }),
 }

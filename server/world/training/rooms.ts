@@ -27,7 +27,12 @@ export interface Room {
 }
 
 export const PLACES = 20
-export const covers = ['room-day-lift-ke-1', 'room-dawn-yoga-yue-2', 'hall-dusk-skip-man-3', 'track-spring-jump-zhe-4']
+export const covers = [
+  'room-day-lift-ke-wide-1',
+  'room-dawn-yoga-yue-wide-2',
+  'hall-dusk-skip-man-wide-3',
+  'track-spring-jump-zhe-wide-4',
+]
 
 const { qing, zhe, man, ye, yuan, yue, lu, ke, mu, he } = residents
 const times = (project_id: number, amount: number): Target => ({ project_id, amount, isTimed: false })

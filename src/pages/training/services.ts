@@ -1,11 +1,28 @@
+import type { Component } from 'vue'
+import Study from '~icons/ph/book-open-text-fill'
+import Names from '~icons/ph/list-magnifying-glass-fill'
+import Notice from '~icons/ph/megaphone-fill'
+import Rules from '~icons/ph/scroll-fill'
+import Enrol from '~icons/ph/user-plus-fill'
+
 /** A line of a menu: what it offers, and in a few words how. */
 export interface Service {
   title: string
   note: string
+  icon?: Component
+}
+
+const icons: Record<string, Component> = {
+  注册: Enrol,
+  学习: Study,
+  名录: Names,
+  公示: Notice,
+  标准: Rules,
+  制度: Rules,
 }
 
 const table = (rows: readonly (readonly [title: string, note: string])[]): Service[] =>
-  rows.map(([title, note]) => ({ title, note }))
+  rows.map(([title, note]) => ({ title, note, icon: icons[title.slice(-2)] }))
 
 export const athleteServices = table([
   ['青少年运动员注册', '青少年运动员线上注册窗口'],
