@@ -8,6 +8,8 @@ export interface User {
   token: string
   /** Empty while no phone is bound. */
   mobile: string
+  /** What the shop knows them by. */
+  username: string
   nickname: string
   avatar: string
   /** 1 male, 2 female. */

@@ -46,6 +46,12 @@ export const appleUser = ({ openid }: Authorisation): AppleUser => ({
   fullName: { familyName: '许', givenName: '青禾' },
 })
 
+/** How somebody is called and looks in the other app, if they let this one know. */
+export const accountProfile = async (provider: AccountProvider) =>
+  (await askPhone(`${NAMES[provider]}的昵称和头像`, ['同意', '拒绝'])) === 0
+    ? { nickName: '晨跑的小满', avatarUrl: '/uploads/avatar-8.png', gender: 0 }
+    : undefined
+
 /** What the carrier's full-screen view shows. */
 export interface OneTapView {
   /** The button that signs in. */

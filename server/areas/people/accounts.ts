@@ -2,15 +2,7 @@ import { randomUUID } from 'node:crypto'
 import { endpoints, listOf, open, photo, recordOf, refuse, say, type Fields } from '../../frame'
 import { checkCode, codes, takeCode } from '../../world/people/codes'
 import { depart } from '../../world/people/departure'
-import {
-  newPerson,
-  ownRecord,
-  people,
-  withEmail,
-  withMobile,
-  type Person,
-  type Provider,
-} from '../../world/people/people'
+import { join, ownRecord, people, withEmail, withMobile, type Person, type Provider } from '../../world/people/people'
 import { sports } from '../../world/training/sports'
 
 const likes = sports.map(({ id, title, picture }) => ({
@@ -24,12 +16,6 @@ const isMobile = (text: string) => /^1\d{10}$/.test(text)
 const isEmail = (text: string) => /^\S+@\S+\.\S+$/.test(text)
 /** Who has registered an address and gone no further has no other way in than to begin again. */
 const isTaken = (email: string) => !!(withEmail(email)?.mobile || withEmail(email)?.password)
-
-function join(known: Partial<Person>) {
-  const person = newPerson(known)
-  people.push(person)
-  return person
-}
 
 /** Signs in by number; a number that nobody has joins. */
 function enter(mobile: string) {

@@ -4,15 +4,17 @@ import { refuse } from '../../refusal'
  * What is sent to phones and mailboxes. The sample city has one code for everybody: some pages show their own words
  * instead of the server's, and nobody could read it there.
  */
-const CODE = '2468'
+const CODE = '246810'
 const MINUTES = 5
 
 const sent = new Map<string, { code: string; until: number }>()
 
 export const codes = {
-  send(purpose: string, to: string) {
-    sent.set(`${purpose} ${to}`, { code: CODE, until: Date.now() + MINUTES * 60_000 })
-    return CODE
+  /** The shop takes six digits, all others four. */
+  send(purpose: string, to: string, length: 4 | 6 = 4) {
+    const code = CODE.slice(0, length)
+    sent.set(`${purpose} ${to}`, { code, until: Date.now() + MINUTES * 60_000 })
+    return code
   },
 
   /** Why the code is refused, or nothing when it is right. */

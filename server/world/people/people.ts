@@ -27,6 +27,8 @@ export interface Person {
   password: string
   /** Accounts of other apps, by what these call the user. */
   third: Partial<Record<Provider, string>>
+  /** What the shop knows them by; they may sign in with it. */
+  username: string
   nickname: string
   avatar: string
   /** 1 male, 2 female, 0 not said. */
@@ -64,6 +66,7 @@ export function newPerson(known: Partial<Person>): Person {
     email: '',
     password: '',
     third: {},
+    username: `跑友${1000 + id}`,
     nickname: `跑友${1000 + id}`,
     avatar: '/uploads/avatar-guest.png',
     gender: 0,
@@ -87,6 +90,7 @@ export function newPerson(known: Partial<Person>): Person {
 function resident(name: string, realname: string, known: Partial<Person>) {
   const person = newPerson({
     token: `sample-${name}`,
+    username: realname,
     avatar: `/uploads/avatar-${name}.png`,
     password: PASSWORD,
     province: PROVINCE,
@@ -109,7 +113,8 @@ export function idNumber({ id, area, birthday, gender }: Person) {
 
 /** The user's own record, as the app keeps it while they are signed in. */
 export const ownRecord = (person: Person) => {
-  const { id, token, mobile, email, nickname, avatar, gender, birthday, bio, province, city, area, street } = person
+  const { id, token, mobile, email, username, nickname, avatar, gender, birthday, bio, province, city, area, street } =
+    person
   const region = [province, city, area].filter(Boolean).join('-')
   return {
     id,
@@ -117,6 +122,7 @@ export const ownRecord = (person: Person) => {
     token,
     mobile,
     email,
+    username,
     nickname,
     avatar,
     gender,
@@ -316,6 +322,12 @@ export const crowd = Array.from({ length: HABITS.length * NAMES.length }, (_, at
 export const people: Person[] = [...Object.values(residents), ...crowd]
 
 export const personOf = (id?: number | string) => people.find(person => person.id === Number(id))
+
+export function join(known: Partial<Person>) {
+  const person = newPerson(known)
+  people.push(person)
+  return person
+}
 
 export const withMobile = (mobile: string) => people.find(person => mobile && person.mobile === mobile)
 export const withEmail = (email: string) => people.find(person => email && person.email === email)

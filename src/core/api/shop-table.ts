@@ -91,4 +91,29 @@ export const shopTable = {
   fillUp: 'GET /fenwshop/signin/fillup date | success',
   signInRanking: 'POST /fenwshop/signin/rank | success',
   pointsLog: 'POST /fenwshop/user/scoreLog page | success',
+
+  // The shop's own ways in, and its users
+  checkMobileExists: 'GET /fenwshop/validate/check_mobile_exist mobile | success',
+  checkMobileFree: 'GET /fenwshop/validate/check_mobile_available mobile | success',
+  sendCode: 'GET /fenwshop/sms/send event mobile | success',
+  enterByPassword: 'POST /fenwshop/user/login account password client_id | success',
+  enterByCode: 'POST /fenwshop/user/mobilelogin mobile captcha client_id | success',
+  enterByAccount: 'POST /fenwshop/user/third platform loginData client_id | success',
+  register: 'POST /fenwshop/user/register mobile captcha client_id | success',
+  completeProfile: 'POST /fenwshop/user/perfect third_id avatarUrl nickName gender | success',
+  resetPassword: 'POST /fenwshop/user/resetpwd mobile captcha newpassword | success',
+  signOut: 'GET /fenwshop/user/logout client_id | success',
+  saveProfile: 'POST /fenwshop/user/profile username nickname gender birthday avatar | success',
+
+  // What people tell the shop's staff, and these them
+  sendFeedback: 'POST /fenwshop/feedback/add device score content images contact | success',
+  feedbacks: 'GET /fenwshop/feedback/lists page | success',
+  complain: 'POST /fenwshop/complaint/add type complaint_user_id complaint_goods_id complaint_shop_id images content reason | success',
+  complaints: 'GET /fenwshop/complaint/lists page | success',
+  application: 'GET /fenwshop/shop/apply | success',
+  apply: 'POST /fenwshop/shop/apply ... | success',
+  about: 'GET /fenwshop/common/about | success',
+  articles: 'POST /fenwshop/article/getList page type | success',
+  notices: 'GET /fenwshop/notice/getNoticeList type page | success',
+  posterTemplates: 'POST /fenwshop/common/qrcode | success',
 } as const

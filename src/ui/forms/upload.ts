@@ -1,4 +1,4 @@
-import { computed, reactive } from 'vue'
+import { computed, reactive, watch } from 'vue'
 import { uploadTo, type FileKind, type Store, type StoredFile } from '@/core/uploads'
 import { oss } from '@/core/images'
 import { choose, toast } from '@/platform/dialogs'
@@ -83,7 +83,7 @@ export function useUpload({ to = 'main', max = 9, video, start = [] }: UploadOpt
     }
   }
 
-  return reactive({
+  const upload = reactive({
     files,
     kept,
     /** There is room for no more. A video in place of the pictures stands alone. */
@@ -102,9 +102,20 @@ export function useUpload({ to = 'main', max = 9, video, start = [] }: UploadOpt
           : '还在上传，请稍候',
     ),
     add,
+    /** Settles once nothing is on its way any more. */
+    arrived: () =>
+      new Promise<void>(resolve => {
+        if (!upload.busy) return resolve()
+        watch(
+          () => upload.busy,
+          () => resolve(),
+          { once: true },
+        )
+      }),
     retry: (file: PickedFile) => send(file),
     remove: (file: PickedFile) => void files.splice(files.indexOf(file), 1),
   })
+  return upload
 }
 export type Uploads = ReturnType<typeof useUpload>
 

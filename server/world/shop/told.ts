@@ -1,0 +1,75 @@
+import { refuse } from '../../refusal'
+import { inDays, seconds } from '../dates'
+import { personOf, residents } from '../people/people'
+import { goods } from './goods'
+import { shops } from './shops'
+
+/** What people have told the shop's staff, the latest first. */
+interface Told {
+  id: number
+  person: number
+  content: string
+  images: string[]
+  createtime: number
+  /** What was answered. */
+  reply: string
+}
+interface Feedback extends Told {
+  score: number
+  contact: string
+}
+interface Complaint extends Told {
+  /** 0 somebody, 1 goods, 2 a shop. */
+  type: number
+  about: number
+  /** The place in the app's list of fourteen. */
+  reason: number
+}
+
+const { qing } = residents
+export const feedbacks: Feedback[] = [
+  {
+    id: 1,
+    person: qing.id,
+    content: '购物车里改数量时，手指要点两次才有反应。',
+    images: ['/uploads/ware-shoe-coral.png'],
+    createtime: seconds(inDays(-12, '21:06')),
+    reply: '已经在新版里修好了，谢谢你告诉我们。',
+    score: 4,
+    contact: '',
+  },
+]
+export const complaints: Complaint[] = [
+  {
+    id: 1,
+    person: qing.id,
+    content: '说好第二天送到，等了五天。',
+    images: [],
+    createtime: seconds(inDays(-30, '12:40')),
+    reply: '店铺已补发运费券，并向你致歉。',
+    type: 2,
+    about: 1,
+    reason: 7,
+  },
+]
+
+const REASONS = 14
+const known = [
+  personOf,
+  (id: number) => goods.find(row => row.id === id),
+  (id: number) => shops.find(row => row.id === id),
+]
+
+type New<Row extends Told> = Omit<Row, 'id' | 'createtime' | 'reply'>
+const file = <Row extends Told>(rows: Row[], row: New<Row>) =>
+  void rows.unshift({ ...row, id: rows.length + 1, createtime: seconds(new Date()), reply: '' } as unknown as Row)
+
+export const sendFeedback = (feedback: New<Feedback>) => file(feedbacks, feedback)
+
+export function complain(complaint: New<Complaint>) {
+  const { type, about, reason, content } = complaint
+  if (!known[type]?.(about)) refuse('举报的对象不存在')
+  if (!(reason >= 0 && reason < REASONS)) refuse('请选择举报理由')
+  if (!content) refuse('请填写举报内容')
+  file(complaints, complaint)
+}

@@ -1,0 +1,39 @@
+import type { Reply } from '@/core/api/client'
+import { chat } from '@/core/chat'
+import { actsByItself, HOME } from '@/core/entrance'
+import type { User } from '@/core/session'
+import { admit, completeUser } from '@/core/sign-in'
+import { pageStack, resolveTarget, type Page } from '@/platform/pages'
+import { readStorage } from '@/platform/storage'
+
+/** What the shop answers to whoever it lets in. */
+export type Entry = { token: string; user?: User } | null
+
+const SHOP = '/pages/tabBar/index/index'
+const isWayIn = (path: string) => path.startsWith('pages/user/auth/')
+
+export const isPassword = (text: string) => text.length >= 6 && text.length <= 16
+
+/** By which the servers reach this phone. */
+export const clientId = () => readStorage<string>('fenwshop:chat_client_id') ?? null
+
+/** The page below as an address, for the way back from a sign-in. */
+export function addressBelow() {
+  const below = pageStack.value.at(-2)
+  if (!below) return ''
+  const pairs = Object.entries(below.query).filter(([, value]) => value)
+  return `/${below.route.path}?${pairs.map(pair => pair.map(text => encodeURIComponent(text ?? '')).join('=')).join('&')}`
+}
+
+/** Lets in whom the shop names. The app begins anew where they came from, or in the shop. */
+export async function enterShop(page: Page, url: string, asked: Promise<Reply<Entry>> | Reply<Entry>) {
+  if (!(await admit(page, asked))) return
+  void completeUser()
+  void import('@/core/shop').then(({ fetchShop }) => fetchShop())
+  chat.get()
+  const found = resolveTarget(url)
+  const isUsable = found && !isWayIn(found.route.path) && !actsByItself(url)
+  const home = page.relaunch(HOME)
+  if (isUsable && found.route.tab) home?.switchTab(url)
+  else home?.open(isUsable ? url : SHOP)
+}

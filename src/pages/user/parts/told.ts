@@ -1,0 +1,58 @@
+import { watchEffect } from 'vue'
+import type { Paged } from '@/core/api/client'
+import { toast } from '@/platform/dialogs'
+import { usePage } from '@/platform/pages'
+import { useCreation } from '@/ui/actions/creation'
+import { useUpload, type KeptFile } from '@/ui/forms/upload'
+
+/** What the shop's staff have been told, as their list has it. */
+export interface Told {
+  id: number
+  content: string
+  images: string[] | null
+  createtime: number
+  /** What was answered, if anything was. */
+  reply?: string | null
+}
+
+interface Telling<Draft> {
+  /** The name that the page at the end knows it by. */
+  type: 'feedback' | 'complaint'
+  draft: Draft
+  send(images: string[]): Promise<unknown>
+  list(): Promise<Paged<Told>>
+  /** The page with that list. */
+  where: string
+}
+
+export const MOST_PICTURES = 8
+
+/** Tells the shop's staff something with pictures, once: the end of it takes the place of the form. */
+export function useTelling<Draft extends { content: string; files: KeptFile[] }>({
+  type,
+  draft,
+  send,
+  list,
+  where,
+}: Telling<Draft>) {
+  const { replace } = usePage()
+  const uploads = useUpload({ to: 'shop', max: MOST_PICTURES, start: draft.files })
+  watchEffect(() => (draft.files = uploads.kept))
+
+  const create = useCreation({
+    where,
+    create: async () => (await send(uploads.urls), true),
+    async find() {
+      const [latest] = (await list()).data
+      const isSame = latest?.content === draft.content && String(latest.images ?? '') === String(uploads.urls)
+      return isSame || undefined
+    },
+  })
+
+  async function submit() {
+    await uploads.arrived()
+    if (uploads.fault) return toast(uploads.fault)
+    if (await create()) replace('/pages/page/success', { type })
+  }
+  return { uploads, submit }
+}
