@@ -81,6 +81,22 @@ export const shop: Record<string, Picture> = {
   '/static/images/bank/ALIPAY.png': coin(brand('alipay', '#fff', 24), '#1479d6', 40),
   '/static/images/bank/WECHAT.png': coin(brand('wechat', '#fff', 24), '#079a4b', 40),
 
+  // Help, and shops of one's own
+  '/static/shop/help/chat.png': duo('chat-circle-dots', 'mint'),
+  '/static/shop/help/trade.png': duo('storefront', 'coral'),
+  '/static/shop/help/phone.png': duo('headset', 'sun'),
+  '/static/shop/apply.png': scene({
+    width: 343,
+    height: 120,
+    place: 'road',
+    tone: 'dawn',
+    seed: 4,
+    people: [
+      { pose: 'walk', x: 0.3, size: 0.78, ...lu },
+      { pose: 'jog', x: 0.68, size: 0.8, ...man },
+    ],
+  }),
+
   // What the shop's server brings with it
   '/static/shop/common/logo.png': logo(64),
   '/static/shop/common/cup.png': glyph('trophy-fill', 'sun', 40),

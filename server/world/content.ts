@@ -7,7 +7,7 @@ const [marathon, night, hike] = events
 const campus = events.find(({ id }) => id === 12)
 const river = events.find(({ id }) => id === 15)
 
-const paragraphs = (...texts: string[]) => texts.map(text => `<p>${text}</p>`).join('')
+export const paragraphs = (...texts: string[]) => texts.map(text => `<p>${text}</p>`).join('')
 
 /** The lines that pass by on the home tab. */
 export const announcements = [

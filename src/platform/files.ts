@@ -36,12 +36,21 @@ export async function removeFile(path: string) {
   await onShelf('files', shelf => shelf.delete(path)).catch(() => {})
 }
 
-/** Removes files of earlier days that nothing in the phone's storage names any more. */
-export async function sweepFiles() {
+/** What all kept files take, in bytes. */
+export async function sizeOfFiles() {
+  const files = await onShelf<Blob[]>('files', shelf => shelf.getAll()).catch(() => [])
+  return [...files, ...unkept.values()].reduce((sum, { size }) => sum + size, 0)
+}
+
+/** Removes files that nothing in the phone's storage names any more. */
+export async function clearFiles(isOld: (time: number) => boolean = () => true) {
   const isForgotten = (path: string) => {
     const [folder] = path.slice(ROOT.length).split('/')
-    return Date.now() - parseInt(folder) > DAY && !isStored(folder)
+    return isOld(parseInt(folder)) && !isStored(folder)
   }
   const paths = (await onShelf('files', shelf => shelf.getAllKeys()).catch(() => [])).map(String)
   await Promise.all(paths.filter(isForgotten).map(removeFile))
 }
+
+/** The same for those of earlier days. */
+export const sweepFiles = () => clearFiles(time => Date.now() - time > DAY)

@@ -1,0 +1,41 @@
+import { refuse } from '../../refusal'
+import { personOf } from '../people/people'
+import { shops } from './shops'
+
+/** Somebody wants to open a shop of their own. */
+export interface Application {
+  id: number
+  person: number
+  /** 0 a person, 1 a company, 2 with a brand of its own. */
+  state: number
+  /** 2 waits for the platform, 3 has a shop, 4 was refused. */
+  verify: 2 | 3 | 4
+  name: string
+  /** Of their identity card, or of the company. */
+  number: string
+  image: string
+  trademark: string
+  wechat: string
+  mobile: string
+}
+
+const applications: Application[] = shops.map(({ id, staff }) => {
+  const { identity, mobile = '' } = personOf(staff) ?? {}
+  const { realname: name = '', card: number = '' } = identity ?? {}
+  const papers = { image: '/uploads/goods-storefront-blue.png', trademark: '', wechat: `shop${id}` }
+  return { id, person: staff, state: 0, verify: 3, name, number, ...papers, mobile }
+})
+
+export const applicationOf = (person: number) => applications.find(application => application.person === person)
+
+/** One for everybody: who applies again changes what they wrote. */
+export function apply(person: number, written: Omit<Application, 'id' | 'person' | 'verify'>) {
+  const known = applicationOf(person)
+  if (known?.verify === 3) refuse('已入驻不可操作')
+  const { name, number, image, wechat, mobile } = written
+  if (!name || !number || !image || !wechat || !/^1\d{10}$/.test(mobile)) refuse('请填写完整资料')
+  const application: Application = { id: applications.length + 1, ...known, person, ...written, verify: 2 }
+  if (known) Object.assign(known, application)
+  else applications.push(application)
+  return application
+}
