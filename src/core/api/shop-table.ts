@@ -113,7 +113,6 @@ export const shopTable = {
   application: 'GET /fenwshop/shop/apply | success',
   apply: 'POST /fenwshop/shop/apply ... | success',
   about: 'GET /fenwshop/common/about | success',
-  articles: 'POST /fenwshop/article/getList page type | success',
   notices: 'GET /fenwshop/notice/getNoticeList type page | success',
   posterTemplates: 'POST /fenwshop/common/qrcode | success',
 } as const

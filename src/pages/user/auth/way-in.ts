@@ -10,7 +10,7 @@ import { readStorage } from '@/platform/storage'
 export type Entry = { token: string; user?: User } | null
 
 const SHOP = '/pages/tabBar/index/index'
-const isWayIn = (path: string) => path.startsWith('pages/user/auth/')
+const isWayIn = (path: string) => /^pages\/(user\/auth|new-login|login)\//.test(path)
 
 export const isPassword = (text: string) => text.length >= 6 && text.length <= 16
 
@@ -29,7 +29,6 @@ export function addressBelow() {
 export async function enterShop(page: Page, url: string, asked: Promise<Reply<Entry>> | Reply<Entry>) {
   if (!(await admit(page, asked))) return
   void completeUser()
-  void import('@/core/shop').then(({ fetchShop }) => fetchShop())
   chat.get()
   const found = resolveTarget(url)
   const isUsable = found && !isWayIn(found.route.path) && !actsByItself(url)
