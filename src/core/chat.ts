@@ -1,4 +1,4 @@
-import { reactive } from 'vue'
+import { reactive, watch } from 'vue'
 import { toast } from '@/platform/dialogs'
 import { events } from '@/platform/events'
 import { openSocket } from '@/platform/socket'
@@ -51,6 +51,12 @@ let greeted = false
 let pause = FIRST_PAUSE
 let nextTry: ReturnType<typeof setTimeout> | undefined
 let unsent: { token: string; message: ChatMessage; end(isOut: boolean): void }[] = []
+
+// The next one must not read what this one was told.
+watch(
+  () => session.vuex_token,
+  () => chat.empty(),
+)
 
 export const chat = {
   state,

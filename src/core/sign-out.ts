@@ -1,7 +1,7 @@
 import { toast } from '@/platform/dialogs'
-import { relaunch } from '@/platform/pages'
+import { open, pageStack, relaunch } from '@/platform/pages'
 import { removeStorage, storageInfo } from '@/platform/storage'
-import { SIGN_IN } from './entrance'
+import { HOME, SIGN_IN } from './entrance'
 
 /** Removes what the phone keeps, save under some keys. */
 export function clearStorageBut(kept: readonly string[]) {
@@ -16,4 +16,13 @@ export function signOut(words: string, kept: readonly string[] = []) {
   clearStorageBut(kept)
   relaunch(SIGN_IN)
   toast(words)
+}
+
+/** The same for somebody who goes back a page: that one begins anew, for what it showed was theirs. */
+export function signOutBack(words: string, kept: readonly string[] = []) {
+  const below = pageStack.value.at(-2)
+  signOut(words, kept)
+  if (!below) return
+  relaunch(HOME)
+  if (!below.route.tab) open(`/${below.route.path}`, below.query)
 }

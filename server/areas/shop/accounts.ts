@@ -1,6 +1,6 @@
 import { randomUUID } from 'node:crypto'
 import { endpoints, open, recordOf, refuse, say, type Fields } from '../../frame'
-import { codes } from '../../world/people/codes'
+import { codes, takeCode } from '../../world/people/codes'
 import { join, ownRecord, people, withMobile, type Person, type Provider } from '../../world/people/people'
 
 /** The shop's own ways in: whoever takes one is the same person in the whole app. */
@@ -50,11 +50,11 @@ export default endpoints({
     return enter(person)
   }),
   'POST /api/fenwshop/user/mobilelogin': open(({ fields: { mobile = '', captcha } }) => {
-    codes.take('shop mobilelogin', mobile, captcha)
+    takeCode('shop mobilelogin', mobile, captcha)
     return enter(withMobile(mobile) ?? refuse('账号不存在'))
   }),
   'POST /api/fenwshop/user/register': open(({ fields: { mobile = '', captcha } }) => {
-    codes.take('shop register', mobile, captcha)
+    takeCode('shop register', mobile, captcha)
     return enter(withMobile(mobile) ?? join({ mobile }))
   }),
   'POST /api/fenwshop/user/third': open(({ fields: { platform = '', loginData } }) => {
@@ -76,7 +76,7 @@ export default endpoints({
   }),
   'POST /api/fenwshop/user/resetpwd': open(({ user, fields: { mobile = '', captcha, newpassword = '' } }) => {
     if (newpassword.length < 6 || newpassword.length > 16) refuse('密码至少6位')
-    codes.take('shop resetpwd', mobile, captcha)
+    takeCode('shop resetpwd', mobile, captcha)
     const person = withMobile(mobile) ?? refuse('账号不存在')
     person.password = newpassword
     // Whoever knew the old one is signed out, and not whoever changes it.

@@ -39,20 +39,18 @@ export function useTelling<Draft extends { content: string; files: KeptFile[] }>
   const uploads = useUpload({ to: 'shop', max: MOST_PICTURES, start: draft.files })
   watchEffect(() => (draft.files = uploads.kept))
 
-  const create = useCreation({
+  const create = useCreation<[content: string, images: string[]], Told | true>({
     where,
-    create: async () => (await send(uploads.urls), true),
-    async find() {
-      const [latest] = (await list()).data
-      const isSame = latest?.content === draft.content && String(latest.images ?? '') === String(uploads.urls)
-      return isSame || undefined
-    },
+    create: async (_, images) => (await send(images), true),
+    find: async (content, images) =>
+      (await list()).data.find(told => told.content === content && String(told.images ?? '') === String(images)),
+    alike: true,
   })
 
   async function submit() {
     await uploads.arrived()
     if (uploads.fault) return toast(uploads.fault)
-    if (await create()) replace('/pages/page/success', { type })
+    if (await create(draft.content, uploads.urls)) replace('/pages/page/success', { type })
   }
   return { uploads, submit }
 }
