@@ -130,7 +130,7 @@ export const EXERCISES: Record<string, Movement> = {
   triangularStretchingLeft: { steps: [{ ...fromFront([66, 66], [28, 28], [114, 114]), sway: -24 }], start: stand },
   triangularStretchingRight: { steps: [{ ...fromFront([114, 114], [28, 28], [66, 66]), sway: 24 }], start: stand },
   hipBridge: {
-    steps: [fromSide(-115, [104, 104], [115, 24])],
+    steps: [{ ...fromSide(-115, [104, 104], [115, 24]), head: -84 }],
     start: fromSide(-88, FLAT, KNEES_UP),
     ...supine,
   },

@@ -16,6 +16,9 @@ import type { useSignUp } from './sign-up'
 const QUIT = '你正在参加实时线上赛，结束运动将视为退出比赛。退出比赛将无法获得电子奖章，你确定要退出比赛吗？'
 const QUIT_FOR_NOW = '你正在参加实时线上赛，还未达到赛事里程，是否结束此次运动？'
 
+/** The part of the distance at which somebody is at the finish: no receiver tells it more exactly. */
+const AT_FINISH = 0.995
+
 interface Ended {
   kind: RunKind
   run: StoredRun
@@ -41,7 +44,7 @@ export function useEnding({ kind, run, recorder, signUp, whole, coefficients, he
 
   const isComplete = () =>
     !!signUp.data.value &&
-    whole.value >= alldistance.value &&
+    whole.value >= alldistance.value * AT_FINISH &&
     (!kind.isRoute || passStandardMet(run.ncount, route.value.length, standard.value))
 
   const mayEnd = () => {

@@ -101,6 +101,7 @@ const kilometres: [string, number, Course, Receiver][] = [
   ['10 km there and back again and again', 10, outAndBack, { stops: true }],
   ['10 km round the block', 10, roundTheBlock, { drift: 4 }],
   ['10 km with a poor receiver', 10, straight, { white: 5, drift: 0 }],
+  ['10 km with a receiver that drifts', 10, straight, { white: 1, drift: 8 }],
   ['10 km between high houses', 10, straight, { leaps: true }],
   ['10 km with a ride in a car', 10, outAndBack, { rides: true }],
   ['a half marathon through tunnels', 21.0975, straight, { gaps: true, stops: true }],
@@ -112,6 +113,14 @@ test.each(kilometres)('%s: measured within 3 %%', (_, length, course, receiver) 
     const meter = createMeter()
     for (const fix of positions(course, length * 1000, { ...receiver, seed })) meter.add(fix)
     expect(Math.abs(meter.metres / 1000 / length - 1)).toBeLessThan(0.03)
+  }
+})
+
+test.each([400, 1000, 5000])('whoever stops at the finish of %i m is there, wherever the last mark was', length => {
+  for (const more of [0, 7, 14, 21, 28, 35]) {
+    const meter = createMeter()
+    for (const fix of positions(straight, length + more, { white: 0.3, drift: 0.5 })) meter.add(fix)
+    expect(Math.abs(meter.metres - length - more)).toBeLessThan(12)
   }
 })
 
