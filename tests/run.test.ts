@@ -1,6 +1,6 @@
 import type { Page } from 'playwright-core'
 import { expect, test } from 'vitest'
-import type { phoneOf } from './phone'
+import { phoneOf } from './phone'
 import { visit } from './visit'
 
 const START = { latitude: 31.2, longitude: 122.9, accuracy: 8 }
@@ -94,7 +94,7 @@ test('a run outlives a lost network and a reload', async () => {
   await phone.reload()
   await phone.sees('继续')
   await phone.loseNetwork(false)
-  await phone.tap('继续')
+  await phone.tap('继续运动')
   await run(6)
   await expect.poll(() => shownDistance(page)).toBeGreaterThan(0.19)
   await phone.tap('暂停')
@@ -141,4 +141,33 @@ test('who has not moved can go on or leave, but not save', async () => {
   await phone.hold('长按结束')
   await phone.tap('我要退出')
   await phone.isOn('pages/sport/AIClass')
+})
+
+test('a run that the app was closed over is taken up where it was, and saved', async () => {
+  const { page: closed, phone: before } = await visit('/pages/sport/runStart?model=开始跑步&MusicListId=null', {
+    signedIn: true,
+    place: START,
+  })
+  await before.sees('暂停')
+  await runner(closed, before)(20)
+  const reached = await shownDistance(closed)
+  expect(reached).toBeGreaterThan(0.05)
+  await before.wait(4)
+  await closed.close()
+
+  const page = await closed.context().newPage()
+  const phone = phoneOf(page, page.context())
+  await page.goto(`${new URL(closed.url()).origin}/`)
+  await phone.sees('上次的运动还没有结束')
+  await phone.tap('继续运动')
+  await phone.isOn('pages/sport/runStart')
+  expect(await shownDistance(page)).toBeGreaterThanOrEqual(reached)
+  await phone.reload()
+  await phone.hold('长按结束')
+  await phone.isOn('pages/sport/sportOver')
+  await phone.sees('平均配速')
+  await page.goto(`${new URL(closed.url()).origin}/`)
+  await phone.isOn('pages/index/index')
+  await phone.wait(5)
+  await phone.misses('上次的运动还没有结束')
 })

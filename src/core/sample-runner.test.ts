@@ -57,4 +57,11 @@ test('is lent where no position is to be had, and goes for good when there is a 
   await vi.advanceTimersByTimeAsync(60_000)
   expect(heard).toHaveBeenCalledTimes(count)
   clearWatch(watch)
+
+  // Nor is it one when the app begins anew.
+  lendSampleRunner()
+  const again = watchLocation({}, heard)
+  await vi.advanceTimersByTimeAsync(60_000)
+  expect(heard).toHaveBeenCalledTimes(count)
+  clearWatch(again)
 })

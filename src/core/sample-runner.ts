@@ -1,12 +1,17 @@
 import { readonly, ref } from 'vue'
 import { request } from '@/platform/http'
 import { phonePositions, usePositionSource, type LocationFailure, type Position } from '@/platform/location'
+import { readStorage, writeStorage } from '@/platform/storage'
 import { endpointConfig } from './config'
 
 /** Places along a path, with their height: longitude, latitude, metres. */
 export type Path = [number, number, number][]
 
 const PATIENCE = 3000
+
+/** When this phone last had a position: a run that is taken up after a restart without one goes on in no sample. */
+const POSITIONED = 'positionedAt'
+const NO_DESK = 2 * 3600_000
 
 const shown = ref(false)
 /** The positions are those of a sample: screens that show them say so. */
@@ -18,7 +23,7 @@ export const isSampleRunner = readonly(shown)
  */
 export function lendSampleRunner() {
   if (endpointConfig.app_url) return
-  let isReal = false
+  let isReal = Date.now() - (readStorage<number>(POSITIONED) ?? 0) < NO_DESK
 
   usePositionSource({
     ...phonePositions,
@@ -47,6 +52,7 @@ export function lendSampleRunner() {
           timer = undefined
           shown.value = false
           isReal = true
+          notePosition()
           found(position)
         },
         lend,
@@ -66,6 +72,11 @@ export function lendSampleRunner() {
       }
     },
   })
+}
+
+function notePosition() {
+  const now = Date.now()
+  if (Math.abs(now - (readStorage<number>(POSITIONED) ?? 0)) > 60_000) writeStorage(POSITIONED, now)
 }
 
 let fetched: Promise<Path | undefined> | undefined

@@ -107,7 +107,7 @@ export function openTrack({ id }: StoredRun) {
  * Who records or sends a run has it alone, also in other tabs of the browser. Answers how to let go of it, or nothing
  * when somebody else has it for so many ms: who lets go needs a moment for it.
  */
-export function holdRun({ id }: StoredRun, patience = 300) {
+export function holdRun({ id }: Pick<StoredRun, 'id'>, patience = 300) {
   // Without this a browser gives no position either.
   if (!navigator.locks) return Promise.resolve(() => {})
   return new Promise<(() => void) | undefined>(resolve => {

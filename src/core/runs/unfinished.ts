@@ -86,7 +86,7 @@ async function askAbout(run: StoredRun, open: Ways['open']) {
 }
 
 /** Whoever does not run on may still want what was run. */
-const isGivenUp = ({ distance }: StoredRun) =>
+export const isGivenUp = ({ distance }: Pick<StoredRun, 'distance'>) =>
   distance < 0.01 ||
   ask({
     content: `已经跑完的${distance.toFixed(2)}公里也不要了吗？`,

@@ -23,6 +23,8 @@ const noteSystemOption = async () => writeStorage('sportCoefficient', await v1.g
 async function takeUp(page: Ways) {
   const { takeUpRun } = await import('@/core/runs/unfinished')
   await inBackground(() => takeUpRun(page))
+  const { takeUpWorkout } = await import('@/core/runs/workout')
+  await inBackground(() => takeUpWorkout(page))
   await inBackground(() => askForWalk(page))
 }
 

@@ -2,6 +2,7 @@ import { computed, reactive } from 'vue'
 import { reasonOf, Refusal } from '@/core/failures'
 import { sendLater } from '@/core/results'
 import { runTotals, wayOf, type Told } from '@/core/results/ways'
+import { keepWorkout, takenUp } from '@/core/runs/workout'
 import { KILOCALORIES_A_KILOMETRE, KILOMETRES_A_STEP } from '@/core/steps'
 import { ask, busy } from '@/platform/dialogs'
 import { HttpFailure } from '@/platform/http'
@@ -44,8 +45,19 @@ export function paceText(system: Os, seconds: number, distance: string, before: 
 /** A run on a treadmill, where the phone measures steps only. */
 export function useTreadmill() {
   const { relaunch } = usePage()
-  const run = useDraft<TreadmillRun>({ countdown: 3, paused: false, seconds: 0, steps: 0, pace: '—', sent: false })
+  const run = useDraft<TreadmillRun>({
+    countdown: 3,
+    paused: false,
+    seconds: 0,
+    steps: 0,
+    pace: '—',
+    sent: false,
+    ...takenUp<TreadmillRun>(),
+  })
   const distance = computed(() => distanceText(run.steps))
+  keepWorkout(() =>
+    run.countdown === 5 ? { kilometres: Number(distance.value), run: { ...run, paused: true } } : undefined,
+  )
   const energy = computed(() => energyText(distance.value))
 
   const { go, pause, press } = useStepRun(run, {

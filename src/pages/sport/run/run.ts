@@ -1,4 +1,5 @@
 import { isReactive } from 'vue'
+import { takenUp } from '@/core/runs/workout'
 import type { Sample } from '@/platform/sport'
 import { useDraft, usePage } from '@/platform/pages'
 import type { Counted } from '@/ui/runs/count-in'
@@ -6,7 +7,7 @@ import type { RunClock } from '@/ui/runs/run-clock'
 import type { Point } from '@/ui/runs/track'
 import { NO_GOAL, type Goal } from './goal'
 
-/** One workout, as the page holds it while it is open; a reload and a crash bring it back. */
+/** One workout, as the page holds it while it is open. */
 export interface Run extends Counted {
   paused: boolean
   locked: boolean
@@ -51,5 +52,5 @@ export const newRun = (): Run => ({
 /** The workout of the calling page or of the page under the calling sub-window. */
 export function useRun(): Run {
   const { kept } = usePage()
-  return isReactive(kept.run) ? (kept.run as Run) : useDraft(newRun(), 'run')
+  return isReactive(kept.run) ? (kept.run as Run) : useDraft({ ...newRun(), ...takenUp<Run>() }, 'run')
 }

@@ -1,5 +1,6 @@
 import { computed, reactive, ref, shallowRef } from 'vue'
 import { reasonOf, Refusal } from '@/core/failures'
+import { keepWorkout } from '@/core/runs/workout'
 import { session } from '@/core/session'
 import { fetchUser } from '@/core/sign-in'
 import { busy } from '@/platform/dialogs'
@@ -28,6 +29,11 @@ export function useRunSession(useSampling: UseSampling) {
   const kind = KINDS.find(({ name }) => query.model === `开始${name}`) ?? KINDS[0]
 
   const run = useRun()
+  keepWorkout(() => {
+    if (run.countdown !== 5) return undefined
+    const clock = { passed: passedSeconds(run.clock) * 1000 }
+    return { kilometres: Number(run.distanceNum), run: { ...run, paused: true, locked: false, clock } }
+  })
   const uploadTime = ref(passedSeconds(run.clock))
   const pageEvents = usePageEvents()
   const music = useMusic(query.MusicListId === 'null' ? undefined : query.MusicListId)
