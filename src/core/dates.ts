@@ -1,8 +1,12 @@
 const DAY = 86_400_000
 
-/** Reads a time as the servers write it, "2026-05-01 08:00:00": left to themselves, phones differ on such texts. */
-export function timeToTimestamp(text?: string) {
+/**
+ * Reads a time as the servers write it, "2026-05-01 08:00:00": left to themselves, phones differ on such texts. Without
+ * one it is now; where the servers know none, it is no number.
+ */
+export function timeToTimestamp(text?: string | null) {
   if (text === undefined) return Date.now()
+  if (text === null) return NaN
   const [year, month, day, ...clock] = (text.match(/\d+/g) ?? []).map(Number)
   const [hour = 0, minute = 0, second = 0] = clock
   return new Date(year, month - 1, day, hour, minute, second).getTime()

@@ -16,5 +16,6 @@ test.each([
   [oss('blob:http://localhost/1', 100), 'blob:http://localhost/1'],
   [oss('/uploads/跑步 (1).png'), 'https://store.example/uploads/跑步%20%281%29.png'],
   [oss(null, 35, 35, 2, 'avatar'), '/static/head.png'],
+  [oss({ url: '/a.png' } as unknown as string, 35, 35, 2, 'avatar'), '/static/head.png'],
   [oss(''), expect.stringMatching(/^data:image/)],
 ])('%s', (address, expected) => expect(address).toEqual(expected))

@@ -14,7 +14,8 @@ export function oss(
   fill?: 'transparent' | 'avatar',
   format?: 'png',
 ) {
-  if (!path) return fill === 'avatar' ? '/static/head.png' : NOTHING
+  // Broken replies hold other things here, and one of them must not take a whole list along.
+  if (!path || typeof path !== 'string') return fill === 'avatar' ? '/static/head.png' : NOTHING
   const isWhole = /^([a-z]+:|\/\/)/i.test(path)
   const address = forStyle(isWhole ? path : config.cdnurl + (path.startsWith('/') ? path : `/${path}`))
   const isStored = config.cdnurl ? address.startsWith(config.cdnurl) : !isWhole

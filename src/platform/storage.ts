@@ -103,7 +103,11 @@ async function keep(key: string) {
   writing.set(
     key,
     write.then(
-      () => otherTabs.postMessage(key),
+      () => {
+        // What an older app or a fuller storage has left there is out of date.
+        if (roomy.has(key)) lasting.removeItem(key)
+        otherTabs.postMessage(key)
+      },
       () => {
         if (!warned) toast('手机存储空间不足，请清理后再试')
         warned = true

@@ -43,7 +43,8 @@ let changes: Promise<unknown> = Promise.resolve()
 async function ask(id: string) {
   const community = take(await v1.sports_groupDetail({ id }), blank)
   const { membertype, isAuth, ismy } = community
-  return { ...community, membertype: Number(membertype), isAuth: Number(isAuth), ismy: Number(ismy) }
+  const member = take(community.member, blank.member)
+  return { ...community, member, membertype: Number(membertype), isAuth: Number(isAuth), ismy: Number(ismy) }
 }
 
 /** With what the user has just changed, also where that is still on its way. */
