@@ -56,9 +56,10 @@ const ways = {
 } satisfies Record<string, Way>
 type Kind = keyof typeof ways
 
-const KEY = 'fieldReports'
+/** Where they are stored. */
+export const REPORTS = 'fieldReports'
 const stored = () => {
-  const list = readStorage<Report[]>(KEY)
+  const list = readStorage<Report[]>(REPORTS)
   return Array.isArray(list) ? list : []
 }
 const ours = () => stored().filter(({ owner }) => owner === session.vuex_user.id)
@@ -68,7 +69,7 @@ const count = shallowRef(0)
 export const waitingReports = () => count.value
 
 function store(reports: Report[]) {
-  writeStorage(KEY, reports.length ? reports : undefined)
+  writeStorage(REPORTS, reports.length ? reports : undefined)
   count.value = ours().length
 }
 const keep = (report: Report) =>
@@ -85,7 +86,7 @@ export async function sendReport(kind: Kind, fields: Fields, files: ReportFile[]
   try {
     return await deliver(report.id)
   } catch (error) {
-    if (error instanceof HttpFailure) return void tryLater(sendWaiting)
+    if (error instanceof HttpFailure) return void tryLater(sendReports)
     forget(report)
     throw error
   }
@@ -122,14 +123,15 @@ async function sendFiles(report: Report) {
   }
 }
 
-async function sendWaiting() {
+/** Sends what waits, as far as the network takes it. */
+export async function sendReports() {
   for (const report of ours()) {
     if (!signedIn()) return
     try {
       const words = await deliver(report.id)
       if (words) toast(words)
     } catch (error) {
-      if (error instanceof HttpFailure) return tryLater(sendWaiting)
+      if (error instanceof HttpFailure) return tryLater(sendReports)
       if (error instanceof SignInNeeded) return
       if (!(error instanceof Refusal)) throw error
       forget(report)
@@ -143,7 +145,7 @@ watch(
   () => [session.vuex_token, session.vuex_user.id],
   () => {
     count.value = ours().length
-    void sendWaiting()
+    void sendReports()
   },
   { immediate: true },
 )

@@ -129,7 +129,7 @@ const pages: Record<string, Record<string, Row>> = {
     initUm: { native: true, title: '友盟崩溃测试' },
     CardMsg: '实名认证',
     perInformation: '基本信息',
-    myWork: '工作',
+    myWork: { title: '工作', file: 'pages/my/signUp' },
     signUp: '报名卡',
     faceReg: '',
     codeDetails: '',
@@ -292,7 +292,7 @@ const pages: Record<string, Record<string, Row>> = {
     photo_detail: own,
   },
   'pages/medals': {
-    medals: own,
+    medals: { ownBar: true, file: EMPTY },
   },
   'pages/monitoring': {
     monitoring: own,
@@ -639,7 +639,11 @@ const subWindows: Record<string, SubWindowRow[]> = {
   'pages/sport/runStart': [{ id: 'sportMap', path: 'pages/sport/subNvue/sportMap', style: strip }],
   'pages/sport/runStartAndroid': [{ id: 'sportMap', path: 'pages/sport/subNvue/sportMap', style: strip }],
   'pages/select/videoDetails': [
-    { id: 'videomsg', path: 'pages/select/videoMsg/videoMsg', style: { ...middle, width: '100%', height: rpx(100) } },
+    {
+      id: 'videomsg',
+      path: 'pages/select/videoMsg/videoMsg',
+      style: { ...middle, width: '100%', height: rpx(100), pointerEvents: 'none' },
+    },
   ],
   'pages/SportsRoute/sportend': [
     {

@@ -45,7 +45,8 @@ export interface DailySignIn {
   score: number
   successions: number
   self_rank: number
-  signinscore: number
+  /** What each day in a row gives: { s1: 5 }. */
+  signinscore: Record<string, number>
 }
 
 /** Fields whose names begin with "vuex_" outlive the app. */

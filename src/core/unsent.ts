@@ -1,3 +1,4 @@
+import { REPORTS, sendReports, waitingReports } from './field-reports'
 import { hasResults, RESULTS, sendResults } from './results'
 import { keysOfRuns, storedRuns } from './runs/stored'
 import { sendEndedRuns } from './runs/unfinished'
@@ -6,6 +7,7 @@ import { sendEndedRuns } from './runs/unfinished'
 const kinds = [
   { send: sendEndedRuns, isLeft: () => storedRuns().length > 0, keys: keysOfRuns },
   { send: sendResults, isLeft: hasResults, keys: () => [RESULTS] },
+  { send: sendReports, isLeft: () => waitingReports() > 0, keys: () => [REPORTS] },
 ]
 
 const PATIENCE = 6000

@@ -1,5 +1,5 @@
 import { endpoints, paged } from '../../frame'
-import { dayOf, seconds } from '../../world/dates'
+import { dayOf, seconds, timeText } from '../../world/dates'
 import { people } from '../../world/people/people'
 import { balanceOf, ledgerOf } from '../../world/people/points'
 import {
@@ -11,6 +11,7 @@ import {
   signIn,
   signInsOf,
   streakOf,
+  streakUntil,
 } from '../../world/people/sign-ins'
 
 export default endpoints({
@@ -37,6 +38,29 @@ export default endpoints({
       .filter(({ days }) => days)
       .sort((a, b) => b.days - a.days || b.user.score - a.user.score),
   }),
+  // The older pages ask for the same by other names.
+  'GET /addons/miniform/signin/rank': ({ user }) => {
+    const board = people
+      .map(({ id, avatar, nickname }) => ({ id, user: { avatar, nickname }, days: streakOf(id) }))
+      .filter(({ days }) => days)
+      .sort((a, b) => b.days - a.days)
+    return {
+      ranklist: board,
+      self_rank: board.findIndex(({ id }) => id === user.id) + 1,
+      successions: streakOf(user.id),
+    }
+  },
+  'GET /addons/miniform/signin/log': ({ user, fields }) => {
+    const rows = signInsOf(user.id).toSorted((a, b) => b.time.getTime() - a.time.getTime())
+    return paged(
+      rows.map(({ day, time }) => ({
+        type: '每日签到',
+        successions: streakUntil(user.id, day),
+        createtime: timeText(time),
+      })),
+      fields,
+    )
+  },
   'POST /api/fenwshop/user/scoreLog': ({ user, fields }) =>
     paged(
       ledgerOf(user.id, 'points').map(({ amount, title, time }) => ({

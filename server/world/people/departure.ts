@@ -16,6 +16,7 @@ import { people, type Person } from './people'
 import { players } from './players'
 import { postings } from './points'
 import { posts } from './posts'
+import { signIns } from './sign-ins'
 
 function drop<Row>(rows: Row[], isGone: (row: Row) => boolean) {
   for (const row of rows.filter(isGone)) rows.splice(rows.indexOf(row), 1)
@@ -45,7 +46,7 @@ export function depart({ id }: Person) {
   for (const community of communities) leaveBehind(community, id)
   for (const { members } of rooms) drop(members, member => member === id)
 
-  for (const rows of [entries, helpers, lessons, stays, routes, workouts, addresses, postings])
+  for (const rows of [entries, helpers, lessons, stays, signIns, routes, workouts, addresses, postings])
     drop<{ person: number }>(rows, isMine)
   drop(trainings, ({ user }) => user === id)
   drop(players, ({ owner }) => owner === id)

@@ -14,7 +14,7 @@ interface SignIn {
   day: string
   time: Date
 }
-const signIns: SignIn[] = []
+export const signIns: SignIn[] = []
 
 export const signInsOf = (person: number) => signIns.filter(signIn => signIn.person === person)
 
@@ -27,6 +27,10 @@ export function streakOf(person: number, until = isSignedToday(person) ? 0 : -1)
   while (isSigned(person, dayOf(inDays(until - days)))) days++
   return days
 }
+
+/** The same up to one of the days. */
+export const streakUntil = (person: number, day: string) =>
+  streakOf(person, Math.round((momentOf(`${day} 00:00`).getTime() - inDays(0).getTime()) / 86_400_000))
 
 /** What the day after so many in a row gives. */
 export const rewardAfter = (days: number) => LADDER[Math.min(days, LADDER.length - 1)]!
