@@ -1,6 +1,14 @@
 import { endpoints, paged, recordsOf, refuse, say, type Fields } from '../../frame'
 import { placeOf } from '../../map/ground'
-import { bookFields, bookingOf, bookingsAt, bookingsOf, buyTickets, type Booking } from '../../world/places/bookings'
+import {
+  bookFields,
+  bookingOf,
+  bookingsAt,
+  bookingsOf,
+  buyTickets,
+  type Booking,
+  type BookingKind,
+} from '../../world/places/bookings'
 import { clockText, dayOf, minutesAfter, timeText } from '../../world/dates'
 import { cancelOrder, payText, refundOrder, stateOf, useOrder, type OrderState } from '../../world/shop/orders'
 import type { Person } from '../../world/people/people'
@@ -16,15 +24,15 @@ const STATES: Record<OrderState, string> = {
   closed: '6',
 }
 
-const bookingWith = (user: Person, { id }: Fields, isStaff = false) => {
-  const booking = bookingOf(Number(id))
+const bookingWith = (kind: BookingKind, user: Person, { id }: Fields, isStaff = false) => {
+  const booking = bookingOf(kind, Number(id))
   const isTheirs = isStaff ? booking.venue.staff.includes(user.id) : booking.order.person === user.id
   return isTheirs ? booking : refuse('订单不存在')
 }
 
 /** Its own customers and those who work there. */
-const seenBy = (user: Person, fields: Fields) =>
-  bookingWith(user, fields, bookingOf(Number(fields.id)).venue.staff.includes(user.id))
+const seenBy = (kind: BookingKind, user: Person, fields: Fields) =>
+  bookingWith(kind, user, fields, bookingOf(kind, Number(fields.id)).venue.staff.includes(user.id))
 
 const timesOf = ({ fields }: Booking) =>
   fields?.slots.map(({ field, hour }) => ({
@@ -34,9 +42,9 @@ const timesOf = ({ fields }: Booking) =>
   })) ?? []
 
 const rowOf = (booking: Booking) => {
-  const { order, fields, tickets } = booking
+  const { id, order, fields, tickets } = booking
   return {
-    id: order.id,
+    id,
     order_no: order.number,
     ordertype: fields ? 2 : 1,
     status: STATES[stateOf(order)],
@@ -87,18 +95,25 @@ const contactOf = ({ realname: name = '', mobile = '', remark = '' }: Fields) =>
   return { name, mobile, remark }
 }
 
-const ordered = (msg: string, { order }: Booking) => say(msg, { order_id: order.id, order_no: order.number })
+const ordered = (msg: string, { id, order }: Booking) => say(msg, { order_id: id, order_no: order.number })
 
-const pay = ({ user, fields }: { user: Person; fields: Fields }) => ({ data: payText(bookingWith(user, fields).order) })
-const cancel = ({ user, fields }: { user: Person; fields: Fields }) => {
-  cancelOrder(bookingWith(user, fields).order)
+interface Asked {
+  user: Person
+  fields: Fields
+}
+/** What is done with an order of either kind, each at an endpoint of its own. */
+const pay = (kind: BookingKind) => (asked: Asked) => ({
+  data: payText(bookingWith(kind, asked.user, asked.fields).order),
+})
+const cancel = (kind: BookingKind) => (asked: Asked) => {
+  cancelOrder(bookingWith(kind, asked.user, asked.fields).order)
   return say('取消成功')
 }
-const writeOff = ({ user, fields }: { user: Person; fields: Fields }) => {
-  useOrder(bookingWith(user, fields, true).order)
+const writeOff = (kind: BookingKind) => (asked: Asked) => {
+  useOrder(bookingWith(kind, asked.user, asked.fields, true).order)
   return say('核销成功')
 }
-const detail = ({ user, fields }: { user: Person; fields: Fields }) => detailOf(seenBy(user, fields))
+const detail = (kind: BookingKind) => (asked: Asked) => detailOf(seenBy(kind, asked.user, asked.fields))
 
 /** Fields and tickets: ordering, paying, using them up. Some pages know a success by these very words. */
 export default endpoints({
@@ -111,23 +126,23 @@ export default endpoints({
   },
   'POST /addons/ball/order/submit_ticketorder': ({ user, fields }) =>
     ordered('下单成功', buyTickets(user.id, Number(fields.id), Number(fields.num), contactOf(fields))),
-  'POST /addons/ball/order/repay': pay,
-  'POST /addons/ball/order/ticketrepay': pay,
-  'POST /addons/ball/order/cancel_order': cancel,
-  'POST /addons/ball/order/cancel_ticketorder': cancel,
+  'POST /addons/ball/order/repay': pay('fields'),
+  'POST /addons/ball/order/ticketrepay': pay('tickets'),
+  'POST /addons/ball/order/cancel_order': cancel('fields'),
+  'POST /addons/ball/order/cancel_ticketorder': cancel('tickets'),
   'POST /addons/ball/order/refund_ticket': ({ user, fields }) => {
-    refundOrder(bookingWith(user, fields).order)
+    refundOrder(bookingWith('tickets', user, fields).order)
     return say('退款成功')
   },
 
   'POST /addons/ball/user/get_order_list_page': ({ user, fields }) => listed(bookingsOf(user.id), fields),
-  'POST /addons/ball/user/order_content': detail,
-  'GET /api/v1/kvra/Ball/ticketOrderdetail': detail,
+  'POST /addons/ball/user/order_content': detail('fields'),
+  'GET /api/v1/kvra/Ball/ticketOrderdetail': detail('tickets'),
   // The cashier asks by way of the shop.
-  'POST /api/v1/kvra/Ball/ticketOrderdetail': detail,
+  'POST /api/v1/kvra/Ball/ticketOrderdetail': detail('tickets'),
 
   'POST /addons/ball/store/get_store_order_list': ({ user, fields }) => listed(bookingsAt(user.id), fields),
-  'POST /addons/ball/store/store_order_content': detail,
-  'POST /addons/ball/store/store_orderlog_used': writeOff,
-  'POST /addons/ball/store/store_ticketorder_used': writeOff,
+  'POST /addons/ball/store/store_order_content': detail('fields'),
+  'POST /addons/ball/store/store_orderlog_used': writeOff('fields'),
+  'POST /addons/ball/store/store_ticketorder_used': writeOff('tickets'),
 })

@@ -19,6 +19,8 @@ interface Contact {
 
 /** What somebody ordered at a venue: fields of a day, or tickets. */
 export interface Booking extends Contact {
+  /** Fields and tickets are numbered apart. */
+  id: number
   order: Order
   venue: Venue
   fields?: { kind: FieldKind; day: string; slots: Slot[] }
@@ -60,7 +62,9 @@ export function staffOf(person: number) {
     : undefined
 }
 
-export const bookingOf = (order: number) => bookings.find(booking => booking.order.id === order) ?? refuse('订单不存在')
+export type BookingKind = 'fields' | 'tickets'
+export const bookingOf = (kind: BookingKind, id: number) =>
+  bookings.find(booking => booking[kind] && booking.id === id) ?? refuse('订单不存在')
 
 /** Somebody has it, or its hour has begun. */
 export const isTaken = (kind: FieldKind, day: string, { field, hour }: Slot) =>
@@ -132,7 +136,9 @@ export function buyTickets(person: number, id: number, count: number, contact: C
   return keep({ ...contact, order, venue, tickets: { ticket, count } })
 }
 
-function keep(booking: Booking) {
+function keep(wanted: Omit<Booking, 'id'>) {
+  const alike = bookings.filter(({ fields }) => !fields === !wanted.fields)
+  const booking = { ...wanted, id: 101 + alike.length }
   bookings.push(booking)
   return booking
 }

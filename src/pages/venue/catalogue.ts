@@ -52,8 +52,7 @@ export function useCatalogue(narrowed: () => { mode: number; cid: number | ''; t
 
   let keyword = ''
   const list = usePagedList(
-    async page => {
-      const place = await here.place()
+    async (page, place) => {
       // What is typed meanwhile is no word of this list's later pages.
       if (page === 1) keyword = search.words.trim()
       const { mode, ...rest } = narrowed()
@@ -61,7 +60,7 @@ export function useCatalogue(narrowed: () => { mode: number; cid: number | ''; t
       const fields = { page, limit: 10, ...place, keyword, ...MODES[mode], city, ...rest }
       return withRows(await v1.GetBalllist<Paged<VenueRow>>(fields), measuredFrom(place))
     },
-    { watch: () => here.late },
+    { here },
   )
   watch(
     () => search.words,

@@ -1,4 +1,5 @@
 import { watch, type WatchSource } from 'vue'
+import type { Here, Place } from '@/ui/maps/here'
 import { useContent, type Content } from '@/ui/page/content'
 
 export interface Matches<Row> {
@@ -7,13 +8,25 @@ export interface Matches<Row> {
   isOld: boolean
 }
 
-/** Records that match what somebody types, anew with every letter. Where none does, the former ones stay. */
-export function useMatches<Row>(find: () => Promise<Row[]>, typed: WatchSource | WatchSource[]) {
+/**
+ * Records that match what somebody types, anew with every letter. Where none does, the former ones stay. With `here`
+ * they are looked for from where the phone is, once that is known.
+ */
+export function useMatches<Row>(
+  find: (place: Place) => Promise<Row[]>,
+  typed: WatchSource | WatchSource[],
+  here?: Here,
+) {
+  let isWaiting = false
   const matches: Content<Matches<Row>> = useContent(async () => {
-    const rows = await find()
+    isWaiting = true
+    const place = (await here?.place()) ?? { lng: '', lat: '' }
+    isWaiting = false
+    const rows = await find(place)
     const former = matches.data?.rows ?? []
     return rows.length ? { rows, isOld: false } : { rows: former, isOld: former.length > 0 }
   })
-  watch(typed, () => void matches.load())
+  // What waits for the place will ask for what is typed by then.
+  watch([typed, () => here?.late].flat(), () => isWaiting || void matches.load())
   return matches
 }

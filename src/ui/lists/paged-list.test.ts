@@ -1,11 +1,14 @@
-import { nextTick, ref } from 'vue'
-import { describe, expect, it, vi } from 'vitest'
+import { nextTick, reactive, ref } from 'vue'
+import { describe, expect, it, vi, type Mock } from 'vitest'
 import { Refusal } from '@/core/failures'
+import type { Here, Place } from '@/ui/maps/here'
 import { usePagedList } from './paged-list'
 
 type Id = { id: number }
 const rows = (...ids: number[]): Id[] => ids.map(id => ({ id }))
 const ids = (list: { rows: Id[] }) => list.rows.map(row => row.id)
+/** The pages, in their order. */
+const asked = (load: Mock<(page: number) => unknown>) => load.mock.calls.map(([page]) => page)
 
 /** Answers come when the test says so. */
 function answers<Data>() {
@@ -30,7 +33,7 @@ describe('a paged list', () => {
     const load = vi.fn(async (page: number) => answer(page))
     const list = usePagedList(load)
     for (let tries = 0; tries < 6; tries++) await list.more()
-    expect(load.mock.calls).toEqual(Array.from({ length: pages }, (_, at) => [at + 1]))
+    expect(asked(load)).toEqual(Array.from({ length: pages }, (_, at) => at + 1))
     expect(list.ended).toBe(true)
   })
 
@@ -55,6 +58,22 @@ describe('a paged list', () => {
     expect([ids(list), list.busy]).toEqual([[20], false])
   })
 
+  it('sends one request for filters that change while it waits for the place', async () => {
+    const filter = ref('a')
+    let tell: (place: Place) => void
+    const settled = new Promise<Place>(resolve => (tell = resolve))
+    const here: Here = reactive({ lng: '', lat: '', isSlow: false, late: 0, place: () => settled })
+    const load = vi.fn(async (_page: number, { lng }: Place) => [{ id: `${filter.value} ${lng}` }])
+    const list = usePagedList(load, { watch: filter, here })
+    list.start()
+    for (filter.value of ['b', 'c']) await nextTick()
+    tell!({ lng: 122, lat: 31 })
+    await vi.waitFor(() => expect(list.rows).toEqual([{ id: 'c 122' }]))
+    expect(load).toHaveBeenCalledOnce()
+    here.late++
+    await vi.waitFor(() => expect(load).toHaveBeenCalledTimes(2))
+  })
+
   it('keeps its rows while it refreshes, and asks once when load and show both do', async () => {
     const { load, answer } = answers<Id[]>()
     const list = usePagedList(load)
@@ -66,9 +85,9 @@ describe('a paged list', () => {
     expect(ids(list)).toEqual([1])
     await answer(2, rows(5, 6))
     await answer(1, rows(2))
-    expect([ids(list), load.mock.calls]).toEqual([
+    expect([ids(list), asked(load)]).toEqual([
       [5, 6],
-      [[1], [2], [1]],
+      [1, 2, 1],
     ])
   })
 
@@ -100,6 +119,21 @@ describe('a paged list', () => {
     const list = usePagedList(async page => ({ data: pages[page - 1], last_page: 3 }))
     for (let tries = 0; tries < 3; tries++) await list.more()
     expect([ids(list), list.ended]).toEqual([[1, 2, 3], true])
+  })
+
+  it('shows rows of two kinds that have the same number', async () => {
+    const pages = [
+      [{ id: 103, kind: 1 }],
+      [
+        { id: 103, kind: 2 },
+        { id: 103, kind: 1 },
+      ],
+    ]
+    const key = ({ id, kind }: { id: number; kind: number }) => `${kind}-${id}`
+    const list = usePagedList(async page => ({ data: pages[page - 1], last_page: 2 }), { key })
+    await list.more()
+    await list.more()
+    expect(list.rows.map(list.keyOf)).toEqual(['1-103', '2-103'])
   })
 
   it('says why a page did not come, and gets that page when asked again', async () => {

@@ -3,6 +3,9 @@ import { isExpected, reasonOf } from '@/core/failures'
 import { isRecord } from '@/core/records'
 import { toast } from '@/platform/dialogs'
 import { onReturn } from '@/platform/pages'
+import type { Here, Place } from '@/ui/maps/here'
+
+const NOWHERE: Place = { lng: '', lat: '' }
 
 /** The servers send rows bare or under one of these names. */
 const rowNames = ['data', 'rows', 'datas', 'items', 'list'] as const
@@ -21,13 +24,19 @@ interface ListOptions<Data, List> {
   size?: number
   /** The first answer is the whole list. */
   whole?: boolean
+  /** What tells a row from all others, where its `id` alone doesn't: rows of two kinds may have the same. */
+  key?(row: RowOf<List>): unknown
   /** Filters: when one changes, the list starts again. */
   watch?: WatchSource | WatchSource[]
+  /** For rows that say how far away they are: the list waits for the place, and starts again when that comes late. */
+  here?: Here
 }
 
 /** A list that loads page by page. */
 export interface Pager<Row, Data = unknown> {
   rows: Row[]
+  /** Nothing where a row has no key. */
+  keyOf(row: Row): PropertyKey | undefined
   /** What came with the first page, for what the server says beside the rows. */
   data?: Data
   busy: boolean
@@ -48,11 +57,15 @@ export interface Pager<Row, Data = unknown> {
 }
 
 export function usePagedList<Data, List = Data>(
-  load: (page: number) => Promise<Data>,
+  load: (page: number, place: Place) => Promise<Data>,
   options: ListOptions<Data, List> = {},
 ): Pager<RowOf<List>, Data> {
   type Row = RowOf<List>
-  const { first = 1, size = 0, whole = false } = options
+  const { first = 1, size = 0, whole = false, key = idOf, here } = options
+  const keyOf = (row: Row) => {
+    const own = key(row)
+    return own === undefined ? undefined : String(own)
+  }
   let page: number = first
   let received = 0
   let request = 0
@@ -64,7 +77,8 @@ export function usePagedList<Data, List = Data>(
     Object.assign(pager, { busy: true, failure: undefined })
     try {
       const pages: Data[] = []
-      for (let next = from; next <= to && mine === request; next++) pages.push(await load(next))
+      const place = here ? await here.place() : NOWHERE
+      for (let next = from; next <= to && mine === request; next++) pages.push(await load(next, place))
       if (mine === request) pages.forEach((data, at) => take(from + at, data))
     } catch (error) {
       if (mine !== request) return
@@ -79,8 +93,8 @@ export function usePagedList<Data, List = Data>(
   function take(next: number, data: Data) {
     const list = options.rows && typeof data === 'object' && data ? options.rows(data) : data
     const batch = readRows<Row>(list)
-    const known = new Set(next === first ? [] : pager.rows.map(idOf))
-    const fresh = batch.filter(row => idOf(row) === undefined || !known.has(idOf(row)))
+    const known = new Set(next === first ? [] : pager.rows.map(keyOf))
+    const fresh = batch.filter(row => keyOf(row) === undefined || !known.has(keyOf(row)))
     received = (next === first ? 0 : received) + batch.length
     page = next
     if (next === first) pager.data = data
@@ -105,6 +119,7 @@ export function usePagedList<Data, List = Data>(
 
   const pager: Pager<Row, Data> = shallowReactive({
     rows: live([]),
+    keyOf,
     busy: false,
     slow: false,
     ended: false,
@@ -127,7 +142,7 @@ export function usePagedList<Data, List = Data>(
       if (pager.failure) Object.assign(pager, { rows: live([]), ended: false })
     },
   })
-  if (options.watch) watch(options.watch, () => request && void pager.restart())
+  watch([options.watch ?? [], () => here?.late].flat(), () => request && void pager.restart())
   onReturn(async () => {
     if (!request || firstPage) return
     await ask(first, page)

@@ -6,10 +6,13 @@ import { openSettings, os } from '@/platform/system'
 /** For so long (ms) a list waits to hear where the phone is. */
 const PATIENCE = 4000
 
-export interface Here {
-  /** In GCJ-02; empty as long as nobody knows. */
+/** In GCJ-02; empty as long as nobody knows. */
+export interface Place {
   lng: number | ''
   lat: number | ''
+}
+
+export interface Here extends Place {
   address?: Address
   /** The phone doesn't say, and why. */
   failure?: LocationFailure
@@ -18,14 +21,14 @@ export interface Here {
   /** How often a position came after a list had stopped waiting for it. */
   late: number
   /** For a request: waits for the phone, though not for ever, and then answers empty. */
-  place(): Promise<Pick<Here, 'lng' | 'lat'>>
+  place(): Promise<Place>
 }
 
 /**
  * Where the user is, for lists that say how far away things are:
  *
  *     const here = useHere()
- *     const routes = usePagedList(async page => v1.SportsLine({ page, ...(await here.place()) }), { watch: () => here.late })
+ *     const routes = usePagedList((page, place) => v1.SportsLine({ page, ...place }), { here })
  */
 export function useHere() {
   const here: Here = shallowReactive({

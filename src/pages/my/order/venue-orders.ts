@@ -17,6 +17,9 @@ export interface VenueOrder {
   createtime: string
 }
 
+/** Orders for fields and for tickets are numbered apart. */
+export const keyOfOrder = ({ ordertype, id }: VenueOrder) => `${ordertype}-${id}`
+
 /** `head` heads the page of an order that can't be used. */
 export const venueStates: Record<string, OrderState & { head?: string }> = {
   0: { text: '未付款', look: 'hot', head: '等待支付' },
