@@ -630,8 +630,8 @@ const pages: Record<string, Record<string, Row>> = {
 
 const rpx = (length: number) => `${length / 7.5}cqw`
 const strip = { top: '20px', width: '100%', height: '20%' }
-const belowBar = { top: rpx(160), width: '100%', height: '93%' }
-const belowHighBar = { ...belowBar, top: rpx(170) }
+/** Over a map: taps beside its pieces are the map's and the page's own. */
+const overMap = { inset: 'var(--bar) 0 0', pointerEvents: 'none' } as const
 const middle = { inset: 0, margin: 'auto' }
 
 /** What lies over a page, by the page's route. */
@@ -655,14 +655,14 @@ const subWindows: Record<string, SubWindowRow[]> = {
   'pages/fitnessInstructor/fitnessInstructor-map': [
     { id: 'sub', path: 'pages/fitnessInstructor/subNvue/sub', popup: true, style: { inset: 0 } },
   ],
-  'pages/my/workbench/workbench': [{ id: 'select', path: 'pages/my/workbench/subNvue/select', style: belowHighBar }],
-  'pages/my/workbench/taskDetail': [{ id: 'detail', path: 'pages/my/workbench/subNvue/detail', style: belowBar }],
-  'pages/my/workbench/checkIn': [{ id: 'info', path: 'pages/my/workbench/subNvue/info', style: belowHighBar }],
+  'pages/my/workbench/workbench': [{ id: 'select', path: 'pages/my/workbench/subNvue/select', style: overMap }],
+  'pages/my/workbench/taskDetail': [{ id: 'detail', path: 'pages/my/workbench/subNvue/detail', style: overMap }],
+  'pages/my/workbench/checkIn': [{ id: 'info', path: 'pages/my/workbench/subNvue/info', style: overMap }],
   'pages/my/contestantInfoDesk/gameNav': [
-    { id: 'button', path: 'pages/my/contestantInfoDesk/subNvue/button', style: belowBar },
+    { id: 'button', path: 'pages/my/contestantInfoDesk/subNvue/button', style: overMap },
   ],
   'pages/my/contestantInfoDesk/gaming': [
-    { id: 'runData', path: 'pages/my/contestantInfoDesk/subNvue/runData', style: belowBar },
+    { id: 'runData', path: 'pages/my/contestantInfoDesk/subNvue/runData', style: overMap },
   ],
 }
 

@@ -75,8 +75,9 @@ export function dutiesOf(person: number) {
     .sort((a, b) => Number(a.event.start) - Number(b.event.start))
 }
 
+/** Who names no race means the first. */
 export const dutyAt = (person: number, event?: number | string) =>
-  dutiesOf(person).find(duty => duty.event.id === Number(event)) ?? refuse('您不是本场工作人员')
+  dutiesOf(person).find(duty => !event || duty.event.id === Number(event)) ?? refuse('您不是本场工作人员')
 
 export const staffAt = (event: CityEvent) => duties.filter(duty => duty.event === event)
 

@@ -86,6 +86,8 @@ export function begin(task: Task) {
   warned.delete(duty)
   if (running) running.state = 'paused'
   task.state = 'running'
+  // Whoever begins to work at their post has come there.
+  if (task.post === duty.post && !duty.needsPhoto) duty.arrived ??= new Date()
   return '签到成功'
 }
 

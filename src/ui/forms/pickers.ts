@@ -13,6 +13,10 @@ export async function pickOne(items: readonly string[], title?: string, value?: 
   return (await pickFrom(() => [[...items]], title, value ? [value] : []))?.[0]
 }
 
+/** The same where a slip of the finger has consequences: what is chosen counts once it is confirmed. */
+export const pickSurely = async (items: readonly string[], title?: string, value?: string) =>
+  (await pickFrom(() => [[...items]], title, value ? [value] : []))?.[0]
+
 /** Lets the user choose one of several records. Of two that read alike it answers the one that was tapped. */
 export async function pickRecord<Row>(rows: readonly Row[], textOf: (row: Row) => string, title?: string) {
   return rows[await choose(rows.map(textOf), title)] as Row | undefined

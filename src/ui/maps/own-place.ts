@@ -4,20 +4,21 @@ import { onHide, onShow } from '@/platform/pages'
 import { getDistance } from './geometry'
 import type { Point } from '@/ui/runs/track'
 
-/** So old (ms) a position still says where somebody is. */
-const FRESH = 10_000
+/** For so long (ms) a request waits for the first position. */
+const PATIENCE = 10_000
 /** Within so many metres an address is still theirs. */
 const NEAR = 100
 
 /** Where the phone is, for as long as the page is open. */
 export interface OwnPlace {
   point?: Point
+  /** The same with its accuracy, height and time. */
   position?: Position
   /** "Quenlo市鹭洲区鸢江南路128号", where that is asked for. */
   address: string
   /** The phone doesn't say. */
   isHidden: boolean
-  /** For a request: where the phone is now. After so long (ms) it is the latest that was heard, or nothing. */
+  /** For a request: where the phone is. A phone at rest tells it once; as long as it hasn't, this waits a while. */
   now(patience?: number): Promise<Point | undefined>
   /** The address, as long as it belongs to the place. */
   nameOf(point?: Point): string
@@ -30,15 +31,14 @@ export interface OwnPlace {
 export function useOwnPlace({ named = false, whileShown = false } = {}): OwnPlace {
   const waiting = new Set<() => void>()
   let namedAt: Point | undefined
-  const isFresh = () => !!own.position && Date.now() - own.position.timestamp < FRESH
 
   const own: OwnPlace = shallowReactive({
     point: undefined,
     position: undefined,
     address: '',
     isHidden: false,
-    async now(patience = FRESH) {
-      if (!isFresh())
+    async now(patience = PATIENCE) {
+      if (!own.point)
         await new Promise<void>(done => {
           waiting.add(done)
           setTimeout(done, patience)
@@ -73,7 +73,7 @@ export function useOwnPlace({ named = false, whileShown = false } = {}): OwnPlac
     watched = watchLocation({ highAccuracy: true }, found)
     patience = setTimeout(async () => {
       if (!own.point) own.isHidden = (await locationPermission()) === 'denied'
-    }, FRESH / 2)
+    }, PATIENCE / 2)
   }
   function stop() {
     if (watched !== undefined) clearWatch(watched)

@@ -1,0 +1,68 @@
+import { addon } from '@/core/api/addon'
+import { ask, toast } from '@/platform/dialogs'
+import { openPlace } from '@/platform/map-apps'
+import { usePage, usePageEvents } from '@/platform/pages'
+import { readStorage } from '@/platform/storage'
+import { pickSurely } from '@/ui/forms/pickers'
+import { COMPLETE, GO, LEAVE, pointOf, REDO, SIGN_IN, type DutyDesk } from './task'
+
+/** In the order of `finish_sel`. */
+const ASSISTANCE = ['不需要协助', '需要AED协助', '需要医疗站协助', '需要救护车协助']
+
+/** What the panel of a task asks its page for. */
+export const EXECUTE = 'perform'
+export const ASSIST = 'runnerConfirm'
+
+/** A tap on the large button: what is meant is asked first where it can't be undone. */
+export function useAction(desk: DutyDesk, leave: (query: object) => unknown) {
+  const { emit } = usePageEvents()
+  let chosen = ASSISTANCE[0]
+
+  async function complete() {
+    if (Number(readStorage('medical_identity')) !== 1)
+      return (await ask({ content: '确认完成任务？' })) && emit(EXECUTE, COMPLETE)
+    const choice = await pickSurely(ASSISTANCE, '是否需要协助', chosen)
+    if (!choice) return
+    chosen = choice
+    emit(ASSIST, ASSISTANCE.indexOf(choice))
+  }
+
+  const actions: Partial<Record<number, () => unknown>> = {
+    [GO]: () => {
+      const point = desk.task && pointOf(desk.task)
+      return point && openPlace(point)
+    },
+    [SIGN_IN]: () => emit(EXECUTE, SIGN_IN),
+    [COMPLETE]: complete,
+    [LEAVE]: () => leave({ match_id: desk.match, point_id: desk.task && pointOf(desk.task)?.id }),
+    [REDO]: async () => (await ask({ content: '是否重新执行任务？' })) && emit(EXECUTE, REDO),
+  }
+  return () => actions[Number(desk.task?.buttonStatus)]?.()
+}
+
+/** Does what the panel asks for. Every tap counts: what comes of it is the servers' to say. */
+export function usePerformer(desk: DutyDesk, done: { executed(msg: string): unknown; assisted(): void }) {
+  const events = usePageEvents()
+
+  async function execute(buttonNum: number) {
+    const { match, task } = desk
+    if (!task) return
+    const { id: task_id, status: task_status } = task
+    const { msg } = await addon.buttonExecution.reply({ match_id: match, task_id, task_status, buttonNum })
+    await done.executed(msg)
+  }
+  events.on(EXECUTE, execute)
+  events.on<number>(ASSIST, async finish_sel => {
+    if (!desk.task) return
+    const { msg } = await addon.helpHandle.reply({ match_id: desk.match, task_id: desk.task.id, finish_sel })
+    toast(msg)
+    done.assisted()
+  })
+  return { execute }
+}
+
+/** The way to the leave form is the same from everywhere. */
+export function useLeave() {
+  const { open } = usePage()
+  return (query: object) => open('/pages/my/workbench/LeaveApplication', query as Record<string, unknown>)
+}

@@ -1,0 +1,144 @@
+import { onUnmounted, watch } from 'vue'
+import { addon } from '@/core/api/addon'
+import { inBackground, isExpected } from '@/core/failures'
+import { take, takeList } from '@/core/records'
+import { setSession } from '@/core/session'
+import { toast } from '@/platform/dialogs'
+import { events } from '@/platform/events'
+import { onShow, usePage } from '@/platform/pages'
+import { readStorage, writeStorage } from '@/platform/storage'
+import { useRepeat } from '@/ui/actions/repeat'
+import { tellHidden } from '@/ui/maps/here'
+import { useOwnPlace } from '@/ui/maps/own-place'
+import { usePerformer } from './action'
+import { blankTask, useDesk, type DutyDesk } from './task'
+
+const blankDuty = {
+  ...blankTask,
+  /** 0: nothing is arranged. */
+  no_status: '0',
+  /** 2: away from the post. */
+  status_num: '',
+  /** 0: not at the post yet. */
+  check_in: 1,
+  real_name: '',
+  personnel: '',
+  class: 0,
+  per_type: 0,
+  medical_identity: 0,
+  match_image: '',
+}
+export type Duty = typeof blankDuty
+
+/** A race that its user works at. */
+interface Race {
+  id: string
+  title: string
+}
+
+interface Bench extends DutyDesk {
+  task?: Duty
+  races?: Race[]
+  /** Messages of the duty chat that wait to be read. */
+  unread: number
+  /** The phone doesn't say where it is. */
+  isHidden: boolean
+  /** Why there is no task to show. */
+  failure: string
+}
+
+/** What the workbench and the panel over its map both know; a reload brings it back. */
+export const useBench = () =>
+  useDesk<Bench>({
+    match: String(readStorage('match_id') ?? ''),
+    unread: Number(readStorage('msgNum')) || 0,
+    isHidden: false,
+    failure: '',
+  })
+
+/** Keeps the workbench up to date for as long as it is open, also under other pages. */
+export function useWorkbench() {
+  const bench = useBench()
+  const { open } = usePage()
+  const own = useOwnPlace()
+
+  async function loadTask() {
+    const { match } = bench
+    const here = await own.now()
+    // Whoever has changed the race meanwhile has asked again.
+    if (!here || match !== bench.match) return
+    try {
+      const { latitude: lat, longitude: lng } = here
+      const task = take(await addon.homePageInformation({ match_id: match, lng, lat }), blankDuty)
+      if (match !== bench.match) return
+      writeStorage('medical_identity', task.medical_identity)
+      Object.assign(bench, { task, failure: '' })
+    } catch (error) {
+      if (match === bench.match && isExpected(error) && !bench.task) bench.failure = '任务没有加载出来，请稍后再试'
+      throw error
+    }
+  }
+  const poll = useRepeat(loadTask, { every: 60, covered: true })
+
+  async function sendPosition() {
+    const here = await own.now()
+    if (!here || !bench.match) return
+    await addon.trajectory({ match_id: bench.match, lng: here.longitude, lat: here.latitude })
+  }
+  useRepeat(sendPosition, { every: 180, covered: true })
+
+  async function loadRaces() {
+    const rows = takeList(await addon.eventInformation<{ match?: { id: number; title: string } }[]>())
+    const races = rows.flatMap(({ match }) => (match ? [{ id: String(match.id), title: match.title }] : []))
+    writeStorage('getSliderList', rows)
+    bench.races = races
+    // The check-in page writes it as text, and a race may be over since.
+    const stored = String(readStorage('match_id') ?? '')
+    chooseRace(races.find(({ id }) => id === stored)?.id ?? races[0]?.id ?? '')
+    const { match } = bench
+    const unread = match ? Number(await addon.getMsgNum<number>({ match_id: match })) : 0
+    if (match === bench.match) bench.unread = unread || 0
+  }
+  onShow(() => inBackground(loadRaces))
+
+  function chooseRace(match: string) {
+    if (match === bench.match) return
+    Object.assign(bench, { match, task: undefined, failure: '' })
+    writeStorage('match_id', match)
+  }
+  watch(
+    () => bench.match,
+    () => poll.now(),
+  )
+
+  usePerformer(bench, {
+    executed(msg) {
+      toast(msg)
+      setTimeout(poll.now, 700)
+    },
+    assisted: () => void poll.now(),
+  })
+
+  watch(
+    () => own.isHidden,
+    isHidden => {
+      bench.isHidden = isHidden
+      if (isHidden) void tellHidden()
+    },
+  )
+  onUnmounted(events.on<{ msgNum: string }>('msgNum', ({ msgNum }) => (bench.unread = Number(msgNum) || 0)))
+
+  return { bench, own, open, poll }
+}
+
+/** The chat reads its race from the session; a reload finds it in the address. */
+export function useDutyChat() {
+  const bench = useBench()
+  const { open } = usePage()
+  return () => {
+    bench.unread = 0
+    writeStorage('msgNum', 0)
+    setSession('match_id', bench.match)
+    open('/pages/my/workbench/im/message', { login_type: 'worker', match_id: bench.match })
+  }
+}
