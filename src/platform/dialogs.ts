@@ -47,8 +47,8 @@ let toastTimer: ReturnType<typeof setTimeout> | undefined
 
 /** Says something in passing. It belongs to the app: it outlives its page, and the next toast takes its place. */
 export function toast(text: string, { duration = 2000, icon }: { duration?: number; icon?: Toast['icon'] } = {}) {
-  clearTimeout(toastTimer)
   if (!text) return
+  clearTimeout(toastTimer)
   overlays.toast = { id: ++lastId, text, icon }
   toastTimer = setTimeout(() => (overlays.toast = undefined), duration)
 }

@@ -8,7 +8,7 @@ import type { Point } from '@/ui/runs/track'
 import { onLine, type Place, type Route } from './course'
 import { race } from './race'
 
-const pointOf = ({ lat, lng }: Place): Point => ({ latitude: Number(lat), longitude: Number(lng) })
+export const pointOf = ({ lat, lng }: Place): Point => ({ latitude: Number(lat), longitude: Number(lng) })
 const marker = (id: number, iconPath: string, place: Place): MapMarker => ({
   id,
   iconPath,

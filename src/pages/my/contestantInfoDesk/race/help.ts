@@ -1,6 +1,6 @@
 import { addon } from '@/core/api/addon'
+import { sendReport } from '@/core/field-reports'
 import { ask, lay, toast } from '@/platform/dialogs'
-import { HttpFailure } from '@/platform/http'
 import { usePage } from '@/platform/pages'
 import { once } from '@/ui/actions/guards'
 import RaceQuestion from '../parts/RaceQuestion.vue'
@@ -24,9 +24,6 @@ export function hasQuit() {
   return isQuit
 }
 
-/** After so many ms a call that found no network is sent again. */
-const AGAIN = 5000
-
 /** What the servers are asked for on the way. */
 export function useHelp() {
   const { replace } = usePage()
@@ -41,21 +38,20 @@ export function useHelp() {
     }),
 
     sos: once(async () => {
+      toast('正在发送SOS请求', { duration: 30_000 })
       const place = await whereToHelp()
-      if (!place) {
-        const content = '手机没有找到你的位置，求助没有发出。请打开定位后再试，或者就近找工作人员。'
-        return void ask({ title: 'SOS没有发出', content, showCancel: false, confirmText: '知道了' })
-      }
-      const { match_id } = race.read('gameData') ?? {}
-      for (;;)
-        try {
-          await addon.SOS({ match_id, ...place })
-          return toast('sos请求已发送')
-        } catch (error) {
-          if (!(error instanceof HttpFailure)) throw error
-          toast('没有网络，SOS还没有发出，正在重试', { duration: AGAIN })
-          await new Promise(go => setTimeout(go, AGAIN))
-        }
+      if (!place) return tellUnsent('手机没有找到你的位置，求助没有发出。请打开定位后再试，或者就近找工作人员。')
+      const { match_id = '' } = race.read('gameData') ?? {}
+      const words = await sendReport('sos', { match_id, ...place })
+      if (words === undefined) return tellUnsent('现在没有网络，有网络时会自动发送。请先就近找工作人员。')
+      toast('sos请求已发送')
     }),
   }
+}
+
+/** Nobody may wait for help that does not come: this stays until it is read. */
+function tellUnsent(content: string) {
+  const title = 'SOS还没有发出'
+  toast(title)
+  void ask({ title, content, showCancel: false, confirmText: '知道了' })
 }

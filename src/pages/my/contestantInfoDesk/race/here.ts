@@ -14,6 +14,8 @@ const fixOf = ({ coords: { latitude: lat, longitude: lng } }: Position): Fix => 
 /** Where the runner is. One watch of the phone serves every screen of a race. */
 const here = shallowRef<Fix>()
 let users = 0
+/** After so many ms it belongs to another race, or to the way to this one. */
+const STALE = 300_000
 let watch = 0
 
 /** The latest address that was looked up, and where. */
@@ -33,6 +35,7 @@ async function lookUp(place: Place) {
 /** Follows the runner for as long as the calling page or sub-window shows. */
 export function useRunner() {
   whileShown(() => {
+    if (here.value && Date.now() - here.value.at > STALE) here.value = undefined
     if (!users++)
       watch = watchLocation(
         { highAccuracy: true },

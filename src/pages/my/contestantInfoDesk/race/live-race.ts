@@ -1,7 +1,7 @@
 import { computed, reactive, shallowRef, watch } from 'vue'
 import { session } from '@/core/session'
 import { toast } from '@/platform/dialogs'
-import { onShow } from '@/platform/pages'
+import { onShow, useWindow } from '@/platform/pages'
 import { useRepeat } from '@/ui/actions/repeat'
 import { useNow } from '@/ui/page/clock'
 import { coveredOf, nearestSpot, passedPoints, spotToTell, type Place, type RaceSpot } from './course'
@@ -30,6 +30,7 @@ interface Heard {
 export function useLiveRace(kind: keyof typeof SCREENS, heard: Heard) {
   const { every, unknown, weatherWithin } = SCREENS[kind]
   const isPage = kind === 'page'
+  const window = useWindow()
   const state = reactive({
     distanceNum: 0 as number | string,
     speed: "0'00''",
@@ -105,7 +106,7 @@ export function useLiveRace(kind: keyof typeof SCREENS, heard: Heard) {
     },
     { every: 10 },
   )
-  watch(isReady, () => void measuring.now())
+  watch(isReady, () => void (window.visible && measuring.now()))
 
   const stopWaiting = watch(
     here,
