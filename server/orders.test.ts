@@ -92,6 +92,9 @@ it('an instructor: booked by a pupil, met, and rated once', async () => {
   expect((await instructor('POST', 'book', wanted)).msg).toBe('预约成功')
   const [{ id }] = (await instructor('GET', 'myBook', { status: 0 })).data.data
   expect((await instructor('POST', 'instructorAdd', { id })).code).toBe(0)
+  // Nobody has taught before the day has come.
+  expect((await instructor('POST', 'instructorAdd', { id }, 'he')).code).toBe(0)
+  vi.setSystemTime(new Date(`${first!.day}T12:00:00+08:00`))
   await instructor('POST', 'instructorAdd', { id }, 'he')
   await instructor('GET', 'submitScore', { id, score: 4 })
   expect((await instructor('GET', 'submitScore', { id, score: 1 })).code).toBe(0)

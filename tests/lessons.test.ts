@@ -36,7 +36,10 @@ test('a lesson is booked once though the reply is lost, and ends when the instru
 
   await phone.back()
   await phone.tap('我的预约')
-  await page.locator('.lesson-card', { hasText: '何远' }).getByRole('button', { name: '预约码' }).tap()
+  // Only a lesson whose day has come can be ended: the one of today lies below.
+  const lessons = page.locator('.lesson-card', { hasText: '何远' })
+  await lessons.nth(1).waitFor()
+  await lessons.last().getByRole('button', { name: '预约码' }).tap()
   await phone.isOn('pages/fitnessInstructor/fitnessInstructor-code')
   const [, id] = /[?&]id=(\d+)/.exec(page.url())!
 

@@ -12,6 +12,16 @@ test('from the list into a match: the card is filled in once, and one order paid
   const orders: string[] = []
   page.on('request', request => void orders.push(...(/order\/(create|pay)$/.exec(request.url())?.slice(1) ?? [])))
 
+  // A month alone is no time, but it stays for whoever goes on to choose the year.
+  await phone.tap('时间')
+  await page.getByRole('radio', { name: '5月', exact: true }).tap()
+  await phone.tap('确定')
+  await phone.sees('请选择年份')
+  await phone.tap('时间')
+  await page.getByRole('radio', { name: '5月', exact: true, checked: true }).waitFor()
+  await phone.tap('重置')
+  await phone.tap('确定')
+
   await phone.tap('类型')
   await phone.tap('骑行')
   await phone.tap('确定')

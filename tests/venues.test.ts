@@ -38,9 +38,13 @@ const book = (page: Page, date: string, field: number) =>
   )
 
 test('tomorrow at seven: found, taken by others, chosen anew, paid, and used up at the counter', async () => {
-  const { page, phone } = await visit('/pages/venue/venue', { signedIn: true, place: inTown })
+  const { page, phone } = await visit(`/pages/venue/venueMotion?molds=${badminton.sport}`, {
+    signedIn: true,
+    place: inTown,
+  })
   await phone.tap(hall!.name)
-  await page.getByRole('radio', { name: badminton.sport }).tap()
+  // The sport that was looked for, though the hall has others.
+  await page.getByRole('radio', { name: badminton.sport, checked: true }).waitFor()
   await page.getByRole('button', { name: /^预订/ }).nth(1).tap()
   const atSeven = page.getByRole('button', { name: /19:00-20:00 .*可预定/ })
   const field = parseInt((await atSeven.first().getAttribute('aria-label'))!)

@@ -30,6 +30,7 @@ test.each([
 test('an unreadable time compares with nothing, and is written as a blank', () => {
   expect(timeToTimestamp('待定')).toBeNaN()
   expect(timeToTimestamp('')).toBeNaN()
+  expect(timeToTimestamp(null)).toBeNaN()
   expect(formatDate(timeToTimestamp(''), 'yyyy-MM-dd')).toBe('')
 })
 

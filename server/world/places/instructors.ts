@@ -211,7 +211,11 @@ const openLesson = (teacher: number, id: number) =>
     ({ id: other, instructor, state }) => other === id && instructor.person === teacher && state === 'open',
   ) ?? refuse('预约不存在或已结束')
 
-export const finishLesson = (teacher: number, id: number) => void (openLesson(teacher, id).state = 'done')
+export function finishLesson(teacher: number, id: number) {
+  const lesson = openLesson(teacher, id)
+  if (lesson.day > dayOf(new Date())) refuse(`还没到上课的日子：${lesson.day}`)
+  lesson.state = 'done'
+}
 
 export function cancelLesson(teacher: number, id: number, code: string) {
   const lesson = openLesson(teacher, id)
@@ -266,6 +270,7 @@ export function askGym(instructor: Instructor, id: number) {
 
 const past = addLesson(instructors[1]!, qing.id, { day: dayOf(inDays(-6)), time: '19:00-20:00', mobile: qing.mobile })
 past.state = 'done'
+addLesson(instructors[1]!, qing.id, { day: dayOf(new Date()), time: '19:00-20:00', mobile: qing.mobile })
 const [first] = timesOf(instructors[0]!)
 addLesson(instructors[0]!, qing.id, { day: first!.day, time: first!.times[0]!.time, mobile: qing.mobile })
 addLesson(instructors[0]!, man.id, { day: first!.day, time: first!.times[1]!.time, mobile: man.mobile })

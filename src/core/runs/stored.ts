@@ -79,10 +79,13 @@ export function forgetRun({ id }: StoredRun) {
   for (let piece = 0; readStorage(keyOf(id, piece)); piece++) removeStorage(keyOf(id, piece))
 }
 
+/** A workout outside of events that the app was closed over. */
+export const WORKOUT = 'unfinishedWorkout'
+
 /** Where the runs that have a way are stored, whoever ran them. */
 export function keysOfRuns() {
   const ways = storageInfo().keys.filter(key => key.startsWith('originalArray:'))
-  return ways.length ? [RUNS, ...ways] : []
+  return [WORKOUT, ...(ways.length ? [RUNS, ...ways] : [])]
 }
 
 /** A new position writes one piece anew, never the whole track. */

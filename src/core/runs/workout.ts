@@ -2,7 +2,7 @@ import { ask } from '@/platform/dialogs'
 import { onReady, onUnload, useDraft, usePage, type Ways } from '@/platform/pages'
 import { readStorage, removeStorage, writeStorage } from '@/platform/storage'
 import { session } from '../session'
-import { holdRun } from './stored'
+import { holdRun, WORKOUT } from './stored'
 import { isGivenUp } from './unfinished'
 
 /** A workout that belongs to no event, as it was when the app was closed over it. */
@@ -16,12 +16,10 @@ interface Workout {
   run: object
 }
 
-const KEY = 'unfinishedWorkout'
-
 /** What the calling page is to go on from, when somebody takes their workout up again. */
 export function takenUp<Run extends object>(): Run | undefined {
   const { handed } = usePage()
-  const workout = readStorage<Workout>(KEY)
+  const workout = readStorage<Workout>(WORKOUT)
   return handed.workout && workout?.id === Number(handed.workout) ? (workout.run as Run) : undefined
 }
 
@@ -36,20 +34,21 @@ export function keepWorkout(tell: () => Pick<Workout, 'kilometres' | 'run'> | un
 
   function keep() {
     const told = tell()
-    if (told) writeStorage(KEY, { id, owner: session.vuex_user.id, path: route.path, query, ...told } satisfies Workout)
+    if (told)
+      writeStorage(WORKOUT, { id, owner: session.vuex_user.id, path: route.path, query, ...told } satisfies Workout)
   }
   let timer: ReturnType<typeof setInterval>
   onReady(() => (timer = setInterval(keep, 3000)))
   onUnload(() => {
     clearInterval(timer)
-    if (readStorage<Workout>(KEY)?.id === id) removeStorage(KEY)
+    if (readStorage<Workout>(WORKOUT)?.id === id) removeStorage(WORKOUT)
     void held.then(release => release?.())
   })
 }
 
 /** What the app does at its start about a workout that it was closed over. */
 export async function takeUpWorkout({ isOnTop, open }: Pick<Ways, 'isOnTop' | 'open'>) {
-  const workout = readStorage<Workout>(KEY)
+  const workout = readStorage<Workout>(WORKOUT)
   if (!workout || workout.owner !== session.vuex_user.id || !isOnTop()) return
   const release = await holdRun(workout)
   // Another window records it.
@@ -62,7 +61,7 @@ export async function takeUpWorkout({ isOnTop, open }: Pick<Ways, 'isOnTop' | 'o
     })
     if (goesOn) open(`/${workout.path}`, workout.query, { workout: workout.id })
     // Without an answer it waits for the next start.
-    else if (goesOn === false && (await isGivenUp({ distance: workout.kilometres }))) removeStorage(KEY)
+    else if (goesOn === false && (await isGivenUp({ distance: workout.kilometres }))) removeStorage(WORKOUT)
   } finally {
     release()
   }

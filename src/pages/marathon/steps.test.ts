@@ -6,4 +6,5 @@ test('takes only place and size from a style', () => {
     left: '10cqw',
     top: '20%',
   })
+  expect(placeOf(null)).toEqual({})
 })
