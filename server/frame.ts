@@ -82,8 +82,11 @@ const textOf = (record: Record<string, unknown>): Fields =>
       .map(([name, value]) => [name, typeof value === 'object' ? JSON.stringify(value) : String(value)]),
   )
 
-/** Where the image store has a picture of the sample data; drawing/photo.ts says how they are named. */
-export const photo = (name: string) => `/uploads/${name}.png`
+/**
+ * Where the image store has a picture of the sample data; drawing/photo.ts says how they are named. What people have sent
+ * has an address already.
+ */
+export const photo = (name: string) => (name.includes('/') ? name : `/uploads/${name}.png`)
 
 const plain = (path: string) =>
   path

@@ -1,18 +1,29 @@
-import { endpoints, paged, photo } from '../../frame'
+import { endpoints, paged, photo, refuse } from '../../frame'
 import { seconds, timeText } from '../../world/dates'
+import { addressOf } from '../../world/people/addresses'
 import { addressRow } from '../people/addresses'
 import {
   cancelPurchase,
   DAYS,
   goodsSum,
+  hide,
   purchaseOf,
   purchasesOf,
+  receive,
+  sendTo,
   stepOf,
   type Line,
+  type Parcel,
   type Purchase,
   type Step,
 } from '../../world/shop/purchases'
 import { caseOf, type RefundState } from '../../world/shop/refunds'
+
+export const COURIERS: Record<Parcel['courier'], { name: string; tel: string }> = {
+  SF: { name: '飞鹭速递', tel: '0470-88602100' },
+  JD: { name: '江岸快运', tel: '0470-88602200' },
+  YT: { name: '云途速递', tel: '0470-88602300' },
+}
 
 export const STATES: Record<Step, number> = {
   unpaid: 1,
@@ -33,7 +44,7 @@ const REFUND_MARKS: Record<RefundState, number> = {
   refused: 5,
 }
 
-const lineOf = (line: Line) => {
+export const lineOf = (line: Line, freight: number) => {
   const refund = caseOf(line)
   return {
     id: line.id,
@@ -45,6 +56,7 @@ const lineOf = (line: Line) => {
     number: line.number,
     actual_payment: line.paid.toFixed(2),
     discount_price: (line.price * line.number - line.paid).toFixed(2),
+    freight_price: freight.toFixed(2),
     refund_status: refund ? REFUND_MARKS[refund.state] : 0,
     refund_id: refund?.id ?? 0,
   }
@@ -77,7 +89,7 @@ export const orderRecord = (purchase: Purchase) => {
       location: way === 'courier' ? address.location : `${shop.counter?.lng},${shop.counter?.lat}`,
     },
     logistics: { status: newest?.state ?? '', context: newest?.text ?? '', time: newest ? timeText(newest.time) : '' },
-    goods: lines.map(lineOf),
+    goods: lines.map(line => lineOf(line, freight)),
     pay: {
       order_price: goods.toFixed(2),
       freight_price: freight.toFixed(2),
@@ -107,4 +119,24 @@ export default endpoints({
   },
   'GET /api/fenwshop/order/getOrderInfo': ({ user, fields }) => orderRecord(purchaseOf(user.id, fields.id)),
   'POST /api/fenwshop/order/cancelOrder': ({ user, fields }) => cancelPurchase(purchaseOf(user.id, fields.id)),
+  'POST /api/fenwshop/order/delOrder': ({ user, fields }) => hide(purchaseOf(user.id, fields.id)),
+  'POST /api/fenwshop/order/confirmOrder': ({ user, fields }) => receive(purchaseOf(user.id, fields.id)),
+  'POST /api/fenwshop/order/editOrderAddress': ({ user, fields }) =>
+    sendTo(purchaseOf(user.id, fields.id), addressOf(user.id, Number(fields.address_id))),
+  'POST /api/fenwshop/order/getLogistics': ({ user, fields }) => {
+    const { parcel } = purchaseOf(user.id, fields.id)
+    if (!parcel) refuse('卖家还没有发货')
+    const { name, tel } = COURIERS[parcel.courier]
+    const steps = parcel.way.map(({ time, state, text }, id) => ({
+      id,
+      status: state,
+      context: text,
+      time: timeText(time),
+    }))
+    return {
+      kuaidi: { name, tel, logo: photo('tile-package-sun') },
+      express_no: parcel.number,
+      express: steps.reverse(),
+    }
+  },
 })

@@ -220,6 +220,16 @@ export function receive(purchase: Purchase, at = new Date()) {
   purchase.received = at
 }
 
+export function sendTo(purchase: Purchase, address: Address) {
+  if (!['unpaid', 'paid'].includes(stepOf(purchase))) refuse('订单已发货，不能修改地址')
+  purchase.address = { ...address }
+}
+
+export function hide(purchase: Purchase) {
+  if (stepOf(purchase) !== 'closed') refuse('只能删除已关闭的订单')
+  purchase.isHidden = true
+}
+
 // What people have ordered so far.
 const { qing, zhe } = residents
 

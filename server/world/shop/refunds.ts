@@ -2,6 +2,7 @@ import { refuse } from '../../refusal'
 import { inDays } from '../dates'
 import { personOf } from '../people/people'
 import { giveBack, stepOf, unwanted, type Line, type Purchase } from './purchases'
+import { bill } from './wallet'
 
 export type RefundState = 'asked' | 'agreed' | 'refused' | 'platform' | 'done' | 'closed' | 'returning'
 
@@ -29,13 +30,19 @@ export const refunds: Refund[] = []
 
 /** The newest first. */
 export const refundsOf = (person: number) =>
-  refunds.filter(({ purchase }) => purchase.order.person === person).sort((a, b) => b.id - a.id)
+  refunds
+    .filter(({ purchase }) => purchase.order.person === person)
+    .map(answered)
+    .sort((a, b) => b.id - a.id)
 
 export const refundOf = (person: number, id?: number | string) =>
   refundsOf(person).find(refund => refund.id === Number(id)) ?? refuse('售后单不存在')
 
 /** The latest case of a line. */
-export const caseOf = (line: Line) => refunds.findLast(refund => refund.line === line)
+export function caseOf(line: Line) {
+  const refund = refunds.findLast(refund => refund.line === line)
+  return refund && answered(refund)
+}
 
 export const isUnderWay = ({ state }: Refund) => state !== 'done' && state !== 'closed'
 
@@ -44,7 +51,7 @@ type Asked = Pick<Refund, 'hasGoods' | 'withGoods' | 'reason' | 'yuan' | 'note' 
 export function askRefund(purchase: Purchase, line: Line, asked: Asked, at = new Date()) {
   if (!['paid', 'sent', 'received', 'done'].includes(stepOf(purchase))) refuse('订单当前状态不可退款')
   if (caseOf(line)) refuse('该商品已申请过售后')
-  if (asked.yuan > line.paid + purchase.freight) refuse('退款金额超过可退金额')
+  checkSum(purchase, line, asked.yuan)
   const refund: Refund = { id: refunds.length + 1, purchase, line, ...asked, state: 'asked', times: {}, log: [] }
   refunds.push(refund)
   return moveRefund(refund, 'asked', { by: purchase.order.person, text: '发起了退款申请' }, at)
@@ -61,8 +68,56 @@ export function moveRefund(
   refund.state = state
   refund.times[state] = at
   refund.log.push({ person: by, text, time: at })
-  if (state === 'done') giveBack(refund.line)
+  if (state === 'done') payBack(refund, at)
   return refund
+}
+
+function payBack({ purchase, line, yuan, withGoods, reason }: Refund, at: Date) {
+  giveBack(line)
+  const about = { type: Number(withGoods), reason, order: purchase.order.number }
+  bill(purchase.order.person, yuan, `退款：${line.goods.title}`, { type: 'refund', refund: about }, at)
+}
+
+/** So many seconds the shop, or the platform, takes for an answer. */
+const THINKING = 10
+
+/** What the other side says to a case that waits for it. Goods that have arrived must come back for their money. */
+function answered(refund: Refund): Refund {
+  const { state, times, hasGoods, withGoods, purchase } = refund
+  const since = times[state]
+  if (!since || since.getTime() + THINKING * 1000 > Date.now()) return refund
+  const by = purchase.shop.staff
+  if (state === 'returning') return moveRefund(refund, 'done', { by, text: '已收到退货，退款已到钱包' })
+  if (state === 'platform') return moveRefund(refund, 'done', { by, text: '平台判定退款，退款已到钱包' })
+  if (state !== 'asked') return refund
+  if (withGoods) return moveRefund(refund, 'agreed', { by, text: '同意退款，请把商品寄回' })
+  return hasGoods
+    ? moveRefund(refund, 'refused', { by, text: '已经收到的商品请选择退货退款' })
+    : moveRefund(refund, 'done', { by, text: '同意退款，退款已到钱包' })
+}
+
+/** What the buyer corrects after a no is asked for anew. */
+export function askAgain(refund: Refund, asked: Asked) {
+  if (!['asked', 'refused'].includes(refund.state)) refuse('售后当前不能修改')
+  checkSum(refund.purchase, refund.line, asked.yuan)
+  Object.assign(refund, asked)
+  moveRefund(refund, 'asked', { by: refund.purchase.order.person, text: '修改了退款申请' })
+}
+
+function checkSum({ freight }: Purchase, { paid }: Line, yuan: number) {
+  if (Math.round((yuan - paid - freight) * 100) > 0) refuse('退款金额超过可退金额')
+}
+
+export function sendBack(refund: Refund, parcel: { courier: string; number: string }) {
+  if (refund.state !== 'agreed') refuse('售后当前不能寄回商品')
+  refund.parcel = parcel
+  const text = `已寄回商品，运单号 ${parcel.number}`
+  moveRefund(refund, 'returning', { by: refund.purchase.order.person, text })
+}
+
+export function askPlatform(refund: Refund) {
+  if (refund.state !== 'refused') refuse('卖家拒绝后才能申请平台介入')
+  moveRefund(refund, 'platform', { by: refund.purchase.order.person, text: '申请平台介入' })
 }
 
 const asked = askRefund(

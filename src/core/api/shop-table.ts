@@ -58,6 +58,24 @@ export const shopTable = {
   orderSum: 'POST /fenwshop/pay/getPay order_id | success',
   payOrders: 'POST /fenwshop/pay/payment type method code order_id | success',
 
+  // After the purchase
+  order: 'GET /fenwshop/order/getOrderInfo id | success',
+  cancelOrder: 'POST /fenwshop/order/cancelOrder id | success',
+  deleteOrder: 'POST /fenwshop/order/delOrder id | success',
+  receiveOrder: 'POST /fenwshop/order/confirmOrder id | success',
+  moveOrder: 'POST /fenwshop/order/editOrderAddress id address_id | success',
+  parcel: 'POST /fenwshop/order/getLogistics id | success',
+  reviewOrder: 'POST /fenwshop/order/commentOrder order_id shop goodsList | success',
+  myReviews: 'GET /fenwshop/user/comment page | success',
+  askRefund: 'POST /fenwshop/refund/addApply ... | success',
+  editRefund: 'POST /fenwshop/refund/editRefund ... | success',
+  refunds: 'POST /fenwshop/refund/refundList page | success',
+  refund: 'GET /fenwshop/refund/getRefundInfo id | success',
+  closeRefund: 'GET /fenwshop/refund/closeRefund id | success',
+  askPlatform: 'GET /fenwshop/refund/arbitrationRefund id | success',
+  sendBack: 'POST /fenwshop/refund/toExpress id express_no express_name | success',
+  refundLog: 'GET /fenwshop/refund/getRefundLog id | success',
+
   // The wallet
   balance: 'POST /fenwshop/pay/getBalance | success',
   bills: 'POST /fenwshop/pay/moneyLog page | success',

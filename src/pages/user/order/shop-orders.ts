@@ -1,0 +1,132 @@
+import type { OrderState } from '@/ui/orders/OrderCard.vue'
+import { deadline } from './deadline'
+
+/** Goods of one kind within an order. Sums come as text. */
+export interface OrderLine {
+  id: number
+  goods_id: number
+  image: string
+  title: string
+  /** The chosen options. */
+  difference: string
+  price: string
+  number: number | string
+  actual_payment: string
+  discount_price: string
+  freight_price: string
+  refund_status: number | string
+  refund_id: number
+}
+
+interface Amounts {
+  order_price: string
+  freight_price: string
+  discount_price: string
+  price: string
+  actual_payment: string
+  pay_no: string
+}
+
+const amounts: Amounts = {
+  order_price: '',
+  freight_price: '',
+  discount_price: '',
+  price: '',
+  actual_payment: '',
+  pay_no: '',
+}
+
+export const blankOrder = {
+  id: 0,
+  order_no: '',
+  state: 0 as number | string,
+  shop_id: 0,
+  shop: { shopname: '' },
+  /** 2: it is fetched. */
+  delivery_method: 1 as number | string,
+  freight_type: 1 as number | string,
+  address: {} as Partial<Record<'name' | 'mobile' | 'address' | 'address_name' | 'location', string>>,
+  logistics: {} as Partial<Record<'status' | 'context' | 'time', string>>,
+  goods: [] as OrderLine[],
+  pay: amounts,
+  /** Days that it waits: to be paid, received, reviewed. */
+  config: { cancel: 0, receiving: 0, comment: 0 },
+  createtime: 0,
+  paymenttime: 0,
+  delivertime: 0,
+  taketime: 0,
+  createtime_text: '',
+  paymenttime_text: '',
+  delivertime_text: '',
+  taketime_text: '',
+  dealtime_text: '',
+  statetime: '',
+}
+export type ShopOrder = typeof blankOrder
+
+interface ShopOrderState extends OrderState {
+  /** Heads the order's page. */
+  title: string
+  reason?: (order: ShopOrder) => string
+  /** Money can be asked back for its lines. */
+  canRefund?: true
+  /** There is a parcel to follow. */
+  hasParcel?: true
+}
+
+const DAY = 86_400
+const until = (since: number, days: number | string, ending: string) =>
+  deadline(Number(since) + Number(days) * DAY, `分钟${ending}`)
+
+/** The one table of an order's states; its page words some of them in another way than the list. */
+export const shopStates: Partial<Record<string, ShopOrderState>> = {
+  0: { text: '', title: '', reason: () => '剩余时间0' },
+  1: {
+    text: '等待支付',
+    look: 'hot',
+    title: '等待您付款',
+    reason: ({ createtime, config }) => until(createtime, config.cancel, '自动关闭订单'),
+  },
+  2: { text: '等待卖家发货', title: '付款成功', reason: () => '等待卖家发货', canRefund: true },
+  3: {
+    text: '卖家已发货',
+    title: '待收货',
+    reason: ({ delivertime, config }) => until(delivertime, config.receiving, '自动确认收货'),
+    canRefund: true,
+    hasParcel: true,
+  },
+  4: {
+    text: '交易成功',
+    look: 'won',
+    title: '待评论',
+    reason: ({ taketime, config }) => until(taketime, config.comment, '自动评论'),
+    canRefund: true,
+    hasParcel: true,
+  },
+  5: { text: '交易成功', look: 'won', title: '退款订单', hasParcel: true },
+  6: {
+    text: '已完成',
+    look: 'over',
+    title: '订单已完成',
+    reason: ({ dealtime_text }) => dealtime_text,
+    canRefund: true,
+    hasParcel: true,
+  },
+  7: { text: '订单已关闭', look: 'over', title: '交易关闭', reason: () => '订单已取消' },
+}
+
+/** What has come of the money that was asked back for a line. */
+const REFUNDS = ['退款', '退款中', '待退货', '退款完成', '退款关闭', '退款被拒']
+export const refundText = ({ refund_status }: OrderLine) => REFUNDS[Number(refund_status)] ?? ''
+
+export const isFetched = ({ delivery_method }: Pick<ShopOrder, 'delivery_method'>) => Number(delivery_method) === 2
+
+/** What the refund form is told of a line. */
+export const applicationOf = (order: ShopOrder, goods: OrderLine) => ({
+  order_id: order.id,
+  goods,
+  freight_type: order.freight_type,
+  discount_price: order.pay.discount_price,
+  goods_number: order.goods.length,
+})
+export type Application = ReturnType<typeof applicationOf>
