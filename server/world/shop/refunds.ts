@@ -2,7 +2,6 @@ import { refuse } from '../../refusal'
 import { inDays } from '../dates'
 import { personOf } from '../people/people'
 import { giveBack, stepOf, unwanted, type Line, type Purchase } from './purchases'
-import { bill } from './wallet'
 
 export type RefundState = 'asked' | 'agreed' | 'refused' | 'platform' | 'done' | 'closed' | 'returning'
 
@@ -68,14 +67,8 @@ export function moveRefund(
   refund.state = state
   refund.times[state] = at
   refund.log.push({ person: by, text, time: at })
-  if (state === 'done') payBack(refund, at)
+  if (state === 'done') giveBack(refund.line)
   return refund
-}
-
-function payBack({ purchase, line, yuan, withGoods, reason }: Refund, at: Date) {
-  giveBack(line)
-  const about = { type: Number(withGoods), reason, order: purchase.order.number }
-  bill(purchase.order.person, yuan, `退款：${line.goods.title}`, { type: 'refund', refund: about }, at)
 }
 
 /** So many seconds the shop, or the platform, takes for an answer. */
@@ -87,13 +80,13 @@ function answered(refund: Refund): Refund {
   const since = times[state]
   if (!since || since.getTime() + THINKING * 1000 > Date.now()) return refund
   const by = purchase.shop.staff
-  if (state === 'returning') return moveRefund(refund, 'done', { by, text: '已收到退货，退款已到钱包' })
-  if (state === 'platform') return moveRefund(refund, 'done', { by, text: '平台判定退款，退款已到钱包' })
+  if (state === 'returning') return moveRefund(refund, 'done', { by, text: '已收到退货，退款已原路退回' })
+  if (state === 'platform') return moveRefund(refund, 'done', { by, text: '平台判定退款，退款已原路退回' })
   if (state !== 'asked') return refund
   if (withGoods) return moveRefund(refund, 'agreed', { by, text: '同意退款，请把商品寄回' })
   return hasGoods
     ? moveRefund(refund, 'refused', { by, text: '已经收到的商品请选择退货退款' })
-    : moveRefund(refund, 'done', { by, text: '同意退款，退款已到钱包' })
+    : moveRefund(refund, 'done', { by, text: '同意退款，退款已原路退回' })
 }
 
 /** What the buyer corrects after a no is asked for anew. */

@@ -129,5 +129,12 @@ const alipay = addAccount({
 })
 bill(qing.id, 200, '支付宝充值', { type: 'recharge', way: 'alipay' }, inDays(-46, '20:14'))
 bill(qing.id, 88, '秋日江岸线上跑奖金', { type: 'system' }, inDays(-37, '10:00'))
+bill(
+  qing.id,
+  39,
+  '退款：速干毛巾',
+  { type: 'refund', refund: { type: 0, reason: 2, order: '2026111900000871' } },
+  inDays(-34, '16:22'),
+)
 withdraw(qing.id, 100, card.id, inDays(-30, '12:31'))
 reject(withdraw(qing.id, 60, alipay.id, inDays(-12, '9:05')), '账户姓名不符', inDays(-11, '15:40'))

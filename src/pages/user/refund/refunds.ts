@@ -1,0 +1,132 @@
+import { bcadd, bcmul } from '@/core/decimal'
+import type { OrderState } from '@/ui/orders/OrderCard.vue'
+import { deadline } from '../order/deadline'
+import type { Application, OrderLine } from '../order/shop-orders'
+
+export const blankRefund = {
+  id: 0,
+  state: 0 as number | string,
+  createtime: 0,
+  agreetime: 0,
+  /** When the goods were sent back. */
+  returntime: 0,
+  rejecttime_text: '',
+  completetime_text: '',
+  closingtime_text: '',
+  statetime: '',
+  /** Days for each step; `returntime` is what the buyer has to send the goods. */
+  config: { autoagree: 0, returntime: 0, receivingtime: 0 },
+  /** Who may bring them back. */
+  kuaidi: [] as { code: string; name?: string }[],
+  type_text: '',
+  price: '',
+  expressType: -1,
+  type: -1,
+  reason: -1,
+  images: [] as string[],
+  refund_content: '',
+  goods_number: 0,
+  freight_type: 0,
+  express_no: '',
+  goods: {} as Partial<OrderLine>,
+  shop: {} as { id?: number; shopname?: string },
+}
+export type Refund = typeof blankRefund
+
+interface RefundState extends OrderState {
+  about: string
+  /** The list words it in its own way. */
+  inList?: { text?: string; about?: string }
+  until(refund: Refund): string
+  canClose?: true
+}
+
+const DAY = 86_400
+const left = (since: number, days: number | string) => deadline(Number(since) + Number(days) * DAY, '分')
+
+export const refundStates: Partial<Record<string, RefundState>> = {
+  0: {
+    text: '等待卖家同意',
+    about: '您已成功发起退款，等待卖家同意',
+    inList: { about: '成功发起退款等待卖家同意' },
+    until: ({ createtime, config }) => left(createtime, config.autoagree),
+    canClose: true,
+  },
+  1: {
+    text: '等待买家退货',
+    about: '您发起的退款卖家已同意，请退货',
+    inList: { about: '卖家已同意，请退货' },
+    until: ({ agreetime, config }) => left(agreetime, config.returntime),
+    canClose: true,
+  },
+  2: {
+    text: '卖家拒绝退款',
+    about: '您可以修改退货申请再次发起',
+    until: ({ rejecttime_text }) => rejecttime_text,
+    canClose: true,
+  },
+  3: {
+    text: '平台介入',
+    about: '您已申请平台介入，请等待平台对此判定',
+    inList: { about: '已申请平台介入，请等待平台判定' },
+    until: () => '等待平台处理',
+    canClose: true,
+  },
+  4: { text: '退款完成', about: '退款完成', until: ({ completetime_text }) => completetime_text },
+  5: {
+    text: '退款关闭',
+    about: '您已关闭本次退款申请',
+    inList: { about: '您已关闭退款申请' },
+    until: ({ closingtime_text }) => closingtime_text,
+  },
+  6: {
+    text: '等待卖家收取退货',
+    about: '如果商家确认收到货物，并核查没有问题，将退款给您',
+    inList: { text: '等待卖家签收退货', about: '等待商家收到货物并退款给您' },
+    until: ({ returntime, config }) => left(returntime, config.receivingtime),
+    canClose: true,
+  },
+}
+
+export function listWords({ state }: Refund) {
+  const { text = '', about = '', inList } = refundStates[state] ?? {}
+  return { text, about, ...inList }
+}
+
+/** What the form asks for; what is sent is the place of the answer. */
+export const choices = {
+  expressType: ['未收到货', '已收到货'],
+  type: ['我要退款(无需退货)', '退货退款'],
+  reason: ['不喜欢', '空包裹', '一直未送达', '颜色/尺码不符', '质量问题', '少件漏发', '假冒品牌'],
+}
+
+interface Limit {
+  total: number
+  /** What it is made of. */
+  info: string
+}
+const whole = (sum: number | string) => Math.trunc(Number(sum)) || 0
+/** The freight goes back too when the order had nothing else in it. */
+const withFreight = ({ goods_number, freight_type }: { goods_number: number; freight_type: number | string }) =>
+  Number(goods_number) === 1 || Number(freight_type) === 2
+
+/** How much can be asked back for a line at first. */
+export function limitOf({ goods, discount_price, ...order }: Application): Limit {
+  const isWhole = withFreight(order)
+  const total = isWhole ? bcadd(goods.actual_payment, goods.freight_price) : goods.actual_payment
+  const hasDiscount = whole(isWhole ? discount_price : goods.discount_price) > 0
+  const discount = hasDiscount ? `，其中总额￥${bcmul(goods.price, goods.number)}，优惠￥${goods.discount_price}` : ''
+  const freight = whole(goods.freight_price)
+    ? `，${isWhole ? '包含运费' : '策略不包含运费'}￥${goods.freight_price}`
+    : ''
+  return { total: Number(total), info: `${isWhole ? '' : '注意：'}最多￥${total}${discount}${freight}` }
+}
+
+/** The same for a case that is corrected: it knows no discounts, and whole yuan of the freight. */
+export function limitOfCase({ goods, ...order }: Refund): Limit {
+  const sum = bcmul(goods.price ?? 0, goods.number ?? 0)
+  const freight = whole(goods.freight_price ?? 0)
+  if (!withFreight(order)) return { total: sum, info: `最多退${sum}元，运费策略不含运费${freight}元` }
+  const total = bcadd(sum, freight)
+  return { total, info: `最多退款${total}元，包含运费${freight}元` }
+}
