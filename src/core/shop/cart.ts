@@ -6,6 +6,7 @@ import { inBackground } from '../failures'
 import { isRecord } from '../records'
 import { session } from '../session'
 import { statistics } from './statistics'
+import { turn } from './turn'
 
 /** 1: by courier, 2: fetched from the shop. */
 export type DeliveryMethod = 1 | 2
@@ -145,12 +146,10 @@ export const cart = reactive({
   /** The ticked goods become favourites and leave the cart. */
   async move() {
     for (const row of ticked.value) {
-      // It only toggles: "false" says that it was a favourite already, and now is none.
-      const isNew = await shop.favourite<boolean>({ id: row.goods_id })
-      if (isNew) statistics.add('dynamic', { collection: 1 })
-      else await shop.favourite({ id: row.goods_id })
+      await turn(true, () => shop.favourite({ id: row.goods_id }))
       remove([row])
     }
+    statistics.get()
   },
 
   /** Asks what the goods cost by now, and how many there are. */

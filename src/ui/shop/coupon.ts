@@ -2,8 +2,9 @@ import { bcadd, bcmul, bcsub, type Decimal } from '@/core/decimal'
 
 /** A coupon of a shop, offered or held. */
 export interface Coupon {
-  /** Changes when it is received. */
   id: number
+  /** What it is called once it was received. */
+  heldId?: number
   /** "vip" acts as its `usertype`. */
   type: string
   usertype?: string

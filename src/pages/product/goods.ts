@@ -1,0 +1,65 @@
+import type { Coupon } from '@/ui/shop/coupon'
+import type { DeliveryMethod } from '@/core/shop/cart'
+import type { GoodsRow } from '@/ui/shop/goods'
+import type { OptionGroup, PricedSku } from './options'
+
+export interface Review {
+  id: number
+  user: { avatar: string; nickname: string } | null
+  score: number | string
+  content: string
+  /** What was bought. */
+  suk: string
+  images: string[] | null
+  createtime?: number
+}
+
+export interface Seller {
+  shopname: string
+  avatar: string
+  /** Region names with strokes between. */
+  city: string
+  isself: number | string
+  like: number | string
+  score_describe: number | string
+  score_service: number | string
+  score_logistics: number | string
+  service_ids: { id: number; name: string; description: string }[] | null
+}
+
+/** What the page relies on. */
+export const blankGoods = {
+  ...{ id: 0, shop_id: 0, shop_category_id: 0 as number | string, title: '', description: '', image: '' },
+  price: '0' as number | string,
+  market_price: '0' as number | string,
+  sales: 0,
+  follow: false as boolean | number,
+  images: [] as string[],
+  freight: { price: '0' as number | string },
+  sku: [] as PricedSku[],
+  spu: [] as OptionGroup[],
+  coupon: [] as Coupon[],
+  ...{ comment: 0, praise: 0, moderate: 0, negative: 0 },
+  comment_list: {} as { data?: Review[]; figure?: number; tag?: Record<string, number> },
+  brand: {} as { name?: string },
+  category_attribute: {} as Record<string, string>,
+  shop: {} as Seller,
+  shop_recommend: [] as GoodsRow[],
+  isLive: undefined as { id: number } | undefined,
+  delivery_method: [] as DeliveryMethod[],
+  content: '',
+}
+export type Goods = typeof blankGoods
+
+/** What it costs before anything is chosen: one sum, or a range. */
+export function priceRange({ sku, price, market_price }: Pick<Goods, 'sku' | 'price' | 'market_price'>) {
+  if (!sku.length) return { price: String(Number(price)), was: market_price }
+  const prices = sku.map(({ price }) => Number(price))
+  const [low, high] = [Math.min(...prices), Math.max(...prices)]
+  const was = Math.max(...sku.map(({ market_price }) => Number(market_price ?? 0))).toFixed(2)
+  return { price: low === high ? String(low) : `${low}-${high}`, was }
+}
+
+/** How many of a hundred were pleased. */
+export const praiseRate = ({ comment, praise }: Pick<Goods, 'comment' | 'praise'>) =>
+  Number(comment) ? Math.trunc((Number(praise) / Number(comment)) * 100) : 0
