@@ -1,0 +1,33 @@
+import { expect, it } from 'vitest'
+import type { Coupon } from '@/ui/shop/coupon'
+import { isOffered, sumUp, wayOf, type ShopOrder } from './checkout'
+
+const order = (shop_id: number, order_price: string, freight_price_bak: string, ...ways: string[]) =>
+  ({
+    shop_id,
+    order_price,
+    freight_price_bak,
+    products: ways.map(delivery_method => ({ delivery_method })),
+  }) as ShopOrder
+
+it('adds up what each shop gets, to the cent', () => {
+  const orders = [order(1, '59.70', '8.00'), order(2, '19.90', '12.00')]
+  const coupons = new Map([[2, { type: 'shipping' } as Coupon]])
+  expect(sumUp(orders, false, coupons).total).toBe(87.6)
+  expect(sumUp(orders, true, new Map()).total).toBe(79.6)
+})
+
+it.each([
+  ['1,2', '2', [false, true]],
+  ['1,2', '1,2', [true, true]],
+  ['1', '1', [true, false]],
+  ['', '1,2', [true, false]],
+])('goods that come as %o and %o', (one, other, [sent, fetched]) => {
+  const orders = [order(1, '1', '0', one), order(2, '1', '0', other)]
+  expect([isOffered(1, orders), isOffered(2, orders)]).toEqual([sent, fetched])
+})
+
+it('has no way where the goods have two', () => {
+  const goods = (delivery_method?: 1 | 2) => ({ goods_id: 1, number: 1, delivery_method })
+  expect([wayOf([goods(), goods(1)]), wayOf([goods(2)]), wayOf([goods(1), goods(2)])]).toEqual([1, 2, undefined])
+})

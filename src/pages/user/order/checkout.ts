@@ -1,0 +1,120 @@
+import { shop } from '@/core/api/shop'
+import type { Paged } from '@/core/api/client'
+import { bcadd, type Decimal } from '@/core/decimal'
+import type { Address } from '@/core/addresses'
+import type { DeliveryMethod, Ordered, Sku } from '@/core/shop/cart'
+import { withCoupon, type Coupon } from '@/ui/shop/coupon'
+import { heldIdOf } from '@/ui/shop/receive'
+
+interface Product {
+  id: number
+  title: string
+  image: string
+  sku: Sku
+  number: number
+  freight_id?: number
+  shop_category_id?: number | string
+  /** The ways that are offered: "1,2". */
+  delivery_method?: string
+}
+
+/** What is ordered from one shop. */
+export interface ShopOrder {
+  shop_id: number
+  shop_name: string
+  products: Product[]
+  freight?: { name: string } | null
+  /** Before any coupon. */
+  freight_price_bak: Decimal
+  order_price: Decimal
+  number: number
+}
+
+/** What the servers make of a choice of goods. */
+export const blankPricing = {
+  orderData: {} as { lists?: ShopOrder[] },
+  ...{ shopAddr: '', avatar: '', lat: '' as Decimal, lng: '' as Decimal },
+  addressData: undefined as Address | undefined,
+}
+
+/** What an unpaid order is paid by. */
+export interface Owed {
+  order_id: number
+  order_no: string
+  price: Decimal
+}
+
+export const isOffered = (way: DeliveryMethod, orders: readonly ShopOrder[]) =>
+  orders.every(({ products }) =>
+    products.every(({ delivery_method }) =>
+      String(delivery_method || 1)
+        .split(',')
+        .includes(String(way)),
+    ),
+  )
+
+/** The way of all goods, where they share one. */
+export function wayOf(goods: readonly Ordered[]) {
+  const ways = new Set(goods.map(({ delivery_method }) => Number(delivery_method || 1)))
+  return ways.size === 1 ? ([...ways][0] as DeliveryMethod) : undefined
+}
+
+/** What each shop gets, and all of them together. Whoever fetches their goods pays no freight. */
+export function sumUp(orders: readonly ShopOrder[], isPickUp: boolean, coupons: ReadonlyMap<number, Coupon>) {
+  const sums = orders.map(({ shop_id, order_price, freight_price_bak }) =>
+    withCoupon(coupons.get(shop_id), order_price, isPickUp ? 0 : freight_price_bak),
+  )
+  return { sums, total: sums.reduce((total, { sum }) => bcadd(total, sum), 0) }
+}
+
+/** The order as the servers take it: prices are theirs. */
+export const orderOf = (
+  orders: readonly ShopOrder[],
+  notes: Partial<Record<number, string>>,
+  coupons: ReadonlyMap<number, Coupon>,
+) =>
+  orders.map(({ shop_id, products }) => {
+    const coupon = coupons.get(shop_id)
+    return {
+      shop_id,
+      remarks: notes[shop_id] ?? '',
+      products: products.map(({ id, number, sku, freight_id }) => ({
+        goods_id: id,
+        number,
+        sku_id: sku.id,
+        freight_id,
+      })),
+      coupon_id: coupon ? heldIdOf(coupon) : 0,
+    }
+  })
+export type WantedOrder = ReturnType<typeof orderOf>
+
+interface Unpaid {
+  id: number
+  order_no: string
+  shop_id: number
+  createtime: number
+  goods: { goods_id: number; number: number }[]
+  pay: { price: Decimal }
+}
+const goodsText = (goods: readonly { goods_id: number; number: number }[]) =>
+  goods
+    .map(({ goods_id, number }) => `${goods_id}×${number}`)
+    .sort()
+    .join()
+
+/** Looks whether an order was made whose reply got lost: all of its parts, and none from before. */
+export async function findOrdered(wanted: WantedOrder, since: number): Promise<Owed[] | undefined> {
+  const { data } = await shop.orders<Paged<Unpaid>>({ state: 1, page: 1 })
+  const made = wanted.map(({ shop_id, products }) =>
+    data.find(
+      order =>
+        Number(order.shop_id) === Number(shop_id) &&
+        order.createtime * 1000 >= since &&
+        goodsText(order.goods) === goodsText(products),
+    ),
+  )
+  const all = made.filter(order => order !== undefined)
+  if (!all.length || all.length < made.length) return undefined
+  return all.map(({ id, order_no, pay }) => ({ order_id: id, order_no, price: pay.price }))
+}
