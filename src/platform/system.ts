@@ -160,3 +160,10 @@ export function quit() {
   window.close()
   setTimeout(() => toast('请直接关闭浏览器标签页'), 300)
 }
+
+/** How the phone is connected, where that matters. Browsers take Wi-Fi for "4g": only `type` tells the two apart. */
+export function networkType(): 'cellular' | 'none' | undefined {
+  const type = 'connection' in navigator ? (navigator.connection as { type?: string } | undefined)?.type : undefined
+  if (!navigator.onLine || type === 'none') return 'none'
+  return type === 'cellular' ? type : undefined
+}

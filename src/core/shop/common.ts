@@ -69,11 +69,20 @@ const state = reactive({
   config: { screenshot: true, position: true, map: true, ...readStorage<Partial<Switches>>(SWITCHES) },
 } as ShopSetup & { version: string; versionCode: string; config: Switches })
 
+let isThere = false
+
 /** The shop's setup. Pages show it as soon as it comes; nobody waits for it. */
 export const common = {
   state,
   init() {
-    inBackground(async () => Object.assign(state, await shop.setup<ShopSetup>()))
+    inBackground(async () => {
+      Object.assign(state, await shop.setup<ShopSetup>())
+      isThere = true
+    })
+  },
+  /** Asks for it where it has not come yet. */
+  need() {
+    if (!isThere) this.init()
   },
   setConfig(part: Partial<Switches>) {
     Object.assign(state.config, part)

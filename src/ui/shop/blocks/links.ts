@@ -1,0 +1,33 @@
+import { usePage } from '@/platform/pages'
+
+/** What the shop's staff put into a block. Each may lead somewhere. */
+export interface Entry {
+  id?: number
+  title?: string
+  name?: string
+  description?: string
+  image?: string
+  price?: number | string
+  market_price?: number | string
+  video?: string
+  goodsLink?: number
+  articleLink?: number
+  advertLink?: number
+  shopLink?: number
+  pageLink?: number
+  /** Any other page of the app. */
+  link?: string
+}
+
+export function useEntries() {
+  const { open } = usePage()
+  return (entry: Entry) => {
+    const { goodsLink, articleLink, advertLink, shopLink, pageLink, link, title = '' } = entry
+    if (goodsLink) open('/pages/product/goods', { id: goodsLink })
+    else if (articleLink) open('/pages/article/details', { id: articleLink, title })
+    else if (advertLink) open('/pages/article/advert', { id: advertLink })
+    else if (shopLink) open('/pages/shop/shop', { id: shopLink })
+    else if (pageLink) open('/pages/page/index', { id: pageLink })
+    else if (link?.startsWith('/pages/')) open(link)
+  }
+}
