@@ -12,9 +12,9 @@ const order = (shop_id: number, order_price: string, freight_price_bak: string, 
 
 it('adds up what each shop gets, to the cent', () => {
   const orders = [order(1, '59.70', '8.00'), order(2, '19.90', '12.00')]
-  const coupons = new Map([[2, { type: 'shipping' } as Coupon]])
+  const coupons = { 2: { type: 'shipping' } as Coupon }
   expect(sumUp(orders, false, coupons).total).toBe(87.6)
-  expect(sumUp(orders, true, new Map()).total).toBe(79.6)
+  expect(sumUp(orders, true, {}).total).toBe(79.6)
 })
 
 it.each([

@@ -44,6 +44,9 @@ export interface Owed {
   price: Decimal
 }
 
+/** Coupons by shop. */
+type Chosen = Partial<Record<number, Coupon>>
+
 export const isOffered = (way: DeliveryMethod, orders: readonly ShopOrder[]) =>
   orders.every(({ products }) =>
     products.every(({ delivery_method }) =>
@@ -60,21 +63,17 @@ export function wayOf(goods: readonly Ordered[]) {
 }
 
 /** What each shop gets, and all of them together. Whoever fetches their goods pays no freight. */
-export function sumUp(orders: readonly ShopOrder[], isPickUp: boolean, coupons: ReadonlyMap<number, Coupon>) {
+export function sumUp(orders: readonly ShopOrder[], isPickUp: boolean, coupons: Chosen) {
   const sums = orders.map(({ shop_id, order_price, freight_price_bak }) =>
-    withCoupon(coupons.get(shop_id), order_price, isPickUp ? 0 : freight_price_bak),
+    withCoupon(coupons[shop_id], order_price, isPickUp ? 0 : freight_price_bak),
   )
   return { sums, total: sums.reduce((total, { sum }) => bcadd(total, sum), 0) }
 }
 
 /** The order as the servers take it: prices are theirs. */
-export const orderOf = (
-  orders: readonly ShopOrder[],
-  notes: Partial<Record<number, string>>,
-  coupons: ReadonlyMap<number, Coupon>,
-) =>
+export const orderOf = (orders: readonly ShopOrder[], notes: Partial<Record<number, string>>, coupons: Chosen) =>
   orders.map(({ shop_id, products }) => {
-    const coupon = coupons.get(shop_id)
+    const coupon = coupons[shop_id]
     return {
       shop_id,
       remarks: notes[shop_id] ?? '',
