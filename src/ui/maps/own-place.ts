@@ -6,6 +6,10 @@ import type { Point } from '@/ui/runs/track'
 
 /** For so long (ms) a request waits for the first position. */
 const PATIENCE = 10_000
+/** So old (ms) a position may be at first. */
+const FRESH = 60_000
+/** What the pages below hear: a phone at rest says nothing new to a page that begins to listen. */
+const heard = new Map<object, Position>()
 /** Within so many metres an address is still theirs. */
 const NEAR = 100
 
@@ -49,6 +53,7 @@ export function useOwnPlace({ named = false, whileShown = false } = {}): OwnPlac
   })
 
   async function found(position: Position) {
+    heard.set(own, position)
     const { latitude, longitude } = position.coords
     Object.assign(own, { position, point: { latitude, longitude }, isHidden: false })
     for (const done of waiting) done()
@@ -70,7 +75,9 @@ export function useOwnPlace({ named = false, whileShown = false } = {}): OwnPlac
   let patience: ReturnType<typeof setTimeout> | undefined
   function start() {
     if (watched !== undefined) return
-    watched = watchLocation({ highAccuracy: true }, found)
+    const known = [...heard.values()].at(-1)
+    watched = watchLocation({ highAccuracy: true, maximumAge: FRESH }, found)
+    if (known) void found(known)
     patience = setTimeout(async () => {
       if (!own.point) own.isHidden = (await locationPermission()) === 'denied'
     }, PATIENCE / 2)
@@ -78,6 +85,7 @@ export function useOwnPlace({ named = false, whileShown = false } = {}): OwnPlac
   function stop() {
     if (watched !== undefined) clearWatch(watched)
     clearTimeout(patience)
+    heard.delete(own)
     watched = undefined
   }
   start()
