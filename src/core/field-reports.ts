@@ -41,17 +41,20 @@ interface Way {
 
 type Known = Pick<Fields, 'player_num' | 'vio_content'>
 
+/** Whether a violation is there already: a report whose reply got lost is known by its words. */
+export async function isReported({ match_id, per_type, player_num, vio_content }: Fields) {
+  const list = Number(per_type) === 3 ? addon.getReportList : addon.violationRecord
+  const { data } = await list<Paged<Known>>({ match_id, status: 5, page: 1 })
+  return takeList(data).some(known => known.player_num === player_num && known.vio_content === vio_content)
+}
+
 const ways = {
   emergency: { film: 'video', send: fields => addon.emergencyAdd.reply(fields) },
   sos: { send: fields => addon.SOS.reply(fields) },
   violation: {
     film: 'videos',
     send: fields => addon.playerReport.reply(fields),
-    async isThere({ match_id, per_type, player_num, vio_content }) {
-      const list = Number(per_type) === 3 ? addon.getReportList : addon.violationRecord
-      const { data } = await list<Paged<Known>>({ match_id, status: 5, page: 1 })
-      return takeList(data).some(known => known.player_num === player_num && known.vio_content === vio_content)
-    },
+    isThere: isReported,
   },
 } satisfies Record<string, Way>
 type Kind = keyof typeof ways

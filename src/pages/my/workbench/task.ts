@@ -86,3 +86,6 @@ export function useDesk<Desk extends object>(start: Desk): Desk {
   const { kept } = usePage()
   return isReactive(kept.desk) ? (kept.desk as Desk) : (useDraft(start, 'desk') as Desk)
 }
+
+/** The endpoints want to know of referees, who see a case with other eyes. */
+export const isReferee = (per_type?: string | number) => (Number(per_type) === 2 ? 1 : 0)

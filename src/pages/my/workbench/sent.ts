@@ -1,0 +1,13 @@
+import { toast } from '@/platform/dialogs'
+import { events } from '@/platform/events'
+import { usePage } from '@/platform/pages'
+
+/** A form that was sent closes, and the workbench shows the task in hand. Without words it waits for a network. */
+export function useSent() {
+  const { back } = usePage()
+  return (words = '网络不好，已存在手机里，有网络时自动送出') => {
+    toast(words)
+    back()
+    events.emit('tabStatus', 0)
+  }
+}

@@ -1,0 +1,12 @@
+import { addon } from '@/core/api/addon'
+import { take } from '@/core/records'
+import { readRecord, usePage } from '@/platform/pages'
+import { useContent } from '@/ui/page/content'
+import { blankReport, type Report } from './violation'
+
+/** The report that the page's address names, under this name. */
+export function useReport(name: string) {
+  const key = readRecord<Partial<Report>>(usePage().query[name]) ?? {}
+  const { match_id, id, per_type, status } = key
+  return useContent(async () => take(await addon.getReportDetail({ match_id, id, per_type, status }), blankReport))
+}

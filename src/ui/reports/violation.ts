@@ -1,0 +1,68 @@
+import { addon } from '@/core/api/addon'
+import { takeList } from '@/core/records'
+import { busy } from '@/platform/dialogs'
+import { useDraft } from '@/platform/pages'
+import { useEvidence } from '@/ui/forms/evidence'
+import { useForm } from '@/ui/forms/form'
+import { pickRecord } from '@/ui/forms/pickers'
+
+/** What a runner did against the rules, and what became of the report. */
+export const blankReport = {
+  id: 0,
+  match_id: 0,
+  /** Who reported it: 3 a runner, else the class of the staff. */
+  per_type: 0,
+  status: 0,
+  status_text: '',
+  player_num: '',
+  penalty_name: '',
+  createtime_text: '',
+  vio_content: '',
+  image: undefined as { images?: string[] | null } | [] | undefined,
+  videos: '',
+  arb_content: '',
+  set_content: '',
+  publisher_id: 0,
+}
+export type Report = typeof blankReport
+
+export const reportStates = ['待仲裁', '仲裁通过', '仲裁驳回', '判罚通过', '判罚驳回']
+/** All states, for lists. */
+export const ANY_STATE = 5
+
+/** What the page of one report is told of it. */
+export const reportKey = ({ match_id, id, per_type, status }: Report) => ({ match_id, id, per_type, status })
+
+/** The form of a violation. Referees say at once what they decide. */
+export function useViolation({
+  missing = '未上传或正在上传视频或图片，请稍后再试',
+  arbitrates = false,
+}: { missing?: string; arbitrates?: boolean } = {}) {
+  const blank = { player_num: '', pen_type: 0, penalty_name: '', vio_content: '', evidence: '', arb_content: '' }
+  const draft = useDraft(blank, 'violation')
+  const evidence = useEvidence()
+  const form = useForm(draft, {
+    player_num: '选手号码不能为空',
+    pen_type: '举报类型不能为空',
+    vio_content: [text => !!text, '举报详情不能为空'],
+    evidence: () => (evidence.files().length ? undefined : missing),
+    arb_content: [text => !arbitrates || !!text, '仲裁内容不能为空'],
+  })
+
+  let kinds: { id: number; penalty_name: string }[] = []
+  async function pickKind() {
+    if (!kinds.length) kinds = takeList(await addon.getPenaltyType<typeof kinds>().finally(busy()))
+    const kind = await pickRecord(kinds, ({ penalty_name }) => penalty_name, '举报类型')
+    if (kind) Object.assign(draft, { pen_type: kind.id, penalty_name: kind.penalty_name })
+  }
+
+  return {
+    form,
+    evidence,
+    arbitrates,
+    pickKind,
+    /** What the endpoints take of it, beside the evidence. */
+    words: () => ({ player_num: draft.player_num, pen_type: draft.pen_type, vio_content: draft.vio_content }),
+  }
+}
+export type Violation = ReturnType<typeof useViolation>
