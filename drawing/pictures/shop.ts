@@ -85,6 +85,9 @@ export const shop: Record<string, Picture> = {
   '/static/shop/help/chat.png': duo('chat-circle-dots', 'mint'),
   '/static/shop/help/trade.png': duo('storefront', 'coral'),
   '/static/shop/help/phone.png': duo('headset', 'sun'),
+  '/static/shop/notice/order.png': duo('truck', 'mint'),
+  '/static/shop/notice/notice.png': duo('bell', 'sun'),
+  '/static/shop/notice/system.png': duo('megaphone', 'coral'),
   '/static/shop/apply.png': scene({
     width: 343,
     height: 120,

@@ -3,6 +3,7 @@ import { announcements } from '../world/content'
 import { messengers } from '../world/people/notices'
 import { seconds } from '../world/dates'
 import { people, type Person } from '../world/people/people'
+import { deskLines } from '../world/shop/desk'
 import { answerOf, fileTalk, isShopkeeper } from '../world/shop/shop-talks'
 import type { ChatFrameToApp, ChatFrameToServer, ChatMessage } from './chat-frames'
 
@@ -46,6 +47,8 @@ function tellNotice(socket: WebSocket, to_id: number, text: string) {
   tell(socket, { message: { id: 1, type: 'system', to_id, form, msg: { type: 'text', text }, createtime: now() } })
 }
 messengers.push((person, title) => linesOf(person).forEach(socket => tellNotice(socket, person, title)))
+
+deskLines.push((person, message) => linesOf(person).forEach(socket => tell(socket, { message })))
 
 /** Who answers for a shop is never away for long. */
 function answer(asked: ChatMessage) {

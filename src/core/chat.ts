@@ -8,6 +8,7 @@ import { shop } from './api/shop'
 import { inBackground } from './failures'
 import { setChat, type ChatMessage } from './chat-history'
 import { config } from './config'
+import { takeList } from './records'
 import { textToMarkup } from './text-to-markup'
 import { session } from './session'
 
@@ -38,6 +39,8 @@ const PATIENCE = 15_000
 
 const state = reactive({
   list: [] as Conversation[],
+  /** The servers have said which talks there are. */
+  isKnown: false,
   /** A notice waits to be seen. */
   systemRedDot: false,
   /** Whether a message that comes is announced, and how many were. */
@@ -55,8 +58,12 @@ let unsent: { token: string; message: ChatMessage; end(isOut: boolean): void }[]
 // The next one must not read what this one was told.
 watch(
   () => session.vuex_token,
-  () => chat.empty(),
+  () => Object.assign(state, { list: [], isKnown: false }),
 )
+
+/** Answers there for everybody, and is in no list. */
+const DESK = 93
+const isListed = ({ id, user_id }: Conversation) => !!id && Number(user_id) !== DESK
 
 export const chat = {
   state,
@@ -91,9 +98,27 @@ export const chat = {
     })
   },
 
-  get() {
-    inBackground(async () => (state.list = await shop.talks<Conversation[]>()))
+  /** The talks that are shown. */
+  talks: () => state.list.filter(isListed),
+
+  /** How many messages in them wait to be read; nothing before they are there. */
+  unread: () => (state.isKnown ? chat.talks().reduce((sum, { count }) => sum + Number(count), 0) : undefined),
+
+  /** Asks for the talks. */
+  async load() {
+    const token = session.vuex_token
+    const list = takeList(await shop.talks<Conversation[] | null>())
+    if (token === session.vuex_token) Object.assign(state, { list, isKnown: true })
   },
+
+  get: () => void inBackground(chat.load),
+
+  /** Settles when there is a connection: what is asked before that is answered to nobody. */
+  ready: () =>
+    new Promise<void>(resolve => {
+      if (greeted) return resolve()
+      const stop = events.on('onChatOpen', () => (stop(), resolve()))
+    }),
 
   /** A message was sent to a shop, or the talk with somebody was left. */
   update(change: Change) {

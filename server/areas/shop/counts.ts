@@ -1,9 +1,12 @@
 import { endpoints } from '../../frame'
 import { couponStateOf, heldBy } from '../../world/shop/coupons'
 import { marksOf } from '../../world/shop/marks'
+import { unreadNotices } from '../../world/shop/notices'
 import { purchasesOf, stepOf, type Step } from '../../world/shop/purchases'
 import { isUnderWay, refundsOf } from '../../world/shop/refunds'
 import { accountsOf } from '../../world/shop/wallet'
+
+import { talkersWith, unreadIn } from '../../world/shop/shop-talks'
 
 export default endpoints({
   'POST /api/fenwshop/user/refresh': ({ user }) => {
@@ -24,7 +27,11 @@ export default endpoints({
         footprint: marksOf(user.id, 'seen').length,
         accountbank: accountsOf(user.id).length,
       },
-      notice: { notice: 0, order: 0, chat: 0 },
+      notice: {
+        notice: unreadNotices(user.id, 'notice'),
+        order: unreadNotices(user.id, 'order'),
+        chat: talkersWith(user.id).reduce((sum, other) => sum + unreadIn(user.id, other), 0),
+      },
     }
   },
 })

@@ -183,7 +183,11 @@ export default endpoints({
   'GET /api/fenwshop/product/likes': open(({ fields }) =>
     fields.page === 'index' ? liked().slice(0, 10).map(goodsRow) : paged(liked(fields.pages).map(goodsRow), fields),
   ),
-  'POST /api/fenwshop/product/follow': ({ user, fields }) => toggleMark(user.id, 'favourite', goodsOf(fields.id).id),
+  'POST /api/fenwshop/product/follow': ({ user, fields }) => {
+    const id = Number(fields.id)
+    // What is no longer sold can still be taken off the list.
+    return toggleMark(user.id, 'favourite', isMarked(user.id, 'favourite', id) ? id : goodsOf(id).id)
+  },
   'GET /api/fenwshop/product/comment': open(({ fields }) => {
     const reviews = reviewsOf({ goods: goodsOf(fields.id) })
     const counts = reviewCounts(reviews)

@@ -19,7 +19,7 @@ const allCategories = (from = categories): Category[] => from.flatMap(one => [on
 const articleOf = (id?: string) => articles.find(article => article.id === Number(id)) ?? refuse('文章不存在')
 
 export default endpoints({
-  'GET /api/fenwshop/common/init': open(() => ({
+  'GET /api/fenwshop/common/init': open(({ request }) => ({
     appStyle: { category_style: 4 },
     modulesData: {
       homeModules: frontPage,
@@ -31,7 +31,7 @@ export default endpoints({
       categoryAdverts: { 1: pageAdverts.slice(0, 1), 3: pageAdverts.slice(2), 5: pageAdverts.slice(1, 2) },
     },
     appConfig: {
-      domain: '/#',
+      domain: new URL('/#', request.url).href,
       comment_switch: 'Y',
       privacy_protection: 8,
       user_agreement: 9,

@@ -44,7 +44,9 @@ export function toggleMark(person: number, kind: MarkKind, id: number) {
 }
 
 const { qing } = residents
-for (const [at, id] of [11, 13, 4].entries()) mark(qing.id, 'favourite', id, inDays(-at - 1, '20:30'))
+/** It was sold until last year. */
+const GONE = 90
+for (const [at, id] of [11, 13, GONE, 4].entries()) mark(qing.id, 'favourite', id, inDays(-at - 1, '20:30'))
 for (const [at, id] of [2, 1].entries()) mark(qing.id, 'shop', id, inDays(-at - 4, '12:10'))
-for (const [at, id] of [1, 17, 13, 9, 11, 20, 4, 6].entries())
+for (const [at, id] of [1, 17, 13, 9, GONE, 11, 20, 4, 6].entries())
   mark(qing.id, 'seen', id, inDays(-Math.floor(at / 3), `${9 + at}:15`))

@@ -1,7 +1,7 @@
 import type { ChatMessage } from '../../sockets/chat-frames'
 import { inDays, minutesAfter, seconds } from '../dates'
 import { goods } from './goods'
-import { personOf, residents } from '../people/people'
+import { personOf, residents, type Person } from '../people/people'
 import { shops } from './shops'
 
 /** What people and those who answer for the shops have said to each other, in the order of its saying. */
@@ -10,6 +10,28 @@ export const shopTalk = (one: number, other: number) =>
   messages.filter(({ form, to_id }) => (form.id === one && to_id === other) || (form.id === other && to_id === one))
 
 export const fileTalk = (message: ChatMessage) => void messages.push(message)
+
+/** How many messages of a talk somebody has read. */
+const read = new Map<string, number>()
+const keyOf = (reader: number, other: number) => `${reader} ${other}`
+
+export const readTalk = (reader: number, other: number) =>
+  void read.set(keyOf(reader, other), shopTalk(reader, other).length)
+
+export const unreadIn = (reader: number, other: number) =>
+  shopTalk(reader, other)
+    .slice(read.get(keyOf(reader, other)) ?? 0)
+    .filter(({ form }) => form.id === other).length
+
+/** With whom somebody has talked, the latest first. */
+export const talkersWith = (person: number) => [
+  ...new Set(
+    messages
+      .filter(({ form, to_id }) => form.id === person || to_id === person)
+      .map(({ form, to_id }) => (form.id === person ? to_id : form.id))
+      .reverse(),
+  ),
+]
 
 export const isShopkeeper = (id: number) => shops.some(({ staff }) => staff === id)
 
@@ -41,9 +63,29 @@ export function answerOf({ id, form, to_id, message }: ChatMessage): ChatMessage
   }
 }
 
-const { qing, mu } = residents
+type Line = [from: Person, message: ChatMessage['message']]
+function sample(one: Person, other: Person, since: Date, lines: Line[]) {
+  lines.forEach(([from, message], at) =>
+    fileTalk({
+      id: at + 1,
+      type: 'chat',
+      to_id: from === one ? other.id : one.id,
+      form: { id: from.id, avatar: from.avatar, name: from.nickname },
+      message,
+      createtime: seconds(minutesAfter(since, at)),
+    }),
+  )
+  readTalk(one.id, other.id)
+  readTalk(other.id, one.id)
+}
+
+const { qing, mu, ye } = residents
 const [shoe] = goods
-const lines: [from: typeof qing, message: ChatMessage['message']][] = [
+sample(qing, ye, inDays(-5, '12:06'), [
+  [qing, text('18L 的背包能放下一双鞋吗？')],
+  [ye, text('能，底下那格就是放鞋的。')],
+])
+sample(qing, mu, inDays(-3, '18:20'), [
   [qing, text('你好，请问缓震跑鞋还有 37.5 吗？')],
   [mu, text('有的，珊瑚色和白色都有。')],
   [mu, photoMessage('ware-shoe-coral', 640, 480)],
@@ -67,14 +109,12 @@ const lines: [from: typeof qing, message: ChatMessage['message']][] = [
   [mu, text('能，市区都包邮，今天下单明天中午前到。')],
   [qing, text('好，我晚上下单。')],
   [mu, text('好的，有事随时找我。[微笑]')],
-]
-lines.forEach(([{ id, avatar, nickname }, message], at) =>
-  fileTalk({
-    id: at + 1,
-    type: 'chat',
-    to_id: id === qing.id ? mu.id : qing.id,
-    form: { id, avatar, name: nickname },
-    message,
-    createtime: seconds(minutesAfter(inDays(-3, '18:20'), at)),
-  }),
-)
+])
+fileTalk({
+  id: 13,
+  type: 'chat',
+  to_id: qing.id,
+  form: { id: ye.id, avatar: ye.avatar, name: ye.nickname },
+  message: text('新到了藤紫色，要不要留一个？'),
+  createtime: seconds(inDays(-1, '17:40')),
+})

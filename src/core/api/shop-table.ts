@@ -110,6 +110,17 @@ export const shopTable = {
   signInRanking: 'POST /fenwshop/signin/rank | success',
   pointsLog: 'POST /fenwshop/user/scoreLog page | success',
 
+  // What can be shown to a shop while talking with it
+  seenGoodsOf: 'POST /fenwshop/product/getBrowsingToShop shop_id | success',
+  ordersFrom: 'POST /fenwshop/order/getOrderListToShop shop_id | success',
+  greetDesk: 'POST /fenwshop/chat/hello id type form_id | success',
+  askDesk: 'POST /fenwshop/chat/service id type to_id form message createtime | success',
+
+  // What people keep in sight
+  favourites: 'GET /fenwshop/product/collect page | success',
+  followedShops: 'GET /fenwshop/shop/followList page | success',
+  footprints: 'GET /fenwshop/product/footprint page | success',
+
   // The shop's own ways in, and its users
   checkMobileExists: 'GET /fenwshop/validate/check_mobile_exist mobile | success',
   checkMobileFree: 'GET /fenwshop/validate/check_mobile_available mobile | success',

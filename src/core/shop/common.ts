@@ -74,15 +74,14 @@ let isThere = false
 /** The shop's setup. Pages show it as soon as it comes; nobody waits for it. */
 export const common = {
   state,
-  init() {
+  init: () =>
     inBackground(async () => {
       Object.assign(state, await shop.setup<ShopSetup>())
       isThere = true
-    })
-  },
+    }),
   /** Asks for it where it has not come yet. */
-  need() {
-    if (!isThere) this.init()
+  async need() {
+    if (!isThere) await common.init()
   },
   setConfig(part: Partial<Switches>) {
     Object.assign(state.config, part)

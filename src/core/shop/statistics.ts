@@ -1,5 +1,6 @@
-import { reactive } from 'vue'
+import { reactive, watch } from 'vue'
 import { shop } from '../api/shop'
+import { chat } from '../chat'
 import { inBackground } from '../failures'
 import { isRecord } from '../records'
 
@@ -12,6 +13,10 @@ type Counts = ReturnType<typeof none>
 type Group = keyof Counts
 
 const state = reactive(none())
+
+/** Once the talks are there, they know best what waits in them. */
+const countTalks = () => Object.assign(state.notice, { chat: chat.unread() ?? state.notice.chat })
+watch(chat.unread, countTalks)
 
 /** The counts behind the shop's badges. */
 export const statistics = {
@@ -28,6 +33,7 @@ export const statistics = {
       for (const name of Object.keys(known))
         if (name in given) Object.assign(known, { [name]: Number(given[name]) || 0 })
     }
+    countTalks()
   },
   /** So many more, or fewer, until the servers are asked again: `add('order', { pay: -1, delive: 1 })`. */
   add<Name extends Group>(group: Name, changes: Partial<Counts[Name]>) {

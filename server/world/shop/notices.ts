@@ -1,0 +1,91 @@
+import { inDays, seconds } from '../dates'
+import { heldBy } from './coupons'
+import { purchasesOf } from './purchases'
+import { refundsOf, type RefundState } from './refunds'
+
+/** What the shop tells people of their orders, and of what is new. */
+export type NoticeKind = 'order' | 'notice'
+
+interface Notice {
+  time: Date
+  title: string
+  /** A photograph. */
+  photo: string
+  content: string
+  /** Who tells it. */
+  from: string
+  /** The page where one sees more. */
+  url: string
+}
+
+const REFUNDS: Partial<Record<RefundState, string>> = {
+  agreed: '店铺同意了退款，请寄回商品',
+  refused: '店铺没有同意退款',
+  done: '退款已原路退回',
+}
+
+const ordersOf = (person: number): Notice[] => [
+  ...purchasesOf(person).flatMap(({ order, shop, lines, parcel }) => {
+    const [line] = lines
+    const about = { photo: line!.goods.photos[0]!, from: shop.name, url: `/pages/user/order/logistics?id=${order.id}` }
+    return (parcel?.way ?? []).map(({ time, state, text }) => ({
+      ...about,
+      time,
+      title: state === '揽收' ? '订单已发货' : `快件${state}`,
+      content: `${line!.goods.title}：${text}`,
+    }))
+  }),
+  ...refundsOf(person).flatMap(({ id, purchase, line, state, times }) => {
+    const title = REFUNDS[state]
+    const time = times[state]
+    if (!title || !time) return []
+    const { goods } = line
+    const url = `/pages/user/refund/details?id=${id}`
+    return { time, title, photo: goods.photos[0]!, content: goods.title, from: purchase.shop.name, url }
+  }),
+]
+
+const newsOf = (person: number): Notice[] => [
+  ...heldBy(person).map(({ coupon, received }) => ({
+    time: received,
+    title: '一张优惠券已到账',
+    photo: 'goods-ticket-coral',
+    content: coupon.name,
+    from: coupon.shop.name,
+    url: '/pages/user/coupon/mycard',
+  })),
+  {
+    time: inDays(-1, '10:00'),
+    title: '新品上架',
+    photo: 'ware-watch-blue',
+    content: '心率运动手表：抬腕看配速，续航十四天。',
+    from: '鸢江体育用品',
+    url: '/pages/product/goods?id=11',
+  },
+]
+
+const kinds = { order: ordersOf, notice: newsOf }
+
+/** The newest first. */
+export const noticesFor = (person: number, kind: NoticeKind) =>
+  kinds[kind](person)
+    .filter(({ time }) => time <= new Date())
+    .sort((a, b) => b.time.getTime() - a.time.getTime())
+
+/** Until when somebody has read them. */
+const seen = new Map<string, Date>()
+
+export const readNotices = (person: number, kind: NoticeKind) => void seen.set(`${person} ${kind}`, new Date())
+
+export const unreadNotices = (person: number, kind: NoticeKind) =>
+  noticesFor(person, kind).filter(({ time }) => time > (seen.get(`${person} ${kind}`) ?? inDays(-2))).length
+
+export const noticeRow = ({ time, title, photo, content, from, url }: Notice, at: number) => ({
+  id: seconds(time) * 10 + (at % 10),
+  createtime: seconds(time),
+  title,
+  image: `/uploads/${photo}.png`,
+  content,
+  come: from,
+  url,
+})

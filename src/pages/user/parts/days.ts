@@ -1,0 +1,10 @@
+/** Rows by the day of their `createtime` on this phone, in the order in which each day comes first. */
+export function byDay<Row extends { createtime: number }>(rows: readonly Row[]) {
+  const days = new Map<string, Row[]>()
+  for (const row of rows) {
+    const time = new Date(row.createtime * 1000)
+    const day = [time.getFullYear(), time.getMonth() + 1, time.getDate()].join('-')
+    days.set(day, [...(days.get(day) ?? []), row])
+  }
+  return [...days].map(([id, rows]) => ({ id, rows }))
+}

@@ -1,0 +1,81 @@
+import type { ChatMessage } from '@/core/chat-history'
+import { session } from '@/core/session'
+import { uploadTo } from '@/core/uploads'
+import { fileAddress } from '@/platform/files'
+import type { ChatRoom, Said } from './chat-room'
+
+/** What a message says, by its type. */
+export interface Contents {
+  text: { text: string }
+  img: { url: string; w: number; h: number }
+  /** `length` in seconds. */
+  voice: { url: string; length: number }
+  goods: { id: number; image: string; price: number | string; title: string }
+  order: { id: number; order_no: string; state: number; goods: OrderedGoods[] }
+}
+export interface OrderedGoods {
+  image: string
+  title: string
+  price: number | string
+  number: number
+  /** The chosen option, in words. */
+  difference: string
+  refund_status: number
+}
+export type Content = { [Type in keyof Contents]: { type: Type; content: Contents[Type] } }[keyof Contents]
+
+/** By an order's state, from 1 on, as talks say it. */
+export const ORDER_STATES = ['等待您付款', '付款成功', '待收货', '待评论', '退款订单', '订单已完成', '交易关闭']
+
+const KINDS: readonly string[] = ['text', 'img', 'voice', 'goods', 'order'] satisfies (keyof Contents)[]
+export const contentOf = ({ message }: ChatMessage) =>
+  message && KINDS.includes(message.type) ? (message as Content) : undefined
+
+function wordsOf({ type, content }: Content) {
+  if (type === 'text') return content.text
+  return type === 'voice' ? `${content.length}秒语音` : type
+}
+
+/** Each phone counts the messages of its talk for itself, also two phones of one person. */
+export function lineOf(message: ChatMessage, isOwn: boolean): Said & { key: string; message: ChatMessage } {
+  const said = contentOf(message)
+  const text = said ? wordsOf(said) : ''
+  const { id, avatar } = message.form
+  return { key: `${id}-${message.id}-${text}`, isOwn, user: id, avatar, text, message }
+}
+
+/** What the user says next in a talk; its first message has the number `first`. */
+export function nextLine(
+  room: ChatRoom,
+  message: Content,
+  { type, to_id, first = 1 }: Pick<ChatMessage, 'type' | 'to_id'> & { first?: number },
+): Said {
+  const { id = 0, avatar = '', nickname: name = '' } = session.vuex_user
+  const { key, ...line } = lineOf(
+    {
+      // Not one more than the last: an answer may have come in behind later messages.
+      id: Math.max(first - 1, ...room.lines.map(({ message }) => message?.id ?? 0)) + 1,
+      type,
+      to_id,
+      form: { id, avatar, name },
+      message,
+      createtime: Math.floor(Date.now() / 1000),
+    },
+    true,
+  )
+  return line
+}
+
+/** Pictures and recordings are on the phone until they have been stored. */
+export async function storeFile({ message }: ChatMessage) {
+  const content = message?.content as Partial<Contents['img']> | undefined
+  if (content?.url?.startsWith('file:')) content.url = (await uploadTo('shop')(content.url)).fullurl
+}
+
+/** A picture that was picked, as a message. */
+export async function pictureFrom(path: string): Promise<Content> {
+  const picture = new Image()
+  picture.src = await fileAddress(path)
+  await picture.decode()
+  return { type: 'img', content: { url: path, w: picture.naturalWidth, h: picture.naturalHeight } }
+}
