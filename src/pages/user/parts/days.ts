@@ -1,5 +1,11 @@
+export interface Day<Row> {
+  /** Without leading zeros. */
+  id: string
+  rows: Row[]
+}
+
 /** Rows by the day of their `createtime` on this phone, in the order in which each day comes first. */
-export function byDay<Row extends { createtime: number }>(rows: readonly Row[]) {
+export function byDay<Row extends { createtime: number }>(rows: readonly Row[]): Day<Row>[] {
   const days = new Map<string, Row[]>()
   for (const row of rows) {
     const time = new Date(row.createtime * 1000)
