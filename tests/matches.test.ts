@@ -80,11 +80,26 @@ test('from the list into a match: the card is filled in once, and one order paid
   await page.locator('dialog').getByText('确定').tap()
   await page.locator('.order', { hasText: '东屿环岛骑行' }).getByText('待支付').waitFor()
   await phone.back()
+
+  // Who closes the sheet while the servers think is not asked for money.
+  let answer = () => {}
+  const held = new Promise<void>(resolve => (answer = resolve))
+  await page.route('**/order/pay', route => held.then(() => route.continue()), { times: 1 })
+  await button('提交报名').tap()
+  const asked = page.waitForRequest('**/order/pay')
+  await button('下一步').tap()
+  await asked
+  await phone.back()
+  await phone.misses('选择报名卡')
+  const answered = page.waitForResponse('**/order/pay')
+  answer()
+  await answered
+
   await button('提交报名').tap()
   await button('下一步').dblclick()
   await phone.tap('支付成功')
   await page.locator('.order', { hasText: '东屿环岛骑行' }).getByText('待抽签').waitFor()
-  expect(orders).toEqual(['create', 'pay', 'pay'])
+  expect(orders).toEqual(['create', 'pay', 'pay', 'pay'])
   await phone.back()
   await phone.sees('已报名')
 })

@@ -1,5 +1,5 @@
 import { HttpFailure } from '@/platform/http'
-import { readRecord, topPage } from '@/platform/pages'
+import { readRecord, whileSeen } from '@/platform/pages'
 import { pay, PaymentFailure, type PayProvider } from '@/platform/payment'
 import { isInstalled } from '@/platform/stand-in'
 import { addon } from './api/addon'
@@ -21,10 +21,10 @@ export async function needPaymentApp(provider: PayProvider) {
  */
 export async function payWith(provider: PayProvider, order: () => Promise<unknown>) {
   await needPaymentApp(provider)
-  const page = topPage()
+  const isSeen = whileSeen()
   const paper = readPaper(provider, await order())
-  // Whoever has left the page meanwhile is not asked for money elsewhere.
-  if (topPage() !== page) throw new HttpFailure('request:fail abort')
+  // Whoever has left the page or closed its sheet meanwhile is not asked for money.
+  if (!isSeen()) throw new HttpFailure('request:fail abort')
   try {
     await pay(provider, paper)
     return true

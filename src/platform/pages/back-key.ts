@@ -31,6 +31,13 @@ export function holdBack(close: () => void, page?: Page) {
   }
 }
 
+/** Answers whether the page that is on top now still is, with the sheet that somebody taps in. */
+export function whileSeen() {
+  const page = topPage()
+  const sheet = takers.findLast(isSeen)
+  return () => page === topPage() && (!sheet || takers.includes(sheet))
+}
+
 /** For a pop-up that a page shows and hides by itself: while it is shown, the back key hides it. */
 export function closeOnBack(shown: Ref<boolean>) {
   let giveBack = () => {}

@@ -1,7 +1,8 @@
 /** The pages of the app: opening, closing, and what a page hears of its own life. */
-export { closeOnBack, holdBack, pressBack } from './back-key'
+export { closeOnBack, holdBack, pressBack, whileSeen } from './back-key'
 export {
   back,
+  backTo,
   open,
   pageStack,
   preload,

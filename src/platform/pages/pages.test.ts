@@ -100,6 +100,16 @@ test('targets are found from the page on top, and values arrive as they were sen
   expect(location.hash).not.toContain('abc')
 })
 
+test('what lies below already is gone back to, unless it is about something else', async () => {
+  pages.open('/pages/shop', { order: 7 })
+  pages.open('/pages/run/over')
+  pages.backTo('/pages/shop', { order: 7, tab: 1 })
+  expect(stack()).toEqual(['home', 'shop'])
+  pages.open('/pages/run/over')
+  pages.backTo('/pages/shop', { order: 8 })
+  expect([...stack(), pages.topPage()!.query]).toEqual(['home', 'shop', 'shop', { order: '8' }])
+})
+
 test.each(['/pages/none', '/pages/my', 'none'])('nothing opens on top at %s', target => {
   vi.spyOn(console, 'warn').mockImplementation(() => {})
   expect(pages.open(target)).toBeUndefined()

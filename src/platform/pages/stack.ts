@@ -19,6 +19,8 @@ export interface Ways {
   open(target: string, query?: Values, handed?: Values): Page | undefined
   replace(target: string, query?: Values, handed?: Values): Page | undefined
   back(pages?: number): void
+  /** To what may lie below already, such as the order that was paid; where it doesn't, it replaces this page. */
+  backTo(target: string, query?: Values, handed?: Values): Page | undefined
   switchTab(target: string): Page | undefined
   relaunch(target: string, query?: Values, handed?: Values): Page | undefined
 }
@@ -126,6 +128,20 @@ export function back(pages = 1) {
   if (open_.stack.length > 1) change(open_.stack.slice(0, Math.max(1, open_.stack.length - pages)))
 }
 
+/** Two addresses of one page may differ in what only one of them says, such as the tab to begin with. */
+const agree = (one: Query, other: Query) =>
+  Object.keys(one).every(name => other[name] === undefined || other[name] === one[name])
+
+/** Goes back to a page that lies below, or opens it in place of the one on top. */
+export function backTo(target: string, query?: Values, handed?: Values): Page | undefined {
+  const found = resolveTarget(target, topPage()?.route.path)
+  const wanted = { ...found?.query, ...toQuery(query) }
+  const below = open_.stack.slice(0, -1).findLastIndex(page => page.route === found?.route && agree(wanted, page.query))
+  if (below < 0) return replace(target, query, handed)
+  back(open_.stack.length - 1 - below)
+  return topPage()
+}
+
 export interface SavedPage {
   path: string
   query: Query
@@ -184,6 +200,7 @@ const waysOf = (isOnTop: () => boolean): Ways => ({
   open: (...to) => (isOnTop() ? open(...to) : undefined),
   replace: (...to) => (isOnTop() ? replace(...to) : undefined),
   back: pages => void (isOnTop() && back(pages)),
+  backTo: (...to) => (isOnTop() ? backTo(...to) : undefined),
   switchTab: target => (isOnTop() ? switchTab(target) : undefined),
   relaunch: (...to) => (isOnTop() ? relaunch(...to) : undefined),
 })
