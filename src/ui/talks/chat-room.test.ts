@@ -38,10 +38,18 @@ it('goes back to the first line, each once, while people talk on', async () => {
   for (const text of 'xyz') await room.say(write(text))
   keep({ ...write('!'), isOwn: false })
   await room.older()
-  expect(texts(room.lines)).toBe('defghxyz')
+  expect(texts(room.lines)).toBe('defghxyz!')
   await room.older()
   await room.older()
-  expect([texts(room.lines), room.complete]).toEqual(['abcdefghxyz', true])
+  expect([texts(room.lines), room.complete]).toEqual(['abcdefghxyz!', true])
+})
+
+it('puts no new lines amid the old, however many came since', async () => {
+  const { room, keep } = talkOf('abcdef')
+  await room.older()
+  for (const text of '1234567') keep({ ...write(text), isOwn: false })
+  for (let tries = 0; tries < 5; tries++) await room.older()
+  expect(texts(room.lines)).toBe('abcdef1234567')
 })
 
 it('catches up with what was said while nobody listened', async () => {
@@ -112,4 +120,28 @@ it('opened again, still holds what did not go out, but not what did', async () =
   expect(room.lines.map(({ text, state }) => text + (state ?? ''))).toEqual(['好', '吗', '来', '好failed'])
   await room.again(room.lines[3])
   expect([texts(kept), texts(open().lines)]).toEqual(['好吗来好', ''])
+})
+
+it('sends in the order of writing, and whoever comes back finds what is still on its way', async () => {
+  const { room: left, kept, keep, send, open } = talkOf('好吗')
+  await left.older()
+  let answer = () => {}
+  send.mockImplementationOnce(line => new Promise(resolve => (answer = () => resolve(keep(line)))))
+  const said = ['慢', '快'].map(text => left.say(write(text)))
+  await new Promise(setImmediate)
+  const room = open()
+  expect(room.lines.slice(-2).map(({ state }) => state)).toEqual(['sending', 'sending'])
+  answer()
+  await Promise.all(said)
+  expect([texts(kept), texts(room.lines)]).toEqual(['好吗慢快', '好吗慢快'])
+})
+
+it('sends two lines of the same words that did not go out, tapped one after the other', async () => {
+  const { room, kept, keep, send } = talkOf('好吗')
+  await room.older()
+  send.mockRejectedValueOnce(new HttpFailure('request:fail')).mockRejectedValueOnce(new HttpFailure('request:fail'))
+  for (const text of '嗯嗯') await room.say(write(text))
+  send.mockImplementation(async line => void keep(line))
+  await Promise.all(room.lines.slice(-2).map(room.again))
+  expect(texts(kept)).toBe('好吗嗯嗯')
 })

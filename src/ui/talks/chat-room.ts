@@ -1,6 +1,6 @@
 import { reactive } from 'vue'
 import type { ChatMessage } from '@/core/chat-history'
-import { isExpected, Refusal, SignInNeeded } from '@/core/failures'
+import { inBackground, isExpected, Refusal, SignInNeeded } from '@/core/failures'
 import { session } from '@/core/session'
 import { readStorage, writeStorage } from '@/platform/storage'
 
@@ -31,12 +31,23 @@ interface ChatSource {
   send(line: Said): Promise<string | undefined>
 }
 
-export type ChatRoom = ReturnType<typeof useChatRoom>
+export type ChatRoom = ReturnType<typeof openRoom>
+
+/** Talks with lines on their way: whoever leaves one and comes back finds it as it is. */
+const rooms = new Map<string, ChatRoom>()
 
 /** A talk over whatever brings it; `<ChatLog>` shows it. */
-export function useChatRoom({ talk, load, send }: ChatSource) {
+export function useChatRoom(source: ChatSource) {
+  const store = `unsent:${session.vuex_user.id}-${source.talk}`
+  const left = rooms.get(store)
+  if (left) void inBackground(left.catchUp)
+  return left ?? openRoom(store, source)
+}
+
+function openRoom(store: string, { load, send }: ChatSource) {
   let page = 1
-  const store = `unsent:${session.vuex_user.id}-${talk}`
+  /** Lines go out one after the other, in the order of their writing. */
+  let queue = Promise.resolve()
   /** Also once the page has been left. */
   function keepUnsent() {
     const unsent = room.lines.filter(({ state }) => state)
@@ -44,10 +55,18 @@ export function useChatRoom({ talk, load, send }: ChatSource) {
   }
   const isKnown = ({ key }: Said) => room.lines.some(line => line.key === key)
 
-  async function deliver(line: Said, isSecondTry = false) {
+  function deliver(line: Said, isSecondTry = false) {
     line.state = 'sending'
     keepUnsent()
+    rooms.set(store, room)
+    const turn = queue.then(() => transmit(line, isSecondTry))
+    queue = turn.catch(() => {})
+    return turn
+  }
+
+  async function transmit(line: Said, isSecondTry: boolean) {
     try {
+      line.twins = Math.max(line.twins ?? 0, sentSince(line))
       const copy = isSecondTry && copyOf(line, (await load(1)).lines)
       line.key = copy ? copy.key : await send(line)
       line.state = undefined
@@ -57,8 +76,15 @@ export function useChatRoom({ talk, load, send }: ChatSource) {
       if (error instanceof Refusal || error instanceof SignInNeeded || !isExpected(error)) throw error
     } finally {
       keepUnsent()
+      if (!room.lines.some(({ state }) => state === 'sending')) rooms.delete(store)
     }
   }
+
+  /** Lines of the same words that have gone out behind the one before it, without a key to know them by. */
+  const sentSince = ({ after, text }: Said) =>
+    room.lines
+      .slice(room.lines.findIndex(({ key }) => key === after) + 1)
+      .filter(line => line.isOwn && !line.key && !line.state && line.text === text).length
 
   /** A reply may be lost after the server has taken the line: its copy then stands behind the line before it. */
   function copyOf({ after, text, twins = 0 }: Said, lines: Said[]) {
@@ -66,6 +92,16 @@ export function useChatRoom({ talk, load, send }: ChatSource) {
     if (after === undefined) return undefined
     const since = lines.slice(lines.findIndex(({ key }) => key === after) + 1)
     return since.filter(line => line.isOwn && line.text === text && !isKnown(line))[twins]
+  }
+
+  async function takeNew(isLate = () => false) {
+    const { lines, isFirst } = await load(1)
+    if (lines.some(isKnown)) return lines.filter(({ isOwn }) => !isOwn).forEach(room.hear)
+    if (isLate()) return
+    // So much that it doesn't reach back to what is here.
+    page = 2
+    room.lines = [...lines, ...room.lines.filter(({ state }) => state)]
+    Object.assign(room, { complete: isFirst, failed: false })
   }
 
   const room = reactive({
@@ -80,6 +116,8 @@ export function useChatRoom({ talk, load, send }: ChatSource) {
       if (room.busy || room.complete) return
       Object.assign(room, { busy: true, failed: false })
       try {
+        // New lines would stand amid the old ones, were there more of them than a page holds.
+        if (page > 1) await takeNew()
         // What was said meanwhile has pushed known lines onto the next page: from the first of them on, all is here.
         for (let found = 0, tries = 0; !found && !room.complete && tries < 5; tries++) {
           const { lines, isFirst } = await load(page)
@@ -102,8 +140,7 @@ export function useChatRoom({ talk, load, send }: ChatSource) {
 
     async say(line: Said) {
       const after = room.lines.findLast(({ key }) => key)?.key ?? (room.complete ? '' : undefined)
-      const twins = room.lines.filter(({ key, state, text }) => !key && !state && text === line.text).length
-      room.lines.push({ ...line, after, twins })
+      room.lines.push({ ...line, after })
       await deliver(room.lines.at(-1)!)
     },
 
@@ -119,14 +156,7 @@ export function useChatRoom({ talk, load, send }: ChatSource) {
 
     /** Takes in what the others have said while nobody listened. */
     async catchUp() {
-      if (room.busy) return
-      const { lines, isFirst } = await load(1)
-      if (lines.some(isKnown)) return lines.filter(({ isOwn }) => !isOwn).forEach(room.hear)
-      if (room.busy) return
-      // So much that it doesn't reach back to what is here.
-      page = 2
-      room.lines = [...lines, ...room.lines.filter(({ state }) => state)]
-      Object.assign(room, { complete: isFirst, failed: false })
+      if (!room.busy) await takeNew(() => room.busy)
     },
   })
   return room
