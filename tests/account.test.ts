@@ -1,0 +1,120 @@
+import { expect, test } from 'vitest'
+import { residents } from '../server/world/people/people'
+import { visit } from './visit'
+
+type Visit = Awaited<ReturnType<typeof visit>>
+
+async function signIn({ page, phone }: Visit, account: string, password: string) {
+  await phone.tap('密码登录')
+  await phone.type('请输入手机号', account)
+  await phone.type('输入密码', password)
+  await phone.tap('同意Quenlo体育')
+  await page.keyboard.press('Enter')
+}
+
+test('somebody takes a new number and a new password, and gets in with both', async () => {
+  const { phone } = await visit('/pages/my/accountSettings', { signedIn: residents.lu })
+  await phone.tap('手机(+86-13800138008)')
+  await phone.tap('发送验证码')
+  await phone.sees('发送成功')
+  await phone.type('请输入验证码', '1111')
+  await phone.tap('下一步')
+  await phone.sees('验证码错误')
+  await phone.type('请输入验证码', '2468')
+  await phone.tap('下一步')
+
+  // The number of somebody else is not to be had.
+  await phone.type('请输入手机号码', '13800138000')
+  await phone.tap('发送验证码')
+  await phone.sees('该手机号已被其他账号使用')
+  await phone.type('请输入手机号码', '13912340008')
+  await phone.tap('发送验证码')
+  await phone.sees('发送成功')
+  await phone.type('请输入验证码', '2468')
+  await phone.tap('确定')
+  await phone.sees('绑定成功')
+  await phone.wait(2)
+  await phone.sees('手机(+86-13912340008)')
+
+  await phone.tap('修改密码')
+  await phone.tap('发送验证码')
+  await phone.type('请输入新密码', 'swim-6am')
+  await phone.type('请再次输入新密码', 'swim-7am')
+  await phone.type('请输入验证码', '2468')
+  await phone.tap('确定')
+  await phone.sees('密码输入不一致')
+  await phone.type('请再次输入新密码', 'swim-6am')
+  await phone.tap('确定')
+  await phone.sees('修改密码成功')
+  await phone.wait(3)
+  await phone.isOn('pages/my/accountSettings')
+
+  const other = await visit()
+  await signIn(other, '13912340008', 'swim-6am')
+  await other.phone.isOn('pages/index/index')
+})
+
+test('whoever signs out is out at once, and a run that has not arrived waits for them', async () => {
+  const { qing } = residents
+  const run = { id: 1, owner: qing.id, match_id: '14', catetype: 0, distance: 5, time: 1800, ended: 2 }
+  const fix = { latitude: 31.2, longitude: 122.9, time: 1, at: 1 }
+  const { page, phone } = await visit('/pages/my/personalSetting', {
+    signedIn: true,
+    storage: {
+      marathonOnlineData: JSON.stringify([run]),
+      'originalArray:1:0': JSON.stringify([fix, { ...fix, longitude: 122.95 }]),
+      isRealName: 'true',
+    },
+  })
+  await phone.sees('退出登录')
+  await page.route('**/saveCoordinateHistory*', route => route.abort())
+  await phone.tap('退出登录')
+  await page.locator('dialog').getByText('退出', { exact: true }).tap()
+  await phone.sees('有运动记录还没有上传')
+  await phone.tap('仍要退出')
+  await phone.sees('您已成功的退出了当前账号')
+  await phone.isOn('pages/new-login/phoneLogin')
+  const kept = await page.evaluate(() => Object.keys(localStorage))
+  expect(kept).toContain('marathonOnlineData')
+  expect(kept).not.toContain('isRealName')
+  expect(kept).not.toContain('lifeData')
+})
+
+test('a deleted account is gone for everybody', async () => {
+  const { man } = residents
+  const { phone: friend } = await visit(`/pages/my/page?id=${man.id}`, { signedIn: true })
+  await friend.sees('慢慢跑，跑很久')
+
+  const { page, phone } = await visit('/pages/my/accountSettings', { signedIn: man })
+  await phone.tap('注销账号')
+  await page.getByRole('button', { name: '确认注销' }).tap()
+  await phone.sees('验证码：2468')
+  await phone.tap('重发短信验证码')
+  await phone.sees('发送太频繁 请稍后再试')
+  await phone.type('4位数字', '1357')
+  await phone.tap('确定')
+  await phone.sees('验证码不正确')
+
+  // The reply to the right code gets lost after the servers have acted.
+  await page.route(
+    '**/cancellationNumber*',
+    async route => {
+      await route.fetch()
+      await route.abort()
+    },
+    { times: 1 },
+  )
+  await phone.type('4位数字', '2468')
+  await phone.tap('确定')
+  await phone.sees('网络连接失败')
+  await phone.tap('确定')
+  await phone.sees('账号已注销')
+  await phone.isOn('pages/new-login/phoneLogin')
+  expect(await page.evaluate(() => localStorage.lifeData as unknown)).toBeUndefined()
+
+  await friend.reload()
+  await friend.sees('用户不存在')
+  const again = await visit()
+  await signIn(again, man.mobile, '123456')
+  await again.phone.sees('账号或密码不正确')
+})
