@@ -13,7 +13,7 @@ const kilometres = races[0]!.course
     return { longitude, latitude, accuracy: 6 }
   })
 
-test('on race day: what comes next, the race on figures and map, through a reload, and help when it hurts', async () => {
+test('a race from the desk to the finish, on figures and map, through a reload, with a call for help', async () => {
   const { page, phone } = await visit('/pages/my/contestantInfoDesk/playerService', {
     signedIn: residents.zhe,
     place: kilometres[0],
@@ -47,11 +47,34 @@ test('on race day: what comes next, the race on figures and map, through a reloa
   await phone.tap('SOS')
   await page.getByRole('button', { name: '确定' }).tap()
   await phone.sees('sos请求已发送')
+
+  await runTo(18)
+  await phone.moveTo(kilometres[0]!)
+  await phone.wait(22)
+  await phone.sees('36.40')
+  await phone.tap('返回')
+  await phone.isOn('pages/my/contestantInfoDesk/gameNav')
   await phone.back()
+  await phone.sees('服务台')
+  expect(await page.locator('.due:visible').textContent()).toContain('完赛包领取')
+})
+
+test('who leaves a race before it begins is asked twice, and can’t begin it', async () => {
+  const { page, phone } = await visit('/pages/my/contestantInfoDesk/playerService', { signedIn: true })
+  const agree = () => page.getByRole('button', { name: '确定' }).last().tap()
+  await phone.tap('赛中导航')
+  await phone.tap('开始比赛')
+  await phone.sees('比赛未开始')
   await phone.tap('退赛')
-  await page.getByRole('button', { name: '确定' }).tap()
+  await agree()
   await phone.sees('且无法恢复本场比赛资格！')
-  await page.getByRole('button', { name: '确定' }).last().tap()
+  await page.route('**/Player/quit', async route => (await route.fetch(), route.abort()), { times: 1 })
+  await agree()
+  await phone.sees('网络')
+  await phone.tap('退赛')
+  await agree()
+  await phone.sees('且无法恢复本场比赛资格！')
+  await agree()
   await phone.isOn('pages/my/contestantInfoDesk/playerService')
   await phone.tap('赛中导航')
   await phone.tap('开始比赛')

@@ -1,7 +1,7 @@
 import { endpoints, photo, refuse, say, type Fields } from '../../frame'
 import { altitudeOf } from '../../map/places'
 import { placeOf, type Place, type Point } from '../../map/ground'
-import { dateText, timeText } from '../../world/dates'
+import { dateText, minutesAfter, timeText } from '../../world/dates'
 import { eventOf } from '../../world/events/events'
 import type { Person } from '../../world/people/people'
 import { bookKit, canBookKit, kitTimeOf, kitTimes } from '../../world/raceday/kit-times'
@@ -72,7 +72,9 @@ function storeOwnBag(user: Person, fields: Fields) {
   const runner = own(user, fields)
   const [, match] = BAG_DESK.exec(fields.deposit_id ?? '') ?? []
   if (Number(match) !== runner.entry.event.id) refuse('寄存点错误')
-  doStep(runner, isDone(runner, 'bagIn') ? 'bagOut' : 'bagIn', user.id)
+  // Scanned again at once, it is the same bag: the reply was lost.
+  const { bagIn: before } = runner.done
+  if (!before || minutesAfter(before, 1) < new Date()) doStep(runner, before ? 'bagOut' : 'bagIn', user.id)
   const { bagIn, bagOut } = runner.done
   return {
     deposit: raceFor(runner).places.bags.title,
