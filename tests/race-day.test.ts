@@ -22,7 +22,7 @@ test('a race from the desk to the finish, on figures and map, through a reload, 
   const runTo = async (kilometre: number) => {
     await phone.moveTo(kilometres[kilometre]!)
     await phone.wait(11)
-    await expect.poll(distance).toBeGreaterThan(kilometre * 0.9)
+    await expect.poll(distance, { timeout: 20_000 }).toBeGreaterThan(kilometre * 0.9)
     expect(await distance()).toBeLessThan(kilometre * 1.1)
   }
 

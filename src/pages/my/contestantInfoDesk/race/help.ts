@@ -4,7 +4,7 @@ import { ask, lay, toast } from '@/platform/dialogs'
 import { usePage } from '@/platform/pages'
 import { once } from '@/ui/actions/guards'
 import RaceQuestion from '../parts/RaceQuestion.vue'
-import { whereToHelp } from './here'
+import type { useRunner } from './here'
 import { race } from './race'
 
 const agrees = async (title: string, lines: string[]) => !!(await lay<boolean>(RaceQuestion, { title, lines }))
@@ -25,7 +25,7 @@ export function hasQuit() {
 }
 
 /** What the servers are asked for on the way. */
-export function useHelp() {
+export function useHelp({ whereToHelp }: Pick<ReturnType<typeof useRunner>, 'whereToHelp'>) {
   const { replace } = usePage()
 
   return {

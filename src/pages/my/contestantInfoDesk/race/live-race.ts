@@ -42,7 +42,8 @@ export function useLiveRace(kind: keyof typeof SCREENS, heard: Heard) {
     matchDist: 0,
     isOver: false,
   })
-  const here = useRunner()
+  const runner = useRunner()
+  const { here } = runner
   const now = useNow()
   const opened = Date.now()
   const isConnected = shallowRef(false)
@@ -157,6 +158,7 @@ export function useLiveRace(kind: keyof typeof SCREENS, heard: Heard) {
 
   return {
     state,
+    runner,
     tiles: computed(() => [
       { title: '平均配速', value: state.speed },
       { title: '用时', value: time.value },
