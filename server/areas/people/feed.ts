@@ -145,7 +145,7 @@ export default endpoints({
     const answered = post.comments.find(({ id }) => id === Number(fields.pid))
     if (!thread) return say('评论成功', { comment: threadOf(post, addComment(post, { user: user.id, text }), user) })
     if (!answered) refuse('评论已删除')
-    const answer = addComment(post, { user: user.id, text, thread, answers: answered.user })
+    const answer = addComment(post, { user: user.id, text, thread, answers: answered.user, answered: answered.id })
     return say('回复成功', { comment: rowOf(answer, user) })
   },
   'POST /addons/miniform/Communitypost/dynamicLike': ({ user, fields }) => {

@@ -33,14 +33,14 @@ const noticeRow = ({ id, title, content, time, from, isRead, request }: Notice) 
 function echoRow({ id, kind, from, post: postId, comment: commentId, time, isRead }: Echo) {
   const post = posts.find(({ id }) => id === postId)
   const comment = post?.comments.find(({ id }) => id === commentId)
-  const begun = post?.comments.find(({ id }) => id === comment?.thread)
+  const answered = post?.comments.find(({ id }) => id === (comment?.answered ?? comment?.thread))
   return {
     id,
     status: kind === 'like' ? 2 : 1,
     type: kind === 'comment' || (kind === 'like' && commentId) ? 1 : 2,
     send: faceOf(from),
     comment: kind === 'like' ? '' : comment?.text,
-    Comment_content: kind === 'answer' ? begun?.text : '',
+    Comment_content: kind === 'answer' ? answered?.text : '',
     isOperate: comment || kind === 'like' ? '' : '该评论已被删除',
     createtime_text: dateText(time),
     image: post?.images[0] ?? '',

@@ -10,9 +10,10 @@ export interface Comment {
   /** Seconds since 1970. */
   time: number
   likes: Set<number>
-  /** An answer stands below the comment that began its thread, and names whom it answers. */
+  /** An answer stands below the comment that began its thread, and names whom it answers, and which words of theirs. */
   thread?: number
   answers?: number
+  answered?: number
 }
 
 export interface Post {
