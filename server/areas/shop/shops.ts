@@ -1,0 +1,19 @@
+import { endpoints, open } from '../../frame'
+import { isMarked, toggleMark } from '../../world/shop/marks'
+import { pageOfShop } from '../../world/shop/pages'
+import { shopOf, type Shop } from '../../world/shop/shops'
+import { shopRow } from './goods'
+
+const shelfOf = ({ id, name, within }: Shop['shelves'][number]) => ({ id, name, childlist: within })
+
+export default endpoints({
+  'GET /api/fenwshop/shop/page': open(({ fields, user }) => {
+    const shop = shopOf(fields.id)
+    return {
+      shop: { ...shopRow(shop), follow: isMarked(user?.id, 'shop', shop.id), bio: `<p>${shop.bio}</p>` },
+      category: shop.shelves.map(shelfOf),
+      page: pageOfShop(shop.id, shop.name, shop.bio),
+    }
+  }),
+  'POST /api/fenwshop/shop/follow': ({ user, fields }) => toggleMark(user.id, 'shop', shopOf(fields.id).id),
+})

@@ -1,0 +1,41 @@
+import { expect, it } from 'vitest'
+import { conditionsOf, newFilters, pick, type Filters } from './filters'
+
+const option = (name: string, id?: number) => ({ name, id, choice: false })
+
+it.each<[string, (filters: Filters) => void, object[]]>([
+  ['nothing', () => {}, []],
+  ['one price alone', ({ price }) => (price.low = '10'), []],
+  [
+    'a range of prices',
+    ({ price }) => Object.assign(price, { low: '10', high: '99' }),
+    [{ name: 'price', value: '10,99', op: 'BETWEEN' }],
+  ],
+  [
+    'a province rather than the own one',
+    ({ sameCity, city }) => {
+      Object.assign(sameCity, { name: '澜东省', choice: true })
+      pick(city, city[8])
+    },
+    [{ name: 'shop.city', value: '%浙江%', op: 'LIKE' }],
+  ],
+  ['the own province before it is known', ({ sameCity }) => pick([sameCity], sameCity), []],
+  [
+    'one value a group, the last one',
+    ({ attribute }) => {
+      attribute.push({ name: '面料', fold: true, value: [option('棉'), option('羊毛')] })
+      attribute.push({ name: '袖长', fold: true, value: [option('长袖')] })
+      for (const [group, at] of [
+        [0, 0],
+        [0, 1],
+        [1, 0],
+      ])
+        pick(attribute[group].value, attribute[group].value[at])
+    },
+    [{ name: 'category_attribute', value: '%羊毛%,%长袖%', op: 'LIKE' }],
+  ],
+])('filters by %s', (_, choose, wanted) => {
+  const filters = newFilters()
+  choose(filters)
+  expect(conditionsOf(filters)).toEqual(wanted)
+})

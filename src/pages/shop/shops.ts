@@ -1,0 +1,40 @@
+import { shop } from '@/core/api/shop'
+import { take } from '@/core/records'
+import type { BlockPage } from '@/core/shop/common'
+import { statistics } from '@/core/shop/statistics'
+import { turn } from '@/core/shop/turn'
+import { useToggle } from '@/ui/actions/guards'
+
+export interface ShopShelf {
+  id: number
+  name: string
+  childlist?: ShopShelf[] | null
+}
+
+const blankShop = {
+  ...{ id: 0, shopname: '', avatar: '', city: '', bio: '' },
+  follow: false as boolean | number,
+  like: 0,
+}
+type ShopRecord = typeof blankShop
+
+export async function fetchShopPage(id?: string) {
+  const found = take(await shop.shopPage({ id }), {
+    shop: {} as object,
+    category: [] as ShopShelf[],
+    page: undefined as BlockPage | undefined,
+  })
+  return { ...found, shop: take(found.shop, blankShop) }
+}
+
+/** Follows a shop, or no longer; `counted` where the user's own count changes with it. */
+export const useShopFollow = (counted = false) =>
+  useToggle<ShopRecord>({
+    isOn: ({ follow }) => !!follow,
+    show: (record, on) => {
+      record.follow = on
+      record.like = Number(record.like) + (on ? 1 : -1)
+      if (counted) statistics.add('dynamic', { concern: on ? 1 : -1 })
+    },
+    send: ({ id }, on) => turn(on, () => shop.followShop({ id })),
+  })
