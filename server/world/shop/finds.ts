@@ -1,0 +1,108 @@
+import { refuse } from '../../refusal'
+import { inDays } from '../dates'
+import { crowd, residents } from '../people/people'
+import { goodsOf, type Goods } from './goods'
+import { shopOf, type Shop } from './shops'
+
+export type FindKind = 'new' | 'live' | 'want' | 'activity' | 'show'
+
+export interface FindComment {
+  id: number
+  person: number
+  text: string
+  time: Date
+  likes: Set<number>
+}
+
+/** What a shop tells those who look round. */
+export interface Find {
+  id: number
+  shop: Shop
+  kind: FindKind
+  content: string
+  photos: string[]
+  goods: Goods[]
+  /** How many watch, or have watched. */
+  live?: { isOn: boolean; views: number; likes: number }
+  views: number
+  /** By people of before. */
+  liked: number
+  likes: Set<number>
+  comments: FindComment[]
+  time: Date
+}
+
+const { qing, man, zhe } = residents
+let lastComment = 0
+const said = (person: number, text: string, days: number): FindComment => ({
+  id: ++lastComment,
+  person,
+  text,
+  time: inDays(days, '20:10'),
+  likes: new Set(crowd.slice(0, (lastComment * 3) % 9).map(({ id }) => id)),
+})
+
+type Row = [shop: number, kind: FindKind, content: string, photos: string[], goods: number[], comments?: string[]]
+const rows: Row[] = [
+  [
+    1,
+    'new',
+    '<p>缓震跑鞋 <b>三个新颜色</b> 到店</p>',
+    ['ware-shoe-coral', 'ware-shoe-blue', 'ware-shoe-mint'],
+    [1],
+    ['湖水绿有 41 吗？', '昨天试了，很软。'],
+  ],
+  [2, 'show', '老板娘背着 18L 上了栖云山，全程没有换肩。', ['hills-spring-walk-ye-4'], [13, 16], ['求路线']],
+  [1, 'live', '冬天跑步穿几层？店长现场讲', ['track-dusk-jog-mu-wide-3'], [4, 5]],
+  [
+    3,
+    'activity',
+    '周六下午来店里投篮，进五个送毛巾',
+    ['court-day-dribble-ke-3', 'ware-towel-coral'],
+    [20, 22],
+    ['几点开始？'],
+  ],
+  [1, 'want', '想要夜光袜子的人多吗？评论里说一声，多就进货', [], [6], ['要', '要两双', '我也要']],
+  [2, 'new', '保温水壶多了 1.5 升的', ['ware-bottle-coral', 'ware-bottle-violet'], [17]],
+  [2, 'live', '背包怎么装才不勒肩膀', ['hills-day-walk-ye-wide-5'], [14]],
+  [
+    1,
+    'show',
+    '客人的晨跑：六点的望潮桥',
+    ['river-dawn-jog-man-2', 'river-dawn-jog-zhe-7', 'road-dawn-jog-qing-3', 'river-spring-walk-zhou-4'],
+    [],
+  ],
+  [3, 'new', '六号比赛篮球到货，室内地板专用', ['ware-ball-coral'], [21]],
+  [1, 'activity', '旧鞋换新：带一双跑过 800 公里的鞋来，减 50', ['road-dusk-sprint-gu-6'], [2, 3]],
+  [2, 'want', '越野跑鞋想看哪个颜色？', ['ware-shoe-mint', 'ware-shoe-sun'], [18]],
+  [3, 'show', '这颗球陪我们打了三年', ['ware-ball-sun'], [20]],
+]
+
+export const finds: Find[] = rows.map(([shop, kind, content, photos, goods, comments = []], at) => ({
+  id: at + 1,
+  shop: shopOf(shop),
+  kind,
+  content,
+  photos,
+  goods: goods.map(goodsOf),
+  live: kind === 'live' ? { isOn: at < 4, views: 1260 - at * 90, likes: 388 - at * 21 } : undefined,
+  views: 2310 - at * 143,
+  liked: 96 - at * 7,
+  likes: new Set(at % 4 === 1 ? [qing.id] : []),
+  comments: comments.map((text, n) => said([man.id, zhe.id, crowd[at]!.id][n % 3]!, text, -at)),
+  time: inDays(-at, '11:30'),
+}))
+
+export const findOf = (id?: string) => finds.find(find => find.id === Number(id)) ?? refuse('内容已删除')
+
+/** Answers whether it is liked now. */
+export function toggleLike({ likes }: { likes: Set<number> }, person: number, isWanted = !likes.has(person)) {
+  if (isWanted) likes.add(person)
+  else likes.delete(person)
+  return isWanted
+}
+
+export function comment(find: Find, person: number, text: string) {
+  if (!text.trim()) refuse('请输入评论内容')
+  find.comments.unshift({ id: ++lastComment, person, text, time: new Date(), likes: new Set() })
+}

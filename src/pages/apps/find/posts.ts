@@ -1,0 +1,63 @@
+import { reactive } from 'vue'
+import { shop } from '@/core/api/shop'
+import type { Paged } from '@/core/api/client'
+import { turn } from '@/core/shop/turn'
+import { useToggle } from '@/ui/actions/guards'
+import { withRows } from '@/ui/lists/paged-list'
+import type { GoodsRow } from '@/ui/shop/goods'
+
+/** What a shop shows people who look round. */
+export interface FindPost {
+  id: number
+  shop_id: number
+  shop: { avatar: string; shopname: string } | null
+  type: string
+  type_text: string
+  content: string
+  images: string[] | null
+  goods: GoodsRow[] | null
+  /** Of a broadcast; state 1 is on air. */
+  live?: { state: number; views: number; like: number } | null
+  /** The broadcast that the shop has on now. */
+  isLive: false | { id: number }
+  isShopBut: boolean
+  isFollow: boolean
+  isLike: boolean
+  like: number
+  views: number
+  comments: number
+  newGoods: number
+  createtime: number
+}
+
+interface Follow {
+  id: number
+  on: boolean
+}
+/** One mark a shop, whichever of its posts it is tapped at. */
+const follows = reactive(new Map<number, Follow>())
+export const followOf = (post: FindPost) => follows.get(post.shop_id)
+
+function learn(post: FindPost) {
+  const known = follows.get(post.shop_id)
+  if (known) known.on = !!post.isFollow
+  else follows.set(post.shop_id, { id: post.shop_id, on: !!post.isFollow })
+  return post
+}
+export const readPosts = (posts: Paged<FindPost>) => withRows(posts, learn)
+export const readPost = learn
+
+export const toggleFollow = useToggle<Follow>({
+  isOn: ({ on }) => on,
+  show: (follow, on) => (follow.on = on),
+  send: ({ id }, on) => turn(on, () => shop.followShop({ id })),
+})
+
+export const toggleLike = useToggle<FindPost>({
+  isOn: ({ isLike }) => !!isLike,
+  show: (post, on) => Object.assign(post, { isLike: on, like: Number(post.like) + (on ? 1 : -1) }),
+  send: ({ id }, on) => turn(on, () => shop.likeFind({ id })),
+})
+
+/** Without markup and blanks. */
+export const plainText = (content: string) => content.replace(/<[^>]*>|&nbsp;|\s/g, '')
