@@ -1,6 +1,6 @@
 import { addon } from '@/core/api/addon'
 import { v1 } from '@/core/api/v1'
-import { take } from '@/core/records'
+import { isThere, take } from '@/core/records'
 import { AccountFailure, appleUser, authorise, type AccountProvider, type Authorisation } from '@/platform/accounts'
 import { os, sys } from '@/platform/system'
 
@@ -20,7 +20,9 @@ export const accountsHere = () =>
 
 /** Which of them are bound. The servers leave this out when they can't tell. */
 export async function fetchBound(): Promise<AccountKey[] | undefined> {
-  const { platform } = take(await v1.getThirdDetails(), { platform: [] as string[] | string })
+  const details = await v1.getThirdDetails()
+  if (!isThere(details)) return undefined
+  const { platform } = take(details, { platform: [] as string[] | string })
   return platform.length ? accounts.map(({ key }) => key).filter(key => platform.includes(key)) : undefined
 }
 
