@@ -107,3 +107,30 @@ describe('signing in', () => {
     expect((await login('qqAppLogin', { openid: 'qq-1' })).data.user.mobile).toBe('13900000004')
   })
 })
+
+it('answers everybody else as before when somebody has deleted their account', async () => {
+  const ask = async (path: string, token = 'sample-qing') => {
+    const response = await app.request(path, { headers: { token } })
+    return [response.status, JSON.stringify(await response.json())] as const
+  }
+  const lists = [
+    '/api/v1/my/Home/index',
+    '/addons/miniform/Followfans/myAttention',
+    '/api/v1/Information/messageList',
+    '/api/v1/Notification/dynamic?status=0',
+    '/addons/miniform/Community/dynamicList',
+    '/api/v1/find/Engagement/personalList?status=0',
+    '/api/v1/find/Engagement/personalList?status=1',
+    '/api/v1/find/sports_group/members?id=1',
+    '/api/v1/find/sports_group/membervital?id=1',
+    '/addons/miniform/signin/rank',
+  ]
+  await ask('/addons/miniform/login/localNumber', 'sample-zhe')
+  expect((await ask('/addons/miniform/login/cancellationNumber', 'sample-zhe'))[1]).toContain('验证码不正确')
+  expect((await ask('/api/v1/Information/messageList'))[1]).toContain('早八跑团阿哲')
+  expect((await ask('/addons/miniform/login/cancellationNumber?captcha=2468', 'sample-zhe'))[1]).toContain('注销成功')
+  for (const list of lists) {
+    const [status, answer] = await ask(list)
+    expect([list, status, answer.includes('早八跑团阿哲')]).toEqual([list, 200, false])
+  }
+})

@@ -2,6 +2,7 @@ import { entries, helpers } from '../events/entries'
 import { remarks as matchRemarks, takeBack } from '../events/match-talk'
 import { lessons } from '../places/instructors'
 import { stays } from '../places/lockers'
+import { reviews } from '../shop/reviews'
 import { trainings } from '../training/exercises'
 import { rooms } from '../training/rooms'
 import { routes } from '../training/routes'
@@ -46,7 +47,7 @@ export function depart({ id }: Person) {
   for (const community of communities) leaveBehind(community, id)
   for (const { members } of rooms) drop(members, member => member === id)
 
-  for (const rows of [entries, helpers, lessons, stays, signIns, routes, workouts, addresses, postings])
+  for (const rows of [entries, helpers, lessons, stays, signIns, reviews, routes, workouts, addresses, postings])
     drop<{ person: number }>(rows, isMine)
   drop(trainings, ({ user }) => user === id)
   drop(players, ({ owner }) => owner === id)
