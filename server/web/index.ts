@@ -3,6 +3,7 @@ import { recordOf } from '../frame'
 import { dateText } from '../world/dates'
 import { events } from '../world/events/events'
 import { people } from '../world/people/people'
+import { cabinetScreens } from './cabinets'
 import { entrantForm } from './entrant-form'
 import { settingsGuide } from './guide'
 import { meetingPage } from './meeting'
@@ -22,6 +23,7 @@ export const web = new Hono()
     const event = events.find(event => event.id === Number(id))
     return event?.meeting ? c.html(meetingPage(event)) : c.notFound()
   })
+  .get('/cabinets', c => c.html(cabinetScreens()))
   .get('/calendar/:file', c => {
     const event = events.find(({ id }) => id === parseInt(c.req.param('file')))
     if (!event) return c.notFound()

@@ -21,7 +21,7 @@ export interface Stay {
   taken?: Date
 }
 
-const cabinets: Cabinet[] = [
+export const cabinets: Cabinet[] = [
   { id: 'LZ01', name: '鹭洲体育中心东门', token: 'east-gate', compartments: 24 },
   { id: 'WC02', name: '望潮桥南跑步驿站', token: 'bridge', compartments: 12 },
 ]
