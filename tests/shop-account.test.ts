@@ -1,0 +1,58 @@
+import { expect, test } from 'vitest'
+import { residents } from '../server/world/people/people'
+import { visit } from './visit'
+
+test('somebody asks a shop about goods, and it answers from its own phone', async () => {
+  const { page, phone: buyer } = await visit('/pages/product/goods?id=1', { signedIn: true })
+  const { phone: shop } = await visit('/pages/notice/notice', { signedIn: residents.mu })
+  await shop.sees('没有未读消息')
+
+  await page.getByRole('button', { name: '客服', exact: true }).tap()
+  await buyer.tap('更多方式')
+  await buyer.tap('商品')
+  await buyer.tap('发送商品')
+  await buyer.type('请输入', '<b>宽脚</b>能穿吗 [3号楼]')
+  await buyer.tap('发送')
+
+  await shop.sees('2条 未读消息')
+  await shop.tap('<b>宽脚</b>能穿吗 [3号楼]')
+  await shop.sees('鸢江缓震跑鞋')
+  await shop.type('请输入', '能，选大半码[赞]')
+  await shop.tap('发送')
+  await buyer.sees('能，选大半码')
+
+  // What is read stays read.
+  await shop.back()
+  await shop.sees('没有未读消息')
+  await shop.reload()
+  await shop.sees('能，选大半码')
+  await shop.sees('没有未读消息')
+})
+
+test('signing out of the shop leaves nothing of the person on the phone', async () => {
+  const { page, phone } = await visit('/pages/notice/notice', { signedIn: true })
+  await phone.tap('鸢江体育用品')
+  await phone.type('请输入', '我住望潮街道')
+  await phone.tap('发送')
+  await phone.misses('正在发送')
+  /** All that the browser keeps for the app. */
+  const kept = () =>
+    page.evaluate(async () => {
+      const database = await new Promise<IDBDatabase>(resolve => {
+        const opening = indexedDB.open('phone')
+        opening.onsuccess = () => resolve(opening.result)
+      })
+      const shelf = database.transaction('storage').objectStore('storage').getAll()
+      await new Promise(resolve => (shelf.onsuccess = resolve))
+      database.close()
+      return JSON.stringify([shelf.result, { ...localStorage }, { ...sessionStorage }])
+    })
+  expect(await kept()).toContain('我住望潮街道')
+
+  await page.evaluate(() => (location.hash = '/pages/user/setting/user'))
+  await phone.tap('退出登录')
+  await phone.sees('退出成功')
+  const { token, mobile, nickname } = residents.qing
+  const left = await kept()
+  for (const word of ['我住望潮街道', token, mobile, nickname]) expect(left).not.toContain(word)
+})
