@@ -51,6 +51,8 @@ const state = reactive({
 let socket: ReturnType<typeof openSocket> | undefined
 /** The server has answered this connection's greeting. */
 let greeted = false
+/** How many messages have come. */
+let heard = 0
 let pause = FIRST_PAUSE
 let nextTry: ReturnType<typeof setTimeout> | undefined
 let unsent: { token: string; message: ChatMessage; end(isOut: boolean): void }[] = []
@@ -63,6 +65,9 @@ watch(
 
 /** Answers there for everybody, and is in no list. */
 const DESK = 93
+/** What was taken off this phone stays away until something new is said there. */
+const isStillListed = ({ user_id, count }: Conversation) =>
+  Number(count) > 0 || state.list.some(known => known.user_id === user_id)
 const isListed = ({ id, user_id }: Conversation) => !!id && Number(user_id) !== DESK
 
 export const chat = {
@@ -104,14 +109,17 @@ export const chat = {
   /** How many messages in them wait to be read; nothing before they are there. */
   unread: () => (state.isKnown ? chat.talks().reduce((sum, { count }) => sum + Number(count), 0) : undefined),
 
-  /** Asks for the talks. */
-  async load() {
+  /** Asks for the talks, and once more when a message has come in meanwhile: the answer may lack it. */
+  async load(isWanted: (talk: Conversation) => boolean = () => true): Promise<void> {
     const token = session.vuex_token
+    const before = heard
     const list = takeList(await shop.talks<Conversation[] | null>())
-    if (token === session.vuex_token) Object.assign(state, { list, isKnown: true })
+    if (token !== session.vuex_token) return
+    if (before !== heard) return chat.load(isWanted)
+    Object.assign(state, { list: list.filter(isWanted), isKnown: true })
   },
 
-  get: () => void inBackground(chat.load),
+  get: () => void inBackground(() => chat.load()),
 
   /** Settles when there is a connection: what is asked before that is answered to nobody. */
   ready: () =>
@@ -184,6 +192,7 @@ function hear(text: string) {
   sendWaiting()
   // What was said before this moment has to be asked for.
   events.emit('onChatOpen')
+  if (state.isKnown) void inBackground(() => chat.load(isStillListed))
 }
 
 /** What another user left unsent stays so. */
@@ -208,6 +217,7 @@ function receive(message: ChatMessage) {
 }
 
 function announce(message: ChatMessage) {
+  heard++
   const known = state.list.find(({ user_id }) => user_id === message.form.id)
   if (known) {
     putFirst({ ...known, content: preview(message), createtime: message.createtime, count: known.count + 1 })

@@ -41,7 +41,11 @@ export const statistics = {
     for (const [name, change] of Object.entries<number>(changes as Record<string, number>))
       counts[name] = (counts[name] ?? 0) + change
   },
+  /** The groups stay: pages hold on to them. */
   clear() {
-    Object.assign(state, none())
+    const { order, dynamic, notice } = none()
+    Object.assign(state.order, order)
+    Object.assign(state.dynamic, dynamic)
+    Object.assign(state.notice, notice)
   },
 }
