@@ -3,5 +3,5 @@
  * in mind than the page, and are asked once more.
  */
 export async function turn(isWanted: boolean, send: () => Promise<boolean>) {
-  if ((await send()) !== isWanted) await send()
+  if ((await send()) === !isWanted) await send()
 }

@@ -1,4 +1,5 @@
 import { statistics } from '@/core/shop/statistics'
+import { turn } from '@/core/shop/turn'
 import type { Pager } from '@/ui/lists/paged-list'
 
 type Counted = keyof typeof statistics.state.dynamic
@@ -6,7 +7,7 @@ type Counted = keyof typeof statistics.state.dynamic
 /** Takes what somebody keeps in sight off its list: one request a row, whatever else is tapped meanwhile. */
 export function useUnmark<Row extends { id: number }>(
   list: Pager<Row>,
-  toggle: (fields: { id: number }) => Promise<unknown>,
+  toggle: (id: number) => Promise<boolean>,
   count: Counted,
 ) {
   const underWay = new Set<number>()
@@ -15,9 +16,8 @@ export function useUnmark<Row extends { id: number }>(
     if (underWay.has(id)) return
     underWay.add(id)
     try {
-      // It only toggles: whatever was taken off elsewhere is on again now.
-      if ((await toggle({ id })) === true) await toggle({ id })
-      else statistics.add('dynamic', { [count]: -1 })
+      await turn(false, () => toggle(id))
+      statistics.add('dynamic', { [count]: -1 })
       list.rows = list.rows.filter(row => row.id !== id)
       await list.renew()
     } finally {
