@@ -16,7 +16,7 @@ export const goodsRow = (item: Goods) => {
     shop_id: shop.id,
     title,
     description: about,
-    image: photo(photos[0]!),
+    image: photo(`${photos[0]}-wide`),
     price: price.toFixed(2),
     market_price: was.toFixed(2),
     sales: sold,

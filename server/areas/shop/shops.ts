@@ -1,5 +1,5 @@
 import { endpoints, open } from '../../frame'
-import { isMarked, toggleMark } from '../../world/shop/marks'
+import { isMarked } from '../../world/shop/marks'
 import { pageOfShop } from '../../world/shop/pages'
 import { shopOf, type Shop } from '../../world/shop/shops'
 import { shopRow } from './goods'
@@ -15,5 +15,4 @@ export default endpoints({
       page: pageOfShop(shop.id, shop.name, shop.bio),
     }
   }),
-  'POST /api/fenwshop/shop/follow': ({ user, fields }) => toggleMark(user.id, 'shop', shopOf(fields.id).id),
 })

@@ -36,7 +36,7 @@ const hero = (id: number, ware: string) => {
 /** For a price that holds until the end of the day. */
 const bargain = (id: number) => {
   const item = goodsOf(id)
-  return { ...picture(item.photos[0]!), title: item.title, price: cheapest(item).price, goodsLink: id }
+  return { ...picture(`${item.photos[0]}-wide`), title: item.title, price: cheapest(item).price, goodsLink: id }
 }
 
 const settings = (title: string, background = '#f3f6fb') => ({

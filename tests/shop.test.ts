@@ -1,0 +1,65 @@
+import { expect, test } from 'vitest'
+import { visit } from './visit'
+
+test('goods of two shops are found on the front page, ordered once though the reply was lost, and paid together', async () => {
+  const { page, phone, send } = await visit('/pages/tabBar/index/index', { signedIn: true, kept: false })
+  const unpaid = async () => (await (await send('/api/fenwshop/user/refresh', {})).json()).data.order.pay
+  const before = await unpaid()
+
+  // The first is on the field, the other one further down.
+  await phone.tap('鸢江缓震跑鞋')
+  await phone.tap('加入购物车')
+  await phone.tap('颜色：珊瑚红')
+  await phone.tap('完成')
+  await phone.sees('请选择完成规格')
+  await phone.tap('尺码：41')
+  await phone.tap('完成')
+  await phone.sees('已加购物车')
+  await phone.back()
+  await phone.isOn('pages/tabBar/index/index')
+  await phone.settled()
+  await phone.tap('轻量徒步背包 18L')
+  await phone.tap('加入购物车')
+  await phone.tap('颜色：藤紫')
+  await phone.tap('完成')
+  await phone.sees('已加购物车')
+  await phone.tap('购物车')
+
+  await phone.isOn('pages/tabBar/cart/cart')
+  await phone.tap('选择栖云户外')
+  await phone.sees('去结算(1)')
+  await phone.tap('选择栖云户外')
+  await phone.tap('全选')
+  await phone.tap('去结算(2)')
+  await phone.sees('688')
+
+  await page.locator('button', { hasText: '优惠折扣' }).first().tap()
+  await phone.tap('立即使用')
+  await phone.sees('-¥20')
+  await phone.sees('668')
+
+  // The servers have acted, and nobody hears of it.
+  await page.route(
+    '**/order/addOrder',
+    async route => {
+      await route.fetch()
+      await route.abort()
+    },
+    { times: 1 },
+  )
+  await phone.tap('提交订单')
+  await phone.sees('没有收到回复')
+  await phone.tap('提交订单')
+  await phone.sees('合并支付 2个订单')
+  await phone.sees('668')
+  expect(await unpaid()).toBe(before + 2)
+
+  await page.getByText('合并支付', { exact: true }).tap()
+  await phone.tap('支付成功')
+  await phone.sees('支付已成功')
+  expect(await unpaid()).toBe(before)
+  await phone.tap('返回商城首页')
+  await phone.settled()
+  await phone.tap('购物车')
+  await phone.sees('购物车空空如也')
+})
