@@ -3,7 +3,7 @@ import { Broken, serve, type Endpoints } from './frame'
 import { map } from './map'
 import { papers } from './papers'
 import { pictures } from './pictures'
-import { forms, guides, web } from './web'
+import { forms, guides, talks, web } from './web'
 import { lists } from './web/lists'
 import { shared } from './web/workout'
 
@@ -14,6 +14,7 @@ export const app = new Hono()
   .route('/h5', web)
   .route('/mls-form', forms)
   .route('/pedvia', guides)
+  .route('/webim', talks)
   .route('/map', map)
   .route('/share/app', lists)
   .route('/share', shared)

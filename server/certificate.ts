@@ -1,12 +1,12 @@
 import { html, raw } from 'hono/html'
 import { figures } from '../drawing/figures'
-import { finisher } from '../drawing/honours'
+import { award, finisher } from '../drawing/honours'
 import { logo } from '../drawing/logo'
 import { personBy } from '../drawing/people'
 import { blueField } from '../drawing/scene'
-import { box, dice, nested, PAINT } from '../drawing/svg'
+import { box, dice, nested, PAINT, type Picture } from '../drawing/svg'
 import { dayOf } from './world/dates'
-import { entries, type Entry } from './world/events/entries'
+import { entries, helpers, type Entry } from './world/events/entries'
 import { personOf } from './world/people/people'
 import { paceOf } from './world/training/workouts'
 
@@ -37,7 +37,10 @@ function confetti(seed: number) {
   }).join('')
 }
 
-function draw({ id, event, group, person }: Entry, { seconds, kilometres, time }: NonNullable<Entry['result']>) {
+type Markup = ReturnType<typeof html>
+
+/** Its owner jumps for joy below what they have won and what it says. */
+function sheet(id: number, person: number, won: Picture, say: (name: string) => Markup) {
   const { identity, nickname, avatar } = personOf(person) ?? { nickname: '已注销', avatar: '' }
   const [, look = ''] = /avatar-(\w+)/.exec(avatar) ?? []
   const ground = blueField({
@@ -46,7 +49,6 @@ function draw({ id, event, group, person }: Entry, { seconds, kilometres, time }
     bend: { x: 740, y: 1330, radius: 150, lane: 62, lanes: 4 },
     people: [{ ...personBy(look), pose: 'jump', x: 566, y: 1164, size: 230 }],
   })
-  const medal = finisher(String(group.kilometres ?? event.distance ?? ''), 500)
   return html`<svg
     xmlns="http://www.w3.org/2000/svg"
     width="${WIDTH}"
@@ -55,23 +57,51 @@ function draw({ id, event, group, person }: Entry, { seconds, kilometres, time }
     font-family="${TEXT}"
     fill="#fff"
   >
-    ${raw(nested(ground, 0, 0))} ${raw(confetti(id))} ${raw(nested(medal, 93, 0))}
-    <g text-anchor="middle">
-      <text x="343" y="618" font-size="64" font-weight="700">${identity?.realname ?? nickname}</text>
-      <text x="343" y="676" font-size="30">${event.title} ${group.title}</text>
-    </g>
-    ${raw(figures(clock(seconds), 343, 786, 176, '#fff'))}
-    <g font-size="30">
-      <text x="48" y="946">
-        平均配速
-        <tspan font-weight="700">${paceOf(kilometres, seconds).replace('’', "'")}&quot;</tspan>
-      </text>
-      <text x="48" y="1000">
-        完赛日期
-        <tspan font-weight="700">${dayOf(time)}</tspan>
-      </text>
-      <text x="116" y="1148" font-weight="700">Quenlo体育</text>
-    </g>
+    ${raw(nested(ground, 0, 0))} ${raw(confetti(id))} ${raw(nested(won, 93, 0))} ${say(identity?.realname ?? nickname)}
+    <text x="116" y="1148" font-size="30" font-weight="700">Quenlo体育</text>
     ${raw(nested(logo(56), 48, 1110))}
   </svg>`.toString()
+}
+
+const draw = ({ id, event, group, person }: Entry, { seconds, kilometres, time }: NonNullable<Entry['result']>) =>
+  sheet(
+    id,
+    person,
+    finisher(String(group.kilometres ?? event.distance ?? ''), 500),
+    name => html`
+      <g text-anchor="middle">
+        <text x="343" y="618" font-size="64" font-weight="700">${name}</text>
+        <text x="343" y="676" font-size="30">${event.title} ${group.title}</text>
+      </g>
+      ${raw(figures(clock(seconds), 343, 786, 176, '#fff'))}
+      <g font-size="30">
+        <text x="48" y="946">
+          平均配速
+          <tspan font-weight="700">${paceOf(kilometres, seconds).replace('’', "'")}&quot;</tspan>
+        </text>
+        <text x="48" y="1000">
+          完赛日期
+          <tspan font-weight="700">${dayOf(time)}</tspan>
+        </text>
+      </g>
+    `,
+  )
+
+/** What volunteers get for a day's help. Nobody's name stands on the model of it. */
+export function drawThanks(id: number) {
+  const helper = helpers.find(helper => helper.id === id)
+  const { event, person = 0 } = helper ?? {}
+  return sheet(
+    id,
+    person,
+    award('hand-heart', 'coral', 500),
+    name => html`
+      <g text-anchor="middle">
+        <text x="343" y="640" font-size="64" font-weight="700">${helper ? name : '志愿者证书'}</text>
+        <text x="343" y="704" font-size="30">${event?.title ?? '赛事名称'}</text>
+        <text x="343" y="800" font-size="40">感谢您的志愿服务</text>
+      </g>
+      <text x="48" y="1000" font-size="30">${event ? dayOf(event.start) : ''}</text>
+    `,
+  )
 }

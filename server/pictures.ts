@@ -1,6 +1,6 @@
 import { Hono } from 'hono'
 import { drawPhoto } from '../drawing/photo'
-import { drawCertificate } from './certificate'
+import { drawCertificate, drawThanks } from './certificate'
 import { drawPoster } from './posters'
 import { posters } from './world/content'
 import { files } from './world/files'
@@ -33,6 +33,8 @@ function draw(name: string) {
   if (poster) return drawPoster(poster)
   const [, entry] = /^certificate-(\d+)$/.exec(name) ?? []
   if (entry) return drawCertificate(Number(entry))
+  const [, helper] = /^thanks-(\d+)$/.exec(name) ?? []
+  if (helper) return drawThanks(Number(helper))
   try {
     return drawPhoto(name)
   } catch (error) {

@@ -4,6 +4,8 @@ import { dateText } from '../world/dates'
 import { events } from '../world/events/events'
 import { people } from '../world/people/people'
 import { cabinetScreens } from './cabinets'
+import { dutyForms } from './duty'
+import { dutyChat } from './duty-chat'
 import { entrantForm } from './entrant-form'
 import { settingsGuide } from './guide'
 import { meetingPage } from './meeting'
@@ -11,6 +13,7 @@ import { walkPage } from './walk'
 
 /** Web pages of the servers, which the app shows inside itself. */
 export const web = new Hono()
+  .route('/duty', dutyForms)
   .get('/walk', c => {
     // The app hands over a record, a shared link only the number.
     const { id, token } = recordOf(c.req.query('data'))
@@ -47,3 +50,6 @@ export const forms = new Hono().get('/*', c => c.html(entrantForm(recordOf(recor
 
 /** The address goes on behind a "#", which no server sees: this is the only one that the app itself shows. */
 export const guides = new Hono().get('/*', c => c.html(settingsGuide))
+
+/** What staff and runners say on a race day. Its messages are endpoints like all others. */
+export const talks = new Hono().get('/index/index', c => c.html(dutyChat))

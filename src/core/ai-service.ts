@@ -86,8 +86,12 @@ export const getIdCardBack = (img: string) => readCard<{ backResult: BackResult 
 /** Finds whose face it is, by the number of their identity card. */
 export const getFaceInfo = (img: string) => signedRead<{ card: string }>('face/checkFace', { img_url: img })
 
-/** Finds whose pass it is. */
-export const getPassInfo = (code: string) => signedRead<{ idcard: string }>('nerlu/getUserInfo', { code })
+/** Finds whose pass it is. Whatever this reader says of success: whom it names is who it is. */
+export async function getPassInfo(code: string) {
+  const { data: reply } = await ask('nerlu/getUserInfo', { code })
+  const idcard = isRecord(reply) && isRecord(reply.data) ? reply.data.idcard : undefined
+  return typeof idcard === 'string' ? idcard : ''
+}
 
 /** Reads a number from a photo. */
 export const getORCInfo = (img: string) =>
@@ -107,10 +111,10 @@ export function verifySelfie(person: { idcard: string; realname: string; img_url
   })
 }
 
-const signedRead = async <Data>(path: string, fields: Fields) =>
-  successOf<Data>(
-    await request({ url: addressOf(path), data: { app_id, time: seconds(), token: getToken(), ...fields } }),
-  )
+const ask = (path: string, fields: Fields) =>
+  request({ url: addressOf(path), data: { app_id, time: seconds(), token: getToken(), ...fields } })
+
+const signedRead = async <Data>(path: string, fields: Fields) => successOf<Data>(await ask(path, fields))
 
 /** Asks what needs no signature. */
 export const plainPost = async <Data>(path: string, fields: Fields) =>

@@ -31,3 +31,9 @@ export function record(heard: { started?(): void; stopped(path?: string): void }
     end()
   }
 }
+
+/** Asks for the microphone ahead of time, so that the first words are not lost. */
+export async function askForMicrophone() {
+  const stream = await openStream({ audio: true }).catch(() => undefined)
+  for (const track of stream?.getTracks() ?? []) track.stop()
+}

@@ -1,8 +1,10 @@
 import { randomUUID } from 'node:crypto'
 import { endpoints, open, refuse, say, whole } from '../../frame'
 import { altitudeOf } from '../../map/places'
+import { entryOf } from '../../world/events/entries'
 import { files } from '../../world/files'
-import { idNumber, people, personOf, residents, type Identity } from '../../world/people/people'
+import { idNumber, people, personOf, residents, type Identity, type Person } from '../../world/people/people'
+import { dutiesOf } from '../../world/raceday/staff'
 
 /** The AI service answers in its own form. */
 const result = (msg: string, data: object = {}) => whole({ result: { code: 200, msg }, data })
@@ -20,13 +22,18 @@ const isSame = (a: Identity, b: Pick<Identity, 'realname' | 'card'>) => a.realna
 /** The sample service reads no pictures, but it wants to have them. */
 const hasPicture = (address = '') => URL.canParse(address) && !!files.read(new URL(address).pathname)
 
+/** At a race the readers look for runners, and always find the same one. */
+const runner = residents.gu
+const handsOutGoods = (person: Person) =>
+  !!person.identity?.isMatched && dutiesOf(person.id).some(duty => duty.class === 'goods')
+
 /** A test report, a vaccination record, and a number as it stands on a runner's chest. */
 const readCharacters = open(({ fields: { user_id, img_url, type } }) => {
   const name = personOf(user_id)?.identity?.realname ?? '程示例'
   const contents: Partial<Record<string, unknown>> = {
     1: { name, res: '阴性' },
     2: { name, end_time: '2026-03-18' },
-    3: 'A1024',
+    3: entryOf(runner.id, 6)?.number,
   }
   if (!hasPicture(img_url) || !contents[type ?? '']) return failure('照片读取失败，请重新拍摄')
   return result('识别成功（示例数据）', { content: contents[type ?? ''] })
@@ -59,8 +66,9 @@ export default endpoints({
     return 'fault' in kept ? failure(kept.fault) : result('上传成功', { url: new URL(kept.path, request.url).href })
   }),
   'GET /ai/recognize_identity_card/getData': open(({ fields: { user_id, img_url, side } }) => {
-    const person = personOf(user_id)
-    if (!person || !hasPicture(img_url)) return failure('照片读取失败，请重新拍摄')
+    const user = personOf(user_id)
+    if (!user || !hasPicture(img_url)) return failure('照片读取失败，请重新拍摄')
+    const person = handsOutGoods(user) ? runner : user
     if (side === 'back') {
       return result('识别成功（示例数据）', {
         backResult: { startDate: '20110222', endDate: '20310222', issue: 'Quenlo市公安局' },
@@ -79,12 +87,11 @@ export default endpoints({
     identity.isMatched = true
     return result('认证成功')
   }),
-  // On a race day it looks for runners. The sample ones are always the same.
   'GET /ai/face/checkFace': open(({ fields: { img_url } }) =>
-    hasPicture(img_url) ? result('识别成功（示例数据）', { card: idNumber(residents.zhe) }) : failure('没有识别到人脸'),
+    hasPicture(img_url) ? result('识别成功（示例数据）', { card: idNumber(runner) }) : failure('没有识别到人脸'),
   ),
   'GET /ai/nerlu/getUserInfo': open(({ fields: { code = '' } }) =>
-    result('', { idcard: isIdNumber(code) ? code : idNumber(residents.zhe) }),
+    result('', { idcard: isIdNumber(code) ? code : idNumber(runner) }),
   ),
   'GET /ai/recognize_character/getDataCommon': readCharacters,
   'POST /ai/recognize_character/getDataCommon': readCharacters,

@@ -1,8 +1,39 @@
-import { endpoints } from '../../frame'
+import { endpoints, refuse, say as answer, type Call } from '../../frame'
+import { dateText } from '../../world/dates'
 import { eventOf } from '../../world/events/events'
-import { unreadAt } from '../../world/raceday/chat'
+import { personOf } from '../../world/people/people'
+import { messagesAt, readAll, say, unreadAt } from '../../world/raceday/chat'
+import { runnersOf } from '../../world/raceday/runners'
+import { staffAt } from '../../world/raceday/staff'
+
+/** The race that somebody works at or runs in. */
+function eventIn({ user, fields }: Pick<Call, 'user' | 'fields'>) {
+  const event = eventOf(Number(fields.match_id))
+  const isThere =
+    staffAt(event).some(({ person }) => person === user.id) ||
+    runnersOf(user.id).some(({ entry }) => entry.event === event)
+  return isThere ? event : refuse('只有本场工作人员和选手可以聊天')
+}
 
 /** What staff and runners of a race say to each other. */
 export default endpoints({
   'GET /webim/message/getNum': ({ user, fields: { match_id } }) => unreadAt(user.id, eventOf(Number(match_id))),
+  'GET /webim/message/list': ({ user, fields }) => {
+    const event = eventIn({ user, fields })
+    readAll(user.id, event)
+    return messagesAt(event)
+      .filter(({ id }) => id > Number(fields.after))
+      .map(({ id, person, text, sound, time }) => {
+        const { identity, nickname = '已注销', avatar = '/static/head.png' } = personOf(person) ?? {}
+        const team = staffAt(event).find(duty => duty.person === person)?.team ?? '选手'
+        const name = `${team} ${identity?.realname ?? nickname}`
+        return { id, name, avatar, text, sound, time: dateText(time).slice(11), isOwn: person === user.id }
+      })
+  },
+  'POST /webim/message/send': ({ user, fields }) => {
+    const { text = '', sound } = fields
+    if (!text && !sound?.startsWith('data:audio/')) refuse('说点什么吧')
+    say(eventIn({ user, fields }), user.id, { text, sound })
+    return answer('发送成功')
+  },
 })

@@ -6,7 +6,7 @@ import { eventOf } from '../../world/events/events'
 import type { Person } from '../../world/people/people'
 import { bookKit, canBookKit, kitTimeOf, kitTimes } from '../../world/raceday/kit-times'
 import { raceOf, races, stageOf, type Race, type RacePlace } from '../../world/raceday/races'
-import { doStep, isDone, ownRunner, quit, runnersOf, shownRunner, type Runner } from '../../world/raceday/runners'
+import { doStep, isDone, ownRunner, quit, runnersOf, serve, type Runner } from '../../world/raceday/runners'
 import { callForHelp } from '../../world/raceday/tasks'
 
 const STATUS = { coming: 0, rollCall: 1, running: 3, over: 4 }
@@ -155,8 +155,9 @@ export default endpoints({
   'POST /addons/match/Deposit/deposit': ({ user, fields }) => {
     if (fields.deposit_id) return storeOwnBag(user, fields)
     const { match_id: match, type, code, mode } = fields
-    doStep(shownRunner({ match, type, code }), mode === '2' ? 'bagOut' : 'bagIn', user.id)
-    return say(mode === '2' ? '取包成功' : '存包成功')
+    const isBack = mode === '2'
+    const name = serve(user.id, { match, type, code }, isBack ? 'bagOut' : 'bagIn')
+    return say(`${name}：${isBack ? '取包成功' : '存包成功'}`)
   },
   'POST /addons/match/recovery/lists': ({ fields: { match_id } }) => {
     const place = raceOf(eventOf(Number(match_id)))?.places.finish.title

@@ -133,7 +133,7 @@ export function volunteer(person: number, recruitment: number, position: number)
 
 export const isHelper = (person: number) => helpers.some(helper => helper.person === person && helper.state === 'taken')
 
-const { qing, zhe, man, mu, ye } = residents
+const { qing, zhe, man, mu, ye, gu } = residents
 
 /** Entered at a time of the sample data, and paid. */
 function entered(person: number, id: number, days: number, isPaid = true, pack = 0) {
@@ -205,3 +205,5 @@ finish(entered(qing.id, 42, -20), {
   time: inDays(-6, '8:57'),
 })
 entered(man.id, 6, -18)
+// He comes late: his kit still lies at the desk.
+entered(gu.id, 6, -9)

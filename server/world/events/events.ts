@@ -284,7 +284,7 @@ export const events: CityEvent[] = [
     place: '望潮桥北',
     at: [-30, 200],
     distance: 36.4,
-    groups: [group('公开组', [318, 320], [pack('参赛包', 60, '望潮桥北')], 36.4)],
+    groups: [group('公开组', [317, 320], [pack('参赛包', 60, '望潮桥北')], 36.4)],
     photo: 'river-dawn-jog-zhe-man-2',
   },
   {

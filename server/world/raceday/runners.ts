@@ -4,6 +4,7 @@ import { entries, entriesOf, finish, type Entry } from '../events/entries'
 import { stateOf } from '../shop/orders'
 import { personOf, residents } from '../people/people'
 import { raceOf, stageOf } from './races'
+import { dutyAt } from './staff'
 import { book, materialOf } from './stock'
 
 /** What is done for a runner on the day, in this order. */
@@ -116,9 +117,25 @@ export function doStep(runner: Runner, step: Step, staff: number, time = new Dat
   const fault = faultOf(runner, step)
   if (fault) refuse(`${nameOf(runner)}：${fault}`)
   const goods = { kit: 'KIT', finisher: 'FINISH' }[step as string]
-  if (goods) book(staff, { material: materialOf(goods), direction: 'out', count: 1, remarks: nameOf(runner), time })
+  if (goods)
+    book(staff, {
+      material: materialOf(goods),
+      direction: 'out',
+      count: 1,
+      remarks: nameOf(runner),
+      time,
+      isBound: true,
+    })
   if (step === 'rollCall') runner.entry.hasCheckedIn = true
   else runner.done[step] = time
+}
+
+/** Staff of the goods find who stands before them, and do something for them. */
+export function serve(staff: number, shown: Shown, step: Step) {
+  if (dutyAt(staff, shown.match).class !== 'goods') refuse('只有物资组可以为选手办理')
+  const runner = shownRunner(shown)
+  doStep(runner, step, staff)
+  return nameOf(runner)
 }
 
 /** Asked twice, it is one leaving: its reply was lost. */

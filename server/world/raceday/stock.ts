@@ -1,5 +1,5 @@
 import { refuse } from '../../refusal'
-import { inDays } from '../dates'
+import { minutesAfter } from '../dates'
 import { residents } from '../people/people'
 
 /** What a race needs, by the text of the code on its boxes. */
@@ -22,6 +22,8 @@ export interface Booking {
   count: number
   remarks: string
   time: Date
+  /** It went to a runner or a supply point, and is booked with them: nobody takes it back alone. */
+  isBound?: boolean
 }
 
 const material = (
@@ -69,12 +71,13 @@ export function book(
     count,
     remarks = '',
     time = new Date(),
+    isBound,
   }: Pick<Booking, 'material' | 'direction' | 'count'> & Partial<Booking>,
 ) {
   if (!Number.isInteger(count) || count <= 0) refuse('请输入正确的数量')
   if (direction === 'out' && count > material.left) refuse(`库存不足，还剩${material.left}${material.unit}`)
   material.left += direction === 'in' ? count : -count
-  const booking = { id: ++lastId, material, person, direction, count, remarks, time }
+  const booking = { id: ++lastId, material, person, direction, count, remarks, time, isBound }
   bookings.push(booking)
   return booking
 }
@@ -83,7 +86,8 @@ export function book(
 export function undoBooking(person: number, id: number) {
   const at = bookings.findIndex(booking => booking.id === id && booking.person === person)
   if (at < 0) refuse('记录不存在')
-  const { material, direction, count } = bookings[at]!
+  const { material, direction, count, isBound } = bookings[at]!
+  if (isBound) refuse('已经发放出去的物资不能在这里删除')
   if (direction === 'in' && count > material.left) refuse('这批物资已经用掉，不能删除')
   material.left += direction === 'in' ? -count : count
   bookings.splice(at, 1)
@@ -91,6 +95,6 @@ export function undoBooking(person: number, id: number) {
 
 const { qing, mu } = residents
 for (const { id } of [qing, mu]) {
-  book(id, { material: materialOf('W550'), direction: 'in', count: 40, time: inDays(0, '5:40') })
-  book(id, { material: materialOf('CUP'), direction: 'out', count: 4, time: inDays(0, '6:05') })
+  book(id, { material: materialOf('W550'), direction: 'in', count: 40, time: minutesAfter(new Date(), -190) })
+  book(id, { material: materialOf('CUP'), direction: 'out', count: 4, time: minutesAfter(new Date(), -165) })
 }

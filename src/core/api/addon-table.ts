@@ -249,7 +249,7 @@ export const addonTable = {
   my_certficate: 'GET /addons/match/match_vol_certificate/my_certficate',
   certficateDetail: 'POST /addons/match/match_vol_certificate/info match_id',
   offlineTrainList: 'GET /addons/match/match_vol_offline_train/list match_id type',
-  match_vol_material_info: 'GET /addons/match/match_vol_material/info match_id',
+  match_vol_material_info: 'GET /addons/match/match_vol_material/info match_id | any',
   match_vol_subsidy_list: 'GET /addons/match/match_vol_subsidy/list match_id',
   match_vol_subsidy_create: 'POST /addons/match/match_vol_subsidy/create match_id happen_date type amount voucher_img content',
   match_vol_subsidy_undo: 'POST /addons/match/match_vol_subsidy/undo id',

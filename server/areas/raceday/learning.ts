@@ -1,0 +1,43 @@
+import { endpoints, photo, type Call } from '../../frame'
+import { dateText } from '../../world/dates'
+import { eventOf } from '../../world/events/events'
+import { lessonsFor, staffFilms, volunteerFilms, type Film } from '../../world/raceday/learning'
+import { dutyAt } from '../../world/raceday/staff'
+import { keyFor, type WebVisit } from '../../world/raceday/web-visits'
+
+const filmRecord = ({ title, cover, length }: Film) => ({
+  title,
+  video: '/uploads/film.mp4',
+  video_image: photo(cover),
+  video_time: length,
+})
+
+/** A web page that knows who has opened it. */
+const linkTo =
+  (page: string, as: WebVisit['as']) =>
+  ({ user, fields, request }: Call) => {
+    const { event } = dutyAt(user.id, fields.match_id)
+    return { link: new URL(`/h5/duty/${page}/${keyFor({ person: user.id, event, as })}`, request.url).href }
+  }
+
+/** What prepares staff and volunteers for a race. */
+export default endpoints({
+  'GET /addons/match/Combined/onlineTraining': () => staffFilms.map(filmRecord),
+  'GET /addons/match/Combined/volunteerOnline': () => volunteerFilms.map(filmRecord),
+  'GET /addons/match/Combined/onlineAssessment': linkTo('assessment', 'staff'),
+  'GET /addons/match/Combined/volunteerAssessment': linkTo('assessment', 'volunteer'),
+  'GET /addons/match/Combined/problemFeedback': linkTo('feedback', 'staff'),
+  'GET /addons/match/match_vol_offline_train/list': ({ fields }) => ({
+    rows: lessonsFor(eventOf(Number(fields.match_id)), Number(fields.type)).map(
+      ({ title, from, to, address, place: [lng, lat], text }) => ({
+        title,
+        starttime: dateText(from),
+        endtime: dateText(to).slice(11),
+        address,
+        address_lat: lat,
+        address_lng: lng,
+        content: text,
+      }),
+    ),
+  }),
+})

@@ -1,0 +1,162 @@
+import { refuse } from '../../refusal'
+import { minutesAfter } from '../dates'
+import { eventOf, type CityEvent } from '../events/events'
+import { nextId } from '../ids'
+import { residents } from '../people/people'
+import { dutyAt } from './staff'
+import { book, materialOf, type Booking, type Material } from './stock'
+
+/** What lies at a supply point. */
+export interface Supply {
+  id: number
+  site: Site
+  material: Material
+  left: number
+}
+
+/** Where runners get water and food. */
+export interface Site {
+  id: number
+  event: CityEvent
+  title: string
+  supplies: Supply[]
+}
+
+/** So much has been used up. */
+export interface Use {
+  id: number
+  supply: Supply
+  person: number
+  count: number
+  remarks: string
+  time: Date
+  isRevoked: boolean
+}
+
+/** Somebody asks the store for more. */
+export interface Order {
+  id: number
+  supply: Supply
+  person: number
+  count: number
+  remarks: string
+  time: Date
+  state: 'asked' | 'granted' | 'refused' | 'revoked' | 'received' | 'returned'
+}
+
+export const sites: Site[] = []
+const uses: Use[] = []
+const orders: Order[] = []
+
+const isAt = (event: CityEvent) => (row: { supply: Supply }) => row.supply.site.event === event
+
+/** The newest first, from all points of a race: who relieves somebody goes on with what they did. */
+export const usesAt = (event: CityEvent) => uses.filter(isAt(event)).reverse()
+
+export function ordersAt(event: CityEvent) {
+  orders.forEach(decide)
+  return orders.filter(isAt(event)).reverse()
+}
+
+export const supplyOf = (id?: string) =>
+  sites.flatMap(({ supplies }) => supplies).find(supply => supply.id === Number(id)) ?? refuse('请选择物资')
+
+/** Whoever has the goods of a race in hand goes on with what others began. */
+function rowOf<Row extends { id: number; supply: Supply }>(rows: Row[], person: number, id: number) {
+  const row = rows.find(row => row.id === id) ?? refuse('记录不存在')
+  return keepsGoods(person, row.supply.site.event) ? row : refuse('只有物资组可以管理补给')
+}
+export const keepsGoods = (person: number, event: CityEvent) => dutyAt(person, event.id).class === 'goods'
+
+function countIn(text: string) {
+  const count = Number(text)
+  return text && Number.isInteger(count) && count > 0 ? count : refuse('请输入正确的数量')
+}
+
+interface Wanted {
+  person: number
+  supply: Supply
+  count: string
+  remarks?: string
+  time?: Date
+}
+
+export function use({ supply, count: text, person, remarks = '', time = new Date() }: Wanted) {
+  const count = countIn(text)
+  if (count > supply.left) refuse(`${supply.site.title}只剩${supply.left}${supply.material.unit}`)
+  supply.left -= count
+  uses.push({ id: nextId(uses), supply, person, count, remarks, time, isRevoked: false })
+}
+
+/** So long (minutes) a report can be taken back. */
+const REVOCABLE = 5
+
+export function revokeUse(person: number, id: number) {
+  const row = rowOf(uses, person, id)
+  if (row.isRevoked) refuse('这条上报已经撤销')
+  if (minutesAfter(row.time, REVOCABLE) < new Date()) refuse('超过5分钟，不能撤销')
+  row.isRevoked = true
+  row.supply.left += row.count
+}
+
+export const order = ({ supply, count, person, remarks = '', time = new Date() }: Wanted) =>
+  void orders.push({ id: nextId(orders), supply, person, count: countIn(count), remarks, time, state: 'asked' })
+
+/** The store has no hands of its own. */
+const STORE = 0
+const move = ({ supply, count }: Order, direction: Booking['direction']) =>
+  book(STORE, { material: supply.material, direction, count, remarks: supply.site.title, isBound: true })
+
+/** The store answers within a minute, and sends what it has. */
+function decide(order: Order) {
+  if (order.state !== 'asked' || minutesAfter(order.time, 1) > new Date()) return
+  const isEnough = order.supply.material.left >= order.count
+  if (isEnough) move(order, 'out')
+  order.state = isEnough ? 'granted' : 'refused'
+}
+
+export function revokeOrder(person: number, id: number) {
+  const order = rowOf(orders, person, id)
+  decide(order)
+  if (order.state !== 'asked') refuse('申请已经处理，不能撤销')
+  order.state = 'revoked'
+}
+
+/** The goods are there: they stay at the point, or go back to the store. */
+export function receive(person: number, id: number, isTaken: boolean) {
+  const order = rowOf(orders, person, id)
+  decide(order)
+  if (order.state !== 'granted') refuse('这批物资已经处理过了')
+  if (isTaken) order.supply.left += order.count
+  else move(order, 'in')
+  order.state = isTaken ? 'received' : 'returned'
+}
+
+let lastSupply = 0
+function site(event: CityEvent, title: string, goods: Record<string, number>) {
+  const site: Site = { id: sites.length + 1, event, title, supplies: [] }
+  site.supplies = Object.entries(goods).map(([id, left]) => ({
+    id: ++lastSupply,
+    site,
+    material: materialOf(id),
+    left,
+  }))
+  sites.push(site)
+  return site
+}
+
+const today = eventOf(6)
+const bridge = site(today, '望潮桥补给站', { W550: 24, CUP: 6, BANANA: 9, SPRAY: 12 })
+site(today, '3号水站', { W550: 30, CUP: 8, SPRAY: 6 })
+site(eventOf(1), '文津桥补给站', { W550: 60, CUP: 12, BANANA: 20 })
+
+const { mu, qing } = residents
+const [water, cups, bananas] = bridge.supplies as [Supply, Supply, Supply]
+const ago = (minutes: number) => minutesAfter(new Date(), -minutes)
+use({ person: qing.id, supply: cups, count: '1', time: ago(95) })
+use({ person: mu.id, supply: water, count: '6', time: ago(52) })
+use({ person: mu.id, supply: bananas, count: '2', time: ago(2) })
+order({ person: mu.id, supply: cups, count: '80', time: ago(70) })
+order({ person: qing.id, supply: water, count: '10', time: ago(64) })
+receive(qing.id, 2, true)
+order({ person: mu.id, supply: bananas, count: '6', time: ago(12) })

@@ -1,0 +1,21 @@
+import type { SupplyRow } from './supply-form'
+
+/** Somebody at a supply point has asked for more. */
+export type Application = SupplyRow & { apply_people: string; apply_time: number }
+
+interface Look {
+  label: string
+  isBad?: boolean
+  /** What can be done; without anything, the same can be asked for again. */
+  acts?: ('revoke' | 'sign' | 'refuse')[]
+}
+
+const looks: Look[] = [
+  { label: '待审批', acts: ['revoke'] },
+  { label: '已批准', acts: ['sign', 'refuse'] },
+  { label: '已拒绝', isBad: true },
+  { label: '已撤销' },
+  { label: '已签收' },
+  { label: '已拒收', isBad: true },
+]
+export const lookOf = ({ status }: Application): Look => looks[Number(status)] ?? { label: '已拒收' }

@@ -1,0 +1,17 @@
+import { openPlace } from '@/platform/map-apps'
+
+/** A training at a place. */
+export const LESSON = {
+  title: '',
+  starttime: '',
+  endtime: '',
+  address: '',
+  address_lat: 0 as number | string,
+  address_lng: 0 as number | string,
+  /** Markup. */
+  content: '',
+}
+export type Lesson = typeof LESSON
+
+export const guideTo = ({ address, address_lat, address_lng }: Lesson) =>
+  openPlace({ latitude: Number(address_lat), longitude: Number(address_lng), name: address })

@@ -1,0 +1,16 @@
+export interface Subsidy {
+  id: number
+  happen_date: string
+  type_text: string
+  amount: number | string
+  voucher_img: string
+  voucher_img_text: string
+  content: string
+  createtime: string
+  /** 1 can be withdrawn, 2 granted, 3 refused, 4 withdrawn. */
+  status: number | string
+  status_text: string
+}
+
+/** By their numbers, which begin at 1. */
+export const KINDS = ['交通费', '餐费', '其他']

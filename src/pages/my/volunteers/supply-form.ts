@@ -1,0 +1,143 @@
+import type { Reply } from '@/core/api/client'
+import { addon } from '@/core/api/addon'
+import { siteCode } from '@/core/code-texts'
+import { reasonOf } from '@/core/failures'
+import { take, takeList } from '@/core/records'
+import { toast } from '@/platform/dialogs'
+import { events } from '@/platform/events'
+import { useDraft, usePage } from '@/platform/pages'
+import { scan } from '@/platform/scanner'
+import { readStorage, writeStorage } from '@/platform/storage'
+import { useCreation } from '@/ui/actions/creation'
+import { once } from '@/ui/actions/guards'
+import { pickRecord } from '@/ui/forms/pickers'
+import { useContent, type Content } from '@/ui/page/content'
+
+interface Choice {
+  id: number | string
+  title: string
+}
+
+/** Goods of a supply point, in whatever list. */
+export interface SupplyRow {
+  id: number
+  s_title: string
+  c_title: string
+  l_title: string
+  specs: string
+  number: number | string
+  unit: string
+  status: number | string
+}
+
+/** What a supply point says of its goods. */
+export interface Supplied {
+  list_id: number | string
+  site: string
+  number: string
+  remarks: string
+}
+
+interface Way {
+  send(supplied: Supplied): Promise<Reply>
+  /** What was sent before, the newest first. */
+  list(): Promise<SupplyRow[]>
+  /** What that list is called. */
+  where: string
+}
+
+/** The sign that this phone has read last: most people stay at one supply point all day. */
+const SITE = 'siteInfo'
+function lastSite() {
+  const parts = readStorage<unknown>(SITE)
+  return siteCode.read(Array.isArray(parts) ? parts.join('-') : '')
+}
+
+/** Which goods of which supply point, and how many. */
+export function useSupplyForm({ send, list, where }: Way) {
+  const { back } = usePage()
+  const draft = useDraft({
+    site: lastSite(),
+    category: undefined as Choice | undefined,
+    material: undefined as Choice | undefined,
+    number: '',
+    remarks: '',
+  })
+
+  // Each belongs to what is chosen above it, and goes with that.
+  const categories = useContent(
+    async () => {
+      const repair_id = draft.site.id
+      return repair_id ? takeList(await addon.spotCategory<Choice[]>({ repair_id })) : []
+    },
+    { about: () => draft.site },
+  )
+  const materials = useContent(
+    async () => {
+      const { site, category } = draft
+      if (!category) return []
+      return takeList(await addon.spotMaterial<Choice[]>({ repair_id: site.id, category_id: category.id }))
+    },
+    { about: () => [draft.site, draft.category] },
+  )
+  const details = useContent(
+    async () => {
+      const blank = { specs: '', unit: '' }
+      return draft.material ? take(await addon.materialDetails({ list_id: draft.material.id }), blank) : blank
+    },
+    { about: () => draft.material },
+  )
+
+  const readSite = once(async () => {
+    const text = await scan()
+    if (!text) return
+    writeStorage(SITE, text.split('-'))
+    Object.assign(draft, { site: siteCode.read(text), category: undefined, material: undefined })
+  })
+
+  async function pickFrom({ data, failure }: Content<Choice[]>, title: string, first: string) {
+    if (failure) toast(reasonOf(failure))
+    else if (data?.length) return pickRecord(data, choice => choice.title, title)
+    else if (data) toast(first)
+    return undefined
+  }
+  async function pickCategory() {
+    const category = await pickFrom(categories, '物资分类', draft.site.id ? '这个点位没有物资' : '请先扫描点位二维码')
+    if (category) Object.assign(draft, { category, material: undefined })
+  }
+  async function pickMaterial() {
+    draft.material = (await pickFrom(materials, '物资名称', '请先选择物资分类')) ?? draft.material
+  }
+
+  /** One whose reply got lost is the newest that looks like it. */
+  const create = useCreation({
+    where,
+    alike: true,
+    many: true,
+    async create(site: string, _material: string, number: string) {
+      const { msg } = await send({ list_id: draft.material?.id ?? '', site, number, remarks: draft.remarks })
+      return { msg, id: 0 }
+    },
+    async find(_site, material, number) {
+      const known = (await list()).find(row => row.l_title === material && Number(row.number) === Number(number))
+      return known && { msg: '已经提交成功', id: known.id }
+    },
+  })
+
+  return {
+    draft,
+    details,
+    readSite,
+    pickCategory,
+    pickMaterial,
+    /** The form and the menu below it close, and the workbench shows the task in hand. */
+    async submit() {
+      const made = await create(draft.site.id, draft.material?.title ?? '', draft.number)
+      if (!made) return
+      toast(made.msg)
+      back(2)
+      events.emit('tabStatus', 0)
+    },
+  }
+}
+export type SupplyForm = ReturnType<typeof useSupplyForm>

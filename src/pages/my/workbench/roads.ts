@@ -1,0 +1,31 @@
+export interface Road {
+  id: number
+  road_name: string
+  lock_time_text: string
+  cfm_lock_time_text: string
+  cfm_unlock_time_text: string
+  /** 0 to be closed, 1 and 2 closed, 3 may be opened again, 4 open. */
+  status: number | string
+  lng: number | string
+  lat: number | string
+}
+
+const stamp = (name: string) => `/static/my/workbench/${name}.png`
+const waiting = { stamp: stamp('yifeng'), action: '等待解封指令', waits: true }
+
+const looks = [
+  { stamp: stamp('daifeng'), action: '封锁', waits: false },
+  waiting,
+  waiting,
+  { stamp: stamp('yifeng'), action: '解封', waits: false },
+  { stamp: stamp('jiefeng'), action: '', waits: false },
+]
+export const lookOfRoad = ({ status }: Road) => looks[Number(status)] ?? waiting
+
+/** What has not happened yet has no line. */
+export const timesOfRoad = (road: Road) =>
+  [
+    ['计划封锁时间：', road.lock_time_text],
+    ['完成封锁时间：', road.cfm_lock_time_text],
+    ['完成解锁时间：', Number(road.status) === 4 ? road.cfm_unlock_time_text : '-'],
+  ].filter(([, time]) => time && time !== '-')

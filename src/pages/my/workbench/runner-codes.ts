@@ -1,0 +1,71 @@
+import { getFaceInfo, getIdCardInfo, getORCInfo, getPassInfo, resized, uploadImage } from '@/core/ai-service'
+import type { Reply } from '@/core/api/client'
+import { Refusal } from '@/core/failures'
+import { take } from '@/core/records'
+import { ask, toast } from '@/platform/dialogs'
+import { HttpFailure } from '@/platform/http'
+import { pick } from '@/platform/pick'
+import { scan } from '@/platform/scanner'
+import { recognise } from '@/ui/pictures/take-photo'
+
+/** How staff name the runner who stands before them: by event pass, identity card or bib. */
+export interface RunnerCode {
+  type: 'dc_code' | 'id_card' | 'number'
+  code: string
+}
+/** Answers nothing when nobody was shown, or nobody recognised. */
+type Reader = () => Promise<RunnerCode | undefined>
+
+const named = (type: RunnerCode['type'], code?: string) => (code ? { type, code } : undefined)
+
+const scanned =
+  (type: RunnerCode['type']): Reader =>
+  async () =>
+    named(type, await scan())
+
+const photographed =
+  (type: RunnerCode['type'], photo: { folder: 'card' | 'face' | 'ocr'; num?: number }, read: typeof readBib): Reader =>
+  async () => {
+    const [filePath] = await pick({ camera: 'back' })
+    return filePath ? named(type, await found(async () => read(await uploadImage({ ...photo, filePath })))) : undefined
+  }
+
+/** Says so when nobody is found. */
+const found = (read: () => Promise<string>) =>
+  recognise(async () => {
+    const code = await read()
+    if (!code) throw new Refusal('没有识别出来，请再试一次')
+    return code
+  })
+
+const readBib = async (photo: string) => take((await getORCInfo(photo)).data, { content: '' }).content
+const readFace = async (photo: string) => take((await getFaceInfo(photo)).data, { card: '' }).card
+async function readCard(photo: string) {
+  const { frontResult } = take((await getIdCardInfo(resized(photo))).data, { frontResult: {} })
+  return take(frontResult, { IDNumber: '' }).IDNumber
+}
+
+export const readers = {
+  pass: scanned('dc_code'),
+  barcode: scanned('number'),
+  bib: photographed('number', { folder: 'ocr' }, readBib),
+  card: photographed('id_card', { folder: 'card', num: 0 }, readCard),
+  face: photographed('id_card', { folder: 'face', num: 2 }, readFace),
+  /** The pass of the region, which other offices hand out. */
+  async regionalPass() {
+    const text = await scan()
+    if (!text) return undefined
+    return named('id_card', await found(() => getPassInfo(text)))
+  },
+} satisfies Record<string, Reader>
+
+/** Books something for a runner, and says what the servers say. They refuse to book it twice. */
+export async function book(send: () => Promise<Reply>) {
+  try {
+    toast((await send()).msg)
+  } catch (error) {
+    if (!(error instanceof HttpFailure)) throw error
+    const content = '没有收到回复，可能已经登记。请再办一次：如果提示已经领取或存取过，就是刚才办好的。'
+    await ask({ content, confirmText: '知道了', showCancel: false })
+  }
+}

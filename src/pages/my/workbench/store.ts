@@ -1,0 +1,10 @@
+/** Goods that went into the store or out of it. */
+export interface Booking {
+  id: number
+  category_name: string
+  material_name: string
+  specs: string
+  number: number | string
+  unit: string
+  createtime: string
+}

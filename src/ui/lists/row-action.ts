@@ -1,0 +1,22 @@
+import type { Reply } from '@/core/api/client'
+import { Refusal } from '@/core/failures'
+import { ask, toast, type Question } from '@/platform/dialogs'
+import { once } from '@/ui/actions/guards'
+
+/**
+ * Does something about a row of a list, after a question where one is given. The list shows what has come of it, also
+ * when somebody else was quicker or the reply got lost.
+ */
+export const useRowAction = (list: { renew(): unknown }, { icons }: { icons?: boolean } = {}) =>
+  once(async (send: () => Promise<Reply>, question?: Question) => {
+    if (question && !(await ask(question))) return
+    try {
+      const { msg } = await send()
+      toast(msg, { icon: icons ? 'success' : undefined })
+    } catch (error) {
+      if (!(icons && error instanceof Refusal && error.message)) throw error
+      toast(error.message, { icon: 'error' })
+    } finally {
+      void list.renew()
+    }
+  })
