@@ -165,7 +165,8 @@ export const cart = reactive({
       const priced = await shop.priceOrder<{ orderData?: { lists?: { products: { id: number; sku: Sku }[] }[] } }>({
         data,
       })
-      const products = priced?.orderData?.lists?.flatMap(({ products }) => products) ?? []
+      const lists = priced?.orderData?.lists
+      const products = Array.isArray(lists) ? lists.flatMap(({ products }) => products) : []
       for (const row of goods.value) {
         const now = products.find(({ id, sku }) => id === row.goods_id && (!row.sku_id || sku.id === row.sku_id))?.sku
         if (now) takeOver(row, now)

@@ -3,6 +3,7 @@ import { readStorage, writeStorage } from '@/platform/storage'
 import { shop } from '../api/shop'
 import { inBackground } from '../failures'
 import { config } from '../config'
+import { take } from '../records'
 
 /** One part of a page that the shop's staff put together. */
 export interface PageBlock {
@@ -76,7 +77,15 @@ export const common = {
   state,
   init: () =>
     inBackground(async () => {
-      Object.assign(state, await shop.setup<ShopSetup>())
+      const found = take(await shop.setup(), { appStyle: {}, modulesData: {}, adData: {}, appConfig: {} })
+      Object.assign(state, found, {
+        modulesData: take(found.modulesData, {
+          homeModules: undefined as BlockPage | undefined,
+          categoryModules: [] as ShopCategory[],
+          searchModules: [] as { keywords: string }[],
+        }),
+        adData: take(found.adData, { pageAdverts: [] as Advert[], categoryAdverts: {} }),
+      })
       isThere = true
     }),
   /** Asks for it where it has not come yet. */

@@ -1,7 +1,7 @@
 import { shop } from '@/core/api/shop'
-import type { Paged } from '@/core/api/client'
 import { bcadd, type Decimal } from '@/core/decimal'
 import type { Address } from '@/core/addresses'
+import { take } from '@/core/records'
 import type { DeliveryMethod, Ordered, Sku } from '@/core/shop/cart'
 import { withCoupon, type Coupon } from '@/ui/shop/coupon'
 import { heldIdOf } from '@/ui/shop/receive'
@@ -104,7 +104,7 @@ const goodsText = (goods: readonly { goods_id: number; number: number }[]) =>
 
 /** Looks whether an order was made whose reply got lost: all of its parts, and none from before. */
 export async function findOrdered(wanted: WantedOrder, since: number): Promise<Owed[] | undefined> {
-  const { data } = await shop.orders<Paged<Unpaid>>({ state: 1, page: 1 })
+  const { data } = take(await shop.orders({ state: 1, page: 1 }), { data: [] as Unpaid[] })
   const made = wanted.map(({ shop_id, products }) =>
     data.find(
       order =>
