@@ -9,6 +9,7 @@ import { dutyChat } from './duty-chat'
 import { entrantForm } from './entrant-form'
 import { settingsGuide } from './guide'
 import { meetingPage } from './meeting'
+import { questionsPage } from './questions'
 import { walkPage } from './walk'
 
 /** Web pages of the servers, which the app shows inside itself. */
@@ -27,6 +28,10 @@ export const web = new Hono()
     return event?.meeting ? c.html(meetingPage(event)) : c.notFound()
   })
   .get('/cabinets', c => c.html(cabinetScreens()))
+  .get('/questions', c => {
+    const event = events.find(({ id }) => id === Number(c.req.query('id')))
+    return event ? c.html(questionsPage(event)) : c.notFound()
+  })
   .get('/calendar/:file', c => {
     const event = events.find(({ id }) => id === parseInt(c.req.param('file')))
     if (!event) return c.notFound()

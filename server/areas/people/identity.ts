@@ -1,9 +1,9 @@
-import { randomUUID } from 'node:crypto'
 import { endpoints, open, refuse, say, whole } from '../../frame'
 import { altitudeOf } from '../../map/places'
 import { entryOf } from '../../world/events/entries'
 import { files } from '../../world/files'
 import { idNumber, people, personOf, residents, type Identity, type Person } from '../../world/people/people'
+import { prove } from '../../world/raceday/companions'
 import { dutiesOf } from '../../world/raceday/staff'
 
 /** The AI service answers in its own form. */
@@ -96,10 +96,10 @@ export default endpoints({
   'GET /ai/recognize_character/getDataCommon': readCharacters,
   'POST /ai/recognize_character/getDataCommon': readCharacters,
   'POST /ai/recognize_identity_card/userTogetherRealnameAuth': open(({ fields }) => {
-    const { idcard = '', realname, img_url } = fields
+    const { idcard = '', realname, img_url, phone = '', user_id } = fields
     if (!hasPicture(img_url)) return failure('照片读取失败，请重新拍摄')
     if (!realname || !isIdNumber(idcard)) return failure('姓名或身份证号码不正确')
-    return result('认证成功', { auth_id: randomUUID() })
+    return result('认证成功', { auth_id: prove({ by: Number(user_id), realname, card: idcard.toUpperCase(), phone }) })
   }),
   'POST /ai/altitude/getData': open(({ fields: { lng, lat } }) =>
     result('', { altitude: altitudeOf([Number(lng), Number(lat)]) }),

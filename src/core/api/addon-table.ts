@@ -270,7 +270,7 @@ export const addonTable = {
   // Event pass
   getPageData: 'POST /addons/match/pass/info',
   createCode: 'POST /addons/match/pass_code/create mzt',
-  playerMatch: 'POST /addons/match/player/match',
+  playerMatch: 'POST /addons/match/player/match | any',
   matchService: 'POST /addons/match/pass/service match_id',
   getRealName: 'POST /api/face/info',
   getEntourage: 'POST /addons/match/pass_together/list',
@@ -317,9 +317,9 @@ export const addonTable = {
   // Photos, certificates and grades
   photoAlbumList: 'POST /addons/match/photo_class/list',
   getAllPhoto: 'POST /addons/match/photo_class/info class_id',
-  photoClassDelete: 'POST /addons/match/photo_class/delete class_id',
-  photoDelete: 'POST /addons/match/photo/delete class_id photo_id',
-  collectPhoto: 'POST /addons/match/photo/collect_toggle photo_id',
+  photoClassDelete: 'POST /addons/match/photo_class/delete class_id | any',
+  photoDelete: 'POST /addons/match/photo/delete class_id photo_id | any',
+  collectPhoto: 'POST /addons/match/photo/collect_toggle photo_id | any',
   certificate_list: 'GET /addons/match/result/index',
   addCertficate: 'POST /addons/match/result/add match batch time content image',
   certificateInfo: 'GET /addons/match/result/info id',

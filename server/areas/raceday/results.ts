@@ -1,0 +1,35 @@
+import { endpoints, refuse } from '../../frame'
+import { timeText } from '../../world/dates'
+import { ownRunner } from '../../world/raceday/runners'
+import { paceOf } from '../../world/training/workouts'
+
+const clock = (seconds: number) => new Date(seconds * 1000).toISOString().slice(11, 19)
+
+/** What comes after the finish: first the questions, then the certificate. */
+export default endpoints({
+  'POST /addons/match/Player/matchResult': ({ user, fields: { match_id: match, player_id: player } }) => {
+    const { entry, hasAnsweredQuestions } = ownRunner(user.id, { match, player })
+    const { result, event, group, number } = entry
+    if (!result?.isFinished) refuse('还没有您的完赛成绩')
+    if (!hasAnsweredQuestions) refuse('选手赛后反馈未完成')
+    const { seconds, kilometres, time } = result
+    const lines = {
+      赛事: event.title,
+      组别: group.title,
+      号码: number,
+      完赛时间: clock(seconds),
+      平均配速: paceOf(kilometres, seconds),
+      冲线时刻: timeText(time),
+    }
+    return {
+      result_img_text: `/uploads/certificate-${entry.id}.png`,
+      result_list: Object.entries(lines).map(([field_name, field_value]) => ({ field_name, field_value })),
+    }
+  },
+  'GET /addons/match/Combined/gameFeedback': ({ fields, request }) => ({
+    link: new URL(`/h5/questions?id=${Number(fields.match_id)}`, request.url).href,
+  }),
+  'POST /addons/match/Combined/gameFeedbackComplete': ({ user, fields: { id: player } }) => {
+    ownRunner(user.id, { player }).hasAnsweredQuestions = true
+  },
+})

@@ -1,0 +1,81 @@
+import { photo } from '../../frame'
+import { refuse } from '../../refusal'
+import { timeText, minutesAfter } from '../dates'
+import { residents } from '../people/people'
+import { eventOf, type CityEvent } from './events'
+
+/** What photographers along the course have taken of somebody. */
+interface Shot {
+  id: number
+  person: number
+  event: CityEvent
+  path: string
+  time: string
+  isCollected: boolean
+  /** Its event's album is gone, or it was taken out of it; it still lies among all. */
+  isLoose: boolean
+}
+
+const shots: Shot[] = []
+
+/** All, those that they like best, and one for each event. */
+export type Album = 'all' | 'own' | CityEvent
+
+export const shotsIn = (person: number, album: Album) =>
+  shots.filter(
+    shot =>
+      shot.person === person &&
+      (album === 'all' || (album === 'own' ? shot.isCollected : shot.event === album && !shot.isLoose)),
+  )
+
+/** The latest event first. */
+export const eventAlbums = (person: number) =>
+  [...new Set(shotsIn(person, 'all').flatMap(({ event, isLoose }) => (isLoose ? [] : [event])))].sort(
+    (a, b) => Number(b.start) - Number(a.start),
+  )
+
+export function dropAlbum(person: number, album: Album) {
+  if (typeof album === 'string') refuse('这个相册不能删除')
+  for (const shot of shotsIn(person, album)) shot.isLoose = true
+}
+
+const shotOf = (person: number, id: number) =>
+  shots.find(shot => shot.id === id && shot.person === person) ?? refuse('照片不存在')
+
+/** Taken out of an album it still lies among all; taken from there it is gone. */
+export function removeShot(person: number, id: number, album: Album) {
+  const shot = shotOf(person, id)
+  if (album === 'own') shot.isCollected = false
+  else if (album === 'all') shots.splice(shots.indexOf(shot), 1)
+  else shot.isLoose = true
+}
+
+export const collect = (person: number, id: number) => {
+  const shot = shotOf(person, id)
+  return (shot.isCollected = !shot.isCollected)
+}
+
+const { qing, zhe, man } = residents
+
+function taken(person: number, id: number, paths: string[]) {
+  const event = eventOf(id)
+  for (const [at, path] of paths.entries())
+    shots.push({
+      id: shots.length + 1,
+      person,
+      event,
+      path,
+      time: timeText(minutesAfter(event.start, 12 + at * 7)),
+      isCollected: at === 1,
+      isLoose: false,
+    })
+}
+
+taken(qing.id, 42, [
+  ...['river-day-run-qing-man-3', 'river-day-sprint-qing-5', 'road-day-run-qing-zhou-8'].map(photo),
+  '/uploads/film.mp4',
+  ...['river-day-jump-qing-11', 'track-day-walk-qing-man-2', 'river-dawn-jog-qing-6'].map(photo),
+])
+taken(qing.id, 7, ['river-dusk-run-qing-8', 'hills-dusk-jog-qing-4'].map(photo))
+taken(zhe.id, 6, ['river-dawn-run-zhe-3', 'river-dawn-jog-zhe-man-2', 'road-day-sprint-zhe-5'].map(photo))
+taken(man.id, 6, ['river-dusk-run-man-gu-3', 'river-dawn-jog-zhe-man-2'].map(photo))

@@ -1,0 +1,97 @@
+import { photo } from '../../frame'
+import { refuse } from '../../refusal'
+import { dayOf, inDays, minutesAfter, timeText } from '../dates'
+import { residents } from '../people/people'
+
+/** What a runner hands in about their health: it is looked through before it counts. */
+interface Paper {
+  person: number
+  kind: 'test' | 'vaccine'
+  /** Address of its photo. */
+  image: string
+  /** Of the test, or of the vaccination. */
+  time: string
+  /** The result of a test, or which dose it was. */
+  text: string
+  /** Whose it is, as the photo was read. */
+  name: string
+  /** When it came. */
+  sent: Date
+}
+
+/** Staff have looked at a paper after so many minutes. */
+const AUDIT = 10
+const papers: Paper[] = []
+
+/** The newest first. */
+export const papersOf = (person: number, kind?: Paper['kind']) =>
+  papers.filter(paper => paper.person === person && (!kind || paper.kind === kind)).reverse()
+
+/** One whose photo nobody could read is refused. */
+export const stateOfPaper = ({ sent, name }: Paper): 'waiting' | 'agreed' | 'refused' =>
+  minutesAfter(sent, AUDIT) > new Date() ? 'waiting' : name ? 'agreed' : 'refused'
+
+/** The same photo is the same paper: its reply was lost. */
+export function handIn(paper: Omit<Paper, 'sent'> & { sent?: Date }) {
+  if (!paper.image || !paper.time || (paper.kind === 'vaccine' && !paper.text)) refuse('信息不完整')
+  if (!papers.some(({ person, image }) => person === paper.person && image === paper.image))
+    papers.push({ sent: new Date(), ...paper })
+}
+
+const latest = (person: number, kind: Paper['kind']) =>
+  papersOf(person, kind).find(paper => stateOfPaper(paper) === 'agreed')
+
+/** How somebody was on a day. */
+interface ClockIn {
+  person: number
+  /** 2026-12-19 */
+  day: string
+  temperature: string
+  isAbnormal: boolean
+  /** As the app writes them down. */
+  symptoms: string
+  address: string
+}
+
+const clockIns: ClockIn[] = []
+export const clockInOf = (person: number, day: string) =>
+  clockIns.find(known => known.person === person && known.day === day)
+export const clockInsOf = (person: number) => clockIns.filter(known => known.person === person)
+
+/** The days that can be seen: those before today can be made up for, tomorrow has to wait. */
+export const healthDays = () => Array.from({ length: 8 }, (_, at) => inDays(at - 6, '8:00'))
+
+/** Somebody who says it twice means the same day. */
+export function clockIn(known: ClockIn) {
+  if (!(Number(known.temperature) > 30 && Number(known.temperature) < 45)) refuse('体温填写有误')
+  if (!healthDays().some(date => dayOf(date) === known.day && date <= inDays(0, '8:00'))) refuse('这一天不能打卡')
+  const before = clockInOf(known.person, known.day)
+  if (before) Object.assign(before, known)
+  else clockIns.push(known)
+}
+
+/** What the event pass says of somebody. Who is ill today doesn't start. */
+export function healthOf(person: number) {
+  const today = clockInOf(person, dayOf(new Date()))
+  return { isWell: !today?.isAbnormal, today, test: latest(person, 'test'), vaccine: latest(person, 'vaccine') }
+}
+
+const { qing, zhe, man } = residents
+for (const { id: person } of [qing, zhe, man]) {
+  const paper = { person, image: photo('goods-file-text-mint'), name: '已识别' }
+  const at = (days: number, time: string) => timeText(inDays(days, time))
+  const vaccine = { ...paper, kind: 'vaccine' as const }
+  const test = { ...paper, kind: 'test' as const }
+  handIn({ ...vaccine, image: 'dose-1', time: at(-260, '0:00').slice(0, 10), text: '第1针', sent: inDays(-250) })
+  handIn({ ...vaccine, image: 'dose-2', time: at(-66, '0:00').slice(0, 10), text: '第2针', sent: inDays(-60) })
+  handIn({ ...test, image: photo('river-day-walk-3'), time: at(-9, '9:20'), text: '', name: '', sent: inDays(-8) })
+  handIn({ ...test, time: at(-1, '10:05'), text: '阴性', sent: inDays(-1, '16:30') })
+
+  const usual = { person, isAbnormal: false, symptoms: '', address: 'Quenlo市鹭洲区鸢江南路128号' }
+  const days = ['36.5', '36.4', '37.6', '', '36.6', '36.5', ...(person === qing.id ? [] : ['36.5'])]
+  days.forEach((temperature, index) => {
+    const day = dayOf(inDays(index - 6))
+    const cold = { isAbnormal: true, symptoms: JSON.stringify([{ id: 5, value: '有点着凉' }]) }
+    if (temperature) clockIn({ ...usual, day, temperature, ...(temperature > '37.3' && cold) })
+  })
+}

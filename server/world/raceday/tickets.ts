@@ -1,0 +1,35 @@
+import { refuse } from '../../refusal'
+import { residents } from '../people/people'
+import { eventOf, type CityEvent } from '../events/events'
+import { guestsOf } from './companions'
+
+/** Lets somebody in to watch. */
+export interface Ticket {
+  number: string
+  event: CityEvent
+  category: string
+  session: string
+  owner: number
+  /** Who comes with it. */
+  holder?: { realname: string; card: string }
+}
+
+const tickets: Ticket[] = []
+
+export const ticketsOf = (person: number) => tickets.filter(({ owner }) => owner === person)
+
+/** Once bound, a ticket is good for that person only. */
+export function bindTicket(person: number, number = '', card = '') {
+  const ticket = ticketsOf(person).find(ticket => ticket.number === number.trim()) ?? refuse('没有找到这张门票')
+  const guest = guestsOf(person).find(guest => guest.card === card) ?? refuse('请选择人员')
+  if (ticket.holder && ticket.holder.card !== card) refuse('门票已绑定其他人员')
+  ticket.holder = guest
+}
+
+const { qing } = residents
+const court = { event: eventOf(5), owner: qing.id }
+tickets.push(
+  { ...court, number: 'QL5-20318', category: '男子组 决赛', session: '第12场' },
+  { ...court, number: 'QL5-20319', category: '男子组 决赛', session: '第12场' },
+)
+bindTicket(qing.id, 'QL5-20318', qing.identity?.card)

@@ -1,0 +1,112 @@
+import { computed, reactive, ref, watch } from 'vue'
+import { addon } from '@/core/api/addon'
+import { leadToSignIn } from '@/core/entrance'
+import { SignInNeeded } from '@/core/failures'
+import { take } from '@/core/records'
+import { session } from '@/core/session'
+import { readFile } from '@/platform/files'
+import { readStorage, writeStorage } from '@/platform/storage'
+import { useRepeat } from '@/ui/actions/repeat'
+import { useContent } from '@/ui/page/content'
+import { maskedCard, maskedName } from './identity'
+
+/** A code is good for so many seconds. */
+export const LIFE = 300
+/** The next one is there before it ends. */
+const RENEWAL = LIFE - 10
+
+const HEALTH = {
+  ticket_status: 0,
+  health_info: { mzt: '', health_status: '' },
+  acid_info: { acid_status: '' },
+  vaccine_info: { vaccine_status: '', date_text: '' },
+  clock_info: { status: -1, clock_status: '' },
+}
+export type Health = typeof HEALTH
+
+/** What the phone keeps, so that the pass is there at once and without a network. It names nobody. */
+const KEY = 'eventPass'
+const BLANK = { owner: 0, name: '', card: '', code: '', code_url: '', until: 0, health: undefined as Health | undefined }
+
+const isGreen = ({ health_info }: Health) => health_info.mzt === '绿码'
+
+export function useEventPass() {
+  const owner = session.vuex_user.id ?? 0
+  const kept = readStorage<typeof BLANK>(KEY)
+  const pass = reactive({ ...BLANK, ...(kept?.owner === owner && kept), owner })
+  const keep = () => writeStorage(KEY, pass)
+
+  const person = useContent(async () => take(await addon.getRealName(), { realname: '', card: '' }))
+  watch(
+    () => person.data,
+    data => {
+      if (!data) return
+      Object.assign(pass, { name: maskedName(data.realname), card: maskedCard(data.card) })
+      keep()
+    },
+  )
+  const isPlain = ref(false)
+  const shown = computed(() =>
+    isPlain.value && person.data ? { name: person.data.realname, card: person.data.card } : pass,
+  )
+
+  const renewal = useRepeat(
+    async () => {
+      const mzt = pass.health?.health_info.mzt
+      const { code, code_url } = take(await addon.createCode({ mzt }), { code: '', code_url: '' })
+      Object.assign(pass, { code, code_url, until: Date.now() + LIFE * 1000 })
+      keep()
+      const picture = await embedded(code_url)
+      if (pass.code_url === code_url) writeStorage(KEY, { ...pass, code_url: picture })
+    },
+    { every: RENEWAL, later: true },
+  )
+
+  const health = useContent(async () => {
+    const data = take(await addon.getPageData(), HEALTH)
+    const { health_info, acid_info, vaccine_info, clock_info } = HEALTH
+    return {
+      ...data,
+      health_info: take(data.health_info, health_info),
+      acid_info: take(data.acid_info, acid_info),
+      vaccine_info: take(data.vaccine_info, vaccine_info),
+      clock_info: take(data.clock_info, clock_info),
+    }
+  })
+  watch(
+    () => health.data,
+    data => {
+      pass.health = data
+      void renewal.now()
+    },
+  )
+  // Somebody at the gate needs the code whatever else is missing.
+  watch(
+    () => health.failure,
+    failure => {
+      if (failure instanceof SignInNeeded) leadToSignIn()
+      else if (failure) void renewal.now()
+    },
+  )
+
+  return reactive({
+    pass,
+    health,
+    shown,
+    isPlain,
+    isWell: computed(() => !pass.health || isGreen(pass.health)),
+  })
+}
+
+/** The picture itself in place of its address. A store that doesn't hand it out keeps it to itself. */
+async function embedded(address: string) {
+  if (!address || address.startsWith('data:')) return address
+  const picture = await readFile(new URL(address, location.href).href).catch(() => undefined)
+  if (!picture?.type.startsWith('image/')) return address
+  return new Promise<string>(resolve => {
+    const reader = new FileReader()
+    reader.onload = () => resolve(String(reader.result))
+    reader.onerror = () => resolve(address)
+    reader.readAsDataURL(picture)
+  })
+}
