@@ -50,6 +50,13 @@ const postToShop = (): Send => {
   }
 }
 
+/** Photos that the AI service is to look at lie in a store of its own. */
+const postToReader = (folder: 'face' | 'ocr') => (): Send => async filePath => {
+  const { uploadImage } = await import('./ai-service')
+  const url = await uploadImage({ filePath, folder })
+  return { url, fullurl: url }
+}
+
 const stores = {
   main: () => post('/api/Common/upload', 'file'),
   /** Reports of a race day. */
@@ -58,6 +65,8 @@ const stores = {
       ? post('/addons/match/Combined/Video', 'videos')
       : post('/addons/match/Combined/leaveImage', 'image[]'),
   shop: postToShop,
+  face: postToReader('face'),
+  ocr: postToReader('ocr'),
   /** Nobody has asked for it yet: it stays on the phone. */
   phone: (): Send => async path => ({ url: path, fullurl: path }),
 }

@@ -1,12 +1,5 @@
 import { endpoints, listOf, refuse, say } from '../../frame'
-import {
-  collect,
-  dropAlbum,
-  eventAlbums,
-  removeShot,
-  shotsIn,
-  type Album,
-} from '../../world/events/albums'
+import { collect, dropAlbum, eventAlbums, removeShot, shotsIn, type Album } from '../../world/events/albums'
 import { eventOf } from '../../world/events/events'
 
 const ALL = 1

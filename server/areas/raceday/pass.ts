@@ -28,7 +28,15 @@ function dayRecord(user: Person, date: Date) {
   const day = dayOf(date)
   const known = clockInOf(user.id, day)
   const today = dayOf(new Date())
-  const state = known ? (known.isAbnormal ? 'ill' : 'well') : day === today ? 'today' : day < today ? 'missed' : 'coming'
+  const state = known
+    ? known.isAbnormal
+      ? 'ill'
+      : 'well'
+    : day === today
+      ? 'today'
+      : day < today
+        ? 'missed'
+        : 'coming'
   return {
     date: day.slice(5),
     full_date: timeText(date),

@@ -8,6 +8,7 @@ export const CHANNELS = {
   moments: { label: '朋友圈', icon: '/static/my/share/pyq.png' },
   wechat: { label: '微信', icon: '/static/my/share/wx.png' },
   qq: { label: 'QQ', icon: '/static/my/share/qq.png' },
+  weibo: { label: '微博', icon: '/static/myphoto/wb.png' },
 }
 export type Channel = keyof typeof CHANNELS
 

@@ -26,7 +26,15 @@ export type Health = typeof HEALTH
 
 /** What the phone keeps, so that the pass is there at once and without a network. It names nobody. */
 const KEY = 'eventPass'
-const BLANK = { owner: 0, name: '', card: '', code: '', code_url: '', until: 0, health: undefined as Health | undefined }
+const BLANK = {
+  owner: 0,
+  name: '',
+  card: '',
+  code: '',
+  code_url: '',
+  until: 0,
+  health: undefined as Health | undefined,
+}
 
 const isGreen = ({ health_info }: Health) => health_info.mzt === '绿码'
 

@@ -1,0 +1,19 @@
+/** What the servers keep of somebody from an event. */
+export interface Photo {
+  /** Within its album. */
+  id: number | string
+  photo_id: number | string
+  host: string
+  url: string
+  ext: string
+  createtime: string
+  follow: number | string
+  imgUrl: string
+}
+
+const PICTURES = ['jpeg', 'jpg', 'tiff', 'raw', 'bmp', 'gif', 'png']
+const FILMS = ['avi', 'rmvb', 'rm', 'asf', 'divx', 'mpg', 'mpeg', 'mpe', 'wmv', 'mp4', 'mkv', 'vob']
+
+/** As the servers write extensions: another writing is none of theirs, and shows nothing. */
+export const kindOf = (extension: string) =>
+  PICTURES.includes(extension) ? 'picture' : FILMS.includes(extension) ? 'film' : undefined

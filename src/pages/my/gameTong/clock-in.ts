@@ -1,0 +1,37 @@
+/** A day of the calendar. */
+export interface Day {
+  /** "12-24" */
+  date: string
+  full_date: string
+  clock_status: number | string
+  data: { temperature?: string; address?: string; abnormal_condition?: string } | null | []
+}
+
+/** What the calendar calls its days. Others are taken for missed ones. */
+export const STATE = { due: 0, well: 1, ill: 2, missed: 3, coming: 4 }
+
+/** What was said on a day; servers write an empty list for nothing. */
+export const clockInOf = ({ data }: Pick<Day, 'data'>) => (Array.isArray(data) || !data ? {} : data)
+
+export const SYMPTOMS = [
+  '感冒样症状：乏力、咳嗽、发烧、肌肉痛、头痛',
+  '喘憋、呼吸急促',
+  '恶心呕吐、腹泻',
+  '心慌、胸闷',
+  '结膜炎(红眼病样表现：眼睛涩、红、分泌物)',
+  '其他症状',
+]
+/** The one that people put in their own words. */
+export const OTHER = 5
+
+export interface Symptom {
+  id: number
+  value: string
+}
+
+/** In the order of the list, whichever was marked first. */
+export const symptomsOf = (marked: readonly number[], other: string): Symptom[] =>
+  SYMPTOMS.flatMap((text, id) => (marked.includes(id) ? [{ id, value: (id === OTHER && other) || text }] : []))
+
+export const isFever = (temperature: string) => Number(temperature) > 37.3
+export const isOutOfRange = (temperature: string) => isFever(temperature) || Number(temperature) <= 36
