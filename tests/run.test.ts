@@ -94,7 +94,7 @@ test('a run outlives a lost network and a reload', async () => {
   await phone.reload()
   await phone.sees('继续')
   await phone.loseNetwork(false)
-  await phone.tap('继续运动')
+  await phone.tap('继续')
   await run(6)
   await expect.poll(() => shownDistance(page)).toBeGreaterThan(0.19)
   await phone.tap('暂停')
