@@ -146,7 +146,8 @@ export function useLiveRace(kind: keyof typeof SCREENS, heard: Heard) {
       clock.value = hearTime(time, Date.now(), isPage ? clock.value : undefined)
       race.write('raceClock', clock.value)
     },
-    sent: () => (state.isOver = state.distanceNum === state.matchDist.toFixed(2)),
+    // Without a network the last report would be lost: it is sent until there is one.
+    sent: () => (state.isOver = navigator.onLine && state.distanceNum === state.matchDist.toFixed(2)),
   })
 
   const time = shallowRef('00:00:00')
