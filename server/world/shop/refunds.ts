@@ -11,6 +11,8 @@ export interface Refund {
   purchase: Purchase
   line: Line
   state: RefundState
+  /** The buyer has seen it in this state. */
+  isSeen?: boolean
   hasGoods: boolean
   /** The goods go back too. */
   withGoods: boolean
@@ -29,19 +31,13 @@ export const refunds: Refund[] = []
 
 /** The newest first. */
 export const refundsOf = (person: number) =>
-  refunds
-    .filter(({ purchase }) => purchase.order.person === person)
-    .map(answered)
-    .sort((a, b) => b.id - a.id)
+  refunds.filter(({ purchase }) => purchase.order.person === person).sort((a, b) => b.id - a.id)
 
 export const refundOf = (person: number, id?: number | string) =>
   refundsOf(person).find(refund => refund.id === Number(id)) ?? refuse('售后单不存在')
 
 /** The latest case of a line. */
-export function caseOf(line: Line) {
-  const refund = refunds.findLast(refund => refund.line === line)
-  return refund && answered(refund)
-}
+export const caseOf = (line: Line) => refunds.findLast(refund => refund.line === line)
 
 export const isUnderWay = ({ state }: Refund) => state !== 'done' && state !== 'closed'
 
@@ -65,28 +61,30 @@ export function moveRefund(
 ) {
   if (!isUnderWay(refund)) refuse('售后已结束')
   refund.state = state
+  refund.isSeen = false
   refund.times[state] = at
   refund.log.push({ person: by, text, time: at })
   if (state === 'done') giveBack(refund.line)
   return refund
 }
 
-/** So many seconds the shop, or the platform, takes for an answer. */
-const THINKING = 10
+/** Shows a case to its buyer. When they look again, the other side has answered. */
+export function show(refund: Refund) {
+  if (refund.isSeen) answer(refund)
+  else refund.isSeen = true
+  return refund
+}
 
-/** What the other side says to a case that waits for it. Goods that have arrived must come back for their money. */
-function answered(refund: Refund): Refund {
-  const { state, times, hasGoods, withGoods, purchase } = refund
-  const since = times[state]
-  if (!since || since.getTime() + THINKING * 1000 > Date.now()) return refund
-  const by = purchase.shop.staff
-  if (state === 'returning') return moveRefund(refund, 'done', { by, text: '已收到退货，退款已原路退回' })
-  if (state === 'platform') return moveRefund(refund, 'done', { by, text: '平台判定退款，退款已原路退回' })
-  if (state !== 'asked') return refund
-  if (withGoods) return moveRefund(refund, 'agreed', { by, text: '同意退款，请把商品寄回' })
-  return hasGoods
-    ? moveRefund(refund, 'refused', { by, text: '已经收到的商品请选择退货退款' })
-    : moveRefund(refund, 'done', { by, text: '同意退款，退款已原路退回' })
+/** Goods that have arrived must come back for their money. */
+function answer(refund: Refund) {
+  const { state, hasGoods, withGoods, purchase } = refund
+  const say = (next: RefundState, text: string) => moveRefund(refund, next, { by: purchase.shop.staff, text })
+  if (state === 'returning') say('done', '已收到退货，退款已原路退回')
+  if (state === 'platform') say('done', '平台判定退款，退款已原路退回')
+  if (state !== 'asked') return
+  if (withGoods) say('agreed', '同意退款，请把商品寄回')
+  else if (hasGoods) say('refused', '已经收到的商品请选择退货退款')
+  else say('done', '同意退款，退款已原路退回')
 }
 
 /** What the buyer corrects after a no is asked for anew. */

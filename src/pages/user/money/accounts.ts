@@ -19,8 +19,8 @@ export const accountNames: Partial<Record<string, string>> = {
 }
 
 /** Some records write a code in small letters. */
-export const accountName = (code: string) => accountNames[code.toUpperCase()] ?? ''
-export const accountPicture = (code: string) => `/static/images/bank/${code.toUpperCase()}.png`
+export const accountName = (code = '') => accountNames[code.toUpperCase()] ?? ''
+export const accountPicture = (code = '') => `/static/images/bank/${code.toUpperCase()}.png`
 
 /** An account that a withdrawal is paid to. */
 export interface PayAccount {
@@ -33,4 +33,4 @@ export interface PayAccount {
   cardType?: number | string | null
 }
 
-export const lastFour = (number: string) => number.replace(/\s/g, '').slice(-4)
+export const lastFour = (number = '') => number.replace(/\s/g, '').slice(-4)

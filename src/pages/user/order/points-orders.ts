@@ -36,6 +36,26 @@ export interface PointsOrder {
   order_goods: PointsLine[]
 }
 
+export const blankPointsOrder: PointsOrder = {
+  id: 0,
+  order_id: '',
+  status: '',
+  shop_id: 0,
+  delivery_method: 1,
+  createtime: 0,
+  delivertime: 0,
+  taketime: 0,
+  dealtime_text: '',
+  address_info: {},
+  store_addr: '',
+  lat: '',
+  lng: '',
+  virtual_name: '',
+  virtual_sn: '',
+  refund_content: '',
+  order_goods: [],
+}
+
 interface PointsState extends OrderState {
   /** Heads the order's page. */
   title: string

@@ -1,0 +1,18 @@
+import { expect, test } from 'vitest'
+import { faultOf, feeOf } from './withdrawal'
+
+test('the fee is reckoned to the cent', () => {
+  const fees = [feeOf('100', 6), feeOf('0.01', 6), feeOf('', 6), feeOf('100', 0)]
+  expect(fees).toEqual(['0.60', '0.00', 0, 0])
+})
+
+test.each([
+  ['', '请填写正确金额'],
+  ['.', '请填写正确金额'],
+  ['0', '请填写正确金额'],
+  ['999', undefined],
+  ['1234.56', undefined],
+  ['1234.57', '提现金额不能超过 1234.56 元'],
+])('of 1234.56 yuan "%s" can be withdrawn: %s', (amount, fault) => {
+  expect(faultOf(amount, 1234.56)).toBe(fault)
+})

@@ -1,0 +1,16 @@
+import { expect, test } from 'vitest'
+import { deadline } from './deadline'
+
+const [MINUTE, HOUR, DAY] = [60, 3600, 86_400]
+
+test.each([
+  [2 * DAY + 23 * HOUR, '还剩2天23小时0分'],
+  [DAY + 30 * MINUTE, '还剩1天0小时30分'],
+  [18 * HOUR + 30 * MINUTE, '还剩18小时30分'],
+  [61, '还剩1分'],
+  [59, ''],
+  [-DAY, ''],
+  [NaN, ''],
+])('%d seconds before the end it says "%s"', (left, text) => {
+  expect(deadline(1000 + left, '分', 1000)).toBe(text)
+})

@@ -1,0 +1,32 @@
+import { expect, test } from 'vitest'
+import type { Application, OrderLine } from '../order/shop-orders'
+import { blankRefund, limitOf, limitOfCase } from './refunds'
+
+const line = (part: Partial<OrderLine>) =>
+  ({ price: '35.00', number: 1, discount_price: '0.00', freight_price: '0.00', ...part }) as OrderLine
+const application = (goods: OrderLine, part: Partial<Application> = {}): Application => ({
+  order_id: 1,
+  goods,
+  freight_type: 1,
+  discount_price: '0.00',
+  goods_number: 1,
+  ...part,
+})
+
+test('as much can be asked back as was paid, with the freight of an order that had nothing else in it', () => {
+  const alone = line({ actual_payment: '59.70', freight_price: '8.00' })
+  expect(limitOf(application(alone))).toEqual({ total: 67.7, info: '最多￥67.7，包含运费￥8.00' })
+
+  const reduced = line({ actual_payment: '30.00', discount_price: '5.00', freight_price: '6.00' })
+  const among = { goods_number: 2, discount_price: '5.00' }
+  const info = '注意：最多￥30.00，其中总额￥35，优惠￥5.00，策略不包含运费￥6.00'
+  expect(limitOf(application(reduced, among))).toEqual({ total: 30, info })
+  expect(limitOf(application(reduced, { ...among, freight_type: '2' })).total).toBe(36)
+})
+
+test('a case that is corrected knows whole yuan of the freight', () => {
+  const goods = line({ price: '19.90', number: '3', freight_price: '8.50' })
+  const refund = { ...blankRefund, goods, goods_number: 1 }
+  expect(limitOfCase(refund)).toEqual({ total: 67.7, info: '最多退款67.7元，包含运费8元' })
+  expect(limitOfCase({ ...refund, goods_number: 2 }).total).toBe(59.7)
+})

@@ -1,0 +1,87 @@
+import type { Page } from 'playwright-core'
+import { expect, test } from 'vitest'
+import { visit } from './visit'
+
+const refuse = (page: Page, path: string, msg: string) =>
+  page.route(`**${path}`, route => route.fulfill({ json: { success: false, code: 0, msg, data: null } }), { times: 1 })
+
+test('somebody looks where the parcel is, sends one thing back and gets the money', async () => {
+  const { page, phone } = await visit('/pages/tabBar/user/user', { signedIn: true })
+  await phone.tap('待收货')
+  await phone.tap('查看物流')
+  await phone.sees('鹭洲区营业点正在派件')
+  await phone.back()
+  await phone.tap('确认收货')
+  await phone.sees('没有找到任何订单')
+  await phone.tap('全部')
+
+  await page.locator('.shop-order-line', { hasText: '鸢江缓震跑鞋' }).tap()
+  await page.locator('.ordered', { hasText: '鸢江缓震跑鞋' }).getByText('退款').tap()
+  for (const [row, choice] of [
+    ['是否收到货', '已收到货'],
+    ['选择退款类型', '退货退款'],
+    ['退款的原因', '颜色/尺码不符'],
+  ]) {
+    await phone.tap(row!)
+    await phone.tap(choice!)
+  }
+  await phone.type('退款金额不能超过', '430')
+  await phone.sees('注意：最多￥429')
+  await phone.type('退款金额不能超过', '429')
+  await refuse(page, '/refund/addApply', '系统繁忙')
+  await phone.tap('确认')
+  await phone.sees('系统繁忙')
+  await phone.tap('确认')
+  await phone.sees('等待卖家同意')
+
+  // The form is gone, and the line has its case.
+  await phone.back()
+  await phone.isOn('pages/user/order/details')
+  await phone.tap('退款中')
+  await phone.sees('等待买家退货')
+  await phone.type('寄回商品的运单号', 'YT7310048')
+  await phone.tap('请选择')
+  await phone.tap('云途速递')
+  await phone.tap('提交运单')
+  await phone.sees('等待卖家收取退货')
+  await phone.tap('退款历史')
+  await phone.sees('已寄回商品，运单号 YT7310048')
+  await phone.back()
+  await phone.sees('退款完成')
+  expect(await page.getByText('关闭退款').count()).toBe(0)
+  await phone.tap('退款历史')
+  await phone.sees('退款已原路退回')
+})
+
+test('points earned by running buy something, once, and each sum is the sum of its records', async () => {
+  const { page, phone } = await visit('/pages/my/integral/integral', { signedIn: true })
+  const points = async () => Number((await page.locator('.bank-head .big').textContent())!.replace(',', ''))
+  await phone.sees('积分记录')
+  await page.locator('.bank-offers').getByText('消耗1000千卡').waitFor()
+  const before = await points()
+  await page.locator('.bank-offers .pill').first().tap()
+  await phone.tap('确定')
+  await phone.sees('兑换成功')
+  await phone.sees('1000千卡兑换1积分')
+  await expect.poll(points).toBe(before + 1)
+
+  await phone.tap('前往积分兑换')
+  await phone.tap('运动水壶')
+  await phone.tap('立即兑换')
+  let orders = 0
+  page.on('request', request => void (orders += Number(request.url().endsWith('createOrderOne'))))
+  await refuse(page, '/zovazovi/index/pay', '系统繁忙')
+  await phone.tap('许青禾')
+  await phone.tap('江岸大厦9层')
+  await phone.tap('提交订单')
+  await phone.sees('系统繁忙')
+  await phone.tap('提交订单')
+  await phone.sees('兑换成功')
+  expect(orders).toBe(1)
+  await phone.back()
+  await phone.back()
+  await phone.back()
+  await expect.poll(points).toBe(before - 799)
+  await phone.tap('积分支出')
+  await phone.sees('兑换：运动水壶 700ml')
+})
