@@ -86,9 +86,13 @@ export function lay<Answer>(view: Component, props: object = {}) {
   })
 }
 
-/** The same for a view that is fetched when first wanted. Taps do nothing meanwhile: a second one would lay a second view. */
+/**
+ * The same for a view that is fetched when first wanted. Taps do nothing meanwhile: a second one would lay a second view.
+ * Whoever has left the page by then is not asked any more.
+ */
 export async function layFetched<Answer>(fetchView: () => Promise<{ default: Component }>, props?: object) {
+  const page = topPage()
   const done = busy()
   const { default: view } = await fetchView().finally(done)
-  return lay<Answer>(view, props)
+  return page === topPage() ? lay<Answer>(view, props) : undefined
 }

@@ -7,9 +7,9 @@ import { useUpload, type KeptFile } from './upload'
  * Photos and one film that go with what is reported on a race day: `<EvidenceField>` shows them. Nobody waits for what
  * is still on its way.
  */
-export function useEvidence() {
+export function useEvidence({ films = true } = {}) {
   const draft = useDraft({ files: [] as KeptFile[] }, 'evidence')
-  const uploads = useUpload({ to: 'race', video: 'beside', start: draft.files })
+  const uploads = useUpload({ to: 'race', video: films ? 'beside' : undefined, start: draft.files })
   watch(
     () => uploads.kept,
     kept => (draft.files = kept),

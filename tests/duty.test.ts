@@ -1,0 +1,76 @@
+import { expect, test } from 'vitest'
+import { residents } from '../server/world/people/people'
+import { visit } from './visit'
+
+const place = { latitude: 31.2, longitude: 122.9 }
+
+test('somebody on duty does a task and reports an emergency without a network; the nearest doctor is sent', async () => {
+  const { page, phone } = await visit('/pages/my/workbench/workbench', { signedIn: residents.mu, place })
+  await phone.sees('望潮桥补给站')
+  await phone.tap('任务签到')
+  await phone.sees('已到岗')
+  await phone.tap('任务完成')
+  await phone.sees('确认完成任务？')
+  await phone.tap('确定')
+  await phone.sees('任务已完成')
+
+  await page.locator('.workbench-bar').getByText('工作台').tap()
+  await phone.tap('紧急上报')
+  await phone.tap('需要的协助')
+  await phone.tap('需要医疗小队')
+  await phone.type('请输入事件描述', '选手小腿抽筋，坐在路边')
+  await phone.tap('确认提交')
+  await phone.sees('未上传或正在上传视频或图片')
+  await phone.tap('添加照片或视频')
+  const chooser = page.waitForEvent('filechooser')
+  await phone.tap('图片')
+  const buffer = await page.screenshot()
+  await phone.loseNetwork()
+  await (await chooser).setFiles({ name: 'cramp.png', mimeType: 'image/png', buffer })
+  await phone.sees('点击重试')
+  await phone.tap('确认提交')
+  await phone.sees('1条上报已存在手机里')
+  await phone.isOn('pages/my/workbench/workbench')
+  await phone.loseNetwork(false)
+  await phone.misses('1条上报已存在手机里')
+
+  const doctor = await visit('/pages/my/workbench/workbench', { signedIn: residents.lu, place })
+  await doctor.phone.sees('苏木需要医疗救助')
+  await doctor.phone.tap('任务签到')
+  await doctor.phone.tap('任务完成')
+  await doctor.page.locator('dialog').getByText('确定').tap()
+  await doctor.phone.misses('苏木需要医疗救助')
+})
+
+test('a marshal reports a violation once, though no reply comes, and a referee decides on it', async () => {
+  const { page, phone } = await visit('/pages/my/workbench/workbench', { signedIn: residents.yue, place })
+  await phone.sees('文津桥路口')
+  await page.locator('.workbench-bar').getByText('工作台').tap()
+  await phone.tap('违规上报')
+  await phone.type('选手号码', 'A1188')
+  await phone.tap('请选择')
+  await phone.tap('抄近道')
+  await phone.type('请输入违规详情', '在文津桥下穿过草坪')
+  await phone.tap('添加照片或视频')
+  const chooser = page.waitForEvent('filechooser')
+  await phone.tap('图片')
+  await (await chooser).setFiles({ name: 'lawn.png', mimeType: 'image/png', buffer: await page.screenshot() })
+  await phone.hasSent()
+  await page.route('**/violationSecurityPlayer', async route => (await route.fetch(), route.abort()), { times: 1 })
+  await phone.tap('确认提交')
+  await phone.isOn('pages/my/workbench/workbench')
+  await phone.wait(11)
+  await phone.sees('上报已送达')
+
+  const referee = await visit('/pages/my/workbench/penaltyList?match_id=6&per_type=2', {
+    signedIn: residents.ke,
+    place,
+  })
+  await referee.phone.sees('在文津桥下穿过草坪')
+  expect(await referee.page.getByText('在文津桥下穿过草坪').count()).toBe(1)
+  await referee.phone.tap('在文津桥下穿过草坪')
+  await referee.phone.tap('同意')
+  await referee.phone.tap('确定')
+  await referee.phone.isOn('pages/my/workbench/penaltyList')
+  await referee.phone.sees('仲裁通过')
+})
