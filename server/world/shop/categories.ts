@@ -31,7 +31,7 @@ export const categories = [
     '服饰',
     'tee-mint',
     [
-      shelf(21, '上装', 'tee-mint', [shelf(211, '速干上衣', 'tee-mint'), shelf(212, '长袖上衣', 'tee-violet')]),
+      shelf(21, '上装', 'tee-mint', [shelf(211, '速干上衣', 'tee-mint'), shelf(212, '羊毛上衣', 'tee-violet')]),
       shelf(22, '配件', 'socks-mint', [shelf(221, '运动袜', 'socks-mint'), shelf(222, '运动毛巾', 'towel-sun')]),
     ],
     '出汗也干爽',

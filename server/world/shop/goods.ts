@@ -127,7 +127,7 @@ const rows: [shop: number, brand: number, shelf: number, ...Row[]][] = [
       facts: { 面料: '聚酯纤维', 袖长: '短袖' },
     },
     {
-      title: '晨跑长袖上衣',
+      title: '晨跑羊毛上衣',
       ware: 'tee',
       colours: ['藤紫', '暖阳黄'],
       sizes: CLOTHES,
@@ -136,7 +136,7 @@ const rows: [shop: number, brand: number, shelf: number, ...Row[]][] = [
       sold: 642,
       stock: 35,
       category: 212,
-      facts: { 面料: '羊毛混纺', 袖长: '长袖' },
+      facts: { 面料: '羊毛混纺', 袖长: '短袖' },
     },
     {
       title: '缓震跑步袜 两双',
