@@ -48,7 +48,7 @@ export const rewards: Reward[] = [
     market: 39,
     stock: 200,
     taken: 1203,
-    photos: ['ware-towel-sun', 'gym-day-stretch-gu'],
+    photos: ['ware-towel-sun', 'room-day-stretch-gu'],
     text: '30×100 厘米，比普通毛巾轻一半，挂在包上一个小时就干。',
   },
   {
