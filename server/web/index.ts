@@ -3,7 +3,7 @@ import { recordOf } from '../frame'
 import { dateText } from '../world/dates'
 import { events } from '../world/events/events'
 import { people } from '../world/people/people'
-import { cabinetScreens } from './cabinets'
+import { cabinetScreens, raceSigns } from './codes'
 import { dutyForms } from './duty'
 import { dutyChat } from './duty-chat'
 import { entrantForm } from './entrant-form'
@@ -32,6 +32,7 @@ export const web = new Hono()
     const event = events.find(({ id }) => id === Number(c.req.query('id')))
     return event ? c.html(questionsPage(event)) : c.notFound()
   })
+  .get('/race-signs', c => c.html(raceSigns()))
   .get('/calendar/:file', c => {
     const event = events.find(({ id }) => id === parseInt(c.req.param('file')))
     if (!event) return c.notFound()

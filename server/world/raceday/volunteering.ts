@@ -1,5 +1,5 @@
 import { refuse } from '../../refusal'
-import { inDays } from '../dates'
+import { dayOf, inDays } from '../dates'
 import { helpers, type Helper } from '../events/entries'
 import { eventOf, events, stateOfEvent, type CityEvent } from '../events/events'
 import { post } from '../people/points'
@@ -112,7 +112,7 @@ for (const { id: person } of [qing, mu]) {
   const known = { event: halfMarathon, person }
   grade({ ...known, title: '志愿者通用知识', score: 52, time: inDays(-6, '20:14') })
   grade({ ...known, title: '志愿者通用知识', score: 88, time: inDays(-6, '20:31') })
-  const sent = { ...known, day: inDays(-4).toISOString().slice(0, 10), voucher: '', time: inDays(-4, '18:20') }
+  const sent = { ...known, day: dayOf(inDays(-4)), voucher: '', time: inDays(-4, '18:20') }
   claimSubsidy({ ...sent, kind: 2, yuan: 28, reason: '岗前演练当天的午餐', state: 'granted' })
   claimSubsidy({ ...sent, kind: 3, yuan: 260, reason: '买了一双新跑鞋', state: 'refused' })
   claimSubsidy({ ...sent, kind: 1, yuan: 12, reason: '去望潮桥试岗，往返地铁', time: inDays(-1, '21:05') })

@@ -1,0 +1,36 @@
+import { html, raw } from 'hono/html'
+import { renderSVG } from 'uqr'
+import { cabinets } from '../world/places/lockers'
+
+import { races } from '../world/raceday/races'
+import { materials } from '../world/raceday/stock'
+import { sites } from '../world/raceday/supplies'
+import { framed } from './frame'
+
+/** What can be scanned in the city, for whoever has none of it at hand. */
+const codePage = (title: string, codes: { name: string; text: string }[]) =>
+  framed(
+    title,
+    html`${codes.map(
+      ({ name, text }) =>
+        html`<h1>${name}</h1>
+          ${raw(renderSVG(text))}`,
+    )}`,
+  )
+
+export const cabinetScreens = () =>
+  codePage(
+    '存储柜',
+    cabinets.map(({ id, name, token }) => ({
+      name,
+      text: `https://quenlo.example/locker?id=${id}&time=${Date.now()}&token=${token}`,
+    })),
+  )
+
+/** On boxes of goods, at supply points, and at the desk where runners leave their bags. */
+export const raceSigns = () =>
+  codePage('赛事现场', [
+    ...materials.map(({ id, title }) => ({ name: `物资：${title}`, text: id })),
+    ...sites.map(({ id, title }) => ({ name: title, text: `${id}-${title}` })),
+    ...races.map(({ event }) => ({ name: `存包区：${event.title}`, text: `deposit-${event.id}` })),
+  ])
