@@ -115,7 +115,7 @@ export function faultOf(runner: Runner, step: Step): string | undefined {
 /** The one place where a step is done: staff book it, and the runner's desk shows it. Goods leave the store with it. */
 export function doStep(runner: Runner, step: Step, staff: number, time = new Date()) {
   const fault = faultOf(runner, step)
-  if (fault) refuse(`${nameOf(runner)}：${fault}`)
+  if (fault) refuse(fault)
   const goods = { kit: 'KIT', finisher: 'FINISH' }[step as string]
   if (goods)
     book(staff, {
@@ -134,6 +134,8 @@ export function doStep(runner: Runner, step: Step, staff: number, time = new Dat
 export function serve(staff: number, shown: Shown, step: Step) {
   if (dutyAt(staff, shown.match).class !== 'goods') refuse('只有物资组可以为选手办理')
   const runner = shownRunner(shown)
+  const fault = faultOf(runner, step)
+  if (fault) refuse(`${nameOf(runner)}：${fault}`)
   doStep(runner, step, staff)
   return nameOf(runner)
 }
