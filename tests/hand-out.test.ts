@@ -1,0 +1,51 @@
+import { expect, test } from 'vitest'
+import { residents } from '../server/world/people/people'
+import { visit } from './visit'
+
+const place = { latitude: 31.2, longitude: 122.9 }
+
+test('staff hand a runner one kit, however often they tap; it leaves the store, and the runner’s desk knows', async () => {
+  const runner = await visit('/pages/my/gameTong/oneGame', { signedIn: residents.gu, place })
+  const due = runner.page.locator('.due:visible')
+  await runner.phone.tap('确定')
+  const shown = runner.page.locator('.pass-card p b')
+  await expect.poll(() => shown.textContent()).toMatch(/^\d{8}$/)
+  const code = (await shown.textContent())!
+  await runner.phone.tap('检录')
+  await expect.poll(() => due.textContent()).toContain('装备领取')
+
+  const { page, phone, send } = await visit('/pages/my/workbench/workbench', { signedIn: residents.mu, place })
+  /** Who asks for more than there is hears what is left. */
+  const kitsLeft = async () => {
+    const reply = await send('/addons/match/material_stock/materialStock', { id: 'KIT', type: 2, number: 9999 })
+    return Number(/还剩(\d+)个/.exec(await reply.text())?.[1])
+  }
+  const before = await kitsLeft()
+  await page.locator('.workbench-bar').getByText('工作台').tap()
+  await phone.tap('领物服务')
+  const [check, handOut] = ['资格验证', '领物验证'].map(title =>
+    page.locator('.hand-out section', { hasText: title }).locator('form'),
+  )
+  await check!.locator('input').fill(code)
+  await check!.locator('button').tap()
+  await phone.sees('可以领取参赛包')
+
+  let sent = 0
+  let answer = () => {}
+  const tappedAgain = new Promise<void>(resolve => (answer = resolve))
+  await page.route('**/materialAdd', async route => (sent++, await tappedAgain, route.continue()))
+  await handOut!.locator('input').fill(code)
+  await handOut!.locator('button').tap()
+  await handOut!.locator('button').tap()
+  answer()
+  await phone.sees('参赛包领取成功')
+  expect(sent).toBe(1)
+  await handOut!.locator('button').tap()
+  await phone.sees('已领取过参赛包')
+  expect(await kitsLeft()).toBe(before - 1)
+
+  await runner.phone.back()
+  await runner.phone.tap('检录')
+  await expect.poll(() => due.textContent()).toContain('物品寄存')
+  await runner.page.getByRole('button', { name: '装备领取' }).getByLabel('已完成').waitFor()
+})
