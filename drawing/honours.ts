@@ -23,18 +23,31 @@ export function medal(place: keyof typeof METAL, size = 28): Picture {
   )
 }
 
-/** What somebody has won; without a paint it is still to be won. */
+/** What somebody has won, on its ribbon; without a paint it is still to be won. */
 export function award(icon: string, paint?: Paint, size = 160): Picture {
-  const [face, edge, ribbon] = paint ? [...TILE[paint], INK.blue] : ['#c3cde0', '#aab6cd', '#dfe5ef']
+  const view = { view: '0 0 160 160' }
+  if (!paint) {
+    const ring =
+      '<circle cx="80" cy="98" r="50" fill="#eaf0fa" stroke="#aebad2" stroke-width="4" stroke-dasharray="10 6"/>'
+    return drawing(size, size, ring + nested(glyph(icon, '#8391b0', 52), 54, 72), view)
+  }
+  const [face, lane] = TILE[paint]
   return drawing(
     size,
     size,
-    shape('M44 0H70L80 34L90 0H116L98 56H62Z', ribbon) +
-      disc(80, 90, 58, edge) +
-      disc(80, 90, 46, '#fff') +
-      disc(80, 90, 41, face) +
-      nested(glyph(`${icon}-fill`, 'white', 48), 56, 66),
-    { view: '0 0 160 160' },
+    shape('M40 0H72L92 52H64Z', '#1450bd') +
+      shape('M88 0H120L96 52H64Z', INK.blue) +
+      shape('M98 0H108L84 52H74Z', '#a9ccff') +
+      disc(80, 101, 56, '#dbe3f1') +
+      disc(80, 98, 56, shade(face, 0.5, '#ffffff')) +
+      disc(80, 98, 45, face) +
+      `<clipPath id="face"><circle cx="80" cy="98" r="45"/></clipPath><g clip-path="url(#face)">${[
+        shape('M58 40H78L54 156H34Z', '#ffffff', 0.14),
+        shape('M86 40H92L68 156H62Z', '#ffffff', 0.14),
+        shape('M140 70L150 160H80Q120 130 124 70Z', lane),
+      ].join('')}</g>` +
+      nested(glyph(`${icon}-fill`, 'white', 52), 54, 72),
+    view,
   )
 }
 
@@ -62,12 +75,12 @@ export function finisher(kilometres: string, size = 160): Picture {
 }
 
 /** Somebody's level, on a leaning label. */
-export const level = (number: string): Picture =>
+export const level = (number: string, isReached = true): Picture =>
   drawing(
     58,
     22,
-    `<g transform="translate(4.6) skewX(-12)"><rect width="52" height="22" rx="6" fill="#ffd233"/></g>` +
-      figures(`Lv.${number}`, 28.5, 11, 19, INK.ink),
+    `<g transform="translate(4.6) skewX(-12)"><rect width="52" height="22" rx="6" fill="${isReached ? '#ffd233' : '#dfe5ef'}"/></g>` +
+      figures(`Lv.${number}`, 28.5, 11, 19, isReached ? INK.ink : INK.soft),
   )
 
 /** Lies round an avatar: a golden ring with leaves at its foot. */

@@ -101,7 +101,7 @@ const KINDS: Record<string, (...words: string[]) => Picture> = {
   medal: (...words) => award(...painted(words)),
   finisher: (kilometres = '') => finisher(kilometres),
   sport: (...words) => sport(words.filter(word => word !== 'on').join('-'), words.at(-1) === 'on'),
-  level: (number = '1') => level(number),
+  level: (number = '1', state) => level(number, state !== 'off'),
   poster: (...words) => photograph(words, true),
   ware: wareOf,
 }
@@ -117,7 +117,7 @@ const KINDS: Record<string, (...words: string[]) => Picture> = {
  *     medal-mountains-mint          the same to win; without a paint it is not won yet
  *     finisher-21.1                 for so many kilometres
  *     sport-basketball[-on]         one of SPORTS, and chosen
- *     level-6
+ *     level-6[-off]                 and before it is reached
  *     river-dawn-jog-zhe-3          a photograph; "wide", "tall" and "head" change its shape
  *     poster-river-dusk-run-man-gu  a photograph with a calm side for words
  */

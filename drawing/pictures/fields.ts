@@ -46,6 +46,11 @@ export const fields = {
     height: 116,
     bend: { x: 330, y: 210, radius: 84, lane: 20, lanes: 5 },
   }),
+  '/static/field/medals.svg': field({
+    width: 375,
+    height: 250,
+    bend: { x: 240, y: 330, radius: 110, lane: 36, lanes: 5 },
+  }),
   '/static/field/my.svg': field({
     width: 375,
     height: 280,

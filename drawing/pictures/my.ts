@@ -83,6 +83,16 @@ export const my: Record<string, Picture> = {
   '/static/my/healthData/heartPulse.png': duo('heartbeat', 'coral'),
   '/static/my/healthData/aixin.png': duo('heart', 'violet'),
 
+  // At the head of a poster, whose words stand in its middle.
+  '/static/my/posterHead.png': scene({
+    width: 335,
+    height: 400,
+    place: 'hills',
+    tone: 'day',
+    seed: 5,
+    people: [{ pose: 'run', x: 0.86, size: 0.2, ground: 0.245, ...qing }],
+  }),
+
   // Medals and calories
   '/static/my/trophy.png': glyph('trophy-fill', '#ffd233', 64),
   '/static/my/xing.png': wreath(92),

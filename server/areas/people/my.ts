@@ -6,6 +6,7 @@ import { follow, follows, hasBlocked, isFollowing, unfollow } from '../../world/
 import { personOf, type Person } from '../../world/people/people'
 import { balanceOf } from '../../world/people/points'
 import { posts } from '../../world/people/posts'
+import { countMedals, levelOf } from '../../world/training/medals'
 
 const followersOf = (id: number) => follows.filter(({ follows }) => follows === id).reverse()
 const followedBy = (id: number) => follows.filter(({ user }) => user === id).reverse()
@@ -25,12 +26,17 @@ const SINCE = [-Infinity, 0, -6, -29]
 const effortsIn = ({ id }: Person, { datetype = '0' }: Fields) =>
   effortsOf(id, inDays(SINCE[Number(datetype)] ?? 0).getTime() || -Infinity)
 
-const ICONS = { 1: 'my/aiSport', 2: 'my/run', 3: 'my/onFoot', 4: 'SportsRoute/qixing' }
+const PICTURES = {
+  1: 'room-day-squat-qing',
+  2: 'river-dawn-run-qing',
+  3: 'hills-spring-walk-qing',
+  4: 'road-day-ride-qing',
+}
 const recordOf = ({ id, kind, title, seconds, kcal }: Effort) => {
   const [name, ...more] = title.split(' ')
   return {
     id,
-    icon: `/static/${ICONS[kind]}.png`,
+    icon: photo(PICTURES[kind]),
     title: name,
     sports_name: more.join(' '),
     sports_timenum: Math.round(seconds / 60),
@@ -48,7 +54,7 @@ function energyOf(user: Person, fields: Fields) {
 export default endpoints({
   'GET /api/v1/my/Home/index': ({ user, fields }) => {
     const person = fields.user_id ? (personOf(fields.user_id) ?? refuse('用户不存在')) : user
-    const { id, nickname, avatar, gender, birthday, bio, province, city, area, street, level, medals } = person
+    const { id, nickname, avatar, gender, birthday, bio, province, city, area, street } = person
     if (hasBlocked(id, user.id)) refuse('对方已将你拉黑')
     const staff = staffOf(id)
     return {
@@ -66,8 +72,8 @@ export default endpoints({
       follow: posts.filter(post => post.user === id).length,
       fans_count: followersOf(id).length,
       follow_count: followedBy(id).length,
-      level: photo(`level-${level}`),
-      medal: medals,
+      level: photo(`level-${levelOf(id)}`),
+      medal: countMedals(id),
       score: balanceOf(id, 'points'),
       is_admin: !!staff,
       admininfo: staff &&
@@ -96,6 +102,7 @@ export default endpoints({
     return say('保存成功')
   },
   'GET /api/v1/my/Mysport/myVital': ({ user, fields }) => [energyOf(user, fields)],
+  'GET /api/v1/my/Mysport/myVitalDay': ({ user }) => new Set(effortsOf(user.id).map(({ time }) => dayOf(time))).size,
   'GET /api/v1/my/Mysport/myRecode': ({ user, fields }) => {
     const efforts = effortsIn(user, fields)
     const { data: days, last_page } = paged([...new Set(efforts.map(({ time }) => dayOf(time)))], fields)

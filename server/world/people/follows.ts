@@ -42,7 +42,7 @@ const others = people.filter(person => person !== qing)
 for (const { id } of [...others.slice(1, 7), ...others.slice(40, 120)].reverse()) follow(qing.id, id)
 for (const { id } of others.slice(0, 132).reverse()) follow(id, qing.id)
 for (const person of Object.values(residents)) {
-  if (person !== qing) for (const { id } of others.slice(0, person.level * 12)) follow(id, person.id)
+  if (person !== qing) for (const { id } of others.slice(0, person.followers)) follow(id, person.id)
 }
 // All of it was long ago, but for the last two who came to the sample user.
 const latest = newFollowersOf(qing.id).slice(-2)

@@ -45,8 +45,8 @@ export interface Person {
   likes: number[]
   /** What they have turned off. */
   muted: NoticeKind[]
-  level: number
-  medals: number
+  /** How well known they are when the app starts. */
+  followers: number
   identity?: Identity
   /** What events want to know of an entrant, as they filled it in. */
   entrant?: Partial<Record<string, string>>
@@ -80,8 +80,7 @@ export function newPerson(known: Partial<Person>): Person {
     weight: 0,
     likes: [],
     muted: [],
-    level: 1,
-    medals: 0,
+    followers: 0,
     ...known,
   }
 }
@@ -150,8 +149,7 @@ export const residents = {
     height: 168,
     weight: 56,
     likes: [1, 2, 6],
-    level: 6,
-    medals: 12,
+    followers: 72,
   }),
   zhe: resident('zhe', '陈哲', {
     nickname: '早八跑团阿哲',
@@ -166,7 +164,7 @@ export const residents = {
     height: 178,
     weight: 66,
     likes: [1],
-    level: 9,
+    followers: 108,
   }),
   man: resident('man', '林小满', {
     nickname: '林小满',
@@ -179,7 +177,7 @@ export const residents = {
     height: 163,
     weight: 50,
     likes: [1, 7],
-    level: 8,
+    followers: 96,
   }),
   ye: resident('ye', '叶知秋', {
     nickname: '山野小叶',
@@ -192,7 +190,7 @@ export const residents = {
     height: 166,
     weight: 55,
     likes: [2, 1],
-    level: 8,
+    followers: 96,
   }),
   yuan: resident('yuan', '唐苑', {
     nickname: '汤圆不加糖',
@@ -205,7 +203,7 @@ export const residents = {
     height: 160,
     weight: 54,
     likes: [8, 7],
-    level: 7,
+    followers: 84,
   }),
   gu: resident('gu', '顾长河', {
     nickname: '老顾骑行记',
@@ -218,7 +216,7 @@ export const residents = {
     height: 172,
     weight: 68,
     likes: [3],
-    level: 9,
+    followers: 108,
   }),
   yue: resident('yue', '岳铮', {
     nickname: '阿岳教练',
@@ -231,7 +229,7 @@ export const residents = {
     height: 182,
     weight: 79,
     likes: [7, 4],
-    level: 10,
+    followers: 120,
   }),
   zhou: resident('zhou', '周江平', {
     nickname: '江边老周',
@@ -244,7 +242,7 @@ export const residents = {
     height: 170,
     weight: 65,
     likes: [2, 9],
-    level: 5,
+    followers: 60,
   }),
   lu: resident('lu', '陆晓', {
     nickname: '小鹿早睡',
@@ -257,7 +255,7 @@ export const residents = {
     height: 165,
     weight: 52,
     likes: [5, 7],
-    level: 4,
+    followers: 48,
   }),
   ke: resident('ke', '柯大力', {
     nickname: '大可爱打球',
@@ -270,7 +268,7 @@ export const residents = {
     height: 188,
     weight: 88,
     likes: [4],
-    level: 6,
+    followers: 72,
   }),
   mu: resident('mu', '苏木', {
     nickname: '苏木',
@@ -283,7 +281,7 @@ export const residents = {
     height: 167,
     weight: 57,
     likes: [6, 2],
-    level: 5,
+    followers: 60,
   }),
   he: resident('he', '何远', {
     nickname: '何教练',
@@ -296,7 +294,7 @@ export const residents = {
     height: 176,
     weight: 72,
     likes: [6, 7],
-    level: 10,
+    followers: 120,
   }),
 }
 
@@ -312,7 +310,6 @@ export const crowd = Array.from({ length: HABITS.length * NAMES.length }, (_, at
     nickname: HABITS[at % HABITS.length]! + NAMES[at % NAMES.length]!,
     avatar: `/uploads/avatar-${at + 1}.png`,
     gender: (at % 2) + 1,
-    level: (at % 7) + 1,
     province: PROVINCE,
     city: CITY,
     area: districts[at % districts.length]!.name,

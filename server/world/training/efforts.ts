@@ -10,6 +10,8 @@ export interface Effort {
   title: string
   /** 1 before the camera; outside as workouts have it. */
   kind: 1 | Kind
+  /** None before the camera. */
+  kilometres: number
   seconds: number
   kcal: number
   time: Date
@@ -23,7 +25,15 @@ const passing = new Map(
     const every = 2 + ((at * 7) % 11)
     const times = Array.from({ length: MORNINGS / every }, (_, time) => inDays(-time * every - (at % every), '6:20'))
     const [minutes, kcal] = [20 + ((at * 7) % 30), 110 + ((at * 37) % 190)]
-    return [id, times.map(time => ({ title: '户外跑步', kind: 2 as const, seconds: minutes * 60, kcal, time }))]
+    const runs = times.map(time => ({
+      title: '户外跑步',
+      kind: 2 as const,
+      kilometres: minutes / 6,
+      seconds: minutes * 60,
+      kcal,
+      time,
+    }))
+    return [id, runs]
   }),
 )
 
@@ -31,10 +41,17 @@ const passing = new Map(
 export function effortsOf(person: number, since = -Infinity): Effort[] {
   const outside = workouts
     .filter(workout => workout.person === person)
-    .map(({ id, title, kind, seconds, calories, ended }) => ({ id, title, kind, seconds, kcal: calories, time: ended }))
+    .map(({ calories: kcal, ended: time, ...workout }) => ({ ...workout, kcal, time }))
   const inside = trainings
     .filter(({ user }) => user === person)
-    .map(({ title, seconds, kcal, time }) => ({ title, kind: 1 as const, seconds, kcal, time: new Date(time * 1000) }))
+    .map(({ title, seconds, kcal, time }) => ({
+      title,
+      kind: 1 as const,
+      kilometres: 0,
+      seconds,
+      kcal,
+      time: new Date(time * 1000),
+    }))
   return [...outside, ...inside, ...(passing.get(person) ?? [])]
     .filter(({ time }) => time.getTime() >= since && time.getTime() <= Date.now())
     .sort((a, b) => b.time.getTime() - a.time.getTime())

@@ -49,7 +49,12 @@ export function addWorkout(workout: Omit<Workout, 'id'>) {
 }
 
 /** Somebody who goes out every so many days, at a pace of their own. */
-export function habit(person: Person, kind: Kind, road: string, { every = 3, times = 12, km = 8, pace = 340 }) {
+export function habit(
+  person: Person,
+  kind: Kind,
+  road: string,
+  { every = 3, times = 12, km = 8, pace = 340, before = 0 },
+) {
   for (let time = times; time > 0; time--) {
     const kilometres = Math.round(km * (1 + 0.35 * Math.sin(time * 2.4)) * 100) / 100
     const seconds = Math.round(kilometres * pace * (1 + 0.04 * Math.cos(time)))
@@ -62,13 +67,17 @@ export function habit(person: Person, kind: Kind, road: string, { every = 3, tim
       calories: Math.round(kilometres * person.weight * (kind === 4 ? 0.4 : 1.04)),
       pace: `${paceOf(kilometres, seconds)}’’`,
       track: along(road, kilometres * 1000, time * 3),
-      ended: inDays(-time * every, '7:40'),
+      ended: inDays(-before - time * every, '7:40'),
     })
   }
 }
 
 const { qing, zhe, man, ye, gu, zhou } = residents
 habit(qing, 2, '鸢江北岸绿道', { times: 40, km: 8.2 })
+// The months before, with two half marathons in them.
+habit(qing, 2, '鸢江南岸绿道', { every: 7, times: 34, km: 9, before: 120 })
+habit(qing, 2, '望潮大道', { every: 97, times: 1, km: 17.1 })
+habit(qing, 2, '望潮大道', { every: 216, times: 1, km: 17.2, pace: 352 })
 habit(qing, 3, '澄湖环道', { every: 14, times: 6, km: 7, pace: 780 })
 habit(qing, 4, '鸢江南路', { every: 21, times: 4, km: 18, pace: 190 })
 habit(zhe, 2, '鸢江南岸绿道', { every: 1, times: 30, km: 10, pace: 285 })

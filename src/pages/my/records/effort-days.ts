@@ -1,0 +1,29 @@
+import { v1 } from '@/core/api/v1'
+import { takeList } from '@/core/records'
+import { useContent } from '@/ui/page/content'
+import { usePagedList } from '@/ui/lists/paged-list'
+
+export interface EffortDay {
+  date: string
+  record: {
+    icon: string
+    title: string
+    sports_name: string
+    sports_timenum: number | string
+    sports_heats: number | string
+  }[]
+}
+
+/** What somebody did in a period, day by day, and its sum. All periods are asked for as the page opens. */
+export function useEffortDays(datetype: number, limit: number) {
+  const list = usePagedList(
+    page => v1.historyData<{ data: EffortDay[]; totalpage: number }>({ limit, page, datetype }),
+    { key: ({ date }) => date },
+  )
+  list.start()
+  const sum = useContent(async () => {
+    const [sum] = takeList(await v1.mySportData<{ timenum?: number; heats?: number }[]>({ datetype }))
+    return { timenum: sum?.timenum, heats: sum?.heats }
+  })
+  return { list, sum }
+}

@@ -1,0 +1,57 @@
+import { reactive } from 'vue'
+import { formatDate } from '@/core/dates'
+import { bcmul } from '@/core/decimal'
+import { healthKit, type HeartReading, type Reading } from '@/platform/health'
+import { onLoad } from '@/platform/pages'
+import { os } from '@/platform/system'
+
+interface Sign {
+  title: string
+  icon: string
+  unit: string
+  read(): Promise<Reading>
+  value: number
+  /** Of the reading, once there is one. */
+  time: string
+}
+const sign = (title: string, icon: string, unit: string, read: Sign['read']): Sign => ({
+  ...{ title, icon, unit, read },
+  value: 0,
+  time: '',
+})
+/** No heart beats less than once a minute. */
+const beats = (read: () => Promise<HeartReading>) => async () => {
+  const { heart, date } = await read()
+  return { quantity: heart > 0 ? heart : undefined, date }
+}
+const percent = async () => {
+  const { quantity, date } = await healthKit.getOxyenSaturationData()
+  return { quantity: quantity && bcmul(quantity, 100), date }
+}
+
+/** What an iPhone knows of its owner's health; others don't say. It stays on the phone. */
+export function useSigns() {
+  const steps = sign('步数', 'buxing', '步', healthKit.getStepData)
+  const signs = reactive([
+    steps,
+    sign('体温', 'wendu', '℃', healthKit.getBodyTemperatureData),
+    sign('呼吸速率', 'shuju', '次/分钟', healthKit.getRespiratoryRateData),
+    sign('血氧', 'fei', '%', percent),
+    sign('静息心率', 'heartPulse', '次/分', beats(healthKit.getRestingHeartRateData)),
+    sign('有氧适能', 'aixin', '毫升/千克/分钟', healthKit.getVO2MaxData),
+    sign('心率', 'heartPulse', '次/分', beats(healthKit.getHeartData)),
+  ])
+  onLoad(async () => {
+    if (os() !== 'ios') return
+    await healthKit.authMoreSdk()
+    for (const sign of signs) void show(sign)
+  })
+
+  async function show(sign: Sign) {
+    const { quantity, date = Date.now() } = await sign.read()
+    // Nobody may have moved yet today; everything else is never 0.
+    if (quantity || (quantity === 0 && sign.title === steps.title))
+      Object.assign(sign, { value: quantity, time: formatDate(date, 'yyyy-MM-dd hh:mm') })
+  }
+  return signs
+}
