@@ -1,0 +1,48 @@
+import { expect, test } from 'vitest'
+import { visit } from './visit'
+
+const place = { latitude: 31.2, longitude: 122.9 }
+
+test('a runner shows the pass without a network, clocks in, and finds the violation that was reported', async () => {
+  const { page, phone } = await visit('/pages/my/gameTong/oneGame', { signedIn: true, place })
+  const code = page.locator('.pass-card p b')
+  await phone.tap('确定')
+  await phone.sees('今日未打卡')
+  await phone.sees('* * 禾')
+  await expect.poll(() => code.textContent()).toMatch(/^\w{4,}$/)
+
+  await phone.isKept()
+  const shown = await code.textContent()
+  await phone.loseNetwork()
+  await phone.reload()
+  await phone.sees('* * 禾')
+  expect(await code.textContent()).toBe(shown)
+  await phone.loseNetwork(false)
+  await phone.reload()
+
+  await phone.tap('健康打卡')
+  await page.locator('.clock-days .due').tap()
+  await phone.type('请输入体温', '36.8')
+  await phone.tap('提交')
+  await phone.isOn('pages/my/gameTong/clock')
+  await phone.sees('36.8℃')
+  await phone.back()
+  await phone.sees('今日已打卡')
+
+  await phone.tap('检录')
+  await phone.tap('违规举报')
+  await phone.type('选手号码', 'A1188')
+  await phone.tap('请选择')
+  await phone.tap('抄近道')
+  await phone.type('请输入违规详情', '在折返点前掉头')
+  await phone.tap('添加照片或视频')
+  const chooser = page.waitForEvent('filechooser')
+  await phone.tap('图片')
+  await (await chooser).setFiles({ name: 'turn.png', mimeType: 'image/png', buffer: await page.screenshot() })
+  await phone.hasSent()
+  await phone.tap('确认提交')
+  await phone.isOn('pages/my/contestantInfoDesk/reportRecord')
+  await phone.tap('在折返点前掉头')
+  await phone.isOn('pages/my/contestantInfoDesk/reportDetail')
+  await phone.sees('抄近道')
+})
