@@ -1,4 +1,4 @@
-import { createApp, defineAsyncComponent } from 'vue'
+import { createApp } from 'vue'
 import '@/ui/theme/index.css'
 import { firstPageFound, launch, settleIn } from '@/core/app'
 import { tellFailure } from '@/core/failures'
@@ -22,9 +22,8 @@ useRoutes(routes)
 usePageSource({
   async load(path) {
     const name = `./${path}.vue`
-    return firstPages[name] ?? (await (await otherPages()).pageFiles[name]?.())?.default
+    return firstPages[name] ?? (await (await otherPages()).pageFiles[name]!()).default
   },
-  missing: defineAsyncComponent(() => import('./NotBuilt.vue')),
 })
 
 const app = createApp(App)

@@ -11,7 +11,7 @@ beforeEach(() => {
   vi.useFakeTimers()
   clearStorage()
   useRoutes(routes)
-  usePageSource({ load: async () => undefined, missing: {} })
+  usePageSource({ load: async () => ({}) })
   relaunch('/pages/index/index')
 })
 afterEach(() => void vi.useRealTimers())

@@ -7,7 +7,7 @@ import { setSession } from './session'
 
 it('is written down while somebody is signed in, and shared by the pages that work on it', async () => {
   useRoutes(routes)
-  usePageSource({ load: async () => undefined, missing: {} })
+  usePageSource({ load: async () => ({}) })
   setSession('vuex_token', 'a')
   const page = relaunch('/pages/my/getCard')!
   const use = () => effectScope().run(() => usePrivateDraft({ number: '' }, page))!

@@ -519,7 +519,7 @@ const pages: Record<string, Record<string, Row>> = {
   },
   'ui-kit/components': {
     'u-full-screen/u-full-screen': { ownBar: true, background: 'transparent', fadeIn: true, file: EMPTY },
-    'u-avatar-cropper/u-avatar-cropper': { title: '裁剪', titleColor: 'white', barColor: '#000' },
+    'u-avatar-cropper/u-avatar-cropper': { title: '裁剪', titleColor: 'white', barColor: '#000', file: EMPTY },
   },
   'pages/merchant': {
     index: own,

@@ -16,7 +16,7 @@ beforeEach(() => {
   vi.mocked(request).mockReset()
   clearStorage()
   useRoutes(routes)
-  usePageSource({ load: async () => undefined, missing: {} })
+  usePageSource({ load: async () => ({}) })
   relaunch('/pages/new-login/phoneLogin')
 })
 afterEach(() => void vi.useRealTimers())

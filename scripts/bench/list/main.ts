@@ -7,6 +7,6 @@ import LongList from './LongList.vue'
 /** The app's own list in one of its pages, and nothing else; or its grid of fields. */
 const view = location.search === '?grid' ? BigGrid : LongList
 useRoutes([{ path: 'list', style: { ownBar: true } }])
-usePageSource({ load: async () => view, missing: view })
+usePageSource({ load: async () => view })
 relaunch('/list')
 createApp(PageStack).mount('#app')

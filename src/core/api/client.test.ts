@@ -22,7 +22,7 @@ beforeEach(() => {
   asked.mockReset()
   overlays.toast = undefined
   useRoutes(routes)
-  usePageSource({ load: async () => undefined, missing: {} })
+  usePageSource({ load: async () => ({}) })
   relaunch('/pages/my/help')
   setSession('vuex_token', 'a')
   setSession('vuex_user', { id: 7, token: 'a' })

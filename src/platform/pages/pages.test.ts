@@ -38,7 +38,7 @@ async function start() {
   vi.resetModules()
   pages = await import('./index')
   pages.useRoutes(routes)
-  pages.usePageSource({ load: async path => telling(path), missing: {} })
+  pages.usePageSource({ load: async path => telling(path) })
   if (!pages.returnAfterReload()) pages.relaunch('/pages/home')
   pages.followPages()
   app = createApp(pages.PageStack)

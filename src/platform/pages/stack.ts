@@ -48,9 +48,8 @@ export interface Page extends Ways {
 }
 
 export interface PageSource {
-  /** The component of a page or sub-window; undefined where there is none yet. */
-  load(path: string): Promise<Component | undefined>
-  missing: Component
+  /** The component of a page or sub-window. */
+  load(path: string): Promise<Component>
 }
 
 let source: PageSource
@@ -239,11 +238,10 @@ async function fetchPage(page: Page) {
   page.failed = undefined
   try {
     const windows = [...page.subWindows.values()].map(async sub => {
-      const component = await source.load(sub.path)
-      if (component) sub.component = markRaw(component)
+      sub.component = markRaw(await source.load(sub.path))
     })
     const [component] = await Promise.all([source.load(page.route.file ?? page.route.path), ...windows])
-    page.component = markRaw(component ?? source.missing)
+    page.component = markRaw(component)
   } catch {
     failPage(page)
   }
