@@ -50,8 +50,8 @@ export function keepWorkout(tell: () => Pick<Workout, 'kilometres' | 'run'> | un
 export async function takeUpWorkout({ isOnTop, open }: Pick<Ways, 'isOnTop' | 'open'>) {
   const workout = readStorage<Workout>(WORKOUT)
   if (!workout || workout.owner !== session.vuex_user.id || !isOnTop()) return
-  const release = await holdRun(workout)
-  // Another window records it.
+  const release = await holdRun(workout, 5000)
+  // Another window records it; one that was just closed lets go of it within seconds.
   if (!release) return
   try {
     const goesOn = await ask({
