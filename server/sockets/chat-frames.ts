@@ -22,4 +22,7 @@ export type ChatFrameToServer =
 
 export type ChatFrameToApp =
   /** Answers the first frame. */
-  { client_id: string } | { message: ChatMessage }
+  | { client_id: string }
+  | { message: ChatMessage }
+  /** The server has what was sent. */
+  | { taken: Pick<ChatMessage, 'id' | 'to_id'> }

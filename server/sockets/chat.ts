@@ -32,6 +32,7 @@ export function chat(socket: WebSocket, frame: ChatFrameToServer) {
   const { id, avatar, nickname: name } = sender
   const message: ChatMessage = { ...frame.data, form: { id, avatar, name } }
   fileTalk(message)
+  tell(socket, { taken: { id: message.id, to_id: message.to_id } })
   const others = linesOf(message.to_id)
   others.forEach(other => tell(other, { message }))
   if (!others.length && isShopkeeper(message.to_id)) setTimeout(() => answer(message), 1200)

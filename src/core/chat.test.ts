@@ -69,23 +69,37 @@ test('tries again after longer and longer pauses, until it is closed', () => {
   expect(line.opened).toBe(5)
 })
 
-test('what is written without a connection goes out with the next one, but not as another user', () => {
+test('what is written without a connection goes out with the next one, but not as another user', async () => {
   const sent = () => line.heard.filter(text => text.includes('Chat::send')).length
-  chat.send(message({ to_id: 7 }))
+  const isOut = chat.send(message({ to_id: 7 }))
   chat.start()
   line.app.open()
   expect(sent()).toBe(0)
   answer()
   expect(sent()).toBe(1)
   expect(readStorage('fenwshop:chat_client_id')).toBe('phone-1')
+  expect(readChat(7)).toBeUndefined()
+  say({ taken: { id: 1, to_id: 7 } })
+  expect(await isOut).toBe(true)
   expect(readChat(7)).toHaveLength(1)
 
   line.app.close()
   chat.send(message({ to_id: 7 }))
   setSession('vuex_token', 'theirs')
-  vi.advanceTimersByTime(1000)
   answer()
   expect(sent()).toBe(1)
+})
+
+test('a message that the connection took with it has not gone out, and the next one asks for no patience', async () => {
+  chat.start()
+  answer()
+  const isOut = chat.send(message({ to_id: 7 }))
+  line.app.close()
+  expect(await isOut).toBe(false)
+
+  const { opened } = line
+  chat.send(message({ to_id: 7 }))
+  expect(line.opened).toBe(opened + 1)
 })
 
 test('a message that comes is filed, counted, announced and handed to the open page', () => {

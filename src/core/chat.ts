@@ -34,7 +34,7 @@ type Change =
 const CLIENT_ID = 'fenwshop:chat_client_id'
 const FIRST_PAUSE = 1000
 const LONGEST_PAUSE = 60_000
-/** So long a message waits for a connection. */
+/** So long a message waits until the server has it. */
 const PATIENCE = 15_000
 
 const state = reactive({
@@ -55,7 +55,8 @@ let greeted = false
 let heard = 0
 let pause = FIRST_PAUSE
 let nextTry: ReturnType<typeof setTimeout> | undefined
-let unsent: { token: string; message: ChatMessage; end(isOut: boolean): void }[] = []
+/** What the server has not said to have. */
+let unsent: { token: string; message: ChatMessage; isTold: boolean; end(isOut: boolean): void }[] = []
 
 // The next one must not read what this one was told.
 watch(
@@ -86,20 +87,19 @@ export const chat = {
     hangUp()
   },
 
-  /** Sends a message as soon as there is a connection, and answers whether it went out. */
+  /** Sends a message as soon as there is a connection, and answers whether the server has it. */
   send(message: ChatMessage) {
     return new Promise<boolean>(resolve => {
-      const entry = { token: session.vuex_token, message, end }
-      const patience = setTimeout(() => {
-        unsent = unsent.filter(other => other !== entry)
-        resolve(false)
-      }, PATIENCE)
+      const entry = { token: session.vuex_token, message, isTold: false, end }
+      const patience = setTimeout(end, PATIENCE, false)
       function end(isOut: boolean) {
         clearTimeout(patience)
+        unsent = unsent.filter(other => other !== entry)
         resolve(isOut)
       }
       unsent.push(entry)
       if (greeted) sendWaiting()
+      else hurry()
     })
   },
 
@@ -174,11 +174,22 @@ function connect() {
   socket = mine
 }
 
+/** Somebody waits for the next try, or the network is back. */
+function hurry() {
+  if (!nextTry) return
+  clearTimeout(nextTry)
+  pause = FIRST_PAUSE
+  connect()
+}
+addEventListener('online', hurry)
+
 function hangUp() {
   const mine = socket
   socket = undefined
   greeted = false
   mine?.close()
+  // Nobody can tell any more whether these have arrived.
+  for (const { isTold, end } of unsent) if (isTold) end(false)
 }
 
 const tell = (frame: ChatFrameToServer) => socket?.send(JSON.stringify(frame))
@@ -186,6 +197,7 @@ const tell = (frame: ChatFrameToServer) => socket?.send(JSON.stringify(frame))
 function hear(text: string) {
   const frame = JSON.parse(text) as ChatFrameToApp
   if ('message' in frame) return receive(frame.message)
+  if ('taken' in frame) return confirm(frame.taken)
   writeStorage(CLIENT_ID, frame.client_id)
   greeted = true
   pause = FIRST_PAUSE
@@ -197,15 +209,18 @@ function hear(text: string) {
 
 /** What another user left unsent stays so. */
 function sendWaiting() {
-  for (const { token, message, end } of unsent) {
-    const isOwn = token === session.vuex_token
-    if (isOwn) {
-      tell({ classAndAction: 'Chat::send', data: message })
-      setChat(message, 'send')
-    }
-    end(isOwn)
+  for (const entry of unsent.filter(({ isTold }) => !isTold)) {
+    entry.isTold = entry.token === session.vuex_token
+    if (entry.isTold) tell({ classAndAction: 'Chat::send', data: entry.message })
+    else entry.end(false)
   }
-  unsent = []
+}
+
+function confirm({ id, to_id }: Pick<ChatMessage, 'id' | 'to_id'>) {
+  const entry = unsent.find(({ message }) => message.id === id && message.to_id === to_id)
+  if (!entry) return
+  setChat(entry.message, 'send')
+  entry.end(true)
 }
 
 function receive(message: ChatMessage) {

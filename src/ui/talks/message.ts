@@ -72,10 +72,11 @@ export async function storeFile({ message }: ChatMessage) {
   if (content?.url?.startsWith('file:')) content.url = (await uploadTo('shop')(content.url)).fullurl
 }
 
-/** A picture that was picked, as a message. */
-export async function pictureFrom(path: string): Promise<Content> {
+/** A picture that was picked, as a message; nothing when the phone can't show it. */
+export async function pictureFrom(path: string): Promise<Content | undefined> {
   const picture = new Image()
   picture.src = await fileAddress(path)
-  await picture.decode()
+  await picture.decode().catch(() => {})
+  if (!picture.naturalWidth) return undefined
   return { type: 'img', content: { url: path, w: picture.naturalWidth, h: picture.naturalHeight } }
 }

@@ -1,6 +1,7 @@
 import type { Component } from 'vue'
 import Camera from '~icons/ph/camera'
 import Photo from '~icons/ph/image'
+import { toast } from '@/platform/dialogs'
 import { pick } from '@/platform/pick'
 import { once } from '@/ui/actions/guards'
 import { pictureFrom, type Content } from './message'
@@ -15,7 +16,11 @@ export interface TalkTool {
 /** Sends pictures from the camera and from the album. */
 export function pictureTools(say: (message: Content) => void): TalkTool[] {
   const send = once(async (camera?: 'back') => {
-    for (const path of await pick({ count: camera ? 1 : 9, camera })) say(await pictureFrom(path))
+    for (const path of await pick({ count: camera ? 1 : 9, camera })) {
+      const picture = await pictureFrom(path)
+      if (picture) say(picture)
+      else toast('有图片打不开，没有发送')
+    }
   })
   return [
     { name: '拍摄', icon: Camera, act: () => send('back') },
