@@ -604,7 +604,7 @@ const pages: Record<string, Record<string, Row>> = {
     'address/address': { ownBar: true, pullDown: true, reachBottom: 150 },
     'address/addressManage': own,
     'qrcode/qrcode': { title: '下载二维码', floatingBar: true },
-    'distribution/distribution': { file: EMPTY },
+    'distribution/distribution': '',
     'portrait/portrait': { title: '头像', floatingBar: true },
     'comment/comment': { ownBar: true, pullDown: true, reachBottom: 150 },
     'refund/lists': { title: '售后/退款', floatingBar: true, pullDown: true },
