@@ -78,7 +78,8 @@ const lengthOf = (film: File) =>
     const player = document.createElement('video')
     const answer = () => {
       URL.revokeObjectURL(player.src)
-      resolve(player.duration || 0)
+      // What a browser has recorded may not say where it ends.
+      resolve(Number.isFinite(player.duration) ? player.duration : 0)
     }
     player.onloadedmetadata = answer
     player.onerror = answer

@@ -13,6 +13,8 @@ interface PickedFile {
   path: string
   /** What its tile shows. */
   address: string
+  /** How long a film is, once its tile knows. */
+  seconds?: number
   percent: number
   failed: boolean
   stored?: StoredFile
