@@ -66,7 +66,7 @@ export const isLate = ({ state, from }: Task) => state === 'ahead' && minutesAft
 
 /** What its person can do next. */
 export function actionOf({ state, post, duty, isGuard, to }: Task): 'go' | 'begin' | 'complete' | 'leave' | 'redo' {
-  if (state === 'done') return 'redo'
+  if (state === 'done' || state === 'paused') return 'redo'
   if (state !== 'running') return isAt(post, duty.seen) ? 'begin' : 'go'
   return isGuard && to > new Date() ? 'leave' : 'complete'
 }
