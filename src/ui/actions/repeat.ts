@@ -3,7 +3,7 @@ import { isExpected } from '@/core/failures'
 import { LocationFailure } from '@/platform/location'
 import { onHide, onShow, useWindow } from '@/platform/pages'
 
-type Rhythm = (
+export type Rhythm = (
   | /** Seconds from start to start. */ { every: number; pause?: undefined }
   | /** Seconds from each reply to the next start. */ { pause: number; every?: undefined }
 ) & {

@@ -42,7 +42,7 @@ export function useOwnPlace({ named = false, whileShown = false } = {}): OwnPlac
     address: '',
     isHidden: false,
     async now(patience = PATIENCE) {
-      if (!own.point)
+      if (!own.point && !own.isHidden)
         await new Promise<void>(done => {
           waiting.add(done)
           setTimeout(done, patience)
@@ -52,12 +52,16 @@ export function useOwnPlace({ named = false, whileShown = false } = {}): OwnPlac
     nameOf: point => (point && namedAt && getDistance(point, namedAt) < NEAR ? own.address : ''),
   })
 
+  function answer() {
+    for (const done of waiting) done()
+    waiting.clear()
+  }
+
   async function found(position: Position) {
     heard.set(own, position)
     const { latitude, longitude } = position.coords
     Object.assign(own, { position, point: { latitude, longitude }, isHidden: false })
-    for (const done of waiting) done()
-    waiting.clear()
+    answer()
     if (named && !own.nameOf(own.point)) await lookUp({ latitude, longitude })
   }
 
@@ -79,7 +83,9 @@ export function useOwnPlace({ named = false, whileShown = false } = {}): OwnPlac
     watched = watchLocation({ highAccuracy: true, maximumAge: FRESH }, found)
     if (known) void found(known)
     patience = setTimeout(async () => {
-      if (!own.point) own.isHidden = (await locationPermission()) === 'denied'
+      if (own.point || (await locationPermission()) !== 'denied') return
+      own.isHidden = true
+      answer()
     }, PATIENCE / 2)
   }
   function stop() {
@@ -89,10 +95,13 @@ export function useOwnPlace({ named = false, whileShown = false } = {}): OwnPlac
     watched = undefined
   }
   start()
-  if (whileShown) {
-    onShow(start)
-    onHide(stop)
-  }
+  onShow(() => {
+    // Who was told that it is off may have turned it on meanwhile.
+    if (own.isHidden) stop()
+    own.isHidden = false
+    start()
+  })
+  if (whileShown) onHide(stop)
   onUnmounted(stop)
   return own
 }

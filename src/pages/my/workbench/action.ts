@@ -1,4 +1,5 @@
 import { addon } from '@/core/api/addon'
+import { Refusal } from '@/core/failures'
 import { ask, toast } from '@/platform/dialogs'
 import { openPlace } from '@/platform/map-apps'
 import { usePage, usePageEvents } from '@/platform/pages'
@@ -40,23 +41,35 @@ export function useAction(desk: DutyDesk, leave: (query: object) => unknown) {
   return () => actions[Number(desk.task?.buttonStatus)]?.()
 }
 
+interface Outcomes {
+  executed(msg: string): unknown
+  /** In place of saying why. */
+  refused?(): void
+  assisted(): void
+}
+
 /** Does what the panel asks for. Every tap counts: what comes of it is the servers' to say. */
-export function usePerformer(desk: DutyDesk, done: { executed(msg: string): unknown; assisted(): void }) {
+export function usePerformer(desk: DutyDesk, { executed, refused, assisted }: Outcomes) {
   const events = usePageEvents()
 
   async function execute(buttonNum: number) {
     const { match, task } = desk
     if (!task) return
     const { id: task_id, status: task_status } = task
-    const { msg } = await addon.buttonExecution.reply({ match_id: match, task_id, task_status, buttonNum })
-    await done.executed(msg)
+    try {
+      const { msg } = await addon.buttonExecution.reply({ match_id: match, task_id, task_status, buttonNum })
+      await executed(msg)
+    } catch (error) {
+      if (!refused || !(error instanceof Refusal)) throw error
+      refused()
+    }
   }
   events.on(EXECUTE, execute)
   events.on<number>(ASSIST, async finish_sel => {
     if (!desk.task) return
     const { msg } = await addon.helpHandle.reply({ match_id: desk.match, task_id: desk.task.id, finish_sel })
     toast(msg)
-    done.assisted()
+    assisted()
   })
   return { execute }
 }

@@ -1,3 +1,4 @@
+import type { Desk } from './desk'
 import type { PointRecord, Signal } from './task'
 
 /** How somebody stands to their post, as the servers know it. */
@@ -16,7 +17,7 @@ export const blankSignIn = {
   sign_in_time_text: '',
 }
 export type SignIn = typeof blankSignIn
-export interface SignInDesk {
+export interface SignInDesk extends Desk {
   record?: SignIn
 }
 

@@ -1,7 +1,7 @@
-import { isReactive } from 'vue'
 import { isThere } from '@/core/records'
-import { useDraft, usePage } from '@/platform/pages'
+import { usePage } from '@/platform/pages'
 import type { Point } from '@/ui/runs/track'
+import { useDesk, type Desk } from './desk'
 
 /** Where somebody on duty stands. */
 export interface PointRecord {
@@ -63,8 +63,6 @@ export function buttonOf({ buttonStatus, whether }: DutyTask) {
 const stamps: Partial<Record<number, string>> = { 1: 'noStart', 3: 'pause', 4: 'starting' }
 export const stampOf = (status: number | string) => `/static/my/workbench/${stamps[Number(status)] ?? 'end'}.png`
 
-export const timesOf = ({ start_time_text: from, end_time_text: to }: Partial<DutyTask>) => `${from}-${to}`
-
 export type DutyPoint = Point & { id: number; name: string; scope: number }
 
 /** Servers send an empty list, and texts, for a point. */
@@ -75,17 +73,13 @@ export function pointOf({ point }: { point?: PointRecord | [] }): DutyPoint | un
   return { latitude, longitude, id: point.id, name: point.name, scope: Number(point.scope) || 0 }
 }
 
-/** What the page of a task and the panel over its map both know. */
-export interface DutyDesk {
+export interface DutyDesk extends Desk {
   match: string
   task?: DutyTask
 }
 
-/** The record that a page and the panel over its map have in common: whichever comes first begins it. */
-export function useDesk<Desk extends object>(start: Desk): Desk {
-  const { kept } = usePage()
-  return isReactive(kept.desk) ? (kept.desk as Desk) : (useDraft(start, 'desk') as Desk)
-}
+/** One task, in the race that the address names. */
+export const useTaskDesk = () => useDesk<DutyDesk>({ match: String(usePage().query.match_id ?? '') })
 
 /** The endpoints want to know of referees, who see a case with other eyes. */
 export const isReferee = (per_type?: string | number) => (Number(per_type) === 2 ? 1 : 0)

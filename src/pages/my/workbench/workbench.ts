@@ -1,6 +1,6 @@
 import { onUnmounted, watch } from 'vue'
 import { addon } from '@/core/api/addon'
-import { inBackground, isExpected } from '@/core/failures'
+import { inBackground } from '@/core/failures'
 import { take, takeList } from '@/core/records'
 import { setSession } from '@/core/session'
 import { toast } from '@/platform/dialogs'
@@ -11,7 +11,8 @@ import { useRepeat } from '@/ui/actions/repeat'
 import { tellHidden } from '@/ui/maps/here'
 import { useOwnPlace } from '@/ui/maps/own-place'
 import { usePerformer } from './action'
-import { blankTask, useDesk, type DutyDesk } from './task'
+import { useDesk, useDutyRecord } from './desk'
+import { blankTask, type DutyDesk } from './task'
 
 const blankDuty = {
   ...blankTask,
@@ -41,10 +42,6 @@ interface Bench extends DutyDesk {
   races?: Race[]
   /** Messages of the duty chat that wait to be read. */
   unread: number
-  /** The phone doesn't say where it is. */
-  isHidden: boolean
-  /** Why there is no task to show. */
-  failure: string
 }
 
 /** What the workbench and the panel over its map both know; a reload brings it back. */
@@ -52,8 +49,6 @@ export const useBench = () =>
   useDesk<Bench>({
     match: String(readStorage('match_id') ?? ''),
     unread: Number(readStorage('msgNum')) || 0,
-    isHidden: false,
-    failure: '',
   })
 
 /** Keeps the workbench up to date for as long as it is open, also under other pages. */
@@ -62,30 +57,22 @@ export function useWorkbench() {
   const { open } = usePage()
   const own = useOwnPlace()
 
-  async function loadTask() {
+  async function loadTask(here: { lng: number; lat: number }) {
     const { match } = bench
-    const here = await own.now()
+    const task = take(await addon.homePageInformation({ match_id: match, ...here }), blankDuty)
     // Whoever has changed the race meanwhile has asked again.
-    if (!here || match !== bench.match) return
-    try {
-      const { latitude: lat, longitude: lng } = here
-      const task = take(await addon.homePageInformation({ match_id: match, lng, lat }), blankDuty)
-      if (match !== bench.match) return
-      writeStorage('medical_identity', task.medical_identity)
-      Object.assign(bench, { task, failure: '' })
-    } catch (error) {
-      if (match === bench.match && isExpected(error) && !bench.task) bench.failure = '任务没有加载出来，请稍后再试'
-      throw error
-    }
+    if (match !== bench.match) return
+    writeStorage('medical_identity', task.medical_identity)
+    bench.task = task
   }
-  const poll = useRepeat(loadTask, { every: 60, covered: true })
+  const poll = useDutyRecord(bench, own, loadTask, { every: 60, covered: true })
 
   async function sendPosition() {
     const here = await own.now()
     if (!here || !bench.match) return
     await addon.trajectory({ match_id: bench.match, lng: here.longitude, lat: here.latitude })
   }
-  useRepeat(sendPosition, { every: 180, covered: true })
+  const trajectory = useRepeat(sendPosition, { every: 180, covered: true })
 
   async function loadRaces() {
     const rows = takeList(await addon.eventInformation<{ match?: { id: number; title: string } }[]>())
@@ -103,12 +90,12 @@ export function useWorkbench() {
 
   function chooseRace(match: string) {
     if (match === bench.match) return
-    Object.assign(bench, { match, task: undefined, failure: '' })
+    Object.assign(bench, { match, task: undefined })
     writeStorage('match_id', match)
   }
   watch(
     () => bench.match,
-    () => poll.now(),
+    () => [poll.now(), trajectory.now()],
   )
 
   usePerformer(bench, {
@@ -121,10 +108,7 @@ export function useWorkbench() {
 
   watch(
     () => own.isHidden,
-    isHidden => {
-      bench.isHidden = isHidden
-      if (isHidden) void tellHidden()
-    },
+    isHidden => isHidden && tellHidden(),
   )
   onUnmounted(events.on<{ msgNum: string }>('msgNum', ({ msgNum }) => (bench.unread = Number(msgNum) || 0)))
 

@@ -1,0 +1,59 @@
+import { isReactive, watch } from 'vue'
+import { isExpected, reasonOf, SignInNeeded } from '@/core/failures'
+import { signedIn } from '@/core/session'
+import { onLoad, useDraft, usePage, usePageEvents } from '@/platform/pages'
+import { useRepeat, type Rhythm } from '@/ui/actions/repeat'
+import type { OwnPlace } from '@/ui/maps/own-place'
+
+/** What a page with a map and the panel over it both know. */
+export interface Desk {
+  /** The phone doesn't say where it is. */
+  isHidden?: boolean
+  /** Why there is nothing to show. */
+  failure?: string
+}
+
+/** The record that both have in common: whichever comes first begins it. */
+export function useDesk<Known extends Desk>(start: Known): Known {
+  const { kept } = usePage()
+  return isReactive(kept.desk) ? (kept.desk as Known) : (useDraft(start, 'desk') as Known)
+}
+
+/** Somebody taps the panel to try again. */
+export const RENEW = 'renew'
+
+/** Asks for what the panel shows, from where the phone is. As long as nothing comes, `<DeskNote>` says why. */
+export function useDutyRecord(
+  desk: Desk,
+  own: OwnPlace,
+  load: (here: { lng: number; lat: number }) => Promise<void>,
+  rhythm: Rhythm,
+) {
+  onLoad(() => {
+    if (!signedIn()) throw new SignInNeeded()
+  })
+  watch(
+    () => own.isHidden,
+    isHidden => (desk.isHidden = isHidden),
+  )
+  let isWaiting = false
+  const record = useRepeat(async () => {
+    desk.failure = ''
+    const here = await own.now()
+    isWaiting = !here
+    if (!here) return
+    try {
+      await load({ lng: here.longitude, lat: here.latitude })
+    } catch (error) {
+      if (isExpected(error)) desk.failure = reasonOf(error)
+      throw error
+    }
+  }, rhythm)
+  // Under a bridge the first position takes longer than a request waits for it.
+  watch(
+    () => own.point,
+    () => isWaiting && record.now(),
+  )
+  usePageEvents().on(RENEW, record.now)
+  return record
+}
