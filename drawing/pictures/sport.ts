@@ -85,11 +85,6 @@ export const sport: Record<string, Picture> = {
   '/static/sport/end.png': pin('flag-checkered-fill', '#e5352b', 40, 48),
   '/static/onlineMarathon/sports/target_start.png': pin('play-fill', '#0b8fb8'),
   '/static/onlineMarathon/sports/target_end.png': pin('stop-fill', '#7a5bff'),
-  '/static/sport/over.png': drawing(
-    62,
-    34,
-    box(0, 0, 62, 34, '#fff', { radius: 17 }) + nested(glyph('caret-left-bold', 'ink', 18), 22, 8),
-  ),
 
   // After the run
   '/static/mararhon/line.png': drawing(292, 3, box(0, 1, 292, 1, '#e6ecf6')),
