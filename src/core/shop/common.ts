@@ -3,7 +3,7 @@ import { readStorage, writeStorage } from '@/platform/storage'
 import { shop } from '../api/shop'
 import { inBackground } from '../failures'
 import { config } from '../config'
-import { take } from '../records'
+import { isRecord, take } from '../records'
 
 /** One part of a page that the shop's staff put together. */
 export interface PageBlock {
@@ -70,28 +70,54 @@ const state = reactive({
   config: { screenshot: true, position: true, map: true, ...readStorage<Partial<Switches>>(SWITCHES) },
 } as ShopSetup & { version: string; versionCode: string; config: Switches })
 
-let isThere = false
+/** Puts a page of blocks into the app's own words: what is empty in it comes as a text, a list or nothing. */
+export function readBlockPage(given: unknown): BlockPage | undefined {
+  if (!isRecord(given)) return undefined
+  const words = (value: unknown) => (isRecord(value) ? value : {}) as Record<string, string>
+  const records = (value: unknown) => (Array.isArray(value) ? value.filter(isRecord) : [])
+  const { params, style }: Record<string, unknown> = words(given.page)
+  return {
+    page: { params: words(params), style: words(style) },
+    item: records(given.item).map(({ name, type, params, style, data }) => ({
+      name: String(name ?? ''),
+      type: String(type),
+      params: words(params),
+      style: words(style),
+      data: records(data),
+    })),
+  }
+}
 
-/** The shop's setup. Pages show it as soon as it comes; nobody waits for it. */
+async function load() {
+  const found = take(await shop.setup(), { appStyle: {}, modulesData: {}, adData: {}, appConfig: {} })
+  const modules = take(found.modulesData, {
+    homeModules: undefined as unknown,
+    categoryModules: [] as ShopCategory[],
+    searchModules: [] as { keywords: string }[],
+  })
+  return Object.assign(state, found, {
+    modulesData: { ...modules, homeModules: readBlockPage(modules.homeModules) },
+    adData: take(found.adData, { pageAdverts: [] as Advert[], categoryAdverts: {} }),
+  })
+}
+
+let asked: ReturnType<typeof load> | undefined
+
+/** The shop's setup. Pages show it as soon as it comes. */
 export const common = {
   state,
-  init: () =>
-    inBackground(async () => {
-      const found = take(await shop.setup(), { appStyle: {}, modulesData: {}, adData: {}, appConfig: {} })
-      Object.assign(state, found, {
-        modulesData: take(found.modulesData, {
-          homeModules: undefined as BlockPage | undefined,
-          categoryModules: [] as ShopCategory[],
-          searchModules: [] as { keywords: string }[],
-        }),
-        adData: take(found.adData, { pageAdverts: [] as Advert[], categoryAdverts: {} }),
-      })
-      isThere = true
-    }),
-  /** Asks for it where it has not come yet. */
-  async need() {
-    if (!isThere) await common.init()
+  init() {
+    asked = undefined
+    void common.need()
   },
+  /** Asks for it where it has not come yet. */
+  setup: () =>
+    (asked ??= load().catch((error: unknown) => {
+      asked = undefined
+      throw error
+    })),
+  /** The same for pages that can do without. */
+  need: () => inBackground(common.setup),
   setConfig(part: Partial<Switches>) {
     Object.assign(state.config, part)
     writeStorage(SWITCHES, state.config)

@@ -1,6 +1,6 @@
 import { shop } from '@/core/api/shop'
 import { take } from '@/core/records'
-import type { BlockPage } from '@/core/shop/common'
+import { readBlockPage } from '@/core/shop/common'
 import { statistics } from '@/core/shop/statistics'
 import { turn } from '@/core/shop/turn'
 import { useToggle } from '@/ui/actions/guards'
@@ -22,9 +22,9 @@ export async function fetchShopPage(id?: string) {
   const found = take(await shop.shopPage({ id }), {
     shop: {} as object,
     category: [] as ShopShelf[],
-    page: undefined as BlockPage | undefined,
+    page: undefined as unknown,
   })
-  return { ...found, shop: take(found.shop, blankShop) }
+  return { ...found, shop: take(found.shop, blankShop), page: readBlockPage(found.page) }
 }
 
 /** Follows a shop, or no longer; `counted` where the user's own count changes with it. */

@@ -12,14 +12,17 @@ import PicturesBlock from './PicturesBlock.vue'
 import SearchBlock from './SearchBlock.vue'
 import TilesBlock from './TilesBlock.vue'
 import TitleBlock from './TitleBlock.vue'
+import type { Entry } from './links'
 import VideoBlock from './VideoBlock.vue'
 
 interface Kind {
   view: Component
   /** What it shows, where that is not what the staff put into it. */
-  ask?: (block: PageBlock) => Promise<unknown>
+  ask?: (block: PageBlock) => Promise<Entry[]>
   /** It shows the adverts of the front page. */
   adverts?: true
+  /** It has something to show though nothing was put into it. */
+  bare?: true
 }
 
 const ids = ({ data }: PageBlock, link: string) => data.map(entry => entry[link]).join(',')
@@ -37,9 +40,9 @@ export const kinds: Partial<Record<string, Kind>> = {
   notice: { view: NoticeBlock },
   article: { view: ArticleBlock, ask: block => shop.blockArticles({ ids: ids(block, 'articleLink') }) },
   headlines: { view: HeadlinesBlock, ask: () => shop.headlines() },
-  search: { view: SearchBlock },
+  search: { view: SearchBlock, bare: true },
   activity: { view: TilesBlock, ask: block => shop.blockActivity({ data: entries(block) }) },
-  categoryTitle: { view: TitleBlock },
+  categoryTitle: { view: TitleBlock, bare: true },
   classify: {
     view: MenuBlock,
     ask: block => shop.blockCategory({ col: block.params.colStyle, data: entries(block) }),
@@ -48,6 +51,6 @@ export const kinds: Partial<Record<string, Kind>> = {
   goods: { view: GoodsBlock, ask: block => shop.blockGoods({ ids: ids(block, 'goodsLink') }) },
   bargain: { view: GoodsBlock },
   seckill: { view: GoodsBlock },
-  empty: { view: GapBlock },
-  division: { view: GapBlock },
+  empty: { view: GapBlock, bare: true },
+  division: { view: GapBlock, bare: true },
 }
