@@ -1,7 +1,7 @@
 import { endpoints, open, paged, photo, refuse } from '../../frame'
 import { seconds } from '../../world/dates'
 import { personOf, type Person } from '../../world/people/people'
-import { comment, findOf, finds, toggleLike, type Find, type FindKind } from '../../world/shop/finds'
+import { broadcastOf, comment, findOf, finds, toggleLike, type Find, type FindKind } from '../../world/shop/finds'
 import { goods } from '../../world/shop/goods'
 import { isMarked } from '../../world/shop/marks'
 import { goodsRow, shopRow } from './goods'
@@ -19,7 +19,7 @@ const rowOf = (find: Find, user?: Person) => ({
   images: find.photos.map(photo),
   goods: find.goods.map(goodsRow),
   live: find.live && { state: find.live.isOn ? 1 : 2, views: find.live.views, like: find.live.likes },
-  isLive: finds.some(({ shop, live }) => shop === find.shop && live?.isOn) && { id: find.shop.id },
+  isLive: broadcastOf(find.shop),
   isShopBut: find.kind === 'activity',
   isFollow: isMarked(user?.id, 'shop', find.shop.id),
   isLike: !!user && find.likes.has(user.id),
@@ -50,6 +50,12 @@ export default endpoints({
       5,
     ),
   ),
+  'GET /api/fenwshop/live/endLive': open(({ fields }) => {
+    const { id, content, photos, shop, live } = findOf(fields.id)
+    if (!live || live.isOn) refuse('这场直播还没有结束')
+    const { views, likes } = live
+    return { id, title: content, image: photo(photos[0]!), views, like: likes, shop_id: shop.id, shop: shopRow(shop) }
+  }),
   'GET /api/fenwshop/find/follow': ({ user, fields }) =>
     paged(
       finds.filter(({ likes }) => likes.has(user.id)).map(find => rowOf(find, user)),

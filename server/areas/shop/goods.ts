@@ -2,6 +2,7 @@ import { endpoints, listOf, open, paged, photo, recordOf, type Fields } from '..
 import { seconds } from '../../world/dates'
 import { personOf } from '../../world/people/people'
 import { brands, isWithin } from '../../world/shop/categories'
+import { broadcastOf } from '../../world/shop/finds'
 import { cheapest, goods, goodsOf, type Goods } from '../../world/shop/goods'
 import { countMarks, isMarked, mark, toggleMark } from '../../world/shop/marks'
 import { isVerdict, reviewsOf, TOPICS, VERDICTS, type Review } from '../../world/shop/reviews'
@@ -110,6 +111,7 @@ const goodsPage = (item: Goods, user?: number) => {
       .filter(other => other.shop === item.shop && other !== item)
       .slice(0, 6)
       .map(goodsRow),
+    isLive: broadcastOf(item.shop),
     delivery_method: item.ways.map(way => (way === 'courier' ? 1 : 2)),
     content: contentOf(item),
   }

@@ -95,6 +95,12 @@ export const finds: Find[] = rows.map(([shop, kind, content, photos, goods, comm
 
 export const findOf = (id?: string) => finds.find(find => find.id === Number(id)) ?? refuse('内容已删除')
 
+/** What the shop has on air. */
+export function broadcastOf(shop: Shop) {
+  const find = finds.find(other => other.shop === shop && other.live?.isOn)
+  return find ? { id: find.id } : false
+}
+
 /** Answers whether it is liked now. */
 export function toggleLike({ likes }: { likes: Set<number> }, person: number, isWanted = !likes.has(person)) {
   if (isWanted) likes.add(person)

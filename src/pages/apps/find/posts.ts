@@ -60,4 +60,4 @@ export const toggleLike = useToggle<FindPost>({
 })
 
 /** Without markup and blanks. */
-export const plainText = (content: string) => content.replace(/<[^>]*>|&nbsp;|\s/g, '')
+export const plainText = (content?: string | null) => (content ?? '').replace(/<[^>]*>|&nbsp;|\s/g, '')
