@@ -7,7 +7,7 @@ const FORBIDDEN = ['style', 'form', 'input', 'button', 'select', 'textarea', 'if
 export function cleanMarkup(html: string) {
   const content = DOMPurify.sanitize(html, { FORBID_TAGS: FORBIDDEN, RETURN_DOM_FRAGMENT: true })
   for (const picture of content?.querySelectorAll('img') ?? []) {
-    picture.src = oss(picture.getAttribute('src'))
+    picture.src = oss(picture.getAttribute('src'), 500)
     picture.loading = 'lazy'
   }
   return content
