@@ -1,5 +1,5 @@
 /**
- * The shop's toggles only turn over, and answer the new state. Where that isn't the wanted one, the servers had another
+ * Some toggles only turn over, and answer the new state. Where that isn't the wanted one, the servers had another
  * in mind than the page, and are asked once more.
  */
 export async function turn(isWanted: boolean, send: () => Promise<boolean>) {

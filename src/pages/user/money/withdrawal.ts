@@ -1,3 +1,21 @@
+import { bcadd } from '@/core/decimal'
+
+/** What somebody has asked to be paid out. */
+export interface Withdrawal {
+  id: number
+  type: string
+  account: string
+  money: string
+  handingfee: string
+  createtime: number
+  status: string
+  /** Why it was refused. */
+  memo?: string | null
+}
+
+/** What it took out of the wallet. */
+export const sumOf = ({ money, handingfee }: Withdrawal) => bcadd(Number(money) || 0, Number(handingfee) || 0)
+
 /** Of a sum at a rate in thousandths, to the cent. */
 export const feeOf = (amount: string, rate: number) => {
   const fee = (Number(amount) * rate) / 1000
