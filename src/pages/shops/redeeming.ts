@@ -1,40 +1,45 @@
 import { shop } from '@/core/api/shop'
 import type { Paged } from '@/core/api/client'
-import { useDraft } from '@/platform/pages'
+import { take } from '@/core/records'
 import { useOrderOnce, type OrderStage } from '@/ui/orders/order-once'
-import type { PointsOrder } from '../user/order/points-orders'
+import { blankPointsOrder, type PointsOrder } from '../user/order/points-orders'
 
 const stageOf = (status: number): OrderStage => (status === 0 ? 'unpaid' : status > 0 ? 'done' : 'over')
 
-/** Orders something for points, once: whoever comes back from a payment that failed pays the same order. */
-export function useRedeeming(goodsId: number) {
-  const sent = useDraft({ to: 0 }, 'sent')
-  const detail = (id: string) => shop.redemption<PointsOrder>({ id })
+const fetchOrder = async (id: string) => take(await shop.redemption({ id }), blankPointsOrder)
 
+async function findUnpaid(goodsId: number) {
+  const { data } = await shop.redemptions<Paged<PointsOrder>>({ status: 0, page: 1 })
+  const made = data.find(({ order_goods: [line] }) => Number(line?.goods_id) === goodsId)
+  return made && String(made.id)
+}
+
+/**
+ * Orders something for points, once: whoever comes back from a payment that failed pays the same order. Without money
+ * on top no other page can pay it.
+ */
+export function useRedeeming(goodsId: number) {
+  let address_id = 0
   const order = useOrderOnce({
     where: '积分订单',
     async create(id: number) {
-      const { orderid } = await shop.redeem<{ orderid: number }>({ id, number: 1, address_id: sent.to })
+      const waiting = await findUnpaid(id)
+      if (waiting) return waiting
+      const { orderid } = await shop.redeem<{ orderid: number }>({ id, number: 1, address_id })
       return String(orderid)
     },
-    async find(id: number) {
-      const { data } = await shop.redemptions<Paged<PointsOrder>>({ status: 0, page: 1 })
-      const made = data.find(({ order_goods: [line] }) => Number(line?.goods_id) === id)
-      return made && String(made.id)
-    },
-    stageOf: async id => stageOf(Number((await detail(id)).status)),
+    find: findUnpaid,
+    stageOf: async id => stageOf(Number((await fetchOrder(id)).status)),
   })
 
   return async (addressId: number) => {
-    const before = sent.to
-    sent.to = addressId
-    const { orderid, isDone } = await order(goodsId)
-    if (!orderid) return undefined
-    if (!isDone && before && before !== addressId)
-      await shop.moveRedemption({ order_id: orderid, address_id: addressId })
+    address_id = addressId
+    const { orderid: order_id, isDone } = await order(goodsId)
+    if (!order_id) return undefined
     // What the order says is what is paid.
-    const { order_id: order_no, order_goods } = await detail(orderid)
+    const { order_id: order_no, order_goods, address_info } = await fetchOrder(order_id)
+    if (!isDone && Number(address_info.id) !== addressId) await shop.moveRedemption({ order_id, address_id })
     const { score: branch, money: price } = order_goods[0]
-    return { order_id: orderid, order_no, branch, price, isDone }
+    return { order_id, order_no, branch, price, isDone }
   }
 }
