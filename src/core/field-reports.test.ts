@@ -2,11 +2,13 @@ import { beforeEach, expect, test, vi } from 'vitest'
 import { HttpFailure } from '@/platform/http'
 import { clearStorage } from '@/platform/storage'
 import { addon } from './api/addon'
-import { Refusal } from './failures'
+import { Refusal, SignInNeeded } from './failures'
 import { sendReport, waitingReports } from './field-reports'
 import { setSession } from './session'
 
-vi.mock('./api/addon', () => ({ addon: { playerReport: { reply: vi.fn() }, violationRecord: vi.fn() } }))
+vi.mock('./api/addon', () => ({
+  addon: { playerReport: { reply: vi.fn() }, violationRecord: vi.fn(), SOS: { reply: vi.fn() } },
+}))
 const post = vi.mocked(addon.playerReport.reply)
 const list = vi.mocked(addon.violationRecord)
 
@@ -40,4 +42,18 @@ test('a refused report is left to its form', async () => {
   post.mockRejectedValue(new Refusal('选手号码不存在'))
   await expect(sendReport('violation', report)).rejects.toThrow('选手号码不存在')
   expect(waitingReports()).toBe(0)
+})
+
+test('who calls for help again has one call, from where they are now, and it waits for a session too', async () => {
+  const help = vi.mocked(addon.SOS.reply)
+  help.mockRejectedValueOnce(lost).mockRejectedValueOnce(new SignInNeeded()).mockResolvedValue(yes)
+  await sendReport('sos', { match_id: 6, lng: 122.8, lat: 31.2 })
+  const here = { match_id: 6, lng: 122.9, lat: 31.2 }
+  await expect(sendReport('sos', here)).rejects.toThrow(SignInNeeded)
+  expect(waitingReports()).toBe(1)
+  setSession('vuex_token', 'next token')
+  setSession('vuex_user', { id: 7, token: 'next token' })
+  await vi.advanceTimersByTimeAsync(11_000)
+  expect(waitingReports()).toBe(0)
+  expect(help.mock.calls.slice(2)).toEqual([[here]])
 })

@@ -37,6 +37,8 @@ interface Way {
   send(fields: Fields): Promise<Reply>
   /** Whether it is there already. Without this it goes again: a call for help is better heard twice than never. */
   isThere?(fields: Fields): Promise<boolean>
+  /** No form keeps it: it waits for a session, too, until a newer one takes its place. */
+  formless?: true
 }
 
 type Known = Pick<Fields, 'player_num' | 'vio_content'>
@@ -50,7 +52,7 @@ export async function isReported({ match_id, per_type, player_num, vio_content }
 
 const ways = {
   emergency: { film: 'video', send: fields => addon.emergencyAdd.reply(fields) },
-  sos: { send: fields => addon.SOS.reply(fields) },
+  sos: { formless: true, send: fields => addon.SOS.reply(fields) },
   violation: {
     film: 'videos',
     send: fields => addon.playerReport.reply(fields),
@@ -70,6 +72,8 @@ const ours = () => stored().filter(({ owner }) => owner === session.vuex_user.id
 const count = shallowRef(0)
 /** How many reports wait on this phone for a network. */
 export const waitingReports = () => count.value
+/** What has arrived last, for whoever was told that it had not. */
+export const arrivedReport = shallowRef<Pick<Report, 'kind'>>()
 
 function store(reports: Report[]) {
   writeStorage(REPORTS, reports.length ? reports : undefined)
@@ -85,12 +89,17 @@ const forget = (report: Report) => store(stored().filter(({ id }) => id !== repo
  */
 export async function sendReport(kind: Kind, fields: Fields, files: ReportFile[] = []): Promise<string | undefined> {
   const report: Report = { id: Date.now(), owner: session.vuex_user.id, kind, fields, files }
+  const { formless }: Way = ways[kind]
+  if (formless)
+    ours()
+      .filter(former => former.kind === kind)
+      .forEach(forget)
   keep(report)
   try {
     return await deliver(report.id)
   } catch (error) {
     if (error instanceof HttpFailure) return void tryLater(sendReports)
-    forget(report)
+    if (!formless || !(error instanceof SignInNeeded)) forget(report)
     throw error
   }
 }
@@ -110,6 +119,7 @@ async function send(id: number) {
   const sent: Fields = film ? { image: urls('picture').join(), [film]: urls('video')[0] ?? '' } : {}
   const { msg } = await send({ ...report.fields, ...sent })
   forget(report)
+  arrivedReport.value = report
   return msg
 }
 

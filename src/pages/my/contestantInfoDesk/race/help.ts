@@ -1,11 +1,16 @@
+import { reactive, watch } from 'vue'
 import { addon } from '@/core/api/addon'
-import { sendReport } from '@/core/field-reports'
+import { SignInNeeded } from '@/core/failures'
+import { arrivedReport, sendReport } from '@/core/field-reports'
 import { ask, lay, toast } from '@/platform/dialogs'
 import { usePage } from '@/platform/pages'
 import { once } from '@/ui/actions/guards'
 import RaceQuestion from '../parts/RaceQuestion.vue'
 import type { useRunner } from './here'
 import { race } from './race'
+
+/** So long (ms) somebody waits for help to be called before they are told that it wasn't. */
+const PATIENCE = 12_000
 
 const agrees = async (title: string, lines: string[]) => !!(await lay<boolean>(RaceQuestion, { title, lines }))
 
@@ -37,21 +42,32 @@ export function useHelp({ whereToHelp }: Pick<ReturnType<typeof useRunner>, 'whe
       replace('/pages/my/contestantInfoDesk/playerService')
     }),
 
-    sos: once(async () => {
+    async sos() {
       toast('正在发送SOS请求', { duration: 30_000 })
       const place = await whereToHelp()
       if (!place) return tellUnsent('手机没有找到你的位置，求助没有发出。请打开定位后再试，或者就近找工作人员。')
       const { match_id = '' } = race.read('gameData') ?? {}
-      const words = await sendReport('sos', { match_id, ...place })
-      if (words === undefined) return tellUnsent('现在没有网络，有网络时会自动发送。请先就近找工作人员。')
-      toast('sos请求已发送')
-    }),
+      const sending = sendReport('sos', { match_id, ...place })
+      const late = new Promise<undefined>(done => setTimeout(done, PATIENCE))
+      try {
+        if ((await Promise.race([sending, late])) === undefined)
+          tellUnsent('现在网络不好，有网络时会自动发送。请先就近找工作人员。')
+        if ((await sending) !== undefined) toast('sos请求已发送')
+      } catch (error) {
+        if (error instanceof SignInNeeded) tellUnsent('登录后会自动发送。请先就近找工作人员。')
+        throw error
+      }
+    },
   }
 }
 
-/** Nobody may wait for help that does not come: this stays until it is read. */
+/** Nobody may wait for help that does not come: this stays until it is read, and says when the call went out after all. */
 function tellUnsent(content: string) {
   const title = 'SOS还没有发出'
   toast(title)
-  void ask({ title, content, showCancel: false, confirmText: '知道了' })
+  const notice = reactive({ title, content, showCancel: false, confirmText: '知道了' })
+  const stop = watch(arrivedReport, report => {
+    if (report?.kind === 'sos') Object.assign(notice, { title: 'SOS已经发出', content: '请留在原地，等待医疗救援。' })
+  })
+  void ask(notice).finally(stop)
 }
