@@ -17,7 +17,8 @@ const UNSAVED = [
 
 const isUnsaved = (page?: Page) => !!page && UNSAVED.includes(page.route.path)
 /** These are stored while they are under way, and wait for their owner. */
-const isEventRun = (path: string) => /^pages\/onlineMarathon\/(run|walk)/.test(path)
+const isEventRun = (path: string) =>
+  /^pages\/(onlineMarathon\/(run|walk)|my\/contestantInfoDesk\/(runing|gaming))/.test(path)
 
 /** Such a page records or saves something as soon as it opens. */
 export function actsByItself(target: string) {
