@@ -20,7 +20,7 @@ const loop = Array.from({ length: 100 }, (_, index) => {
   const [side, along] = [Math.floor(index / 25), (index % 25) * 100]
   return [at(along), at(2500, along), at(2500 - along, 2500), at(0, 2500 - along)][side]!
 })
-const wayOf = (left: readonly Place[], minutes?: number, course = line(100)): Way => ({
+const wayOf = (left: readonly Place[], minutes = 60, course = line(100)): Way => ({
   course,
   left,
   matchDist: 10,
@@ -42,7 +42,7 @@ describe('how many points a position leaves behind', () => {
     ['astray', at(400, 201), wayOf(course, 60), 'astray'],
     ['at the end', at(9900), wayOf([], 60), 0],
     ['behind the start of a loop', at(0, 100), wayOf(loop, 3, loop), 0],
-    ['the same without a clock', at(0, 100), wayOf(loop, undefined, loop), 100],
+    ['there at its end', at(0, 100), wayOf(loop, 60, loop), 100],
     ['faster than anybody runs', at(3000), wayOf(course, 2), 0],
   ])('%s', (_, here, way, passed) => {
     expect(passedPoints(here, way)).toBe(passed)

@@ -29,8 +29,8 @@ export interface Way {
   left: readonly Place[]
   /** How long it is, in kilometres. */
   matchDist: number
-  /** Of the race clock; unknown as long as it has not been heard. */
-  minutes?: number
+  /** Since the start. */
+  minutes: number
 }
 
 /** In kilometres. Maps reckon with the mean radius, the race with that of the equator. */
@@ -80,7 +80,7 @@ function nearest(here: Place, places: readonly Place[], radius?: number) {
 }
 
 const isFarEnd = (part: number, { minutes, matchDist }: Pick<Way, 'minutes' | 'matchDist'>) =>
-  minutes !== undefined && minutes <= matchDist / TOO_FAST && part >= FAR_END
+  minutes <= matchDist / TOO_FAST && part >= FAR_END
 
 /**
  * How many points of the way are behind the runner now, or "astray". A course may pass here again, on its next lap or
@@ -96,7 +96,7 @@ export function passedPoints(here: Place, way: Way, among = way.course.length): 
   if (start > 0 && isWaiting) return 0
 
   const end = far.findIndex((distance, at) => at > start && distance >= REACHED)
-  const reach = minutes === undefined ? Infinity : (FASTEST * minutes * course.length) / matchDist
+  const reach = (FASTEST * minutes * course.length) / matchDist
   const stretch = far.slice(start, end < 0 ? undefined : end).filter((_, at) => start + at + 1 <= reach)
   const at = start + stretch.indexOf(Math.min(...stretch))
   return !stretch.length || isFarEnd(at / among, way) ? 0 : at + 1

@@ -16,8 +16,6 @@ const SCREENS = {
   page: { every: 10, unknown: '--', weatherWithin: Infinity },
   panel: { every: 1, unknown: '-', weatherWithin: 0.05 },
 }
-/** So long (ms) the first position waits for the race time, which says how far somebody can be. */
-const PATIENCE = 10_000
 
 interface Heard {
   /** Once: the spot whose weather is the runner's. */
@@ -45,10 +43,11 @@ export function useLiveRace(kind: keyof typeof SCREENS, heard: Heard) {
   const runner = useRunner()
   const { here } = runner
   const now = useNow()
-  const opened = Date.now()
   const isConnected = shallowRef(false)
   const clock = shallowRef(race.read('raceClock'))
   const minutes = () => clock.value && minutesOf(clock.value, Date.now())
+  const followedFrom = race.read('followedFrom') ?? Date.now()
+  race.write('followedFrom', followedFrom)
 
   let course: Place[] = []
   let left: Place[] = []
@@ -71,7 +70,13 @@ export function useLiveRace(kind: keyof typeof SCREENS, heard: Heard) {
     })
   })
 
-  const way = () => ({ course, left, matchDist: state.matchDist, minutes: minutes() })
+  /** Until the race time has been heard, that of the phone says how far somebody can be. */
+  const way = () => ({
+    course,
+    left,
+    matchDist: state.matchDist,
+    minutes: minutes() ?? (Date.now() - followedFrom) / 60_000,
+  })
 
   function getRecent(place: Place) {
     const passed = passedPoints(place, way(), isPage ? course.length : left.length)
@@ -97,17 +102,23 @@ export function useLiveRace(kind: keyof typeof SCREENS, heard: Heard) {
     }
   }
 
-  const isReady = computed(() => !!here.value && (!!clock.value || now.value - opened >= PATIENCE))
   const measuring = useRepeat(
     function calcData() {
       if (state.isOver) return
-      if (here.value && isReady.value && here.value !== measured) getRecent((measured = here.value))
+      if (here.value && here.value !== measured) getRecent((measured = here.value))
       caclConsume()
       caclcSpeed()
     },
     { every: 10 },
   )
-  watch(isReady, () => void (window.visible && measuring.now()))
+  // What seemed too far without the race time may be right.
+  watch(
+    () => !!here.value && !!clock.value,
+    () => {
+      measured = undefined
+      if (window.visible) void measuring.now()
+    },
+  )
 
   const stopWaiting = watch(
     here,
@@ -146,8 +157,7 @@ export function useLiveRace(kind: keyof typeof SCREENS, heard: Heard) {
       clock.value = hearTime(time, Date.now(), isPage ? clock.value : undefined)
       race.write('raceClock', clock.value)
     },
-    // Without a network the last report would be lost: it is sent until there is one.
-    sent: () => (state.isOver = navigator.onLine && state.distanceNum === state.matchDist.toFixed(2)),
+    sent: () => (state.isOver = state.distanceNum === state.matchDist.toFixed(2)),
   })
 
   const time = shallowRef('00:00:00')

@@ -31,6 +31,8 @@ interface Kept {
   consume: number
   lift: Lift
   raceClock: Heard
+  /** When the phone began to follow the runner (ms). */
+  followedFrom: number
   isQuit: true
   /** Whose figures these are. */
   racePlayer: number | string
@@ -53,7 +55,17 @@ export const race = {
   write: <Name extends keyof Kept>(name: Name, value: Kept[Name] | undefined) => writeStorage(name, value),
 }
 
-const FIGURES = ['routeLine', 'allPoint', 'lift', 'isQuit', 'distanceNum', 'speed', 'consume', 'raceClock'] as const
+const FIGURES = [
+  'routeLine',
+  'allPoint',
+  'lift',
+  'isQuit',
+  'distanceNum',
+  'speed',
+  'consume',
+  'raceClock',
+  'followedFrom',
+] as const
 
 /** The next race begins at 0, and whoever left the last one may run it. */
 export const forgetFigures = () => FIGURES.forEach(removeStorage)

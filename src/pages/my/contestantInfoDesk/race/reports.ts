@@ -17,7 +17,7 @@ interface Reporter {
   figures(): Omit<RaceReport, keyof Runner | 'client_id'>
   connected(): void
   timed(time: object): void
-  /** Answers whether this report was the last. */
+  /** Answers whether this report was the last. Until the servers answer it, it is sent again. */
   sent(): boolean
 }
 
@@ -41,6 +41,7 @@ export function useReports({ every, runner, figures, connected, timed, sent }: R
   function sendData() {
     let timer: ReturnType<typeof setInterval> | undefined
     let again: ReturnType<typeof setTimeout> | undefined
+    let isLast = false
     const tell = (frame: RaceFrameToServer) => socket.send(JSON.stringify(frame))
     const socket: Socket = openSocket(config.socketurl, {
       open() {
@@ -48,10 +49,13 @@ export function useReports({ every, runner, figures, connected, timed, sent }: R
         connected()
         timer = setInterval(() => {
           tell({ ...envelope('Websocket::match'), data: { ...runner(), client_id, ...figures() } })
-          if (sent()) stop()
+          isLast = sent()
         }, every * 1000)
       },
-      message: onSocketMessage,
+      message(text) {
+        onSocketMessage(text)
+        if (isLast) stop()
+      },
       close() {
         clearInterval(timer)
         again = setTimeout(sendData, AGAIN)
@@ -68,5 +72,4 @@ export function useReports({ every, runner, figures, connected, timed, sent }: R
     sendData()
     return () => stop()
   })
-  return { stop: () => stop() }
 }
