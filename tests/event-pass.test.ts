@@ -3,13 +3,18 @@ import { visit } from './visit'
 
 const place = { latitude: 31.2, longitude: 122.9 }
 
-test('a runner shows the pass without a network, clocks in, and finds the violation that was reported', async () => {
+test('a runner has a new pass soon after one got lost, shows it without a network, clocks in, and finds the violation that was reported', async () => {
   const { page, phone } = await visit('/pages/my/gameTong/oneGame', { signedIn: true, place })
   const code = page.locator('.pass-card p b')
   await phone.tap('确定')
   await phone.sees('今日未打卡')
   await phone.sees('* * 禾')
   await expect.poll(() => code.textContent()).toMatch(/^\w{4,}$/)
+
+  const first = await code.textContent()
+  await page.route('**/pass_code/create', route => route.abort(), { times: 1 })
+  await phone.reload()
+  await expect.poll(async () => (await phone.wait(1), code.textContent())).not.toBe(first)
 
   await phone.isKept()
   const shown = await code.textContent()

@@ -5,6 +5,7 @@ import { SignInNeeded } from '@/core/failures'
 import { take } from '@/core/records'
 import { session } from '@/core/session'
 import { readFile } from '@/platform/files'
+import { HttpFailure } from '@/platform/http'
 import { readStorage, writeStorage } from '@/platform/storage'
 import { useRepeat } from '@/ui/actions/repeat'
 import { useContent } from '@/ui/page/content'
@@ -14,6 +15,8 @@ import { maskedCard, maskedName } from './identity'
 export const LIFE = 300
 /** The next one is there before it ends. */
 const RENEWAL = LIFE - 10
+/** One that got lost is asked for again after so many. */
+const PATIENCE = 10
 
 const HEALTH = {
   ticket_status: 0,
@@ -58,17 +61,28 @@ export function useEventPass() {
     isPlain.value && person.data ? { name: person.data.realname, card: person.data.card } : pass,
   )
 
+  let due = 0
   const renewal = useRepeat(
     async () => {
+      if (Date.now() < due) return
+      due = Date.now() + RENEWAL * 1000
       const mzt = pass.health?.health_info.mzt
-      const { code, code_url } = take(await addon.createCode({ mzt }), { code: '', code_url: '' })
+      const reply = await addon.createCode({ mzt }).catch((error: unknown) => {
+        if (error instanceof HttpFailure) due = 0
+        throw error
+      })
+      const { code, code_url } = take(reply, { code: '', code_url: '' })
       Object.assign(pass, { code, code_url, until: Date.now() + LIFE * 1000 })
       keep()
       const picture = await embedded(code_url)
       if (pass.code_url === code_url) writeStorage(KEY, { ...pass, code_url: picture })
     },
-    { every: RENEWAL, later: true },
+    { every: PATIENCE, later: true },
   )
+  function renew() {
+    due = 0
+    void renewal.now()
+  }
 
   const health = useContent(async () => {
     const data = take(await addon.getPageData(), HEALTH)
@@ -85,7 +99,7 @@ export function useEventPass() {
     () => health.data,
     data => {
       pass.health = data
-      void renewal.now()
+      renew()
     },
   )
   // Somebody at the gate needs the code whatever else is missing.
@@ -93,7 +107,7 @@ export function useEventPass() {
     () => health.failure,
     failure => {
       if (failure instanceof SignInNeeded) leadToSignIn()
-      else if (failure) void renewal.now()
+      else if (failure) renew()
     },
   )
 
