@@ -28,7 +28,7 @@ export const isExpected = (error: unknown) =>
 export function reasonOf(error: unknown) {
   if (error instanceof Refusal) return error.message || '没有成功，请稍后再试'
   if (error instanceof SignInNeeded) return '登录后就能看到'
-  return '没有加载出来，请稍后再试'
+  return navigator.onLine ? '没有加载出来，请稍后再试' : '没有网络，内容没有加载出来'
 }
 
 /** For what nobody waits for: when the servers or the network refuse it, it answers nothing, and all stays as it is. */
