@@ -165,7 +165,8 @@ for (const { id } of [zhe, man]) {
   const runner = runnersOf(id).find(({ entry }) => entry.event.id === 6)!
   doStep(runner, 'kit', mu.id, inDays(-1, '15:20'))
   doStep(runner, 'bagIn', mu.id, minutesAfter(new Date(), -245))
-  doStep(runner, 'rollCall', mu.id)
+  // Entries outlive this file when it is renewed while the server runs.
+  runner.entry.hasCheckedIn = true
   runner.started = minutesAfter(new Date(), id === man.id ? -215 : -95)
   if (id === man.id) runner.finished = minutesAfter(new Date(), -8)
 }

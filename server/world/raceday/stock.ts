@@ -56,9 +56,14 @@ export const bookings: Booking[] = []
 
 export const materialOf = (id = '') => materials.find(material => material.id === id) ?? refuse('物资码无效')
 
-/** The newest first. */
+const isOf = (person: number) => (booking: Booking) => booking.person === person && !booking.isBound
+
+/** The newest first; only what can be taken back. */
 export const bookingsOf = (person: number, direction: Booking['direction']) =>
-  bookings.filter(booking => booking.person === person && booking.direction === direction).reverse()
+  bookings
+    .filter(isOf(person))
+    .filter(booking => booking.direction === direction)
+    .reverse()
 
 let lastId = 0
 
@@ -84,10 +89,9 @@ export function book(
 
 /** Takes a booking back, and the goods with it. */
 export function undoBooking(person: number, id: number) {
-  const at = bookings.findIndex(booking => booking.id === id && booking.person === person)
+  const at = bookings.findIndex(booking => booking.id === id && isOf(person)(booking))
   if (at < 0) refuse('记录不存在')
-  const { material, direction, count, isBound } = bookings[at]!
-  if (isBound) refuse('已经发放出去的物资不能在这里删除')
+  const { material, direction, count } = bookings[at]!
   if (direction === 'in' && count > material.left) refuse('这批物资已经用掉，不能删除')
   material.left += direction === 'in' ? -count : count
   bookings.splice(at, 1)
