@@ -38,10 +38,10 @@ const found = (read: () => Promise<string>) =>
     return code
   })
 
-const readBib = async (photo: string) => take((await getORCInfo(photo)).data, { content: '' }).content
-const readFace = async (photo: string) => take((await getFaceInfo(photo)).data, { card: '' }).card
+const readBib = async (photo: string) => take((await getORCInfo(photo)).data ?? {}, { content: '' }).content
+const readFace = async (photo: string) => take((await getFaceInfo(photo)).data ?? {}, { card: '' }).card
 async function readCard(photo: string) {
-  const { frontResult } = take((await getIdCardInfo(resized(photo))).data, { frontResult: {} })
+  const { frontResult } = take((await getIdCardInfo(resized(photo))).data ?? {}, { frontResult: {} })
   return take(frontResult, { IDNumber: '' }).IDNumber
 }
 
