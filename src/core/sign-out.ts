@@ -1,4 +1,5 @@
 import { toast } from '@/platform/dialogs'
+import { clearFiles } from '@/platform/files'
 import { open, pageStack, relaunch } from '@/platform/pages'
 import { removeStorage, storageInfo } from '@/platform/storage'
 import { HOME, SIGN_IN } from './entrance'
@@ -15,6 +16,7 @@ export function clearStorageBut(kept: readonly string[]) {
 export function signOut(words: string, kept: readonly string[] = []) {
   clearStorageBut(kept)
   relaunch(SIGN_IN)
+  void clearFiles()
   toast(words)
 }
 

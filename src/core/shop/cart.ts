@@ -53,6 +53,8 @@ const goods = ref<CartGoods[]>([])
 const operate = ref(false)
 
 const keyOf = (user?: number) => `fenwshop:cart:${user}`
+/** No server has what lies there. */
+export const cartKey = () => keyOf(session.vuex_user.id)
 watch(
   () => session.vuex_user.id,
   user => {
@@ -61,7 +63,7 @@ watch(
   },
   { immediate: true, flush: 'sync' },
 )
-const save = () => session.vuex_user.id && writeStorage(keyOf(session.vuex_user.id), goods.value)
+const save = () => session.vuex_user.id && writeStorage(cartKey(), goods.value)
 
 const isSame = (one: Ordered, other: Ordered) =>
   Number(one.goods_id) === Number(other.goods_id) &&
