@@ -21,7 +21,7 @@ export interface Conversation {
   name: string
   avatar: string
   /** The last message, as markup. */
-  content: string
+  content: string | null
   /** Messages not yet seen. */
   count: number
   createtime: number
