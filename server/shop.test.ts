@@ -1,5 +1,5 @@
 // @vitest-environment node
-import { expect, it } from 'vitest'
+import { afterEach, expect, it, vi } from 'vitest'
 import { app } from './app'
 
 const ask = async (who: string, method: 'GET' | 'POST', path: string, fields: Record<string, unknown> = {}) => {
@@ -45,6 +45,24 @@ it('takes one payment for the orders of two shops, and then the stock', async ()
   expect(await stockOf(8, 801)).toBe(before)
   expect((await ask('qing', 'POST', 'pay/payment', { order_id: ids })).success).toBe(false)
   expect((await ask('zhe', 'GET', 'order/getOrderInfo', { id: ids[0] })).msg).toBe('订单不存在')
+})
+
+afterEach(() => void vi.useRealTimers())
+
+it('sends what was paid a while ago, and has ready what is fetched', async () => {
+  const made = [await order('zhe', [wish(1, 8, 801, 1)]), await order('zhe', [wish(1, 8, 801, 1)], 2)]
+  const ids = made.map(({ data }) => data[0].order_id)
+  const { data: text } = await ask('zhe', 'POST', 'pay/payment', { order_id: ids })
+  await app.request('/pay/done', { method: 'POST', body: JSON.stringify({ order: text }) })
+  const infos = () => Promise.all(ids.map(id => ask('zhe', 'GET', 'order/getOrderInfo', { id })))
+  expect((await infos()).map(({ data }) => data.state)).toEqual([2, 2])
+
+  vi.useFakeTimers({ toFake: ['Date'], now: Date.now() + 180_000 })
+  expect((await infos()).map(({ data }) => [data.state, data.logistics.status])).toEqual([
+    [3, '揽收'],
+    [3, ''],
+  ])
+  expect((await ask('zhe', 'POST', 'order/getLogistics', { id: ids[1] })).msg).toBe('商品已备好，请到门店自提')
 })
 
 it.each([

@@ -12,14 +12,14 @@ import {
   receive,
   sendTo,
   stepOf,
+  type Courier,
   type Line,
-  type Parcel,
   type Purchase,
   type Step,
 } from '../../world/shop/purchases'
 import { caseOf, type RefundState } from '../../world/shop/refunds'
 
-export const COURIERS: Record<Parcel['courier'], { name: string; tel: string }> = {
+export const COURIERS: Record<Courier, { name: string; tel: string }> = {
   SF: { name: '飞鹭速递', tel: '0470-88602100' },
   JD: { name: '江岸快运', tel: '0470-88602200' },
   YT: { name: '云途速递', tel: '0470-88602300' },
@@ -125,7 +125,7 @@ export default endpoints({
     sendTo(purchaseOf(user.id, fields.id), addressOf(user.id, Number(fields.address_id))),
   'POST /api/fenwshop/order/getLogistics': ({ user, fields }) => {
     const { parcel } = purchaseOf(user.id, fields.id)
-    if (!parcel) refuse('卖家还没有发货')
+    if (!parcel?.courier) refuse(parcel ? '商品已备好，请到门店自提' : '卖家还没有发货')
     const { name, tel } = COURIERS[parcel.courier]
     const steps = parcel.way.map(({ time, state, text }, id) => ({
       id,

@@ -22,9 +22,12 @@ export interface Line {
   isReturned?: boolean
 }
 
+export type Courier = 'SF' | 'JD' | 'YT'
+
 export interface Parcel {
-  courier: 'SF' | 'JD' | 'YT'
-  number: string
+  /** Nobody brings what is fetched: it lies ready at the counter. */
+  courier?: Courier
+  number?: string
   sent: Date
   /** Where it has been, the newest last. */
   way: { time: Date; state: string; text: string }[]
@@ -55,10 +58,11 @@ const DAY = 86_400_000
 export const purchases: Purchase[] = []
 
 /** The newest first. */
-export const purchasesOf = (person: number) =>
-  purchases
-    .filter(({ order, isHidden }) => order.person === person && !isHidden)
-    .sort((a, b) => b.order.created.getTime() - a.order.created.getTime() || b.order.id - a.order.id)
+export function purchasesOf(person: number) {
+  const own = purchases.filter(({ order, isHidden }) => order.person === person && !isHidden)
+  own.forEach(sendPacked)
+  return own.sort((a, b) => b.order.created.getTime() - a.order.created.getTime() || b.order.id - a.order.id)
+}
 
 export const purchaseOf = (person: number, id?: number | string) =>
   purchasesOf(person).find(({ order }) => order.id === Number(id)) ?? refuse('订单不存在')
@@ -100,7 +104,8 @@ export function basketsOf(wanted: Wanted[]): Basket[] {
   }))
 }
 
-const cents = (yuan: number) => Math.round(yuan * 100) / 100
+/** Half a cent counts, also where the product comes out a hair below it. */
+const cents = (yuan: number) => Math.round(Number((yuan * 100).toFixed(6))) / 100
 
 export const goodsSum = ({ lines }: Basket) => cents(lines.reduce((sum, { price, number }) => sum + price * number, 0))
 
@@ -207,12 +212,22 @@ export function giveBack(line: Line) {
   line.goods.sold -= line.number
 }
 
-export function send(purchase: Purchase, courier: Parcel['courier'], sent = new Date()) {
-  if (stepOf(purchase) !== 'paid') refuse('订单当前不能发货')
+function send(purchase: Purchase, courier: Courier, sent: Date): Parcel {
+  if (purchase.way === 'counter') return (purchase.parcel = { sent, way: [] })
   const number = `${courier}${String(7_310_048_000 + purchase.order.id * 37)}`
   const from = `${purchase.shop.place.city}${purchase.shop.place.district}`
-  purchase.parcel = { courier, number, sent, way: [{ time: sent, state: '揽收', text: `${from}营业点已揽收` }] }
-  return purchase.parcel
+  const way = [{ time: sent, state: '揽收', text: `${from}营业点已揽收` }]
+  return (purchase.parcel = { courier, number, sent, way })
+}
+
+const opening = new Date()
+
+/** Two minutes after it was paid an order leaves its shop. Those from before wait, so that there are some that do. */
+function sendPacked(purchase: Purchase) {
+  const { paid } = purchase.order
+  if (!paid || paid < opening || stepOf(purchase) !== 'paid') return
+  const packed = minutesAfter(paid, 2)
+  if (packed <= new Date()) send(purchase, 'YT', packed)
 }
 
 export function receive(purchase: Purchase, at = new Date()) {
