@@ -92,7 +92,6 @@ interface Unpaid {
   id: number
   order_no: string
   shop_id: number
-  createtime: number
   goods: { goods_id: number; number: number }[]
   pay: { price: Decimal }
 }
@@ -102,16 +101,11 @@ const goodsText = (goods: readonly { goods_id: number; number: number }[]) =>
     .sort()
     .join()
 
-/** Looks whether an order was made whose reply got lost: all of its parts, and none from before. */
-export async function findOrdered(wanted: WantedOrder, since: number): Promise<Owed[] | undefined> {
+/** The newest unpaid orders for just these goods: one from each shop, or nothing. */
+export async function findOrdered(wanted: WantedOrder): Promise<Owed[] | undefined> {
   const { data } = take(await shop.orders({ state: 1, page: 1 }), { data: [] as Unpaid[] })
   const made = wanted.map(({ shop_id, products }) =>
-    data.find(
-      order =>
-        Number(order.shop_id) === Number(shop_id) &&
-        order.createtime * 1000 >= since &&
-        goodsText(order.goods) === goodsText(products),
-    ),
+    data.find(order => Number(order.shop_id) === Number(shop_id) && goodsText(order.goods) === goodsText(products)),
   )
   const all = made.filter(order => order !== undefined)
   if (!all.length || all.length < made.length) return undefined
