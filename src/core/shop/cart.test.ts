@@ -1,6 +1,9 @@
-import { beforeEach, expect, it } from 'vitest'
+import { beforeEach, expect, it, vi } from 'vitest'
+import { request } from '@/platform/http'
 import { setSession } from '../session'
-import { cart } from './cart'
+import { cart, isSoldOut } from './cart'
+
+vi.mock(import('@/platform/http'), async original => ({ ...(await original()), request: vi.fn() }))
 
 const goods = (goods_id: number, shop_name: string, more = {}) => ({
   shop_id: shop_name.length,
@@ -54,6 +57,19 @@ it('drops what was ordered, whatever is ticked by then', () => {
   cart.cartchoose()
   cart.del(ordered)
   expect(cart.list[0].products.map(({ goods_id }) => goods_id)).toEqual([2])
+})
+
+it('says which goods are sold no longer, though they are why all were refused', async () => {
+  cart.add(goods(1, '甲'))
+  cart.add(goods(2, '甲'))
+  vi.mocked(request).mockImplementation(async ({ data }) => {
+    const isGone = (data as { data: { goods_id: number }[] }).data.some(({ goods_id }) => goods_id === 1)
+    const products = [{ id: 2, sku: { id: 20, price: '13.00', stock: 3 } }]
+    return { statusCode: 200, header: {}, data: { success: !isGone, data: { orderData: { lists: [{ products }] } } } }
+  })
+  cart.renew()
+  await vi.waitFor(() => expect(cart.list[0].products.map(isSoldOut)).toEqual([false, true]))
+  expect(cart.list[0].products[0]).toMatchObject({ sum: 13, before: '12.50' })
 })
 
 it('belongs to one user', () => {

@@ -2,7 +2,7 @@ import { computed, reactive, ref, watch } from 'vue'
 import { readStorage, writeStorage } from '@/platform/storage'
 import { shop } from '../api/shop'
 import { bcadd, bcmul } from '../decimal'
-import { inBackground } from '../failures'
+import { inBackground, Refusal } from '../failures'
 import { isRecord } from '../records'
 import { session } from '../session'
 import { statistics } from './statistics'
@@ -64,6 +64,13 @@ watch(
   { immediate: true, flush: 'sync' },
 )
 const save = () => session.vuex_user.id && writeStorage(cartKey(), goods.value)
+
+const nameOf = ({ goods_id, number, sku_id, delivery_method }: CartGoods): Ordered => ({
+  goods_id,
+  number,
+  sku_id,
+  delivery_method,
+})
 
 const isSame = (one: Ordered, other: Ordered) =>
   Number(one.goods_id) === Number(other.goods_id) &&
@@ -134,13 +141,7 @@ export const cart = reactive({
   shopchoose: ({ products, check }: CartShop) => tick(products, !check),
   cartchoose: () => tick(goods.value, !cart.status),
   /** The ticked goods, as the checkout takes them. */
-  settlement: () =>
-    ticked.value.map(({ goods_id, number, sku_id, delivery_method }): Ordered => ({
-      goods_id,
-      number,
-      sku_id,
-      delivery_method,
-    })),
+  settlement: () => ticked.value.map(nameOf),
   /** Removes what was ordered, or whatever is ticked. */
   del: (rows: Ordered[] = ticked.value) => remove(rows),
   empty: () => remove(goods.value),
@@ -157,26 +158,45 @@ export const cart = reactive({
   /** Asks what the goods cost by now, and how many there are. */
   renew() {
     if (!goods.value.length) return
-    const data = goods.value.map(({ goods_id, number, sku_id, delivery_method }) => ({
-      goods_id,
-      number,
-      sku_id,
-      delivery_method,
-    }))
     inBackground(async () => {
-      const priced = await shop.priceOrder<{ orderData?: { lists?: { products: { id: number; sku: Sku }[] }[] } }>({
-        data,
-      })
-      const lists = priced?.orderData?.lists
-      const products = Array.isArray(lists) ? lists.flatMap(({ products }) => products) : []
+      const priced = await pricesOf(goods.value)
       for (const row of goods.value) {
-        const now = products.find(({ id, sku }) => id === row.goods_id && (!row.sku_id || sku.id === row.sku_id))?.sku
+        const now = priced.find(({ id, sku }) => id === row.goods_id && (!row.sku_id || sku.id === row.sku_id))?.sku
         if (now) takeOver(row, now)
       }
       save()
     })
   },
 })
+
+interface Priced {
+  id: number
+  sku: Sku
+}
+
+async function askPrices(rows: CartGoods[]) {
+  const reply = await shop.priceOrder<{ orderData?: { lists?: { products: Priced[] }[] } }>({ data: rows.map(nameOf) })
+  const lists = reply?.orderData?.lists
+  return Array.isArray(lists) ? lists.flatMap(({ products }) => products) : []
+}
+
+/** One that is sold no longer makes the servers refuse them all. Asked for alone, it is the one that is refused. */
+async function pricesOf(rows: CartGoods[]) {
+  try {
+    return await askPrices(rows)
+  } catch (error) {
+    if (!(error instanceof Refusal)) throw error
+    const answers = await Promise.allSettled(rows.map(row => askPrices([row])))
+    const isGone = (at: number) => answers[at].status === 'rejected' && answers[at].reason instanceof Refusal
+    // When all are refused, that says nothing about any.
+    if (rows.every((_, at) => isGone(at))) throw error
+    return answers.flatMap((answer, at) => {
+      if (answer.status === 'fulfilled') return answer.value
+      const { goods_id: id, sku } = rows[at]
+      return isGone(at) ? { id, sku: { ...sku, stock: 0 } } : []
+    })
+  }
+}
 
 function takeOver(row: CartGoods, { price, stock = row.sku.stock }: Sku) {
   if (Number(price) !== Number(row.sku.price)) row.before ??= row.sku.price
