@@ -3,6 +3,7 @@ import { clearFiles } from '@/platform/files'
 import { open, pageStack, relaunch } from '@/platform/pages'
 import { removeStorage, storageInfo } from '@/platform/storage'
 import { HOME, SIGN_IN } from './entrance'
+import { setSession } from './session'
 
 /** Removes what the phone keeps, save under some keys. */
 export function clearStorageBut(kept: readonly string[]) {
@@ -15,6 +16,17 @@ export function clearStorageBut(kept: readonly string[]) {
  */
 export function signOut(words: string, kept: readonly string[] = []) {
   clearStorageBut(kept)
+  showSignIn(words)
+}
+
+/** The same for somebody who is to come in anew at once: all that the phone keeps of them stays. */
+export function signInAnew(words: string) {
+  setSession('vuex_token', '')
+  setSession('vuex_user', {})
+  showSignIn(words)
+}
+
+function showSignIn(words: string) {
   relaunch(SIGN_IN)
   void clearFiles()
   toast(words)

@@ -115,7 +115,7 @@ export default endpoints({
     if (fields.type === '1') user.height = value
     if (fields.type === '2') user.weight = value
     const { height, weight } = user
-    const bmi = height && weight ? Math.round((weight / (height / 100) ** 2) * 10) / 10 : 0
+    const bmi = height && weight ? Math.round((weight / (height / 100) ** 2) * 10) / 10 : null
     return fields.type ? bmi : { height, weight, bmi }
   },
 

@@ -1,5 +1,5 @@
 import { computed, reactive, ref, watch } from 'vue'
-import { readStorage, writeStorage } from '@/platform/storage'
+import { readStorage, storageInfo, writeStorage } from '@/platform/storage'
 import { shop } from '../api/shop'
 import { bcadd, bcmul } from '../decimal'
 import { inBackground, Refusal } from '../failures'
@@ -52,9 +52,14 @@ export type Ordered = Pick<CartGoods, 'goods_id' | 'number' | 'sku_id' | 'delive
 const goods = ref<CartGoods[]>([])
 const operate = ref(false)
 
+<<<<<<< HEAD
 const keyOf = (user?: number) => `fenwshop:cart:${user}`
-/** No server has what lies there. */
-export const cartKey = () => keyOf(session.vuex_user.id)
+=======
+const CARTS = 'fenwshop:cart:'
+const keyOf = (user?: number) => CARTS + user
+/** No server has them: they outlive a cleared cache and a sign-out. */
+export const cartKeys = () => storageInfo().keys.filter(key => key.startsWith(CARTS))
+>>>>>>> 7fe6e11 (Find a new number or address after a lost reply, and keep what only the phone has)
 watch(
   () => session.vuex_user.id,
   user => {
@@ -63,7 +68,7 @@ watch(
   },
   { immediate: true, flush: 'sync' },
 )
-const save = () => session.vuex_user.id && writeStorage(cartKey(), goods.value)
+const save = () => session.vuex_user.id && writeStorage(keyOf(session.vuex_user.id), goods.value)
 
 const nameOf = ({ goods_id, number, sku_id, delivery_method }: CartGoods): Ordered => ({
   goods_id,

@@ -1,13 +1,16 @@
 import type { PosterStep } from '@/ui/sharing/poster'
 import { posterFoot } from '../records/sport-poster'
 
-/** Three a row; from the tenth on they get smaller, so that all hang on the white card. */
+/** Three a row; where that would take them off the white card they get smaller, so that all hang on it. */
 export function medalPlaces(count: number) {
-  const columns = Math.max(3, Math.ceil(Math.sqrt(count)))
+  const CARD = 420
+  let columns = 3
+  while (Math.ceil(count / columns) * (252 / columns) > CARD) columns++
   const share = 3 / columns
+  const row = Math.min(120 * share, CARD / Math.ceil(count / columns))
   return Array.from({ length: count }, (_, at) => ({
     x: 30 + (at % columns) * 95 * share,
-    y: 120 + Math.floor(at / columns) * 120 * share,
+    y: 120 + Math.floor(at / columns) * row,
     w: 80 * share,
     h: 80 * share,
     radius: 5,
