@@ -1,3 +1,4 @@
+import type { Page } from 'playwright-core'
 import { expect, test } from 'vitest'
 import { residents } from '../server/world/people/people'
 import { visit } from './visit'
@@ -12,8 +13,19 @@ async function signIn({ page, phone }: Visit, account: string, password: string)
   await page.keyboard.press('Enter')
 }
 
+/** The servers act, and their next answer doesn't arrive. */
+const loseReply = (page: Page, path: string) =>
+  page.route(
+    `**/${path}*`,
+    async route => {
+      await route.fetch()
+      await route.abort()
+    },
+    { times: 1 },
+  )
+
 test('somebody takes a new number and a new password, and gets in with both', async () => {
-  const { phone } = await visit('/pages/my/accountSettings', { signedIn: residents.lu })
+  const { page, phone } = await visit('/pages/my/accountSettings', { signedIn: residents.lu })
   await phone.tap('手机(+86-13800138008)')
   await phone.tap('发送验证码')
   await phone.sees('发送成功')
@@ -31,6 +43,9 @@ test('somebody takes a new number and a new password, and gets in with both', as
   await phone.tap('发送验证码')
   await phone.sees('发送成功')
   await phone.type('请输入验证码', '2468')
+  await loseReply(page, 'setReplaceMobileBinding')
+  await phone.tap('确定')
+  await phone.sees('没有收到回复')
   await phone.tap('确定')
   await phone.sees('绑定成功')
   await phone.wait(2)
@@ -64,6 +79,7 @@ test('whoever signs out is out at once, and a run that has not arrived waits for
       marathonOnlineData: JSON.stringify([run]),
       'originalArray:1:0': JSON.stringify([fix, { ...fix, longitude: 122.95 }]),
       isRealName: 'true',
+      [`fenwshop:cart:${qing.id}`]: '[]',
     },
   })
   await phone.sees('退出登录')
@@ -76,6 +92,7 @@ test('whoever signs out is out at once, and a run that has not arrived waits for
   await phone.isOn('pages/new-login/phoneLogin')
   const kept = await page.evaluate(() => Object.keys(localStorage))
   expect(kept).toContain('marathonOnlineData')
+  expect(kept).toContain(`fenwshop:cart:${qing.id}`)
   expect(kept).not.toContain('isRealName')
   expect(kept).not.toContain('lifeData')
 })
@@ -95,15 +112,7 @@ test('a deleted account is gone for everybody', async () => {
   await phone.tap('确定')
   await phone.sees('验证码不正确')
 
-  // The reply to the right code gets lost after the servers have acted.
-  await page.route(
-    '**/cancellationNumber*',
-    async route => {
-      await route.fetch()
-      await route.abort()
-    },
-    { times: 1 },
-  )
+  await loseReply(page, 'cancellationNumber')
   await phone.type('4位数字', '2468')
   await phone.tap('确定')
   await phone.sees('网络连接失败')

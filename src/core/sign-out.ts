@@ -17,6 +17,7 @@ export function clearStorageBut(kept: readonly string[]) {
 export function signOut(words: string, kept: readonly string[] = []) {
   clearStorageBut(kept)
   showSignIn(words)
+  void clearFiles()
 }
 
 /** The same for somebody who is to come in anew at once: all that the phone keeps of them stays. */
@@ -28,7 +29,6 @@ export function signInAnew(words: string) {
 
 function showSignIn(words: string) {
   relaunch(SIGN_IN)
-  void clearFiles()
   toast(words)
 }
 

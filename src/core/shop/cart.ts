@@ -52,14 +52,10 @@ export type Ordered = Pick<CartGoods, 'goods_id' | 'number' | 'sku_id' | 'delive
 const goods = ref<CartGoods[]>([])
 const operate = ref(false)
 
-<<<<<<< HEAD
-const keyOf = (user?: number) => `fenwshop:cart:${user}`
-=======
 const CARTS = 'fenwshop:cart:'
 const keyOf = (user?: number) => CARTS + user
 /** No server has them: they outlive a cleared cache and a sign-out. */
 export const cartKeys = () => storageInfo().keys.filter(key => key.startsWith(CARTS))
->>>>>>> 7fe6e11 (Find a new number or address after a lost reply, and keep what only the phone has)
 watch(
   () => session.vuex_user.id,
   user => {
