@@ -12,7 +12,7 @@ vi.mock('./api/addon', () => ({
 const post = vi.mocked(addon.playerReport.reply)
 const list = vi.mocked(addon.violationRecord)
 
-const report = { match_id: '6', per_type: 1, player_num: 'A1031', vio_content: '没有佩戴号码布' }
+const report = { match_id: '6', per_type: 1, player_num: 'a1031', vio_content: '没有佩戴号码布' }
 const lost = new HttpFailure('request:fail')
 const yes = { code: 1, msg: '举报已提交', data: null }
 
@@ -27,7 +27,7 @@ beforeEach(() => {
 
 test.each([
   ['it got lost on the way there', [], 2],
-  ['only the answer got lost', [report], 1],
+  ['only the answer got lost', [{ ...report, player_num: 'A1031' }], 1],
 ])('a report arrives once when %s', async (_, known, posts) => {
   post.mockRejectedValueOnce(lost)
   expect(await sendReport('violation', report)).toBeUndefined()

@@ -47,8 +47,12 @@ type Known = Pick<Fields, 'player_num' | 'vio_content'>
 export async function isReported({ match_id, per_type, player_num, vio_content }: Fields) {
   const list = Number(per_type) === 3 ? addon.getReportList : addon.violationRecord
   const { data } = await list<Paged<Known>>({ match_id, status: 5, page: 1 })
-  return takeList(data).some(known => known.player_num === player_num && known.vio_content === vio_content)
+  return takeList(data).some(
+    known => plain(known.player_num) === plain(player_num) && plain(known.vio_content) === plain(vio_content),
+  )
 }
+/** Servers tidy up what was typed. */
+const plain = (text: string | number) => String(text).trim().toUpperCase()
 
 const ways = {
   emergency: { film: 'video', send: fields => addon.emergencyAdd.reply(fields) },
