@@ -51,6 +51,11 @@ export const useBench = () =>
     unread: Number(readStorage('msgNum')) || 0,
   })
 
+export function chooseRace(bench: Bench, match: string) {
+  Object.assign(bench, { match, task: undefined })
+  writeStorage('match_id', match)
+}
+
 /** Keeps the workbench up to date for as long as it is open, also under other pages. */
 export function useWorkbench() {
   const bench = useBench()
@@ -81,21 +86,21 @@ export function useWorkbench() {
     bench.races = races
     // The check-in page writes it as text, and a race may be over since.
     const stored = String(readStorage('match_id') ?? '')
-    chooseRace(races.find(({ id }) => id === stored)?.id ?? races[0]?.id ?? '')
+    const match = races.find(({ id }) => id === stored)?.id ?? races[0]?.id ?? ''
+    if (match === bench.match) await loadUnread()
+    else chooseRace(bench, match)
+  }
+  onShow(() => inBackground(loadRaces))
+
+  async function loadUnread() {
     const { match } = bench
     const unread = match ? Number(await addon.getMsgNum<number>({ match_id: match })) : 0
     if (match === bench.match) bench.unread = unread || 0
   }
-  onShow(() => inBackground(loadRaces))
 
-  function chooseRace(match: string) {
-    if (match === bench.match) return
-    Object.assign(bench, { match, task: undefined })
-    writeStorage('match_id', match)
-  }
   watch(
     () => bench.match,
-    () => [poll.now(), trajectory.now()],
+    () => [poll.now(), trajectory.now(), inBackground(loadUnread)],
   )
 
   usePerformer(bench, {
