@@ -42,6 +42,29 @@ test('somebody on duty does a task and reports an emergency without a network; t
   await doctor.phone.misses('苏木需要医疗救助')
 })
 
+test('who begins another task is asked first, and can take up the one that was interrupted', async () => {
+  const { page, phone } = await visit('/pages/my/workbench/taskList?match_id=6', { signedIn: residents.ke, place })
+  const agree = (question: string) => page.locator('dialog', { hasText: question }).getByText('确定').tap()
+  const sent = page.waitForRequest('**/buttonExecution')
+  await phone.tap('核对终点计时')
+  await phone.tap('任务签到')
+  expect((await sent).postDataJSON()).toMatchObject({ match_id: '6', buttonNum: 2 })
+  await phone.sees('任务完成')
+  await phone.back()
+
+  await phone.tap('确认前三名成绩')
+  await phone.tap('任务签到')
+  await agree('是否要强制切换')
+  await phone.sees('任务完成')
+  await phone.back()
+
+  await phone.tap('核对终点计时')
+  await phone.tap('重新执行')
+  await agree('是否重新执行任务')
+  await agree('是否要强制切换')
+  await phone.sees('任务完成')
+})
+
 test('a marshal reports a violation once, though no reply comes, and a referee decides on it', async () => {
   const { page, phone } = await visit('/pages/my/workbench/workbench', { signedIn: residents.yue, place })
   await phone.sees('文津桥路口')
