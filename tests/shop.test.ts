@@ -63,3 +63,38 @@ test('goods of two shops are found on the front page, ordered once though the re
   await phone.tap('购物车')
   await phone.sees('购物车空空如也')
 })
+
+test('a shop is found through what it shows: followed there, asked once though the reply was lost, its goods kept', async () => {
+  const { page, phone } = await visit('/pages/tabBar/find/find', { signedIn: true, kept: false })
+  await phone.tap('上新')
+  await phone.tap('六号比赛篮球到货')
+  await phone.isOn('pages/apps/find/details/details')
+  await phone.tap('关注')
+  await phone.sees('已关注')
+
+  await phone.tap('评论')
+  await phone.type('说点什么', '室外能打吗')
+  await page.route(
+    '**/find/addComments',
+    async route => {
+      await route.fetch()
+      await route.abort()
+    },
+    { times: 1 },
+  )
+  await phone.tap('发送')
+  await phone.sees('没有收到回复')
+  await phone.tap('发送')
+  await phone.sees('评论成功')
+  await phone.tap('评论')
+  await phone.sees('室外能打吗')
+  expect(await page.getByText('室外能打吗').count()).toBe(1)
+  await phone.tap('关闭')
+
+  await page.locator('[data-page$=details] .find-goods button').first().tap()
+  await phone.tap('收藏')
+  await phone.sees('取消收藏')
+  await phone.tap('进店逛逛')
+  await phone.isOn('pages/shop/shop')
+  await phone.sees('已关注')
+})

@@ -1,8 +1,8 @@
 import { endpoints, paged, photo } from '../../frame'
 import { seconds } from '../../world/dates'
 import { cheapest, goods } from '../../world/shop/goods'
-import { countMarks, marksOf, type MarkKind } from '../../world/shop/marks'
-import { shops } from '../../world/shop/shops'
+import { countMarks, marksOf, toggleMark, type MarkKind } from '../../world/shop/marks'
+import { shopOf, shops } from '../../world/shop/shops'
 
 /** Goods that are no longer there have neither title nor price. */
 function goodsCard(id: number) {
@@ -24,6 +24,7 @@ const goodsMarks = (person: number, kind: MarkKind) =>
 export default endpoints({
   'GET /api/fenwshop/product/collect': ({ user, fields }) => paged(goodsMarks(user.id, 'favourite'), fields),
   'GET /api/fenwshop/product/footprint': ({ user, fields }) => paged(goodsMarks(user.id, 'seen'), fields, 20),
+  'POST /api/fenwshop/shop/follow': ({ user, fields }) => toggleMark(user.id, 'shop', shopOf(fields.id).id),
   'GET /api/fenwshop/shop/followList': ({ user, fields }) =>
     paged(
       marksOf(user.id, 'shop').flatMap(({ id }) => {
