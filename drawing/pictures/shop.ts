@@ -5,7 +5,7 @@ import { PEOPLE } from '../people'
 import { blueField, empty, figure, scene } from '../scene'
 import { box, drawing, type Picture } from '../svg'
 
-const { zhe, man, yuan, lu } = PEOPLE
+const { man, yuan, lu } = PEOPLE
 
 /** Banks by their house colours; their names stand beside. */
 const BANKS = {
@@ -103,13 +103,8 @@ export const shop: Record<string, Picture> = {
   // What the shop's server brings with it
   '/static/shop/common/logo.png': logo(64),
   '/static/shop/common/cup.png': glyph('trophy-fill', 'sun', 40),
-  '/static/shop/show/page_swiper.png': scene({
-    width: 375,
-    height: 200,
-    place: 'road',
-    seed: 5,
-    people: [{ pose: 'sprint', x: 0.6, size: 0.72, ...zhe }],
-  }),
+  // The name of a shop stands before it.
+  '/static/shop/show/page_swiper.png': scene({ width: 375, height: 200, place: 'road', seed: 5 }),
   '/static/shop/user/icon_card_bag.png': duo('wallet', 'sun'),
   '/static/shop/user/icon_super_vip.png': duo('crown', 'sun'),
   '/static/shop/user/pay.png': duo('wallet', 'sun'),
