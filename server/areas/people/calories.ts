@@ -28,7 +28,7 @@ export default endpoints({
   'GET /api/v1/Calories_brank/list': ({ user, fields }) =>
     listOf(
       rowsOf(user.id, 'kcal', fields.type),
-      ({ title, time, amount }) => ({ title, create_time: dateText(time), calories: Math.abs(Math.round(amount)) }),
+      ({ title, time, amount }) => ({ title, create_time: dateText(time), calories: Math.abs(amount) }),
       fields,
     ),
   'GET /api/v1/my/Home/getIntegralList': ({ user, fields }) => ({

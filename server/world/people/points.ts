@@ -27,11 +27,14 @@ export function post(person: number, unit: Unit, amount: number, title: string, 
 export const earnedAtMeetings = (person?: number) =>
   postings.filter(posting => posting.event && (person === undefined || posting.person === person))
 
-/** The whole ledger of somebody, the newest first. What efforts earned is read from them and stands nowhere else. */
+/**
+ * The whole ledger of somebody, the newest first. What efforts earned is read from them and stands nowhere else; each
+ * counts in whole kilocalories, so that the rows add up to the balance.
+ */
 export function ledgerOf(person: number, unit: Unit): Posting[] {
   const earned =
     unit === 'kcal'
-      ? effortsOf(person).map(({ kcal, title, time }) => ({ person, unit, amount: kcal, title, time }))
+      ? effortsOf(person).map(({ kcal, title, time }) => ({ person, unit, amount: Math.round(kcal), title, time }))
       : []
   return [...postings.filter(posting => posting.person === person && posting.unit === unit), ...earned].sort(
     (a, b) => b.time.getTime() - a.time.getTime(),
@@ -39,7 +42,7 @@ export function ledgerOf(person: number, unit: Unit): Posting[] {
 }
 
 export const balanceOf = (person: number, unit: Unit) =>
-  Math.round(ledgerOf(person, unit).reduce((sum, { amount }) => sum + amount, 0))
+  ledgerOf(person, unit).reduce((sum, { amount }) => sum + amount, 0)
 
 /** What the calorie bank gives; `daily` 0 is as often as one likes. */
 export const offers = [
