@@ -36,7 +36,7 @@ test('staff hand a runner one kit, however often they tap; it leaves the store, 
   await page.route('**/materialAdd', async route => (sent++, await tappedAgain, route.continue()))
   await handOut!.locator('input').fill(code)
   await handOut!.locator('button').tap()
-  await handOut!.locator('button').tap()
+  await handOut!.locator('button').tap({ force: true })
   answer()
   await phone.sees('参赛包领取成功')
   expect(sent).toBe(1)

@@ -1,5 +1,6 @@
 import { endpoints, refuse } from '../../frame'
 import { timeText } from '../../world/dates'
+import { eventOf } from '../../world/events/events'
 import { ownRunner } from '../../world/raceday/runners'
 import { paceOf } from '../../world/training/workouts'
 
@@ -27,7 +28,7 @@ export default endpoints({
     }
   },
   'GET /addons/match/Combined/gameFeedback': ({ fields, request }) => ({
-    link: new URL(`/h5/questions?id=${Number(fields.match_id)}`, request.url).href,
+    link: new URL(`/h5/questions?id=${eventOf(Number(fields.match_id)).id}`, request.url).href,
   }),
   'POST /addons/match/Combined/gameFeedbackComplete': ({ user, fields: { id: player } }) => {
     ownRunner(user.id, { player }).hasAnsweredQuestions = true

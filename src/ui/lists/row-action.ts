@@ -1,6 +1,6 @@
 import type { Reply } from '@/core/api/client'
 import { Refusal } from '@/core/failures'
-import { ask, toast, type Question } from '@/platform/dialogs'
+import { ask, busy, toast, type Question } from '@/platform/dialogs'
 import { once } from '@/ui/actions/guards'
 
 /**
@@ -11,7 +11,7 @@ export const useRowAction = (list: { renew(): unknown }, { icons }: { icons?: bo
   once(async (send: () => Promise<Reply>, question?: Question) => {
     if (question && !(await ask(question))) return
     try {
-      const { msg } = await send()
+      const { msg } = await send().finally(busy())
       toast(msg, { icon: icons ? 'success' : undefined })
     } catch (error) {
       if (!(icons && error instanceof Refusal && error.message)) throw error

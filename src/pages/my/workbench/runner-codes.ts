@@ -2,7 +2,7 @@ import { getFaceInfo, getIdCardInfo, getORCInfo, getPassInfo, resized, uploadIma
 import type { Reply } from '@/core/api/client'
 import { Refusal } from '@/core/failures'
 import { take } from '@/core/records'
-import { ask, toast } from '@/platform/dialogs'
+import { ask, busy, toast } from '@/platform/dialogs'
 import { HttpFailure } from '@/platform/http'
 import { pick } from '@/platform/pick'
 import { scan } from '@/platform/scanner'
@@ -59,10 +59,13 @@ export const readers = {
   },
 } satisfies Record<string, Reader>
 
-/** Books something for a runner, and says what the servers say. They refuse to book it twice. */
+/** Asks about a runner, or books something for them, and says what the servers say. */
+export const tell = async (send: () => Promise<Reply>) => toast((await send().finally(busy())).msg)
+
+/** The servers refuse to book anything twice. */
 export async function book(send: () => Promise<Reply>) {
   try {
-    toast((await send()).msg)
+    await tell(send)
   } catch (error) {
     if (!(error instanceof HttpFailure)) throw error
     const content = '没有收到回复，可能已经登记。请再办一次：如果提示已经领取或存取过，就是刚才办好的。'
