@@ -137,7 +137,7 @@ const isNewer = (version: string, than: string) => {
 /** Fetches an update that everybody must have, and offers any other. */
 async function takeUp(release: Release) {
   const url = addressOf(release.iosLink)
-  state.data = { ...release, content: textToMarkup(release.content ?? '') }
+  state.data = { ...release, content: textToMarkup(String(release.content ?? '')) }
   if (!url) return
   state.link = { url, type: isPackage(url) ? 'wgt' : 'url' }
   if (release.enforce === 1) return update.download()

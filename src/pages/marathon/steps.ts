@@ -46,10 +46,12 @@ const LENGTH = /^(-?\d+(?:\.\d+)?)(px|%|rpx|vw|vh)?$/
 /** Of a style that a server sends, only where something lies and how large it is. */
 export const placeOf = (style?: string | null) =>
   Object.fromEntries(
-    (style ?? '').split(';').flatMap(declaration => {
-      const [name = '', value = ''] = declaration.split(':').map(part => part.trim())
-      const [, number, unit = 'px'] = LENGTH.exec(value) ?? []
-      if (!PLACE.test(name) || !number) return []
-      return [[name, unit === 'rpx' ? `${Number(number) / 7.5}cqw` : number + unit]]
-    }),
+    String(style ?? '')
+      .split(';')
+      .flatMap(declaration => {
+        const [name = '', value = ''] = declaration.split(':').map(part => part.trim())
+        const [, number, unit = 'px'] = LENGTH.exec(value) ?? []
+        if (!PLACE.test(name) || !number) return []
+        return [[name, unit === 'rpx' ? `${Number(number) / 7.5}cqw` : number + unit]]
+      }),
   )
