@@ -5,7 +5,7 @@ import { take, takeList } from '@/core/records'
 import { setSession } from '@/core/session'
 import { toast } from '@/platform/dialogs'
 import { events } from '@/platform/events'
-import { onShow, usePage } from '@/platform/pages'
+import { onReady, onShow, preload, usePage } from '@/platform/pages'
 import { readStorage, writeStorage } from '@/platform/storage'
 import { useRepeat } from '@/ui/actions/repeat'
 import { tellHidden } from '@/ui/maps/here'
@@ -56,11 +56,15 @@ export function chooseRace(bench: Bench, match: string) {
   writeStorage('match_id', match)
 }
 
+/** What is needed in a hurry opens without a network, too. */
+const URGENT = ['taskDetail', 'checkIn', 'EmergencyReport', 'reportViolations', 'LeaveApplication']
+
 /** Keeps the workbench up to date for as long as it is open, also under other pages. */
 export function useWorkbench() {
   const bench = useBench()
   const { open } = usePage()
   const own = useOwnPlace()
+  onReady(() => URGENT.forEach(page => void preload(`/pages/my/workbench/${page}`)))
 
   async function loadTask(here: { lng: number; lat: number }) {
     const { match } = bench
@@ -100,7 +104,13 @@ export function useWorkbench() {
 
   watch(
     () => bench.match,
-    () => [poll.now(), trajectory.now(), inBackground(loadUnread)],
+    () => {
+      void inBackground(loadUnread)
+      // What still waits for a position will ask for this race.
+      if (!own.point) return
+      void poll.now()
+      void trajectory.now()
+    },
   )
 
   usePerformer(bench, {
