@@ -1,6 +1,7 @@
 import { isReactive, watch } from 'vue'
 import { isExpected, reasonOf, SignInNeeded } from '@/core/failures'
 import { signedIn } from '@/core/session'
+import { HttpFailure } from '@/platform/http'
 import { onLoad, useDraft, usePage, usePageEvents } from '@/platform/pages'
 import { useRepeat, type Rhythm } from '@/ui/actions/repeat'
 import type { OwnPlace } from '@/ui/maps/own-place'
@@ -46,6 +47,7 @@ export function useDutyRecord(
       await load({ lng: here.longitude, lat: here.latitude })
     } catch (error) {
       if (isExpected(error)) desk.failure = reasonOf(error)
+      if (error instanceof HttpFailure) addEventListener('online', record.now, { once: true })
       throw error
     }
   }, rhythm)
