@@ -53,6 +53,16 @@ it('lets the user decide where nothing can tell, and knows a no for a no', async
   expect(await join()).toBe('报名')
 })
 
+it('sends the first of its kind, and lets the user decide about a lost one, where servers refuse to show an empty list', async () => {
+  const find = vi.fn().mockRejectedValue(new Refusal('暂无数据'))
+  const create = vi.fn().mockImplementationOnce(lost).mockResolvedValue('登记')
+  const book = useCreation({ create, find, alike: true, where: '出库记录' })
+  await expect(book()).rejects.toThrow('没有收到回复')
+  vi.mocked(ask).mockResolvedValueOnce(false).mockResolvedValueOnce(true)
+  expect([await book(), await book()]).toEqual([undefined, '登记'])
+  expect(create).toHaveBeenCalledTimes(2)
+})
+
 /** Servers that make what they are asked for and then say nothing, once. */
 function forgetful() {
   const made = ['去年的两张票']

@@ -1,3 +1,4 @@
+import { Refusal } from '@/core/failures'
 import { session } from '@/core/session'
 import { ask } from '@/platform/dialogs'
 import { HttpFailure } from '@/platform/http'
@@ -59,7 +60,8 @@ export function useCreation<Values extends unknown[], Made>(
   }
 
   async function send(key: string, values: Values) {
-    const sent: Try<Values, Made> = { time: Date.now(), values, before: alike ? await find?.(...values) : undefined }
+    const before = alike ? await find?.(...values).catch(onlyRefused) : undefined
+    const sent: Try<Values, Made> = { time: Date.now(), values, before }
     if (!navigator.onLine) throw new HttpFailure('request:fail 网络连接失败')
     writeStorage(key, sent)
     const reply = create(...values)
@@ -85,14 +87,23 @@ export function useCreation<Values extends unknown[], Made>(
     const earlier = readStorage<Try<Values, Made>>(key)
     const isSame = isEqual(earlier?.values, values)
     if (earlier && Date.now() - earlier.time < MEMORY && (isSame || !many)) {
-      const made = await outcomeOf(key, earlier)
+      let canTell = !!find
+      const made = await outcomeOf(key, earlier).catch((error: unknown) => {
+        canTell = false
+        return onlyRefused(error)
+      })
       if (made !== undefined && isSame) return (removeStorage(key), made)
       // Where it was refused meanwhile, nothing is unsure.
-      const question = made !== undefined ? arrived(where) : !find && readStorage(key) ? unsure(where) : undefined
+      const question = made !== undefined ? arrived(where) : !canTell && readStorage(key) ? unsure(where) : undefined
       if (question && !(await ask(question))) return undefined
     }
     return send(key, values)
   })
+}
+
+/** Some servers refuse to show a list that is empty. */
+function onlyRefused(error: unknown): undefined {
+  if (!(error instanceof Refusal)) throw error
 }
 
 const choice = { confirmText: '仍要提交', cancelText: '先不提交' }
