@@ -3,7 +3,7 @@ import { read } from './api/client'
 import { shop } from './api/shop'
 import { config, endpointConfig } from './config'
 import { Refusal } from './failures'
-import { isRecord } from './records'
+import { isRecord, take } from './records'
 import { session } from './session'
 
 export interface StoredFile {
@@ -32,9 +32,14 @@ function storedIn(data: unknown): StoredFile {
 
 /** The shop says first where its files go. That may be a store outside, which has no business with the session. */
 const postToShop = (): Send => {
-  const ticket = shop.uploadTicket<{ uploadurl: string; storage: string; multipart: Fields }>()
+  const ticket = shop.uploadTicket()
   return async (filePath, onProgress) => {
-    const { uploadurl, storage, multipart } = await ticket
+    const { uploadurl, storage, multipart } = take(await ticket, {
+      uploadurl: '',
+      storage: '',
+      multipart: {} as Fields,
+    })
+    if (!uploadurl) throw new Refusal('文件没有存好，请再试一次')
     const address = new URL(uploadurl.startsWith('/') ? config.appurl + uploadurl : uploadurl, location.href)
     const isOurs = address.origin === new URL(config.appurl, location.href).origin
     const answer = await upload({
