@@ -53,6 +53,31 @@ test('somebody looks where the parcel is, sends one thing back and gets the mone
   await phone.sees('退款已原路退回')
 })
 
+test('somebody reviews what they bought, once, though the reply was lost', async () => {
+  const { page, phone } = await visit('/pages/user/order/order?state=4', { signedIn: true })
+  await page.locator('.shop-order', { hasText: '保温水壶' }).getByText('评论订单').tap()
+  await phone.tap('发布评论')
+  await phone.sees('请给店铺评分')
+  for (const stars of await page.locator('.shop-score .van-rate').all())
+    await stars.locator('[role=radio]').nth(3).tap()
+  await phone.type('评价下商品', '不漏水，比图片深一点')
+  await page.route(
+    '**/order/commentOrder',
+    async route => {
+      await route.fetch()
+      await route.abort()
+    },
+    { times: 1 },
+  )
+  await phone.tap('发布评论')
+  await phone.sees('没有收到回复')
+  await phone.tap('发布评论')
+  await phone.sees('评论已成功')
+  await phone.tap('查看评论')
+  await phone.sees('不漏水，比图片深一点')
+  expect(await page.locator('.own-reviews article').count()).toBe(1)
+})
+
 test('points earned by running buy something, once, and each sum is the sum of its records', async () => {
   const { page, phone } = await visit('/pages/my/integral/integral', { signedIn: true })
   const points = async () => Number((await page.locator('.bank-head .big').textContent())!.replace(',', ''))
