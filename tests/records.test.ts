@@ -39,3 +39,22 @@ test('a run counts at once in the sums, the history and the statistics, and goes
   await phone.tap('动态')
   await phone.sees('发布成功')
 })
+
+test('a photo of a race is collected though the first reply was lost, and stays among all when its album lets go of it', async () => {
+  const { page, phone } = await visit('/pages/my/PhotoAlbum/my_photo', { signedIn: true })
+  const counts = page.locator('.album-grid small')
+  await phone.tap('初冬江岸10公里')
+  await phone.tap('第1张')
+  const button = (name: string) => page.getByRole('button', { name, exact: true })
+  await page.route('**/collect_toggle', async route => (await route.fetch(), route.abort()), { times: 1 })
+  await button('收藏').tap()
+  await phone.sees('网络连接失败')
+  await button('收藏').tap()
+  await phone.sees('图片收藏成功!')
+  await button('删除').tap()
+  await phone.tap('删除此照片')
+  await phone.isOn('pages/my/PhotoAlbum/photo_detail')
+  await phone.back()
+  // All, their own choice, and the albums of two events.
+  await expect.poll(() => counts.allInnerTexts()).toEqual(['9', '3', '6', '2'])
+})
