@@ -1,4 +1,5 @@
 import type { ChatMessage } from '@/core/chat-history'
+import { isRecord } from '@/core/records'
 import { session } from '@/core/session'
 import { uploadTo } from '@/core/uploads'
 import { fileAddress } from '@/platform/files'
@@ -27,9 +28,33 @@ export type Content = { [Type in keyof Contents]: { type: Type; content: Content
 /** By an order's state, from 1 on, as talks say it. */
 export const ORDER_STATES = ['等待您付款', '付款成功', '待收货', '待评论', '退款订单', '订单已完成', '交易关闭']
 
-const KINDS: readonly string[] = ['text', 'img', 'voice', 'goods', 'order'] satisfies (keyof Contents)[]
-export const contentOf = ({ message }: ChatMessage) =>
-  message && KINDS.includes(message.type) ? (message as Content) : undefined
+const textOf = (value: unknown) => (typeof value === 'object' ? '' : String(value ?? ''))
+
+/** Somebody else's phone has written it: whatever it holds, the talk around it stays readable. */
+const READERS: { [Type in keyof Contents]: (content: Record<string, unknown>) => Contents[Type] } = {
+  text: ({ text }) => ({ text: textOf(text) }),
+  img: ({ url, w, h }) => ({ url: textOf(url), w: Number(w) || 100, h: Number(h) || 100 }),
+  voice: ({ url, length }) => ({ url: textOf(url), length: Number(length) || 0 }),
+  goods: ({ id, image, price, title }) => ({
+    id: Number(id),
+    image: textOf(image),
+    price: textOf(price),
+    title: textOf(title),
+  }),
+  order: ({ id, order_no, state, goods }) => ({
+    id: Number(id),
+    order_no: textOf(order_no),
+    state: Number(state),
+    goods: (Array.isArray(goods) ? goods : []).filter(isRecord) as object[] as OrderedGoods[],
+  }),
+}
+const isKind = (type: string): type is keyof Contents => Object.hasOwn(READERS, type)
+
+/** Nothing where it says something else, or nothing that can be read. */
+export function contentOf({ message }: ChatMessage) {
+  if (!message || !isKind(message.type) || !isRecord(message.content)) return undefined
+  return { type: message.type, content: READERS[message.type](message.content) } as Content
+}
 
 function wordsOf({ type, content }: Content) {
   if (type === 'text') return content.text
@@ -40,7 +65,8 @@ function wordsOf({ type, content }: Content) {
 export function lineOf(message: ChatMessage, isOwn: boolean): Said & { key: string; message: ChatMessage } {
   const said = contentOf(message)
   const text = said ? wordsOf(said) : ''
-  const { id, avatar } = message.form
+  // A notice that something was recalled may name nobody.
+  const { id, avatar } = { ...message.form }
   return { key: `${id}-${message.id}-${text}`, isOwn, user: id, avatar, text, message }
 }
 

@@ -1,0 +1,25 @@
+import { expect, test } from 'vitest'
+import type { ChatMessage } from '@/core/chat-history'
+import { contentOf, lineOf } from './message'
+
+const written = (type: string, content: unknown): ChatMessage => ({
+  id: 1,
+  type: 'chat',
+  to_id: 1,
+  form: { id: 2, avatar: '', name: '' },
+  message: { type, content },
+  createtime: 0,
+})
+
+test.each([
+  ['text', { text: 12 }, { text: '12' }],
+  ['text', {}, { text: '' }],
+  ['img', { url: '/a.png' }, { url: '/a.png', w: 100, h: 100 }],
+  ['order', { id: '7', goods: [null] }, { id: 7, order_no: '', state: NaN, goods: [] }],
+  ['text', null, undefined],
+  ['constructor', {}, undefined],
+])('a %s that holds %j leaves the talk readable', (type, content, read) => {
+  const message = written(type, content)
+  expect(contentOf(message)?.content).toEqual(read)
+  expect(lineOf(message, false).user).toBe(2)
+})
