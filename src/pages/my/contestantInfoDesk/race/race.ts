@@ -82,6 +82,11 @@ export function enterRace(gameData: GameData) {
     writeStorage(name, value)
 }
 
+const isFollowed = ({ player_id }: GameData) => String(race.read('racePlayer')) === String(player_id)
+
 /** The phone has followed this runner to the end of the race. */
-export const hasCovered = ({ player_id, distance }: GameData) =>
-  String(race.read('racePlayer')) === String(player_id) && race.read('distanceNum') === Number(distance).toFixed(2)
+export const hasCovered = (gameData: GameData) =>
+  isFollowed(gameData) && race.read('distanceNum') === Number(gameData.distance).toFixed(2)
+
+/** This runner has left the race with this phone. */
+export const hasLeft = (gameData: GameData) => isFollowed(gameData) && !!race.read('isQuit')

@@ -6,15 +6,17 @@ const after = (kit: number, bagIn: number, rollCall: number, finisher = 0, bagOu
   return Object.fromEntries(Object.keys(SERVICES).map((name, at) => [name, values[at]])) as typeof SERVICES
 }
 
-test.each<[string, typeof SERVICES, boolean, Tile['name']]>([
-  ['the evening before', after(0, 0, 0), false, '装备领取'],
-  ['with the kit', after(1, 0, 0), false, '物品寄存'],
-  ['with the bag stored', after(1, 1, 0), false, '检录服务'],
-  ['at the start without a bag', after(1, 0, 1), false, '赛中导航'],
-  ['at the finish', after(1, 1, 1), true, '完赛包领取'],
-  ['with the medal', after(1, 1, 1, 1), true, '物品寄存'],
-  ['with the medal, without a bag', after(1, 0, 1, 1), true, '证书成绩'],
-  ['on the way home', after(1, 1, 1, 1, 1), true, '证书成绩'],
-])('%s', (_, services, hasRun, due) => {
-  expect(dueTile(services, hasRun)).toBe(due)
+test.each<[string, typeof SERVICES, Parameters<typeof dueTile>[1], Tile['name'] | undefined]>([
+  ['the evening before', after(0, 0, 0), 'ahead', '装备领取'],
+  ['with the kit', after(1, 0, 0), 'ahead', '物品寄存'],
+  ['with the bag stored', after(1, 1, 0), 'ahead', '检录服务'],
+  ['at the start without a bag', after(1, 0, 1), 'ahead', '赛中导航'],
+  ['at the finish', after(1, 1, 1), 'run', '完赛包领取'],
+  ['with the medal', after(1, 1, 1, 1), 'run', '物品寄存'],
+  ['with the medal, without a bag', after(1, 0, 1, 1), 'run', '证书成绩'],
+  ['on the way home', after(1, 1, 1, 1, 1), 'run', '证书成绩'],
+  ['out of the race', after(1, 1, 1), 'left', '物品寄存'],
+  ['out of the race, without a bag', after(1, 0, 1), 'left', undefined],
+])('%s', (_, services, state, due) => {
+  expect(dueTile(services, state)).toBe(due)
 })

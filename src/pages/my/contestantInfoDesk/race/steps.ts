@@ -39,18 +39,20 @@ export const isDone = (tile: Tile, services: Services | undefined) =>
   'step' in tile && Number(services?.[tile.step]) === 1
 
 /** What is next for a runner. Who is past a step without it didn't need it, as who brought no bag. */
-export function dueTile(services: Services, hasRun: boolean): Tile['name'] {
+export function dueTile(services: Services, state: 'ahead' | 'run' | 'left'): Tile['name'] | undefined {
   const [kit, bagIn, rollCall, finisher, bagOut] = Object.keys(SERVICES).map(
     name => Number(services[name as keyof Services]) === 1,
   )
-  const isBack = hasRun || finisher || bagOut
+  const hasBag = bagIn && !bagOut
+  if (state === 'left') return hasBag ? '物品寄存' : undefined
+  const isBack = state === 'run' || finisher || bagOut
   const steps: [Tile['name'], isDone: boolean | undefined][] = [
     ['装备领取', kit || rollCall || isBack],
     ['物品寄存', bagIn || rollCall || isBack],
     ['检录服务', rollCall || isBack],
     ['赛中导航', isBack],
     ['完赛包领取', finisher],
-    ['物品寄存', bagOut || !bagIn],
+    ['物品寄存', !hasBag],
   ]
   return steps.find(([, isDone]) => !isDone)?.[0] ?? '证书成绩'
 }
