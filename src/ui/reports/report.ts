@@ -8,5 +8,10 @@ import { blankReport, type Report } from './violation'
 export function useReport(name: string) {
   const key = readRecord<Partial<Report>>(usePage().query[name]) ?? {}
   const { match_id, id, per_type, status } = key
-  return useContent(async () => take(await addon.getReportDetail({ match_id, id, per_type, status }), blankReport))
+  return useContent(async () =>
+    take(await addon.getReportDetail({ match_id, id, per_type, status }), {
+      ...blankReport,
+      status: Number(status) || 0,
+    }),
+  )
 }
