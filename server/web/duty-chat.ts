@@ -63,7 +63,7 @@ export const dutyChat = framed(
         margin: 0;
         padding: 8px 12px calc(8px + env(safe-area-inset-bottom));
         display: grid;
-        grid-template-columns: 52px 1fr 72px;
+        grid-template-columns: 52px minmax(0, 1fr) 72px;
         gap: 8px;
         border-radius: 0;
         box-shadow: 0 -1px 0 #e6ecf6;
