@@ -71,19 +71,26 @@ export function actionOf({ state, post, duty, isGuard, to }: Task): 'go' | 'begi
   return isGuard && to > new Date() ? 'leave' : 'complete'
 }
 
-/** Of which task somebody was told that it would interrupt another. */
-const warned = new Map<Duty, Task>()
+/** Of which task somebody was told that it would interrupt another, and when. */
+const warnings = new Map<Duty, { task: Task; time: number }>()
+/** So soon (ms) after it the same again is their answer. */
+const ANSWERED = 20_000
+
+function isWarned(task: Task) {
+  const warning = warnings.get(task.duty)
+  return warning?.task === task && Date.now() - warning.time < ANSWERED
+}
 
 /** Begins a task, or takes it up again. Another one that is under way is interrupted when they say so twice. */
 export function begin(task: Task) {
   const { duty } = task
   if (task.state === 'running') refuse('任务已经在执行了')
   const running = tasksOf(duty).find(({ state }) => state === 'running')
-  if (running && !task.call && warned.get(duty) !== task) {
-    warned.set(duty, task)
+  if (running && !task.call && !isWarned(task)) {
+    warnings.set(duty, { task, time: Date.now() })
     return '您有正在执行中的任务，再次签到将切换'
   }
-  warned.delete(duty)
+  warnings.delete(duty)
   if (running) running.state = 'paused'
   task.state = 'running'
   // Whoever begins to work at their post has come there.
