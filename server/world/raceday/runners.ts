@@ -168,5 +168,5 @@ for (const { id } of [zhe, man]) {
   // Entries outlive this file when it is renewed while the server runs.
   runner.entry.hasCheckedIn = true
   runner.started = minutesAfter(new Date(), id === man.id ? -215 : -95)
-  if (id === man.id) runner.finished = minutesAfter(new Date(), -8)
+  if (id === man.id) follow(runner, runner.entry.group.kilometres!, 2100)
 }
