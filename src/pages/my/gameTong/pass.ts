@@ -61,6 +61,7 @@ export function useEventPass() {
     isPlain.value && person.data ? { name: person.data.realname, card: person.data.card } : pass,
   )
 
+  /** When the next code is wanted. */
   let due = 0
   const renewal = useRepeat(
     async () => {
