@@ -321,7 +321,7 @@ const pages: Record<string, Record<string, Row>> = {
   'pages/tabBar': {
     'index/index': { ownBar: true, titleColor: 'white' },
     'category/category': { ownBar: true, scroll: false },
-    'find/find': { ownBar: true, scroll: false, scrollBar: false },
+    'find/find': { ownBar: true, pullDown: true, scrollBar: false },
     'cart/cart': own,
     'user/user': { ownBar: true, pullDown: true, scrollBar: false },
   },
