@@ -1,6 +1,6 @@
 import { expect, test } from 'vitest'
 import { Refusal } from './failures'
-import { take } from './records'
+import { take, takeRows } from './records'
 
 const model = { title: '', price: 0, batch: [] as number[], host: { name: '' } }
 
@@ -23,4 +23,10 @@ test.each([
   ['a record in place of a word', { title: {} }],
 ])('%s is refused', (_, value) => {
   expect(() => take(value, model)).toThrow(Refusal)
+})
+
+test('an empty list may come as nothing at all, another text may not', () => {
+  const answers = [null, [], { rows: null }, { rows: [null, { id: 1 }] }]
+  expect(answers.map(takeRows)).toEqual([[], [], [], [{ id: 1 }]])
+  expect(() => takeRows('没有数据')).toThrow(Refusal)
 })

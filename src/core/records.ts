@@ -28,6 +28,10 @@ export function take<Model extends object>(value: unknown, model: Model): Model 
 export const takeList = <Row extends object>(rows: Row[] | null) =>
   take({ rows }, { rows: [] as Row[] }).rows.filter(isRecord) as Row[]
 
+/** The same for `rows` of a record. For an empty list many servers send nothing in its place. */
+export const takeRows = <Row extends object>(answer: unknown) =>
+  answer == null || (Array.isArray(answer) && !answer.length) ? [] : takeList(take(answer, { rows: [] as Row[] }).rows)
+
 /** A record without what is `null` in it: another answer may have said more. */
 export const withoutNulls = <Row extends object>(row: Row) =>
   Object.fromEntries(Object.entries(row).filter(([, value]) => value != null)) as Row

@@ -1,13 +1,9 @@
-import { take, takeList } from '@/core/records'
+import { takeRows } from '@/core/records'
 import { useContent } from '@/ui/page/content'
 
-/** A list of the event pass: it comes whole, and anew whenever somebody comes back. Nothing at all is an empty one. */
+/** A list of the event pass: it comes whole, and anew whenever somebody comes back. */
 export const useRows = <Row extends object>(ask: () => Promise<unknown>) =>
-  useContent(async () => {
-    const data = await ask()
-    const isNone = data == null || (Array.isArray(data) && !data.length)
-    return isNone ? [] : takeList(take(data, { rows: [] as Row[] }).rows)
-  })
+  useContent(async () => takeRows<Row>(await ask()))
 
 /** The stamp of what staff look through. Lists differ in what they take an unknown state for. */
 export const stampOf = (state: number | string, unknown: 'waiting' | 'agreed') => {
