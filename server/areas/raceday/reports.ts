@@ -95,7 +95,7 @@ export default endpoints({
 
   'GET /addons/match/Combined/eventLv': () => LEVELS.map((level_name, at) => ({ level_num: at + 1, level_name })),
   'POST /addons/match/Combined/emergencyAdd': ({ user, fields }) => {
-    const { event } = dutyAt(user.id, fields.match_id)
+    const { event, seen, post } = dutyAt(user.id, fields.match_id)
     reportEmergency({
       event,
       person: user.id,
@@ -104,7 +104,8 @@ export default endpoints({
       text: fields.event_content ?? '',
       images: listOf(fields.image),
       video: fields.video ?? '',
-      place: placeIn(fields),
+      // A phone that hides its position holds no help back.
+      place: placeIn(fields) ?? seen ?? post.place,
       address: fields.point_name ?? '',
     })
     return say('上报成功，指挥中心已收到')

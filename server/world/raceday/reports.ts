@@ -110,7 +110,7 @@ export function reportEmergency(known: Omit<Emergency, 'id' | 'time'>) {
   if (same) return same
   const report = { ...known, id: emergencies.length + 1, time: new Date() }
   emergencies.push(report)
-  if (help >= MEDICAL && place) callForHelp(event, person, place, address)
+  if (help >= MEDICAL && place) callForHelp(event, person, place, address, text)
   return report
 }
 

@@ -13,6 +13,8 @@ export interface Call {
   place: Place
   address: string
   time: Date
+  /** What staff have seen of somebody else; who calls for themselves says nothing. */
+  report?: string
 }
 
 export interface Task {
@@ -106,24 +108,28 @@ export function complete(task: Task) {
 const isMedic = (duty: Duty) => duty.class === 'medic'
 
 /** Somebody calls for help. Who calls again before help has come has one call, and is where they are now. */
-export function callForHelp(event: CityEvent, person: number, place: Place, address = '') {
-  const known = tasks.find(({ call, state }) => call?.event === event && call.person === person && state !== 'done')
-  if (known) {
+export function callForHelp(event: CityEvent, person: number, place: Place, address = '', report?: string) {
+  const known = tasks.find(
+    ({ call, state }) => call?.event === event && call.person === person && !call.report && state !== 'done',
+  )
+  if (known && !report) {
     Object.assign(known.call!, { place, address })
     known.post.place = place
     return known.call!
   }
-  const call: Call = { id: calls.length + 1, event, person, place, address, time: new Date() }
+  const call: Call = { id: calls.length + 1, event, person, place, address, time: new Date(), report }
   calls.push(call)
   const far = ({ seen, post }: Duty) => metresBetween(seen ?? post.place ?? placeOf([0, 0]), place)
   const [nearest] = staffAt(event)
-    .filter(isMedic)
+    .filter(duty => isMedic(duty) && duty.person !== person)
     .sort((a, b) => far(a) - far(b))
+  const name = personOf(person)?.identity?.realname ?? personOf(person)?.nickname
+  const where = address || '位置见地图'
   if (nearest)
     add(nearest, {
       from: call.time,
       to: minutesAfter(call.time, 30),
-      content: `${personOf(person)?.identity?.realname ?? personOf(person)?.nickname}需要医疗救助，${address || '位置见地图'}`,
+      content: report ? `${name}上报：${report}（${where}）` : `${name}需要医疗救助，${where}`,
       post: newPost('求助位置', place),
       call,
     })
