@@ -1,6 +1,7 @@
 import { addon } from '@/core/api/addon'
 import { Refusal } from '@/core/failures'
 import { ask, toast } from '@/platform/dialogs'
+import { HttpFailure } from '@/platform/http'
 import { openPlace } from '@/platform/map-apps'
 import { usePage, usePageEvents } from '@/platform/pages'
 import { readStorage } from '@/platform/storage'
@@ -41,23 +42,35 @@ export function useAction(desk: DutyDesk, leave: (query: object) => unknown) {
   return () => actions[Number(desk.task?.buttonStatus)]?.()
 }
 
+/** Where the reply gets lost, something may have come of it all the same: what is shown is asked for anew. */
+export async function answered<Answer>(reply: Promise<Answer>, renew: () => unknown) {
+  try {
+    return await reply
+  } catch (error) {
+    if (error instanceof HttpFailure) renew()
+    throw error
+  }
+}
+
 interface Outcomes {
   executed(msg: string): unknown
   /** In place of saying why. */
   refused?(): void
-  assisted(): void
+  /** Asks the servers how the task stands. */
+  renew(): unknown
 }
 
 /** Does what the panel asks for. Every tap counts: what comes of it is the servers' to say. */
-export function usePerformer(desk: DutyDesk, { executed, refused, assisted }: Outcomes) {
+export function usePerformer(desk: DutyDesk, { executed, refused, renew }: Outcomes) {
   const events = usePageEvents()
 
   async function execute(buttonNum: number) {
     const { match, task } = desk
     if (!task) return
     const { id: task_id, status: task_status } = task
+    const reply = addon.buttonExecution.reply({ match_id: match, task_id, task_status, buttonNum })
     try {
-      const { msg } = await addon.buttonExecution.reply({ match_id: match, task_id, task_status, buttonNum })
+      const { msg } = await answered(reply, renew)
       await executed(msg)
     } catch (error) {
       if (!refused || !(error instanceof Refusal)) throw error
@@ -67,9 +80,10 @@ export function usePerformer(desk: DutyDesk, { executed, refused, assisted }: Ou
   events.on(EXECUTE, execute)
   events.on<number>(ASSIST, async finish_sel => {
     if (!desk.task) return
-    const { msg } = await addon.helpHandle.reply({ match_id: desk.match, task_id: desk.task.id, finish_sel })
+    const reply = addon.helpHandle.reply({ match_id: desk.match, task_id: desk.task.id, finish_sel })
+    const { msg } = await answered(reply, renew)
     toast(msg)
-    assisted()
+    renew()
   })
   return { execute }
 }

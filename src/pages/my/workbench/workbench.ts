@@ -118,7 +118,7 @@ export function useWorkbench() {
       toast(msg)
       setTimeout(poll.now, 700)
     },
-    assisted: () => void poll.now(),
+    renew: poll.now,
   })
 
   watch(
