@@ -6,7 +6,7 @@ import { openPlace } from '@/platform/map-apps'
 import { usePage, usePageEvents } from '@/platform/pages'
 import { readStorage } from '@/platform/storage'
 import { pickSurely } from '@/ui/forms/pickers'
-import { COMPLETE, GO, LEAVE, pointOf, REDO, SIGN_IN, type DutyDesk } from './task'
+import { COMPLETE, GO, LEAVE, pointOf, REDO, SIGN_IN, type DutyDesk, type DutyTask } from './task'
 
 /** In the order of `finish_sel`. */
 const ASSISTANCE = ['不需要协助', '需要AED协助', '需要医疗站协助', '需要救护车协助']
@@ -15,31 +15,48 @@ const ASSISTANCE = ['不需要协助', '需要AED协助', '需要医疗站协助
 export const EXECUTE = 'perform'
 export const ASSIST = 'runnerConfirm'
 
+/** The task that was tapped: before a question about it is answered, a more urgent one may have taken its place. */
+interface Meant {
+  match: string
+  task: DutyTask
+}
+interface Deed extends Meant {
+  buttonNum: number
+}
+interface Assistance extends Meant {
+  finish_sel: number
+}
+
 /** A tap on the large button: what is meant is asked first where it can't be undone. */
 export function useAction(desk: DutyDesk, leave: (query: object) => unknown) {
   const { emit } = usePageEvents()
   let chosen = ASSISTANCE[0]
 
-  async function complete() {
+  const execute = (meant: Meant, buttonNum: number) => emit(EXECUTE, { ...meant, buttonNum } satisfies Deed)
+
+  async function complete(meant: Meant) {
     if (Number(readStorage('medical_identity')) !== 1)
-      return (await ask({ content: '确认完成任务？' })) && emit(EXECUTE, COMPLETE)
+      return (await ask({ content: '确认完成任务？' })) && execute(meant, COMPLETE)
     const choice = await pickSurely(ASSISTANCE, '是否需要协助', chosen)
     if (!choice) return
     chosen = choice
-    emit(ASSIST, ASSISTANCE.indexOf(choice))
+    emit(ASSIST, { ...meant, finish_sel: ASSISTANCE.indexOf(choice) } satisfies Assistance)
   }
 
-  const actions: Partial<Record<number, () => unknown>> = {
-    [GO]: () => {
-      const point = desk.task && pointOf(desk.task)
+  const actions: Partial<Record<number, (meant: Meant) => unknown>> = {
+    [GO]: ({ task }) => {
+      const point = pointOf(task)
       return point && openPlace(point)
     },
-    [SIGN_IN]: () => emit(EXECUTE, SIGN_IN),
+    [SIGN_IN]: meant => execute(meant, SIGN_IN),
     [COMPLETE]: complete,
-    [LEAVE]: () => leave({ match_id: desk.match, point_id: desk.task && pointOf(desk.task)?.id }),
-    [REDO]: async () => (await ask({ content: '是否重新执行任务？' })) && emit(EXECUTE, REDO),
+    [LEAVE]: ({ match, task }) => leave({ match_id: match, point_id: pointOf(task)?.id }),
+    [REDO]: async meant => (await ask({ content: '是否重新执行任务？' })) && execute(meant, REDO),
   }
-  return () => actions[Number(desk.task?.buttonStatus)]?.()
+  return () => {
+    const { match, task } = desk
+    return task && actions[Number(task.buttonStatus)]?.({ match, task })
+  }
 }
 
 /** Where the reply gets lost, something may have come of it all the same: what is shown is asked for anew. */
@@ -53,7 +70,7 @@ export async function answered<Answer>(reply: Promise<Answer>, renew: () => unkn
 }
 
 interface Outcomes {
-  executed(msg: string): unknown
+  executed(msg: string, deed: Deed): unknown
   /** In place of saying why. */
   refused?(): void
   /** Asks the servers how the task stands. */
@@ -61,26 +78,24 @@ interface Outcomes {
 }
 
 /** Does what the panel asks for. Every tap counts: what comes of it is the servers' to say. */
-export function usePerformer(desk: DutyDesk, { executed, refused, renew }: Outcomes) {
+export function usePerformer({ executed, refused, renew }: Outcomes) {
   const events = usePageEvents()
 
-  async function execute(buttonNum: number) {
-    const { match, task } = desk
-    if (!task) return
+  async function execute(deed: Deed) {
+    const { match: match_id, task, buttonNum } = deed
     const { id: task_id, status: task_status } = task
-    const reply = addon.buttonExecution.reply({ match_id: match, task_id, task_status, buttonNum })
+    const reply = addon.buttonExecution.reply({ match_id, task_id, task_status, buttonNum })
     try {
       const { msg } = await answered(reply, renew)
-      await executed(msg)
+      await executed(msg, deed)
     } catch (error) {
       if (!refused || !(error instanceof Refusal)) throw error
       refused()
     }
   }
   events.on(EXECUTE, execute)
-  events.on<number>(ASSIST, async finish_sel => {
-    if (!desk.task) return
-    const reply = addon.helpHandle.reply({ match_id: desk.match, task_id: desk.task.id, finish_sel })
+  events.on<Assistance>(ASSIST, async ({ match, task, finish_sel }) => {
+    const reply = addon.helpHandle.reply({ match_id: match, task_id: task.id, finish_sel })
     const { msg } = await answered(reply, renew)
     toast(msg)
     renew()

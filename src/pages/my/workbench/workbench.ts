@@ -113,7 +113,7 @@ export function useWorkbench() {
     },
   )
 
-  usePerformer(bench, {
+  usePerformer({
     executed(msg) {
       toast(msg)
       setTimeout(poll.now, 700)
