@@ -3,6 +3,7 @@ import { chat } from '@/core/chat'
 import { readChat, type ChatMessage } from '@/core/chat-history'
 import { inBackground, Refusal } from '@/core/failures'
 import { take } from '@/core/records'
+import { session } from '@/core/session'
 import { events } from '@/platform/events'
 import { HttpFailure } from '@/platform/http'
 import { onUnload, usePageStyle } from '@/platform/pages'
@@ -38,6 +39,8 @@ export function useShopTalk(keeper: Shopkeeper) {
 
   const read = (message: ChatMessage) => lineOf(message, message.to_id === peer)
   const isShown = (message: ChatMessage) => message.type === 'sys' || !!contentOf(message)
+  /** Others may have talked with them on this phone. */
+  const isOurs = ({ to_id, form }: ChatMessage) => [to_id, form.id].includes(session.vuex_user.id ?? 0)
 
   async function fetchPage(page: number) {
     const { data, last_page } = take(await shop.talk({ to_id: peer, page }), {
@@ -56,7 +59,7 @@ export function useShopTalk(keeper: Shopkeeper) {
         // Without a network there is what this phone has kept.
         const kept = page === 1 && error instanceof HttpFailure ? readChat(peer) : undefined
         if (!kept) throw error
-        return { lines: kept.filter(isShown).map(read), isFirst: false }
+        return { lines: kept.filter(isOurs).filter(isShown).map(read), isFirst: false }
       }
     },
     async send({ message }) {

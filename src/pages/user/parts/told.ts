@@ -3,6 +3,7 @@ import type { Paged } from '@/core/api/client'
 import { toast } from '@/platform/dialogs'
 import { usePage } from '@/platform/pages'
 import { useCreation } from '@/ui/actions/creation'
+import { withRows } from '@/ui/lists/paged-list'
 import { useUpload, type KeptFile } from '@/ui/forms/upload'
 
 /** What the shop's staff have been told, as their list has it. */
@@ -42,8 +43,11 @@ export function useTelling<Draft extends { content: string; files: KeptFile[] }>
   const create = useCreation<[content: string, images: string[]], Told | true>({
     where,
     create: async (_, images) => (await send(images), true),
+    // Nobody's first word waits for a list that is not there yet.
     find: async (content, images) =>
-      (await list()).data.find(told => told.content === content && String(told.images ?? '') === String(images)),
+      withRows(await list(), told => told).data.find(
+        told => told.content === content && String(told.images ?? '') === String(images),
+      ),
     alike: true,
   })
 
