@@ -75,7 +75,7 @@ test('somebody reviews what they bought, once, though the reply was lost', async
   await phone.sees('评论已成功')
   await phone.tap('查看评论')
   await phone.sees('不漏水，比图片深一点')
-  expect(await page.locator('.own-reviews article').count()).toBe(1)
+  expect(await page.locator('.own-reviews article', { hasText: '不漏水' }).count()).toBe(1)
 })
 
 test('points earned by running buy something, once, and each sum is the sum of its records', async () => {

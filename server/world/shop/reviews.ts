@@ -53,7 +53,7 @@ const SAID: [stars: number, text: string, photos?: number][] = [
   [1, '不太适合我，退了。退款很快。'],
 ]
 
-const { man, yuan } = residents
+const { man, yuan, qing } = residents
 goods.forEach((item, at) => {
   const count = at ? 2 + ((at * 5) % 12) : 26
   for (let n = 0; n < count; n++) {
@@ -71,8 +71,10 @@ goods.forEach((item, at) => {
     )
   }
 })
-const [shoe, , , tee] = goods
+const [shoe, , , tee, , , , rope] = goods
 const mine = (item: Goods, person: number, text: string, photos: string[] = []) =>
   addReview({ goods: item, person, options: item.skus[1]!.options, stars: 5, text, photos }, inDays(-1, '21:04'))
 mine(shoe!, man.id, '周末穿着跑了十五公里，前掌软，落地稳，脚背一点不磨。', ['track-dawn-jog-man-3'])
 mine(tee!, yuan.id, '跳了一千个绳，后背还是干的。')
+const jumped = { goods: rope!, person: qing.id, options: rope!.skus[0]!.options, stars: 5, photos: ['ware-rope-coral'] }
+addReview({ ...jumped, text: '计数准，雨天在客厅跳也不打脚。' }, inDays(-37, '21:00'))

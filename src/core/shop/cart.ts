@@ -162,7 +162,10 @@ export const cart = reactive({
     inBackground(async () => {
       const priced = await pricesOf(goods.value)
       for (const row of goods.value) {
-        const now = priced.find(({ id, sku }) => id === row.goods_id && (!row.sku_id || sku.id === row.sku_id))?.sku
+        const now = priced.find(
+          ({ id, sku }) =>
+            Number(id) === Number(row.goods_id) && (!row.sku_id || Number(sku.id) === Number(row.sku_id)),
+        )?.sku
         if (now) takeOver(row, now)
       }
       save()
