@@ -47,11 +47,11 @@ test('somebody on duty does a task and reports an emergency without a network; t
   await phone.misses('1条上报已存在手机里')
 
   const doctor = await visit('/pages/my/workbench/workbench', { signedIn: residents.lu, place })
-  await doctor.phone.sees('苏木上报：选手小腿抽筋')
+  await doctor.phone.sees('坐在路边（苏木上报')
   await doctor.phone.tap('任务签到')
   await doctor.phone.tap('任务完成')
   await doctor.page.locator('dialog').getByText('确定').tap()
-  await doctor.phone.misses('苏木上报：选手小腿抽筋')
+  await doctor.phone.misses('坐在路边（苏木上报')
 })
 
 test('who begins another task is asked first, and can take up the one that was interrupted', async () => {

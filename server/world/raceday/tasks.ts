@@ -129,7 +129,7 @@ export function callForHelp(event: CityEvent, person: number, place: Place, addr
     add(nearest, {
       from: call.time,
       to: minutesAfter(call.time, 30),
-      content: report ? `${name}上报：${report}（${where}）` : `${name}需要医疗救助，${where}`,
+      content: report ? `${report}（${name}上报，${where}）` : `${name}需要医疗救助，${where}`,
       post: newPost('求助位置', place),
       call,
     })
