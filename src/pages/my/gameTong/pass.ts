@@ -1,6 +1,5 @@
 import { computed, reactive, ref, watch } from 'vue'
 import { addon } from '@/core/api/addon'
-import { leadToSignIn } from '@/core/entrance'
 import { SignInNeeded } from '@/core/failures'
 import { take } from '@/core/records'
 import { session } from '@/core/session'
@@ -107,8 +106,7 @@ export function useEventPass() {
   watch(
     () => health.failure,
     failure => {
-      if (failure instanceof SignInNeeded) leadToSignIn()
-      else if (failure) renew()
+      if (failure && !(failure instanceof SignInNeeded)) renew()
     },
   )
 
