@@ -29,12 +29,14 @@ export function formatDate(date: Date | number, pattern: string) {
 
 /**
  * How a time is written wherever no other way is asked for: "今天 08:30", "12月27日 08:30", and with its year when that is
- * another. Takes what the servers send: seconds, a text, or nothing.
+ * another. Takes what the servers send: seconds, whose digits may come as text, a
+ * written time, or nothing.
  */
 export function momentText(moment?: number | string | null) {
   if (moment == null) return ''
   // Servers also send words, and times without a day: "刚刚", "08:30".
-  const time = typeof moment === 'number' ? moment * 1000 : /^\d{4}\D/.test(moment) ? timeToTimestamp(moment) : NaN
+  const isSeconds = typeof moment === 'number' || /^\d{9,}$/.test(moment)
+  const time = isSeconds ? Number(moment) * 1000 : /^\d{4}\D/.test(moment) ? timeToTimestamp(moment) : NaN
   if (Number.isNaN(time)) return String(moment)
   const daysAway = Math.round((startOfDay(time) - startOfDay(Date.now())) / DAY)
   const day = ['昨天', '今天', '明天'][daysAway + 1]
