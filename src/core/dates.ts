@@ -29,8 +29,7 @@ export function formatDate(date: Date | number, pattern: string) {
 
 /**
  * How a time is written wherever no other way is asked for: "今天 08:30", "12月27日 08:30", and with its year when that is
- * another. Takes what the servers send: seconds, whose digits may come as text, a
- * written time, or nothing.
+ * another. Takes what the servers send: seconds, whose digits may come as text, a written time, or nothing.
  */
 export function momentText(moment?: number | string | null) {
   if (moment == null) return ''
