@@ -11,7 +11,9 @@ const addresses = new Map<string, string>()
 /** Answers the file's path, by which other pages find it, also after a reload. */
 export async function keepFile(file: Blob, name = file instanceof File ? file.name : 'file') {
   const path = `${ROOT}${Date.now()}-${Math.random().toString(36).slice(2, 8)}/${name.replace(/[/?#%\s]/g, '_')}`
-  await onShelf('files', shelf => shelf.put(file, path)).catch(() => unkept.set(path, file))
+  const key = await onShelf('files', shelf => shelf.put(file, path)).catch(() => undefined)
+  // A private window of WebKit drops a file, and says so by naming no key.
+  if (key === undefined) unkept.set(path, file)
   return path
 }
 

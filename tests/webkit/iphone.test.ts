@@ -66,3 +66,8 @@ test('a link opens above the home tab, and so does a web page that leads on to o
   await phone.tap('返回')
   await phone.comesTrue(`location.hash === '#/pages/index/index'`)
 })
+
+test('a poster is drawn and shown, though a private window stores no files', async () => {
+  const { phone } = await visit('/pages/my/sharePosters', { signedIn: true })
+  await phone.comesTrue(`document.querySelector('[alt=海报]')?.naturalWidth > 0`)
+})
