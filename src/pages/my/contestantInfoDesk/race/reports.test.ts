@@ -1,0 +1,44 @@
+import { expect, test, vi } from 'vitest'
+import { openSocket } from '@/platform/socket'
+import { useReports } from './reports'
+
+vi.mock('@/platform/socket')
+vi.mock('./shown', () => ({ whileShown: (begin: () => unknown) => void begin() }))
+
+test('a runner is reported through a broken connection, and the finish until the servers have answered', () => {
+  vi.useFakeTimers()
+  const said: string[] = []
+  vi.mocked(openSocket).mockImplementation(() => ({
+    send: text => void said.push((JSON.parse(text) as { classAndAction: string }).classAndAction.split('::')[1]!),
+    close: () => void said.push('close'),
+  }))
+  const heard = () => vi.mocked(openSocket).mock.lastCall![1]
+  const heardAfter = (seconds: number) => {
+    vi.advanceTimersByTime(seconds * 1000)
+    return said.splice(0)
+  }
+  let isLast = false
+  const timed = vi.fn()
+  useReports({
+    every: 10,
+    runner: () => ({ player_id: 2, user_id: 7 }),
+    figures: () => ({ distance: '9.99', speed: '', consume: 0, altitude: 0, rise: 0, falling: 0 }),
+    connected() {},
+    timed,
+    sent: () => isLast,
+  })
+
+  heard().open!()
+  heard().message!('no JSON')
+  expect(heardAfter(20)).toEqual(['connect', 'match', 'match'])
+  heard().close!()
+  expect(heardAfter(60)).toEqual([])
+  expect(openSocket).toHaveBeenCalledTimes(2)
+
+  heard().open!()
+  isLast = true
+  expect(heardAfter(20)).toEqual(['connect', 'match', 'match'])
+  heard().message!('{"client_id":"a","data":{"time":{"hour":1}}}')
+  expect(timed.mock.calls).toEqual([[{ hour: 1 }]])
+  expect(heardAfter(60)).toEqual(['close'])
+})
