@@ -9,9 +9,12 @@ export async function keepApp() {
   // Browsers know it only under https and on this machine.
   if (!import.meta.env.PROD || !serviceWorker) return
   await serviceWorker.register(address)
-  if (serviceWorker.controller) return
+  // It may have come just now, to a page that was fetched without it.
+  const [start] = performance.getEntriesByType('navigation') as PerformanceNavigationTiming[]
+  if (start?.workerStart) return
 
-  await new Promise(done => serviceWorker.addEventListener('controllerchange', done, { once: true }))
+  if (!serviceWorker.controller)
+    await new Promise(done => serviceWorker.addEventListener('controllerchange', done, { once: true }))
   await keepWhatCame()
   // The start page last, when the keeper has all that it needs.
   await fetch('/')
