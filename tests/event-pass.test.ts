@@ -11,12 +11,12 @@ test('a runner has a new pass soon after one got lost, shows it without a networ
   await phone.sees('* * 禾')
   await expect.poll(() => code.textContent()).toMatch(/^\w{4,}$/)
 
+  await phone.isKept()
   const first = await code.textContent()
   await page.route('**/pass_code/create', route => route.abort(), { times: 1 })
   await phone.reload()
   await expect.poll(async () => (await phone.wait(1), code.textContent())).not.toBe(first)
 
-  await phone.isKept()
   const shown = await code.textContent()
   await phone.loseNetwork()
   await phone.reload()
