@@ -1,11 +1,9 @@
 import { computed, watch } from 'vue'
 import { toast } from '@/platform/dialogs'
 import { useOwnPlace } from '@/ui/maps/own-place'
-import type { Place } from './course'
+import { race } from './race'
 
-/** Where help would be sent to: what any screen of a race has heard last, also under a bridge where the next hears nothing. */
-let last: (Place & { address: string; at: number }) | undefined
-/** After so many ms it is of no use. */
+/** After so many ms the place of a runner is of no use. */
 const STALE = 1_800_000
 
 /** Where the runner is, for as long as the calling page or sub-window shows. */
@@ -14,7 +12,7 @@ export function useRunner() {
   const here = computed(() => own.point && { lat: own.point.latitude, lng: own.point.longitude })
 
   watch([here, () => own.address], ([place]) => {
-    if (place) last = { ...place, address: own.nameOf(own.point), at: Date.now() }
+    if (place) race.write('lastPlace', { ...place, address: own.nameOf(own.point), at: Date.now() })
   })
   watch(
     () => own.isHidden,
@@ -23,9 +21,13 @@ export function useRunner() {
 
   return {
     here,
-    /** With the address if it is known: nobody waits for that. */
+    /**
+     * Under a bridge where nothing is heard, where the runner was before. With the address if it is known: nobody waits
+     * for that.
+     */
     async whereToHelp() {
       if (!own.isHidden) await own.now()
+      const last = race.read('lastPlace')
       if (!last || Date.now() - last.at > STALE) return undefined
       const { lng, lat, address } = last
       return { lng, lat, address }

@@ -34,6 +34,8 @@ interface Kept {
   /** When the phone began to follow the runner (ms). */
   followedFrom: number
   isQuit: true
+  /** Where any screen of a race has last seen the runner, and when (ms). */
+  lastPlace: Place & { address: string; at: number }
   /** Whose figures these are. */
   racePlayer: number | string
 }
