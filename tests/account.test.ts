@@ -92,7 +92,7 @@ test('whoever signs out is out at once, and a run that has not arrived waits for
   await phone.isOn('pages/new-login/phoneLogin')
   const kept = await page.evaluate(() => Object.keys(localStorage))
   expect(kept).toContain('marathonOnlineData')
-  expect(kept).toContain(`fenwshop:cart:${qing.id}`)
+  expect(kept).not.toContain(`fenwshop:cart:${qing.id}`)
   expect(kept).not.toContain('isRealName')
   expect(kept).not.toContain('lifeData')
 })

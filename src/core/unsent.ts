@@ -2,7 +2,6 @@ import { REPORTS, sendReports, waitingReports } from './field-reports'
 import { hasResults, RESULTS, sendResults } from './results'
 import { keysOfRuns, storedRuns } from './runs/stored'
 import { sendEndedRuns } from './runs/unfinished'
-import { cartKeys } from './shop/cart'
 
 /** What was done without a network waits on the phone for the servers. Each kind of it is a row here. */
 const kinds = [
@@ -21,5 +20,5 @@ export async function sendUnsent() {
   return waiting.some(({ isLeft }) => isLeft())
 }
 
-/** Where the phone keeps what only it has, also of people who are not signed in now. */
-export const keysToKeep = () => [...kinds.flatMap(({ keys }) => keys()), ...cartKeys()]
+/** Where it waits, also that of people who are not signed in now. */
+export const unsentKeys = () => kinds.flatMap(({ keys }) => keys())

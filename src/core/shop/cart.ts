@@ -54,7 +54,7 @@ const operate = ref(false)
 
 const CARTS = 'fenwshop:cart:'
 const keyOf = (user?: number) => CARTS + user
-/** No server has them: they outlive a cleared cache and a sign-out. */
+/** No server has them: they outlive a cleared cache, but not a sign-out. */
 export const cartKeys = () => storageInfo().keys.filter(key => key.startsWith(CARTS))
 watch(
   () => session.vuex_user.id,
