@@ -90,6 +90,7 @@ export const my: Record<string, Picture> = {
     place: 'hills',
     tone: 'day',
     seed: 5,
+    calm: '#7cc8ff',
     people: [{ pose: 'run', x: 0.86, size: 0.2, ground: 0.245, ...qing }],
   }),
 
