@@ -1,6 +1,7 @@
 import { readFileSync } from 'node:fs'
 import { join } from 'node:path'
 import { gzipSync } from 'node:zlib'
+import type { Response } from 'playwright-core'
 import { detectorAlone } from './camera'
 import { longRun } from './long-run'
 import { longestTask, scriptTime, takePhone, timeUntilUsable } from './phone'
@@ -57,10 +58,13 @@ export const figures: Figure[] = [
     async measure({ app }) {
       const { page, putBack } = await takePhone()
       const scripts: Promise<Buffer>[] = []
-      page.on('response', response => {
+      const note = (response: Response) => {
         if (response.request().resourceType() === 'script') scripts.push(response.body())
-      })
+      }
+      page.on('response', note)
       await timeUntilUsable(page, app, SIGN_IN)
+      // What comes later is not waited for, and goes with the page.
+      page.off('response', note)
       const sizes = (await Promise.all(scripts)).map(kilobytes)
       await putBack()
       return sizes.reduce((sum, size) => sum + size, 0)
