@@ -41,11 +41,13 @@ export function useViolation({
   const blank = { player_num: '', pen_type: 0, penalty_name: '', vio_content: '', evidence: '', arb_content: '' }
   const draft = useDraft(blank, 'violation')
   const evidence = useEvidence()
+  /** A report takes along what has not arrived yet; an arbitration goes without it. */
+  const hasProof = () => evidence.files().some(({ url }) => !!url || !arbitrates)
   const form = useForm(draft, {
     player_num: '选手号码不能为空',
     pen_type: '举报类型不能为空',
     vio_content: [text => !!text, '举报详情不能为空'],
-    evidence: () => (evidence.files().length ? undefined : missing),
+    evidence: () => (hasProof() ? undefined : missing),
     arb_content: [text => !arbitrates || !!text, '仲裁内容不能为空'],
   })
 
