@@ -116,10 +116,19 @@ test('a deleted account is gone for everybody', async () => {
   await phone.type('4位数字', '2468')
   await phone.tap('确定')
   await phone.sees('网络连接失败')
+  let answer = () => {}
+  const answered = new Promise<void>(resolve => (answer = resolve))
+  await page.route('**/cancellationNumber*', route => answered.then(() => route.continue()))
   await phone.tap('确定')
+  // What is opened meanwhile doesn't lie over the sign-in page.
+  await phone.back()
+  await phone.tap('《注销协议》')
+  answer()
   await phone.sees('账号已注销')
   await phone.isOn('pages/new-login/phoneLogin')
-  expect(await page.evaluate(() => localStorage.lifeData as unknown)).toBeUndefined()
+  await phone.misses('注销协议')
+  const kept = await page.evaluate(() => JSON.stringify(localStorage))
+  for (const word of [man.token, man.mobile]) expect(kept).not.toContain(word)
 
   await friend.reload()
   await friend.sees('用户不存在')

@@ -1,4 +1,4 @@
-import { toast } from '@/platform/dialogs'
+import { closeLaid, toast } from '@/platform/dialogs'
 import { clearFiles } from '@/platform/files'
 import { open, pageStack, relaunch } from '@/platform/pages'
 import { removeStorage, storageInfo } from '@/platform/storage'
@@ -28,6 +28,8 @@ export function signInAnew(words: string) {
 }
 
 function showSignIn(words: string) {
+  // What somebody has opened while the reply was on its way would lie over that page.
+  closeLaid()
   relaunch(SIGN_IN)
   toast(words)
 }

@@ -86,6 +86,9 @@ export function lay<Answer>(view: Component, props: object = {}) {
   })
 }
 
+/** Closes all of them, without an answer. */
+export const closeLaid = () => overlays.laid.forEach(({ close }) => close())
+
 /**
  * The same for a view that is fetched when first wanted. Taps do nothing meanwhile: a second one would lay a second view.
  * Whoever has left the page by then is not asked any more.
