@@ -133,4 +133,6 @@ it('answers everybody else as before when somebody has deleted their account', a
     const [status, answer] = await ask(list)
     expect([list, status, answer.includes('早八跑团阿哲')]).toEqual([list, 200, false])
   }
+  // What he said in the shops has gone too, and isn't left there without a name.
+  expect((await ask('/api/fenwshop/find/comments?find_id=1'))[1]).not.toContain('"user":{}')
 })

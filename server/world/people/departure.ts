@@ -2,6 +2,8 @@ import { entries, helpers } from '../events/entries'
 import { remarks as matchRemarks, takeBack } from '../events/match-talk'
 import { lessons } from '../places/instructors'
 import { stays } from '../places/lockers'
+import { finds } from '../shop/finds'
+import { marks } from '../shop/marks'
 import { reviews } from '../shop/reviews'
 import { trainings } from '../training/exercises'
 import { rooms } from '../training/rooms'
@@ -40,6 +42,10 @@ export function depart({ id }: Person) {
     drop(post.comments, ({ user, answers, thread = 0 }) => [user, answers].includes(id) || threads.includes(thread))
     for (const { likes } of [post, ...post.comments]) likes.delete(id)
   }
+  for (const find of finds) {
+    drop(find.comments, isMine)
+    for (const { likes } of [find, ...find.comments]) likes.delete(id)
+  }
   for (const remark of matchRemarks.filter(isMine)) if (matchRemarks.includes(remark)) takeBack(remark)
 
   drop(challenges, isMine)
@@ -47,7 +53,7 @@ export function depart({ id }: Person) {
   for (const community of communities) leaveBehind(community, id)
   for (const { members } of rooms) drop(members, member => member === id)
 
-  for (const rows of [entries, helpers, lessons, stays, signIns, reviews, routes, workouts, addresses, postings])
+  for (const rows of [entries, helpers, lessons, stays, signIns, reviews, marks, routes, workouts, addresses, postings])
     drop<{ person: number }>(rows, isMine)
   drop(trainings, ({ user }) => user === id)
   drop(players, ({ owner }) => owner === id)

@@ -12,7 +12,7 @@ interface Mark {
   time: Date
 }
 
-const marks: Mark[] = []
+export const marks: Mark[] = []
 
 /** The newest first. */
 export const marksOf = (person: number, kind: MarkKind) =>
