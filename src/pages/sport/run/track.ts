@@ -1,11 +1,14 @@
-import { toRaw } from 'vue'
+import { markRaw, toRaw } from 'vue'
 import { readRecord } from '@/platform/pages'
 import type { MapMarker } from '@/ui/maps/map'
 import { forDrawing, MOST, type Point } from '@/ui/runs/track'
 
-/** The server has every point; this track is for drawing, so it is thinned whenever it has grown long. */
+/**
+ * The server has every point; this track is for drawing, so it is thinned whenever it has grown long. Points never
+ * change: whoever watches the run for changes need not look into each of them every second.
+ */
 export function addPoint(run: { track: Point[] }, point: Point) {
-  run.track.push(point)
+  run.track.push(markRaw(point))
   if (run.track.length > MOST) run.track = forDrawing(toRaw(run.track))
 }
 
