@@ -1,4 +1,4 @@
-import { isReactive } from 'vue'
+import { isReactive, markRaw, toRaw } from 'vue'
 import { takenUp } from '@/core/runs/workout'
 import type { Sample } from '@/platform/sport'
 import { useDraft, usePage } from '@/platform/pages'
@@ -52,5 +52,9 @@ export const newRun = (): Run => ({
 /** The workout of the calling page or of the page under the calling sub-window. */
 export function useRun(): Run {
   const { kept } = usePage()
-  return isReactive(kept.run) ? (kept.run as Run) : useDraft({ ...newRun(), ...takenUp<Run>() }, 'run')
+  if (isReactive(kept.run)) return kept.run as Run
+  const run = useDraft({ ...newRun(), ...takenUp<Run>() }, 'run')
+  // As new ones are: nobody looks into each of them every second.
+  toRaw(run).track.forEach(point => markRaw(point))
+  return run
 }
