@@ -1,7 +1,6 @@
 import { html, raw } from 'hono/html'
 import { renderSVG } from 'uqr'
 import { cabinets } from '../world/places/lockers'
-
 import { races } from '../world/raceday/races'
 import { materials } from '../world/raceday/stock'
 import { sites } from '../world/raceday/supplies'

@@ -20,6 +20,15 @@ export function signOut(words: string, kept: readonly string[] = []) {
   void clearFiles()
 }
 
+/** The same for somebody who goes back a page: that one begins anew, for what it showed was theirs. */
+export function signOutBack(words: string, kept: readonly string[] = []) {
+  const below = pageStack.value.at(-2)
+  signOut(words, kept)
+  if (!below) return
+  relaunch(HOME)
+  if (!below.route.tab) open(`/${below.route.path}`, below.query)
+}
+
 /** The same for somebody who is to come in anew at once: all that the phone keeps of them stays. */
 export function signInAnew(words: string) {
   setSession('vuex_token', '')
@@ -32,13 +41,4 @@ function showSignIn(words: string) {
   closeLaid()
   relaunch(SIGN_IN)
   toast(words)
-}
-
-/** The same for somebody who goes back a page: that one begins anew, for what it showed was theirs. */
-export function signOutBack(words: string, kept: readonly string[] = []) {
-  const below = pageStack.value.at(-2)
-  signOut(words, kept)
-  if (!below) return
-  relaunch(HOME)
-  if (!below.route.tab) open(`/${below.route.path}`, below.query)
 }

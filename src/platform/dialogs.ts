@@ -86,9 +86,6 @@ export function lay<Answer>(view: Component, props: object = {}) {
   })
 }
 
-/** Closes all of them, without an answer. */
-export const closeLaid = () => overlays.laid.forEach(({ close }) => close())
-
 /**
  * The same for a view that is fetched when first wanted. Taps do nothing meanwhile: a second one would lay a second view.
  * Whoever has left the page by then is not asked any more.
@@ -99,3 +96,6 @@ export async function layFetched<Answer>(fetchView: () => Promise<{ default: Com
   const { default: view } = await fetchView().finally(done)
   return page === topPage() ? lay<Answer>(view, props) : undefined
 }
+
+/** Closes all views that lie over the pages, without an answer. */
+export const closeLaid = () => overlays.laid.forEach(({ close }) => close())

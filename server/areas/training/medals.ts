@@ -2,10 +2,10 @@ import { endpoints, photo, refuse, whole } from '../../frame'
 import { dateText, dayOf } from '../../world/dates'
 import { categories, countMedals, levelsOf, medals, medalsOf, type Medal } from '../../world/training/medals'
 
-const pictures = ({ look }: Pick<Medal, 'look'>) => ({
-  icon_image: photo(`medal-${look.replace(/-\w+$/, '')}`),
-  icon_image_on: photo(`medal-${look}`),
-})
+const wonPicture = (look: string) => photo(`medal-${look}`)
+/** It has no colour yet. */
+const aheadPicture = (look: string) => photo(`medal-${look.replace(/-\w+$/, '')}`)
+const pictures = ({ look }: Medal) => ({ icon_image: aheadPicture(look), icon_image_on: wonPicture(look) })
 
 /** These endpoints send what is asked for in place of the message. */
 const tell = (rows: object[]) => whole({ code: 1, msg: rows, data: null })
@@ -50,8 +50,8 @@ export default endpoints({
       grade,
       date: reached ? dayOf(reached) : '',
       calories: kcal,
-      medal_image: photo(`medal-${look}`),
-      medal_image_off: photo(`medal-${look.replace(/-\w+$/, '')}`),
+      medal_image: wonPicture(look),
+      medal_image_off: aheadPicture(look),
       medal_image_s: photo(`level-${grade}`),
       medal_image_off_s: photo(`level-${grade}-off`),
     })),

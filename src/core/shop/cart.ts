@@ -5,8 +5,8 @@ import { bcadd, bcmul } from '../decimal'
 import { inBackground, Refusal } from '../failures'
 import { isRecord } from '../records'
 import { session } from '../session'
+import { turn } from '../turn'
 import { statistics } from './statistics'
-import { turn } from './turn'
 
 /** 1: by courier, 2: fetched from the shop. */
 export type DeliveryMethod = 1 | 2

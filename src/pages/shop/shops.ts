@@ -2,7 +2,7 @@ import { shop } from '@/core/api/shop'
 import { take } from '@/core/records'
 import { readBlockPage } from '@/core/shop/common'
 import { statistics } from '@/core/shop/statistics'
-import { turn } from '@/core/shop/turn'
+import { turn } from '@/core/turn'
 import { useToggle } from '@/ui/actions/guards'
 
 export interface ShopShelf {

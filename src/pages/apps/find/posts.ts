@@ -1,7 +1,7 @@
 import { reactive } from 'vue'
 import { shop } from '@/core/api/shop'
 import type { Paged } from '@/core/api/client'
-import { turn } from '@/core/shop/turn'
+import { turn } from '@/core/turn'
 import { useToggle } from '@/ui/actions/guards'
 import { withRows } from '@/ui/lists/paged-list'
 import type { GoodsRow } from '@/ui/shop/goods'

@@ -1,5 +1,5 @@
 import { statistics } from '@/core/shop/statistics'
-import { turn } from '@/core/shop/turn'
+import { turn } from '@/core/turn'
 import type { Pager } from '@/ui/lists/paged-list'
 
 type Counted = keyof typeof statistics.state.dynamic
