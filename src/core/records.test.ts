@@ -1,17 +1,46 @@
 import { expect, test } from 'vitest'
 import { Refusal } from './failures'
-import { take, takeRows } from './records'
+import { take, takeList, takeRows } from './records'
 
 const model = { title: '', price: 0, batch: [] as number[], host: { name: '' } }
 
-test('what is missing, null or empty comes from the model, and numbers may come as text', () => {
-  expect(take({ title: '夜跑', price: '80', batch: null, host: [], more: 1 }, model)).toEqual({
+test('what is missing, null or empty comes from the model, and what else there is stays', () => {
+  expect(take({ title: '夜跑', price: '', batch: null, host: [], more: 1 }, model)).toEqual({
     title: '夜跑',
-    price: '80',
+    price: 0,
     batch: [],
     host: { name: '' },
     more: 1,
   })
+})
+
+test.each([
+  [0, '3', 3],
+  [0, '-1.5', -1.5],
+  [0, '0', 0],
+  [0, '007', '007'],
+  [0, '60.00', '60.00'],
+  [0, '20261224000000000001', '20261224000000000001'],
+  [0, '已结束', '已结束'],
+  ['', 13800138000, '13800138000'],
+  ['', 0, '0'],
+  [false, '0', false],
+  [false, 1, true],
+  [undefined, '3', '3'],
+])('a field that is %j in the model takes %j for %j', (blank, sent, taken) => {
+  expect(take({ field: sent }, { field: blank })).toEqual({ field: taken })
+  expect(takeList([{ field: sent }], { field: blank as typeof sent })).toEqual([{ field: taken }])
+})
+
+test('what lies deeper is filled up as well, and never refused', () => {
+  const nested = { host: { id: 0, name: '' }, batch: [{ id: 0, spots: [{ id: 0 }] }] }
+  expect(
+    take({ host: { id: '7', name: [1], more: '1' }, batch: [null, '无', { id: '2', spots: null }] }, nested),
+  ).toEqual({
+    host: { id: 7, name: '', more: '1' },
+    batch: [{ id: 2, spots: [] }],
+  })
+  expect(take({}, nested)).toEqual({ host: { id: 0, name: '' }, batch: [] })
 })
 
 test.each([
@@ -27,6 +56,6 @@ test.each([
 
 test('an empty list may come as nothing at all, another text may not', () => {
   const answers = [null, [], { rows: null }, { rows: [null, { id: 1 }] }]
-  expect(answers.map(takeRows)).toEqual([[], [], [], [{ id: 1 }]])
+  expect(answers.map(answer => takeRows(answer))).toEqual([[], [], [], [{ id: 1 }]])
   expect(() => takeRows('没有数据')).toThrow(Refusal)
 })

@@ -5,32 +5,29 @@ export const isRecord = (value: unknown): value is Record<string, unknown> =>
 
 /**
  * Takes what the servers sent for what it should be, or refuses it: a page need not fear a text where it expects a
- * list. The model names the fields that the page relies on; those that are missing or `null` come from it, and so do
- * empty texts and lists where something else belongs: that is how many servers write nothing.
+ * list. The model names the fields that the page relies on. Each comes in the kind that it has there, because servers
+ * also send numbers as text and texts as numbers; those that are missing or `null` come from the model, and so do empty
+ * texts and lists where something else belongs: that is how many servers write nothing. What a list in the model holds
+ * is the model of its rows; records and rows below the first level are never refused, but filled up in the same way.
  *
- *     const match = take(await addon.getMatchinfo({ id }), { title: '', batch: [] as Batch[] })
+ *     const match = take(await addon.getMatchinfo({ id }), { title: '', batch: [{ id: 0 }] as Batch[] })
  */
 export function take<Model extends object>(value: unknown, model: Model): Model {
   if (!isRecord(value)) throw new Refusal('没有找到这里的内容')
-  const taken: Record<string, unknown> = { ...value }
-  for (const [name, blank] of Object.entries(model)) {
-    const given = value[name]
-    const isOther = blank !== undefined && kindOf(given) !== kindOf(blank)
-    if (given == null || (isOther && isEmpty(given))) taken[name] = blank
-    else if (isOther) throw new Refusal('这里的内容不完整，请稍后再试')
-    // A row that is `null` is none.
-    else if (Array.isArray(given) && Array.isArray(blank)) taken[name] = given.filter(row => row != null)
-  }
-  return taken as Model
+  const isOther = ([name, blank]: [string, unknown]) => !isNothing(value[name], blank) && !isLike(value[name], blank)
+  if (Object.entries(model).some(isOther)) throw new Refusal('这里的内容不完整，请稍后再试')
+  return withKinds(value, model)
 }
 
-/** The same for a list of records that comes bare. */
-export const takeList = <Row extends object>(rows: Row[] | null) =>
-  take({ rows }, { rows: [] as Row[] }).rows.filter(isRecord) as Row[]
+/** The same for a list of records that comes bare: `takeList(await v1.sportsItme<Sport[]>(), { id: 0 })`. */
+export const takeList = <Row extends object>(rows: Row[] | null, model?: Partial<NoInfer<Row>>) =>
+  take({ rows }, { rows: (model ? [model] : []) as Row[] }).rows.filter(isRecord) as Row[]
 
 /** The same for `rows` of a record. For an empty list many servers send nothing in its place. */
-export const takeRows = <Row extends object>(answer: unknown) =>
-  answer == null || (Array.isArray(answer) && !answer.length) ? [] : takeList(take(answer, { rows: [] as Row[] }).rows)
+export const takeRows = <Row extends object>(answer: unknown, model?: Partial<Row>) =>
+  answer == null || (Array.isArray(answer) && !answer.length)
+    ? []
+    : takeList<Row>(take(answer, { rows: [] as Row[] }).rows, model)
 
 /** A record without what is `null` in it: another answer may have said more. */
 export const withoutNulls = <Row extends object>(row: Row) =>
@@ -39,7 +36,36 @@ export const withoutNulls = <Row extends object>(row: Row) =>
 /** Servers say `null`, an empty text or an empty list for a record that is not there. */
 export const isThere = (record: unknown) => isRecord(record) && Object.keys(record).length > 0
 
-const isEmpty = (value: unknown) => value === '' || (Array.isArray(value) && !value.length)
+/** What else a record holds stays as it came. */
+function withKinds<Model extends object>(record: object, model: Model) {
+  const taken: Record<string, unknown> = { ...record }
+  for (const [name, blank] of Object.entries(model)) taken[name] = inKindOf(blank, taken[name])
+  return taken as Model
+}
 
-/** Numbers and switches also travel as text. */
+function inKindOf(blank: unknown, given: unknown): unknown {
+  const counts = isLike(given, blank) && !isNothing(given, blank)
+  if (Array.isArray(blank)) return counts ? rowsLike(blank[0], given as unknown[]) : []
+  if (isRecord(blank)) return withKinds(counts ? (given as object) : {}, blank)
+  return counts ? wordLike(blank, given) : blank
+}
+
+/** A row that is `null` is none. */
+const rowsLike = (model: unknown, rows: unknown[]) =>
+  rows.filter(row => row != null && isLike(row, model)).map(row => (model === undefined ? row : inKindOf(model, row)))
+
+/** A text is a number only where that is written the same: "007", "60.00" and long ids stay. "0" is no. */
+function wordLike(blank: unknown, given: unknown) {
+  if (typeof blank === 'boolean') return given !== '0' && Boolean(given)
+  if (typeof blank === 'number') return String(Number(given)) === String(given) ? Number(given) : given
+  return typeof blank === 'string' && typeof given === 'number' ? String(given) : given
+}
+
+const isNothing = (given: unknown, blank: unknown) =>
+  given == null || (isLike(given, blank) ? given === '' && typeof blank === 'number' : isEmpty(given))
+
+const isEmpty = (value: unknown) => value === '' || value === false || (Array.isArray(value) && !value.length)
+
+const isLike = (given: unknown, blank: unknown) => blank === undefined || kindOf(given) === kindOf(blank)
+
 const kindOf = (value: unknown) => (Array.isArray(value) ? 'list' : isRecord(value) ? 'record' : 'word')

@@ -27,6 +27,14 @@ test('memory and storage agree, whoever wrote last', () => {
   expect(session.vuex_user).toEqual({})
 })
 
+test("the user's numbers are numbers, also where a server or an earlier version wrote texts", () => {
+  const told = { id: '12', user_id: '7', mobile: '13800138000' }
+  setSession('vuex_user', told as object)
+  expect(stored()?.vuex_user).toEqual({ id: 12, user_id: 7, mobile: '13800138000' })
+  writeStorage('lifeData', { vuex_user: { ...told, id: '3' } })
+  expect(session.vuex_user).toEqual({ id: 3, user_id: 7, mobile: '13800138000' })
+})
+
 test('a sign-out in another browser tab is heard, and no late write undoes it', () => {
   localStorage.removeItem('lifeData')
   setSession('vuex__token__', 'late')

@@ -69,6 +69,7 @@ export interface Session {
 }
 
 const KEY = 'lifeData'
+const NUMBERS = ['id', 'user_id', 'gender']
 const EMPTY: Session = {
   vuex_token: '',
   vuex_user: {},
@@ -92,7 +93,7 @@ export const signedIn = () => session.vuex_token !== ''
 export function setSession<Name extends keyof Session>(name: Name, value: Session[Name]) {
   const change: Partial<Session> = { [name]: value }
   if (change.vuex_token && isOtherUser(change.vuex_token)) change.vuex_user = {}
-  if (outlives(name)) writeStorage(KEY, { ...storedFields(), ...change })
+  if (outlives(name)) writeStorage(KEY, fieldsOf({ ...storedFields(), ...change }))
   else Object.assign(state, change)
 }
 
@@ -116,7 +117,17 @@ function follow(stored: unknown) {
   }
 }
 
-const fieldsOf = (value: unknown): Record<string, unknown> => (isLike({}, value) ? { ...(value as object) } : {})
+function fieldsOf(value: unknown): Record<string, unknown> {
+  const fields: Record<string, unknown> = isLike({}, value) ? { ...(value as object) } : {}
+  if (isLike({}, fields.vuex_user)) fields.vuex_user = withNumbers(fields.vuex_user as object)
+  return fields
+}
+
+/** Everybody compares the user's numbers, which some servers send as text. */
+const withNumbers = (user: object) =>
+  Object.fromEntries(
+    Object.entries(user).map(([name, value]) => [name, value && NUMBERS.includes(name) ? Number(value) : value]),
+  )
 
 /** A value of a foreign kind counts as missing. */
 const isLike = (model: unknown, value: unknown) =>
