@@ -92,6 +92,7 @@ test.each([
   ['a status', () => client.status(), { status: 1, data: 7 }],
   ['a number', () => client.number(), { code: 1, data: 7 }],
   ['data without a code', () => client.any(), { data: 7 }],
+  ['any code', () => client.any(), { code: 200, data: 7 }],
   ['the shop’s flag, with any HTTP status', () => shop.counts(), { success: true, data: 7 }, 401],
 ])('a yes: %s', async (_, call, body, status = 200) => {
   answer(body, status)
@@ -119,6 +120,11 @@ test.each([
   ['nothing', () => client.any(), null, 200, HttpFailure],
   ['a list', () => client.any(), [], 200, HttpFailure],
   ['a broken server with a code of its own', () => client.any(), { code: 502, msg: '' }, 502, HttpFailure],
+  ['a server that has too much to do', () => client.plain(), { code: 429, msg: '' }, 429, HttpFailure],
+  ['a failed status without a code', () => client.any(), { message: 'Not Found' }, 404, HttpFailure],
+  ['a no of the shop', () => shop.counts(), { success: false, msg: '库存不足' }, 400, Refusal],
+  ['no session in the shop', () => shop.counts(), { success: false, msg: '请登录' }, 401, SignInNeeded],
+  ['a broken shop', () => shop.counts(), { success: false, msg: '' }, 500, HttpFailure],
 ])('no yes: %s', async (_, call, body, status, kind) => {
   answer(body, status)
   const failure = await call().catch((error: unknown) => error)

@@ -27,7 +27,7 @@ export interface Paged<Row> {
  *     'POST v1/Information/send receiver_id content | msg 发送成功'    this text in `msg`
  *     'GET v1/kvra/book/list page | status'                          the number 1 in `status`
  *     'GET v1/kvra/book/openDoor device_id | number'                 the code 1, but not as text
- *     'POST om/Cert/mycert match_id | any'                           every code but those of a no, and none
+ *     'POST om/Cert/mycert match_id | any'                           every code but 0, 401 and 403; also without one
  *     'GET miniform/District/getCountry | bare'                      the body itself is the data
  *     'POST v2/Outdoor/saveRun coordinate | also -1'                 the code 1, or this one
  */
@@ -86,18 +86,26 @@ const failed = () => {
   throw new HttpFailure('request:fail 网络连接失败')
 }
 
-/** Tells a yes from a no, from a missing session, and from what is no answer at all. */
+/** With these the servers themselves speak, whatever the HTTP status is: yes, no, no session, no right. */
+const OWN_CODES = [1, 0, 401, 403]
+
+/**
+ * Tells a yes from a no, from a missing session, and from what is no answer at all: a web page in place of the answer,
+ * as a hotel's network sends it, or a failed HTTP status without a code that the servers use, as from one that broke
+ * down or has too much to do. After no answer nobody knows what has happened, so whoever sent something keeps it.
+ */
 export function read({ statusCode, data: reply }: HttpResponse, yes = '', token = ''): Partial<Reply> {
   const code = isRecord(reply) ? Number(reply.code ?? NaN) : NaN
+  const isShop = yes === 'success'
   if (yes === 'bare' && statusCode < 400 && (Array.isArray(reply) || (isRecord(reply) && !('code' in reply))))
     return { data: reply }
-  // A server that broke down, or a web page in place of the answer, as a hotel's network sends it.
-  if (!isRecord(reply) || (statusCode >= 500 && code !== 0 && code !== 1))
-    throw new HttpFailure('request:fail 网络请求错误！')
-  if (code === 401) {
+  // The shop has no codes: there the HTTP status alone tells a lapsed session.
+  if (code === 401 || (isShop && statusCode === 401 && !(isRecord(reply) && isYes(reply, code, yes)))) {
     endSession(token)
     throw new SignInNeeded()
   }
+  if (!isRecord(reply) || (statusCode >= (isShop ? 402 : 400) && !OWN_CODES.includes(code)))
+    throw new HttpFailure('request:fail 网络请求错误！')
   if (!isYes(reply, code, yes)) throw new Refusal(typeof reply.msg === 'string' ? reply.msg : '', reply.data)
   return reply
 }
@@ -109,5 +117,5 @@ function isYes(reply: Record<string, unknown>, code: number, yes: string) {
   if (kind === 'number') return reply.code === 1
   if (kind === 'success') return reply.success === true
   if (kind === 'also' && code === Number(words)) return true
-  return code === 1 || (kind === 'any' && code !== 0 && code !== 403)
+  return code === 1 || (kind === 'any' && !OWN_CODES.includes(code))
 }
