@@ -3,6 +3,15 @@ import ts from 'typescript-eslint'
 import { layers } from './scripts/layers.js'
 import { styleSheets, tokens } from './scripts/tokens.js'
 
+/** A day and an hour are the city's, wherever the phone is. */
+const phoneDates = [
+  'error',
+  {
+    selector: "NewExpression[callee.name='Date']",
+    message: 'A moment is a number, Date.now(); core/dates.ts knows which day and hour it is in the city.',
+  },
+]
+
 export default ts.config(
   { ignores: ['dist', 'public', 'node_modules'] },
   ...ts.configs.recommended,
@@ -28,6 +37,11 @@ export default ts.config(
         },
       ],
     },
+  },
+  {
+    files: ['src/**'],
+    ignores: ['src/core/dates.ts'],
+    rules: { 'no-restricted-syntax': phoneDates, 'vue/no-restricted-syntax': phoneDates },
   },
   {
     plugins: { house: { rules: { layers, tokens } } },

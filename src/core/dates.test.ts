@@ -1,5 +1,14 @@
 import { expect, test, vi } from 'vitest'
-import { diffdate, formatDate, momentText, timeComparison, timeToTimestamp } from './dates'
+import {
+  diffdate,
+  formatDate,
+  momentText,
+  msToTomorrow,
+  timeComparison,
+  timeToTimestamp,
+  today,
+  weekdayOf,
+} from './dates'
 
 const DAY = 86_400
 
@@ -16,6 +25,16 @@ test.each([
   [DAY + 3661, '1天1:1:1'],
 ])('%i seconds apart reads "%s"', (seconds, text) => {
   expect(diffdate(1000, 1000 + seconds * 1000 + (seconds > 0 ? 999 : 0))).toBe(text)
+})
+
+test.each(['Asia/Tokyo', 'America/New_York'])("keeps the city's time on a phone in %s", zone => {
+  vi.stubEnv('TZ', zone)
+  expect(timeToTimestamp('2026-12-24 00:30:00')).toBe(Date.UTC(2026, 11, 23, 16, 30))
+  vi.setSystemTime(timeToTimestamp('2026-12-24 00:30:00'))
+  expect([today(), weekdayOf(Date.now()), msToTomorrow()]).toEqual(['2026-12-24', 4, 23.5 * 3_600_000])
+  expect(formatDate(Date.now(), 'yyyy-M-d h:m')).toBe('2026-12-24 0:30')
+  vi.useRealTimers()
+  vi.unstubAllEnvs()
 })
 
 test.each([
@@ -46,7 +65,7 @@ test.each([
   ['08:30', '08:30'],
   [null, ''],
 ])('on New Year %s is written %s', (moment, text) => {
-  vi.setSystemTime(new Date(2027, 0, 1, 12))
+  vi.setSystemTime(timeToTimestamp('2027-01-01 12:00:00'))
   expect(momentText(moment)).toBe(text)
   vi.useRealTimers()
 })

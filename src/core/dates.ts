@@ -1,4 +1,9 @@
 const DAY = 86_400_000
+/** The city's clock, on which its servers write times, is eight hours ahead of UTC, wherever the phone is. */
+const AHEAD = 8 * 3_600_000
+
+/** To be read by its UTC fields. */
+const cityClock = (time: number) => new Date(time + AHEAD)
 
 /**
  * Reads a time as the servers write it, "2026-05-01 08:00:00": left to themselves, phones differ on such texts. Without
@@ -9,23 +14,37 @@ export function timeToTimestamp(text?: string | null) {
   if (text === null) return NaN
   const [year, month, day, ...clock] = (text.match(/\d+/g) ?? []).map(Number)
   const [hour = 0, minute = 0, second = 0] = clock
-  return new Date(year, month - 1, day, hour, minute, second).getTime()
+  return Date.UTC(year, month - 1, day, hour, minute, second) - AHEAD
 }
 
-/** `formatDate(Date.now(), 'yyyy-MM-dd hh:mm:ss')`; hours count from 0 to 23. A time that nobody knows is a blank. */
-export function formatDate(date: Date | number, pattern: string) {
-  const time = new Date(date)
-  if (Number.isNaN(time.getTime())) return ''
+/**
+ * `formatDate(Date.now(), 'yyyy-MM-dd hh:mm:ss')`, or 'M-d h:m' without leading zeros; hours count from 0 to 23. A time
+ * that nobody knows is a blank.
+ */
+export function formatDate(time: number, pattern: string) {
+  const clock = cityClock(time)
+  if (Number.isNaN(clock.getTime())) return ''
   const parts: Record<string, number> = {
-    yyyy: time.getFullYear(),
-    MM: time.getMonth() + 1,
-    dd: time.getDate(),
-    hh: time.getHours(),
-    mm: time.getMinutes(),
-    ss: time.getSeconds(),
+    y: clock.getUTCFullYear(),
+    M: clock.getUTCMonth() + 1,
+    d: clock.getUTCDate(),
+    h: clock.getUTCHours(),
+    m: clock.getUTCMinutes(),
+    s: clock.getUTCSeconds(),
   }
-  return pattern.replace(/yyyy|MM|dd|hh|mm|ss/g, part => String(parts[part]).padStart(2, '0'))
+  return pattern.replace(/yyyy|MM?|dd?|hh?|mm?|ss?/g, part => String(parts[part[0]]).padStart(part.length, '0'))
 }
+
+/** "2026-12-24" */
+export const today = () => formatDate(Date.now(), 'yyyy-MM-dd')
+
+export const msToTomorrow = () => DAY - ((Date.now() + AHEAD) % DAY)
+
+/** 0 is Sunday. */
+export const weekdayOf = (time: number) => cityClock(time).getUTCDay()
+
+/** The beginning of a day. Months count from 1; day 0 is the last of the month before, month 13 the next January. */
+export const dayAt = (year: number, month: number, day: number) => Date.UTC(year, month - 1, day) - AHEAD
 
 /**
  * How a time is written wherever no other way is asked for: "今天 08:30", "12月27日 08:30", and with its year when that is
@@ -37,13 +56,13 @@ export function momentText(moment?: number | string | null) {
   const isSeconds = typeof moment === 'number' || /^\d{9,}$/.test(moment)
   const time = isSeconds ? Number(moment) * 1000 : /^\d{4}\D/.test(moment) ? timeToTimestamp(moment) : NaN
   if (Number.isNaN(time)) return String(moment)
-  const daysAway = Math.round((startOfDay(time) - startOfDay(Date.now())) / DAY)
+  const daysAway = dayNumber(time) - dayNumber(Date.now())
   const day = ['昨天', '今天', '明天'][daysAway + 1]
-  const isThisYear = new Date(time).getFullYear() === new Date().getFullYear()
+  const isThisYear = formatDate(time, 'yyyy') === formatDate(Date.now(), 'yyyy')
   return formatDate(time, `${day ?? (isThisYear ? 'MM月dd日' : 'yyyy年MM月dd日')} hh:mm`)
 }
 
-const startOfDay = (time: number) => new Date(time).setHours(0, 0, 0, 0)
+const dayNumber = (time: number) => Math.floor((time + AHEAD) / DAY)
 
 export const addDayDate = (time: number, days: number) => time + days * DAY
 
@@ -66,7 +85,7 @@ export function diffdate(from: number, to: number) {
         .join('')
 }
 
-/** Seconds since 1970 as "2025-03-09 08:05:00" on this phone's clock. */
+/** Seconds since 1970 as "2025-03-09 08:05:00". */
 export const getFormatTime = (seconds: number | string) => formatDate(Number(seconds) * 1000, 'yyyy-MM-dd hh:mm:ss')
 
 /** Minutes and seconds: "01:05", and "125:00" for what takes longer than an hour. */

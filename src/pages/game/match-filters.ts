@@ -1,3 +1,4 @@
+import { formatDate } from '@/core/dates'
 import type { Choices, FilterMenu } from '@/ui/lists/FilterBar.vue'
 
 export interface Category {
@@ -51,7 +52,7 @@ export const menusOf = (categories: Category[], cities: string[]): FilterMenu[] 
   },
 ]
 
-export function firstChoices(year = new Date().getFullYear()): Choices {
+export function firstChoices(year = Number(formatDate(Date.now(), 'yyyy'))): Choices {
   return {
     'custom[signup_status]': '',
     'custom[category_id]': '',

@@ -1,10 +1,10 @@
 import { expect, it } from 'vitest'
-import { formatDate } from '@/core/dates'
+import { formatDate, timeToTimestamp } from '@/core/dates'
 import { matchLine, signUpLine, stepAt } from './match-state'
 
 const MINUTE = 60_000
 const DAY = 24 * 60 * MINUTE
-const now = new Date(2026, 11, 23, 12).getTime()
+const now = timeToTimestamp('2026-12-23 12:00:00')
 
 /** An event whose moments lie so many days from now. */
 const eventAt = (days: readonly [opens: number, closes: number, starts: number, ends: number]) => {

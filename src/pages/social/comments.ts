@@ -1,5 +1,6 @@
 import { addon } from '@/core/api/addon'
 import type { Paged } from '@/core/api/client'
+import { formatDate } from '@/core/dates'
 import { Refusal } from '@/core/failures'
 import { take, withoutNulls } from '@/core/records'
 import { session } from '@/core/session'
@@ -27,19 +28,12 @@ interface CommentRecord {
   page_number?: number
 }
 
-/** "2021-9-5 8:3:7" */
-function timeText(seconds: number) {
-  const time = new Date(seconds * 1000)
-  const day = [time.getFullYear(), time.getMonth() + 1, time.getDate()]
-  return `${day.join('-')} ${[time.getHours(), time.getMinutes(), time.getSeconds()].join(':')}`
-}
-
 const readComment = ({ id, userinfo, content, createtime, dz, likes, replyInfo }: CommentRecord): Comment => ({
   id,
   name: userinfo?.nickname,
   avatar: userinfo?.avatar,
   content,
-  time: timeText(createtime),
+  time: formatDate(createtime * 1000, 'yyyy-M-d h:m:s'),
   likes,
   isLiked: Number(dz) === 1,
   to: replyInfo?.nickname,

@@ -28,6 +28,3 @@ export function cadenceText(seconds: number, steps: number) {
   const minutes = Number((seconds / 60).toFixed(2))
   return minutes ? (steps / minutes).toFixed(2) : '0'
 }
-
-/** The day as the phone writes it, then the hour and the minute as they are. */
-export const dateText = (now: Date) => `${now.toLocaleDateString()}  ${now.getHours()}:${now.getMinutes()}`

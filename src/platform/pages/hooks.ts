@@ -7,6 +7,7 @@ import {
   reactive,
   watch,
   type InjectionKey,
+  type WatchSource,
 } from 'vue'
 import { createEvents, type Events, type Listener } from '../events'
 import { saveSoon } from './address'
@@ -34,8 +35,11 @@ export function onLoad(load: (query: Query) => void) {
   onBeforeMount(() => load(query))
 }
 
-/** Runs when somebody comes back, from another page or another app: what is shown may have changed meanwhile. */
-export function onReturn(renew: () => void) {
+/**
+ * Runs when somebody comes back, from another page or another app: what is shown may have changed meanwhile. Also runs
+ * when what it is `bound` to changes before their eyes.
+ */
+export function onReturn(renew: () => void, bound?: WatchSource) {
   // What pages are made of is also used apart from them.
   if (!hasInjectionContext() || !inject(pageKey, undefined)) return
   let isAway = false
@@ -45,6 +49,7 @@ export function onReturn(renew: () => void) {
     if (isAway && !isGone) renew()
     isAway = false
   })
+  if (bound) watch(bound, () => isAway || renew())
   // A part of a page may go before the page does.
   onUnmounted(() => (isGone = true))
 }

@@ -1,4 +1,4 @@
-import { formatDate } from '@/core/dates'
+import { dayAt, formatDate, weekdayOf } from '@/core/dates'
 
 export interface Day {
   /** "2026-02-01" */
@@ -8,14 +8,23 @@ export interface Day {
   isOutside: boolean
 }
 
-/** The weeks that a month touches, from Sunday to Saturday; months count from 0. */
-export function weeksOf(year: number, month: number): Day[][] {
-  const start = -new Date(year, month, 1).getDay()
-  const days = new Date(year, month + 1, 0).getDate()
+const partsOf = (month: string) => month.split('-').map(Number)
+
+/** The weeks that a month, "2026-02", touches, from Sunday to Saturday. */
+export function weeksOf(month: string): Day[][] {
+  const [year, number] = partsOf(month)
+  const start = -weekdayOf(dayAt(year, number, 1))
+  const days = Number(formatDate(dayAt(year, number + 1, 0), 'd'))
   return Array.from({ length: Math.ceil((days - start) / 7) }, (_, week) =>
     Array.from({ length: 7 }, (_, weekday) => {
-      const day = new Date(year, month, start + week * 7 + weekday + 1)
-      return { date: formatDate(day, 'yyyy-MM-dd'), number: day.getDate(), isOutside: day.getMonth() !== month }
+      const date = formatDate(dayAt(year, number, start + week * 7 + weekday + 1), 'yyyy-MM-dd')
+      return { date, number: Number(date.slice(8)), isOutside: !date.startsWith(month) }
     }),
   )
+}
+
+/** The month that lies so many after another one, or before it. */
+export function monthFrom(month: string, away: number) {
+  const [year, number] = partsOf(month)
+  return formatDate(dayAt(year, number + away, 1), 'yyyy-MM')
 }

@@ -25,13 +25,15 @@ export async function pickRecord<Row>(rows: readonly Row[], textOf: (row: Row) =
 interface TimeLimits {
   /** Where the picker stands at first; now, if nothing is said. */
   value?: string
-  min?: Date
-  max?: Date
+  /** The first that is offered. */
+  min?: string
+  /** Nothing later than now is offered. */
+  past?: boolean
 }
 
 /** Picks what the pattern names and answers it so written: `pickTime('yyyy-MM-dd')`, `pickTime('hh:mm')`. */
-export async function pickTime(pattern: string, title?: string, { value, min, max }: TimeLimits = {}) {
-  const { columns, start } = timeColumns(pattern, value, min, max)
+export async function pickTime(pattern: string, title?: string, { value, min, past }: TimeLimits = {}) {
+  const { columns, start } = timeColumns(pattern, value, min, past ? Date.now() : undefined)
   const chosen = await pickFrom(columns, title, start)
   return chosen && timeText(pattern, chosen)
 }

@@ -1,9 +1,10 @@
 import { describe, expect, it } from 'vitest'
+import { timeToTimestamp } from '@/core/dates'
 import { timeColumns, timeText } from './time-columns'
 
 const ends = (columns: string[][]) => columns.map(texts => `${texts[0]}-${texts.at(-1)}`)
-const min = new Date(2024, 1, 10, 8, 30)
-const max = new Date(2026, 4, 20, 18)
+const min = '2024-02-10 08:30'
+const max = timeToTimestamp('2026-05-20 18:00:00')
 
 describe('columns of a time picker', () => {
   it.each([

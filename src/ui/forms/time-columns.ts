@@ -1,4 +1,4 @@
-import { formatDate } from '@/core/dates'
+import { dayAt, formatDate, timeToTimestamp } from '@/core/dates'
 
 /** Texts to choose from, a list for each column; what later columns hold may follow from what is chosen in the earlier. */
 export type Columns = (chosen: string[]) => string[][]
@@ -20,12 +20,12 @@ const numbersOf = (text: string) => (text.match(/\d+/g) ?? []).map(Number)
 export function timeColumns(
   pattern: string,
   value: string | undefined,
-  min = new Date(1950, 0, 1),
-  max = new Date(new Date().getFullYear() + 10, 11, 31, 23, 59, 59),
+  min = '1950-01-01',
+  max = dayAt(Number(formatDate(Date.now(), 'yyyy')) + 11, 1, 1) - 1,
 ): { columns: Columns; start: string[] } {
   const parts = partsOf(pattern)
   const label = (part: Part, number: number) => String(number).padStart(part === 'yyyy' ? 4 : 2, '0') + PARTS[part].unit
-  const limits = [min, max].map(limit => numbersOf(formatDate(limit, parts.join(' '))))
+  const limits = [timeToTimestamp(min), max].map(limit => numbersOf(formatDate(limit, parts.join(' '))))
 
   const columns: Columns = chosen => {
     const numbers = chosen.map(text => parseInt(text))
@@ -52,4 +52,4 @@ export function timeText(pattern: string, chosen: string[]) {
   return pattern.replace(/yyyy|MM|dd|hh|mm|ss/g, () => texts.shift() ?? '')
 }
 
-const daysIn = (year: number, month: number) => new Date(year, month, 0).getDate()
+const daysIn = (year: number, month: number) => Number(formatDate(dayAt(year, month + 1, 0), 'd'))

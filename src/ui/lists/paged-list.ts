@@ -3,6 +3,7 @@ import { isExpected, reasonOf } from '@/core/failures'
 import { isRecord } from '@/core/records'
 import { toast } from '@/platform/dialogs'
 import { onReturn } from '@/platform/pages'
+import { useToday } from '@/ui/page/clock'
 import type { Here, Place } from '@/ui/maps/here'
 
 const NOWHERE: Place = { lng: '', lat: '' }
@@ -148,7 +149,7 @@ export function usePagedList<Data, List = Data>(
     await ask(first, page)
     // Nobody has asked for it, and what was there is still good.
     if (pager.rows.length) pager.failure = undefined
-  })
+  }, useToday())
   return pager
 }
 

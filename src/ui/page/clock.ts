@@ -1,4 +1,5 @@
 import { computed, onScopeDispose, readonly, ref } from 'vue'
+import { msToTomorrow, today } from '@/core/dates'
 
 const now = ref(0)
 let users = 0
@@ -13,6 +14,23 @@ export function useNow() {
     if (!--users) clearInterval(timer)
   })
   return readonly(now)
+}
+
+const day = ref('')
+let midnight: ReturnType<typeof setTimeout> | undefined
+function turnDay() {
+  day.value = today()
+  clearTimeout(midnight)
+  // The servers' clocks may be a little behind.
+  midnight = setTimeout(turnDay, msToTomorrow() + 5000)
+}
+// A phone that sleeps over midnight hears no timer.
+document.addEventListener('visibilitychange', () => midnight && turnDay())
+
+/** The day that it is in the city, "2026-12-24", also once midnight has passed. */
+export function useToday() {
+  turnDay()
+  return readonly(day)
 }
 
 /** Whole seconds until a moment (ms), down to 0. It goes by the clock, so that a phone that slept is not behind. */

@@ -2,6 +2,7 @@ import { shallowReactive, watch, type WatchSource } from 'vue'
 import { isExpected, Refusal } from '@/core/failures'
 import { HttpFailure } from '@/platform/http'
 import { onReturn } from '@/platform/pages'
+import { useToday } from './clock'
 
 /** A record that the servers have: what a page is about, or a part of it. */
 export interface Content<Data> {
@@ -14,8 +15,8 @@ export interface Content<Data> {
 }
 
 /**
- * Asks for a record when the page opens, again whenever somebody comes back to it, and once the network is there
- * again. What is shown stays until the new answer is there, unless what it is `about` has changed: then it goes at once.
+ * Asks for a record when the page opens, again whenever somebody comes back to it or a new day begins, and once the
+ * network is there again. What is shown stays until the new answer is there, unless what it is `about` has changed: then it goes at once.
  * `<ContentView>` says the rest.
  */
 export function useContent<Data>(ask: () => Promise<Data>, { about }: { about?: WatchSource } = {}) {
@@ -54,6 +55,6 @@ export function useContent<Data>(ask: () => Promise<Data>, { about }: { about?: 
       content.data = undefined
       void content.load()
     })
-  onReturn(() => void content.load())
+  onReturn(() => void content.load(), useToday())
   return content
 }

@@ -1,6 +1,6 @@
+import { formatDate } from '@/core/dates'
 import { session } from '@/core/session'
 import { oss } from '@/core/images'
-import { twoDigits } from '@/ui/page/clock'
 import { drawPoster, type PosterStep } from '@/ui/sharing/poster'
 
 /** What a run of an event has come to. */
@@ -15,11 +15,7 @@ export interface MatchResult {
 }
 
 /** Month, day and time of a moment in Unix seconds. */
-export function getFormatTime(seconds: number) {
-  const time = new Date(seconds * 1000)
-  const [month, day, hours, minutes] = [time.getMonth() + 1, time.getDate(), time.getHours(), time.getMinutes()]
-  return `${twoDigits(month)}-${twoDigits(day)} ${twoDigits(hours)}:${twoDigits(minutes)}`
-}
+export const getFormatTime = (seconds: number) => formatDate(seconds * 1000, 'MM-dd hh:mm')
 
 const words = (
   text: string | number,
