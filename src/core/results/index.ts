@@ -6,6 +6,7 @@ import { savePages, useDraft, usePage } from '@/platform/pages'
 import { readStorage, writeStorage } from '@/platform/storage'
 import { leadToSignIn } from '../entrance'
 import { Refusal, SignInNeeded } from '../failures'
+import { isRecord, take } from '../records'
 import { session, signedIn } from '../session'
 import { wayOf, type Purpose, type Saved, type Told } from './ways'
 
@@ -27,6 +28,8 @@ interface Result {
   /** Why it is not there yet. */
   failure?: string
   saved?: Saved
+  /** What came beside a no. */
+  refused?: Saved
 }
 
 /** Where they are stored. */
@@ -101,7 +104,8 @@ export function useResult(purpose?: Purpose) {
   })
   return reactive({
     time,
-    saved: computed(() => kept.saved),
+    /** The days that the servers count, whether they took the result or not. */
+    clockIn: computed(() => (kept.saved ?? result.value?.refused)?.userClockIn),
     failure: computed(() => result.value?.failure),
     isUnsure: computed(() => !!result.value?.isUnsure),
     sendAgain() {
@@ -161,6 +165,7 @@ async function sendAll() {
         return tryLater(sendResults)
       }
       if (!(error instanceof Refusal)) throw error
+      if (isRecord(error.data)) result.refused = take<Saved>(error.data, {})
       fail(result, ['发生错误，保存失败', error.message].filter(Boolean).join('：'))
       forget(result)
     }

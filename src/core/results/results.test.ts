@@ -38,7 +38,7 @@ beforeEach(() => {
     if (!/save$/.test(url)) return answer({ ai_video_save: wantsFilms })
     saves++
     const fate = fates.shift()
-    if (fate === 'refused') return answer(null, 0)
+    if (fate === 'refused') return answer({ userClockIn: { clock_in_num: 3, cur_even_clock_in_num: 1 } }, 0)
     if (fate !== 'lost before') total += 42
     if (fate) throw new HttpFailure('request:fail 网络连接超时')
     return answer(null)
@@ -76,10 +76,10 @@ it.each([
   expect(saves).toBe(sent)
 })
 
-it('a result that was refused says why, and goes again when the user wants it', async () => {
+it('a result that was refused says why, with the days so far, and goes again when the user wants it', async () => {
   fates.push('refused')
   const { result } = await finish('meeting')
-  expect(result.failure).toContain('活动已结束')
+  expect([result.failure, result.clockIn?.clock_in_num]).toEqual([expect.stringContaining('活动已结束'), 3])
   await settle(60)
   expect(saves).toBe(1)
   result.sendAgain()
