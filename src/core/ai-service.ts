@@ -86,12 +86,24 @@ export const getIdCardBack = (img: string) => readCard<{ backResult: BackResult 
 /** Finds whose face it is, by the number of their identity card. */
 export const getFaceInfo = (img: string) => signedRead<{ card: string }>('face/checkFace', { img_url: img })
 
-/** Finds whose pass it is. Whatever this reader says of success: whom it names is who it is. */
+/** Finds whose pass it is. */
 export async function getPassInfo(code: string) {
-  const { data: reply } = await ask('nerlu/getUserInfo', { code })
-  const idcard = isRecord(reply) && isRecord(reply.data) ? reply.data.idcard : undefined
+  const { idcard } = readingOf(await ask('nerlu/getUserInfo', { code }))
   return typeof idcard === 'string' ? idcard : ''
 }
+
+/** Of a test report, and of a vaccination record. */
+export type PaperKind = 1 | 2
+
+/** Reads what stands on the photo of a paper. */
+export async function readPaper(img_url: string, type: PaperKind) {
+  const { user_id } = session.vuex_user
+  const { content } = readingOf(await plainly('recognize_character/getDataCommon', { user_id, img_url, type }))
+  return isRecord(content) ? content : {}
+}
+
+/** Some readers say anything of success: what they have read counts. */
+const readingOf = ({ data: reply }: { data: unknown }) => (isRecord(reply) && isRecord(reply.data) ? reply.data : {})
 
 /** Reads a number from a photo. */
 export const getORCInfo = (img: string) =>
@@ -116,9 +128,10 @@ const ask = (path: string, fields: Fields) =>
 
 const signedRead = async <Data>(path: string, fields: Fields) => successOf<Data>(await ask(path, fields))
 
+const plainly = (path: string, fields: Fields) => request({ url: addressOf(path), method: 'POST', data: fields })
+
 /** Asks what needs no signature. */
-export const plainPost = async <Data>(path: string, fields: Fields) =>
-  successOf<Data>(await request({ url: addressOf(path), method: 'POST', data: fields }))
+export const plainPost = async <Data>(path: string, fields: Fields) => successOf<Data>(await plainly(path, fields))
 
 const addressOf = (path: string) => `${endpointConfig.base_url}/ai/${path}`
 

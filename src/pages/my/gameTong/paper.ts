@@ -1,11 +1,6 @@
 import { watch } from 'vue'
-import { plainPost } from '@/core/ai-service'
+import { readPaper, type PaperKind } from '@/core/ai-service'
 import { inBackground } from '@/core/failures'
-import { isRecord } from '@/core/records'
-import { session } from '@/core/session'
-
-/** Of a test report, and of a vaccination record. */
-export type PaperKind = 1 | 2
 
 /**
  * Reads what stands on the photo of a paper, as soon as it is stored. Each photo is read anew, and one that can't be read
@@ -18,11 +13,6 @@ export function useReading(address: () => string, type: PaperKind) {
 }
 
 async function read(img_url: string, type: PaperKind): Promise<Record<string, string>> {
-  const { user_id } = session.vuex_user
-  const reply = await inBackground(() =>
-    plainPost<{ content?: unknown } | null>('recognize_character/getDataCommon', { user_id, img_url, type }),
-  )
-  const content = reply?.data?.content
-  if (!isRecord(content)) return {}
+  const content = (await inBackground(() => readPaper(img_url, type))) ?? {}
   return Object.fromEntries(Object.entries(content).map(([name, value]) => [name, String(value ?? '')]))
 }
