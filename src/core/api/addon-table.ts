@@ -346,7 +346,7 @@ export const addonTable = {
 
   // Other services
   getRunList: 'POST /addons/running/Motion/list',
-  getbestResult: 'POST /addons/running/Motion/bestResult',
+  getbestResult: 'POST /addons/running/Motion/bestResult | any',
   getMotionReport: 'POST /addons/running/Motion/motionReport status',
   getBindingPhone: 'POST /addons/miniform/v1.user/bindingPhone mobile code type platform email apptype openid unionid',
   bindingHavePhone: 'POST /addons/miniform/v1.user/bindingHavePhone code',
