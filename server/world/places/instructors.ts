@@ -152,8 +152,8 @@ export const instructorOf = (id: number) =>
   instructors.find(instructor => instructor.id === id) ?? refuse('指导员不存在')
 export const asInstructor = (person: number) => instructors.find(instructor => instructor.person === person)
 export const lessonsOf = (person: number) => lessons.filter(lesson => lesson.person === person).reverse()
-export const lessonsBy = (instructor: Instructor) =>
-  lessons.filter(lesson => lesson.instructor === instructor).reverse()
+/** The oldest comes first. */
+export const lessonsBy = (instructor: Instructor) => lessons.filter(lesson => lesson.instructor === instructor)
 
 /** The days of the next two weeks on which they teach, each with its hours. */
 export function timesOf(instructor: Instructor) {
