@@ -28,7 +28,7 @@ export async function postToFeed(post: Post) {
       header: { 'content-type': 'application/x-www-form-urlencoded', token },
       data: { ...post },
     })
-    const { msg = '' } = read(response, '', token)
+    const { msg = '' } = read(response, 'any', token)
     renewPosts()
     return msg
   } catch (error) {
