@@ -20,7 +20,7 @@ const post =
   async (filePath, onProgress) => {
     const token = session.vuex_token
     const answer = await upload({ url: endpointConfig.app_url + path, filePath, name, header: { token }, onProgress })
-    return storedIn(read({ ...answer, data: decoded(answer.data) }, '', token).data)
+    return storedIn(read({ ...answer, data: decoded(answer.data) }, 'any', token).data)
   }
 
 function storedIn(data: unknown): StoredFile {

@@ -68,8 +68,8 @@ export function usePostComments(dynamic_id: string | undefined, changed: (count:
     added: () => changed(1),
     async send(content, target) {
       const fields = { pid: target?.comment.id ?? 0, content, community_id: dynamic_id, flag: target?.thread.id ?? 0 }
-      const { comment } = await addon.communityComment<{ comment: CommentRecord }>(fields)
-      return readThread(comment)
+      const added = await addon.communityComment<{ comment?: CommentRecord } | null>(fields)
+      return added?.comment && readThread(added.comment)
     },
     like: ({ id }, isLiked) => addon.dynamicLike({ community_id: dynamic_id, post_id: id, type: isLiked ? 4 : 5 }),
   })

@@ -1,6 +1,5 @@
 import { computed, type Ref } from 'vue'
 import { addon } from '@/core/api/addon'
-import { evenRefused } from '@/core/failures'
 import { take } from '@/core/records'
 import { useContent } from '@/ui/page/content'
 import type { MapCircle, MapLine, MapMarker } from '@/ui/maps/map'
@@ -22,7 +21,7 @@ const icon = (name: string) => `/static/my/contestantInfoDesk/${name}.png`
 export function useCourseMap(here: Ref<Place | undefined>, loaded: (route: Route) => void = () => {}) {
   const route = useContent(async () => {
     const { batch_id } = race.read('gameData') ?? {}
-    const route: Route = take(await evenRefused(addon.getRoute({ batch_id })), { all_spot: [], min_spot: [], spot: [] })
+    const route: Route = take(await addon.getRoute({ batch_id }), { all_spot: [], min_spot: [], spot: [] })
     loaded(route)
     return route
   })
