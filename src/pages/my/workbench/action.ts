@@ -6,7 +6,7 @@ import { openPlace } from '@/platform/map-apps'
 import { usePage, usePageEvents } from '@/platform/pages'
 import { readStorage } from '@/platform/storage'
 import { pickSurely } from '@/ui/forms/pickers'
-import { COMPLETE, GO, LEAVE, pointOf, REDO, SIGN_IN, type DutyDesk, type DutyTask } from './task'
+import { COMPLETE, GO, LEAVE, pointOf, postOf, REDO, SIGN_IN, type DutyDesk, type DutyTask } from './task'
 
 /** In the order of `finish_sel`. */
 const ASSISTANCE = ['不需要协助', '需要AED协助', '需要医疗站协助', '需要救护车协助']
@@ -50,7 +50,7 @@ export function useAction(desk: DutyDesk, leave: (query: object) => unknown) {
     },
     [SIGN_IN]: meant => execute(meant, SIGN_IN),
     [COMPLETE]: complete,
-    [LEAVE]: ({ match, task }) => leave({ match_id: match, point_id: pointOf(task)?.id }),
+    [LEAVE]: ({ match, task }) => leave({ match_id: match, point_id: postOf(task)?.id }),
     [REDO]: async meant => (await ask({ content: '是否重新执行任务？' })) && execute(meant, REDO),
   }
   return () => {

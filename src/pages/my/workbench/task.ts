@@ -65,11 +65,18 @@ export const stampOf = (status: number | string) => `/static/my/workbench/${stam
 
 export type DutyPoint = Point & { id: number; name: string; scope: number }
 
-/** Servers send an empty list, and texts, for a point. */
-export function pointOf({ point }: { point?: PointRecord | [] }): DutyPoint | undefined {
-  if (!point || Array.isArray(point) || !isThere(point)) return undefined
-  const [latitude, longitude] = [Number(point.lat), Number(point.lng)]
-  if (!latitude || !longitude) return undefined
+interface WithPoint {
+  point?: PointRecord | []
+}
+
+/** The post itself, also one without a place on the map. Servers send an empty list for none. */
+export const postOf = ({ point }: WithPoint) => (point && !Array.isArray(point) && isThere(point) ? point : undefined)
+
+/** Where the post is on the map. Its numbers may come as text. */
+export function pointOf(task: WithPoint): DutyPoint | undefined {
+  const point = postOf(task)
+  const [latitude, longitude] = [Number(point?.lat), Number(point?.lng)]
+  if (!point || !latitude || !longitude) return undefined
   return { latitude, longitude, id: point.id, name: point.name, scope: Number(point.scope) || 0 }
 }
 
