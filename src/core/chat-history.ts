@@ -1,6 +1,7 @@
 import { readStorage, writeStorage } from '@/platform/storage'
 import type { ChatMessage } from '../../server/sockets/chat-frames'
 import { config } from './config'
+import { isRecord } from './records'
 
 export type { ChatMessage }
 
@@ -33,4 +34,12 @@ export function setContent(text: string) {
     }
   }
   return { type: 'text', content: { text } }
+}
+
+/** What a message says: its text may stand for a picture or a recording, and names emoji with a tag that nobody reads. */
+export function bodyOf({ message }: ChatMessage) {
+  const text = isRecord(message?.content) ? message.content.text : undefined
+  if (message?.type !== 'text' || typeof text !== 'string') return message
+  const body = setContent(text)
+  return body.type === 'text' ? { type: 'text', content: { text: text.replace(/\bface(?=\[)/g, '') } } : body
 }

@@ -6,7 +6,7 @@ import { readStorage, writeStorage } from '@/platform/storage'
 import type { ChatFrameToApp, ChatFrameToServer } from '../../server/sockets/chat-frames'
 import { shop } from './api/shop'
 import { inBackground } from './failures'
-import { setChat, type ChatMessage } from './chat-history'
+import { bodyOf, setChat, type ChatMessage } from './chat-history'
 import { config } from './config'
 import { takeList } from './records'
 import { textToMarkup } from './text-to-markup'
@@ -257,8 +257,8 @@ const KINDS: Partial<Record<string, string>> = {
   order: '[订单]',
 }
 
-function preview({ message }: ChatMessage) {
-  const { type = '', content } = message ?? {}
+function preview(message: ChatMessage) {
+  const { type = '', content } = bodyOf(message) ?? {}
   const isText = typeof content === 'object' && content && 'text' in content
   return KINDS[type] ?? (isText ? textToMarkup(String(content.text)) : '')
 }

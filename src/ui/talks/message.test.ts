@@ -1,5 +1,6 @@
 import { expect, test } from 'vitest'
 import type { ChatMessage } from '@/core/chat-history'
+import { config } from '@/core/config'
 import { contentOf, lineOf } from './message'
 
 const written = (type: string, content: unknown): ChatMessage => ({
@@ -15,6 +16,8 @@ test.each([
   ['text', { text: 12 }, { text: '12' }],
   ['text', {}, { text: '' }],
   ['img', { url: '/a.png' }, { url: '/a.png', w: 100, h: 100 }],
+  ['text', { text: 'img[/a.png]' }, { url: config.cdnurl + '/a.png', w: 100, h: 100 }],
+  ['text', { text: '好face[微笑]' }, { text: '好[微笑]' }],
   ['order', { id: '7', goods: [null] }, { id: 7, order_no: '', state: NaN, goods: [] }],
   ['text', null, undefined],
   ['constructor', {}, undefined],

@@ -1,4 +1,4 @@
-import type { ChatMessage } from '@/core/chat-history'
+import { bodyOf, type ChatMessage } from '@/core/chat-history'
 import { isRecord } from '@/core/records'
 import { session } from '@/core/session'
 import { uploadTo } from '@/core/uploads'
@@ -11,6 +11,7 @@ export interface Contents {
   img: { url: string; w: number; h: number }
   /** `length` in seconds. */
   voice: { url: string; length: number }
+  video: { url: string }
   goods: { id: number; image: string; price: number | string; title: string }
   order: { id: number; order_no: string; state: number; goods: OrderedGoods[] }
 }
@@ -35,6 +36,7 @@ const READERS: { [Type in keyof Contents]: (content: Record<string, unknown>) =>
   text: ({ text }) => ({ text: textOf(text) }),
   img: ({ url, w, h }) => ({ url: textOf(url), w: Number(w) || 100, h: Number(h) || 100 }),
   voice: ({ url, length }) => ({ url: textOf(url), length: Number(length) || 0 }),
+  video: ({ url }) => ({ url: textOf(url) }),
   goods: ({ id, image, price, title }) => ({
     id: Number(id),
     image: textOf(image),
@@ -51,9 +53,10 @@ const READERS: { [Type in keyof Contents]: (content: Record<string, unknown>) =>
 const isKind = (type: string): type is keyof Contents => Object.hasOwn(READERS, type)
 
 /** Nothing where it says something else, or nothing that can be read. */
-export function contentOf({ message }: ChatMessage) {
-  if (!message || !isKind(message.type) || !isRecord(message.content)) return undefined
-  return { type: message.type, content: READERS[message.type](message.content) } as Content
+export function contentOf(message: ChatMessage) {
+  const { type = '', content } = bodyOf(message) ?? {}
+  if (!isKind(type) || !isRecord(content)) return undefined
+  return { type, content: READERS[type](content) } as Content
 }
 
 function wordsOf({ type, content }: Content) {
