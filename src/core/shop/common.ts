@@ -105,7 +105,11 @@ let asked: ReturnType<typeof load> | undefined
 
 /** The shop's setup. Pages show it as soon as it comes. */
 export const common = {
-  state,
+  /** Whoever reads it sees to it that it comes: guests, too, for whom nobody has asked before. */
+  get state() {
+    void common.need()
+    return state
+  },
   init() {
     asked = undefined
     void common.need()
