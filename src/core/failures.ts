@@ -41,6 +41,26 @@ export async function inBackground<Result>(run: () => Promise<Result>) {
   }
 }
 
+/**
+ * What is looked up so that nothing is saved twice never stands in the way of saving: where nobody can tell, this answers
+ * nothing. A "no" finds nothing either, for many servers refuse to show what is empty.
+ */
+export async function lookUp<Found>(look: () => Promise<Found>): Promise<LookUp<Found> | undefined> {
+  try {
+    return { found: await look() }
+  } catch (error) {
+    // Nothing can be saved then, either.
+    if (error instanceof SignInNeeded) throw error
+    if (error instanceof Refusal) return { isRefused: true }
+    if (!isExpected(error)) reportError(error)
+    return undefined
+  }
+}
+export interface LookUp<Found> {
+  found?: Found | undefined
+  isRefused?: true
+}
+
 /** Some endpoints bring their data beside a "no" as well. */
 export const evenRefused = <Data>(asked: Promise<Data>) =>
   asked.catch((error: unknown) => {

@@ -5,7 +5,7 @@ import { HttpFailure, tryLater } from '@/platform/http'
 import { savePages, useDraft, usePage } from '@/platform/pages'
 import { readStorage, writeStorage } from '@/platform/storage'
 import { leadToSignIn } from '../entrance'
-import { Refusal, SignInNeeded } from '../failures'
+import { lookUp, Refusal, SignInNeeded } from '../failures'
 import { isRecord, take } from '../records'
 import { session, signedIn } from '../session'
 import { wayOf, type Purpose, type Saved, type Told } from './ways'
@@ -176,7 +176,10 @@ async function send(result: Result) {
   const { mark, save } = wayOf(result.purpose)
   if (!navigator.onLine) throw new HttpFailure('request:fail 网络连接失败')
   if (mark) {
-    const now = JSON.stringify(await mark(result.told))
+    const seen = await lookUp(() => mark(result.told))
+    const now = seen && JSON.stringify(seen.found ?? null)
+    // Once it was sent, it waits until somebody can tell. Before, and where not even the question got through, it goes.
+    if (result.mark !== undefined && !now) throw new HttpFailure('request:fail 网络连接失败')
     if (result.mark !== undefined && result.mark !== now) return undefined
     result.mark = now
   } else result.isUnsure = true
@@ -185,7 +188,7 @@ async function send(result: Result) {
   try {
     return await save(result.told)
   } catch (error) {
-    if (!(error instanceof HttpFailure)) result.isUnsure = false
+    if (!(error instanceof HttpFailure)) Object.assign(result, { isUnsure: false, mark: undefined })
     throw error
   }
 }

@@ -20,12 +20,15 @@ vi.mock('@/platform/pages', async original => ({
 let total = 0
 let saves = 0
 let wantsFilms = 0
+/** How the servers answer whoever asks for a ranking. */
+let ranking: 'shown' | 'refused' | 'broken' = 'shown'
 const fates: ('lost before' | 'lost after' | 'refused')[] = []
 
 beforeEach(() => {
   vi.useFakeTimers()
   draft = undefined
   total = saves = wantsFilms = 0
+  ranking = 'shown'
   setSession('vuex_token', 'a')
   setSession('vuex_user', { id: 1 })
   vi.mocked(request).mockImplementation(async ({ url }) => {
@@ -34,7 +37,10 @@ beforeEach(() => {
       header: {},
       data: { code, msg: '活动已结束', data },
     })
-    if (url.endsWith('/rankList')) return answer({ user: total ? { number: total } : null })
+    if (url.endsWith('/rankList')) {
+      if (ranking === 'broken') throw new HttpFailure('request:fail 网络请求错误！')
+      return ranking === 'refused' && !total ? answer(null, 0) : answer({ user: total ? { number: total } : null })
+    }
     if (!/save$/.test(url)) return answer({ ai_video_save: wantsFilms })
     saves++
     const fate = fates.shift()
@@ -74,6 +80,23 @@ it.each([
   expect([total, saves]).toEqual([42, sent])
   await settle(60)
   expect(saves).toBe(sent)
+})
+
+it.each(['refused', 'broken'] as const)('the first result arrives though the ranking is %s', async how => {
+  ranking = how
+  const { result } = await finish('meeting')
+  expect([total, saves, result.failure]).toEqual([42, 1, undefined])
+})
+
+it.each([
+  ['lost before', 2],
+  ['lost after', 1],
+] as const)('so does one that is %s it reaches servers that refuse an empty ranking, once', async (fate, sent) => {
+  ranking = 'refused'
+  fates.push(fate)
+  await finish('meeting')
+  await settle(10)
+  expect([total, saves]).toEqual([42, sent])
 })
 
 it('a result that was refused says why, with the days so far, and goes again when the user wants it', async () => {

@@ -1,7 +1,7 @@
 import { toast } from '@/platform/dialogs'
 import { readFile } from '@/platform/files'
 import { v1 } from '../api/v1'
-import { Refusal } from '../failures'
+import { evenRefused, Refusal } from '../failures'
 import { take, takeList } from '../records'
 import { uploadTo } from '../uploads'
 
@@ -18,7 +18,7 @@ interface Way {
   save(told: Told): Promise<Saved | null | undefined | false>
   /**
    * Figures of the user's that are others once the result has arrived: one whose reply got lost is not sent twice.
-   * Where there are none, nobody can tell, and the user decides.
+   * Where there is no such thing, nobody can tell, and the user decides.
    */
   mark?(told: Told): Promise<unknown>
   /** Says nothing when all went well. */
@@ -49,8 +49,9 @@ const figuresOf = (told: Told) => ({
 /** Sent again, it stays what it is. */
 const sameAgain = () => Promise.resolve('')
 
-/** What the user's runs come to. */
-export const runTotals = async () => takeList(await v1.mySportData<object[]>({ datetype: 0, plate_type: 2 }))
+/** What the user's runs come to: nothing before the first. */
+export const runTotals = async () =>
+  takeList((await evenRefused(v1.mySportData<object[]>({ datetype: 0, plate_type: 2 }))) ?? [])
 
 /** How a result reaches the servers, by what it was done for. */
 const ways = {
@@ -96,7 +97,8 @@ const ways = {
   },
   meeting: {
     async save(told) {
-      const { ai_video_save } = take(await v1.GetActivityList({ id: told.active_id }), { ai_video_save: 0 })
+      const meeting = await evenRefused(v1.GetActivityList<object>({ id: told.active_id }))
+      const { ai_video_save } = take(meeting ?? {}, { ai_video_save: 0 })
       const hasFilm = told.path !== 'false'
       // Its page says that it doesn't count.
       if (!hasFilm && Number(ai_video_save)) return false

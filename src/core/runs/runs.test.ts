@@ -87,6 +87,13 @@ test('after a lost reply it is looked for before it is sent again', async () => 
   expect(storedRuns()).toEqual([])
 })
 
+test('a run arrives though nobody can say what the servers have of it', async () => {
+  const run = endRun({ ...record('8', 1800), credited: 10 })
+  asked.mockRejectedValue(lost)
+  await sendRun(run)
+  expect(storedRuns()).toEqual([])
+})
+
 test('where runs are added up, another that arrived meanwhile is not taken for it', async () => {
   const run = endRun({ ...record('8', 1800), credited: 10 })
   asked.mockResolvedValue({ use_time: '01:00:00' })

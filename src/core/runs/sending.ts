@@ -1,7 +1,7 @@
 import { HttpFailure } from '@/platform/http'
 import { addon } from '../api/addon'
 import { v1 } from '../api/v1'
-import { Refusal, SignInNeeded } from '../failures'
+import { lookUp, Refusal, SignInNeeded } from '../failures'
 import { take } from '../records'
 import { session } from '../session'
 import { forgetRun, keepRun, openTrack, type Fix, type StoredRun } from './stored'
@@ -42,14 +42,13 @@ const secondsOf = (clock: string | number) =>
     .split(':')
     .reduce((sum, part) => sum * 60 + (Number(part) || 0), 0)
 
-/** What the servers count for an event, in seconds: of its best run, or of all where kilometres are added up. */
+/**
+ * What the servers count for an event, in seconds: of its best run, or of all where kilometres are added up. Answers
+ * nothing where nobody can tell.
+ */
 async function secondsCounted(match_id: string) {
-  try {
-    return secondsOf(take(await addon.omMatchFinish({ match_id }), { use_time: '' }).use_time)
-  } catch (error) {
-    if (error instanceof Refusal) return 0
-    throw error
-  }
+  const seen = await lookUp(async () => take(await addon.omMatchFinish({ match_id }), { use_time: '' }))
+  return seen && secondsOf(seen.found?.use_time ?? 0)
 }
 
 /** Sends a run that was ended, so that it arrives once, and answers when (in Unix seconds). From then on it is the servers'. */

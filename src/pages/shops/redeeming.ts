@@ -1,5 +1,6 @@
 import { shop } from '@/core/api/shop'
 import type { Paged } from '@/core/api/client'
+import { lookUp } from '@/core/failures'
 import { take } from '@/core/records'
 import { useOrderOnce, type OrderStage } from '@/ui/orders/order-once'
 import { blankPointsOrder, type PointsOrder } from '../user/order/points-orders'
@@ -23,8 +24,8 @@ export function useRedeeming(goodsId: number) {
   const order = useOrderOnce({
     where: '积分订单',
     async create(id: number) {
-      const waiting = await findUnpaid(id)
-      if (waiting) return waiting
+      const waiting = await lookUp(() => findUnpaid(id))
+      if (waiting?.found) return waiting.found
       const { orderid } = await shop.redeem<{ orderid: number }>({ id, number: 1, address_id })
       return String(orderid)
     },

@@ -16,7 +16,7 @@ import { useStepRun, type StepRun } from './step-run'
 
 interface TreadmillRun extends StepRun {
   pace: string
-  /** The totals that the servers knew before this run was sent. */
+  /** The totals that the servers knew before this run was sent, where they could be asked. */
   known?: string
   /** It may have arrived: from now on it can only be ended. */
   sent: boolean
@@ -68,10 +68,10 @@ export function useTreadmill() {
   onBackPress(() => true)
 
   const told = () => ({ km: distance.value, time: String(run.seconds), power: energy.value })
-  const totals = async () => JSON.stringify(await runTotals())
   const create = useCreation({
     where: '运动历史记录',
     many: true,
+    alike: true,
     async create(told: Told) {
       run.sent = true
       await wayOf('treadmill')
@@ -80,25 +80,16 @@ export function useTreadmill() {
           run.sent = error instanceof HttpFailure
           throw error
         })
-      return true
+      return '已保存'
     },
-    find: async () => (await totals()) !== run.known || undefined,
+    find: async () => (run.known = JSON.stringify(await runTotals())),
   })
-
-  async function save() {
-    const done = busy('正在保存')
-    try {
-      run.known ??= await totals()
-      return await create(told())
-    } finally {
-      done()
-    }
-  }
 
   async function end() {
     pause()
+    const done = busy('正在保存')
     try {
-      if (!(await save())) return
+      if (!(await create(told()).finally(done))) return
       const { time, km, power } = told()
       relaunch('./treadmillEnd', { time, speed: run.pace, km, power, steps: run.steps })
     } catch (error) {

@@ -1,5 +1,6 @@
 import { computed, reactive } from 'vue'
 import { addon } from '@/core/api/addon'
+import { evenRefused } from '@/core/failures'
 import { take } from '@/core/records'
 import { KILOCALORIES_A_KILOMETRE, KILOMETRES_A_STEP } from '@/core/steps'
 import { ask, busy } from '@/platform/dialogs'
@@ -15,8 +16,6 @@ import { useStepRun, type StepRun } from './step-run'
 const LEAVE = { content: '现在离开，这次徒步不会保存', confirmText: '离开', cancelText: '继续徒步', stays: true }
 
 interface Walk extends StepRun {
-  /** All steps that the servers knew of before this walk was sent. */
-  known?: string
   /** It may have arrived: from now on it can only be ended. */
   sent: boolean
 }
@@ -45,26 +44,26 @@ export function useWalk() {
     return true
   })
 
-  const allSteps = async () => String(take(await addon.getWalkIndex(), { steps: 0 }).steps)
   const save = useCreation({
     where: '徒步总里程',
     many: true,
+    alike: true,
     async create(walked: object) {
       walk.sent = true
       await addon.endWalkTest(walked).catch(error => {
         walk.sent = error instanceof HttpFailure
         throw error
       })
-      return true
+      return '已保存'
     },
-    find: async () => (await allSteps()) !== walk.known || undefined,
+    /** All steps that the servers know of: none before the first walk. */
+    find: async () => String(take((await evenRefused(addon.getWalkIndex<object>())) ?? {}, { steps: 0 }).steps),
   })
 
   async function end() {
     pause()
     const done = busy('正在保存')
     try {
-      walk.known ??= await allSteps()
       const { distance, steps, consume } = figures.value
       if (await save({ time: walk.seconds, distance, steps, consume })) replace('./results', {}, figures.value)
     } finally {

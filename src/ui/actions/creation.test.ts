@@ -32,13 +32,14 @@ it('looks before it sends again after a lost reply, also on a page opened anew, 
   expect(find).toHaveBeenCalledTimes(2)
 })
 
-it('sends nothing while nobody can look', async () => {
+it('sends the first try though nobody can look, and a second only when the user wants it', async () => {
   const create = vi.fn().mockImplementationOnce(lost).mockResolvedValue('新订单')
-  const find = vi.fn(lost)
-  const order = useCreation({ create, find, where: '我的订单' })
+  const find = vi.fn<() => Promise<string>>().mockImplementationOnce(lost).mockResolvedValue('旧订单')
+  const order = useCreation({ create, find, alike: true, where: '我的订单' })
   await expect(order()).rejects.toThrow()
-  await expect(order()).rejects.toThrow()
-  expect(create).toHaveBeenCalledOnce()
+  expect([await order(), create.mock.calls.length]).toEqual([undefined, 1])
+  vi.mocked(ask).mockResolvedValueOnce(true)
+  expect(await order()).toBe('新订单')
 })
 
 it('lets the user decide where nothing can tell, and knows a no for a no', async () => {

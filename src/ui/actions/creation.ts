@@ -1,4 +1,4 @@
-import { Refusal } from '@/core/failures'
+import { lookUp, type LookUp } from '@/core/failures'
 import { session } from '@/core/session'
 import { ask } from '@/platform/dialogs'
 import { HttpFailure } from '@/platform/http'
@@ -26,7 +26,8 @@ interface Creation<Values extends unknown[], Made> {
 interface Try<Values, Made> {
   time: number
   values: Values
-  before?: Made
+  /** What looked the same before; nothing where nobody could tell. */
+  before?: LookUp<Made | undefined>
 }
 
 /** After so long (ms) the same is wanted once more. */
@@ -47,22 +48,23 @@ export function useCreation<Values extends unknown[], Made>(
 ) {
   const { path } = usePage().route
 
-  /** What has come of an earlier try; nothing where nobody can tell. */
-  async function outcomeOf(key: string, earlier: Try<Values, Made>) {
+  /** What has come of an earlier try. */
+  async function outcomeOf(key: string, { values, before }: Try<Values, Made>) {
     try {
       const made = await (underWay.get(key) as Promise<Made> | undefined)
-      if (made !== undefined) return made
+      if (made !== undefined) return { made }
     } catch (error) {
-      if (!(error instanceof HttpFailure)) return undefined
+      if (!(error instanceof HttpFailure)) return {}
     }
-    const made = await find?.(...earlier.values)
-    return isEqual(made, earlier.before) ? undefined : made
+    const now = find && (await lookUp(() => find(...values)))
+    if (!now || now.isRefused) return { isUnsure: true }
+    if (now.found === undefined || isEqual(now.found, before?.found)) return {}
+    return before ? { made: now.found } : { isUnsure: true }
   }
 
   async function send(key: string, values: Values) {
-    const before = alike ? await find?.(...values).catch(onlyRefused) : undefined
+    const before = alike && find ? await lookUp(() => find(...values)) : {}
     const sent: Try<Values, Made> = { time: Date.now(), values, before }
-    if (!navigator.onLine) throw new HttpFailure('request:fail 网络连接失败')
     writeStorage(key, sent)
     const reply = create(...values)
     underWay.set(key, reply)
@@ -83,27 +85,18 @@ export function useCreation<Values extends unknown[], Made>(
   }
 
   return once(async (...values: Values) => {
+    if (!navigator.onLine) throw new HttpFailure('request:fail 网络连接失败')
     const key = `unanswered:${session.vuex_user.id}:${path}:${name}`
     const earlier = readStorage<Try<Values, Made>>(key)
     const isSame = isEqual(earlier?.values, values)
     if (earlier && Date.now() - earlier.time < MEMORY && (isSame || !many)) {
-      let canTell = !!find
-      const made = await outcomeOf(key, earlier).catch((error: unknown) => {
-        canTell = false
-        return onlyRefused(error)
-      })
+      const { made, isUnsure } = await outcomeOf(key, earlier)
       if (made !== undefined && isSame) return (removeStorage(key), made)
-      // Where it was refused meanwhile, nothing is unsure.
-      const question = made !== undefined ? arrived(where) : !canTell && readStorage(key) ? unsure(where) : undefined
+      const question = made !== undefined ? arrived(where) : isUnsure && unsure(where)
       if (question && !(await ask(question))) return undefined
     }
     return send(key, values)
   })
-}
-
-/** Some servers refuse to show a list that is empty. */
-function onlyRefused(error: unknown): undefined {
-  if (!(error instanceof Refusal)) throw error
 }
 
 const choice = { confirmText: '仍要提交', cancelText: '先不提交' }

@@ -1,5 +1,5 @@
 import { computed, reactive, ref, shallowRef } from 'vue'
-import { reasonOf, Refusal } from '@/core/failures'
+import { lookUp, reasonOf, Refusal } from '@/core/failures'
 import { keepWorkout } from '@/core/runs/workout'
 import { session } from '@/core/session'
 import { fetchUser } from '@/core/sign-in'
@@ -112,7 +112,7 @@ export function useRunSession(useSampling: UseSampling) {
     const done = busy('正在保存')
     try {
       // A session may have lapsed on the way. Who signs in anew finds the workout as it was.
-      await fetchUser()
+      await lookUp(fetchUser)
       // What the network did not take on the way belongs to the distance.
       if (!(await sampling.settle())) throw new HttpFailure('request:fail 网络连接失败，运动还在，请稍后再试')
       if (!(Number(run.distanceNum) > 0)) return halt('距离过短,现在结束将无法保存')

@@ -1,6 +1,7 @@
 import type { Paged } from '@/core/api/client'
 import { v1 } from '@/core/api/v1'
 import { useExerciseStart } from '@/core/exercise'
+import { evenRefused } from '@/core/failures'
 import { take, takeList } from '@/core/records'
 import { toast } from '@/platform/dialogs'
 
@@ -47,9 +48,12 @@ export async function planOf(id: number | string | undefined): Promise<Plan> {
   return { ...plan, actions: takeList((ai as { data?: PlanAction[] }).data ?? []) }
 }
 
-/** The plans that the user has taken up, or nothing when there has never been one. */
+/**
+ * The plans that the user has taken up, or nothing when there has never been one, which servers may refuse to show. A
+ * lost network says nothing of the kind.
+ */
 export async function myPlanIds() {
-  const rows = takeList((await v1.myPlanMyList<{ pid: number | null }[] | null>()) || null)
+  const rows = takeList((await evenRefused(v1.myPlanMyList<{ pid: number | null }[] | null>())) || null)
   return rows.length ? rows.flatMap(({ pid }) => pid ?? []) : undefined
 }
 
