@@ -1,4 +1,5 @@
 import { Refusal } from './refusal'
+import { tempered } from './temper'
 import { people, type Person } from './world/people/people'
 
 export { refuse } from './refusal'
@@ -113,14 +114,19 @@ export function serve(areas: Endpoints[]) {
         return Response.json(reply(404, `没有这个接口：${pathname}`, null).body, { status: 404 })
       }
       const answer = await ask(endpoint, call)
-      return Response.json(answer instanceof Body ? answer.body : reply(1, '', answer ?? null).body)
+      return tell(pathname, answer instanceof Body ? answer : reply(1, '', answer ?? null), answer)
     } catch (error) {
-      if (error instanceof Refusal) return Response.json(reply(error.code, error.msg, error.data).body)
+      if (error instanceof Refusal) return tell(pathname, reply(error.code, error.msg, error.data))
       if (error instanceof Broken) return Response.json(reply(400, '请求格式不正确', null).body, { status: 400 })
       console.error(`${request.method} ${pathname}`, error)
       return Response.json(reply(500, '服务器开小差了', null).body, { status: 500 })
     }
   }
+}
+
+function tell(path: string, whole: Body, answer?: unknown) {
+  const { body, status } = tempered(plain(path), answer, whole.body)
+  return Response.json(body, { status })
 }
 
 function ask(endpoint: Handler | Open, call: Omit<Call, 'user'>) {
