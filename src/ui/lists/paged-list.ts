@@ -1,6 +1,6 @@
 import { reactive, shallowReactive, watch, type WatchSource } from 'vue'
-import { isExpected, reasonOf } from '@/core/failures'
-import { isRecord } from '@/core/records'
+import { isExpected, reasonOf, Refusal } from '@/core/failures'
+import { isRecord, takeList } from '@/core/records'
 import { toast } from '@/platform/dialogs'
 import { onReturn } from '@/platform/pages'
 import { useToday } from '@/ui/page/clock'
@@ -19,6 +19,8 @@ type RowOf<List> = List extends readonly (infer Row)[]
 interface ListOptions<Data, List> {
   /** Where the rows lie, when they lie deeper: `data => data.rankingdata`. */
   rows?(data: Data): List
+  /** What the page compares or adds up, in the kind that it is: servers also send numbers as text. */
+  row?: Partial<RowOf<List>>
   /** Number of the first page. */
   first?: 0 | 1
   /** A page with fewer rows is the last. Needed only where the server names neither the total nor the last page. */
@@ -79,11 +81,18 @@ export function usePagedList<Data, List = Data>(
     try {
       const pages: Data[] = []
       const place = here ? await here.place() : NOWHERE
-      for (let next = from; next <= to && mine === request; next++) pages.push(await load(next, place))
+      try {
+        for (let next = from; next <= to && mine === request; next++) pages.push(await load(next, place))
+      } catch (error) {
+        // What was on several pages may be on fewer by now.
+        if (!pages.length || !(error instanceof Refusal)) throw error
+      }
       if (mine === request) pages.forEach((data, at) => take(from + at, data))
     } catch (error) {
       if (mine !== request) return
       pager.failure = error
+      // Many servers refuse an empty list. Whether it is one only their words say, which stand below it.
+      if (error instanceof Refusal && from === first) Object.assign(pager, { rows: live([]), ended: true })
       if (!isExpected(error)) reportError(error)
     } finally {
       clearTimeout(slow)
@@ -93,7 +102,7 @@ export function usePagedList<Data, List = Data>(
 
   function take(next: number, data: Data) {
     const list = options.rows && typeof data === 'object' && data ? options.rows(data) : data
-    const batch = readRows<Row>(list)
+    const batch = options.row ? (takeList(readRows<object>(list), options.row) as Row[]) : readRows<Row>(list)
     const known = new Set(next === first ? [] : pager.rows.map(keyOf))
     const fresh = batch.filter(row => keyOf(row) === undefined || !known.has(keyOf(row)))
     received = (next === first ? 0 : received) + batch.length
