@@ -8,7 +8,7 @@ import { shop } from './api/shop'
 import { inBackground } from './failures'
 import { bodyOf, setChat, type ChatMessage } from './chat-history'
 import { config } from './config'
-import { takeList } from './records'
+import { numberIds, takeList } from './records'
 import { textToMarkup } from './text-to-markup'
 import { session } from './session'
 
@@ -113,7 +113,7 @@ export const chat = {
   async load(isWanted: (talk: Conversation) => boolean = () => true): Promise<void> {
     const token = session.vuex_token
     const before = heard
-    const list = takeList(await shop.talks<Conversation[] | null>())
+    const list = takeList(await shop.talks<Conversation[] | null>(), { count: 0 })
     if (token !== session.vuex_token) return
     if (before !== heard) return chat.load(isWanted)
     Object.assign(state, { list: list.filter(isWanted), isKnown: true })
@@ -196,6 +196,7 @@ const tell = (frame: ChatFrameToServer) => socket?.send(JSON.stringify(frame))
 
 function hear(text: string) {
   const frame = JSON.parse(text) as ChatFrameToApp
+  numberIds(frame)
   if ('message' in frame) return receive(frame.message)
   if ('taken' in frame) return confirm(frame.taken)
   writeStorage(CLIENT_ID, frame.client_id)

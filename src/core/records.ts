@@ -54,8 +54,18 @@ function inKindOf(blank: unknown, given: unknown): unknown {
 const rowsLike = (model: unknown, rows: unknown[]) =>
   rows.filter(row => row != null && isLike(row, model)).map(row => (model === undefined ? row : inKindOf(model, row)))
 
+/** Whatever names a thing is compared somewhere, so that is a number in every reply, with a model or without. */
+export function numberIds(reply: unknown) {
+  if (Array.isArray(reply)) reply.forEach(numberIds)
+  else if (isRecord(reply))
+    for (const [name, value] of Object.entries(reply)) {
+      if (typeof value === 'object') numberIds(value)
+      else if (/(^|_)id$/.test(name)) reply[name] = wordLike(0, value)
+    }
+}
+
 /** A text is a number only where that is written the same: "007", "60.00" and long ids stay. "0" is no. */
-function wordLike(blank: unknown, given: unknown) {
+export function wordLike(blank: unknown, given: unknown) {
   if (typeof blank === 'boolean') return given !== '0' && Boolean(given)
   if (typeof blank === 'number') return String(Number(given)) === String(given) ? Number(given) : given
   return typeof blank === 'string' && typeof given === 'number' ? String(given) : given

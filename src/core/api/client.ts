@@ -2,7 +2,7 @@ import type { HttpResponse } from '@/platform/http'
 import { HttpFailure } from '@/platform/http'
 import { endSession } from '../entrance'
 import { Refusal, SignInNeeded } from '../failures'
-import { isRecord } from '../records'
+import { isRecord, numberIds } from '../records'
 
 /** What the servers answer. Some endpoints send the code as text. */
 export interface Reply<Data = unknown> {
@@ -95,6 +95,7 @@ const OWN_CODES = [1, 0, 401, 403]
  * down or has too much to do. After no answer nobody knows what has happened, so whoever sent something keeps it.
  */
 export function read({ statusCode, data: reply }: HttpResponse, yes = '', token = ''): Partial<Reply> {
+  numberIds(reply)
   const code = isRecord(reply) ? Number(reply.code ?? NaN) : NaN
   const isShop = yes === 'success'
   if (yes === 'bare' && statusCode < 400 && (Array.isArray(reply) || (isRecord(reply) && !('code' in reply))))

@@ -2,7 +2,7 @@ import { addon } from '@/core/api/addon'
 import type { Paged } from '@/core/api/client'
 import { formatDate } from '@/core/dates'
 import { Refusal } from '@/core/failures'
-import { take, withoutNulls } from '@/core/records'
+import { take } from '@/core/records'
 import { session } from '@/core/session'
 import { toast } from '@/platform/dialogs'
 import { useComments, type Comment, type Thread } from '@/ui/posts/comments'
@@ -28,21 +28,33 @@ interface CommentRecord {
   page_number?: number
 }
 
-const readComment = ({ id, userinfo, content, createtime, dz, likes, replyInfo }: CommentRecord): Comment => ({
-  id,
-  name: userinfo?.nickname,
-  avatar: userinfo?.avatar,
-  content,
-  time: formatDate(createtime * 1000, 'yyyy-M-d h:m:s'),
-  likes,
-  isLiked: Number(dz) === 1,
-  to: replyInfo?.nickname,
-})
+function readComment(record: CommentRecord): Comment {
+  const { id, userinfo, content, createtime, dz, likes, replyInfo } = take(record, {
+    createtime: 0,
+    dz: 0,
+    likes: 0,
+  } as CommentRecord)
+  return {
+    id,
+    name: userinfo?.nickname,
+    avatar: userinfo?.avatar,
+    content,
+    time: formatDate(createtime * 1000, 'yyyy-M-d h:m:s'),
+    likes,
+    isLiked: dz === 1,
+    to: replyInfo?.nickname,
+  }
+}
 
 function readThread(record: CommentRecord): Thread {
-  const { arr = [], children = 5, pages = 1, page_number = 0 } = withoutNulls(record)
+  const { arr, children, pages, page_number } = take(record, {
+    arr: [] as CommentRecord[],
+    children: 5,
+    pages: 1,
+    page_number: 0,
+  })
   const hasMore = children !== 5 && !(pages > page_number)
-  return { ...readComment(record), answers: withRows(arr ?? [], readComment).data, pages, hasMore }
+  return { ...readComment(record), answers: withRows(arr, readComment).data, pages, hasMore }
 }
 
 /** The comments on a post. `changed` hears how many came or went. */

@@ -16,7 +16,7 @@ export const useLikers = (dynamic_id?: string) =>
     async () => {
       const likers = await addon.likePeople<Paged<Liker>>({ dynamic_id, limit: 15, page: 1 })
       return withRows(likers, liker => {
-        learnFollow(liker.user_id, liker.meit === 1)
+        learnFollow(liker.user_id, Number(liker.meit) === 1)
         return liker
       })
     },

@@ -1,3 +1,5 @@
+import { wordLike } from '@/core/records'
+
 /** Somebody's line on a board. */
 export interface Ranked {
   id?: number
@@ -28,5 +30,7 @@ const MEDALS: Record<string, string | undefined> = {
 }
 export const medalOf = (place: Ranked['place']) => MEDALS[place ?? '']
 
-export const figureOf = (value: Ranked['value'] = '') =>
-  typeof value === 'number' ? value.toLocaleString('en') : value
+export function figureOf(value: Ranked['value'] = '') {
+  const figure = wordLike(0, value)
+  return typeof figure === 'number' ? figure.toLocaleString('en') : String(value)
+}

@@ -1,6 +1,7 @@
 import { reactive } from 'vue'
 import { shop } from '@/core/api/shop'
 import type { Paged } from '@/core/api/client'
+import { take } from '@/core/records'
 import { turn } from '@/core/turn'
 import { useToggle } from '@/ui/actions/guards'
 import { withRows } from '@/ui/lists/paged-list'
@@ -38,10 +39,11 @@ interface Follow {
 const follows = reactive(new Map<number, Follow>())
 export const followOf = (post: FindPost) => follows.get(post.shop_id)
 
-function learn(post: FindPost) {
+function learn(told: FindPost) {
+  const post = take(told, { isFollow: false, isLike: false } as FindPost)
   const known = follows.get(post.shop_id)
-  if (known) known.on = !!post.isFollow
-  else follows.set(post.shop_id, { id: post.shop_id, on: !!post.isFollow })
+  if (known) known.on = post.isFollow
+  else follows.set(post.shop_id, { id: post.shop_id, on: post.isFollow })
   return post
 }
 export const readPosts = (posts: Paged<FindPost>) => withRows(posts, learn)
@@ -54,7 +56,7 @@ export const toggleFollow = useToggle<Follow>({
 })
 
 export const toggleLike = useToggle<FindPost>({
-  isOn: ({ isLike }) => !!isLike,
+  isOn: ({ isLike }) => isLike,
   show: (post, on) => Object.assign(post, { isLike: on, like: Number(post.like) + (on ? 1 : -1) }),
   send: ({ id }, on) => turn(on, () => shop.likeFind({ id })),
 })

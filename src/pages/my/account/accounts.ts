@@ -22,8 +22,10 @@ export const accountsHere = () =>
 export async function fetchBound(): Promise<AccountKey[] | undefined> {
   const details = await v1.getThirdDetails()
   if (!isThere(details)) return undefined
-  const { platform } = take(details, { platform: [] as string[] | string })
-  return platform.length ? accounts.map(({ key }) => key).filter(key => platform.includes(key)) : undefined
+  // A list, or "wechat,qq".
+  const { platform } = take(details, { platform: undefined as string[] | string | undefined })
+  const bound = String(platform ?? '').split(',')
+  return platform?.length ? accounts.map(({ key }) => key).filter(key => bound.includes(key)) : undefined
 }
 
 const ways: Record<Exclude<AccountKey, 'email'>, [AccountProvider, (granted: Authorisation) => Promise<unknown>]> = {

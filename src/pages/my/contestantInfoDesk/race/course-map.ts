@@ -8,6 +8,8 @@ import { onLine, type Place, type Route } from './course'
 import { race } from './race'
 
 export const pointOf = ({ lat, lng }: Place): Point => ({ latitude: Number(lat), longitude: Number(lng) })
+/** Servers also send degrees as text, which would be joined where they are added up. */
+const placeOf = ({ lat, lng }: Place): Place => ({ lat: Number(lat), lng: Number(lng) })
 const marker = (id: number, iconPath: string, place: Place): MapMarker => ({
   id,
   iconPath,
@@ -21,7 +23,9 @@ const icon = (name: string) => `/static/my/contestantInfoDesk/${name}.png`
 export function useCourseMap(here: Ref<Place | undefined>, loaded: (route: Route) => void = () => {}) {
   const route = useContent(async () => {
     const { batch_id } = race.read('gameData') ?? {}
-    const route: Route = take(await addon.getRoute({ batch_id }), { all_spot: [], min_spot: [], spot: [] })
+    const blank: Route = { all_spot: [], min_spot: [], spot: [] }
+    const { all_spot, min_spot, ...rest } = take(await addon.getRoute({ batch_id }), blank)
+    const route = { ...rest, all_spot: all_spot.map(placeOf), min_spot: min_spot.map(placeOf) }
     loaded(route)
     return route
   })
