@@ -1,7 +1,7 @@
 import type { PageStyle, Route, SubWindowRow } from '@/platform/pages'
 
 /** A text alone is the page's title. */
-type Row = string | (PageStyle & Pick<Route, 'tab' | 'native' | 'file'>)
+type Row = string | (PageStyle & Pick<Route, 'tab' | 'native' | 'file' | 'secret'>)
 
 const own = { ownBar: true } as const
 const ownNative = { native: true, ownBar: true } as const
@@ -311,7 +311,7 @@ const pages: Record<string, Record<string, Row>> = {
     fitness_day_joined: own,
     fitness_have_joined: own,
     list: own,
-    share: own,
+    share: { ownBar: true, secret: true },
   },
   'pages/shops': {
     integralMall: own,
@@ -493,7 +493,7 @@ const pages: Record<string, Record<string, Row>> = {
     login: own,
     forgotPass: '',
     bindCheck: own,
-    resetPass: '',
+    resetPass: { title: '', secret: true },
     improveInfo: own,
     sportsPrefer: own,
     heightAndWeight: own,
@@ -562,10 +562,10 @@ const pages: Record<string, Record<string, Row>> = {
     'auth/retrieve': { title: '', background: '#fff' },
     'auth/thirdreg': { title: '', background: '#fff' },
     'auth/validcode': { title: '', background: '#fff' },
-    'auth/resetpwd': { title: '', background: '#fff' },
+    'auth/resetpwd': { title: '', background: '#fff', secret: true },
     'bank/bank': { title: '银行卡', floatingBar: true },
-    'bank/add': { title: '添加银行卡', floatingBar: true },
-    'bank/details': { title: '查看账户', floatingBar: true },
+    'bank/add': { title: '添加银行卡', floatingBar: true, secret: true },
+    'bank/details': { title: '查看账户', floatingBar: true, secret: true },
     'coupon/list': own,
     'coupon/mycard': own,
     'coupon/details': { title: '卡券详情', floatingBar: true },
@@ -669,7 +669,7 @@ const subWindows: Record<string, SubWindowRow[]> = {
 export const routes: Route[] = Object.entries(pages).flatMap(([folder, rows]) =>
   Object.entries(rows).map(([name, row]) => {
     const path = `${folder}/${name}`
-    const { tab, native, file, ...style } = typeof row === 'string' ? { title: row } : row
-    return { path, tab, native, file, style: { ...style, subWindows: subWindows[path] } }
+    const { tab, native, file, secret, ...style } = typeof row === 'string' ? { title: row } : row
+    return { path, tab, native, file, secret, style: { ...style, subWindows: subWindows[path] } }
   }),
 )

@@ -15,6 +15,7 @@ const routes = [
   { path: 'pages/run/over', style: {} },
   { path: 'pages/shop', style: {} },
   { path: 'pages/notice', style: { background: 'transparent' } },
+  { path: 'pages/key', secret: true as const, style: {} },
 ]
 
 const telling = (path: string) => ({
@@ -141,6 +142,17 @@ test('after a reload all pages are there, and one that still sleeps takes what i
   pages.callPageBelow('unknown')
   pages.back()
   expect(await heard()).toBe('over unload, map load, map show, start load, start takes 鹭洲区, start show')
+})
+
+test('what is secret stays in memory: a reload leads to the page below', async () => {
+  doings['pages/key'] = () => (pages.useDraft({ typed: '' }).typed = '6222 0000')
+  pages.open('/pages/shop')
+  pages.open('/pages/key', {}, { session_key: 'abc' })
+  await heard()
+  pages.savePages()
+  expect(JSON.stringify({ ...sessionStorage })).not.toMatch(/abc|6222/)
+  await start()
+  expect(stack()).toEqual(['home', 'shop'])
 })
 
 test('what an older app has left of its pages keeps nobody out', async () => {

@@ -10,6 +10,8 @@ export interface Route {
   native?: true
   /** Where its component lies, when several routes share one. */
   file?: string
+  /** What it is handed and what is typed there stays in memory: after a reload the page below it is there. */
+  secret?: true
   style: PageStyle
 }
 

@@ -153,16 +153,15 @@ export const openPages = (): SavedPage[] =>
   open_.stack.map(({ route, query, handed, opener, kept }) => ({
     path: route.path,
     query,
-    handed,
-    told: opener.told,
-    kept,
+    ...(route.secret ? { handed: {}, told: [] } : { handed, told: opener.told, kept }),
   }))
 
 /** Brings back the pages of before a reload; those below load when somebody returns to them. */
 export function restorePages(saved: SavedPage[]) {
-  const pages = saved.flatMap(({ path, query, handed, told, kept }) => {
-    const route = findRoute(path)
-    return route ? [build(route, query, handed, told, kept)] : []
+  const firstSecret = saved.findIndex(({ path }) => findRoute(path)?.secret)
+  const pages = saved.slice(0, firstSecret < 0 ? undefined : firstSecret).flatMap(page => {
+    const route = findRoute(page.path)
+    return route ? [build(route, page.query, page.handed, page.told, page.kept)] : []
   })
   if (!pages.length) return false
   restart(pages)
