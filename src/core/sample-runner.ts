@@ -1,8 +1,8 @@
 import { readonly, ref } from 'vue'
 import { request } from '@/platform/http'
 import { phonePositions, usePositionSource, type LocationFailure, type Position } from '@/platform/location'
+import { hasLocalServers } from '@/platform/stand-in'
 import { readStorage, writeStorage } from '@/platform/storage'
-import { endpointConfig } from './config'
 
 /** Places along a path, with their height: longitude, latitude, metres. */
 export type Path = [number, number, number][]
@@ -22,7 +22,7 @@ export const isSampleRunner = readonly(shown)
  * preferred, and once there was one, a lost signal is no desk.
  */
 export function lendSampleRunner() {
-  if (endpointConfig.app_url) return
+  if (!hasLocalServers) return
   let isReal = Date.now() - (readStorage<number>(POSITIONED) ?? 0) < NO_DESK
 
   usePositionSource({

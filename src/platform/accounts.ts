@@ -1,4 +1,4 @@
-import { askPhone } from './stand-in'
+import { askPhone, hasLocalServers } from './stand-in'
 
 const NAMES = { weixin: '微信', qq: 'QQ', apple: 'Apple 账号' }
 
@@ -65,7 +65,7 @@ export interface OneTapView {
 /** The carrier's sign-in with the number of this phone. */
 export const oneTap = {
   /** Whether the phone can do it at all. A browser can't: a setting lets it be tried. */
-  check: async () => import.meta.env.VITE_ONE_TAP === '1',
+  check: async () => hasLocalServers && import.meta.env.VITE_ONE_TAP === '1',
   /** Fails with code 30002 when the user takes another way, 30003 when the view was closed. */
   async authorise({ title, otherTitle, buttons = [] }: OneTapView) {
     const answer = await askPhone('运营商一键登录', [title, otherTitle, ...buttons.map(button => button.title)])

@@ -1,4 +1,4 @@
-import { askPhone } from './stand-in'
+import { askPhone, hasLocalServers } from './stand-in'
 
 const APPS = { alipay: '支付宝', wxpay: '微信支付' }
 
@@ -23,7 +23,7 @@ export async function pay(provider: PayProvider, order: string | object): Promis
 
 /** The servers hear of a payment from the payment service; the local stand-in has none, so it hears it from here. */
 async function reportPayment(provider: PayProvider, order: string | object) {
-  if (import.meta.env.VITE_APP_URL) return
+  if (!hasLocalServers) return
   const body = JSON.stringify({ provider, order })
   await fetch('/pay/done', { method: 'POST', headers: { 'content-type': 'application/json' }, body }).catch(() => {})
 }
