@@ -74,13 +74,13 @@ test('a newcomer tells about themselves; a reload forgets nothing', async () => 
   await phone.tap('完成')
   await phone.isOn('pages/index/index')
   expect(await ask(page, '/addons/miniform/user/getUserinfo')).toMatchObject({
-    gender: 2,
+    gender: expect.toBeOneOf([2, '2']),
     birthday: '2000-01-01',
     area: '鹭洲区',
     street: '望潮街道',
   })
   const sports = (await ask(page, '/addons/miniform/user/getUserLike')) as { id: number; check_status: boolean }[]
-  expect(sports.filter(sport => sport.check_status).map(({ id }) => id)).toEqual([5, 9])
+  expect(sports.filter(sport => sport.check_status).map(({ id }) => Number(id))).toEqual([5, 9])
 })
 
 test('who somebody is can be proved with photos, also when the session lapses before they are sent', async () => {

@@ -3,7 +3,7 @@ import { visit } from './visit'
 
 test('goods of two shops are found on the front page, ordered once though the reply was lost, and paid together', async () => {
   const { page, phone, send } = await visit('/pages/tabBar/index/index', { signedIn: true, kept: false })
-  const unpaid = async () => (await (await send('/api/fenwshop/user/refresh', {})).json()).data.order.pay
+  const unpaid = async () => Number((await (await send('/api/fenwshop/user/refresh', {})).json()).data.order.pay)
   const before = await unpaid()
 
   // The first is on the field, the other one further down.

@@ -60,7 +60,7 @@ export function numberIds(reply: unknown) {
   else if (isRecord(reply))
     for (const [name, value] of Object.entries(reply)) {
       if (typeof value === 'object') numberIds(value)
-      else if (/(^|_)id$/.test(name)) reply[name] = wordLike(0, value)
+      else if (/(^|_)([a-z]?|user)id$/.test(name)) reply[name] = wordLike(0, value)
     }
 }
 

@@ -83,7 +83,7 @@ export default endpoints({
     if (person !== user) person.token = randomUUID()
   }),
 
-  'GET /api/fenwshop/user/logout': () => null,
+  'GET /api/fenwshop/user/logout': () => undefined,
   'POST /api/fenwshop/user/profile': ({ user, fields }) => {
     change(user, fields)
     return ownRecord(user)

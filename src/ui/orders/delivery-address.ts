@@ -1,7 +1,7 @@
 import { emptyAddress, type Address } from '@/core/addresses'
 import type { Paged } from '@/core/api/client'
 import { shop } from '@/core/api/shop'
-import { isThere } from '@/core/records'
+import { isThere, take } from '@/core/records'
 import { offerToPageAbove, useDraft, usePage } from '@/platform/pages'
 import { useCreation } from '@/ui/actions/creation'
 import { useContent } from '@/ui/page/content'
@@ -38,7 +38,7 @@ export function useDeliveryAddress(usual: () => Promise<unknown>) {
 
   const content = useContent(async (): Promise<Address> => {
     const found = (chosen.id && (await findAddress(chosen.id))) || (await usual())
-    if (isThere(found)) return found as Address
+    if (isThere(found)) return take(found, emptyAddress)
     if (!chosen.isAsked) write()
     chosen.isAsked = true
     return emptyAddress

@@ -33,6 +33,9 @@ export interface Coupon {
   shop?: { shopname: string } | null
 }
 
+/** An offer that the user has taken. */
+export const isHeld = ({ state }: Pick<Coupon, 'state'>) => !!Number(state)
+
 type Worth = Pick<Coupon, 'type' | 'usertype' | 'price' | 'discount'>
 
 export const kindOf = ({ type, usertype }: Worth) => (type === 'vip' ? (usertype ?? '') : type)
