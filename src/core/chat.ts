@@ -8,7 +8,7 @@ import { shop } from './api/shop'
 import { inBackground } from './failures'
 import { bodyOf, setChat, type ChatMessage } from './chat-history'
 import { config } from './config'
-import { numberIds, takeList } from './records'
+import { listOf, numberIds } from './records'
 import { textToMarkup } from './text-to-markup'
 import { session } from './session'
 
@@ -113,7 +113,7 @@ export const chat = {
   async load(isWanted: (talk: Conversation) => boolean = () => true): Promise<void> {
     const token = session.vuex_token
     const before = heard
-    const list = takeList(await shop.talks<Conversation[] | null>(), { count: 0 })
+    const list = await listOf(shop.talks<Conversation[]>(), { count: 0 })
     if (token !== session.vuex_token) return
     if (before !== heard) return chat.load(isWanted)
     Object.assign(state, { list: list.filter(isWanted), isKnown: true })

@@ -1,6 +1,7 @@
 import { expect, test } from 'vitest'
+import { HttpFailure } from '@/platform/http'
 import { Refusal } from './failures'
-import { take, takeList, takeRows } from './records'
+import { listOf, orBlank, take, takeList, takeRows } from './records'
 
 const model = { title: '', price: 0, batch: [] as number[], host: { name: '' } }
 
@@ -58,4 +59,10 @@ test('an empty list may come as nothing at all, another text may not', () => {
   const answers = [null, [], { rows: null }, { rows: [null, { id: 1 }] }]
   expect(answers.map(answer => takeRows(answer))).toEqual([[], [], [], [{ id: 1 }]])
   expect(() => takeRows('没有数据')).toThrow(Refusal)
+})
+
+test('what is refused is not there, and a lost network says nothing of the kind', async () => {
+  const refused = Promise.reject(new Refusal('暂无数据'))
+  expect([await listOf(refused), await orBlank(refused, { height: 0 })]).toEqual([[], { height: 0 }])
+  await expect(listOf(Promise.reject(new HttpFailure('request:fail')))).rejects.toThrow(HttpFailure)
 })

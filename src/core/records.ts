@@ -1,4 +1,4 @@
-import { Refusal } from './failures'
+import { evenRefused, Refusal } from './failures'
 
 export const isRecord = (value: unknown): value is Record<string, unknown> =>
   typeof value === 'object' && value !== null && !Array.isArray(value)
@@ -28,6 +28,22 @@ export const takeRows = <Row extends object>(answer: unknown, model?: Partial<Ro
   answer == null || (Array.isArray(answer) && !answer.length)
     ? []
     : takeList<Row>(take(answer, { rows: [] as Row[] }).rows, model)
+
+/**
+ * Asks for a list that may be empty: many servers refuse to show it then. A lost network says nothing of the kind.
+ *
+ *     const players = useContent(() => listOf(addon.getPlayers<Player[]>()))
+ */
+export const listOf = async <Row extends object>(asked: Promise<Row[] | null>, model?: Partial<NoInfer<Row>>) =>
+  takeList((await evenRefused(asked)) ?? [], model)
+
+/**
+ * Asks for what may not be there yet, and for what a page can do without: where it is refused, it is `blank`.
+ *
+ *     const body = useContent(() => orBlank(v1.BMICalculator(), { height: 0, weight: 0 }))
+ */
+export const orBlank = async <Model extends object>(asked: Promise<unknown>, blank: Model) =>
+  take((await evenRefused(asked)) ?? {}, blank)
 
 /** A record without what is `null` in it: another answer may have said more. */
 export const withoutNulls = <Row extends object>(row: Row) =>

@@ -1,8 +1,8 @@
 import { toast } from '@/platform/dialogs'
 import { readFile } from '@/platform/files'
 import { v1 } from '../api/v1'
-import { evenRefused, Refusal } from '../failures'
-import { take, takeList } from '../records'
+import { Refusal } from '../failures'
+import { listOf, orBlank, take, takeList } from '../records'
 import { uploadTo } from '../uploads'
 
 /** What the servers answer where days are counted. */
@@ -50,8 +50,7 @@ const figuresOf = (told: Told) => ({
 const sameAgain = () => Promise.resolve('')
 
 /** What the user's runs come to: nothing before the first. */
-export const runTotals = async () =>
-  takeList((await evenRefused(v1.mySportData<object[]>({ datetype: 0, plate_type: 2 }))) ?? [])
+export const runTotals = () => listOf(v1.mySportData<object[]>({ datetype: 0, plate_type: 2 }))
 
 /** How a result reaches the servers, by what it was done for. */
 const ways = {
@@ -97,8 +96,7 @@ const ways = {
   },
   meeting: {
     async save(told) {
-      const meeting = await evenRefused(v1.GetActivityList<object>({ id: told.active_id }))
-      const { ai_video_save } = take(meeting ?? {}, { ai_video_save: 0 })
+      const { ai_video_save } = await orBlank(v1.GetActivityList({ id: told.active_id }), { ai_video_save: 0 })
       const hasFilm = told.path !== 'false'
       // Its page says that it doesn't count.
       if (!hasFilm && Number(ai_video_save)) return false

@@ -1,5 +1,5 @@
 import { v1 } from '@/core/api/v1'
-import { takeList } from '@/core/records'
+import { listOf } from '@/core/records'
 import { addressAbout, showWebPage } from '@/core/web-page'
 import type { Ways } from '@/platform/pages'
 
@@ -21,7 +21,7 @@ export interface Banner {
 
 /** Those that stand at one place of the app. */
 export const bannersAt = async (position: number, push_channel?: number) =>
-  takeList(await v1.getBanner<Banner[]>({ position, push_channel }))
+  await listOf(v1.getBanner<Banner[]>({ position, push_channel }))
 
 export const isLink = ({ islink }: Banner) => Number(islink) === 1
 

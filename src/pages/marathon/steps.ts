@@ -1,6 +1,6 @@
 import { v1 } from '@/core/api/v1'
 import { oss } from '@/core/images'
-import { take, takeList } from '@/core/records'
+import { orBlank, takeList } from '@/core/records'
 import { usePage } from '@/platform/pages'
 import { useContent } from '@/ui/page/content'
 import { previewPictures } from '@/ui/pictures/viewer'
@@ -23,7 +23,7 @@ export type Figures = typeof FIGURES
 export function useStepMap(id: string) {
   const { isOnTop } = usePage()
   const points = useContent(async () => takeList(await v1.getMarathonDetails<Point[]>({ id })))
-  const figures = useContent(async () => take(await v1.marathoUserSportData({ id }), FIGURES))
+  const figures = useContent(() => orBlank(v1.marathoUserSportData({ id }), FIGURES))
   const moveTo = async (pid: number) => {
     try {
       await v1.marathoUserUnlock({ omid: id, pid })

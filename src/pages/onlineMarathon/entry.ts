@@ -1,7 +1,7 @@
 import { addon } from '@/core/api/addon'
 import { take } from '@/core/records'
 
-const blank = {
+export const blankEntry = {
   match: {} as { title?: string; cover?: string; affirms?: string; is_number_book?: number | string; cate?: Cate },
   group: {} as { title?: string },
   match_status: 0 as number | string,
@@ -15,10 +15,10 @@ const blank = {
 interface Cate {
   type?: number | string
 }
-export type MatchEntry = typeof blank
+export type MatchEntry = typeof blankEntry
 
 /** What somebody has entered, and how the event stands. */
-export const askEntry = async (matchId: string) => take(await addon.signSuccess({ match_id: matchId }), blank)
+export const askEntry = async (matchId: string) => take(await addon.signSuccess({ match_id: matchId }), blankEntry)
 
 const STATES = ['赛事未开始', '赛事进行中', '赛事已结束']
 export const stateText = (status: number | string) => STATES[Number(status)] ?? STATES[0]

@@ -1,7 +1,6 @@
 import { computed, reactive } from 'vue'
 import { addon } from '@/core/api/addon'
-import { evenRefused } from '@/core/failures'
-import { take } from '@/core/records'
+import { orBlank } from '@/core/records'
 import { KILOCALORIES_A_KILOMETRE, KILOMETRES_A_STEP } from '@/core/steps'
 import { ask, busy } from '@/platform/dialogs'
 import { HttpFailure } from '@/platform/http'
@@ -57,7 +56,7 @@ export function useWalk() {
       return '已保存'
     },
     /** All steps that the servers know of: none before the first walk. */
-    find: async () => String(take((await evenRefused(addon.getWalkIndex<object>())) ?? {}, { steps: 0 }).steps),
+    find: async () => String((await orBlank(addon.getWalkIndex(), { steps: 0 })).steps),
   })
 
   async function end() {

@@ -3,7 +3,7 @@ import { addon } from '@/core/api/addon'
 import { entrantRules, readCard, type Entrant } from '@/core/entrant'
 import type { FormRules } from '@/core/form-rules'
 import { usePrivateDraft } from '@/core/private-draft'
-import { isThere } from '@/core/records'
+import { isThere, orBlank } from '@/core/records'
 import { session } from '@/core/session'
 import { readRecord } from '@/platform/pages'
 import { useContent } from '@/ui/page/content'
@@ -18,7 +18,7 @@ export function useEntrantCard(rules: FormRules<Entrant> = entrantRules, address
   const draft = usePrivateDraft({ card: readCard(brought), isFilled: isThere(brought) })
   const stored = useContent(async () => {
     if (draft.isFilled) return true
-    const known = readCard(await addon.signInfo())
+    const known = readCard(await orBlank(addon.signInfo(), {}))
     const typed = Object.entries(draft.card).filter(([, value]) => value)
     Object.assign(draft.card, known, Object.fromEntries(typed))
     return (draft.isFilled = true)

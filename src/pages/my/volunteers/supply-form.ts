@@ -2,7 +2,7 @@ import type { Reply } from '@/core/api/client'
 import { addon } from '@/core/api/addon'
 import { siteCode } from '@/core/code-texts'
 import { reasonOf } from '@/core/failures'
-import { take, takeList } from '@/core/records'
+import { listOf, take } from '@/core/records'
 import { toast } from '@/platform/dialogs'
 import { events } from '@/platform/events'
 import { useDraft, usePage } from '@/platform/pages'
@@ -68,7 +68,7 @@ export function useSupplyForm({ send, list, where }: Way) {
   const categories = useContent(
     async () => {
       const repair_id = draft.site.id
-      return repair_id ? takeList(await addon.spotCategory<Choice[]>({ repair_id })) : []
+      return repair_id ? await listOf(addon.spotCategory<Choice[]>({ repair_id })) : []
     },
     { about: () => draft.site },
   )
@@ -76,7 +76,7 @@ export function useSupplyForm({ send, list, where }: Way) {
     async () => {
       const { site, category } = draft
       if (!category) return []
-      return takeList(await addon.spotMaterial<Choice[]>({ repair_id: site.id, category_id: category.id }))
+      return await listOf(addon.spotMaterial<Choice[]>({ repair_id: site.id, category_id: category.id }))
     },
     { about: () => [draft.site, draft.category] },
   )

@@ -1,8 +1,7 @@
 import type { Paged } from '@/core/api/client'
 import { v1 } from '@/core/api/v1'
 import { useExerciseStart } from '@/core/exercise'
-import { evenRefused } from '@/core/failures'
-import { take, takeList } from '@/core/records'
+import { listOf, take, takeList } from '@/core/records'
 import { toast } from '@/platform/dialogs'
 
 /** Servers send switches as numbers, too. */
@@ -53,7 +52,7 @@ export async function planOf(id: number | string | undefined): Promise<Plan> {
  * lost network says nothing of the kind.
  */
 export async function myPlanIds() {
-  const rows = takeList((await evenRefused(v1.myPlanMyList<{ pid: number | null }[] | null>())) || null)
+  const rows = await listOf(v1.myPlanMyList<{ pid: number | null }[]>())
   return rows.length ? rows.flatMap(({ pid }) => pid ?? []) : undefined
 }
 
