@@ -52,7 +52,7 @@ export async function visit(
     serviceWorkers: kept ? 'allow' : 'block',
     userAgent: iphone ? devices['iPhone 15'].userAgent : undefined,
     locale: 'zh-CN',
-    timezoneId: 'Asia/Shanghai',
+    timezoneId: process.env.ZONE ?? 'America/New_York',
     permissions: ['geolocation', 'camera', 'microphone', 'clipboard-read', 'clipboard-write'],
     geolocation: place,
     storageState: {
