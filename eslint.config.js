@@ -1,6 +1,7 @@
 import vue from 'eslint-plugin-vue'
 import ts from 'typescript-eslint'
 import { layers } from './scripts/layers.js'
+import { styles } from './scripts/styles.js'
 import { styleSheets, tokens } from './scripts/tokens.js'
 
 /** A day and an hour are the city's, wherever the phone is. */
@@ -43,8 +44,9 @@ export default ts.config(
     ignores: ['src/core/dates.ts'],
     rules: { 'no-restricted-syntax': phoneDates, 'vue/no-restricted-syntax': phoneDates },
   },
+  { files: ['src/**/*.{vue,css}'], ignores: ['src/ui/theme/**'], rules: { 'house/styles': 'error' } },
   {
-    plugins: { house: { rules: { layers, tokens } } },
+    plugins: { house: { rules: { layers, styles, tokens } } },
     rules: {
       'house/layers': 'error',
       'house/tokens': 'error',
