@@ -79,11 +79,7 @@ test('somebody founds a community, runs it and calls its members together', asyn
     await agree()
   }
   await phone.tap('结束时间')
-  await page
-    .locator('.van-picker-column')
-    .first()
-    .getByText(`${new Date().getFullYear() + 1}年`)
-    .tap()
+  await page.locator('.van-picker-column').first().locator('.van-picker-column__item--selected + li').tap()
   await phone.wait(1)
   await agree()
   await phone.tap('下一步')

@@ -6,9 +6,9 @@ const place = { latitude: 31.2, longitude: 122.9 }
 test('a runner has a new pass soon after one got lost, shows it without a network, clocks in, and finds the violation that was reported', async () => {
   const { page, phone } = await visit('/pages/my/gameTong/oneGame', { signedIn: true, place })
   const code = page.locator('.pass-card p b')
-  await phone.tap('确定')
   await phone.sees('今日未打卡')
   await phone.sees('* * 禾')
+  await phone.tap('确定')
   await expect.poll(() => code.textContent()).toMatch(/^\w{4,}$/)
 
   await phone.isKept()

@@ -48,7 +48,7 @@ test('a post is written, liked, talked about, and gone from every list once it i
   await phone.sees('没有收到回复')
   await phone.reload()
   await phone.tap('发送')
-  await phone.sees('自己先来一句')
+  await expect.poll(() => page.getByPlaceholder('留下自己的足迹').inputValue()).toBe('')
   await phone.back()
   expect(await post.locator('footer').innerText()).toMatch(/^1\s+1$/)
 

@@ -60,11 +60,6 @@ test('a race under way is announced, until somebody wants no more of it', async 
 test('a web page pays, trains and hands back, but has no say in the session', async () => {
   const { page, phone } = await visit('', { signedIn: true })
   const web = page.frameLocator('iframe')
-  const tap = async (words: string) => {
-    // Playwright can't see from inside a frame that the pages are on the move.
-    await phone.settled()
-    await web.getByText(words).tap()
-  }
   await page.getByAltText('栖云山晨间徒步').tap()
   // Two quick taps are one payment.
   await web.getByText('为步道认种一棵树').evaluate((button: HTMLElement) => (button.click(), button.click()))
@@ -88,7 +83,7 @@ test('a web page pays, trains and hands back, but has no say in the session', as
   // It has been to a page of its own before it is closed.
   await web.locator('body').evaluate(() => (location.search = '?id=1'))
   await web.getByText('冬季半程马拉松').waitFor()
-  await tap('知道了')
+  await web.getByText('知道了').tap()
   await phone.isOn('pages/index/index')
   await phone.tap('查看更多')
   await phone.isOn('pages/index/list')

@@ -54,7 +54,7 @@ test('whom somebody follows is the same on every page', async () => {
   await row.getByText('早八跑团阿哲').tap()
   await phone.isOn('pages/my/page')
   await phone.tap('已关注')
-  await phone.sees('私信')
+  await phone.misses('已关注')
   await phone.tap('更多')
   await phone.tap('拉黑')
   await phone.tap('确认拉黑')

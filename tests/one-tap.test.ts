@@ -14,6 +14,6 @@ test('one tap signs in with the number of the phone; another way leads to the fo
 
   const { phone: other } = await visit()
   await other.tap('其他登录方式')
+  await other.misses('本机号码一键登录')
   await other.type('请输入手机号', '13800138000')
-  await other.sees('获取验证码')
 })

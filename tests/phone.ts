@@ -1,42 +1,45 @@
 import type { BrowserContext, Geolocation, Page } from 'playwright-core'
 
-/** What somebody does with the phone in hand. Words are found where they can be seen: not on covered pages. */
+/** Pages and sheets that come or go. Nobody reads, taps or types in them before they rest. */
+const MOVING = ":is(.page, dialog, .van-popup):is([class*='-enter-active'], [class*='-leave-active'])"
+
+/**
+ * What somebody does with the phone in hand. Words are found where they can be seen: not on covered pages.
+ * Whatever a road does to this page waits until all rests, also past this hand and inside of a web page.
+ */
 export function phoneOf(page: Page, context: BrowserContext) {
-  const seen = (words: string) =>
+  const rest = () => page.waitForFunction(moving => !document.querySelector(moving), MOVING)
+  void page.addLocatorHandler(page.locator(`body:has(${MOVING})`), rest, { noWaitAfter: true })
+
+  const saying = (words: string) =>
     page
       .getByText(words)
       .or(page.getByLabel(words))
       .or(page.getByPlaceholder(words))
       .and(page.locator(':not([inert] *)'))
       .filter({ visible: true })
-      .first()
+  const seen = (words: string) => saying(words).first()
   /** Moves the clock of the phone: what would happen meanwhile happens at once. */
   const wait = (seconds: number) => page.clock.runFor(seconds * 1000)
-  /** Pages on the move take no taps. */
-  const settled = () => page.locator('.page-enter-active, .page-leave-active').first().waitFor({ state: 'detached' })
 
   return {
     wait,
-    settled,
     tap: (words: string) => seen(words).tap(),
     /** Keeps a finger on it; its middle must not move away. */
     async hold(words: string, seconds = 4) {
-      await settled()
+      await seen(words).waitFor()
+      await rest()
       const { x, y, width, height } = (await seen(words).boundingBox())!
       await page.mouse.move(x + width / 2, y + height / 2)
       await page.mouse.down()
       await wait(seconds)
       await page.mouse.up()
     },
-    async type(field: string, text: string) {
-      await seen(field).waitFor()
-      // A sheet on its way out still holds the focus.
-      await page.locator('dialog.over-leave-active').first().waitFor({ state: 'detached' })
-      await seen(field).fill(text)
-    },
-    /** Also what was said in passing since the last tap. */
+    type: (field: string, text: string) => seen(field).fill(text),
+    /** What came of the last thing that was done, also if it was said in passing; not what stood there before. */
     sees: (words: string) =>
-      seen(words)
+      saying(words)
+        .and(page.locator(':not([data-stood])'))
         .or(page.locator(`html[data-told*=${JSON.stringify(words)}]`))
         .first()
         .waitFor(),
@@ -45,11 +48,15 @@ export function phoneOf(page: Page, context: BrowserContext) {
     /** Waits until the page lies on top. */
     isOn: (path: string) => page.locator(`[data-page="${path.replace(/^\//, '')}"]:not([inert])`).waitFor(),
     /** The back key or gesture, by somebody who has touched the screen: before that, no page counts. */
-    back: () =>
-      page.evaluate(() => {
-        dispatchEvent(new Event('pointerup'))
+    async back() {
+      await rest()
+      await page.evaluate(async () => {
+        for (const touch of ['pointerdown', 'pointerup']) dispatchEvent(new Event(touch))
+        const step = new Promise(resolve => addEventListener('popstate', resolve, { once: true }))
         history.back()
-      }),
+        await step
+      })
+    },
     /** Swings the phone as somebody does who walks. */
     walk: (steps: number) =>
       page.evaluate(count => {
@@ -102,14 +109,30 @@ export function prepare() {
       ...others,
     )
 
-  // A busy machine looks for words that pass when they are gone.
-  for (const name of ['pointerdown', 'keydown'])
-    addEventListener(name, () => delete document.documentElement.dataset.told, true)
+  const isSeen = (element: Element) =>
+    !element.closest('[inert]') && element.checkVisibility({ visibilityProperty: true })
+  /** Somebody does something: what comes of it is yet to come. */
+  const begin = () => {
+    delete document.documentElement.dataset.told
+    for (const element of document.body.querySelectorAll('*')) element.toggleAttribute('data-stood', isSeen(element))
+  }
+  for (const name of ['pointerdown', 'keydown', 'input']) addEventListener(name, begin, true)
+
   new MutationObserver(changes => {
-    for (const node of changes.flatMap(({ addedNodes }) => [...addedNodes])) {
-      if (!(node instanceof HTMLElement && node.role === 'status')) continue
-      const { dataset } = document.documentElement
-      dataset.told = `${dataset.told ?? ''} ${node.textContent}`
+    for (const { target, addedNodes } of changes) {
+      for (let node: Node | null = target; node; node = node.parentNode)
+        if (node instanceof Element) node.removeAttribute('data-stood')
+      // A busy machine looks for words that pass when they are gone.
+      for (const node of addedNodes) {
+        if (!(node instanceof HTMLElement && node.role === 'status')) continue
+        const { dataset } = document.documentElement
+        dataset.told = `${dataset.told ?? ''} ${node.textContent}`
+      }
     }
-  }).observe(document, { childList: true, subtree: true })
+  }).observe(document, {
+    subtree: true,
+    childList: true,
+    characterData: true,
+    attributeFilter: ['aria-label', 'placeholder'],
+  })
 }

@@ -40,6 +40,6 @@ test('somebody joins a locked gym room, and makes one of their own for friends',
   await phone.reload()
   await phone.tap('立即邀请')
   await phone.isOn('pages/gym/share')
-  await phone.sees('海报')
+  await page.getByAltText('海报').waitFor()
   expect(page.url()).not.toContain('246801')
 })
