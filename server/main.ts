@@ -5,6 +5,7 @@ import { Hono, type Context } from 'hono'
 import { compress } from 'hono/compress'
 import { createServer as createVite } from 'vite'
 import { WebSocketServer } from 'ws'
+import { inDays } from './world/dates'
 
 /** The app and the city's servers on one port: the app from its sources, or as built into dist/ (or DIST). */
 const built = process.argv.includes('--built')
@@ -24,7 +25,20 @@ const vite = await createVite(
       }
     : { server: { middlewareMode: true, hmr: { server: http } } },
 )
-const load = <Module>(file: string) => vite.ssrLoadModule(file) as Promise<Module>
+
+/**
+ * The sample data lies around the day on which the city began: a race is run on that day and on the next. Then it begins
+ * anew, as if somebody had started it again.
+ */
+let lastsUntil = inDays(2)
+function load<Module>(file: string) {
+  if (new Date() >= lastsUntil) {
+    lastsUntil = inDays(2)
+    vite.environments.ssr.moduleGraph.invalidateAll()
+    for (const talk of sockets.clients) talk.terminate()
+  }
+  return vite.ssrLoadModule(file) as Promise<Module>
+}
 
 const servers = getRequestListener(async request => {
   try {

@@ -12,6 +12,9 @@ export function inDays(days: number, time = '00:00'): Date {
   return new Date(today + days * DAY + (hours * 60 + minutes) * 60_000)
 }
 
+/** So many days before today belong to this week. It has no first day: on that, nobody would have done anything yet. */
+export const WEEK = 6
+
 /** The next day of that name, today left out. 0 is Sunday. */
 export const next = (weekday: number, time: string) => inDays(((weekday - weekdayOf(new Date()) + 6) % 7) + 1, time)
 

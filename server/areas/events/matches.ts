@@ -8,6 +8,7 @@ import {
   eventOf,
   events,
   signUpStateOf,
+  stateOfEvent,
   WITHDRAWAL,
   type CityEvent,
 } from '../../world/events/events'
@@ -17,8 +18,12 @@ import { personOf, type Person } from '../../world/people/people'
 const matches = events.filter(({ kind }) => kind === 'match')
 const matchOf = ({ match_id }: Fields) => eventOf(Number(match_id))
 
-const LISTED = { coming: '未开始', open: '报名中', over: '已结束' }
-const OPENED = { ...LISTED, over: '报名结束' }
+const SIGN_UP = { coming: '未开始', open: '报名中', over: '报名结束' }
+const RACE = { coming: '未开始', running: '进行中', over: '已结束' }
+
+/** Whether it can be entered; then, whether it is still to be run. */
+export const stateTextOf = (event: CityEvent) =>
+  signUpStateOf(event) === 'open' ? SIGN_UP.open : RACE[stateOfEvent(event)]
 
 /** A match in the list, and the call for its volunteers. */
 function rowsOf(event: CityEvent) {
@@ -31,7 +36,7 @@ function rowsOf(event: CityEvent) {
     game_start_time: seconds(start),
     begintime: seconds(signUp.from),
     endtime: seconds(signUp.to),
-    match_status: LISTED[signUpStateOf(event)],
+    match_status: stateTextOf(event),
   }
   if (!volunteers) return [row]
   const match_status = volunteers.until > new Date() ? '报名中' : '已结束'
@@ -77,7 +82,7 @@ function matchRecord(event: CityEvent, user: Person) {
     begintime: seconds(signUp.from),
     endtime: seconds(signUp.to),
     game_start_time: seconds(start),
-    info_status: isEntered(user.id, id) ? '已报名' : OPENED[signUpStateOf(event)],
+    info_status: isEntered(user.id, id) ? '已报名' : SIGN_UP[signUpStateOf(event)],
     files: [{ name: '竞赛规程', ext: 'pdf', url: `/uploads/papers/rules-${id}.pdf` }],
     match_content:
       `<p>${introduction}</p><p><img src="${photo(`${ground}-spring-wide-${id + 5}`)}"></p>` +

@@ -5,6 +5,7 @@ import { entriesOf, entryOf, isEntered } from '../../world/events/entries'
 import { events, signUpStateOf, stateOfEvent, type CityEvent } from '../../world/events/events'
 import { fansOf } from '../../world/events/match-talk'
 import { stateOf } from '../../world/shop/orders'
+import { stateTextOf } from './matches'
 
 const DAY = 86_400_000
 const SIGN_UPS = {
@@ -86,5 +87,5 @@ export default endpoints({
   'GET /addons/miniform/myCollection/myCollection': ({ user }) =>
     events
       .filter(event => event.kind === 'match' && fansOf(event).has(user.id))
-      .map(event => ({ ...cardOf(event), status: signUpStateOf(event) === 'open' ? '报名中' : '已结束' })),
+      .map(event => ({ ...cardOf(event), status: stateTextOf(event) })),
 })

@@ -23,7 +23,7 @@ import {
   type Meeting,
   type Member,
 } from '../../world/people/communities'
-import { momentOf, timeText } from '../../world/dates'
+import { momentOf, timeText, WEEK } from '../../world/dates'
 import { isFollowing } from '../../world/people/follows'
 import { personOf, type Person } from '../../world/people/people'
 import { sports } from '../../world/training/sports'
@@ -65,7 +65,7 @@ function communityRecord(community: Community, user: Person) {
     createtime: community.founded,
     member: paged(membersOf(community, user), {}),
     curdate: { num: vigourOf(community).length },
-    weekdate: { num: vigourOf(community, 6).length },
+    weekdate: { num: vigourOf(community, WEEK).length },
     cityrank: { sh: board[place]!.kcal },
     arearank: { rownum: place + 1 },
     province: PROVINCE,
@@ -108,7 +108,7 @@ const planIn = (fields: Fields) => ({
 })
 
 /** Days before today that a board counts: of the day, the week, the month, the year. */
-const PERIODS: Record<string, number> = { 1: 0, 2: 6, 3: 29, 4: 364 }
+const PERIODS: Record<string, number> = { 1: 0, 2: WEEK, 3: 29, 4: 364 }
 
 export default endpoints({
   'GET /api/v1/find/sports_group/sportsItme': () =>

@@ -1,6 +1,6 @@
 import { endpoints, paged, photo, refuse, say, type Fields } from '../../frame'
 import { staffOf } from '../../world/places/bookings'
-import { dayOf, inDays } from '../../world/dates'
+import { dayOf, inDays, WEEK } from '../../world/dates'
 import { effortsOf, sumOf, type Effort } from '../../world/training/efforts'
 import { follow, follows, hasBlocked, isFollowing, unfollow } from '../../world/people/follows'
 import { personOf, type Person } from '../../world/people/people'
@@ -21,7 +21,7 @@ function listed<Row extends object>(ids: number[], fields: Fields, rowOf: (id: n
 }
 
 /** Since when the records of a day, a week or a month count. */
-const SINCE = [-Infinity, 0, -6, -29]
+const SINCE = [-Infinity, 0, -WEEK, -29]
 
 const effortsIn = ({ id }: Person, { datetype = '0' }: Fields) =>
   effortsOf(id, inDays(SINCE[Number(datetype)] ?? 0).getTime() || -Infinity)

@@ -1,5 +1,5 @@
 import { endpoints, refuse, say } from '../../frame'
-import { dateText, inDays, weekdayOf } from '../../world/dates'
+import { dateText, inDays, WEEK } from '../../world/dates'
 import { entriesOf } from '../../world/events/entries'
 import { eventOf } from '../../world/events/events'
 import { nextMarathon, quit, raceOf, stageOf, startOf, type Stage } from '../../world/events/marathon'
@@ -10,8 +10,6 @@ const outings = (person: number, kind: Kind, since = new Date(0)) =>
   workouts.filter(workout => workout.person === person && workout.kind === kind && workout.ended >= since)
 const sum = <Name extends 'kilometres' | 'seconds'>(rows: Record<Name, number>[], name: Name) =>
   rows.reduce((total, row) => total + row[name], 0)
-
-const monday = () => inDays(-((weekdayOf(new Date()) + 6) % 7))
 
 const parts = (seconds: number) => {
   const left = Math.max(0, Math.round(seconds))
@@ -39,7 +37,7 @@ export default endpoints({
     return {
       distance: distance.toFixed(2),
       speed: `${paceOf(distance, sum(runs, 'seconds'))}’’`,
-      weekDistance: sum(outings(user.id, 2, monday()), 'kilometres').toFixed(2),
+      weekDistance: sum(outings(user.id, 2, inDays(-WEEK)), 'kilometres').toFixed(2),
     }
   },
   'POST /addons/running/Index/getWalkIndex': ({ user }) => {

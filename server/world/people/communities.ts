@@ -1,7 +1,7 @@
 import { refuse } from '../../refusal'
 import type { Point } from '../../map/ground'
 import { CITY, PROVINCE } from '../city'
-import { dayOf, inDays, next } from '../dates'
+import { dayOf, inDays, next, WEEK } from '../dates'
 import { effortsOf, sumOf } from '../training/efforts'
 import { notify, noticesOf, type JoinRequest } from './notices'
 import { crowd, personOf, residents } from './people'
@@ -401,8 +401,6 @@ export function vigourOf({ members }: Community, days = 0) {
     .filter(({ kcal }) => kcal > 0)
     .sort((a, b) => b.kcal - a.kcal)
 }
-
-const WEEK = 6
 
 /** Communities by what their members have burnt this week. */
 export const weeklyBoard = (among = communities) =>
