@@ -26,11 +26,13 @@ interface Spot {
   time: number
 }
 
+const isStretch = (value: unknown): value is Spot[] => Array.isArray(value) && value.every(spot => spot?.time)
+
 /** The stretches of a track as the app sends them. */
 function readTrack(text = '') {
   const stretches: unknown = JSON.parse(Buffer.from(text, 'base64').toString() || '[]')
-  if (!Array.isArray(stretches)) refuse('轨迹数据不正确')
-  return (stretches as Spot[][])
+  if (!Array.isArray(stretches) || !stretches.every(isStretch)) refuse('轨迹数据不正确')
+  return stretches
     .map(stretch =>
       stretch.map(({ lat, lng, time }) => ({ place: [Number(lng), Number(lat)] as Place, seconds: Number(time) })),
     )

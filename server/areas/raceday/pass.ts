@@ -1,6 +1,6 @@
 import { renderSVG } from 'uqr'
 import { endpoints, refuse, say, type Fields } from '../../frame'
-import { dateText, dayOf, momentOf, timeText } from '../../world/dates'
+import { dateText, dayOf, timeText } from '../../world/dates'
 import type { Person } from '../../world/people/people'
 import { addCompanion, companionsOf, guestsOf, removeCompanion } from '../../world/raceday/companions'
 import {
@@ -151,7 +151,7 @@ export default endpoints({
   }),
   'POST /addons/match/pass_health_clock/create': ({ user, fields }) => {
     const { time = '', temperature = '', status, abnormal_condition: symptoms = '', address = '' } = fields
-    clockIn({ person: user.id, day: dayOf(momentOf(time)), temperature, isAbnormal: status === '1', symptoms, address })
+    clockIn({ person: user.id, day: time.slice(0, 10), temperature, isAbnormal: status === '1', symptoms, address })
     return say('打卡成功')
   },
 })

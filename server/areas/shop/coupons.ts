@@ -1,4 +1,4 @@
-import { endpoints, paged, refuse } from '../../frame'
+import { endpoints, paged } from '../../frame'
 import { seconds } from '../../world/dates'
 import {
   couponStateOf,
@@ -9,8 +9,6 @@ import {
   type Coupon,
   type HeldCoupon,
 } from '../../world/shop/coupons'
-import { goods } from '../../world/shop/goods'
-import { goodsRow } from './goods'
 
 const kindOf = ({ worth }: Coupon) => ('off' in worth ? 'reduction' : 'percent' in worth ? 'discount' : 'shipping')
 const KINDS = { reduction: '满减券', discount: '折扣券', shipping: '包邮券' }
@@ -81,11 +79,4 @@ export default endpoints({
     id: receiveCoupon(user.id, Number(fields.id)).id,
     msg: '领取成功',
   }),
-  'GET /api/fenwshop/coupon/apply': ({ user, fields }) => {
-    const id = Number(fields.id)
-    const held = heldBy(user.id).find(held => held.id === id)
-    const coupon = held?.coupon ?? coupons.find(coupon => coupon.id === id) ?? refuse('优惠券不存在')
-    const good = goods.filter(({ shop }) => shop === coupon.shop)
-    return { coupon: held ? heldCouponRow(held) : couponRow(coupon), goods: paged(good.map(goodsRow), fields) }
-  },
 })

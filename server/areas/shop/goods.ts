@@ -1,13 +1,14 @@
-import { endpoints, listOf, open, paged, photo, recordOf, type Fields } from '../../frame'
+import { endpoints, listOf, open, paged, photo, recordOf, refuse, type Fields } from '../../frame'
 import { seconds } from '../../world/dates'
 import { personOf } from '../../world/people/people'
 import { brands, isWithin } from '../../world/shop/categories'
 import { broadcastOf } from '../../world/shop/finds'
+import { coupons, heldBy } from '../../world/shop/coupons'
 import { cheapest, goods, goodsOf, type Goods } from '../../world/shop/goods'
 import { countMarks, isMarked, mark, toggleMark } from '../../world/shop/marks'
 import { isVerdict, reviewsOf, TOPICS, VERDICTS, type Review } from '../../world/shop/reviews'
 import type { Shop } from '../../world/shop/shops'
-import { couponsFor } from './coupons'
+import { couponRow, couponsFor, heldCouponRow } from './coupons'
 
 export const goodsRow = (item: Goods) => {
   const { id, shop, title, about, photos, sold } = item
@@ -168,6 +169,13 @@ const liked = (pages = '') =>
   goods.toSorted((a, b) => ((a.id * 7 + pages.length) % 23) - ((b.id * 7 + pages.length) % 23))
 
 export default endpoints({
+  'GET /api/fenwshop/coupon/apply': ({ user, fields }) => {
+    const id = Number(fields.id)
+    const held = heldBy(user.id).find(held => held.id === id)
+    const coupon = held?.coupon ?? coupons.find(coupon => coupon.id === id) ?? refuse('优惠券不存在')
+    const good = goods.filter(({ shop }) => shop === coupon.shop)
+    return { coupon: held ? heldCouponRow(held) : couponRow(coupon), goods: paged(good.map(goodsRow), fields) }
+  },
   'GET /api/fenwshop/product/goods': open(({ fields, user }) => {
     const item = goodsOf(fields.id)
     if (user) mark(user.id, 'seen', item.id)
