@@ -7,7 +7,10 @@ import { poseModel } from './model.ts'
 const require = createRequire(import.meta.url)
 const library = dirname(require.resolve('@mediapipe/tasks-vision'))
 
-/** What finds bodies in pictures, as the pose worker asks for it. The browser fetches nothing from elsewhere. */
+/**
+ * What finds bodies in pictures, as the pose worker asks for it. The browser fetches nothing from elsewhere: that is why
+ * package.json holds @mediapipe/tasks-vision at 0.10.21, for later ones call an outside host.
+ */
 const FILES: Record<string, [type: string, read: () => Uint8Array]> = {
   'pose/vision.js': ['text/javascript', () => readFileSync(join(library, 'vision_bundle.cjs'))],
   'pose/wasm.js': ['text/javascript', () => readFileSync(join(library, 'wasm/vision_wasm_internal.js'))],

@@ -1,5 +1,5 @@
 import { version as vue } from 'vue'
-import { config } from '@/core/config'
+import { installedVersion } from '@/platform/installer'
 import { sys } from '@/platform/system'
 
 /** What those who mend the app want to know of the phone. */
@@ -16,8 +16,8 @@ export function deviceRecord() {
     launchLoadedTime: Math.round(performance.timeOrigin + (start?.domContentLoadedEventEnd ?? 0)),
     vue,
     innerVersion: navigator.userAgent,
-    versionCode: config.versionCode,
-    version: config.versionName,
+    versionCode: installedVersion.replaceAll('.', ''),
+    version: installedVersion,
     origin: location.origin,
   }
 }
