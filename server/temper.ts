@@ -18,6 +18,14 @@ const anyCode = new Set(
 )
 const isShop = (path: string) => /^\/api\/(fenwshop|v1\/zovazovi)\//.test(path)
 
+/** Real servers needn't send these, by the paths of their endpoints. */
+const extras: Partial<Record<string, string>> = {
+  '/api/om/match/detail': 'data.id',
+  '/api/v1/kvra/instructor/pipei': 'data.on_duty',
+  '/api/v1/kvra/sports_map/mapsearch': 'data.data.datatype',
+  '/api/v1/zovazovi/index/orderdetail': 'data.address_info.id',
+}
+
 interface Reply {
   code?: number | string
   [field: string]: unknown
@@ -28,7 +36,7 @@ export function tempered(path: string, answer: unknown, body: object): { body: o
   if (!isRough) return { body }
   if (isNothing(answer)) return tempered(path, undefined, { code: 0, success: false, msg: '暂无数据', data: null })
   const { code, ...rest } = body as Reply
-  const told = Array.isArray(body) ? (withTexts(body) as object) : (withTexts(rest) as object)
+  const told = withTexts(without(extras[path], Array.isArray(body) ? body : rest)) as object
   if (code === undefined) return { body: told }
   if (isShop(path)) return { body: told, status: code === 401 ? 401 : undefined }
   return { body: { ...told, code: code === 1 && anyCode.has(path) ? 200 : code } }
@@ -39,6 +47,15 @@ function isNothing(answer: unknown): boolean {
   if (answer === null || (Array.isArray(answer) && !answer.length)) return true
   const { data, total } = Object(answer) as { data?: unknown; total?: number }
   return total === 0 && isNothing(data)
+}
+
+/** The same without the field that lies there: `data.address_info.id`. Rows of lists are looked through. */
+function without(place: string | undefined, value: unknown): unknown {
+  if (!place || typeof value !== 'object' || value === null) return value
+  if (Array.isArray(value)) return value.map(row => without(place, row))
+  const [name, inner] = place.split(/\.(.*)/s)
+  const { [name!]: field, ...rest } = value as Record<string, unknown>
+  return inner ? { ...rest, [name!]: without(inner, field) } : rest
 }
 
 function withTexts(value: unknown): unknown {

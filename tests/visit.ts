@@ -118,7 +118,8 @@ function faultsOf(page: Page) {
     if (message.type() === 'error' && !isLoading) faults.push(message.text())
   })
   page.on('response', response => {
-    if (response.status() >= 400 && response.url().startsWith(server.address)) {
+    // The shop says in no other way that somebody has to sign in.
+    if (response.status() >= 400 && response.status() !== 401 && response.url().startsWith(server.address)) {
       faults.push(`${response.status()} ${response.request().method()} ${response.url().slice(server.address.length)}`)
     }
   })
