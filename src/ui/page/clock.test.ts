@@ -1,6 +1,7 @@
 import { effectScope } from 'vue'
 import { afterEach, beforeEach, expect, it, vi } from 'vitest'
-import { spanParts, useCountdown } from './clock'
+import { timeToTimestamp } from '@/core/dates'
+import { spanParts, useCountdown, useToday } from './clock'
 
 beforeEach(() => void vi.useFakeTimers())
 afterEach(() => void vi.useRealTimers())
@@ -20,6 +21,17 @@ it('a countdown goes by the clock, and rests when nobody shows it', () => {
   expect([...seen, left.value]).toEqual([60, 59, 28, 0])
   scope.stop()
   expect(vi.getTimerCount()).toBe(0)
+})
+
+it('tells of a new day, also a phone that slept over midnight', () => {
+  vi.setSystemTime(timeToTimestamp('2026-12-31 23:59:00'))
+  const today = useToday()
+  const seen = [today.value]
+  vi.advanceTimersByTime(70_000)
+  seen.push(today.value)
+  vi.setSystemTime(timeToTimestamp('2027-01-02 07:00:00'))
+  document.dispatchEvent(new Event('visibilitychange'))
+  expect([...seen, today.value]).toEqual(['2026-12-31', '2027-01-01', '2027-01-02'])
 })
 
 it('a span falls into its parts, and one that is over is 0', () => {
