@@ -22,8 +22,11 @@ await inTurns(Math.min(processors, 4), [
   () => tests('modules', Math.ceil(processors / 2)),
   () => check('format', 'prettier', '--check', '--log-level=warn', '.'),
 ])
-// Each brings a browser and a server.
-if (isBuilt) await tests('roads', Math.max(2, Math.floor(processors * 0.75)))
+// Each brings a browser and a server. The same must hold when the servers answer as loosely as real ones may.
+for (const temper of isBuilt ? ['', 'rough'] : []) {
+  process.env.TEMPER = temper
+  await tests('roads', Math.max(2, Math.floor(processors * 0.75)))
+}
 
 rmSync(folder, { recursive: true })
 if (unsteady.length) console.log(`\nUnsteady, passed only when tried again:\n${unsteady.join('\n')}\n`)
