@@ -46,7 +46,7 @@ export const blankGoods = {
   shop: {} as Seller,
   shop_recommend: [] as GoodsRow[],
   isLive: undefined as { id: number } | undefined,
-  delivery_method: [] as DeliveryMethod[],
+  delivery_method: [1] as DeliveryMethod[],
   content: '',
 }
 export type Goods = typeof blankGoods

@@ -148,6 +148,21 @@ describe('a paged list', () => {
     await list.more()
     expect([ids(list), list.failure]).toEqual([[1, 2], undefined])
   })
+
+  it('takes a refused list for an empty one, at first and once its last row has gone', async () => {
+    let here: Id[] = []
+    const list = usePagedList(async () => (here.length ? here : Promise.reject(new Refusal('暂无数据'))))
+    for (const [now, ask] of [
+      [[], list.more],
+      [rows(1), list.more],
+      [[], list.renew],
+    ] as const) {
+      here = [...now]
+      await ask()
+      expect([ids(list), list.ended]).toEqual([now.map(({ id }) => id), !now.length])
+    }
+  })
+
   it('asks again, once it is wanted, for a whole list that could not be renewed or narrowed down', async () => {
     const filter = ref(1)
     let refuse = false

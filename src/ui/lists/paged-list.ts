@@ -149,7 +149,7 @@ export function usePagedList<Data, List = Data>(
     renew: () => tellOf(askAgain(page)),
     async restart() {
       await askAgain(first, 300)
-      if (pager.failure) Object.assign(pager, { rows: live([]), ended: false })
+      if (pager.failure) Object.assign(pager, { rows: live([]), ended: pager.failure instanceof Refusal })
     },
   })
   watch([options.watch ?? [], () => here?.late].flat(), () => request && void pager.restart())

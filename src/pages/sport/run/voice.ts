@@ -55,7 +55,7 @@ export function useVoice(run: Run, music: ReturnType<typeof useMusic>) {
     const here = run.track.at(-1)
     if (!here) return
     const location = `${here.longitude},${here.latitude}`
-    const [spot] = takeList(await v1.getScenicSpot<Spot[]>({ location, per: reader().readerID }))
+    const [spot] = takeList(await v1.getScenicSpot<Spot[]>({ location, per: reader().readerID }), { type: 0 })
     if (spot?.type !== 1 || run.spots.includes(spot.file_name)) return
     run.spots.push(spot.file_name)
     promptPlay(spot.filename)
