@@ -18,11 +18,13 @@ export interface ChatMessage {
 export type ChatFrameToServer =
   /** First on every connection; a client id from an earlier one is kept. */
   | { classAndAction: 'Chat::connect'; data: { token: string; client_id?: string } }
+  /** Comes again, number and time the same, when no answer has reached the phone: it counts once. */
   | { classAndAction: 'Chat::send'; data: ChatMessage }
 
 export type ChatFrameToApp =
   /** Answers the first frame. */
   | { client_id: string }
+  /** Whoever wrote it has it on their other phones, too. */
   | { message: ChatMessage }
   /** The server has what was sent. */
   | { taken: Pick<ChatMessage, 'id' | 'to_id'> }

@@ -4,7 +4,7 @@ import { messengers } from '../world/people/notices'
 import { seconds } from '../world/dates'
 import { people, type Person } from '../world/people/people'
 import { deskLines } from '../world/shop/desk'
-import { answerOf, fileTalk, isShopkeeper } from '../world/shop/shop-talks'
+import { answerOf, fileTalk, isShopkeeper, shopTalk } from '../world/shop/shop-talks'
 import type { ChatFrameToApp, ChatFrameToServer, ChatMessage } from './chat-frames'
 
 /** Who is on the line, and who has heard today's notice. */
@@ -31,10 +31,14 @@ export function chat(socket: WebSocket, frame: ChatFrameToServer) {
   if (!sender) return
   const { id, avatar, nickname: name } = sender
   const message: ChatMessage = { ...frame.data, form: { id, avatar, name } }
-  fileTalk(message)
   tell(socket, { taken: { id: message.id, to_id: message.to_id } })
+  const isSame = ({ form, id, createtime }: ChatMessage) =>
+    form.id === sender.id && id === message.id && createtime === message.createtime
+  if (shopTalk(id, message.to_id).some(isSame)) return
+  fileTalk(message)
   const others = linesOf(message.to_id)
-  others.forEach(other => tell(other, { message }))
+  const own = linesOf(id).filter(other => other !== socket)
+  for (const other of new Set([...others, ...own])) tell(other, { message })
   if (!others.length && isShopkeeper(message.to_id)) setTimeout(() => answer(message), 1200)
 }
 

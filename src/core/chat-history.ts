@@ -5,6 +5,15 @@ import { isRecord } from './records'
 
 export type { ChatMessage }
 
+/** What a message is filled up with that says less. */
+export const blankMessage: ChatMessage = {
+  id: 0,
+  type: 'chat',
+  to_id: 0,
+  form: { id: 0, avatar: '', name: '' },
+  createtime: 0,
+}
+
 const KEPT = 97
 
 const keyOf = (peer: number | string) => `fenwchat:message_${peer}`
@@ -15,10 +24,13 @@ export function readChat(peer: number | string) {
   return Array.isArray(kept) ? kept : undefined
 }
 
-/** Files a message with the talk that it belongs to. */
+/** Files a message with the talk that it belongs to. Another tab of the browser may have done so. */
 export function setChat(message: ChatMessage, kind?: 'send') {
   const peer = kind === 'send' ? message.to_id : message.form.id
-  writeStorage(keyOf(peer), [...(readChat(peer) ?? []), message].slice(-KEPT))
+  const kept = readChat(peer) ?? []
+  const { id, form, createtime } = message
+  const isFiled = kept.some(other => other.id === id && other.form.id === form.id && other.createtime === createtime)
+  if (!isFiled) writeStorage(keyOf(peer), [...kept, message].slice(-KEPT))
   return message
 }
 

@@ -7,15 +7,14 @@ import { setSession } from './session'
 
 /** The other end of the line. */
 const line = vi.hoisted(() => ({
-  opened: 0,
   heard: [] as string[],
-  app: {} as { open(): void; message(text: string): void; close(): void },
+  app: {} as { open(): void; message(text: string): void; lost(): void },
   toast: vi.fn(),
   get: vi.fn(),
-  openSocket(_url: string, app: typeof line.app) {
-    line.opened++
+  hurry: vi.fn(),
+  keepSocket(_url: string, app: typeof line.app) {
     line.app = app
-    return { send: (text: string) => line.heard.push(text), close() {} }
+    return { send: (text: string) => line.heard.push(text), hurry: line.hurry, close: () => app.lost() }
   },
 }))
 vi.mock('@/platform/socket', () => line)
@@ -43,30 +42,10 @@ beforeEach(() => {
   vi.useFakeTimers()
   chat.close()
   clearStorage()
-  Object.assign(line, { opened: 0, heard: [] })
-  line.toast.mockClear()
+  line.heard = []
+  vi.clearAllMocks()
   chat.state.list = []
   setSession('vuex_token', 'mine')
-})
-
-test('tries again after longer and longer pauses, until it is closed', () => {
-  chat.start()
-  for (const pause of [1000, 2000, 4000]) {
-    const { opened } = line
-    line.app.close()
-    vi.advanceTimersByTime(pause - 1)
-    expect(line.opened).toBe(opened)
-    vi.advanceTimersByTime(1)
-    expect(line.opened).toBe(opened + 1)
-  }
-  answer()
-  line.app.close()
-  vi.advanceTimersByTime(1000)
-  expect(line.opened).toBe(5)
-
-  chat.close()
-  vi.advanceTimersByTime(600_000)
-  expect(line.opened).toBe(5)
 })
 
 test('what is written without a connection goes out with the next one, but not as another user', async () => {
@@ -83,23 +62,28 @@ test('what is written without a connection goes out with the next one, but not a
   expect(await isOut).toBe(true)
   expect(readChat(7)).toHaveLength(1)
 
-  line.app.close()
+  line.app.lost()
   chat.send(message({ to_id: 7 }))
   setSession('vuex_token', 'theirs')
   answer()
   expect(sent()).toBe(1)
 })
 
-test('a message that the connection took with it has not gone out, and the next one asks for no patience', async () => {
+test('what went out without an answer goes out again with the next connection, until nobody waits any more', async () => {
+  const sent = () => line.heard.filter(text => text.includes('Chat::send'))
   chat.start()
   answer()
   const isOut = chat.send(message({ to_id: 7 }))
-  line.app.close()
+  line.app.lost()
+  answer()
+  expect(sent()).toHaveLength(2)
+  expect(sent()[0]).toBe(sent()[1])
+  vi.advanceTimersByTime(20_000)
   expect(await isOut).toBe(false)
 
-  const { opened } = line
-  chat.send(message({ to_id: 7 }))
-  expect(line.opened).toBe(opened + 1)
+  line.app.lost()
+  void chat.send(message({ to_id: 7 }))
+  expect(line.hurry).toHaveBeenCalledOnce()
 })
 
 test('a message that comes is filed, counted, announced and handed to the open page', () => {
@@ -122,6 +106,21 @@ test('a message that comes is filed, counted, announced and handed to the open p
 
   chat.update({ type: 'del', id: 7 })
   expect(chat.state.list[0].count).toBe(0)
+})
+
+test('what was written on another phone belongs to the talk, and is no news', () => {
+  setSession('vuex_user', { id: 5 })
+  chat.start()
+  answer()
+  chat.state.list = [
+    { ...shop, user_id: 8 },
+    { ...shop, count: 2 },
+  ]
+  for (const other of ['phone', 'tab'])
+    say({ other, message: message({ form: { id: 5, avatar: '', name: '' }, to_id: 7 }) })
+  expect(chat.state.list[0]).toMatchObject({ user_id: 7, count: 0 })
+  expect(readChat(7)).toHaveLength(1)
+  expect(line.toast).not.toHaveBeenCalled()
 })
 
 test('a notice raises the red dot; customer service is heard and not kept', () => {

@@ -1,14 +1,14 @@
 import { reactive, watch } from 'vue'
 import { toast } from '@/platform/dialogs'
 import { events } from '@/platform/events'
-import { openSocket } from '@/platform/socket'
+import { keepSocket, type Connection } from '@/platform/socket'
 import { readStorage, writeStorage } from '@/platform/storage'
 import type { ChatFrameToApp, ChatFrameToServer } from '../../server/sockets/chat-frames'
 import { shop } from './api/shop'
 import { inBackground } from './failures'
-import { bodyOf, setChat, type ChatMessage } from './chat-history'
+import { blankMessage, bodyOf, setChat, type ChatMessage } from './chat-history'
 import { config } from './config'
-import { listOf, numberIds } from './records'
+import { listOf, numberIds, take } from './records'
 import { textToMarkup } from './text-to-markup'
 import { session } from './session'
 
@@ -32,10 +32,8 @@ type Change =
   | { type: 'del'; id: number }
 
 const CLIENT_ID = 'fenwshop:chat_client_id'
-const FIRST_PAUSE = 1000
-const LONGEST_PAUSE = 60_000
-/** So long a message waits until the server has it. */
-const PATIENCE = 15_000
+/** So long a message waits until the server has it, in ms: a dead connection can be replaced meanwhile. */
+const PATIENCE = 20_000
 
 const state = reactive({
   list: [] as Conversation[],
@@ -48,15 +46,13 @@ const state = reactive({
   number: 0,
 })
 
-let socket: ReturnType<typeof openSocket> | undefined
+let line: Connection | undefined
 /** The server has answered this connection's greeting. */
 let greeted = false
 /** How many messages have come. */
 let heard = 0
-let pause = FIRST_PAUSE
-let nextTry: ReturnType<typeof setTimeout> | undefined
 /** What the server has not said to have. */
-let unsent: { token: string; message: ChatMessage; isTold: boolean; end(isOut: boolean): void }[] = []
+let unsent: { token: string; message: ChatMessage; end(isOut: boolean): void }[] = []
 
 // The next one must not read what this one was told.
 watch(
@@ -76,21 +72,25 @@ export const chat = {
 
   /** Keeps a connection open until `close`, however often it breaks. */
   start() {
-    if (socket || nextTry) return
-    connect()
+    line ??= keepSocket(config.socketurl, {
+      open() {
+        const client_id = readStorage<string>(CLIENT_ID)
+        tell({ classAndAction: 'Chat::connect', data: { token: session.vuex_token, client_id } })
+      },
+      message: hear,
+      lost: () => (greeted = false),
+    })
   },
 
   close() {
-    clearTimeout(nextTry)
-    nextTry = undefined
-    pause = FIRST_PAUSE
-    hangUp()
+    line?.close()
+    line = undefined
   },
 
   /** Sends a message as soon as there is a connection, and answers whether the server has it. */
   send(message: ChatMessage) {
     return new Promise<boolean>(resolve => {
-      const entry = { token: session.vuex_token, message, isTold: false, end }
+      const entry = { token: session.vuex_token, message, end }
       const patience = setTimeout(end, PATIENCE, false)
       function end(isOut: boolean) {
         clearTimeout(patience)
@@ -98,8 +98,8 @@ export const chat = {
         resolve(isOut)
       }
       unsent.push(entry)
-      if (greeted) sendWaiting()
-      else hurry()
+      if (greeted) tell({ classAndAction: 'Chat::send', data: message })
+      else line?.hurry()
     })
   },
 
@@ -156,64 +156,26 @@ export const chat = {
   },
 }
 
-function connect() {
-  nextTry = undefined
-  const mine = openSocket(config.socketurl, {
-    open() {
-      const client_id = readStorage<string>(CLIENT_ID)
-      tell({ classAndAction: 'Chat::connect', data: { token: session.vuex_token, client_id } })
-    },
-    message: hear,
-    close() {
-      if (socket !== mine) return
-      hangUp()
-      nextTry = setTimeout(connect, pause)
-      pause = Math.min(pause * 2, LONGEST_PAUSE)
-    },
-  })
-  socket = mine
-}
-
-/** Somebody waits for the next try, or the network is back. */
-function hurry() {
-  if (!nextTry) return
-  clearTimeout(nextTry)
-  pause = FIRST_PAUSE
-  connect()
-}
-addEventListener('online', hurry)
-
-function hangUp() {
-  const mine = socket
-  socket = undefined
-  greeted = false
-  mine?.close()
-  // Nobody can tell any more whether these have arrived.
-  for (const { isTold, end } of unsent) if (isTold) end(false)
-}
-
-const tell = (frame: ChatFrameToServer) => socket?.send(JSON.stringify(frame))
+const tell = (frame: ChatFrameToServer) => line?.send(JSON.stringify(frame))
 
 function hear(text: string) {
   const frame = JSON.parse(text) as ChatFrameToApp
   numberIds(frame)
-  if ('message' in frame) return receive(frame.message)
+  if ('message' in frame) return receive(take(frame.message, blankMessage))
   if ('taken' in frame) return confirm(frame.taken)
   writeStorage(CLIENT_ID, frame.client_id)
   greeted = true
-  pause = FIRST_PAUSE
   sendWaiting()
   // What was said before this moment has to be asked for.
   events.emit('onChatOpen')
   if (state.isKnown) void inBackground(() => chat.load(isStillListed))
 }
 
-/** What another user left unsent stays so. */
+/** What went out without an answer goes out again: the server takes it once. What another user left unsent stays so. */
 function sendWaiting() {
-  for (const entry of unsent.filter(({ isTold }) => !isTold)) {
-    entry.isTold = entry.token === session.vuex_token
-    if (entry.isTold) tell({ classAndAction: 'Chat::send', data: entry.message })
-    else entry.end(false)
+  for (const { token, message, end } of unsent) {
+    if (token === session.vuex_token) tell({ classAndAction: 'Chat::send', data: message })
+    else end(false)
   }
 }
 
@@ -226,22 +188,25 @@ function confirm({ id, to_id }: Pick<ChatMessage, 'id' | 'to_id'>) {
 
 function receive(message: ChatMessage) {
   if (message.type === 'service') return events.emit('onService', message)
-  setChat(message)
+  // Written on another phone, or in another tab.
+  const isOwn = message.form.id === session.vuex_user.id
+  setChat(message, isOwn ? 'send' : undefined)
   if (message.type === 'system') state.systemRedDot = true
-  if (message.type === 'chat') announce(message)
+  if (message.type === 'chat') announce(message, isOwn)
   events.emit('onChat', message)
 }
 
-function announce(message: ChatMessage) {
+function announce(message: ChatMessage, isOwn: boolean) {
   heard++
-  const known = state.list.find(({ user_id }) => user_id === message.form.id)
+  const known = state.list.find(({ user_id }) => user_id === (isOwn ? message.to_id : message.form.id))
   if (known) {
-    putFirst({ ...known, content: preview(message), createtime: message.createtime, count: known.count + 1 })
+    const count = isOwn ? 0 : known.count + 1
+    putFirst({ ...known, content: preview(message), createtime: message.createtime, count })
   } else {
     // Only the server knows which shop this is.
     chat.get()
   }
-  if (!state.notice) return
+  if (isOwn || !state.notice) return
   state.number++
   toast(`${message.form.name}发来一条消息`)
 }

@@ -1,5 +1,5 @@
 import { expect, test, vi } from 'vitest'
-import { openSocket } from '@/platform/socket'
+import { keepSocket } from '@/platform/socket'
 import { useReports } from './reports'
 
 vi.mock('@/platform/socket')
@@ -8,11 +8,15 @@ vi.mock('./shown', () => ({ whileShown: (begin: () => unknown) => void begin() }
 test('a runner is reported through a broken connection, and the finish until the servers have answered', () => {
   vi.useFakeTimers()
   const said: string[] = []
-  vi.mocked(openSocket).mockImplementation(() => ({
+  vi.mocked(keepSocket).mockImplementation(() => ({
+    hurry() {},
     send: text => void said.push((JSON.parse(text) as { classAndAction: string }).classAndAction.split('::')[1]!),
-    close: () => void said.push('close'),
+    close() {
+      said.push('close')
+      heard().lost!()
+    },
   }))
-  const heard = () => vi.mocked(openSocket).mock.lastCall![1]
+  const heard = () => vi.mocked(keepSocket).mock.lastCall![1]
   const heardAfter = (seconds: number) => {
     vi.advanceTimersByTime(seconds * 1000)
     return said.splice(0)
@@ -28,17 +32,18 @@ test('a runner is reported through a broken connection, and the finish until the
     sent: () => isLast,
   })
 
-  heard().open!()
-  heard().message!('no JSON')
+  heard().open()
+  heard().message('no JSON')
   expect(heardAfter(20)).toEqual(['connect', 'match', 'match'])
-  heard().close!()
-  expect(heardAfter(60)).toEqual([])
-  expect(openSocket).toHaveBeenCalledTimes(2)
-
-  heard().open!()
   isLast = true
+  expect(heardAfter(10)).toEqual(['match'])
+  heard().lost!()
+  expect(heardAfter(60)).toEqual([])
+
+  heard().open()
+  heard().message('{"client_id":"a"}')
   expect(heardAfter(20)).toEqual(['connect', 'match', 'match'])
-  heard().message!('{"client_id":"a","data":{"time":{"hour":1}}}')
+  heard().message('{"client_id":"a","data":{"time":{"hour":1}}}')
   expect(timed.mock.calls).toEqual([[{ hour: 1 }]])
   expect(heardAfter(60)).toEqual(['close'])
 })

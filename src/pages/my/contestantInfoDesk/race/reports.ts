@@ -1,11 +1,8 @@
 import { config } from '@/core/config'
 import { isRecord } from '@/core/records'
-import { openSocket, type Socket } from '@/platform/socket'
+import { keepSocket } from '@/platform/socket'
 import type { RaceFrameToServer, RaceReport, Runner } from '../../../../../server/sockets/race-frames'
 import { whileShown } from './shown'
-
-/** After so many ms a connection that broke is opened again. */
-const AGAIN = 3000
 
 const envelope = <Action extends string>(classAndAction: Action) =>
   ({ version: 'v1', module: 'sports', classAndAction, type: 'match', platform: 'app' }) as const
@@ -40,10 +37,9 @@ export function useReports({ every, runner, figures, connected, timed, sent }: R
 
   function sendData() {
     let timer: ReturnType<typeof setInterval> | undefined
-    let again: ReturnType<typeof setTimeout> | undefined
     let isLast = false
-    const tell = (frame: RaceFrameToServer) => socket.send(JSON.stringify(frame))
-    const socket: Socket = openSocket(config.socketurl, {
+    const tell = (frame: RaceFrameToServer) => connection.send(JSON.stringify(frame))
+    const connection = keepSocket(config.socketurl, {
       open() {
         tell({ ...envelope('Websocket::connect'), data: runner() })
         connected()
@@ -56,16 +52,12 @@ export function useReports({ every, runner, figures, connected, timed, sent }: R
         onSocketMessage(text)
         if (isLast) stop()
       },
-      close() {
+      lost() {
         clearInterval(timer)
-        again = setTimeout(sendData, AGAIN)
+        isLast = false
       },
     })
-    stop = () => {
-      clearInterval(timer)
-      clearTimeout(again)
-      socket.close()
-    }
+    stop = connection.close
   }
 
   whileShown(() => {

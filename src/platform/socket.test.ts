@@ -1,0 +1,86 @@
+import { afterEach, beforeEach, expect, test, vi } from 'vitest'
+import { keepSocket } from './socket'
+
+/** What the phone takes for a connection; whether anybody is at its other end, it can't tell. */
+class Line extends EventTarget {
+  static readonly OPEN = 1
+  readyState = 0
+  onopen?: () => void
+  onmessage?: (frame: { data: string }) => void
+  onclose?: () => void
+  send = vi.fn()
+  close = vi.fn()
+  constructor() {
+    super()
+    lines.push(this)
+  }
+  open() {
+    this.readyState = Line.OPEN
+    this.onopen?.()
+  }
+}
+let lines: Line[]
+const heard = { open: vi.fn(), message: vi.fn(), lost: vi.fn() }
+let connection: ReturnType<typeof keepSocket>
+
+beforeEach(() => {
+  vi.useFakeTimers()
+  vi.clearAllMocks()
+  vi.stubGlobal('WebSocket', Line)
+  lines = []
+  connection = keepSocket('/talk', heard)
+})
+afterEach(() => {
+  connection.close()
+  vi.unstubAllGlobals()
+})
+
+test('tries again after longer and longer pauses, at once when somebody waits, and not after it was closed', () => {
+  for (const pause of [1000, 2000, 4000]) {
+    const { length } = lines
+    lines.at(-1)!.onclose!()
+    vi.advanceTimersByTime(pause - 1)
+    expect(lines).toHaveLength(length)
+    vi.advanceTimersByTime(1)
+    expect(lines).toHaveLength(length + 1)
+  }
+  lines[3].open()
+  lines[3].onmessage!({ data: 'hello' })
+  lines[3].onclose!()
+  vi.advanceTimersByTime(1000)
+  expect(lines).toHaveLength(5)
+
+  lines[4].onclose!()
+  connection.hurry()
+  connection.hurry()
+  expect(lines).toHaveLength(6)
+  connection.close()
+  vi.advanceTimersByTime(600_000)
+  expect(lines).toHaveLength(6)
+})
+
+test('one over which nothing comes back is dead, though it looks open', () => {
+  lines[0].open()
+  vi.advanceTimersByTime(600_000)
+  connection.send('Are you there?')
+  lines[0].onmessage!({ data: 'yes' })
+  vi.advanceTimersByTime(600_000)
+  expect(lines).toHaveLength(1)
+
+  for (let tries = 0; tries < 9; tries++) {
+    connection.send('Are you there?')
+    vi.advanceTimersByTime(1500)
+  }
+  expect([lines.length, heard.lost.mock.calls.length, lines[0].close.mock.calls.length]).toEqual([2, 1, 1])
+  lines[1].open()
+  expect(heard.open).toHaveBeenCalledTimes(2)
+})
+
+test('none outlives a gap in the network', () => {
+  lines[0].open()
+  dispatchEvent(new Event('online'))
+  expect([lines.length, heard.lost.mock.calls.length]).toEqual([2, 1])
+  connection.close()
+  dispatchEvent(new Event('online'))
+  expect(lines).toHaveLength(2)
+})
