@@ -1,4 +1,5 @@
-import { beforeEach, expect, it, vi } from 'vitest'
+import { beforeEach, expect, it, onTestFinished, vi } from 'vitest'
+import { effectScope } from 'vue'
 import { HttpFailure } from '@/platform/http'
 import { clearStorage } from '@/platform/storage'
 import { useChatRoom, type Said } from './chat-room'
@@ -25,8 +26,17 @@ function talkOf(texts: string) {
     return { lines: kept.slice(Math.max(0, end - 3), end), isFirst: end <= 3 }
   }
   const send = vi.fn(async (line: Said): Promise<string | undefined> => keep(line))
-  const open = () => useChatRoom({ talk: '7', load, send })
-  return { kept, keep, send, open, room: open() }
+  const pages = [effectScope()]
+  const open = () => pages.at(-1)!.run(() => useChatRoom({ talk: '7', load, send }))!
+  /** Closes its page, and opens it again. */
+  async function reopen() {
+    pages.at(-1)!.stop()
+    await new Promise(setImmediate)
+    pages.push(effectScope())
+    return open()
+  }
+  onTestFinished(() => pages.at(-1)!.stop())
+  return { kept, keep, send, open, reopen, room: open() }
 }
 const write = (text: string): Said => ({ isOwn: true, user: 0, avatar: '', text })
 const texts = (lines: Said[]) => lines.map(({ text }) => text).join('')
@@ -93,20 +103,20 @@ it('takes no words of another day for those that did not go out', async () => {
 })
 
 it('says the same words twice, also where the server names no key', async () => {
-  const { room: left, kept, keep, send, open } = talkOf('好吗')
+  const { room: left, kept, keep, send, reopen } = talkOf('好吗')
   await left.older()
   send.mockImplementationOnce(async line => void keep(line))
   send.mockRejectedValueOnce(new HttpFailure('request:fail'))
   for (const text of '嗯嗯') await left.say(write(text))
 
-  const room = open()
+  const room = await reopen()
   await room.older()
   await room.again(room.lines[3])
   expect(texts(kept)).toBe('好吗嗯嗯')
 })
 
 it('opened again, still holds what did not go out, but not what did', async () => {
-  const { room: left, kept, keep, send, open } = talkOf('好吗')
+  const { room: left, kept, keep, send, reopen } = talkOf('好吗')
   await left.older()
   send.mockImplementationOnce(async line => {
     keep(line)
@@ -115,21 +125,21 @@ it('opened again, still holds what did not go out, but not what did', async () =
   send.mockRejectedValueOnce(new HttpFailure('request:fail'))
   for (const text of '来好') await left.say(write(text))
 
-  const room = open()
+  const room = await reopen()
   await room.older()
   expect(room.lines.map(({ text, state }) => text + (state ?? ''))).toEqual(['好', '吗', '来', '好failed'])
   await room.again(room.lines[3])
-  expect([texts(kept), texts(open().lines)]).toEqual(['好吗来好', ''])
+  expect([texts(kept), texts((await reopen()).lines)]).toEqual(['好吗来好', ''])
 })
 
 it('sends in the order of writing, and whoever comes back finds what is still on its way', async () => {
-  const { room: left, kept, keep, send, open } = talkOf('好吗')
+  const { room: left, kept, keep, send, reopen } = talkOf('好吗')
   await left.older()
   let answer = () => {}
   send.mockImplementationOnce(line => new Promise(resolve => (answer = () => resolve(keep(line)))))
   const said = ['慢', '快'].map(text => left.say(write(text)))
   await new Promise(setImmediate)
-  const room = open()
+  const room = await reopen()
   expect(room.lines.slice(-2).map(({ state }) => state)).toEqual(['sending', 'sending'])
   answer()
   await Promise.all(said)
@@ -144,4 +154,52 @@ it('sends two lines of the same words that did not go out, tapped one after the 
   send.mockImplementation(async line => void keep(line))
   await Promise.all(room.lines.slice(-2).map(room.again))
   expect(texts(kept)).toBe('好吗嗯嗯')
+})
+
+it('finds what the server took before its answer was lost, however much was said since', async () => {
+  const { room: left, kept, keep, send, reopen } = talkOf('好吗')
+  await left.older()
+  send.mockImplementationOnce(async line => {
+    keep(line)
+    throw new HttpFailure('request:fail')
+  })
+  await left.say(write('来'))
+  for (const text of '1234567') keep({ ...write(text), isOwn: false })
+  const room = await reopen()
+  await room.older()
+  await room.again(room.lines.at(-1)!)
+  expect([texts(kept), texts(room.lines)]).toEqual(['好吗来1234567', '吗来1234567'])
+})
+
+it('takes in what its user says on another phone, in the order that all phones show', async () => {
+  const { room, keep, open } = talkOf('好吗')
+  await room.older()
+  keep(write('甲'))
+  await room.say(write('乙'))
+  await room.catchUp()
+  expect(texts(room.lines)).toBe('好吗甲乙')
+
+  await open().say(write('丙'))
+  expect(texts(room.lines)).toBe('好吗甲乙丙')
+})
+
+it('keeps what did not go out, beside the same words of another day, until its user takes it back', async () => {
+  const { room, send, reopen } = talkOf('嗯吗呢好啊')
+  await room.older()
+  send.mockRejectedValueOnce(new HttpFailure('request:fail'))
+  await room.say(write('嗯'))
+  await room.older()
+  expect(texts(room.lines)).toBe('嗯吗呢好啊嗯')
+  room.drop(room.lines.at(-1)!)
+  const later = await reopen()
+  await later.older()
+  expect(texts(later.lines)).toBe('呢好啊')
+})
+
+it('sends nothing before the talk is there: both ends count its lines', async () => {
+  const { room, send } = talkOf('好吗')
+  const seen: string[] = []
+  send.mockImplementationOnce(async () => void seen.push(texts(room.lines)))
+  await room.say(write('在'))
+  expect(seen).toEqual(['好吗在'])
 })

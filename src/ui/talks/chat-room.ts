@@ -1,7 +1,8 @@
-import { reactive } from 'vue'
+import { onScopeDispose, reactive } from 'vue'
 import type { ChatMessage } from '@/core/chat-history'
 import { inBackground, isExpected, Refusal, SignInNeeded } from '@/core/failures'
 import { session } from '@/core/session'
+import { HttpFailure } from '@/platform/http'
 import { readStorage, writeStorage } from '@/platform/storage'
 
 /** A line of a talk. */
@@ -16,10 +17,10 @@ export interface Said {
   /** All of it, where more than words can be said. */
   message?: ChatMessage
   state?: 'sending' | 'failed'
-  /** Key of the line before it when it was written; empty for the first of a talk. */
+  /** Tells what was written on this phone apart, while it has no key. */
+  written?: string
+  /** Key of the line before it when it was sent; empty for the first of a talk. */
   after?: string
-  /** How many lines of the same words had gone out since then, where the server names no keys. */
-  twins?: number
 }
 
 interface ChatSource {
@@ -29,135 +30,214 @@ interface ChatSource {
   load(page: number): Promise<{ lines: Said[]; isFirst: boolean }>
   /** Answers the line's key, where the server tells it. */
   send(line: Said): Promise<string | undefined>
+  /** Tells the servers that the user has seen what is there. */
+  markRead?(): Promise<unknown>
 }
 
 export type ChatRoom = ReturnType<typeof openRoom>
 
-/** Talks with lines on their way: whoever leaves one and comes back finds it as it is. */
-const rooms = new Map<string, ChatRoom>()
+/** Talks that are open, or have lines on their way: whoever opens one again finds it as it is. */
+const rooms = new Map<string, { room: ChatRoom; readers: number }>()
 
 /** A talk over whatever brings it; `<ChatLog>` shows it. */
-export function useChatRoom(source: ChatSource) {
+export function useChatRoom(source: ChatSource): ChatRoom {
   const store = `unsent:${session.vuex_user.id}-${source.talk}`
-  const left = rooms.get(store)
-  if (left) void inBackground(left.catchUp)
-  return left ?? openRoom(store, source)
+  const open = rooms.get(store) ?? { room: openRoom(store, source), readers: 0 }
+  rooms.set(store, open)
+  open.readers++
+  const close = () => open.readers || rooms.delete(store)
+  onScopeDispose(() => {
+    open.readers--
+    void open.room.settled().then(close)
+  }, true)
+  return open.room
 }
 
-function openRoom(store: string, { load, send }: ChatSource) {
+function openRoom(store: string, { load, send, markRead }: ChatSource) {
+  /** The next page to ask for of what was said before. */
   let page = 1
   /** Lines go out one after the other, in the order of their writing. */
-  let queue = Promise.resolve()
-  /** Also once the page has been left. */
-  function keepUnsent() {
-    const unsent = room.lines.filter(({ state }) => state)
-    writeStorage(store, unsent.length ? unsent : undefined)
-  }
-  const isKnown = ({ key }: Said) => room.lines.some(line => line.key === key)
-
-  function deliver(line: Said, isSecondTry = false) {
-    line.state = 'sending'
-    keepUnsent()
-    rooms.set(store, room)
-    const turn = queue.then(() => transmit(line, isSecondTry))
-    queue = turn.catch(() => {})
+  let sending = Promise.resolve()
+  /** So do questions: each answer is taken in before the next is asked for. */
+  let asking: Promise<unknown> = Promise.resolve()
+  function inTurn(ask: () => Promise<void>) {
+    const turn = asking.then(ask)
+    asking = turn.catch(() => {})
     return turn
   }
 
-  async function transmit(line: Said, isSecondTry: boolean) {
+  const readUnsent = () => readStorage<Said[]>(store) ?? []
+  /** What this room has kept on the phone: another tab may keep lines of the same talk there. */
+  const kept = new Set(readUnsent().map(({ written }) => written))
+  /** Also once the page has been left. What has gone out, but without a key, tells lines of the same words apart. */
+  function keepUnsent() {
+    const open = room.lines.filter(({ isOwn, key }) => isOwn && !key)
+    const others = readUnsent().filter(({ written }) => !kept.has(written))
+    for (const { written } of open) kept.add(written)
+    const unsent = [...others, ...(open.some(({ state }) => state) ? open : [])]
+    writeStorage(store, unsent.length ? unsent : undefined)
+  }
+
+  const placeOf = (key?: string) => (key === undefined ? -1 : room.lines.findIndex(line => line.key === key))
+  const isKnown = ({ key }: Said) => placeOf(key) >= 0
+
+  /** Puts lines that follow each other at the servers where they belong, and answers how many are new. */
+  function takeIn(lines: Said[], start = 0) {
+    const fresh: Said[] = []
+    const known = lines.find(isKnown)
+    let place = known ? placeOf(known.key) : start
+    for (const line of lines) {
+      if (isKnown(line)) place = placeOf(line.key)
+      else {
+        fresh.push(line)
+        room.lines.splice(place, 0, line)
+      }
+      place++
+    }
+    for (const { isOwn, key } of fresh) if (isOwn) recognise(placeOf(key))
+    return fresh.length
+  }
+
+  /**
+   * What the servers have may be a line from here, whose answer is on its way, was lost, or named no key. It then stands
+   * behind the line that was the last when it was sent.
+   */
+  function recognise(place: number) {
+    const copy = room.lines[place]
+    const open = room.lines.filter(
+      ({ isOwn, key, text, after }) =>
+        isOwn && !key && text === copy.text && after !== undefined && placeOf(after) < place,
+    )
+    const line = open.find(({ state }) => !state) ?? open.find(({ state }) => state === 'sending') ?? open[0]
+    if (!line) return
+    room.lines = room.lines.filter(other => other !== line).map(other => (other === copy ? line : other))
+    Object.assign(line, copy, { state: undefined })
+    keepUnsent()
+  }
+
+  async function ask(page: number) {
     try {
-      line.twins = Math.max(line.twins ?? 0, sentSince(line))
-      const copy = isSecondTry && copyOf(line, (await load(1)).lines)
-      line.key = copy ? copy.key : await send(line)
+      return await load(page)
+    } catch (error) {
+      // Many servers refuse an empty list.
+      if (error instanceof Refusal) return { lines: [], isFirst: true }
+      throw error
+    }
+  }
+
+  async function takeNew() {
+    const { lines, isFirst } = await ask(1)
+    if (!lines.length) return
+    if (!lines.some(isKnown)) {
+      // So much that it doesn't reach back to what is here.
+      page = 2
+      room.lines = room.lines.filter(({ key }) => !key)
+      Object.assign(room, { complete: isFirst, failed: false })
+    }
+    takeIn(lines)
+  }
+
+  async function goBack() {
+    // New lines would stand amid the old ones, were there more of them than a page holds.
+    if (page > 1) await takeNew()
+    // What was said meanwhile has pushed known lines onto the next page.
+    for (let fresh = 0, tries = 0; !fresh && !room.complete && tries < 5; tries++) {
+      const { lines, isFirst } = await ask(page)
+      page++
+      fresh = takeIn(lines)
+      room.complete = isFirst
+    }
+  }
+
+  let older: Promise<void> | undefined
+  async function askOlder() {
+    if (room.complete) return
+    Object.assign(room, { busy: true, failed: false })
+    try {
+      await inTurn(goBack)
+    } catch (error) {
+      room.failed = true
+      if (!isExpected(error)) throw error
+    } finally {
+      room.busy = false
+    }
+  }
+
+  /** A reply may be lost after the servers have taken the line: all that was said since has to be here to tell. */
+  async function lookFor(line: Said) {
+    await room.catchUp()
+    if (page === 1) throw new HttpFailure('request:fail')
+    while (!line.key && line.after && !room.complete && placeOf(line.after) < 0) await inTurn(goBack)
+  }
+
+  async function transmit(line: Said) {
+    try {
+      if (line.after !== undefined) await lookFor(line)
+      // Who numbers the lines goes on from those before.
+      else if (page === 1) await room.older()
+      if (!line.key) {
+        line.after = room.lines.findLast(({ key }) => key)?.key ?? ''
+        keepUnsent()
+        line.key = (await send(line)) ?? line.key
+      }
       line.state = undefined
     } catch (error) {
-      line.state = 'failed'
+      // Another answer may have brought it meanwhile.
+      line.state = line.key ? undefined : 'failed'
       // A lost network shows at the line itself; the rest is said at the top.
       if (error instanceof Refusal || error instanceof SignInNeeded || !isExpected(error)) throw error
     } finally {
       keepUnsent()
-      if (!room.lines.some(({ state }) => state === 'sending')) rooms.delete(store)
     }
   }
 
-  /** Lines of the same words that have gone out behind the one before it, without a key to know them by. */
-  const sentSince = ({ after, text }: Said) =>
-    room.lines
-      .slice(room.lines.findIndex(({ key }) => key === after) + 1)
-      .filter(line => line.isOwn && !line.key && !line.state && line.text === text).length
-
-  /** A reply may be lost after the server has taken the line: its copy then stands behind the line before it. */
-  function copyOf({ after, text, twins = 0 }: Said, lines: Said[]) {
-    // Written before the talk was there, it might be taken for the same words of another day.
-    if (after === undefined) return undefined
-    const since = lines.slice(lines.findIndex(({ key }) => key === after) + 1)
-    return since.filter(line => line.isOwn && line.text === text && !isKnown(line))[twins]
-  }
-
-  async function takeNew(isLate = () => false) {
-    const { lines, isFirst } = await load(1)
-    if (lines.some(isKnown)) return lines.filter(({ isOwn }) => !isOwn).forEach(room.hear)
-    if (isLate()) return
-    // So much that it doesn't reach back to what is here.
-    page = 2
-    room.lines = [...lines, ...room.lines.filter(({ state }) => state)]
-    Object.assign(room, { complete: isFirst, failed: false })
+  function deliver(line: Said) {
+    line.state = 'sending'
+    keepUnsent()
+    const turn = sending.then(() => transmit(line))
+    sending = turn.catch(() => {})
+    return turn
   }
 
   const room = reactive({
     /** The oldest first. */
-    lines: (readStorage<Said[]>(store) ?? []).map((line): Said => ({ ...line, state: 'failed' })),
+    lines: readUnsent().map((line): Said => ({ ...line, state: line.state && 'failed' })),
     busy: false,
     failed: false,
     /** Nothing was said before. */
     complete: false,
 
-    async older() {
-      if (room.busy || room.complete) return
-      Object.assign(room, { busy: true, failed: false })
-      try {
-        // New lines would stand amid the old ones, were there more of them than a page holds.
-        if (page > 1) await takeNew()
-        // What was said meanwhile has pushed known lines onto the next page: from the first of them on, all is here.
-        for (let found = 0, tries = 0; !found && !room.complete && tries < 5; tries++) {
-          const { lines, isFirst } = await load(page)
-          page++
-          const known = lines.findIndex(isKnown)
-          const fresh = known < 0 ? lines : lines.slice(0, known)
-          found = fresh.length
-          const isOpen = (line: Said) => line.state !== 'failed' || !copyOf(line, fresh)
-          room.lines = [...fresh, ...room.lines.filter(isOpen)]
-          keepUnsent()
-          room.complete = isFirst
-        }
-      } catch (error) {
-        room.failed = true
-        if (!isExpected(error)) throw error
-      } finally {
-        room.busy = false
-      }
-    },
+    older: () => (older ??= askOlder().finally(() => (older = undefined))),
 
     async say(line: Said) {
-      const after = room.lines.findLast(({ key }) => key)?.key ?? (room.complete ? '' : undefined)
-      room.lines.push({ ...line, after })
+      room.lines.push({ ...line, written: crypto.randomUUID() })
       await deliver(room.lines.at(-1)!)
     },
 
-    /** Sends what did not go out, unless the server has it. */
+    /** Sends what did not go out, unless the server has it. It is said now, below all that was said since. */
     async again(line: Said) {
-      if (line.state === 'failed') await deliver(line, true)
+      if (line.state !== 'failed') return
+      room.lines.push(...room.lines.splice(room.lines.indexOf(line), 1))
+      await deliver(line)
+    },
+
+    /** Takes back what did not go out. */
+    drop(line: Said) {
+      if (line.state !== 'failed') return
+      room.lines.splice(room.lines.indexOf(line), 1)
+      keepUnsent()
     },
 
     /** Takes in what comes by itself. */
     hear(line: Said) {
-      if (!isKnown(line)) room.lines.push(line)
+      takeIn([line], room.lines.length)
     },
 
-    /** Takes in what the others have said while nobody listened. */
-    async catchUp() {
-      if (!room.busy) await takeNew(() => room.busy)
-    },
+    /** Takes in what was said while nobody listened, also on other phones of the user's. */
+    catchUp: () => (page > 1 ? inTurn(takeNew) : room.older()),
+    markRead: () => inBackground(async () => markRead?.()),
+    /** Nothing is on its way any more. */
+    settled: () => sending,
   })
   return room
 }

@@ -73,30 +73,33 @@ export function lineOf(message: ChatMessage, isOwn: boolean): Said & { key: stri
   return { key: `${id}-${message.id}-${text}`, isOwn, user: id, avatar, text, message }
 }
 
-/** What the user says next in a talk; its first message has the number `first`. */
-export function nextLine(
-  room: ChatRoom,
-  message: Content,
-  { type, to_id, first = 1 }: Pick<ChatMessage, 'type' | 'to_id'> & { first?: number },
-): Said {
+/** What the user says next in a talk. It has its number once it is sent. */
+export function nextLine(message: Content, { type, to_id }: Pick<ChatMessage, 'type' | 'to_id'>): Said {
   const { id = 0, avatar = '', nickname: name = '' } = session.vuex_user
   const { key, ...line } = lineOf(
-    {
-      // Not one more than the last: an answer may have come in behind later messages.
-      id: Math.max(first - 1, ...room.lines.map(({ message }) => message?.id ?? 0)) + 1,
-      type,
-      to_id,
-      form: { id, avatar, name },
-      message,
-      createtime: Math.floor(Date.now() / 1000),
-    },
+    { id: 0, type, to_id, form: { id, avatar, name }, message, createtime: unixTime() },
     true,
   )
   return line
 }
 
+const unixTime = () => Math.floor(Date.now() / 1000)
+
+/**
+ * Makes a message ready for the other end: its files are stored, and it goes on from the numbers of its talk, the first
+ * of which is `first`. As long as nobody knows those, it takes one that is ahead of them.
+ */
+export async function prepare(message: ChatMessage, room: ChatRoom, first = 1) {
+  await storeFile(message)
+  const createtime = unixTime()
+  const numbers = room.lines.flatMap(({ key, message }) => (key && message ? message.id : []))
+  const isKnown = room.complete || numbers.length > 0
+  // Not one more than the last: an answer may have come in behind later messages.
+  Object.assign(message, { id: Math.max(isKnown ? first - 1 : createtime, ...numbers) + 1, createtime })
+}
+
 /** Pictures and recordings are on the phone until they have been stored. */
-export async function storeFile({ message }: ChatMessage) {
+async function storeFile({ message }: ChatMessage) {
   const content = message?.content as Partial<Contents['img']> | undefined
   if (content?.url?.startsWith('file:')) content.url = (await uploadTo('shop')(content.url)).fullurl
 }

@@ -1,6 +1,6 @@
 import { shop } from '@/core/api/shop'
 import { chat } from '@/core/chat'
-import { readChat, type ChatMessage } from '@/core/chat-history'
+import { blankMessage, readChat, type ChatMessage } from '@/core/chat-history'
 import { inBackground, Refusal } from '@/core/failures'
 import { take } from '@/core/records'
 import { session } from '@/core/session'
@@ -8,8 +8,8 @@ import { events } from '@/platform/events'
 import { HttpFailure } from '@/platform/http'
 import { onUnload, usePageStyle } from '@/platform/pages'
 import { useContent } from '@/ui/page/content'
-import { useChatRoom } from './chat-room'
-import { contentOf, lineOf, nextLine, storeFile, type Content } from './message'
+import { useChatRoom, type ChatRoom } from './chat-room'
+import { contentOf, lineOf, nextLine, prepare, type Content } from './message'
 
 /** Who answers for a shop. */
 export interface Shopkeeper {
@@ -19,16 +19,20 @@ export interface Shopkeeper {
   shopname: string
   avatar: string
   isOnline: number
+  /** Whoever answers for a shop talks with customers in the same way, and these have none. */
+  isShop: boolean
 }
 
 /** Asks who answers for a shop. The page's title says who it is, and whether they are there. */
 export function useShopkeeper(id: string | undefined, titleOf = ({ shopname }: Shopkeeper) => shopname) {
   const style = usePageStyle()
   return useContent(async () => {
-    const blank: Shopkeeper = { id: 0, user_id: 0, shopname: '', avatar: '', isOnline: 0 }
+    const blank: Shopkeeper = { id: 0, user_id: 0, shopname: '', avatar: '', isOnline: 0, isShop: true }
     const keeper = take(await shop.shopOf({ id, type: 'chat' }), blank)
     if (!keeper.user_id) throw new Refusal('客服暂时不在，请稍后再试')
-    style({ title: `${titleOf(keeper)}-${Number(keeper.isOnline) === 1 ? '在线' : '离线'}` })
+    if (keeper.user_id === session.vuex_user.id) throw new Refusal('这是您自己的店铺')
+    style({ title: `${titleOf(keeper)}-${keeper.isOnline === 1 ? '在线' : '离线'}` })
+    if (!keeper.isShop) style({ barButtons: [] })
     return keeper
   })
 }
@@ -44,37 +48,40 @@ export function useShopTalk(keeper: Shopkeeper) {
 
   async function fetchPage(page: number) {
     const { data, last_page } = take(await shop.talk({ to_id: peer, page }), {
-      data: [] as ChatMessage[],
+      data: [blankMessage],
       last_page: 1,
     })
     return { lines: data.filter(isShown).map(read).reverse(), isFirst: page >= last_page }
   }
 
-  const room = useChatRoom({
+  const room: ChatRoom = useChatRoom({
     talk: `shop-${peer}`,
     async load(page) {
       try {
         return await fetchPage(page)
       } catch (error) {
         // Without a network there is what this phone has kept.
-        const kept = page === 1 && error instanceof HttpFailure ? readChat(peer) : undefined
+        const isNeeded = error instanceof HttpFailure && !room.lines.some(({ key }) => key)
+        const kept = page === 1 && isNeeded ? readChat(peer) : undefined
         if (!kept) throw error
         return { lines: kept.filter(isOurs).filter(isShown).map(read), isFirst: false }
       }
     },
     async send({ message }) {
       if (!message) return undefined
-      await storeFile(message)
+      await prepare(message, room)
       if (!(await chat.send(message))) throw new HttpFailure('request:fail 没有连接到客服')
       const { id, avatar, shopname } = keeper
       chat.update({ type: 'send', data: message, shop: { id, user_id: peer, name: shopname, avatar } })
       return read(message).key
     },
+    // The servers take the question for the sign that all has been read.
+    markRead: () => shop.shopOf({ id: keeper.id, type: 'chat' }),
   })
 
   chat.setIschat({ notice: false })
   const stop = events.on<ChatMessage>('onChat', message => {
-    if (message.form.id === peer && isShown(message)) room.hear(read(message))
+    if ([message.form.id, message.to_id].includes(peer) && isShown(message)) room.hear(read(message))
   })
   // In the background, or without a network, the app was not on the line.
   const stopWaiting = events.on('onChatOpen', () => void inBackground(room.catchUp))
@@ -83,10 +90,8 @@ export function useShopTalk(keeper: Shopkeeper) {
     stopWaiting()
     chat.update({ type: 'del', id: peer })
     chat.setIschat({ notice: true, number: 0 })
-    // The servers take the question for the sign that all has been read.
-    void inBackground(() => shop.shopOf({ id: keeper.id, type: 'chat' }))
   })
 
-  const say = (message: Content) => void room.say(nextLine(room, message, { type: 'chat', to_id: peer }))
+  const say = (message: Content) => void room.say(nextLine(message, { type: 'chat', to_id: peer }))
   return { room, say }
 }

@@ -6,8 +6,8 @@ import { session } from '@/core/session'
 import { toast } from '@/platform/dialogs'
 import { events } from '@/platform/events'
 import { onUnload, usePageStyle } from '@/platform/pages'
-import { useChatRoom } from '@/ui/talks/chat-room'
-import { lineOf, nextLine, storeFile, type Content } from '@/ui/talks/message'
+import { useChatRoom, type ChatRoom } from '@/ui/talks/chat-room'
+import { lineOf, nextLine, prepare, type Content } from '@/ui/talks/message'
 
 /** A question that somebody may mean. */
 export interface Suggestion {
@@ -31,12 +31,13 @@ export function useDesk() {
   /** Who answers, once somebody has. */
   let to_id = 0
 
-  const room = useChatRoom({
+  const room: ChatRoom = useChatRoom({
     talk: 'desk',
     load: async () => ({ lines: [], isFirst: true }),
     async send({ message }) {
       if (!message) return undefined
-      await storeFile(message)
+      // The greeting is the first message.
+      await prepare(message, room, 2)
       await shop.askDesk(message)
       return lineOf(message, true).key
     },
@@ -59,7 +60,6 @@ export function useDesk() {
     if (!isGone) void inBackground(() => shop.greetDesk({ id: 1, type: 'service', form_id: session.vuex_user.id }))
   })
 
-  /** The greeting is the first message. */
-  const say = (message: Content) => void room.say(nextLine(room, message, { type: 'service', to_id, first: 2 }))
+  const say = (message: Content) => void room.say(nextLine(message, { type: 'service', to_id }))
   return { room, say }
 }
