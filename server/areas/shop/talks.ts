@@ -15,7 +15,7 @@ function sideOf(user: number) {
   const shop = shops.find(({ staff }) => staff === user)
   if (shop) return { id: shop.id, user_id: user, name: shop.name, avatar: photo(shop.photo) }
   const { nickname: name, avatar } = personOf(user) ?? refuse('用户不存在')
-  return { id: PEOPLE + user, user_id: user, name, avatar }
+  return { id: PEOPLE + user, user_id: user, name, avatar, isShop: false }
 }
 
 const KINDS: Partial<Record<string, string>> = { img: '[图片]', voice: '[语音]', goods: '[商品]', order: '[订单]' }
