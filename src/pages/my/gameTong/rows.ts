@@ -1,9 +1,10 @@
+import { evenRefused } from '@/core/failures'
 import { takeRows } from '@/core/records'
 import { useContent } from '@/ui/page/content'
 
 /** A list of the event pass: it comes whole, and anew whenever somebody comes back. */
 export const useRows = <Row extends object>(ask: () => Promise<unknown>) =>
-  useContent(async () => takeRows<Row>(await ask()))
+  useContent(async () => takeRows<Row>(await evenRefused(ask())))
 
 /** The stamp of what staff look through. Lists differ in what they take an unknown state for. */
 export const stampOf = (state: number | string, unknown: 'waiting' | 'agreed') => {
