@@ -4,7 +4,7 @@ import { v1 } from '@/core/api/v1'
 /** What lists and pages tell of an instructor at a glance. */
 export const blankProfile = {
   ...{ id: 0, realname: '', sex: '', head_portrait: '', age_range: '' },
-  levelsports: [] as { title: string }[],
+  levelsports: [{ title: '' }],
 }
 export type Profile = typeof blankProfile
 

@@ -35,11 +35,12 @@ const momentsOf = (match: MatchTimes) => ({
   ends: timeToTimestamp(match.match_end_time),
 })
 
-/** "1 天 5 小时", "5 小时 3 分钟", "45 分钟" */
-function span(from: number, to: number) {
+/** "距离比赛结束 1 天 5 小时", "5 小时 3 分钟" or "45 分钟", and nothing where the servers name no time. */
+function timeTo(what: string, from: number, to: number) {
+  if (Number.isNaN(to)) return ''
   const { days, hours, minutes } = spanParts(to - from)
-  if (days) return `${days} 天 ${hours} 小时`
-  return hours ? `${hours} 小时 ${minutes} 分钟` : `${minutes} 分钟`
+  if (days) return `距离${what} ${days} 天 ${hours} 小时`
+  return `距离${what} ${hours ? `${hours} 小时 ` : ''}${minutes} 分钟`
 }
 
 /** What a list says of entering, and whether that is open. */
@@ -47,13 +48,13 @@ export function signUpLine(match: MatchTimes, now: number) {
   const { opens, closes } = momentsOf(match)
   if (now < opens) return { text: '报名未开始', isOpen: false }
   if (now > closes) return { text: '报名已结束', isOpen: false }
-  return { text: `距离报名结束 ${span(now, closes)}`, isOpen: true }
+  return { text: timeTo('报名结束', now, closes), isOpen: true }
 }
 
 export function matchLine(match: MatchTimes, now: number) {
   const { starts, ends } = momentsOf(match)
   if (now > ends) return '比赛已结束'
-  return now < starts ? `距离比赛开始 ${span(now, starts)}` : `距离比赛结束 ${span(now, ends)}`
+  return now < starts ? timeTo('比赛开始', now, starts) : timeTo('比赛结束', now, ends)
 }
 
 interface Step {

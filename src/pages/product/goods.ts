@@ -24,7 +24,7 @@ export interface Seller {
   score_describe: number | string
   score_service: number | string
   score_logistics: number | string
-  service_ids: { id: number; name: string; description: string }[] | null
+  service_ids: { id: number; name: string; description: string }[]
 }
 
 /** What the page relies on. */
@@ -36,14 +36,14 @@ export const blankGoods = {
   follow: false as boolean | number,
   images: [] as string[],
   freight: { price: '0' as number | string },
-  sku: [] as PricedSku[],
-  spu: [] as OptionGroup[],
+  sku: [{ price: '0', difference: [''] }] as PricedSku[],
+  spu: [{ id: 0, name: '', item: [{ name: '' }] }] as OptionGroup[],
   coupon: [] as Coupon[],
   ...{ comment: 0, praise: 0, moderate: 0, negative: 0 },
-  comment_list: {} as { data?: Review[]; figure?: number; tag?: Record<string, number> },
+  comment_list: { data: [{}] } as { data: Review[]; figure?: number; tag?: Record<string, number> },
   brand: {} as { name?: string },
   category_attribute: {} as Record<string, string>,
-  shop: {} as Seller,
+  shop: { shopname: '', avatar: '', city: '', service_ids: [{ id: 0, name: '', description: '' }] } as Seller,
   shop_recommend: [] as GoodsRow[],
   isLive: undefined as { id: number } | undefined,
   delivery_method: [1] as DeliveryMethod[],

@@ -34,4 +34,4 @@ const forms = {
 export type PriceForm = keyof typeof forms
 
 export const pointsPrice = (form: PriceForm, points: number | string, money: number | string) =>
-  forms[form](String(points), Number(money) > 0 ? String(money) : '').filter(Boolean)
+  forms[form](String(points || 0), Number(money) > 0 ? String(money) : '').filter(Boolean)

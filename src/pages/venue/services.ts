@@ -19,7 +19,9 @@ export const coverOf = ({ cover, cid }: Pick<VenueRow, 'cover' | 'cid'>) =>
 export function servicesOf({ tagname, is_ball, is_ticket, book_method, ball_minprice }: VenueRow) {
   const tags = takeList(tagname ?? []).map(({ title }) => ({ mark: '', text: title }))
   const services = [
-    ...(Number(is_ball) === 1 ? [{ mark: '订', text: `场地预定${ball_minprice}元起` }] : []),
+    ...(Number(is_ball) === 1
+      ? [{ mark: '订', text: ball_minprice ? `场地预定${ball_minprice}元起` : '场地预定' }]
+      : []),
     ...(Number(is_ticket) === 1 ? [{ mark: '票', text: '支持在线预定门票' }] : []),
   ]
   const all = [...tags, ...(Number(book_method) === 0 ? services : [])]

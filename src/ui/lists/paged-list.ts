@@ -20,7 +20,7 @@ interface ListOptions<Data, List> {
   /** Where the rows lie, when they lie deeper: `data => data.rankingdata`. */
   rows?(data: Data): List
   /** What the page compares or adds up, in the kind that it is: servers also send numbers as text. */
-  row?: Partial<RowOf<List>>
+  row?: object
   /** Number of the first page. */
   first?: 0 | 1
   /** A page with fewer rows is the last. Needed only where the server names neither the total nor the last page. */

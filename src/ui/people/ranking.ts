@@ -11,7 +11,7 @@ export interface Ranked {
   initials?: string
   name: string
   note?: string
-  value?: number | string
+  value?: number | string | null
   unit?: string
 }
 
@@ -30,7 +30,7 @@ const MEDALS: Record<string, string | undefined> = {
 }
 export const medalOf = (place: Ranked['place']) => MEDALS[place ?? '']
 
-export function figureOf(value: Ranked['value'] = '') {
-  const figure = wordLike(0, value)
-  return typeof figure === 'number' ? figure.toLocaleString('en') : String(value)
+export function figureOf(value: Ranked['value']) {
+  const figure = wordLike(0, value ?? '')
+  return typeof figure === 'number' ? figure.toLocaleString('en') : String(value ?? '')
 }

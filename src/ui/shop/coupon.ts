@@ -80,7 +80,7 @@ export function linesOf({ grant, surplus, drawlimit, pretype, startdate, enddate
   return [
     ...(Number(grant) === -1 ? [] : [`目前仅剩余 ${surplus} 张`]),
     ...(Number(drawlimit) ? [`每人仅限领取 ${drawlimit} 张`] : []),
-    ...(pretype === 'fixed' ? [`生效 ${startdate}`, `结束 ${enddate}`] : []),
+    ...(pretype === 'fixed' ? [startdate && `生效 ${startdate}`, enddate && `结束 ${enddate}`].filter(Boolean) : []),
     ...(pretype === 'appoint' ? [days ? `领取后 ${days} 天有效` : '未使用前 永久 有效'] : []),
   ]
 }

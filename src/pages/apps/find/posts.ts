@@ -40,7 +40,12 @@ const follows = reactive(new Map<number, Follow>())
 export const followOf = (post: FindPost) => follows.get(post.shop_id)
 
 function learn(told: FindPost) {
-  const post = take(told, { isFollow: false, isLike: false } as FindPost)
+  const post = take(told, {
+    isFollow: false,
+    isLike: false,
+    images: [''],
+    goods: [{ id: 0, image: '', title: '' }],
+  } as FindPost)
   const known = follows.get(post.shop_id)
   if (known) known.on = post.isFollow
   else follows.set(post.shop_id, { id: post.shop_id, on: post.isFollow })

@@ -18,7 +18,7 @@ export interface EffortDay {
 export function useEffortDays(datetype: number, limit: number) {
   const list = usePagedList(
     page => v1.historyData<{ data: EffortDay[]; totalpage: number }>({ limit, page, datetype }),
-    { key: ({ date }) => date },
+    { key: ({ date }) => date, row: { record: [{}] as EffortDay['record'] } },
   )
   list.start()
   const sum = useContent(async () => {

@@ -18,9 +18,12 @@ export const accountNames: Partial<Record<string, string>> = {
   CITIC: '中信银行',
 }
 
-/** Some records write a code in small letters. */
-export const accountName = (code = '') => accountNames[code.toUpperCase()] ?? ''
-export const accountPicture = (code = '') => `/static/images/bank/${code.toUpperCase()}.png`
+type Code = string | number | null | undefined
+
+/** Some records write a code in small letters, and some have none. */
+const inCapitals = (code: Code) => String(code ?? '').toUpperCase()
+export const accountName = (code: Code) => accountNames[inCapitals(code)] ?? ''
+export const accountPicture = (code: Code) => `/static/images/bank/${inCapitals(code)}.png`
 
 /** An account that a withdrawal is paid to. */
 export interface PayAccount {
@@ -33,4 +36,7 @@ export interface PayAccount {
   cardType?: number | string | null
 }
 
-export const lastFour = (number = '') => number.replace(/\s/g, '').slice(-4)
+export const lastFour = (number: Code) =>
+  String(number ?? '')
+    .replace(/\s/g, '')
+    .slice(-4)

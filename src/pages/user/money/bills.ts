@@ -23,7 +23,7 @@ export const signed = (money: string) => (Number(money) > 0 ? `+${money}` : mone
 export interface BillRecord {
   bill_no?: string
   /** An account's code, or a way to pay. */
-  type?: string
+  type?: string | number | null
   account?: string
   money?: string
   handingfee?: string
@@ -40,7 +40,7 @@ const REFUNDS = ['无需退货', '退货退款']
 /** In the order of the refund application. */
 export const REASONS = ['不喜欢', '空包裹', '一直未送达', '颜色/尺码不符', '质量问题', '少件漏发', '假冒品牌']
 
-const wayName = (code = '') => WAYS[code.toLowerCase()] ?? accountName(code)
+const wayName = (code: string | number | null = '') => WAYS[String(code).toLowerCase()] ?? accountName(code)
 
 export const factsOf = (record: BillRecord) =>
   [

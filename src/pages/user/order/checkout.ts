@@ -23,16 +23,21 @@ export interface ShopOrder {
   shop_id: number
   shop_name: string
   products: Product[]
-  freight?: { name: string } | null
+  freight: { name: string }
   /** Before any coupon. */
   freight_price_bak: Decimal
   order_price: Decimal
   number: number
 }
 
+const blankShopOrder: ShopOrder = {
+  ...{ shop_id: 0, shop_name: '', freight: { name: '' }, freight_price_bak: 0, order_price: 0, number: 0 },
+  products: [{ id: 0, title: '', image: '', number: 0, sku: { price: 0, difference: [''] } }],
+}
+
 /** What the servers make of a choice of goods. */
 export const blankPricing = {
-  orderData: {} as { lists?: ShopOrder[] },
+  orderData: { lists: [blankShopOrder] },
   ...{ shopAddr: '', avatar: '', lat: '' as Decimal, lng: '' as Decimal },
   addressData: undefined as Address | undefined,
 }
@@ -95,6 +100,10 @@ interface Unpaid {
   goods: { goods_id: number; number: number }[]
   pay: { price: Decimal }
 }
+const blankUnpaid: Unpaid = {
+  ...{ id: 0, order_no: '', shop_id: 0, pay: { price: 0 } },
+  goods: [{ goods_id: 0, number: 0 }],
+}
 const goodsText = (goods: readonly { goods_id: number; number: number }[]) =>
   goods
     .map(({ goods_id, number }) => `${goods_id}×${number}`)
@@ -103,9 +112,9 @@ const goodsText = (goods: readonly { goods_id: number; number: number }[]) =>
 
 /** The newest unpaid orders for just these goods: one from each shop, or nothing. */
 export async function findOrdered(wanted: WantedOrder): Promise<Owed[] | undefined> {
-  const { data } = take(await shop.orders({ state: 1, page: 1 }), { data: [] as Unpaid[] })
+  const { data } = take(await shop.orders({ state: 1, page: 1 }), { data: [blankUnpaid] })
   const made = wanted.map(({ shop_id, products }) =>
-    data.find(order => Number(order.shop_id) === Number(shop_id) && goodsText(order.goods) === goodsText(products)),
+    data.find(order => order.shop_id === shop_id && goodsText(order.goods) === goodsText(products)),
   )
   const all = made.filter(order => order !== undefined)
   if (!all.length || all.length < made.length) return undefined
