@@ -2,6 +2,7 @@ import { shop } from '@/core/api/shop'
 import type { Paged } from '@/core/api/client'
 import { lookUp } from '@/core/failures'
 import { take } from '@/core/records'
+import { useDraft } from '@/platform/pages'
 import { useOrderOnce, type OrderStage } from '@/ui/orders/order-once'
 import { blankPointsOrder, type PointsOrder } from '../user/order/points-orders'
 
@@ -21,10 +22,13 @@ async function findUnpaid(goodsId: number) {
  */
 export function useRedeeming(goodsId: number) {
   let address_id = 0
+  /** Where the order goes that was made here; of an older one nobody knows. */
+  const sent = useDraft({ to: 0 }, 'redeemed')
   const order = useOrderOnce({
     where: '积分订单',
     async create(id: number) {
       const waiting = await lookUp(() => findUnpaid(id))
+      sent.to = waiting?.found ? 0 : address_id
       if (waiting?.found) return waiting.found
       const { orderid } = await shop.redeem<{ orderid: number }>({ id, number: 1, address_id })
       return String(orderid)
@@ -38,8 +42,9 @@ export function useRedeeming(goodsId: number) {
     const { orderid: order_id, isDone } = await order(goodsId)
     if (!order_id) return undefined
     // What the order says is what is paid.
-    const { order_id: order_no, order_goods, address_info } = await fetchOrder(order_id)
-    if (!isDone && Number(address_info.id) !== addressId) await shop.moveRedemption({ order_id, address_id })
+    const { order_id: order_no, order_goods } = await fetchOrder(order_id)
+    if (!isDone && sent.to !== addressId) await shop.moveRedemption({ order_id, address_id })
+    sent.to = addressId
     const { score: branch, money: price } = order_goods[0]
     return { order_id, order_no, branch, price, isDone }
   }

@@ -64,6 +64,9 @@ const BLANK = {
 /** They also travel as text. */
 const NUMBERS = ['id', 'user_id', 'urltype', 'likes', 'melikes', 'comment'] as const
 
+/** Their record has a number of its own, which is not the post's. */
+const authorOf = ({ nickname, avatar }: Partial<FeedPost> = {}) => withoutNulls({ nickname, avatar })
+
 /** Pages share one record of a post, so that a like on one of them shows on all. */
 export function readPost(answer: PostRow): FeedPost {
   const {
@@ -79,7 +82,7 @@ export function readPost(answer: PostRow): FeedPost {
   const id = Number(row.id)
   const post = posts.get(id) ?? reactive({ ...BLANK, ...row, collection: 0 })
   posts.set(id, post)
-  Object.assign(post, row, userinfo, { collection: Number(collection) || 0 })
+  Object.assign(post, row, authorOf(userinfo), { collection: Number(collection) || 0 })
   if (Array.isArray(images)) post.images = images
   if (comment !== undefined) post.comment = comment
   for (const name of NUMBERS) post[name] = Number(post[name])

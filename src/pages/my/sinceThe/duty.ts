@@ -13,7 +13,8 @@ const blank = {
   /** One whole hour or two, with commas. */
   service_dt: '',
   service_address: '',
-  on_duty: 1,
+  /** 1: nobody can book them for now. */
+  on_duty: 0,
   suspend: {} as { status?: number | string; title?: string },
 }
 /** What an instructor's own pages know of them. */
