@@ -99,7 +99,9 @@ export const dutyChat = framed(
       async function ask(path, fields) {
         const init = fields && { method: 'POST', body: JSON.stringify({ match_id, ...fields }) }
         const address = '/webim/message/' + path + (fields ? '' : '?match_id=' + match_id + '&after=' + last)
-        const reply = await fetch(address, { ...init, headers: { token, 'content-type': 'application/json' } })
+        // A lost network may never answer, and what is asked next waits.
+        const signal = AbortSignal.timeout(fields ? 30000 : 10000)
+        const reply = await fetch(address, { ...init, signal, headers: { token, 'content-type': 'application/json' } })
         return reply.json()
       }
 
@@ -121,16 +123,22 @@ export const dutyChat = framed(
       load()
       setInterval(load, 3000)
 
+      // What went out without an answer may have arrived: sent again, it has the same key and counts once.
+      let unanswered
       form.addEventListener('submit', async event => {
         event.preventDefault()
         const text = form.text.value.trim()
         if (!text) return
         form.text.value = ''
+        const sent = unanswered?.text === text ? unanswered : { text, key: String(Date.now()) }
+        unanswered = sent
         try {
-          await ask('send', { text })
+          const { code, msg } = await ask('send', sent)
+          if (unanswered === sent) unanswered = undefined
+          if (code !== 1) throw new Error(msg)
           load()
         } catch {
-          form.text.value = text
+          form.text.value ||= text
         }
       })
 

@@ -31,9 +31,11 @@ export default endpoints({
       })
   },
   'POST /webim/message/send': ({ user, fields }) => {
-    const { text = '', sound } = fields
+    const { text = '', sound, key } = fields
     if (!text && !sound?.startsWith('data:audio/')) refuse('说点什么吧')
-    say(eventIn({ user, fields }), user.id, { text, sound })
+    const event = eventIn({ user, fields })
+    const isThere = !!key && messagesAt(event).some(message => message.person === user.id && message.key === key)
+    if (!isThere) say(event, user.id, { text, sound, key })
     return answer('发送成功')
   },
 })

@@ -10,6 +10,8 @@ export interface RaceMessage {
   text: string
   /** What was spoken, as an address of its sound. */
   sound?: string
+  /** The writer's phone gives it, and sends it again when no answer has come. */
+  key?: string
   time: Date
 }
 

@@ -30,9 +30,9 @@ export function useShopkeeper(id: string | undefined, titleOf = ({ shopname }: S
     const blank: Shopkeeper = { id: 0, user_id: 0, shopname: '', avatar: '', isOnline: 0, isShop: true }
     const keeper = take(await shop.shopOf({ id, type: 'chat' }), blank)
     if (!keeper.user_id) throw new Refusal('客服暂时不在，请稍后再试')
-    if (keeper.user_id === session.vuex_user.id) throw new Refusal('这是您自己的店铺')
     style({ title: `${titleOf(keeper)}-${keeper.isOnline === 1 ? '在线' : '离线'}` })
     if (!keeper.isShop) style({ barButtons: [] })
+    if (keeper.user_id === session.vuex_user.id) throw new Refusal('这是您自己的店铺，顾客的问题都在「消息中心」里')
     return keeper
   })
 }
