@@ -1,5 +1,5 @@
 import { expect, test } from 'vitest'
-import { people } from '../server/world/people/people'
+import { people, residents } from '../server/world/people/people'
 import { visit } from './visit'
 
 test('what others have sent is read and answered, and reaches them once', async () => {
@@ -52,6 +52,29 @@ test('a question to the shop says that it did not go out, and goes out on a tap'
   await phone.tap('重新发送')
   await phone.misses('没有发出')
   await phone.sees('这双偏大半码')
+})
+
+test('what the shop took over a connection that died before it answered is there once', async () => {
+  const { page, phone, send } = await visit('/pages/my/my', { signedIn: true })
+  let connections = 0
+  let isDead = false
+  await page.routeWebSocket(/./, socket => {
+    const isFirst = ++connections === 1
+    const shop = socket.connectToServer()
+    shop.onMessage(text => (isDead && isFirst ? undefined : socket.send(text)))
+  })
+  await phone.reload()
+  await phone.tap('语音机器人')
+  await phone.sees('有事随时找我')
+  isDead = true
+  await phone.type('请输入', '周六开门吗')
+  await phone.tap('发送')
+  await phone.sees('正在发送')
+  await phone.wait(12)
+  await phone.misses('正在发送')
+  expect(connections).toBe(2)
+  const said = await send('/api/fenwshop/chat/history', { to_id: residents.mu.id })
+  expect((await said.text()).split('周六开门吗')).toHaveLength(2)
 })
 
 test('somebody begins a second answer while the first is on its way, and both arrive', async () => {

@@ -54,6 +54,9 @@ export function useChatRoom(source: ChatSource): ChatRoom {
 }
 
 function openRoom(store: string, { load, send, markRead }: ChatSource) {
+  const { id: writer } = session.vuex_user
+  /** Somebody else may have signed in since: they neither say these words nor find them on the phone. */
+  const isTheirs = () => session.vuex_user.id === writer
   /** The next page to ask for of what was said before. */
   let page = 1
   /** Lines go out one after the other, in the order of their writing. */
@@ -71,6 +74,7 @@ function openRoom(store: string, { load, send, markRead }: ChatSource) {
   const kept = new Set(readUnsent().map(({ written }) => written))
   /** Also once the page has been left. What has gone out, but without a key, tells lines of the same words apart. */
   function keepUnsent() {
+    if (!isTheirs()) return
     const open = room.lines.filter(({ isOwn, key }) => isOwn && !key)
     const others = readUnsent().filter(({ written }) => !kept.has(written))
     for (const { written } of open) kept.add(written)
@@ -175,6 +179,7 @@ function openRoom(store: string, { load, send, markRead }: ChatSource) {
       if (line.after !== undefined) await lookFor(line)
       // Who numbers the lines goes on from those before.
       else if (page === 1) await room.older()
+      if (!isTheirs()) throw new HttpFailure('request:fail')
       if (!line.key) {
         line.after = room.lines.findLast(({ key }) => key)?.key ?? ''
         keepUnsent()
@@ -210,7 +215,7 @@ function openRoom(store: string, { load, send, markRead }: ChatSource) {
     older: () => (older ??= askOlder().finally(() => (older = undefined))),
 
     async say(line: Said) {
-      room.lines.push({ ...line, written: crypto.randomUUID() })
+      room.lines.push({ ...line, written: `${Date.now()}-${Math.random()}` })
       await deliver(room.lines.at(-1)!)
     },
 
