@@ -94,7 +94,8 @@ test('whoever signs out is out at once, and a run that has not arrived waits for
   expect(kept).toContain('marathonOnlineData')
   expect(kept).not.toContain(`fenwshop:cart:${qing.id}`)
   expect(kept).not.toContain('isRealName')
-  expect(kept).not.toContain('lifeData')
+  // What the app itself is told may arrive later.
+  expect(await page.evaluate(() => String(localStorage.lifeData))).not.toMatch(/vuex_(token|user)/)
 })
 
 test('a deleted account is gone for everybody', async () => {

@@ -4,7 +4,7 @@ import { visit } from './visit'
 const place = { latitude: 31.2, longitude: 122.9 }
 
 test('a runner has a new pass soon after one got lost, shows it without a network, clocks in, and finds the violation that was reported', async () => {
-  const { page, phone } = await visit('/pages/my/gameTong/oneGame', { signedIn: true, place })
+  const { page, phone } = await visit('/pages/my/gameTong/oneGame', { signedIn: true, place, kept: true })
   const code = page.locator('.pass-card p b')
   await phone.sees('今日未打卡')
   await phone.sees('* * 禾')

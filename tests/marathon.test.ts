@@ -6,8 +6,7 @@ import { visit } from './visit'
 const START = { latitude: 31.2, longitude: 122.9, accuracy: 8 }
 
 /** Runs east at 4 m a second. */
-function runner(page: Page, from = START.longitude) {
-  const { moveTo, wait } = phoneOf(page, page.context())
+function runner({ moveTo, wait }: ReturnType<typeof phoneOf>, from = START.longitude) {
   let longitude = from
   return async (seconds: number) => {
     for (let second = 0; second < seconds; second++) {
@@ -27,7 +26,7 @@ test('a run that the app was closed over is taken up, ended without a network, a
   })
   const context = closed.context()
   await before.sees('暂停')
-  const reached = await runner(closed)(30)
+  const reached = await runner(before)(30)
   expect(await shownDistance(closed)).toBeGreaterThan(0.07)
   await closed.close()
 
@@ -38,7 +37,7 @@ test('a run that the app was closed over is taken up, ended without a network, a
   await phone.tap('确定')
   await phone.sees('暂停')
   // Whoever took a bus meanwhile gets nothing for it.
-  await runner(page, reached + 0.02)(30)
+  await runner(phone, reached + 0.02)(30)
   expect(await shownDistance(page)).toBeGreaterThan(0.15)
   expect(await shownDistance(page)).toBeLessThan(0.25)
 
@@ -63,6 +62,7 @@ test('a run without a network from beginning to end is sent by itself when the a
     signedIn: true,
     place: START,
     iphone: true,
+    kept: true,
   })
   const context = closed.context()
   await before.isKept('/static/sport/resavePosition.png')
@@ -70,7 +70,7 @@ test('a run without a network from beginning to end is sent by itself when the a
   await before.loseNetwork()
   await before.tap('立即比赛')
   await before.sees('暂停')
-  await runner(closed)(12)
+  await runner(before)(12)
   await before.tap('暂停')
   await before.hold('长按结束')
   await before.tap('确认')
@@ -97,7 +97,7 @@ test('who is signed out while the phone is in the pocket runs on, and signs in a
     iphone: true,
   })
   await phone.sees('暂停')
-  const run = runner(page)
+  const run = runner(phone)
   await run(12)
   await page.evaluate(() => {
     const putAway = (isAway: boolean) => {
@@ -161,7 +161,10 @@ test('a route begins at its start, and its check points end the run without a qu
 })
 
 test('a walk counts its steps without a network, and is saved once although the reply got lost', async () => {
-  const { page, phone } = await visit('/pages/onlineMarathon/walkAndroid?title=江边健步走', { signedIn: true })
+  const { page, phone } = await visit('/pages/onlineMarathon/walkAndroid?title=江边健步走', {
+    signedIn: true,
+    kept: true,
+  })
 
   await phone.isKept()
   await phone.loseNetwork()
@@ -190,7 +193,7 @@ test('a walk counts its steps without a network, and is saved once although the 
 })
 
 test('a walk that was broken off is taken up whole, although the servers say late how far it was', async () => {
-  const { page, phone } = await visit('/pages/onlineMarathon/healthWalk', { signedIn: true, kept: false })
+  const { page, phone } = await visit('/pages/onlineMarathon/healthWalk', { signedIn: true })
   await page.evaluate(async () => {
     const { vuex_token: token } = JSON.parse(localStorage.getItem('lifeData')!) as { vuex_token: string }
     const earlier = 'type=msg&walk_type=1&rarget=0&state=1&time=3000&step=5000'

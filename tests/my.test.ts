@@ -104,7 +104,7 @@ test('what the servers say wrongly leaves a way on, and no made-up figures', asy
 })
 
 test('an address that is refused after a reload comes back as it was typed', async () => {
-  const { page, phone } = await visit('/pages/user/address/address', { signedIn: true, kept: false })
+  const { page, phone } = await visit('/pages/user/address/address', { signedIn: true })
   await phone.tap('编辑')
   await phone.type('姓名', '林满满')
   await phone.reload()

@@ -24,7 +24,9 @@ export function phoneOf(page: Page, context: BrowserContext) {
 
   return {
     wait,
-    tap: (words: string) => seen(words).tap(),
+    /** Nobody taps again on what still turns. */
+    tap: (words: string) =>
+      seen(words).and(page.locator(':not(button[aria-busy=true], button[aria-busy=true] *)')).tap(),
     /** Keeps a finger on it; its middle must not move away. */
     async hold(words: string, seconds = 4) {
       await seen(words).waitFor()
@@ -111,10 +113,11 @@ export function prepare() {
 
   const isSeen = (element: Element) =>
     !element.closest('[inert]') && element.checkVisibility({ visibilityProperty: true })
-  /** Somebody does something: what comes of it is yet to come. */
+  /** Somebody does something, maybe in a web page that the app shows: what comes of it is yet to come. */
   const begin = () => {
-    delete document.documentElement.dataset.told
-    for (const element of document.body.querySelectorAll('*')) element.toggleAttribute('data-stood', isSeen(element))
+    const { documentElement, body } = (frameElement ?? document.documentElement).ownerDocument
+    delete documentElement.dataset.told
+    for (const element of body.querySelectorAll('*')) element.toggleAttribute('data-stood', isSeen(element))
   }
   for (const name of ['pointerdown', 'keydown', 'input']) addEventListener(name, begin, true)
 

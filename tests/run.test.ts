@@ -76,6 +76,7 @@ test('a run outlives a lost network and a reload', async () => {
   const { page, phone } = await visit('/pages/sport/runStart?model=开始骑行&MusicListId=null', {
     signedIn: true,
     place: START,
+    kept: true,
   })
   const run = runner(page, phone)
   await phone.sees('暂停')

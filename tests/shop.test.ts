@@ -2,7 +2,7 @@ import { expect, test } from 'vitest'
 import { visit } from './visit'
 
 test('goods of two shops are found on the front page, ordered once though the reply was lost, and paid together', async () => {
-  const { page, phone, send } = await visit('/pages/tabBar/index/index', { signedIn: true, kept: false })
+  const { page, phone, send } = await visit('/pages/tabBar/index/index', { signedIn: true })
   const unpaid = async () => Number((await (await send('/api/fenwshop/user/refresh', {})).json()).data.order.pay)
   const before = await unpaid()
 
@@ -63,7 +63,7 @@ test('goods of two shops are found on the front page, ordered once though the re
 })
 
 test('a shop is found through what it shows: followed there, asked once though the reply was lost, its goods kept', async () => {
-  const { page, phone } = await visit('/pages/tabBar/find/find', { signedIn: true, kept: false })
+  const { page, phone } = await visit('/pages/tabBar/find/find', { signedIn: true })
   await phone.tap('上新')
   await phone.tap('六号比赛篮球到货')
   await phone.isOn('pages/apps/find/details/details')

@@ -32,7 +32,7 @@ test('comes back three pages deep after a reload', async () => {
 })
 
 test('the other tabs open without a network too, and fill when it is back', async () => {
-  const { phone } = await visit('', { signedIn: true })
+  const { phone } = await visit('', { signedIn: true, kept: true })
   await phone.sees('排行榜')
   await phone.isKept()
   await phone.loseNetwork()

@@ -15,7 +15,7 @@ interface Visit {
   iphone?: boolean
   /** A film (.y4m or .mjpeg) that the camera sees. Its clock is the real one: `wait` does nothing here. */
   film?: string
-  /** False for a road that reloads and then changes replies: what passes the keeper's hands meets no `page.route`. */
+  /** For a road that starts or reloads without a network: what passes the keeper's hands meets no `page.route`. */
   kept?: boolean
 }
 
@@ -38,10 +38,7 @@ afterAll(async () => {
  * Opens the app at a page, on a phone of its own. The servers' world lives as long as the test file.
  * The road fails when the app throws, or asks for a picture or an endpoint that is not there.
  */
-export async function visit(
-  target = '',
-  { signedIn, storage = {}, place, iphone, film = '', kept = true }: Visit = {},
-) {
+export async function visit(target = '', { signedIn, storage = {}, place, iphone, film = '', kept }: Visit = {}) {
   const browser = await (browsers.get(film) ?? launch(film))
   const person = signedIn === true ? people[0] : signedIn || undefined
   const local = { ...(person && { lifeData: await session(person) }), ...storage }
