@@ -46,6 +46,9 @@ export function createMap(
   const resized = new ResizeObserver(() => map.invalidateSize({ animate: false }))
   resized.observe(element)
   let lines: readonly MapLine[] = []
+  let isZooming = false
+  map.on('zoomanim', () => (isZooming = true))
+  map.on('zoomend', () => (isZooming = false))
 
   map.on('click', ({ latlng, containerPoint }) => {
     const id = markers.at(containerPoint)
@@ -80,6 +83,13 @@ export function createMap(
       draw(stretches, color, width)
       if (arrowLine) draw(arrows(stretches, seen.dot), '#ffffff', 2)
     }
+  }
+
+  function remove() {
+    map.remove()
+    // A frame that was asked for before may still come: it draws on nothing that anybody sees.
+    const nowhere = document.createElement('canvas')
+    Object.assign(renderer, { _container: nowhere, _ctx: nowhere.getContext('2d') })
   }
 
   return {
@@ -120,10 +130,9 @@ export function createMap(
     },
     close() {
       resized.disconnect()
-      map.remove()
-      // A frame that was asked for before may still come: it draws on nothing that anybody sees.
-      const nowhere = document.createElement('canvas')
-      Object.assign(renderer, { _container: nowhere, _ctx: nowhere.getContext('2d') })
+      // A zoom under way looks for its map when it ends.
+      if (isZooming) map.once('moveend', remove)
+      else remove()
     },
   }
 }
