@@ -5,7 +5,7 @@ import { useContent } from '@/ui/page/content'
 import type { MapCircle, MapLine, MapMarker } from '@/ui/maps/map'
 import type { Point } from '@/ui/runs/track'
 import { onLine, type Place, type Route } from './course'
-import { race } from './race'
+import { useRace } from './race'
 
 export const pointOf = ({ lat, lng }: Place): Point => ({ latitude: Number(lat), longitude: Number(lng) })
 /** Servers also send degrees as text, which would be joined where they are added up. */
@@ -21,8 +21,8 @@ const icon = (name: string) => `/static/my/contestantInfoDesk/${name}.png`
 
 /** The course on the map, with its spots and its runner. */
 export function useCourseMap(here: Ref<Place | undefined>, loaded: (route: Route) => void = () => {}) {
+  const { batch_id } = useRace().data
   const route = useContent(async () => {
-    const { batch_id } = race.read('gameData') ?? {}
     const blank: Route = { all_spot: [], min_spot: [], spot: [] }
     const { all_spot, min_spot, ...rest } = take(await addon.getRoute({ batch_id }), blank)
     const route = { ...rest, all_spot: all_spot.map(placeOf), min_spot: min_spot.map(placeOf) }

@@ -4,11 +4,12 @@ import { getLocation } from '@/platform/location'
 import { watchAltitude } from '@/platform/sensors'
 import { useRepeat } from '@/ui/actions/repeat'
 import { addLift } from './figures'
-import { race, type Lift } from './race'
+import { useRace, type Lift } from './race'
 import { whileShown } from './shown'
 
 /** Measures the height for the screen that shows, and adds to what was climbed on the others. */
 export function useHeights({ lift, altitude }: { lift(lift: Lift): void; altitude(metres: number): void }) {
+  const race = useRace()
   whileShown(() => {
     const before = race.read('lift') ?? { up: 0, down: 0 }
     const heights: number[] = []

@@ -7,7 +7,7 @@ import { usePage } from '@/platform/pages'
 import { once } from '@/ui/actions/guards'
 import RaceQuestion from '../parts/RaceQuestion.vue'
 import type { useRunner } from './here'
-import { race } from './race'
+import { useRace } from './race'
 
 /** So long (ms) somebody waits for help to be called before they are told that it wasn't. */
 const PATIENCE = 12_000
@@ -23,30 +23,32 @@ export const wantsHelp = (first = '确认发送SOS请求？') =>
   agrees('SOS确认', [first, '发送SOS请求后，将会就近安排医疗救援'])
 
 /** Says so to whoever has left this race. */
-export function hasQuit() {
-  const isQuit = !!race.read('isQuit')
-  if (isQuit) toast('您已退赛')
-  return isQuit
+export function useQuit() {
+  const race = useRace()
+  return () => {
+    if (race.hasLeft()) toast('您已退赛')
+    return race.hasLeft()
+  }
 }
 
 /** What the servers are asked for on the way. */
 export function useHelp({ whereToHelp }: Pick<ReturnType<typeof useRunner>, 'whereToHelp'>) {
   const { replace } = usePage()
+  const race = useRace()
+  const { match_id, player_id } = race.data
 
   return {
     quit: once(async () => {
-      const { player_id, match_id } = race.read('gameData') ?? {}
       await addon.matchQuit({ player_id, match_id })
       race.write('isQuit', true)
       toast('退赛成功')
-      replace('/pages/my/contestantInfoDesk/playerService')
+      replace('/pages/my/contestantInfoDesk/playerService', { id: match_id })
     }),
 
     async sos() {
       toast('正在发送SOS请求', { duration: 30_000 })
       const place = await whereToHelp()
       if (!place) return tellUnsent('手机没有找到你的位置，求助没有发出。请打开定位后再试，或者就近找工作人员。')
-      const { match_id = '' } = race.read('gameData') ?? {}
       const sending = sendReport('sos', { match_id, ...place })
       const late = new Promise<undefined>(done => setTimeout(done, PATIENCE))
       try {

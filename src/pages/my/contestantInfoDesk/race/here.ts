@@ -1,10 +1,15 @@
 import { computed, watch } from 'vue'
 import { toast } from '@/platform/dialogs'
+import { readStorage, writeStorage } from '@/platform/storage'
 import { useOwnPlace } from '@/ui/maps/own-place'
-import { race } from './race'
+import type { Place } from './course'
 
 /** After so many ms the place of a runner is of no use. */
 const STALE = 1_800_000
+
+/** Where any screen of a race has last seen the runner, and when (ms). */
+type LastPlace = Place & { address: string; at: number }
+const LAST = 'lastPlace'
 
 /** Where the runner is, for as long as the calling page or sub-window shows. */
 export function useRunner() {
@@ -12,7 +17,7 @@ export function useRunner() {
   const here = computed(() => own.point && { lat: own.point.latitude, lng: own.point.longitude })
 
   watch([here, () => own.address], ([place]) => {
-    if (place) race.write('lastPlace', { ...place, address: own.nameOf(own.point), at: Date.now() })
+    if (place) writeStorage(LAST, { ...place, address: own.nameOf(own.point), at: Date.now() } satisfies LastPlace)
   })
   watch(
     () => own.isHidden,
@@ -27,7 +32,7 @@ export function useRunner() {
      */
     async whereToHelp() {
       if (!own.isHidden) await own.now()
-      const last = race.read('lastPlace')
+      const last = readStorage<LastPlace>(LAST)
       if (!last || Date.now() - last.at > STALE) return undefined
       const { lng, lat, address } = last
       return { lng, lat, address }

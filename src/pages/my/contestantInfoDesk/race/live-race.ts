@@ -7,7 +7,7 @@ import { useNow } from '@/ui/page/clock'
 import { coveredOf, nearestSpot, passedPoints, spotToTell, type Place, type RaceSpot } from './course'
 import { energyOf, hearTime, minutesOf, paceText, timeNow } from './figures'
 import { useRunner } from './here'
-import { race } from './race'
+import { useRace } from './race'
 import { useReports } from './reports'
 import { reader } from './voice'
 
@@ -29,6 +29,7 @@ export function useLiveRace(kind: keyof typeof SCREENS, heard: Heard) {
   const { every, unknown, weatherWithin } = SCREENS[kind]
   const isPage = kind === 'page'
   const window = useWindow()
+  const race = useRace()
   const state = reactive({
     distanceNum: 0 as number | string,
     speed: "0'00''",
@@ -57,14 +58,14 @@ export function useLiveRace(kind: keyof typeof SCREENS, heard: Heard) {
   onShow(() => {
     course = race.read('allPoint') ?? []
     left = race.read('routeLine') ?? []
-    spots = race.read('spot')?.spot ?? []
+    spots = race.read('spot') ?? []
     clock.value = race.read('raceClock')
     const distance = race.read('distanceNum')
     Object.assign(state, {
       distanceNum: Number(distance) > 0 ? distance : state.distanceNum,
       speed: race.read('speed') ?? state.speed,
       consume: race.read('consume') ?? state.consume,
-      matchDist: Number(race.read('matchDist')) || 0,
+      matchDist: Number(race.data.distance),
       isOver: false,
       ...race.read('lift'),
     })
@@ -125,7 +126,7 @@ export function useLiveRace(kind: keyof typeof SCREENS, heard: Heard) {
     place => {
       if (!place) return
       queueMicrotask(() => stopWaiting())
-      const spot = nearestSpot(place, race.read('spot')?.spot ?? [], weatherWithin)
+      const spot = nearestSpot(place, race.read('spot') ?? [], weatherWithin)
       if (spot) heard.spot(spot)
     },
     { immediate: true },
@@ -138,15 +139,14 @@ export function useLiveRace(kind: keyof typeof SCREENS, heard: Heard) {
       const content = spots[at]?.content
       if (!content || !(await heard.voice(content))) return
       spots = spots.slice(at + 1)
-      const kept = race.read('spot')
-      if (kept) race.write('spot', { ...kept, spot: spots })
+      race.write('spot', spots)
     },
     { every: 5 },
   )
 
   useReports({
     every,
-    runner: () => ({ player_id: race.read('gameData')?.player_id ?? '', user_id: session.vuex_user.id }),
+    runner: () => ({ player_id: race.data.player_id, user_id: session.vuex_user.id }),
     figures() {
       const { distanceNum: distance, speed, consume, altitude, up: rise, down: falling, heartRate } = state
       const figures = { distance, speed, consume, altitude, rise, falling }

@@ -1,30 +1,33 @@
-import { readStorage, removeStorage, writeStorage } from '@/platform/storage'
+import { isReactive } from 'vue'
+import { take } from '@/core/records'
+import { readRecord, useDraft, usePage } from '@/platform/pages'
+import { readStorage, writeStorage } from '@/platform/storage'
 import type { Place, RaceSpot } from './course'
 
 /** The race of a runner, as the desk gets it. */
-export interface GameData {
-  match_id: number | string
-  batch_id: number | string
+export const BLANK_RACE = {
+  match_id: 0,
+  match_title: '',
+  batch_id: 0,
   /** Of the runner in this race. */
-  player_id: number | string
+  player_id: 0,
   /** In kilometres. */
-  distance: number | string
+  distance: 0,
   /** One of `STATUS`, or not begun. */
-  game_status: number | string
+  game_status: 0,
 }
+export type GameData = typeof BLANK_RACE
 export const STATUS = { rollCall: 1, running: 3, over: 4 }
 export const isStatus = (status: unknown, name: keyof typeof STATUS) => Number(status) === STATUS[name]
 
 /** What the phone keeps of a race while it is run, by the names of its storage. */
 interface Kept {
-  gameData: GameData
   game_status: number | string
-  matchDist: number | string
   /** Fine points of the course: all, and those not yet passed. */
   allPoint: Place[]
   routeLine: Place[]
   /** Spots not yet told of. */
-  spot: { spot: RaceSpot[]; match_id: number | string }
+  spot: RaceSpot[]
   /** In kilometres, with two decimals. */
   distanceNum: string
   speed: string
@@ -34,10 +37,6 @@ interface Kept {
   /** When the phone began to follow the runner (ms). */
   followedFrom: number
   isQuit: true
-  /** Where any screen of a race has last seen the runner, and when (ms). */
-  lastPlace: Place & { address: string; at: number }
-  /** Whose figures these are. */
-  racePlayer: number | string
 }
 /** Metres up and down. */
 export interface Lift {
@@ -52,11 +51,6 @@ export interface Heard {
   at: number
 }
 
-export const race = {
-  read: <Name extends keyof Kept>(name: Name) => readStorage<Kept[Name]>(name),
-  write: <Name extends keyof Kept>(name: Name, value: Kept[Name] | undefined) => writeStorage(name, value),
-}
-
 const FIGURES = [
   'routeLine',
   'allPoint',
@@ -69,26 +63,33 @@ const FIGURES = [
   'followedFrom',
 ] as const
 
-/** The next race begins at 0, and whoever left the last one may run it. */
-export const forgetFigures = () => FIGURES.forEach(removeStorage)
-
-/** From here on the pages of a race show this one. What another runner has reached, or the same in another race, goes. */
-export function enterRace(gameData: GameData) {
-  const { player_id, distance, game_status } = gameData
-  const owner = race.read('racePlayer')
-  if (owner !== undefined && String(owner) !== String(player_id)) {
-    forgetFigures()
-    removeStorage('spot')
+/** A race as one runner runs it. What the phone keeps of it lies apart from other races, and from other runners'. */
+export function raceOf(data: GameData) {
+  const key = (name: keyof Kept) => `${name} ${data.match_id}/${data.player_id}`
+  const race = {
+    data,
+    read: <Name extends keyof Kept>(name: Name) => readStorage<Kept[Name]>(key(name)),
+    write: <Name extends keyof Kept>(name: Name, value: Kept[Name] | undefined) => writeStorage(key(name), value),
+    /** Whoever left the race may run it again. */
+    forgetFigures: () => FIGURES.forEach(name => race.write(name, undefined)),
+    /** The phone has followed this runner to the end of the race. */
+    hasCovered: () => race.read('distanceNum') === Number(data.distance).toFixed(2),
+    /** This runner has left the race with this phone. */
+    hasLeft: () => !!race.read('isQuit'),
+    /** For `open`: the page that it opens shows this race. */
+    handed: { gameData: data },
   }
-  for (const [name, value] of Object.entries({ gameData, game_status, matchDist: distance, racePlayer: player_id }))
-    writeStorage(name, value)
+  return race
 }
+export type Race = ReturnType<typeof raceOf>
 
-const isFollowed = ({ player_id }: GameData) => String(race.read('racePlayer')) === String(player_id)
-
-/** The phone has followed this runner to the end of the race. */
-export const hasCovered = (gameData: GameData) =>
-  isFollowed(gameData) && race.read('distanceNum') === Number(gameData.distance).toFixed(2)
-
-/** This runner has left the race with this phone. */
-export const hasLeft = (gameData: GameData) => isFollowed(gameData) && !!race.read('isQuit')
+/**
+ * The race of the calling page and its sub-windows: the one that it was handed, whichever is looked at elsewhere. Who
+ * comes by an address means the one that the desk has shown last.
+ */
+export function useRace(): Race {
+  const { handed, kept } = usePage()
+  if (isReactive(kept.race)) return raceOf(kept.race as GameData)
+  const given = readRecord<GameData>(handed.gameData) ?? readStorage<GameData>('gameData')
+  return raceOf(useDraft(take(given ?? {}, BLANK_RACE), 'race'))
+}
