@@ -5,7 +5,7 @@ import { HttpFailure, tryLater } from '@/platform/http'
 import { readStorage, writeStorage } from '@/platform/storage'
 import { addon } from './api/addon'
 import type { Paged, Reply } from './api/client'
-import { Refusal, SignInNeeded } from './failures'
+import { lookUp, Refusal, SignInNeeded } from './failures'
 import { takeList } from './records'
 import { session, signedIn } from './session'
 import { uploadTo, type FileKind } from './uploads'
@@ -116,7 +116,9 @@ async function send(id: number) {
   if (!report) return ''
   if (!navigator.onLine) throw new HttpFailure('request:fail 网络连接失败')
   const { film, send, isThere }: Way = ways[report.kind]
-  if (report.isUnanswered && (await isThere?.(report.fields))) return (forget(report), '上报已送达')
+  const seen = report.isUnanswered && isThere && (await lookUp(() => isThere(report.fields)))
+  // Where nobody can tell, it is better there twice than not at all.
+  if (seen && seen.found) return (forget(report), '上报已送达')
   await sendFiles(report)
   const urls = (kind: FileKind) => report.files.flatMap(file => (file.kind === kind && file.url ? [file.url] : []))
   keep(Object.assign(report, { isUnanswered: true }))
