@@ -29,6 +29,7 @@ export type RaceFrameToServer = { version: 'v1'; module: 'sports'; type: 'match'
   | { classAndAction: 'Websocket::match'; data: RaceReport }
 )
 
+/** Answers every frame: a connection over which nothing comes back is taken for dead. */
 export interface RaceFrameToApp {
   client_id: string
   /** Since the start. */

@@ -8,7 +8,7 @@ export interface Connection {
 
 /** These are in ms. */
 const OPENING = 60_000
-const SILENCE = 10_000
+const SILENCE = 9000
 const FIRST_PAUSE = 1000
 const LONGEST_PAUSE = 30_000
 
@@ -76,7 +76,8 @@ export function keepSocket(
     send(text) {
       if (socket?.readyState !== WebSocket.OPEN) return
       socket.send(text)
-      timer ??= setTimeout(lose, SILENCE)
+      // A slow network gets more time with every try.
+      timer ??= setTimeout(lose, SILENCE + pause)
     },
     hurry() {
       if (!socket) renew()

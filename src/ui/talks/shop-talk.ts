@@ -6,7 +6,7 @@ import { take } from '@/core/records'
 import { session } from '@/core/session'
 import { events } from '@/platform/events'
 import { HttpFailure } from '@/platform/http'
-import { onUnload, usePageStyle } from '@/platform/pages'
+import { onShow, onUnload, usePageStyle } from '@/platform/pages'
 import { useContent } from '@/ui/page/content'
 import { useChatRoom, type ChatRoom } from './chat-room'
 import { contentOf, lineOf, nextLine, prepare, type Content } from './message'
@@ -79,7 +79,10 @@ export function useShopTalk(keeper: Shopkeeper) {
     markRead: () => shop.shopOf({ id: keeper.id, type: 'chat' }),
   })
 
-  chat.setIschat({ notice: false })
+  // Also when the same talk lay above and has been closed.
+  const silence = () => chat.setIschat({ notice: false })
+  silence()
+  onShow(silence)
   const stop = events.on<ChatMessage>('onChat', message => {
     if ([message.form.id, message.to_id].includes(peer) && isShown(message)) room.hear(read(message))
   })
