@@ -64,5 +64,6 @@ test('an empty list may come as nothing at all, another text may not', () => {
 test('what is refused is not there, and a lost network says nothing of the kind', async () => {
   const refused = Promise.reject(new Refusal('暂无数据'))
   expect([await listOf(refused), await orBlank(refused, { height: 0 })]).toEqual([[], { height: 0 }])
+  expect(await orBlank(Promise.resolve([]), { height: 0 })).toEqual({ height: 0 })
   await expect(listOf(Promise.reject(new HttpFailure('request:fail')))).rejects.toThrow(HttpFailure)
 })

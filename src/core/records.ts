@@ -42,8 +42,10 @@ export const listOf = async <Row extends object>(asked: Promise<Row[] | null>, m
  *
  *     const body = useContent(() => orBlank(v1.BMICalculator(), { height: 0, weight: 0 }))
  */
-export const orBlank = async <Model extends object>(asked: Promise<unknown>, blank: Model) =>
-  take((await evenRefused(asked)) ?? {}, blank)
+export async function orBlank<Model extends object>(asked: Promise<unknown>, blank: Model) {
+  const answer = await evenRefused(asked)
+  return take(answer == null || isEmpty(answer) ? {} : answer, blank)
+}
 
 /** A record without what is `null` in it: another answer may have said more. */
 export const withoutNulls = <Row extends object>(row: Row) =>
