@@ -21,10 +21,10 @@ const icon = (name: string) => `/static/my/contestantInfoDesk/${name}.png`
 
 /** The course on the map, with its spots and its runner. */
 export function useCourseMap(here: Ref<Place | undefined>, loaded: (route: Route) => void = () => {}) {
-  const { batch_id } = useRace().data
+  const { data } = useRace()
   const route = useContent(async () => {
     const blank: Route = { all_spot: [], min_spot: [], spot: [] }
-    const { all_spot, min_spot, ...rest } = take(await addon.getRoute({ batch_id }), blank)
+    const { all_spot, min_spot, ...rest } = take(await addon.getRoute({ batch_id: data.batch_id }), blank)
     const route = { ...rest, all_spot: all_spot.map(placeOf), min_spot: min_spot.map(placeOf) }
     loaded(route)
     return route

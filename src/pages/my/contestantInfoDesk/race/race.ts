@@ -1,4 +1,5 @@
 import { isReactive } from 'vue'
+import { timeToTimestamp } from '@/core/dates'
 import { take } from '@/core/records'
 import { readRecord, useDraft, usePage } from '@/platform/pages'
 import { readStorage, writeStorage } from '@/platform/storage'
@@ -15,14 +16,18 @@ export const BLANK_RACE = {
   distance: 0,
   /** One of `STATUS`, or not begun. */
   game_status: 0,
+  game_start_time: '',
 }
 export type GameData = typeof BLANK_RACE
 export const STATUS = { rollCall: 1, running: 3, over: 4 }
 export const isStatus = (status: unknown, name: keyof typeof STATUS) => Number(status) === STATUS[name]
 
+/** By what the servers have said of it, or by the clock. */
+export const hasBegun = ({ game_status, game_start_time }: GameData) =>
+  Number(game_status) >= STATUS.running || (!!game_start_time && timeToTimestamp(game_start_time) <= Date.now())
+
 /** What the phone keeps of a race while it is run, by the names of its storage. */
 interface Kept {
-  game_status: number | string
   /** Fine points of the course: all, and those not yet passed. */
   allPoint: Place[]
   routeLine: Place[]
