@@ -37,7 +37,9 @@ export function useCourseMap(here: Ref<Place | undefined>, loaded: (route: Route
     return [{ ...marker(2, icon('player'), place), anchor: { x: 0.5, y: 0.5 } }]
   })
   const spots = computed(() =>
-    (route.data?.spot ?? []).map(({ address: [lat, lng], image, name }) => ({ place: { lat, lng }, image, name })),
+    (route.data?.spot ?? [])
+      .filter(({ address }) => Array.isArray(address))
+      .map(({ address: [lat, lng], image, name }) => ({ place: { lat, lng }, image, name })),
   )
   return {
     route,
