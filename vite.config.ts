@@ -8,6 +8,7 @@ import { pictures } from './drawing/vite-plugin.ts'
 import { poseFiles } from './scripts/pose/vite-plugin.ts'
 import { rpx } from './scripts/postcss-rpx.ts'
 import { compileEarly } from './scripts/vite-compile-early.ts'
+import { fetchAhead } from './scripts/vite-fetch-ahead.ts'
 import { iconFont } from './scripts/vite-icon-font.ts'
 
 export default defineConfig({
@@ -23,6 +24,7 @@ export default defineConfig({
     Components({ dirs: [], dts: false, resolvers: [VantResolver()] }),
     iconFont(),
     compileEarly(),
+    fetchAhead('page-files', 'v1-table', 'shared'),
     Icons({ compiler: 'vue3', scale: 1, defaultClass: 'i' }),
   ],
   optimizeDeps: { include: ['vant/es', 'vant/es/*/style/index'] },
@@ -38,11 +40,18 @@ export default defineConfig({
     assetsInlineLimit: 2048,
     rolldownOptions: {
       output: {
-        // On a slow phone each file costs: what the app needs to start is one, what many pages need another.
+        // On a weak network each file costs, however small: what the app needs to start is one, what many pages need
+        // another, and else what lies in one room. A map brings more than the small things beside it.
         codeSplitting: {
           groups: [
-            { name: 'start', tags: ['$initial'], priority: 1 },
-            { name: 'shared', test: /\/(src\/(ui|core|platform)|node_modules)\//, minShareCount: 8 },
+            { name: 'start', tags: ['$initial'], priority: 3 },
+            { name: 'shared', test: /\/(src\/(ui|core|platform)|node_modules)\//, minShareCount: 8, priority: 2 },
+            { name: 'icons', test: /^~icons/, minShareCount: 4, priority: 1 },
+            {
+              name: id => /src\/ui\/(\w+)\//.exec(id)?.[1],
+              test: /src\/ui\/(?!maps\/map|talks|pictures|sharing)/,
+              minShareCount: 2,
+            },
           ],
         },
       },

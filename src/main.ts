@@ -1,10 +1,11 @@
 import { createApp } from 'vue'
 import '@/ui/theme/index.css'
-import { firstPageFound, launch, settleIn } from '@/core/app'
+import { firstPageFilled, firstPageFound, launch, settleIn } from '@/core/app'
 import { tellFailure } from '@/core/failures'
 import { routes } from '@/core/routes'
 import { toast } from '@/platform/dialogs'
 import { tryLater } from '@/platform/http'
+import { startAnewIfReleased } from '@/platform/installer'
 import { followPages, usePageSource, useRoutes } from '@/platform/pages'
 import { followPictures } from '@/platform/pictures'
 import { isKept } from '@/platform/site-data'
@@ -16,13 +17,20 @@ const firstPages = import.meta.glob<object>(['./pages/index/index.vue', './pages
   eager: true,
   import: 'default',
 })
-const otherPages = () => import('./page-files')
+/** With them comes how nearly each of them asks for what it shows. */
+const otherPages = async () => (await Promise.all([import('./page-files'), import('@/core/api/v1-table')]))[0]
 
 useRoutes(routes)
 usePageSource({
   async load(path) {
     const name = `./${path}.vue`
-    return firstPages[name] ?? (await (await otherPages()).pageFiles[name]!()).default
+    if (firstPages[name]) return firstPages[name]
+    try {
+      return (await (await otherPages()).pageFiles[name]!()).default
+    } catch (failure) {
+      await released
+      throw failure
+    }
   },
 })
 
@@ -31,10 +39,14 @@ app.config.errorHandler = error => {
   if (!tellFailure(error)) console.error(error)
 }
 
+/** Many files may be missing at once. */
+let released: Promise<void> | undefined
+
 /** What failed to load a file of the app. The user has been told, and whoever needs the file asks again. */
 const told = new WeakSet<Error>()
-addEventListener('vite:preloadError', ({ payload }) => {
+addEventListener('vite:preloadError', async ({ payload }) => {
   told.add(payload)
+  await (released ??= startAnewIfReleased().finally(() => (released = undefined)))
   toast('网络连接失败')
 })
 addEventListener('unhandledrejection', event => {
@@ -55,7 +67,8 @@ async function start() {
   if (!isKept) toast('浏览器不允许保存数据：关闭后需要重新登录，未完成的内容也不会保留', { duration: 5000 })
 
   // What somebody does first is answered first.
-  setTimeout(settle, 300)
+  await firstPageFilled()
+  void settle()
 }
 
 /** A network that goes away meanwhile only puts this off. */

@@ -41,3 +41,20 @@ test('the other tabs open without a network too, and fill when it is back', asyn
   await phone.loseNetwork(false)
   await phone.sees('早八跑团阿哲')
 })
+
+test('after a release, whoever has the app open comes to a page that is new to them, and back', async () => {
+  const { page, phone } = await visit('/pages/my/help', { signedIn: true, kept: false })
+  await phone.isOn('pages/my/help')
+  // The files of the older app are gone, and the start page names others.
+  await page.route(/assets\/about-/, route => route.abort())
+  await page.route(/assets\/newer-/, route => route.fulfill({ body: '' }))
+  await page.route(/\/$/, async route => {
+    if (!route.request().isNavigationRequest()) return route.fulfill({ body: '<script src="/assets/newer-1.js">' })
+    await page.unroute(/assets\/about-/)
+    return route.continue()
+  })
+  await page.evaluate(() => (location.hash = '#/pages/my/about'))
+  await phone.sees('版本号')
+  await phone.back()
+  await phone.isOn('pages/my/help')
+})

@@ -11,6 +11,7 @@ import {
   topPage,
 } from '@/platform/pages'
 import { sweepFiles } from '@/platform/files'
+import { isAsking } from '@/platform/http'
 import { keepApp } from '@/platform/keeper'
 import { preparePositions } from '@/platform/location'
 import { readStorage, removeStorage } from '@/platform/storage'
@@ -100,6 +101,16 @@ export async function settleIn() {
   // What was trained without a network may arrive now.
   if (readStorage('results')) void import('./results')
   void update.update()
+}
+
+const PATIENCE = 20_000
+
+/** Settles once the first page has what it asked for: on a weak network that would wait behind all that comes later. */
+export async function firstPageFilled() {
+  const isWaiting = () => isAsking() || !!document.querySelector('.page:not([inert]) [aria-busy="true"]')
+  const start = performance.now()
+  do await new Promise(go => setTimeout(go, 300))
+  while (isWaiting() && performance.now() - start < PATIENCE)
 }
 
 /** Settles when the first page is there to be drawn, or could not be loaded. */

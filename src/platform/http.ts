@@ -40,6 +40,8 @@ export function tryLater(run: () => unknown) {
 
 /** How long the other side may stay silent, in ms: what is long under way, but moves, may take its time. */
 const PATIENCE = 60_000
+/** In bytes a ms. Browsers call sent what the phone still holds: so slowly may that go out. */
+const SLOWEST = 5
 
 /** Any answer resolves, whatever its status. Fields travel in the query of a GET, else as the content type says. */
 export async function request<Body = unknown>(options: {
@@ -97,6 +99,10 @@ export async function download(options: {
   return { statusCode, tempFilePath: await keepFile(data as Blob, name) }
 }
 
+let underWay = 0
+/** Whether anybody waits for an answer. */
+export const isAsking = () => underWay > 0
+
 interface Sending {
   url: string
   method: string
@@ -108,6 +114,7 @@ interface Sending {
 }
 
 function send({ url, method, header = {}, body, answer, signal, onProgress }: Sending) {
+  underWay++
   return new Promise<HttpResponse>((resolve, reject) => {
     const fail = (reason: string) => reject(new HttpFailure(`request:fail ${reason}`))
     if (signal?.aborted) return fail('abort')
@@ -115,7 +122,7 @@ function send({ url, method, header = {}, body, answer, signal, onProgress }: Se
     const call = new XMLHttpRequest()
     const start = performance.now()
     const moved = ({ loaded, total }: ProgressEvent) => {
-      call.timeout = performance.now() - start + PATIENCE
+      call.timeout = performance.now() - start + PATIENCE + (body ? total / SLOWEST : 0)
       onProgress?.(total ? Math.floor((loaded / total) * 100) : 0, loaded, total)
     }
     try {
@@ -134,7 +141,7 @@ function send({ url, method, header = {}, body, answer, signal, onProgress }: Se
     call.onabort = () => fail('abort')
     signal?.addEventListener('abort', () => call.abort())
     call.send(body)
-  })
+  }).finally(() => underWay--)
 }
 
 const readHeader = (call: XMLHttpRequest) =>

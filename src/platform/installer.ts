@@ -1,16 +1,44 @@
 import { version } from '../../package.json'
+import { ofThisTab } from './site-data'
 
 /** Of the installed app: three numbers. */
 export const installedVersion = version
+
+/**
+ * Fetches what another app than the running one begins with, when the servers have one: its start is then quick.
+ * Answers by what it can be told from others.
+ */
+async function fetchNewest() {
+  const response = await fetch('/', { cache: 'no-store' })
+  const files: string[] = (response.ok && (await response.text()).match(/\/assets\/[^"]+/g)) || []
+  const running = document.querySelector<HTMLScriptElement>('script[type=module][src]')?.getAttribute('src')
+  if (!files.length || !running || files.includes(running)) return undefined
+  const fetched = await Promise.all(files.map(file => fetch(file)))
+  await Promise.all(fetched.map(file => file.blob()))
+  return fetched.every(({ ok }) => ok) ? files[0] : undefined
+}
 
 /**
  * Puts a downloaded package over the running app. A browser can't do that: there the newest build comes
  * with a reload, so all it can tell is whether there is one.
  */
 export async function installPackage(_path: string, _force: boolean) {
-  const page = await (await fetch(location.pathname, { cache: 'no-store' })).text()
-  const running = document.querySelector<HTMLScriptElement>('script[type=module][src]')?.getAttribute('src')
-  if (!running || page.includes(running)) throw new Error('网页版还没有更新的版本')
+  if (!(await fetchNewest())) throw new Error('网页版还没有更新的版本')
 }
 
 export const restartApp = () => location.reload()
+
+const TRIED = 'started-anew'
+
+/**
+ * For a file of the app that does not come: after a release those of the older app are gone. The newest one then starts
+ * in its place, with the pages that are open, and nothing here goes on. Otherwise it was the network.
+ */
+export async function startAnewIfReleased() {
+  const newest = await fetchNewest().catch(() => undefined)
+  // Once for each: what is missing there too stays missing.
+  if (!newest || ofThisTab.getItem(TRIED) === newest) return
+  ofThisTab.setItem(TRIED, newest)
+  restartApp()
+  await new Promise(() => {})
+}

@@ -1,49 +1,110 @@
-/** Stands between the app and the network, and keeps every file that the app is made of, as it comes. */
+/**
+ * Stands between the app and the network, and keeps every file that the app is made of, as it comes. Whoever has the
+ * app once can always start it: a newer one takes its place only when all of that is here.
+ */
 declare const self: {
   clients: { claim(): Promise<void> }
-  addEventListener(name: 'activate', heard: (event: { waitUntil(done: Promise<void>): void }) => void): void
+  skipWaiting(): Promise<void>
+  addEventListener(name: 'install' | 'activate', heard: (event: Lasting) => void): void
   addEventListener(
     name: 'fetch',
-    heard: (event: { request: Request; respondWith(response: Promise<Response>): void }) => void,
+    heard: (event: Lasting & { request: Request; respondWith(response: Promise<Response>): void }) => void,
   ): void
+}
+interface Lasting {
+  waitUntil(done: Promise<unknown>): void
 }
 export {}
 
-/** Whoever waits longer gets what was kept, in ms. */
+/** Whoever waits longer for a newer app starts with the one that was kept, in ms. */
 const PATIENCE = 4000
 
-// The page that brings the keeper need not load anew.
+// A newer keeper takes over at once, and the page that brings the first need not load anew.
+self.addEventListener('install', event => event.waitUntil(self.skipWaiting()))
 self.addEventListener('activate', event => event.waitUntil(self.clients.claim()))
 
 self.addEventListener('fetch', event => {
-  const { url, method, headers } = event.request
-  const { origin, pathname } = new URL(url)
+  const { request } = event
+  const { origin, pathname } = new URL(request.url)
   // Sounds are asked for in pieces, which can't be kept.
-  if (origin !== location.origin || method !== 'GET' || headers.has('range')) return
-  if (pathname.startsWith('/assets/')) event.respondWith(once(url))
-  else if (pathname.startsWith('/static/')) event.respondWith(newest(url))
-  else if (pathname === '/') event.respondWith(newest(url, dropOthers))
+  if (origin !== location.origin || request.method !== 'GET' || request.headers.has('range')) return
+  if (/^\/(assets|static)\//.test(pathname)) event.respondWith(once(request))
+  else if (pathname !== '/') return
+  else if (request.mode === 'navigate') {
+    const newest = fetchStart(request)
+    event.respondWith(start(newest))
+    event.waitUntil(newest.catch(() => {}))
+  } else event.respondWith(keepStart(request))
 })
 
-/** What is built never changes under its name. */
-const once = async (url: string) => (await caches.match(url)) ?? newest(url)
+/** A phone that has no room, or lets nothing be kept, still has the network. */
+const openStore = () => caches.open('app').catch(() => undefined)
+const keptStart = async () => (await openStore())?.match('/')
 
-async function newest(url: string, changed?: (page: Response, kept: Response) => Promise<void>) {
-  const kept = await caches.match(url)
-  try {
-    const response = await fetch(url, { signal: kept && AbortSignal.timeout(PATIENCE) })
-    if (!response.ok) return response
-    if (kept) await changed?.(response.clone(), kept.clone())
-    const copy = response.clone()
-    void caches.open('app').then(store => store.put(url, copy))
-    return response
-  } catch (failure) {
-    if (kept) return kept
-    throw failure
-  }
+/** What is on its way into the store. */
+let storing: Promise<unknown> = Promise.resolve()
+
+/** What is built never changes under its name; a picture does so only with the whole app. */
+async function once(request: Request | string) {
+  const url = typeof request === 'string' ? request : request.url
+  const store = await openStore()
+  const kept = await store?.match(url)
+  if (kept) return kept
+  const response = await fetch(request)
+  const copy = response.clone()
+  if (response.ok) storing = Promise.all([storing, store?.put(url, copy).catch(() => {})])
+  return response
 }
 
-/** With another start page come other files. */
-async function dropOthers(page: Response, kept: Response) {
-  if ((await page.text()) !== (await kept.text())) await caches.delete('app')
+const filesOf = (page: string) => page.match(/\/assets\/[^"]+/g) ?? []
+
+/** The newest start page, with the files that it begins with: in the middle of a release some may be missing. */
+async function fetchStart(request: Request) {
+  const page = await fetch(request)
+  if (!page.ok || !(await keptStart())) return page
+  const files = await Promise.all(filesOf(await page.clone().text()).map(once))
+  if (files.every(({ ok }) => ok)) return page
+  throw new Error('The newest app is not complete')
+}
+
+/** A server that is broken or slow keeps nobody from an app that the phone has. */
+async function start(newest: Promise<Response>) {
+  const kept = await keptStart()
+  if (!kept) return newest
+  const patience = new Promise<Response>(resolve => setTimeout(resolve, PATIENCE, kept))
+  return Promise.race([newest.then(page => (page.ok ? page : kept)), patience]).catch(() => kept)
+}
+
+/** The running app asks for it when all that it needs has come. By then there may be a newer one, which has not. */
+async function keepStart(request: Request) {
+  const page = await fetch(request)
+  const store = await openStore()
+  if (!page.ok || !store) return page
+  const text = await page.clone().text()
+  await storing
+  const files = await Promise.all(filesOf(text).map(file => store.match(file)))
+  if (!files.length || !files.every(Boolean)) return page
+  const before = await (await store.match('/'))?.text()
+  await store.put('/', page.clone())
+  if (before !== undefined && before !== text) void renew(store, text)
+  return page
+}
+
+/** With another start page come other files: those that nothing names any more go, and pictures come anew. */
+async function renew(store: Cache, page: string) {
+  const unnamed = new Set((await store.keys()).map(({ url }) => new URL(url).pathname))
+  const texts = [page]
+  // It grows with every file that is found.
+  for (const text of texts)
+    for (const path of unnamed) {
+      if (!path.startsWith('/assets/') || !text.includes(path.split('/').at(-1)!)) continue
+      unnamed.delete(path)
+      texts.push((await (await store.match(path))?.text()) ?? '')
+    }
+  for (const path of unnamed) {
+    if (path.startsWith('/assets/')) await store.delete(path)
+    if (!path.startsWith('/static/')) continue
+    const picture = await fetch(path, { cache: 'no-cache' })
+    if (picture.ok) await store.put(path, picture)
+  }
 }

@@ -11,28 +11,33 @@ export async function keepApp() {
   await serviceWorker.register(address)
   // It may have come just now, to a page that was fetched without it.
   const [start] = performance.getEntriesByType('navigation') as PerformanceNavigationTiming[]
-  if (start?.workerStart) return
-
-  if (!serviceWorker.controller)
-    await new Promise(done => serviceWorker.addEventListener('controllerchange', done, { once: true }))
-  await keepWhatCame()
+  if (!start?.workerStart) {
+    if (!serviceWorker.controller)
+      await new Promise(done => serviceWorker.addEventListener('controllerchange', done, { once: true }))
+    await keepWhatCame()
+  }
   // The start page last, when the keeper has all that it needs.
   await fetch('/')
 }
 
 /** What was asked for before the keeper was there passes through its hands now, or as soon as it has come. */
-function keepWhatCame() {
+async function keepWhatCame() {
   const kept = new Set<string>()
   async function keep(files: string[]) {
     for (const file of files) {
       if (kept.has(file) || !/\/(assets|static)\//.test(file)) continue
       kept.add(file)
-      await fetch(file)
+      // The browser still has it. What nobody reads to its end is not kept.
+      await (await fetch(file, { cache: 'force-cache' })).blob()
     }
   }
-  return new Promise<void>((done, failed) =>
-    new PerformanceObserver(came => {
-      keep(came.getEntries().map(({ name }) => name)).then(done, failed)
-    }).observe({ type: 'resource', buffered: true }),
-  )
+  // The browser tells of them bit by bit.
+  const told = new Promise<void>(go => setTimeout(go, 500))
+  let keeping = told
+  new PerformanceObserver(came => {
+    const files = came.getEntries().map(({ name }) => name)
+    keeping = keeping.then(() => keep(files)).catch(() => {})
+  }).observe({ type: 'resource', buffered: true })
+  await told
+  await keeping
 }
