@@ -58,9 +58,9 @@ test('a certificate is put in, looked at large and taken away again', async () =
   await (await chooser).setFiles({ name: 'certificate.png', mimeType: 'image/png', buffer })
   await page.locator('.upload-file').waitFor()
   await phone.tap('提交')
-  await phone.sees('还在上传')
+  // It goes by itself once its picture is there.
+  await page.locator('.btn[aria-busy="true"]', { hasText: '提交' }).waitFor()
   arrive()
-  await page.locator('.btn:not(.off)', { hasText: '提交' }).tap()
   await phone.tap('东屿环岛赛')
   await phone.tap('查看大图')
   await page.locator('dialog img').waitFor()

@@ -1,6 +1,7 @@
 import { computed, reactive, shallowReactive, shallowRef, toValue, type MaybeRefOrGetter } from 'vue'
 import { faultOf, firstFault, type FormRules } from '@/core/form-rules'
 import { toast } from '@/platform/dialogs'
+import type { Uploads } from './upload'
 
 /** What is typed in a form, and what must hold of it. `<FormRow>` shows a line of it, `<SubmitButton>` ends it. */
 export interface Form<Values extends object> {
@@ -14,15 +15,19 @@ export interface Form<Values extends object> {
   shownFaultOf(field: keyof Values): string | undefined
   /** The user is done with a field. */
   leave(field: keyof Values): void
-  /** A control that takes its time, such as an upload, says why a field must still wait. */
-  awaits(field: keyof Values, reason: () => string | undefined): void
+  /** A field whose files take their time is right once they have arrived. */
+  awaits(field: keyof Values, files: OnTheirWay): void
   /** Begins anew with these values, none of which is a mistake yet. */
   restart(values: Values): void
   /** Whether all is right. If not, it says what comes first, and every row what is wrong with it. */
   check(): boolean
+  /** The same for whoever is done: when all else is right, it waits for the files that are on their way. */
+  ready(): Promise<boolean>
   /** Where the last check stopped; each check tells anew. */
   readonly stop: { field?: keyof Values }
 }
+
+type OnTheirWay = Pick<Uploads, 'busy' | 'fault' | 'arrived'>
 
 /** `useForm(draft, { name: '请填写姓名', phone: [mobileNumberRule, '手机号输入错误'] })` */
 export function useForm<Values extends object>(source: MaybeRefOrGetter<Values>, rules: FormRules<Values>) {
@@ -30,8 +35,8 @@ export function useForm<Values extends object>(source: MaybeRefOrGetter<Values>,
   /** The fields whose faults are shown. */
   const seen = reactive(new Set<PropertyKey>())
   const stop = shallowRef<Form<Values>['stop']>({})
-  const awaited = shallowReactive(new Map<keyof Values, () => string | undefined>())
-  const fault = (field: keyof Values) => awaited.get(field)?.() ?? faultOf(values(), rules, field)
+  const awaited = shallowReactive(new Map<keyof Values, OnTheirWay>())
+  const fault = (field: keyof Values) => awaited.get(field)?.fault ?? faultOf(values(), rules, field)
   const first = computed(() => firstFault(values(), rules, fault))
 
   const form: Form<Values> = {
@@ -51,7 +56,7 @@ export function useForm<Values extends object>(source: MaybeRefOrGetter<Values>,
     leave: field => {
       if (values()[field]) seen.add(field)
     },
-    awaits: (field, reason) => void awaited.set(field, reason),
+    awaits: (field, files) => void awaited.set(field, files),
     restart(start) {
       Object.assign(values(), start)
       seen.clear()
@@ -62,6 +67,11 @@ export function useForm<Values extends object>(source: MaybeRefOrGetter<Values>,
       stop.value = first.value
       toast(first.value.message, { icon: 'error' })
       return false
+    },
+    async ready() {
+      const wrong = firstFault(values(), rules, field => (awaited.get(field)?.busy ? undefined : fault(field)))
+      if (!wrong) await Promise.all([...awaited.values()].map(files => files.arrived()))
+      return form.check()
     },
   }
   return form

@@ -16,8 +16,8 @@ const OLD = { kind: 'picture', url: '/uploads/old' } as const
 /** Uploads end when the test says so. */
 function sending() {
   const ends = new Map<string, (failed?: boolean) => Promise<unknown>>()
-  vi.mocked(uploadTo).mockReturnValue(
-    path =>
+  const send = vi.fn(
+    (path: string) =>
       new Promise<StoredFile>((resolve, reject) => {
         ends.set(path, async failed => {
           if (failed) reject(new HttpFailure('lost'))
@@ -26,24 +26,29 @@ function sending() {
         })
       }),
   )
+  vi.mocked(uploadTo).mockReturnValue(send)
   return (path: string, failed?: boolean) => ends.get(path)!(failed)
 }
 
-it('gives the addresses in the order shown, whichever is there first, and none of a picture taken away', async () => {
+it('sends one after the other, gives the addresses in the order shown, and leaves out a picture taken away', async () => {
   const end = sending()
   const photos = useUpload({ start: [OLD] })
   vi.mocked(pick).mockResolvedValueOnce(['a', 'b', 'c'])
   await photos.add()
   expect(pick).toHaveBeenCalledWith(expect.objectContaining({ count: 8 }))
+  const isReady = photos.ready()
+  photos.remove(photos.files[2])
+  await end('a', true)
+  expect(uploadTo('main')).not.toHaveBeenCalledWith('b', expect.anything())
   await end('c')
-  await end('b', true)
-  photos.remove(photos.files[1])
-  await end('a')
   expect([photos.urls, photos.busy, photos.files[1].failed]).toEqual([['/uploads/old', '/uploads/c'], false, true])
+  expect(await isReady).toBe(false)
 
   void photos.retry(photos.files[1])
-  await end('b')
-  expect(photos.urls).toEqual(['/uploads/old', '/uploads/b', '/uploads/c'])
+  const isReadyNow = photos.ready()
+  await new Promise(setImmediate)
+  await end('a')
+  expect([await isReadyNow, photos.urls]).toEqual([true, ['/uploads/old', '/uploads/a', '/uploads/c']])
 })
 
 it.each([

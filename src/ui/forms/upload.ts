@@ -57,12 +57,12 @@ export function useUpload({ to = 'main', max = 9, video, start = [] }: UploadOpt
     if (!kind) return
     if (kind === 'video' && hasVideo()) return toast('只可上传一个视频')
     const count = kind === 'video' ? 1 : max - files.length
-    const paths = await pick({ kind, count, seconds: kind === 'video' ? 60 : undefined })
+    const paths = await pick({ kind, count, seconds: kind === 'video' ? 60 : undefined, sharp: to === 'ocr' })
     if (!paths.length) return
     if (kind === 'video' && video === 'instead') files.length = 0
     const sendFile = uploadTo(to, kind)
-    for (const path of paths) {
-      const file = reactive({ ...entry(kind, path), address: await fileAddress(path) })
+    const picked = paths.map(async path => reactive({ ...entry(kind, path), address: await fileAddress(path) }))
+    for (const file of await Promise.all(picked)) {
       files.push(file)
       void send(file, sendFile)
     }
@@ -73,8 +73,16 @@ export function useUpload({ to = 'main', max = 9, video, start = [] }: UploadOpt
     return (['picture', 'video'] as const)[await choose(['图片', '视频'], '选择上传类型')]
   }
 
-  async function send(file: PickedFile, sendFile = uploadTo(to, file.kind)) {
+  /** One after the other: on a weak network each would take as long as all of them, and none would be safe. */
+  let line: Promise<unknown> = Promise.resolve()
+  function send(file: PickedFile, sendFile = uploadTo(to, file.kind)) {
     Object.assign(file, { failed: false, percent: 0 })
+    const sent = line.then(() => (files.includes(file) ? sendNow(file, sendFile) : undefined))
+    line = sent.catch(() => {})
+    return sent
+  }
+
+  async function sendNow(file: PickedFile, sendFile: ReturnType<typeof uploadTo>) {
     try {
       const stored = await sendFile(file.path, percent => (file.percent = percent))
       Object.assign(file, { stored, arrival: ++arrivals })
@@ -114,6 +122,12 @@ export function useUpload({ to = 'main', max = 9, video, start = [] }: UploadOpt
           { once: true },
         )
       }),
+    /** For whoever sends them on: waits until they have arrived, and says so where one has not. */
+    async ready() {
+      await upload.arrived()
+      if (upload.fault) toast(upload.fault)
+      return !upload.fault
+    },
     retry: (file: PickedFile) => send(file),
     remove: (file: PickedFile) => void files.splice(files.indexOf(file), 1),
   })

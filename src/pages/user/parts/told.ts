@@ -1,6 +1,5 @@
 import { watchEffect } from 'vue'
 import type { Paged } from '@/core/api/client'
-import { toast } from '@/platform/dialogs'
 import { usePage } from '@/platform/pages'
 import { useCreation } from '@/ui/actions/creation'
 import { withRows } from '@/ui/lists/paged-list'
@@ -52,8 +51,7 @@ export function useTelling<Draft extends { content: string; files: KeptFile[] }>
   })
 
   async function submit() {
-    await uploads.arrived()
-    if (uploads.fault) return toast(uploads.fault)
+    if (!(await uploads.ready())) return
     if (await create(draft.content, uploads.urls)) replace('/pages/page/success', { type })
   }
   return { uploads, submit }
