@@ -1,6 +1,7 @@
 import type { Facing } from './camera'
 import { toast } from './dialogs'
 import { keepFile, readFile } from './files'
+import { withoutPlace } from './place-notes'
 
 interface Wanted {
   kind?: 'picture' | 'video'
@@ -10,21 +11,23 @@ interface Wanted {
   camera?: Facing
   /** The longest a video may be. */
   seconds?: number
+  /** Somebody will read what is on the picture. */
+  sharp?: boolean
 }
 
 /** Lets the user pick from the album or take a picture. Answers the paths of what was picked: none when cancelled. */
-export async function pick({ kind = 'picture', count = 1, camera, seconds = Infinity }: Wanted = {}): Promise<
-  string[]
-> {
+export async function pick(wanted: Wanted = {}): Promise<string[]> {
+  const { kind = 'picture', count = 1, camera, seconds = Infinity, sharp = false } = wanted
   const picked = await chooseFiles(kind, count > 1, camera)
   if (picked.length > count) toast(`最多选择${count}个`)
-  const paths = picked.slice(0, count).map(async file => {
-    if (kind === 'picture') return keepFile(await smaller(file), file.name)
-    if ((await lengthOf(file)) <= seconds + 1) return keepFile(file)
-    toast(`视频不能超过${seconds}秒`)
-    return ''
-  })
-  return (await Promise.all(paths)).filter(Boolean)
+  const paths: string[] = []
+  // One after the other: a phone has no room for many large photos side by side.
+  for (const file of picked.slice(0, count)) {
+    if (kind === 'video' && (await lengthOf(file)) > seconds + 1) toast(`视频不能超过${seconds}秒`)
+    else
+      paths.push(await keepFile(await withoutPlace(kind === 'picture' ? await smaller(file, sharp) : file), file.name))
+  }
+  return paths
 }
 
 /** Puts a kept file among the user's own: a browser saves it as a download. */
@@ -54,18 +57,18 @@ const chooseFiles = (kind: string, multiple: boolean, camera?: Facing) =>
     input.click()
   })
 
-const LONGEST_SIDE = 1920
-
 /** Photos come with ten times the dots that a screen shows, and travel over the phone's network. */
-async function smaller(file: File): Promise<Blob> {
-  if (file.size < 500_000 || file.type === 'image/gif') return file
+async function smaller(file: File, sharp: boolean): Promise<Blob> {
+  const [longestSide, quality, small] = sharp ? [1920, 0.85, 500_000] : [1440, 0.78, 250_000]
+  if (file.size < small || file.type === 'image/gif') return file
   try {
     const picture = await createImageBitmap(file)
-    const scale = Math.min(1, LONGEST_SIDE / Math.max(picture.width, picture.height))
+    const scale = Math.min(1, longestSide / Math.max(picture.width, picture.height))
     const canvas = new OffscreenCanvas(picture.width * scale, picture.height * scale)
     canvas.getContext('2d')!.drawImage(picture, 0, 0, canvas.width, canvas.height)
+    picture.close()
     const type = file.type === 'image/png' ? 'image/png' : 'image/jpeg'
-    const drawn = await canvas.convertToBlob({ type, quality: 0.85 })
+    const drawn = await canvas.convertToBlob({ type, quality })
     return drawn.size < file.size ? drawn : file
   } catch {
     return file

@@ -26,7 +26,7 @@ const scanned =
 const photographed =
   (type: RunnerCode['type'], photo: { folder: 'card' | 'face' | 'ocr'; num?: number }, read: typeof readBib): Reader =>
   async () => {
-    const [filePath] = await pick({ camera: 'back' })
+    const [filePath] = await pick({ camera: 'back', sharp: true })
     return filePath ? named(type, await found(async () => read(await uploadImage({ ...photo, filePath })))) : undefined
   }
 

@@ -1,0 +1,58 @@
+import { expect, test } from 'vitest'
+import { withoutPlace } from './place-notes'
+
+const latin = (text: string) => Uint8Array.from(text, sign => sign.charCodeAt(0))
+const read = async (file: Blob) => new TextDecoder('latin1').decode(await file.arrayBuffer())
+const long = (value: number) => String.fromCharCode(value >>> 24, (value >> 16) & 255, (value >> 8) & 255, value & 255)
+const short = (value: number) => long(value).slice(2)
+const line = (tag: number, type: number, count: number, value: string) => short(tag) + short(type) + long(count) + value
+
+/** A camera's facts: the photo lies on its side (6), and the latitude is 31° 13' 49". */
+const LATITUDE = long(31) + long(1) + long(13) + long(1) + long(49) + long(1)
+const SIDEWAYS = line(0x112, 3, 1, short(6) + short(0))
+const facts =
+  'MM\0*' +
+  long(8) +
+  short(2) +
+  SIDEWAYS +
+  line(0x8825, 4, 1, long(38)) +
+  long(0) +
+  short(1) +
+  line(2, 5, 3, long(56)) +
+  long(0) +
+  LATITUDE
+const XMP = '<x:xmpmeta exif:GPSLatitude="31,13.8N"></x:xmpmeta>'
+const part = (name: string, data: string) => long(data.length) + name + data + 'seal'
+const box = (name: string, data: string) => long(data.length + 8) + name + data
+
+test.each([
+  ['image/jpeg', `\xff\xd8\xff\xe1${short(facts.length + 8)}Exif\0\0${facts}${XMP}\xff\xda picture`],
+  ['image/webp', `RIFF${long(9)}WEBPVP8 picture EXIF${facts}XMP ${XMP}`],
+  ['image/heic', `${box('ftyp', 'heic')}${box('mdat', `picture ${facts}${XMP}`)}`],
+])('takes the place out of %s and moves nothing, so that the photo stays upright', async (type, text) => {
+  const clean = await withoutPlace(new Blob([latin(text)], { type }))
+  const left = await read(clean)
+  expect([left.length, clean.type]).toEqual([text.length, type])
+  expect(left).not.toContain(LATITUDE)
+  expect(left).not.toContain('31,13')
+  expect(left).toContain(SIDEWAYS)
+  expect(left).toContain('picture')
+})
+
+test('leaves the notes out of a PNG, and everything else as it was', async () => {
+  const start = `\x89PNG\r\n\x1a\n${part('IHDR', 'size')}`
+  const png = start + part('eXIf', facts) + part('iTXt', XMP) + part('IDAT', 'picture') + part('IEND', '')
+  const clean = await withoutPlace(new Blob([latin(png)], { type: 'image/png' }))
+  expect(await read(clean)).toBe(start + part('IDAT', 'picture') + part('IEND', ''))
+})
+
+test('takes the place out of a film, however the phone writes it', async () => {
+  const place = '+31.2304+121.4737+012.500/'
+  const notes = box('udta', box('\xa9xyz', place) + box('loci', '\0\0\0\0home\0\0\x79\x79\x79\x79'))
+  const film = box('ftyp', 'qt  ') + box('moov', box('mvhd', 'length') + notes) + box('mdat', 'pictures')
+  const left = await read(await withoutPlace(new Blob([latin(film)], { type: 'video/quicktime' })))
+  expect(left).toBe(film.replace(place, ' '.repeat(place.length)).replace(/home..yyyy/s, '\0'.repeat(10)))
+  // What a browser has recorded is built otherwise.
+  const other = new Blob(['\x1aE\xdf\xa3 recorded'], { type: 'video/webm' })
+  expect(await read(await withoutPlace(other))).toBe(await read(other))
+})
