@@ -3,19 +3,26 @@ const MANY = 60
 /**
  * Sends what was measured one by one, in the order in which it happened. What the network doesn't take stays in the
  * caller's list and goes with the next; while many wait, the latest and one every five seconds are enough to tell
- * the way.
+ * the way. One that fails although the next one arrives would stop all others for good: it is let go.
  */
 export function createOutbox<Item extends { time: number }>(waiting: Item[], send: (item: Item) => Promise<unknown>) {
   let sending: Promise<boolean> | undefined
 
+  const arrives = (item: Item) =>
+    send(item).then(
+      () => true,
+      () => false,
+    )
+
   async function sendAll() {
     while (waiting.length) {
-      try {
-        await send(waiting[0])
-      } catch {
-        return false
-      }
-      waiting.shift()
+      const [first, second] = waiting
+      if (await arrives(first)) waiting.shift()
+      else if (second && (await arrives(second))) {
+        // The network is there after all: it gets one more try.
+        await arrives(first)
+        waiting.splice(0, 2)
+      } else return false
     }
     return true
   }

@@ -108,19 +108,25 @@ export function useRunSession(useSampling: UseSampling) {
   const obstacle = reactive({ shown: false, words: '', isRefusal: false })
   const halt = (words: string, isRefusal = false) => Object.assign(obstacle, { shown: true, words, isRefusal })
 
+  const isTooShort = () => !(Number(run.distanceNum) > 0)
+  const TOO_SHORT = '距离过短,现在结束将无法保存'
+
   async function save() {
+    // That needs no network.
+    if (!run.waiting.length && isTooShort()) return halt(TOO_SHORT)
     const done = busy('正在保存')
     try {
       // A session may have lapsed on the way. Who signs in anew finds the workout as it was.
       await lookUp(fetchUser)
       // What the network did not take on the way belongs to the distance.
-      if (!(await sampling.settle())) throw new HttpFailure('request:fail 网络连接失败，运动还在，请稍后再试')
-      if (!(Number(run.distanceNum) > 0)) return halt('距离过短,现在结束将无法保存')
+      if (!(await sampling.settle())) throw new HttpFailure('request:fail 网络连接失败')
+      if (isTooShort()) return halt(TOO_SHORT)
       music.stop()
       await saveWorkout(uploadTime.value)
     } catch (error) {
-      if (!(error instanceof Refusal)) throw error
-      halt(`${reasonOf(error)}\n这次运动还没有保存`, true)
+      const words = error instanceof HttpFailure ? error.reason : error instanceof Refusal && reasonOf(error)
+      if (!words) throw error
+      halt(`${words}\n这次运动还没有保存`, true)
     } finally {
       done()
     }

@@ -1,0 +1,20 @@
+import { expect, test } from 'vitest'
+import { createOutbox } from './outbox'
+
+test('one that never arrives stops no others, and a lost network loses none', async () => {
+  const arrived: number[] = []
+  let isLost = false
+  const waiting: { time: number }[] = []
+  const outbox = createOutbox(waiting, async ({ time }) => {
+    if (isLost || time === 2) throw new Error('No answer')
+    arrived.push(time)
+  })
+  for (const time of [1, 2, 3, 4]) outbox.add({ time })
+  expect([await outbox.settle(), arrived]).toEqual([true, [1, 3, 4]])
+
+  isLost = true
+  for (const time of [5, 6]) outbox.add({ time })
+  expect([await outbox.settle(), waiting.length]).toEqual([false, 2])
+  isLost = false
+  expect([await outbox.settle(), arrived]).toEqual([true, [1, 3, 4, 5, 6]])
+})
