@@ -28,6 +28,12 @@ export function actsByItself(target: string) {
 export const hasUnsaved = () => pageStack.value.some(isUnsaved)
 /** Nobody is called away from it. */
 export const isWorkingOut = () => hasUnsaved() || pageStack.value.some(({ route }) => isEventRun(route.path))
+/** On a race day, at a workout or before the camera nobody is asked for anything that can wait. */
+export const isOccupied = () =>
+  isWorkingOut() ||
+  pageStack.value.some(({ route }) =>
+    /^pages\/(my\/(workbench|contestantInfoDesk|volunteers)|PoseAICode)\//.test(route.path),
+  )
 
 const isSignIn = (page?: Page) => !!page && /^pages\/(new-login|login)\//.test(page.route.path)
 /** These follow a sign-in, and can do nothing without it. */

@@ -60,6 +60,29 @@ test('an update that everybody must have is put in at once, but only once unaske
   expect(readStorage('fenwshop:update')).toBeUndefined()
 })
 
+test('a page that everybody must see is opened by their tap', async () => {
+  const opened = vi.spyOn(window, 'open').mockReturnValue(null)
+  await start({ ...mandatory, iosLink: '/get-the-app' })
+  expect(opened).not.toHaveBeenCalled()
+  world.ask.mockResolvedValue(true)
+  world.release.mockResolvedValue({ ...mandatory, iosLink: '/get-the-app' })
+  await (await startApp()).update.update()
+  expect(opened).toHaveBeenCalledWith('https://pictures.example/get-the-app', '_blank', 'noopener')
+})
+
+test("the shop's check leaves a package of the main server alone", async () => {
+  world.latest.mockResolvedValue({
+    av_version: '3.0.0',
+    av_download_url: 'https://pictures.example/3.wgt',
+    av_is_force_update: 1,
+  })
+  await (await startApp()).getServerNo()
+  await start({ ...mandatory, versionCode: 107 })
+  await (await startApp()).getServerNo()
+  expect(world.download).not.toHaveBeenCalled()
+  expect(readStorage('fenwshop:update')).toMatchObject({ versionCode: '3.0.0' })
+})
+
 test.each([
   ['https://pictures.example', '.elsewhere.example/108.wgt'],
   ['https://pictures.example', 'https://elsewhere.example/108.wgt'],

@@ -1,4 +1,4 @@
-import { reactive } from 'vue'
+import { reactive, watch } from 'vue'
 import { ask, choose, toast } from '@/platform/dialogs'
 import { removeFile } from '@/platform/files'
 import { download as fetchFile } from '@/platform/http'
@@ -8,6 +8,7 @@ import { openOutside, os } from '@/platform/system'
 import { addon } from './api/addon'
 import { shop } from './api/shop'
 import { config } from './config'
+import { isOccupied } from './entrance'
 import { inBackground } from './failures'
 import { textToMarkup } from './text-to-markup'
 
@@ -20,6 +21,8 @@ interface Release {
   /** 1: everybody must have it. */
   enforce: number
 }
+/** Whose release it is: each server knows its own versions only. */
+type Source = 'shop' | 'main'
 
 /** The newest app as the main server knows it. */
 interface ServerVersion {
@@ -34,6 +37,7 @@ interface Saved {
   /** The package that was fetched, and for which version. */
   path: string | null
   versionCode?: string
+  source?: Source
   /** It was put in once already. */
   installed?: boolean
   /** The user wants to hear of no updates. */
@@ -48,7 +52,7 @@ const state = reactive({
   /** An update is offered and waits for the user's decision. */
   update: false,
   /** Its notes are markup here. */
-  data: undefined as Release | undefined,
+  data: undefined as (Release & { source: Source }) | undefined,
   link: undefined as { url: string; type: 'wgt' | 'url' } | undefined,
   download: {
     path: null as string | null,
@@ -69,8 +73,8 @@ export const update = {
     if (readSaved().ignore) return
     const release = await inBackground(() => shop.release<Release | null>())
     if (!release) return
-    if (Number(release.versionCode) === Number(config.versionCode)) await dropPackage()
-    else await takeUp(release)
+    if (Number(release.versionCode) === Number(config.versionCode)) await dropPackage('shop')
+    else await takeUp(release, 'shop')
   },
 
   async download() {
@@ -89,7 +93,7 @@ export const update = {
     await dropPackage()
     download.path = await fetchPackage(link.url)
     if (!download.path) return
-    save({ path: download.path, versionCode: String(data.versionCode), ignore: false })
+    save({ path: download.path, versionCode: String(data.versionCode), source: data.source, ignore: false })
     await update.install()
   },
 
@@ -119,13 +123,14 @@ export const update = {
 export async function getServerNo(saysWhenNone = false) {
   const newest = await addon.latest<ServerVersion | null>({ platform: os() })
   if (!newest?.av_download_url) return saysWhenNone ? toast('暂无新版本') : undefined
-  if (!isNewer(newest.av_version, installedVersion)) return
-  await takeUp({
+  if (!isNewer(newest.av_version, installedVersion)) return dropPackage('main')
+  const release = {
     versionCode: newest.av_version,
     content: newest.av_update_log ?? '',
     iosLink: newest.av_download_url,
     enforce: newest.av_is_force_update,
-  })
+  }
+  await takeUp(release, 'main')
 }
 
 const isNewer = (version: string, than: string) => {
@@ -134,13 +139,27 @@ const isNewer = (version: string, than: string) => {
   return parts[first] > others[first]
 }
 
+/** An update interrupts nobody who runs, works or may have to call for help. */
+const leisure = () =>
+  new Promise<void>(resolve => {
+    const stop = watch(isOccupied, occupied => occupied || (queueMicrotask(() => stop()), resolve()), {
+      immediate: true,
+    })
+  })
+
 /** Fetches an update that everybody must have, and offers any other. */
-async function takeUp(release: Release) {
+async function takeUp(release: Release, source: Source) {
   const url = addressOf(release.iosLink)
-  state.data = { ...release, content: textToMarkup(String(release.content ?? '')) }
+  state.data = { ...release, source, content: textToMarkup(String(release.content ?? '')) }
   if (!url) return
   state.link = { url, type: isPackage(url) ? 'wgt' : 'url' }
-  if (release.enforce === 1) return update.download()
+  await leisure()
+  if (release.enforce === 1) {
+    // Browsers open no page without a tap.
+    const content = `发现新版本\n${release.content ?? ''}`
+    const isAgreed = isPackage(url) || (await ask({ content, confirmText: '立即更新', showCancel: false }))
+    return isAgreed ? update.download() : undefined
+  }
   if (readSaved().ignore) return
 
   state.update = true
@@ -183,9 +202,10 @@ async function fetchPackage(url: string) {
   }
 }
 
-async function dropPackage() {
-  const { path } = readSaved()
-  if (!path) return
+/** Without a source, whosever it is. */
+async function dropPackage(of?: Source) {
+  const { path, source = 'shop' } = readSaved()
+  if (!path || (of && of !== source)) return
   await removeFile(path)
   removeStorage(KEY)
 }
