@@ -24,8 +24,11 @@ export const map = new Hono()
     return c.body(tiles.get(key)!, 200, { 'content-type': 'image/svg+xml', 'cache-control': 'max-age=3600' })
   })
   .get('/regeo', c => {
-    const place: Place = [Number(c.req.query('lng')), Number(c.req.query('lat'))]
-    return place.every(Number.isFinite) ? c.json(nameOf(place)) : c.json({ msg: '坐标不正确' }, 400)
+    const place = readPlace(c.req.query('location') ?? '')
+    if (!place.every(Number.isFinite)) return c.json({ msg: '坐标不正确' }, 400)
+    const { street, streetNum: number, name, ...area } = nameOf(place)
+    const addressComponent = { ...area, streetNumber: { street, number }, building: { name } }
+    return c.json({ status: '1', regeocode: { addressComponent } })
   })
   // Where the sample runner runs.
   .get('/runner', c => {

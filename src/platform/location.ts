@@ -154,14 +154,42 @@ async function inGcj02({ coords, timestamp }: GeolocationPosition): Promise<Posi
 
 const env: Record<string, string | undefined> = import.meta.env
 
+/** How the map provider names a place. What it doesn't know is an empty list there. */
+interface Regeo {
+  regeocode?: {
+    addressComponent?: Partial<Record<'province' | 'city' | 'district' | 'township', unknown>> & {
+      streetNumber?: { street?: unknown; number?: unknown }
+      building?: { name?: unknown }
+    }
+  }
+}
+const textOf = (value: unknown) => (typeof value === 'string' ? value : '')
+
 /** What the map calls a place, or nothing. */
-export async function addressOf({ longitude: lng, latitude: lat }: Pick<Position['coords'], 'longitude' | 'latitude'>) {
-  const { data } = await request<Address>({ url: env.VITE_REGEO_URL || '/map/regeo', data: { lng, lat } })
-  return data.city ? data : undefined
+export async function addressOf({
+  longitude,
+  latitude,
+}: Pick<Position['coords'], 'longitude' | 'latitude'>): Promise<Address | undefined> {
+  const { data } = await request<Regeo | null>({
+    url: env.VITE_REGEO_URL || '/map/regeo',
+    data: { key: env.VITE_MAP_KEY || undefined, location: `${longitude.toFixed(6)},${latitude.toFixed(6)}` },
+  })
+  const place = data?.regeocode?.addressComponent
+  const province = textOf(place?.province)
+  if (!place || !province) return undefined
+  return {
+    province,
+    // A city that is a province of its own has none below it.
+    city: textOf(place.city) || province,
+    district: textOf(place.district),
+    street: textOf(place.streetNumber?.street) || textOf(place.township),
+    streetNum: textOf(place.streetNumber?.number),
+    name: textOf(place.building?.name) || undefined,
+  }
 }
 
 export const lineOf = ({ province, city, district, street, streetNum }: Address) =>
-  [province, city, district, street, streetNum].join('')
+  [province, city === province ? '' : city, district, street, streetNum].join('')
 
 /** A position without its address is still a position. */
 async function withAddress(position: Position): Promise<Position> {

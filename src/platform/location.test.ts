@@ -1,0 +1,29 @@
+import { expect, test, vi } from 'vitest'
+import { request } from './http'
+import { addressOf, lineOf } from './location'
+
+vi.mock('./http', () => ({ request: vi.fn() }))
+
+test.each([
+  [
+    { province: '浙江省', city: '杭州市', district: '西湖区', streetNumber: { street: '文一路', number: '5号' } },
+    '浙江省杭州市西湖区文一路5号',
+  ],
+  // What the provider doesn't know is an empty list.
+  [
+    {
+      province: '上海市',
+      city: [],
+      district: '黄浦区',
+      township: '外滩街道',
+      streetNumber: { street: [], number: [] },
+    },
+    '上海市黄浦区外滩街道',
+  ],
+  [{ province: [], city: [] }, undefined],
+])('reads the address %j', async (addressComponent, line) => {
+  vi.mocked(request).mockResolvedValue({ statusCode: 200, header: {}, data: { regeocode: { addressComponent } } })
+  const address = await addressOf({ longitude: 120.1, latitude: 30.2 })
+  expect(address && lineOf(address)).toBe(line)
+  expect(vi.mocked(request).mock.lastCall![0].data).toMatchObject({ location: '120.100000,30.200000' })
+})
