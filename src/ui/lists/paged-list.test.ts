@@ -114,6 +114,21 @@ describe('a paged list', () => {
     expect(ids(list)).toEqual([11, 21, 31])
   })
 
+  it('asks anew only for what is in view, far down a feed', async () => {
+    let feed = Array.from({ length: 100 }, (_, at) => ({ id: at, likes: 0 }))
+    const load = vi.fn(async (page: number) => ({ data: feed.slice(page * 10 - 10, page * 10), last_page: 10 }))
+    const list = usePagedList(load)
+    for (let page = 0; page < 10; page++) await list.more()
+    load.mockClear()
+    list.isShownBy(() => [41, 52])
+    // One is new above, one has gone.
+    feed = [{ id: 100, likes: 1 }, ...feed.filter(({ id }) => id !== 45).map(row => ({ ...row, likes: 1 }))]
+    await list.renew()
+    expect(asked(load)).toEqual([5, 6])
+    expect([new Set(ids(list)).size, ids(list).includes(45), list.rows.length]).toEqual([99, false, 99])
+    expect([list.rows[42].likes, list.rows[80].likes, list.ended]).toEqual([1, 0, true])
+  })
+
   it('goes on past a page on which it knows every row, pushed there by new ones', async () => {
     const pages = [rows(1, 2), rows(1, 2), rows(3)]
     const list = usePagedList(async page => ({ data: pages[page - 1], last_page: 3 }))

@@ -6,6 +6,8 @@ import { onReturn } from '@/platform/pages'
 import { useToday } from '@/ui/page/clock'
 import type { Here, Place } from '@/ui/maps/here'
 
+/** So many pages are asked for anew as a whole. Further down a feed, only those in view are. */
+const FEW = 3
 const NOWHERE: Place = { lng: '', lat: '' }
 
 /** The servers send rows bare or under one of these names. */
@@ -35,6 +37,8 @@ interface ListOptions<Data, List> {
   here?: Here
 }
 
+type InView = [first: number, last: number] | undefined
+
 /** A list that loads page by page. */
 export interface Pager<Row, Data = unknown> {
   rows: Row[]
@@ -53,8 +57,10 @@ export interface Pager<Row, Data = unknown> {
   more(): Promise<void>
   /** Asks for the first page anew; the rows stay until it is there. */
   refresh(): Promise<void>
-  /** Asks anew for all that is shown; this also happens whenever somebody comes back to the page. */
+  /** Asks anew for what is shown; this also happens whenever somebody comes back to the page. */
   renew(): Promise<void>
+  /** Whoever shows the rows says how to find the first and the last one in view, by their place. */
+  isShownBy(look: () => InView): void
   /** Begins another list: what is on its way for the former one is dropped. */
   restart(): Promise<void>
 }
@@ -73,8 +79,9 @@ export function usePagedList<Data, List = Data>(
   let received = 0
   let request = 0
   let firstPage: Promise<void> | undefined
+  let look = (): InView => undefined
 
-  async function ask(from: number, to = from, slowAfter?: number) {
+  async function ask(from: number, to = from, slowAfter?: number, isInPlace = false) {
     const mine = ++request
     const slow = slowAfter && setTimeout(() => (pager.slow = mine === request), slowAfter)
     Object.assign(pager, { busy: true, failure: undefined })
@@ -87,7 +94,9 @@ export function usePagedList<Data, List = Data>(
         // What was on several pages may be on fewer by now.
         if (!pages.length || !(error instanceof Refusal)) throw error
       }
-      if (mine === request) pages.forEach((data, at) => take(from + at, data))
+      if (mine !== request) return
+      if (isInPlace) putInPlace(pages.flatMap(rowsOf))
+      else pages.forEach((data, at) => take(from + at, data))
     } catch (error) {
       if (mine !== request) return
       pager.failure = error
@@ -100,9 +109,30 @@ export function usePagedList<Data, List = Data>(
     }
   }
 
+  const listOf = (data: Data) => (options.rows && typeof data === 'object' && data ? options.rows(data) : data)
+  const rowsOf = (data: Data) =>
+    options.row ? (takeList(readRows<object>(listOf(data)), options.row) as Row[]) : readRows<Row>(listOf(data))
+
+  /** What lay between the rows that are still there may have gone, and others may have come. */
+  function putInPlace(fresh: Row[]) {
+    const keys = new Set(fresh.map(keyOf))
+    const isKnown = (row: Row) => keys.has(keyOf(row))
+    const start = pager.rows.findIndex(isKnown)
+    if (start >= 0) pager.rows.splice(start, pager.rows.findLastIndex(isKnown) + 1 - start, ...fresh)
+  }
+
+  /** Asks anew for the pages that somebody sees, or that follow without a gap from the first. */
+  function askForShown() {
+    const loaded = page - first + 1
+    const view = loaded > FEW && !pager.rows.some(row => keyOf(row) === undefined) ? look() : undefined
+    if (!view) return ask(first, page)
+    const [from, to] = view.map(row => Math.min(page, first + Math.floor((row * loaded) / pager.rows.length)))
+    return ask(from, to, undefined, from > first)
+  }
+
   function take(next: number, data: Data) {
-    const list = options.rows && typeof data === 'object' && data ? options.rows(data) : data
-    const batch = options.row ? (takeList(readRows<object>(list), options.row) as Row[]) : readRows<Row>(list)
+    const list = listOf(data)
+    const batch = rowsOf(data)
     const known = new Set(next === first ? [] : pager.rows.map(keyOf))
     const fresh = batch.filter(row => keyOf(row) === undefined || !known.has(keyOf(row)))
     received = (next === first ? 0 : received) + batch.length
@@ -115,8 +145,8 @@ export function usePagedList<Data, List = Data>(
     pager.ended = whole || !batch.length || isEnd
   }
 
-  function askAgain(to: number, slowAfter?: number) {
-    const mine = (firstPage = ask(first, to, slowAfter).finally(() => {
+  function askAgain(asked: Promise<void>) {
+    const mine = (firstPage = asked.finally(() => {
       if (firstPage === mine) firstPage = undefined
     }))
     return mine
@@ -144,18 +174,19 @@ export function usePagedList<Data, List = Data>(
       if (pager.ended) return pager.failure ? pager.renew() : undefined
       await ask(pager.rows.length ? page + 1 : first)
     },
-    refresh: () => tellOf(firstPage ?? askAgain(first)),
+    refresh: () => tellOf(firstPage ?? askAgain(ask(first))),
     // What is on its way may have been asked for before that which calls for this.
-    renew: () => tellOf(askAgain(page)),
+    renew: () => tellOf(askAgain(askForShown())),
+    isShownBy: shown => void (look = shown),
     async restart() {
-      await askAgain(first, 300)
+      await askAgain(ask(first, first, 300))
       if (pager.failure) Object.assign(pager, { rows: live([]), ended: pager.failure instanceof Refusal })
     },
   })
   watch([options.watch ?? [], () => here?.late].flat(), () => request && void pager.restart())
   onReturn(async () => {
     if (!request || firstPage) return
-    await ask(first, page)
+    await askForShown()
     // Nobody has asked for it, and what was there is still good.
     if (pager.rows.length) pager.failure = undefined
   }, useToday())
