@@ -7,7 +7,11 @@ export async function onShelf<Result>(
   name: (typeof SHELVES)[number],
   act: (shelf: IDBObjectStore) => IDBRequest<Result>,
 ): Promise<Result> {
-  const database = await Promise.race([(opened ??= open()), hanging()])
+  const database = await Promise.race([(opened ??= open()), hanging()]).catch((failure: unknown) => {
+    // The next call opens it anew.
+    opened = undefined
+    throw failure
+  })
   return new Promise((resolve, reject) => {
     const transaction = database.transaction(name, 'readwrite')
     const request = act(transaction.objectStore(name))

@@ -85,6 +85,8 @@ function writeSmall(key: string, text: string) {
   return true
 }
 
+/** How long (ms) what could not be written waits for another try. */
+const REST = 10_000
 const waiting = new Set<string>()
 const writing = new Map<string, Promise<void>>()
 let warned = false
@@ -111,6 +113,7 @@ async function keep(key: string) {
       () => {
         if (!warned) toast('手机存储空间不足，请清理后再试')
         warned = true
+        setTimeout(keep, REST, key)
       },
     ),
   )

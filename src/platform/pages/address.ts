@@ -6,11 +6,18 @@ import { back, open, pageStack, restorePages, openPages, switchTab, type SavedPa
 
 const KEY = 'page-stack'
 
+/**
+ * Browsers keep some fifty steps, and forget the first ones. Pages that lie deeper share the last step: each press of
+ * the back key leaves it, and the next tap takes it anew.
+ */
+const STEPS = 40
+
 /** Where the browser's history stands: 0 is the first page. */
 let depth = 0
 /** The browser is on its way back because the app closed pages. */
 let returning = false
 let retry: ReturnType<typeof setTimeout> | undefined
+let patience: ReturnType<typeof setTimeout> | undefined
 
 /**
  * Keeps the browser's address and history in step with the pages, one entry a page:
@@ -21,6 +28,7 @@ export function followPages() {
   watch(pageStack, guardBackKey)
   addEventListener('popstate', ({ state }: PopStateEvent) => {
     clearTimeout(retry)
+    clearTimeout(patience)
     const from = depth
     const last = pageStack.value.length - 1
     depth = state === null ? from + 1 : readDepth(state)
@@ -57,7 +65,7 @@ function openAddressed() {
   else open(target, query)
 }
 
-const wanted = () => pageStack.value.length - 1 + reserve.value
+const wanted = () => Math.min(pageStack.value.length - 1, STEPS) + reserve.value
 
 /** Browsers pass over what came into the history without a tap, and leave the app: it waits for the next one. */
 function follow(isTapped = navigator.userActivation?.isActive ?? true) {
@@ -67,11 +75,12 @@ function follow(isTapped = navigator.userActivation?.isActive ?? true) {
   if (depth > wanted()) {
     returning = true
     goBack(depth - wanted())
+    patience = setTimeout(stay, PATIENCE)
     return
   }
   const last = pages.length - 1
   const note = (at: number) => {
-    const { route, query } = pages[Math.min(at, last)]
+    const { route, query } = pages[at < Math.min(last, STEPS) ? at : last]
     return [{ depth }, '', hashOf(route.path, query)] as const
   }
   history.replaceState(...note(isTapped ? depth : last))
@@ -80,6 +89,16 @@ function follow(isTapped = navigator.userActivation?.isActive ?? true) {
     depth++
     history.pushState(...note(depth))
   }
+}
+
+const PATIENCE = 3000
+
+/** The browser has no such step any more: what it shows now counts as the right one, or the back key would be dead. */
+function stay() {
+  clearTimeout(retry)
+  returning = false
+  depth = wanted()
+  follow()
 }
 
 /** A web page inside a page puts steps of its own into the history, which `history.go` would count. */
