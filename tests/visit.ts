@@ -4,6 +4,7 @@ import { getChromium } from '../scripts/chromium'
 import { people, type Person } from '../server/world/people/people'
 import { phoneOf, prepare } from './phone'
 import { startServer } from './server'
+import { sessionOf } from './session'
 
 interface Visit {
   /** As 许青禾, the sample user, or as somebody else. */
@@ -41,7 +42,7 @@ afterAll(async () => {
 export async function visit(target = '', { signedIn, storage = {}, place, iphone, film = '', kept }: Visit = {}) {
   const browser = await (browsers.get(film) ?? launch(film))
   const person = signedIn === true ? people[0] : signedIn || undefined
-  const local = { ...(person && { lifeData: await session(person) }), ...storage }
+  const local = { ...(person && (await sessionOf(server.address, person))), ...storage }
   const context = await browser.newContext({
     viewport: { width: 375, height: 812 },
     isMobile: true,
@@ -98,12 +99,6 @@ function launch(film: string) {
   })
   browsers.set(film, browser)
   return browser
-}
-
-async function session({ token }: Person) {
-  const reply = await fetch(`${server.address}/addons/miniform/user/index`, { headers: { token } })
-  const { data } = (await reply.json()) as { data: { userInfo: object } }
-  return JSON.stringify({ vuex_token: token, vuex_user: data.userInfo })
 }
 
 function faultsOf(page: Page) {

@@ -5,6 +5,7 @@ import type { Response } from 'playwright-core'
 import { detectorAlone } from './camera'
 import { longRun } from './long-run'
 import { longestTask, scriptTime, takePhone, timeUntilUsable } from './phone'
+import { courtsByLink } from './weak-network'
 
 export interface Ground {
   /** Address of the app, and the folder that it is built into. */
@@ -69,6 +70,12 @@ export const figures: Figure[] = [
       await putBack()
       return sizes.reduce((sum, size) => sum + size, 0)
     },
+  },
+  {
+    name: 'list of courts by link, on a weak network',
+    limit: 2.4,
+    unit: '× what its bytes need',
+    measure: ({ app }) => courtsByLink(app),
   },
   {
     name: 'script that opens a page from another',
