@@ -31,7 +31,8 @@ test.each([
   [{ certificates_number: '' }, '证件号输入错误'],
   [{ certificates_type: '护照', certificates_number: '' }, undefined],
   [{ phone: '', email: '' }, '手机号输入错误'],
-  [{ email: 'qing.he@example.com' }, '邮箱输入错误'],
+  [{ email: 'qing.he@example.com' }, undefined],
+  [{ email: 'qing.he@example' }, '邮箱输入错误'],
   [{ province: '', blood_type: '' }, '请选择地址'],
   [{ urgent_phone: '15400138001' }, '紧急联系人电话输入错误'],
 ])('with %j says %s', (part, fault) => {

@@ -1,4 +1,4 @@
-import { idCardRule, mobileNumberRule, type FormRules } from './form-rules'
+import { emailRule, idCardRule, mobileNumberRule, type FormRules } from './form-rules'
 import { isRecord } from './records'
 
 /** What events want to know of somebody who signs up. The server keeps one such card for each user. */
@@ -41,8 +41,6 @@ export const entrantChoices = {
   blood_type: ['A型', 'B型', 'AB型', 'O型', 'RH型'],
   dress_size: ['XS', 'S', 'M', 'L', 'XL', '2XL', '3XL', '4XL'],
 }
-
-const emailRule = /^[A-Za-z\d\u4e00-\u9fa5]+@[\w-]+(\.[\w-]+)+$/
 
 /** With the number that somebody signed in with. */
 export type Entrant = EntrantCard & { phone: string }

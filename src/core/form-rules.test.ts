@@ -9,7 +9,11 @@ test.each([
   ['required', ['李'], ['', '  ', '<p> <br/></p>']],
   ['time', ['23:59:59', '08:30:00'], ['24:00:00', '8:30:00', '08:30']],
   ['date', ['2026-05-01', '2026/5/1'], ['2026-13-01', '2026-05']],
-  ['email', ['a.b@example.com'], ['a@b', 'a b@example.com', '@example.com']],
+  [
+    'email',
+    ['li_wei@163.com', 'a-b+run@mail-1.example.com.cn', '青禾1@example.com'],
+    ['a@b', 'a b@example.com', '@example.com', 'a@b@c.cn', 'a@b..cn'],
+  ],
   ['url', ['https://example.com/a?b=1', 'www.example.com'], ['example', 'a b.com']],
   ['qq', ['10000'], ['01234', '123456789012']],
   ['IDcard', ['11010519491231002X'], ['11010519491331002X', '110105194912310']],

@@ -28,6 +28,9 @@ export const toMobileNumber = (text: string) =>
     .replace(/^(00)?86(?=1)/, '')
     .slice(0, 11)
 
+/** An e-mail address as people have them; whether anybody reads what is sent there, only a code can tell. */
+export const emailRule = /^[^\s@]+@[^\s@.]+(\.[^\s@.]+)+$/
+
 /** Eighteen digits with a date among them; the last may be an X. */
 export const idCardRule = /^[1-9]\d{5}(18|19|20|3\d)\d{2}(0[1-9]|1[0-2])(0[1-9]|[12]\d|3[01])\d{3}[\dX]$/i
 
@@ -36,7 +39,7 @@ const PATTERNS: Partial<Record<string, [pattern: RegExp, message: string]>> = {
   letters: [/^[a-z]+$/i, '请填写字母'],
   date: [/^\d{4}([-/])(0?[1-9]|1[0-2])\1(0?[1-9]|[12]\d|3[01])$/, '请填写正确日期格式'],
   time: [/^([01]\d|2[0-3])(:[0-5]\d){2}$/, '请填写正确时间格式'],
-  email: [/^[^\s@]+@[^\s@.]+(\.[^\s@.]+)+$/, '请填写正确邮箱'],
+  email: [emailRule, '请填写正确邮箱'],
   url: [/^(https?:\/\/)?[\w-]+(\.[\w-]+)+(:\d+)?([/?#]\S*)?$/i, '请填写正确网址'],
   qq: [/^[1-9]\d{4,10}$/, '请填写正确QQ号码'],
   IDcard: [idCardRule, '请填写正确身份证件号'],
