@@ -1,29 +1,37 @@
 import { expect, test } from 'vitest'
 import { residents } from '../server/world/people/people'
+import type { Place } from '../server/map/ground'
 import { races } from '../server/world/raceday/races'
 import { visit } from './visit'
 
 const { default: gcoord } = await import('gcoord')
 
-/** Today's course, a place every kilometre or so, as a receiver says it. */
-const kilometres = races[0]!.course
-  .filter((_, at) => at % 29 === 0)
-  .map(place => {
-    const [longitude, latitude] = gcoord.transform(place as [number, number], gcoord.GCJ02, gcoord.WGS84)
-    return { longitude, latitude, accuracy: 6 }
-  })
+const [{ course, event }] = races as [(typeof races)[0]]
+const metresBetween = ([lng, lat]: Place, [toLng, toLat]: Place) =>
+  Math.hypot((toLng - lng) * 111_319.5 * Math.cos((lat * Math.PI) / 180), (toLat - lat) * 111_319.5)
+const metres = course.map((_, at) =>
+  course.slice(0, at).reduce((sum, place, before) => sum + metresBetween(place, course[before + 1]!), 0),
+)
+
+/** Where today's course has so many kilometres behind it, as a receiver says it. */
+function kilometre(number: number) {
+  const at = metres.findIndex(
+    metre => metre >= number * 1000 * (metres.at(-1)! / (event.groups[0]!.kilometres! * 1000)),
+  )
+  const [longitude, latitude] = gcoord.transform(course[at] as [number, number], gcoord.GCJ02, gcoord.WGS84)
+  return { longitude, latitude, accuracy: 6 }
+}
 
 test('a race from the desk to the finish, on figures and map, through a reload, with a call for help', async () => {
   const { page, phone } = await visit('/pages/my/contestantInfoDesk/playerService', {
     signedIn: residents.zhe,
-    place: kilometres[0],
+    place: kilometre(0),
   })
   const distance = async () => Number(await page.locator('.big:visible').first().textContent())
-  const runTo = async (kilometre: number) => {
-    await phone.moveTo(kilometres[kilometre]!)
+  const runTo = async (number: number) => {
+    await phone.moveTo(kilometre(number))
     await phone.wait(11)
-    await expect.poll(distance, { timeout: 20_000 }).toBeGreaterThan(kilometre * 0.9)
-    expect(await distance()).toBeLessThan(kilometre * 1.1)
+    await expect.poll(async () => Math.abs((await distance()) - number), { timeout: 20_000 }).toBeLessThan(0.08)
   }
 
   await phone.sees('A1025')
@@ -48,15 +56,25 @@ test('a race from the desk to the finish, on figures and map, through a reload, 
   await page.getByRole('button', { name: '确定' }).tap()
   await phone.sees('sos请求已发送')
 
+  await phone.moveTo(kilometre(4.8))
+  await phone.wait(11)
+  expect(await distance()).toBeCloseTo(5, 1)
+
   await runTo(18)
-  await phone.moveTo(kilometres[0]!)
-  await phone.wait(22)
-  await phone.sees('36.40')
+  await phone.loseNetwork()
+  await phone.moveTo(kilometre(0))
+  await phone.wait(11)
+  await phone.sees('已完赛')
+  expect(await distance()).toBe(36.4)
   await phone.tap('返回')
   await phone.isOn('pages/my/contestantInfoDesk/gameNav')
   await phone.back()
+  await phone.loseNetwork(false)
+  await phone.wait(5)
   await phone.sees('服务台')
   expect(await page.locator('.due:visible').textContent()).toContain('完赛包领取')
+  await phone.tap('证书成绩')
+  await phone.sees('您还未填写过赛后反馈问卷')
 })
 
 test('who leaves a race before it begins is asked twice, and can’t begin it', async () => {

@@ -100,6 +100,7 @@ export async function settleIn() {
   void sweepFiles()
   // What was trained without a network may arrive now.
   if (readStorage('results')) void import('./results')
+  if (readStorage('raceFinishes')) void import('./race-finishes').then(({ sendFinishes }) => sendFinishes())
   void update.update()
 }
 

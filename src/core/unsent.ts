@@ -1,4 +1,5 @@
 import { REPORTS, sendReports, waitingReports } from './field-reports'
+import { FINISHES, hasFinishes, sendFinishes } from './race-finishes'
 import { hasResults, RESULTS, sendResults } from './results'
 import { keysOfRuns, storedRuns } from './runs/stored'
 import { sendEndedRuns } from './runs/unfinished'
@@ -7,6 +8,7 @@ import { sendEndedRuns } from './runs/unfinished'
 const kinds = [
   { send: sendEndedRuns, isLeft: () => storedRuns().length > 0, keys: keysOfRuns },
   { send: sendResults, isLeft: hasResults, keys: () => [RESULTS] },
+  { send: sendFinishes, isLeft: hasFinishes, keys: () => [FINISHES] },
   { send: sendReports, isLeft: () => waitingReports() > 0, keys: () => [REPORTS] },
 ]
 

@@ -146,16 +146,26 @@ export function quit(runner: Runner) {
   runner.hasQuit = true
 }
 
-/** A runner comes by with so many kilometres behind them. Their clock begins with the first word of them. */
-export function follow(runner: Runner, kilometres: number, kcal = 0) {
+/** So many seconds behind the clock, a finish was heard late. */
+const LATE = 60
+
+/**
+ * A runner comes by with so many kilometres behind them. Their clock begins with the first word of them. A finish may come
+ * late, from where no network reached: their pace (in seconds) tells when it was.
+ */
+export function follow(runner: Runner, kilometres: number, { kcal = 0, pace = 0 } = {}) {
   const { entry, hasQuit, finished } = runner
-  if (hasQuit || stageOf(entry.event) !== 'running') return
-  runner.started ??= new Date()
+  if (hasQuit || finished || stageOf(entry.event) === 'coming') return
+  const isRunning = stageOf(entry.event) === 'running'
+  if (isRunning) runner.started ??= new Date()
   const { kilometres: whole = Infinity } = entry.group
-  if (finished || kilometres < whole) return
-  runner.finished = new Date()
-  const seconds = Math.round((Number(runner.finished) - Number(runner.started)) / 1000)
-  finish(entry, { seconds, kilometres, kcal, steps: Math.round(kilometres * 1150), isFinished: true })
+  if (!runner.started || kilometres < whole) return
+  const heard = Math.round((Date.now() - Number(runner.started)) / 1000)
+  const seconds = pace && pace * whole < heard - LATE ? Math.round(pace * whole) : heard
+  const time = new Date(Number(runner.started) + seconds * 1000)
+  if (!isRunning && time > entry.event.end) return
+  runner.finished = time
+  finish(entry, { seconds, kilometres, kcal, steps: Math.round(kilometres * 1150), isFinished: true, time })
 }
 
 const { zhe, man, mu } = residents
@@ -168,5 +178,5 @@ for (const { id } of [zhe, man]) {
   // Entries outlive this file when it is renewed while the server runs.
   runner.entry.hasCheckedIn = true
   runner.started = minutesAfter(new Date(), id === man.id ? -215 : -95)
-  if (id === man.id) follow(runner, runner.entry.group.kilometres!, 2100)
+  if (id === man.id) follow(runner, runner.entry.group.kilometres!, { kcal: 2100 })
 }

@@ -1,15 +1,12 @@
 import { computed, type Ref } from 'vue'
-import { addon } from '@/core/api/addon'
-import { take } from '@/core/records'
 import { useContent } from '@/ui/page/content'
 import type { MapCircle, MapLine, MapMarker } from '@/ui/maps/map'
 import type { Point } from '@/ui/runs/track'
-import { onLine, type Place, type Route } from './course'
+import { onLine, type Place } from './course'
 import { useRace } from './race'
+import { loadRoute } from './route'
 
 export const pointOf = ({ lat, lng }: Place): Point => ({ latitude: Number(lat), longitude: Number(lng) })
-/** Servers also send degrees as text, which would be joined where they are added up. */
-const placeOf = ({ lat, lng }: Place): Place => ({ lat: Number(lat), lng: Number(lng) })
 const marker = (id: number, iconPath: string, place: Place): MapMarker => ({
   id,
   iconPath,
@@ -20,15 +17,9 @@ const marker = (id: number, iconPath: string, place: Place): MapMarker => ({
 const icon = (name: string) => `/static/my/contestantInfoDesk/${name}.png`
 
 /** The course on the map, with its spots and its runner. */
-export function useCourseMap(here: Ref<Place | undefined>, loaded: (route: Route) => void = () => {}) {
-  const { data } = useRace()
-  const route = useContent(async () => {
-    const blank: Route = { all_spot: [], min_spot: [], spot: [] }
-    const { all_spot, min_spot, ...rest } = take(await addon.getRoute({ batch_id: data.batch_id }), blank)
-    const route = { ...rest, all_spot: all_spot.map(placeOf), min_spot: min_spot.map(placeOf) }
-    loaded(route)
-    return route
-  })
+export function useCourseMap(here: Ref<Place | undefined>) {
+  const race = useRace()
+  const route = useContent(() => loadRoute(race))
 
   const line = computed(() => route.data?.min_spot.map(pointOf) ?? [])
   const runner = computed<MapMarker[]>(() => {

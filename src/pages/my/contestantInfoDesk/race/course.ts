@@ -23,29 +23,13 @@ export interface Route {
   spot: RaceSpot[]
 }
 
-/** A course, and what of it a runner has still before them. */
-export interface Way {
-  course: readonly Place[]
-  left: readonly Place[]
-  /** How long it is, in kilometres. */
-  matchDist: number
-  /** Since the start. */
-  minutes: number
-}
-
 /** In kilometres. Maps reckon with the mean radius, the race with that of the equator. */
 const EQUATOR = 6378.137
 export const MEAN = 6371
 
-const REACHED = 0.04
-const ASTRAY = 0.2
-/** Who is so near to what they have passed, and nearer than to what comes, has not gone on. */
-const LINGERING = 0.1
 const AT_SPOT = 0.1
 const ON_COURSE = 0.05
 
-/** In kilometres a minute: nobody gets ahead faster, whatever a position says. */
-const FASTEST = 1.2
 /** So fast nobody runs a whole race. Until then, its far end is taken for the start that lies beside it. */
 const TOO_FAST = 0.6
 const FAR_END = 0.9
@@ -79,37 +63,6 @@ function nearest(here: Place, places: readonly Place[], radius?: number) {
   return found
 }
 
-const isFarEnd = (part: number, { minutes, matchDist }: Pick<Way, 'minutes' | 'matchDist'>) =>
-  minutes <= matchDist / TOO_FAST && part >= FAR_END
-
-/**
- * How many points of the way are behind the runner now, or "astray". A course may pass here again, on its next lap or
- * on the way back: the first stretch that lies within reach counts. `among`: of how many points the far end is one.
- */
-export function passedPoints(here: Place, way: Way, among = way.course.length): number | 'astray' {
-  const { course, left, matchDist, minutes } = way
-  const far = left.map(place => between(here, place))
-  const start = far.findIndex(distance => distance < REACHED)
-  if (start < 0) return far.length && far.every(distance => distance > ASTRAY) ? 'astray' : 0
-  const last = course[course.length - left.length - 1]
-  const isWaiting = !!last && between(here, last) < Math.min(far[0]!, LINGERING)
-  if (start > 0 && isWaiting) return 0
-
-  const end = far.findIndex((distance, at) => at > start && distance >= REACHED)
-  const reach = (FASTEST * minutes * course.length) / matchDist
-  const stretch = far.slice(start, end < 0 ? undefined : end).filter((_, at) => start + at + 1 <= reach)
-  const at = start + stretch.indexOf(Math.min(...stretch))
-  return !stretch.length || isFarEnd(at / among, way) ? 0 : at + 1
-}
-
-/** In kilometres, with two decimals. */
-export const coveredOf = ({ course, left, matchDist }: Way) =>
-  ((1 - left.length / course.length) * matchDist).toFixed(2)
-
-/** What is left of a course of which somebody has covered so much. */
-export const leftAfter = (covered: number, course: readonly Place[], matchDist: number) =>
-  course.slice(Math.round((covered / matchDist) * course.length) || 0)
-
 /** The spot whose weather is the runner's. */
 export function nearestSpot(here: Place, spots: readonly RaceSpot[], within = Infinity, radius?: number) {
   const { at, far } = nearest(here, spots.map(placeOf), radius)
@@ -117,11 +70,16 @@ export function nearestSpot(here: Place, spots: readonly RaceSpot[], within = In
 }
 
 /** Which spot is to be told of here, by its place in the list; -1 for none. */
-export function spotToTell(here: Place, spots: readonly RaceSpot[], covered: number, way: Way) {
+export function spotToTell(
+  here: Place,
+  spots: readonly RaceSpot[],
+  { covered, matchDist, minutes }: Record<'covered' | 'matchDist' | 'minutes', number>,
+) {
   const { at, far } = nearest(here, spots.map(placeOf))
   const spot = spots[at]
-  if (!spot?.content || far > AT_SPOT || isFarEnd(at / spots.length, way)) return -1
-  const part = covered / way.matchDist
+  const isFarEnd = minutes <= matchDist / TOO_FAST && at / spots.length >= FAR_END
+  if (!spot?.content || far > AT_SPOT || isFarEnd) return -1
+  const part = covered / matchDist
   // Where start and finish lie side by side, each has its half of the race.
   if ((spot.name === '起点' && part >= 0.5) || (spot.name === '终点' && part <= 0.5)) return -1
   return at

@@ -7,6 +7,9 @@ import type { Place } from './course'
 /** After so many ms the place of a runner is of no use. */
 const STALE = 1_800_000
 
+/** In metres. */
+const ROUGH = 100
+
 /** Where any screen of a race has last seen the runner, and when (ms). */
 type LastPlace = Place & { address: string; at: number }
 const LAST = 'lastPlace'
@@ -26,6 +29,8 @@ export function useRunner() {
 
   return {
     here,
+    /** Near enough to measure by: some places come from a mast streets away. */
+    isSure: () => (own.position?.coords.accuracy ?? 0) < ROUGH,
     /**
      * Under a bridge where nothing is heard, where the runner was before. With the address if it is known: nobody waits
      * for that.

@@ -1,14 +1,16 @@
 import { computed, reactive, shallowRef, watch } from 'vue'
+import { reportFinish } from '@/core/race-finishes'
 import { session } from '@/core/session'
-import { toast } from '@/platform/dialogs'
-import { onShow, useWindow } from '@/platform/pages'
+import { onShow, onUnload, useWindow } from '@/platform/pages'
+import { keepScreenOn } from '@/platform/system'
 import { useRepeat } from '@/ui/actions/repeat'
 import { useNow } from '@/ui/page/clock'
-import { coveredOf, nearestSpot, passedPoints, spotToTell, type Place, type RaceSpot } from './course'
+import { nearestSpot, spotToTell, type RaceSpot } from './course'
+import { useDistance } from './distance'
 import { energyOf, hearTime, minutesOf, paceText, timeNow } from './figures'
 import { useRunner } from './here'
-import { useRace } from './race'
-import { useReports } from './reports'
+import { isStatus, useRace } from './race'
+import { useReports, type Figures } from './reports'
 import { reader } from './voice'
 
 /** What the large figures and those over the map do apart. */
@@ -39,25 +41,26 @@ export function useLiveRace(kind: keyof typeof SCREENS, heard: Heard) {
     down: 0,
     heartRate: '' as number | '',
     matchDist: 0,
-    isOver: false,
+    /** Why there is nothing more to measure: finished, left, or over for everybody. */
+    ended: '' as '' | '已完赛' | '已退赛' | '比赛已结束',
   })
   const runner = useRunner()
   const { here } = runner
   const now = useNow()
   const isConnected = shallowRef(false)
   const clock = shallowRef(race.read('raceClock'))
-  const minutes = () => clock.value && minutesOf(clock.value, Date.now())
+  /** The race time of who has ended it stands still. */
+  const time = () => race.read('endedAt') ?? Date.now()
+  const minutes = () => clock.value && minutesOf(clock.value, time())
   const followedFrom = race.read('followedFrom') ?? Date.now()
   race.write('followedFrom', followedFrom)
+  /** Until the race time has been heard, that of the phone says how far somebody can be. */
+  const minutesOnTheWay = () => minutes() ?? (Date.now() - followedFrom) / 60_000
 
-  let course: Place[] = []
-  let left: Place[] = []
   let spots: RaceSpot[] = []
   let measured = here.value
 
   onShow(() => {
-    course = race.read('allPoint') ?? []
-    left = race.read('routeLine') ?? []
     spots = race.read('spot') ?? []
     clock.value = race.read('raceClock')
     const distance = race.read('distanceNum')
@@ -66,28 +69,31 @@ export function useLiveRace(kind: keyof typeof SCREENS, heard: Heard) {
       speed: race.read('speed') ?? state.speed,
       consume: race.read('consume') ?? state.consume,
       matchDist: Number(race.data.distance),
-      isOver: false,
       ...race.read('lift'),
     })
+    findEnd()
   })
+  watch(() => race.data.game_status, findEnd)
+  onUnload(() => void keepScreenOn(false))
 
-  /** Until the race time has been heard, that of the phone says how far somebody can be. */
-  const way = () => ({
-    course,
-    left,
-    matchDist: state.matchDist,
-    minutes: minutes() ?? (Date.now() - followedFrom) / 60_000,
-  })
-
-  function getRecent(place: Place) {
-    const passed = passedPoints(place, way(), isPage ? course.length : left.length)
-    if (passed === 'astray') toast('您已偏航')
-    if (!passed || passed === 'astray') return
-    left = left.slice(passed)
-    state.distanceNum = coveredOf(way())
-    race.write('routeLine', left)
-    race.write('distanceNum', state.distanceNum)
+  function findEnd() {
+    if (race.hasLeft()) state.ended = '已退赛'
+    else if (race.hasCovered()) state.ended = '已完赛'
+    else if (isStatus(race.data.game_status, 'over')) state.ended = '比赛已结束'
+    else state.ended = ''
+    // Who looks a day later has not run all night.
+    if (state.ended && !race.read('endedAt')) race.write('endedAt', clock.value?.at ?? Date.now())
+    // A browser measures nothing while the screen is dark.
+    void keepScreenOn(!state.ended)
   }
+
+  const cover = useDistance(minutesOnTheWay, {
+    isNeeded: () => !state.ended,
+    found() {
+      spots = race.read('spot') ?? []
+      void measuring.now()
+    },
+  })
 
   function caclConsume() {
     state.consume = clock.value ? energyOf(Number(state.distanceNum)) : unknown
@@ -105,10 +111,17 @@ export function useLiveRace(kind: keyof typeof SCREENS, heard: Heard) {
 
   const measuring = useRepeat(
     function calcData() {
-      if (state.isOver) return
-      if (here.value && here.value !== measured) getRecent((measured = here.value))
+      if (state.ended) return
+      const place = here.value !== measured && runner.isSure() ? here.value : undefined
+      if (place) measured = place
+      state.distanceNum = cover(place && { ...place, at: Date.now() }) ?? state.distanceNum
+      const hasFinished = race.hasCovered()
+      if (hasFinished) race.write('endedAt', Date.now())
       caclConsume()
       caclcSpeed()
+      if (!hasFinished) return
+      reportFinish({ ...player(), ...figures() })
+      findEnd()
     },
     { every: 10 },
   )
@@ -134,8 +147,13 @@ export function useLiveRace(kind: keyof typeof SCREENS, heard: Heard) {
 
   useRepeat(
     async function openSeachReader() {
-      if (!reader().switch || !here.value || state.isOver) return
-      const at = spotToTell(here.value, spots, Number(state.distanceNum), way())
+      if (!reader().switch || !here.value || state.ended) return
+      const { distanceNum, matchDist } = state
+      const at = spotToTell(here.value, spots, {
+        covered: Number(distanceNum),
+        matchDist,
+        minutes: minutesOnTheWay(),
+      })
       const content = spots[at]?.content
       if (!content || !(await heard.voice(content))) return
       spots = spots.slice(at + 1)
@@ -144,27 +162,27 @@ export function useLiveRace(kind: keyof typeof SCREENS, heard: Heard) {
     { every: 5 },
   )
 
+  const player = () => ({ player_id: race.data.player_id, user_id: session.vuex_user.id })
+  function figures(): Figures {
+    const { distanceNum: distance, speed, consume, altitude, up: rise, down: falling, heartRate } = state
+    const figures = { distance, speed, consume, altitude, rise, falling }
+    return isPage ? { ...figures, lng: here.value?.lng ?? '', lat: here.value?.lat ?? '', heartRate } : figures
+  }
   useReports({
     every,
-    runner: () => ({ player_id: race.data.player_id, user_id: session.vuex_user.id }),
-    figures() {
-      const { distanceNum: distance, speed, consume, altitude, up: rise, down: falling, heartRate } = state
-      const figures = { distance, speed, consume, altitude, rise, falling }
-      return isPage ? { ...figures, lng: here.value?.lng ?? '', lat: here.value?.lat ?? '', heartRate } : figures
-    },
+    runner: player,
+    figures: () => (state.ended ? undefined : figures()),
     connected: () => (isConnected.value = true),
     timed(time) {
+      if (state.ended) return
       clock.value = hearTime(time, Date.now(), isPage ? clock.value : undefined)
       race.write('raceClock', clock.value)
     },
-    sent: () => (state.isOver = state.distanceNum === state.matchDist.toFixed(2)),
   })
 
-  const time = shallowRef('00:00:00')
-  watch([now, clock], () => {
-    if (state.isOver) return
-    if (clock.value) time.value = Object.values(timeNow(clock.value, Date.now())).join(':')
-    else if (isConnected.value) time.value = '--:--:--'
+  const timeText = computed(() => {
+    if (clock.value) return Object.values(timeNow(clock.value, state.ended ? time() : now.value)).join(':')
+    return isConnected.value ? '--:--:--' : '00:00:00'
   })
 
   return {
@@ -172,7 +190,7 @@ export function useLiveRace(kind: keyof typeof SCREENS, heard: Heard) {
     runner,
     tiles: computed(() => [
       { title: '平均配速', value: state.speed },
-      { title: '用时', value: time.value },
+      { title: '用时', value: timeText.value },
       { title: '消耗(千卡)', value: state.consume },
       { title: '海拔(米)', value: state.altitude },
       { title: '累计上升(米)', value: state.up },

@@ -3,7 +3,8 @@ import { timeToTimestamp } from '@/core/dates'
 import { take } from '@/core/records'
 import { readRecord, useDraft, usePage } from '@/platform/pages'
 import { readStorage, writeStorage } from '@/platform/storage'
-import type { Place, RaceSpot } from './course'
+import type { RaceSpot, Route } from './course'
+import type { Progress, Sighting } from './progress'
 
 /** The race of a runner, as the desk gets it. */
 export const BLANK_RACE = {
@@ -28,9 +29,11 @@ export const hasBegun = ({ game_status, game_start_time }: GameData) =>
 
 /** What the phone keeps of a race while it is run, by the names of its storage. */
 interface Kept {
-  /** Fine points of the course: all, and those not yet passed. */
-  allPoint: Place[]
-  routeLine: Place[]
+  /** As the servers have sent it last. */
+  route: Route
+  progress: Progress
+  /** Where the runner was before there was a course to measure by. */
+  sightings: Sighting[]
   /** Spots not yet told of. */
   spot: RaceSpot[]
   /** In kilometres, with two decimals. */
@@ -41,6 +44,8 @@ interface Kept {
   raceClock: Heard
   /** When the phone began to follow the runner (ms). */
   followedFrom: number
+  /** When this runner's race ended, finished or not (ms). */
+  endedAt: number
   isQuit: true
 }
 /** Metres up and down. */
@@ -57,8 +62,8 @@ export interface Heard {
 }
 
 const FIGURES = [
-  'routeLine',
-  'allPoint',
+  'progress',
+  'sightings',
   'lift',
   'isQuit',
   'distanceNum',
@@ -66,6 +71,7 @@ const FIGURES = [
   'consume',
   'raceClock',
   'followedFrom',
+  'endedAt',
 ] as const
 
 /** A race as one runner runs it. What the phone keeps of it lies apart from other races, and from other runners'. */
@@ -78,7 +84,7 @@ export function raceOf(data: GameData) {
     /** Whoever left the race may run it again. */
     forgetFigures: () => FIGURES.forEach(name => race.write(name, undefined)),
     /** The phone has followed this runner to the end of the race. */
-    hasCovered: () => race.read('distanceNum') === Number(data.distance).toFixed(2),
+    hasCovered: () => Number(data.distance) > 0 && race.read('distanceNum') === Number(data.distance).toFixed(2),
     /** This runner has left the race with this phone. */
     hasLeft: () => !!race.read('isQuit'),
     /** For `open`: the page that it opens shows this race. */

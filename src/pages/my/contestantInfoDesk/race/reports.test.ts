@@ -5,7 +5,7 @@ import { useReports } from './reports'
 vi.mock('@/platform/socket')
 vi.mock('./shown', () => ({ whileShown: (begin: () => unknown) => void begin() }))
 
-test('a runner is reported through a broken connection, and the finish until the servers have answered', () => {
+test('a runner is reported through a broken connection, until there is nothing more to tell', () => {
   vi.useFakeTimers()
   const said: string[] = []
   vi.mocked(keepSocket).mockImplementation(() => ({
@@ -21,29 +21,27 @@ test('a runner is reported through a broken connection, and the finish until the
     vi.advanceTimersByTime(seconds * 1000)
     return said.splice(0)
   }
-  let isLast = false
+  let hasEnded = false
   const timed = vi.fn()
+  const figures = { distance: '9.99', speed: '', consume: 0, altitude: 0, rise: 0, falling: 0 }
   useReports({
     every: 10,
     runner: () => ({ player_id: 2, user_id: 7 }),
-    figures: () => ({ distance: '9.99', speed: '', consume: 0, altitude: 0, rise: 0, falling: 0 }),
+    figures: () => (hasEnded ? undefined : figures),
     connected() {},
     timed,
-    sent: () => isLast,
   })
 
   heard().open()
   heard().message('no JSON')
   expect(heardAfter(20)).toEqual(['connect', 'match', 'match'])
-  isLast = true
-  expect(heardAfter(10)).toEqual(['match'])
   heard().lost!()
   expect(heardAfter(60)).toEqual([])
 
   heard().open()
-  heard().message('{"client_id":"a"}')
-  expect(heardAfter(20)).toEqual(['connect', 'match', 'match'])
   heard().message('{"client_id":"a","data":{"time":{"hour":1}}}')
   expect(timed.mock.calls).toEqual([[{ hour: 1 }]])
+  expect(heardAfter(10)).toEqual(['connect', 'match'])
+  hasEnded = true
   expect(heardAfter(60)).toEqual(['close'])
 })

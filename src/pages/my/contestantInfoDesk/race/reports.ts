@@ -1,27 +1,25 @@
 import { config } from '@/core/config'
+import { envelope } from '@/core/race-finishes'
 import { isRecord } from '@/core/records'
 import { keepSocket } from '@/platform/socket'
 import type { RaceFrameToServer, RaceReport, Runner } from '../../../../../server/sockets/race-frames'
 import { whileShown } from './shown'
 
-const envelope = <Action extends string>(classAndAction: Action) =>
-  ({ version: 'v1', module: 'sports', classAndAction, type: 'match', platform: 'app' }) as const
+export type Figures = Omit<RaceReport, keyof Runner | 'client_id'>
 
 interface Reporter {
   /** In seconds. */
   every: number
   runner(): Runner
-  figures(): Omit<RaceReport, keyof Runner | 'client_id'>
+  /** Nothing, once there is no more to tell. */
+  figures(): Figures | undefined
   connected(): void
   timed(time: object): void
-  /** Answers whether this report was the last. Until the servers answer it, it is sent again. */
-  sent(): boolean
 }
 
 /** Tells the race server how far the runner is, while the calling page or sub-window shows, and hears the race time. */
-export function useReports({ every, runner, figures, connected, timed, sent }: Reporter) {
+export function useReports({ every, runner, figures, connected, timed }: Reporter) {
   let client_id: string | undefined
-  let stop = () => {}
 
   function onSocketMessage(text: string) {
     let reply: unknown
@@ -37,31 +35,23 @@ export function useReports({ every, runner, figures, connected, timed, sent }: R
 
   function sendData() {
     let timer: ReturnType<typeof setInterval> | undefined
-    let isLast = false
     const tell = (frame: RaceFrameToServer) => connection.send(JSON.stringify(frame))
+    function sendReport() {
+      const now = figures()
+      if (now) tell({ ...envelope('Websocket::match'), data: { ...runner(), client_id, ...now } })
+      else connection.close()
+    }
     const connection = keepSocket(config.socketurl, {
       open() {
         tell({ ...envelope('Websocket::connect'), data: runner() })
         connected()
-        timer = setInterval(() => {
-          tell({ ...envelope('Websocket::match'), data: { ...runner(), client_id, ...figures() } })
-          isLast = sent()
-        }, every * 1000)
+        timer = setInterval(sendReport, every * 1000)
       },
-      message(text) {
-        onSocketMessage(text)
-        if (isLast) stop()
-      },
-      lost() {
-        clearInterval(timer)
-        isLast = false
-      },
+      message: onSocketMessage,
+      lost: () => clearInterval(timer),
     })
-    stop = connection.close
+    return connection.close
   }
 
-  whileShown(() => {
-    sendData()
-    return () => stop()
-  })
+  whileShown(() => (figures() ? sendData() : () => {}))
 }

@@ -1,0 +1,51 @@
+import { beforeEach, expect, test, vi } from 'vitest'
+import { keepSocket } from '@/platform/socket'
+import { clearStorage } from '@/platform/storage'
+import { hasFinishes, reportFinish, sendFinishes } from './race-finishes'
+import { setSession } from './session'
+
+vi.mock('@/platform/socket')
+const said: string[] = []
+const heard = () => vi.mocked(keepSocket).mock.lastCall![1]
+const finish = { player_id: 2, user_id: 7, distance: '10.00', speed: '', consume: 0, altitude: 0, rise: 0, falling: 0 }
+
+beforeEach(() => {
+  vi.useFakeTimers()
+  clearStorage()
+  said.length = 0
+  setSession('vuex_user', { id: 7 })
+  vi.mocked(keepSocket)
+    .mockReset()
+    .mockReturnValue({
+      hurry() {},
+      send: text => void said.push((JSON.parse(text) as { classAndAction: string }).classAndAction.split('::')[1]!),
+      close: () => void said.push('close'),
+    })
+})
+
+test('a finish is kept until it has been answered, by its runner alone', async () => {
+  reportFinish(finish)
+  heard().open()
+  heard().message('{}')
+  heard().lost!()
+  heard().open()
+  heard().message('{}')
+  expect([said, hasFinishes()]).toEqual([['connect', 'match', 'connect', 'match'], true])
+
+  setSession('vuex_user', { id: 8 })
+  expect(hasFinishes()).toBe(false)
+  setSession('vuex_user', { id: 7 })
+  const sent = sendFinishes()
+  expect(keepSocket).toHaveBeenCalledOnce()
+  heard().message('{}')
+  await sent
+  expect([said.at(-1), hasFinishes()]).toEqual(['close', false])
+})
+
+test('servers that answer no greeting hear of it, too', () => {
+  reportFinish(finish)
+  heard().open()
+  vi.advanceTimersByTime(3000)
+  heard().message('{}')
+  expect([said, hasFinishes()]).toEqual([['connect', 'match', 'close'], false])
+})
