@@ -1,14 +1,39 @@
 import { beforeEach, expect, it, vi } from 'vitest'
+import { HttpFailure } from '@/platform/http'
+import { removeStorage } from '@/platform/storage'
 import { Refusal } from './failures'
-import { payWith } from './paying'
+import type { OrderName, OrderStage } from './order-stages'
+import { payByServers, payWith } from './paying'
+import { isConfirming, PAYMENTS } from './payments'
 
-const { pay, PaymentFailure } = vi.hoisted(() => ({ pay: vi.fn(), PaymentFailure: class extends Error {} }))
+const { pay, PaymentFailure, stages } = vi.hoisted(() => ({
+  pay: vi.fn(),
+  PaymentFailure: class extends Error {},
+  stages: {} as Partial<Record<string, OrderStage>>,
+}))
 vi.mock('@/platform/payment', () => ({ pay, PaymentFailure }))
-beforeEach(() => void pay.mockReset())
+vi.mock(import('./order-stages'), async original => ({
+  ...(await original()),
+  askStage: async (order: OrderName) => stages[order] ?? 'unpaid',
+}))
+beforeEach(() => {
+  vi.useFakeTimers()
+  pay.mockReset()
+  removeStorage(PAYMENTS)
+  for (const name of Object.keys(stages)) delete stages[name]
+})
+
+/** Gives the servers the time that they get to hear of a payment. */
+async function settled<Result>(run: Promise<Result>) {
+  await vi.advanceTimersByTimeAsync(3000)
+  return run
+}
+const match = ['match:1', 'event:12'] as const
+const order = async () => 'out_trade_no=1'
 
 it('each payment app gets the order as it takes it', async () => {
-  expect(await payWith('alipay', async () => 'out_trade_no=1')).toBe(true)
-  expect(await payWith('wxpay', async () => '{"package":"1"}')).toBe(true)
+  expect(await settled(payWith('alipay', order, 'match:1'))).toBe(true)
+  expect(await settled(payWith('wxpay', async () => '{"package":"1"}', 'match:2'))).toBe(true)
   expect(pay.mock.calls).toEqual([
     ['alipay', 'out_trade_no=1'],
     ['wxpay', { package: '1' }],
@@ -17,15 +42,42 @@ it('each payment app gets the order as it takes it', async () => {
 
 it('what the servers refuse or leave out never reaches a payment app', async () => {
   const refused = async () => Promise.reject(new Refusal('订单已关闭'))
-  await expect(payWith('alipay', refused)).rejects.toThrow('订单已关闭')
-  for (const order of [null, '', []]) await expect(payWith('alipay', async () => order)).rejects.toThrow(Refusal)
-  await expect(payWith('wxpay', async () => '订单已关闭')).rejects.toThrow(Refusal)
+  await expect(payWith('alipay', refused, 'match:1')).rejects.toThrow('订单已关闭')
+  for (const nothing of [null, '', []])
+    await expect(payWith('alipay', async () => nothing, 'match:1')).rejects.toThrow(Refusal)
+  await expect(payWith('wxpay', async () => '订单已关闭', 'match:1')).rejects.toThrow(Refusal)
   expect(pay).not.toHaveBeenCalled()
 })
 
-it('whoever gives up has not paid, and a fault of the app is none of theirs', async () => {
-  pay.mockRejectedValueOnce(new PaymentFailure())
-  expect(await payWith('alipay', async () => 'order')).toBe(false)
+it('whoever gives up has not paid, unless the servers know better, and a fault of the app is none of theirs', async () => {
+  pay.mockRejectedValue(new PaymentFailure())
+  expect(await payWith('alipay', order, ...match)).toBe(false)
+  expect(isConfirming('event:12')).toBe(false)
+  pay.mockImplementationOnce(async () => {
+    stages['match:1'] = 'done'
+    throw new PaymentFailure()
+  })
+  expect(await payWith('alipay', order, ...match)).toBe(true)
   pay.mockRejectedValueOnce(new TypeError())
-  await expect(payWith('alipay', async () => 'order')).rejects.toThrow(TypeError)
+  await expect(payWith('alipay', order, 'match:2')).rejects.toThrow(TypeError)
+  expect(isConfirming('match:2')).toBe(false)
+})
+
+it('pays once until the servers have heard of it, and remembers that before the payment app opens', async () => {
+  pay.mockImplementationOnce(async () => expect(localStorage.getItem(PAYMENTS)).toContain('event:12'))
+  expect(await settled(payWith('alipay', order, ...match))).toBe(true)
+  for (const name of ['match:1', 'match:2'] as const)
+    await expect(payWith('alipay', order, name, 'event:12')).rejects.toThrow('付款确认中')
+  stages['match:1'] = 'done'
+  expect(await payWith('alipay', order, ...match)).toBe(true)
+  expect(isConfirming('event:12')).toBe(false)
+  expect(pay).toHaveBeenCalledOnce()
+})
+
+it('a reply that got lost leaves open whether points were taken, for a while', async () => {
+  const lost = async () => Promise.reject(new HttpFailure('request:fail'))
+  await expect(payByServers(lost, 'points:1', 'reward:3')).rejects.toThrow(HttpFailure)
+  await expect(payByServers(order, 'points:1', 'reward:3')).rejects.toThrow('付款确认中')
+  await vi.advanceTimersByTimeAsync(180_000)
+  expect(isConfirming('reward:3')).toBe(false)
 })

@@ -4,7 +4,8 @@ import { pay, PaymentFailure, type PayProvider } from '@/platform/payment'
 import { isInstalled } from '@/platform/stand-in'
 import { addon } from './api/addon'
 import { config } from './config'
-import { Refusal } from './failures'
+import { inBackground, Refusal } from './failures'
+import { confirm, forget, isConfirming, remember, type Names } from './payments'
 import { isRecord } from './records'
 
 const APPS = { alipay: ['alipay', '支付宝'], wxpay: ['weixin', '微信'] } as const
@@ -16,22 +17,52 @@ export async function needPaymentApp(provider: PayProvider) {
 }
 
 /**
- * Takes the order from the servers to its payment app, and answers whether it was paid; whoever gives up has not. What
- * the servers refuse never gets there. One tap pays once when this is called inside of `once`.
+ * Takes an order from the servers to its payment app, and answers whether it was paid; whoever gives up has not. What
+ * the servers refuse never gets there, and neither does what may have been paid already. Behind the name of the order
+ * stands what else nobody pays or orders anew until that is clear: `'match:2026122400001012', 'event:12'`. One tap pays
+ * once when this is called inside of `once`.
  */
-export async function payWith(provider: PayProvider, order: () => Promise<unknown>) {
+export async function payWith(provider: PayProvider, order: () => Promise<unknown>, ...names: Names) {
   await needPaymentApp(provider)
   const isSeen = whileSeen()
+  if (await isPaid(names)) return true
   const paper = readPaper(provider, await order())
   // Whoever has left the page or closed its sheet meanwhile is not asked for money.
   if (!isSeen()) throw new HttpFailure('request:fail abort')
-  try {
-    await pay(provider, paper)
-    return true
-  } catch (error) {
-    if (error instanceof PaymentFailure) return false
-    throw error
+  return take(() => pay(provider, paper), names)
+}
+
+/** The same for what the servers take themselves, such as points. */
+export const payByServers = async (run: () => Promise<unknown>, ...names: Names) =>
+  (await isPaid(names)) || take(run, names)
+
+async function isPaid(names: Names) {
+  const [order] = names
+  for (const name of names) {
+    if ((await confirm(name)) === 'done' && name === order) return true
+    if (isConfirming(name)) throw new Refusal('付款确认中，请稍后再看')
   }
+  return false
+}
+
+async function take(run: () => Promise<unknown>, names: Names) {
+  remember(names, 'open')
+  try {
+    await run()
+  } catch (error) {
+    const isUnsure = error instanceof PaymentFailure || error instanceof HttpFailure
+    if (isUnsure) remember(names, 'unsure')
+    else forget(names)
+    if (!(error instanceof PaymentFailure)) throw error
+    // A payment app may say no to what has been paid.
+    const stage = await confirm(names[0])
+    forget(names)
+    return stage === 'done'
+  }
+  remember(names, 'paid')
+  // Mostly the servers know by now. Whoever has lost the network needn't wait for that.
+  await Promise.race([inBackground(() => confirm(names[0])), new Promise(resolve => setTimeout(resolve, 3000))])
+  return true
 }
 
 /** Alipay takes the servers' text as it is, WeChat the record that is written in it. */
@@ -44,6 +75,10 @@ function readPaper(provider: PayProvider, order: unknown) {
 
 /** Pays an order of the older sign-up, which some pages know together with its project. */
 export const payProject = (orderid: string, paytype: 'alipay' | 'wechat' = 'alipay', id?: string) =>
-  payWith(paytype === 'alipay' ? 'alipay' : 'wxpay', () =>
-    addon.payment({ id, orderid, paytype, method: 'app', appid: config.appid }),
+  payWith(
+    paytype === 'alipay' ? 'alipay' : 'wxpay',
+    () => addon.payment({ id, orderid, paytype, method: 'app', appid: config.appid }),
+    `project:${orderid}`,
+    `entry:${orderid}`,
+    ...(id ? [`signup:${id}`] : []),
   )

@@ -10,10 +10,14 @@ export function orderText(title: string, yuan: number, onPaid: () => void) {
   return new URLSearchParams({ out_trade_no: number, total_amount: yuan.toFixed(2), subject: title }).toString()
 }
 
+/** After so many seconds the servers hear of a payment. With real ones that takes a moment, sometimes a minute. */
+const NOTICE = Number(process.env.NOTICE ?? 0)
+
 /** Hears from a payment app. It may have got the order text inside of a record. */
 export function settle(order: string) {
   const [, number = ''] = /out_trade_no=([\w-]+)/.exec(order) ?? []
   const onPaid = awaited.get(number)
   awaited.delete(number)
-  onPaid?.()
+  if (NOTICE) setTimeout(() => onPaid?.(), NOTICE * 1000)
+  else onPaid?.()
 }

@@ -3,7 +3,6 @@ import type { Address } from '@/core/addresses'
 import { addon } from '@/core/api/addon'
 import { globalData } from '@/core/app'
 import { endpointConfig } from '@/core/config'
-import { inBackground } from '@/core/failures'
 import { needPaymentApp, payWith } from '@/core/paying'
 import { usePrivateDraft } from '@/core/private-draft'
 import { take } from '@/core/records'
@@ -112,8 +111,7 @@ export function useEntering(matchId: string) {
     if (!sent || sent.isDone) return sent?.isDone
     // Whoever has left meanwhile is not asked for money elsewhere.
     if (!isOnTop()) return undefined
-    // A payment app may say no to what has been paid.
-    return (await payWith('alipay', async () => sent.order)) || !!(await inBackground(() => isEntered(matchId)))
+    return payWith('alipay', async () => sent.order, `online:${matchId}`)
   }
 
   /** Opens the event's own form, which hands back what was filled in. */

@@ -1,18 +1,22 @@
 import { shop } from '@/core/api/shop'
 import type { Paged } from '@/core/api/client'
 import { lookUp } from '@/core/failures'
+import { askStage } from '@/core/order-stages'
 import { take } from '@/core/records'
 import { useDraft } from '@/platform/pages'
-import { useOrderOnce, type OrderStage } from '@/ui/orders/order-once'
+import { useOrderOnce } from '@/ui/orders/order-once'
 import { blankPointsOrder, type PointsOrder } from '../user/order/points-orders'
-
-const stageOf = (status: number): OrderStage => (status === 0 ? 'unpaid' : status > 0 ? 'done' : 'over')
+import type { RewardDetail } from './rewards'
 
 const fetchOrder = async (id: string) => take(await shop.redemption({ id }), blankPointsOrder)
 
-async function findUnpaid(goodsId: number) {
+/** One at another price than the page shows waits in the list of orders. */
+async function findUnpaid(goodsId: number, score: number, money: number) {
   const { data } = await shop.redemptions<Paged<PointsOrder>>({ status: 0, page: 1 })
-  const made = data.find(({ order_goods: [line] }) => Number(line?.goods_id) === goodsId)
+  const made = data.find(
+    ({ order_goods: [line] }) =>
+      Number(line?.goods_id) === goodsId && Number(line.score) === score && Number(line.money) === money,
+  )
   return made && String(made.id)
 }
 
@@ -26,20 +30,20 @@ export function useRedeeming(goodsId: number) {
   const sent = useDraft({ to: 0 }, 'redeemed')
   const order = useOrderOnce({
     where: '积分订单',
-    async create(id: number) {
-      const waiting = await lookUp(() => findUnpaid(id))
+    async create(id: number, score: number, money: number) {
+      const waiting = await lookUp(() => findUnpaid(id, score, money))
       sent.to = waiting?.found ? 0 : address_id
       if (waiting?.found) return waiting.found
       const { orderid } = await shop.redeem<{ orderid: number }>({ id, number: 1, address_id })
       return String(orderid)
     },
     find: findUnpaid,
-    stageOf: async id => stageOf(Number((await fetchOrder(id)).status)),
+    stageOf: id => askStage(`points:${id}`),
   })
 
-  return async (addressId: number) => {
+  return async (addressId: number, { scoreprice, money }: Pick<RewardDetail, 'scoreprice' | 'money'>) => {
     address_id = addressId
-    const { orderid: order_id, isDone } = await order(goodsId)
+    const { orderid: order_id, isDone } = await order(goodsId, Number(scoreprice), Number(money))
     if (!order_id) return undefined
     // What the order says is what is paid.
     const { order_id: order_no, order_goods } = await fetchOrder(order_id)

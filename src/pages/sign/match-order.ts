@@ -1,6 +1,7 @@
 import { addon } from '@/core/api/addon'
+import { askStage, stageOf } from '@/core/order-stages'
 import { take } from '@/core/records'
-import { useOrderOnce, type OrderStage } from '@/ui/orders/order-once'
+import { useOrderOnce } from '@/ui/orders/order-once'
 import type { MatchChoice } from './match-choice'
 
 interface OrderRow {
@@ -9,13 +10,6 @@ interface OrderRow {
   match?: { title: string }
   batch?: { name: string }
 }
-
-/** Waits to be paid; is paid and waits for the draw, or has won it. With any other number nothing comes of it. */
-const stages: Partial<Record<string, OrderStage>> = { 0: 'unpaid', 1: 'done', 7: 'done' }
-const stageOf = (status: number | string) => stages[status] ?? 'over'
-
-const infoOf = async (orderid: string) =>
-  take(await addon.orderInfo({ orderid }), { status: 0 as number | string, material: { title: '' } })
 
 /** Orders what somebody chose at a match, at a price in yuan. */
 export function useMatchOrder({ match_id, tranches, shortage }: MatchChoice) {
@@ -28,13 +22,15 @@ export function useMatchOrder({ match_id, tranches, shortage }: MatchChoice) {
     async find(_amount, title, group, pack) {
       const { rows } = take(await addon.orderList({ page: 1, limit: 10 }), { rows: [] as OrderRow[] })
       const found = rows.find(
-        ({ status, match, batch }) => stageOf(status) !== 'over' && match?.title === title && batch?.name === group,
+        ({ status, match, batch }) =>
+          stageOf('match', status) !== 'over' && match?.title === title && batch?.name === group,
       )
       // An earlier one may be for another pack, which the list doesn't say.
-      const isIt = found && (await infoOf(found.orderid)).material.title === pack
-      return isIt ? found.orderid : undefined
+      if (!found) return undefined
+      const { material } = take(await addon.orderInfo({ orderid: found.orderid }), { material: { title: '' } })
+      return material.title === pack ? found.orderid : undefined
     },
-    stageOf: async orderid => stageOf((await infoOf(orderid)).status),
+    stageOf: orderid => askStage(`match:${orderid}`),
   })
   return (amount: string, title: string) => order(amount, title, tranches.name, shortage.tittle)
 }

@@ -1,6 +1,6 @@
 import { addon } from '@/core/api/addon'
+import { stageOf } from '@/core/order-stages'
 import { take, takeList } from '@/core/records'
-import type { OrderStage } from '@/ui/orders/order-once'
 
 const projectBlank = {
   images: '',
@@ -39,10 +39,7 @@ export async function findProjectOrder(player: string, group: string, pack: stri
   for (const { orderid, ps_name = group } of signUps) {
     if (ps_name !== group) continue
     const { status, project, players } = await fetchProjectOrder({ orderid })
-    if (stages[status] && players.mp_name === player && project.m_name === pack) return orderid
+    if (stageOf('project', status) !== 'over' && players.mp_name === player && project.m_name === pack) return orderid
   }
   return undefined
 }
-
-const stages: Partial<Record<string, OrderStage>> = { created: 'unpaid', paid: 'done' }
-export const projectStageOf = async (orderid: string) => stages[(await fetchProjectOrder({ orderid })).status] ?? 'over'

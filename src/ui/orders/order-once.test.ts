@@ -1,6 +1,7 @@
 import { expect, it, vi } from 'vitest'
 import { Refusal } from '@/core/failures'
-import { useOrderOnce, type OrderStage } from './order-once'
+import type { OrderStage } from '@/core/order-stages'
+import { useOrderOnce } from './order-once'
 
 vi.mock('@/platform/pages', async original => ({
   ...(await original<object>()),

@@ -1,9 +1,7 @@
 import { Refusal } from '@/core/failures'
+import type { OrderStage } from '@/core/order-stages'
 import { useDraft } from '@/platform/pages'
 import { useCreation } from '@/ui/actions/creation'
-
-/** It waits to be paid, it is paid, or nothing comes of it. */
-export type OrderStage = 'unpaid' | 'done' | 'over'
 
 interface Calls<Wanted extends unknown[]> {
   /** Where the user finds it. */

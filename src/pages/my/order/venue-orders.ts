@@ -1,6 +1,8 @@
 import { computed } from 'vue'
 import { minutesText, timeToTimestamp } from '@/core/dates'
 import { useTimeLeft } from '@/ui/page/clock'
+import { isConfirming } from '@/core/payments'
+import { confirming } from '@/ui/orders/confirming'
 import type { OrderState } from '@/ui/orders/OrderCard.vue'
 
 /** An order at a venue, as its list has it. */
@@ -20,6 +22,9 @@ export interface VenueOrder {
 /** Orders for fields and for tickets are numbered apart. */
 export const keyOfOrder = ({ ordertype, id }: VenueOrder) => `${ordertype}-${id}`
 
+/** As payments name it. */
+export const nameOfOrder = (isField: boolean, id: number | string) => `${isField ? 'field' : 'ticket'}:${id}` as const
+
 /** `head` heads the page of an order that can't be used. */
 export const venueStates: Record<string, OrderState & { head?: string }> = {
   0: { text: '未付款', look: 'hot', head: '等待支付' },
@@ -29,6 +34,7 @@ export const venueStates: Record<string, OrderState & { head?: string }> = {
   4: { text: '已退款', look: 'over', head: '订单已退款' },
   5: { text: '已取消', look: 'over', head: '订单已取消' },
   6: { text: '已关闭', look: 'over', head: '订单已关闭' },
+  confirming: { ...confirming, head: confirming.text },
 }
 
 /** For so many seconds an order waits to be paid. */
@@ -36,15 +42,20 @@ export const HOLD = 300
 
 export const closingText = (left: number) => `剩${minutesText(left)}自动关闭`
 
-/** How long an order still waits to be paid, and its state: closed once that is over. */
-export function useVenueOrder(order: () => { status: string | number; createtime: string } | undefined) {
+/**
+ * How long an order still waits to be paid, and its state: closed once that is over, unless a payment for it waits to be
+ * confirmed.
+ */
+export function useVenueOrder(order: () => { status: string | number; createtime: string } | undefined, name = '') {
   const left = useTimeLeft(() => {
     const shown = order()
     return shown ? timeToTimestamp(shown.createtime) + HOLD * 1000 : Infinity
   })
   const status = computed(() => {
     const status = Number(order()?.status)
-    return status === 0 && !left.value ? 6 : status
+    if (status !== 0) return status
+    if (isConfirming(name)) return 'confirming'
+    return left.value ? status : 6
   })
   return { left, status }
 }

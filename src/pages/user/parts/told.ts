@@ -52,7 +52,7 @@ export function useTelling<Draft extends { content: string; files: KeptFile[] }>
 
   async function submit() {
     if (!(await uploads.ready())) return
-    if (await create(draft.content, uploads.urls)) replace('/pages/page/success', { type })
+    if (await create(draft.content, uploads.urls)) replace('/pages/page/success', { type }, { isDone: true })
   }
   return { uploads, submit }
 }

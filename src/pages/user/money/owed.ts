@@ -1,0 +1,49 @@
+import { shop } from '@/core/api/shop'
+import type { Decimal } from '@/core/decimal'
+import { Refusal } from '@/core/failures'
+import { askStage } from '@/core/order-stages'
+import { take } from '@/core/records'
+import { readRecord, type Page } from '@/platform/pages'
+import { blankPointsOrder } from '../order/points-orders'
+
+export interface Owed {
+  order_id: number | string
+  order_no: string
+  price: Decimal
+  /** Points, of an order of the points mall. */
+  branch?: Decimal
+}
+
+/** The orders that the cashier was opened for. An address is anybody's: only the servers say what they cost. */
+export function ordersIn(query: Page['query']) {
+  const data = readRecord<Partial<Owed>[]>(query.data)
+  const named = Array.isArray(data) ? data : [{ order_id: query.order_id }]
+  const ids = named.map(({ order_id = '' }) => order_id)
+  /** Those of the points mall say so, also where they cost money alone. */
+  const isRedemption = named[0]?.branch !== undefined
+  const nameOf = (id: number | string) => `${isRedemption ? 'points' : 'shop'}:${id}` as const
+
+  /** Nothing when all is paid. */
+  async function owed() {
+    const stages = await Promise.all(ids.map(id => askStage(nameOf(id))))
+    const unpaid = ids.filter((_, at) => stages[at] === 'unpaid')
+    if (!unpaid.length && !stages.includes('done')) throw new Refusal('订单已关闭')
+    const orders = await Promise.all(unpaid.map(isRedemption ? askRedemption : askOrder))
+    // Without a sum there is nothing that could be paid.
+    if (orders.some(({ price }) => price === '' || !(Number(price) >= 0)))
+      throw new Refusal('没有拿到订单金额，请稍后再试')
+    return orders
+  }
+  return { isRedemption, owed, nameOf }
+}
+
+async function askOrder(order_id: number | string): Promise<Owed> {
+  const { order_no, price } = take(await shop.orderSum({ order_id }), { order_no: '', price: '' as Decimal })
+  return { order_id, order_no, price }
+}
+
+async function askRedemption(id: number | string): Promise<Owed> {
+  const { order_id: order_no, order_goods } = take(await shop.redemption({ id }), blankPointsOrder)
+  const { money: price = '', score: branch = 0 } = order_goods[0] ?? {}
+  return { order_id: id, order_no, price, branch }
+}
