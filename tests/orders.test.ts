@@ -1,5 +1,6 @@
 import type { Page } from 'playwright-core'
 import { expect, test } from 'vitest'
+import { eventOf } from '../server/world/events/events'
 import { venues } from '../server/world/places/venues'
 import { visit } from './visit'
 
@@ -42,9 +43,13 @@ test('an order at a venue closes when its time to pay is over, and a cancelled o
     })
   await phone.reload()
   await refuse(page, '/cancel_ticketorder', '订单正在支付')
-  await phone.tap('取消订单')
+  const cancel = async () => {
+    await phone.tap('取消订单')
+    await page.locator('dialog').getByText('确定', { exact: true }).tap()
+  }
+  await cancel()
   await phone.sees('订单正在支付')
-  await phone.tap('取消订单')
+  await cancel()
   await phone.sees('取消订单成功')
   expect(await page.locator('.order').count()).toBe(1)
 
@@ -79,4 +84,37 @@ test('an address that the servers refuse stays in its form; saved, it is there t
   await phone.tap('保存')
   await phone.sees('林满满')
   await phone.misses('林小满')
+})
+
+test('what was paid keeps its place, though the phone ends the app and the servers hear of it late', async () => {
+  const { page, phone, send } = await visit('', { signedIn: true })
+  const [group] = eventOf(4).groups
+  const wanted = { match_id: 4, batch_id: group!.id, material_id: group!.packs[0]!.id }
+  const made = await send('/addons/match/order/create', wanted)
+  const { orderid } = ((await made.json()) as { data: { orderid: string } }).data
+  await page.evaluate(orderid => (location.hash = `/pages/my/order/order_detail?orderid=${orderid}`), orderid)
+
+  let notice = {}
+  await page.route('**/pay/done', route => void (notice = route.request().postDataJSON()))
+  await phone.tap('立即支付')
+  const paid = page.waitForRequest('**/pay/done')
+  await phone.tap('支付成功')
+  await paid
+  await phone.reload()
+  await phone.sees('付款确认中')
+  await phone.misses('取消支付')
+  await phone.misses('立即支付')
+
+  await page.evaluate(() => (location.hash = '/pages/game/game_detail?id=4'))
+  const enter = page.getByRole('button', { name: '报名', exact: true }).and(page.locator(':not([inert] *)'))
+  await enter.tap()
+  await phone.tap('公路车组')
+  await phone.tap('基础包')
+  await enter.tap()
+  await phone.sees('付款确认中')
+  await phone.misses('提交报名')
+
+  await send('/pay/done', notice)
+  await phone.wait(10)
+  await page.locator('.order', { hasText: '东屿环岛骑行' }).getByText('待抽签').waitFor()
 })

@@ -73,12 +73,31 @@ function readPaper(provider: PayProvider, order: unknown) {
   return paper
 }
 
-/** Pays an order of the older sign-up, which some pages know together with its project. */
-export const payProject = (orderid: string, paytype: 'alipay' | 'wechat' = 'alipay', id?: string) =>
+interface EntryPayment {
+  orderid: string
+  paytype?: 'alipay' | 'wechat'
+}
+const providerOf = (paytype: EntryPayment['paytype']) => (paytype === 'wechat' ? 'wxpay' : 'alipay')
+
+/** Pays an entry in a match. Whoever enters it anew meanwhile would lose the place. */
+export const payMatch = ({ orderid, title, paytype = 'alipay' }: EntryPayment & { title: string }) =>
   payWith(
-    paytype === 'alipay' ? 'alipay' : 'wxpay',
+    providerOf(paytype),
+    () => addon.orderPay({ paytype, method: 'app', orderid }),
+    `match:${orderid}`,
+    `entry:${orderid}`,
+    `event:${title}`,
+  )
+
+/**
+ * The same for the older sign-up, where some pages know the order together with its project. What all of them know of
+ * the event is when it starts.
+ */
+export const payProject = ({ id, orderid, start, paytype = 'alipay' }: EntryPayment & { id?: string; start: string }) =>
+  payWith(
+    providerOf(paytype),
     () => addon.payment({ id, orderid, paytype, method: 'app', appid: config.appid }),
     `project:${orderid}`,
     `entry:${orderid}`,
-    ...(id ? [`signup:${id}`] : []),
+    `signup:${start}`,
   )

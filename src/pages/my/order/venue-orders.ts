@@ -26,7 +26,7 @@ export const keyOfOrder = ({ ordertype, id }: VenueOrder) => `${ordertype}-${id}
 export const nameOfOrder = (isField: boolean, id: number | string) => `${isField ? 'field' : 'ticket'}:${id}` as const
 
 /** `head` heads the page of an order that can't be used. */
-export const venueStates: Record<string, OrderState & { head?: string }> = {
+export const venueStates: Record<string, OrderState & { head?: string; note?: string }> = {
   0: { text: '未付款', look: 'hot', head: '等待支付' },
   1: { text: '待消费' },
   2: { text: '已完成', look: 'over' },
