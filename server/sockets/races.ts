@@ -1,4 +1,5 @@
 import type { WebSocket } from 'ws'
+import { people } from '../world/people/people'
 import { follow, runnersOf, type Runner } from '../world/raceday/runners'
 import type { RaceFrameToApp, RaceFrameToServer } from './race-frames'
 
@@ -8,22 +9,32 @@ interface Greeted {
 }
 const greeted = new WeakMap<WebSocket, Greeted>()
 
+function greet(socket: WebSocket, { player_id, token }: { player_id: number | string; token: string }) {
+  const person = people.find(person => person.token === token)
+  const runner = person && runnersOf(person.id).find(({ entry }) => entry.id === Number(player_id))
+  const known: Greeted = { client_id: greeted.get(socket)?.client_id ?? crypto.randomUUID(), runner }
+  greeted.set(socket, known)
+  return known
+}
+
 /** Such as 5'30''. */
 const secondsOf = (pace: string) => {
   const [, minutes = 0, seconds = 0] = /^(\d+)'(\d+)''$/.exec(pace) ?? []
   return Number(minutes) * 60 + Number(seconds)
 }
 
-/** Hears how far a runner is, and answers how long they have been on the way. Nobody speaks for who has not greeted here. */
+/**
+ * Hears how far a runner is, and answers how long they have been on the way. Everybody can count up the
+ * numbers of runners: only who has greeted here with their session reports.
+ */
 export function followRace(socket: WebSocket, frame: RaceFrameToServer) {
-  const { player_id, user_id = 0 } = frame.data
-  const runner = runnersOf(Number(user_id)).find(({ entry }) => entry.id === Number(player_id))
-  const { client_id } = greeted.get(socket) ?? { client_id: crypto.randomUUID() }
+  const { client_id, runner } =
+    frame.classAndAction === 'Websocket::connect' ? greet(socket, frame.data) : (greeted.get(socket) ?? {})
+  if (!client_id) return
   if (frame.classAndAction === 'Websocket::connect') {
-    greeted.set(socket, { client_id, runner })
     if (runner) follow(runner, 0)
   } else {
-    if (!greeted.has(socket) || greeted.get(socket)!.runner !== runner) return
+    if (runner?.entry.id !== Number(frame.data.player_id)) return
     const { distance, consume, speed } = frame.data
     if (runner) follow(runner, Number(distance), { kcal: Number(consume) || 0, pace: secondsOf(speed) })
   }

@@ -133,7 +133,8 @@ export default endpoints({
   },
   'POST /addons/match/help/create': ({ user, fields: { match_id, lng, lat, address } }) => {
     if (!Number(lng) || !Number(lat)) refuse('没有收到您的位置')
-    callForHelp(eventOf(Number(match_id)), user.id, [Number(lng), Number(lat)], address)
+    const isHeard = callForHelp(eventOf(Number(match_id)), user.id, [Number(lng), Number(lat)], address)
+    if (!isHeard) refuse('现在没有医疗人员在岗')
     return say('sos请求已发送')
   },
 

@@ -104,10 +104,15 @@ export function arbitrate(report: Violation, isAgreed: boolean, reason = '') {
 /** From so much help on somebody has to be treated. */
 const MEDICAL = 3
 
+const plainText = (text: string) => text.replace(/（[^（）]*）$/, '')
+
 export function reportEmergency(known: Omit<Emergency, 'id' | 'time'>) {
   const { event, person, text, help, place, address } = known
-  const same = emergencies.find(report => report.person === person && report.text === text && isRecent(report))
-  if (same) return same
+  // What comes late says so behind the same words, and so do files that follow them.
+  const same = emergencies.find(
+    report => report.person === person && plainText(text) === plainText(report.text) && isRecent(report),
+  )
+  if (same) return Object.assign(same, { images: known.images.concat(same.images), video: known.video || same.video })
   const report = { ...known, id: emergencies.length + 1, time: new Date() }
   emergencies.push(report)
   if (help >= MEDICAL && place) callForHelp(event, person, place, address, text)

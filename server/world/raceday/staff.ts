@@ -67,11 +67,17 @@ function engageHelpers(person: number) {
   }
 }
 
+/** So long (hours) after a race's end its staff is on duty: somebody may still be on the course, and much is to be cleared. */
+const CLEARING = 6
+
+export const isServed = (event: CityEvent) =>
+  stageOf(event) !== 'over' || minutesAfter(event.end, CLEARING * 60) > new Date()
+
 /** What somebody does at the races of these days, those under way first. */
 export function dutiesOf(person: number) {
   engageHelpers(person)
   return duties
-    .filter(duty => duty.person === person && stageOf(duty.event) !== 'over')
+    .filter(duty => duty.person === person && isServed(duty.event))
     .sort((a, b) => Number(a.event.start) - Number(b.event.start))
 }
 
@@ -130,7 +136,7 @@ give(qing.id, today, { class: 'goods', team: '物资组', post: laidPost('3号�
 give(mu.id, today, { class: 'goods', team: '补给组', post: laidPost('望潮桥补给站') })
 give(yue.id, today, { class: 'marshal', team: '赛道组', post: laidPost('文津桥路口'), needsPhoto: true })
 give(ke.id, today, { class: 'referee', team: '裁判组', post: laidPost('终点裁判台') })
-give(lu.id, today, { class: 'medic', team: '医疗组', post: laidPost('2号医疗点') })
+give(lu.id, today, { class: 'medic', team: '医疗组', post: laidPost('2号医疗点'), seen: placeOf([0, 0]) })
 // He is out on the course already.
 give(zhou.id, today, {
   class: 'medic',

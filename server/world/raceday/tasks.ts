@@ -3,7 +3,8 @@ import { refuse } from '../../refusal'
 import { minutesAfter } from '../dates'
 import type { CityEvent } from '../events/events'
 import { personOf } from '../people/people'
-import { dutiesOf, isAt, newPost, staffAt, type Duty, type Post } from './staff'
+import { stageOf } from './races'
+import { dutiesOf, isAt, isAway, isServed, newPost, staffAt, type Duty, type Post } from './staff'
 
 /** Somebody needs help: it is a task of the nearest doctor. */
 export interface Call {
@@ -107,33 +108,46 @@ export function complete(task: Task) {
 
 const isMedic = (duty: Duty) => duty.class === 'medic'
 
-/** Somebody calls for help. Who calls again before help has come has one call, and is where they are now. */
+const isMissing = (address: string) => !address || address.startsWith('（')
+/** What the doctor reads. An address may have nothing but a remark. */
+function plea({ person, address, report }: Call) {
+  const name = personOf(person)?.identity?.realname ?? personOf(person)?.nickname
+  const where = isMissing(address) ? `位置见地图${address}` : address
+  return report ? `${report}（${name}上报，${where}）` : `${name}需要医疗救助，${where}`
+}
+
+/** Nobody who is away; first who has come and has no other call, then who is nearest. */
+function doctorFor({ event, person, place }: Call) {
+  const isBusy = (duty: Duty) => tasks.some(task => task.duty === duty && task.call && task.state !== 'done')
+  const far = ({ seen, post }: Duty) => metresBetween(seen ?? post.place ?? placeOf([0, 0]), place)
+  const hasCome = ({ arrived, seen }: Duty) => !!arrived || !!seen
+  const rank = (duty: Duty) => Number(isBusy(duty)) * 2 + Number(!hasCome(duty))
+  return staffAt(event)
+    .filter(duty => isMedic(duty) && duty.person !== person && !isAway(duty))
+    .sort((a, b) => rank(a) - rank(b) || far(a) - far(b))[0]
+}
+
+/**
+ * Somebody calls for help: answers whether a doctor comes. Who calls again before help has come has one call, and is
+ * where they are now.
+ */
 export function callForHelp(event: CityEvent, person: number, place: Place, address = '', report?: string) {
+  if (stageOf(event) === 'coming' || !isServed(event)) return false
   const known = tasks.find(
     ({ call, state }) => call?.event === event && call.person === person && !call.report && state !== 'done',
   )
-  if (known && !report) {
-    Object.assign(known.call!, { place, address })
-    known.post.place = place
-    return known.call!
+  if (known?.call && !report) {
+    Object.assign(known.call, { place, address })
+    Object.assign(known, { content: plea(known.call), post: { ...known.post, place } })
+    return true
   }
   const call: Call = { id: calls.length + 1, event, person, place, address, time: new Date(), report }
+  const doctor = doctorFor(call)
+  if (!doctor) return false
   calls.push(call)
-  const far = ({ seen, post }: Duty) => metresBetween(seen ?? post.place ?? placeOf([0, 0]), place)
-  const [nearest] = staffAt(event)
-    .filter(duty => isMedic(duty) && duty.person !== person)
-    .sort((a, b) => far(a) - far(b))
-  const name = personOf(person)?.identity?.realname ?? personOf(person)?.nickname
-  const where = address || '位置见地图'
-  if (nearest)
-    add(nearest, {
-      from: call.time,
-      to: minutesAfter(call.time, 30),
-      content: report ? `${report}（${name}上报，${where}）` : `${name}需要医疗救助，${where}`,
-      post: newPost('求助位置', place),
-      call,
-    })
-  return call
+  const to = minutesAfter(call.time, 30)
+  add(doctor, { from: call.time, to, content: plea(call), post: newPost('求助位置', place), call })
+  return true
 }
 
 const PLANS: Record<Duty['class'], string[]> = {

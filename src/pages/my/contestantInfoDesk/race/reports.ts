@@ -1,6 +1,7 @@
 import { config } from '@/core/config'
 import { envelope } from '@/core/race-finishes'
 import { isRecord } from '@/core/records'
+import { session } from '@/core/session'
 import { keepSocket } from '@/platform/socket'
 import type { RaceFrameToServer, RaceReport, Runner } from '../../../../../server/sockets/race-frames'
 import { whileShown } from './shown'
@@ -43,7 +44,7 @@ export function useReports({ every, runner, figures, connected, timed }: Reporte
     }
     const connection = keepSocket(config.socketurl, {
       open() {
-        tell({ ...envelope('Websocket::connect'), data: runner() })
+        tell({ ...envelope('Websocket::connect'), data: { ...runner(), token: session.vuex_token } })
         connected()
         timer = setInterval(sendReport, every * 1000)
       },
