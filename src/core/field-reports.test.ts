@@ -1,59 +1,190 @@
-import { beforeEach, expect, test, vi } from 'vitest'
+import { afterEach, beforeEach, expect, test, vi } from 'vitest'
+import { ask, type Question } from '@/platform/dialogs'
 import { HttpFailure } from '@/platform/http'
 import { clearStorage } from '@/platform/storage'
 import { addon } from './api/addon'
 import { Refusal, SignInNeeded } from './failures'
-import { sendReport, waitingReports } from './field-reports'
+import { refusedReports, waitingReports } from './field-report-store'
+import { moveCall, sendReport, sendReports } from './field-reports'
 import { setSession } from './session'
+import { uploadTo } from './uploads'
 
-vi.mock('./api/addon', () => ({
-  addon: { playerReport: { reply: vi.fn() }, violationRecord: vi.fn(), SOS: { reply: vi.fn() } },
+vi.mock('./api/addon', () => {
+  const names = ['playerReport', 'emergencyAdd', 'SOS']
+  const posts = Object.fromEntries(names.map(name => [name, { reply: vi.fn() }]))
+  return { addon: { ...posts, violationRecord: vi.fn() } }
+})
+vi.mock('./uploads', () => ({ uploadTo: vi.fn() }))
+vi.mock('@/platform/files', () => ({ readFile: async () => new Blob() }))
+vi.mock('@/platform/dialogs', async original => ({ ...(await original<object>()), ask: vi.fn() }))
+vi.mock('@/platform/location', async original => ({
+  ...(await original<object>()),
+  getLocation: async () => ({ coords: { longitude: 122.95, latitude: 31.25 } }),
 }))
-const post = vi.mocked(addon.playerReport.reply)
-const list = vi.mocked(addon.violationRecord)
 
-const report = { match_id: '6', per_type: 1, player_num: 'a1031', vio_content: '没有佩戴号码布' }
+const violations = vi.mocked(addon.playerReport.reply)
+const emergencies = vi.mocked(addon.emergencyAdd.reply)
+const help = vi.mocked(addon.SOS.reply)
+const list = vi.mocked(addon.violationRecord)
+const question = vi.mocked(ask)
+const upload = vi.fn<ReturnType<typeof uploadTo>>()
+
+const violation = { match_id: '6', per_type: 1, player_num: 'a1031', vio_content: '没有佩戴号码布' }
+const emergency = { match_id: '6', event_content: '选手晕倒', assist_num: '5' }
+const call = { match_id: 6, lng: 122.8, lat: 31.2, address: '白鹭桥' }
+const film = { kind: 'video' as const, path: 'file:///kept/1/film.mp4' }
+
 const lost = new HttpFailure('request:fail')
-const yes = { code: 1, msg: '举报已提交', data: null }
+const no = new Refusal('现在没有医疗人员在岗')
+const yes = { code: 1, msg: '已收到', data: null }
+const never = new Promise<never>(() => {})
+const minutes = (count: number) => vi.advanceTimersByTimeAsync(count * 60_000)
+/** What whoever called for help reads now. */
+const notice = () => question.mock.lastCall?.[0] as Question | undefined
+
+function signIn(token: string) {
+  setSession('vuex_token', token)
+  setSession('vuex_user', { id: 7, token })
+}
+
+let start = Date.parse('2026-12-24T01:12:00Z')
+const onLine = vi.spyOn(navigator, 'onLine', 'get')
 
 beforeEach(() => {
-  vi.useFakeTimers()
+  vi.useFakeTimers({ now: ++start })
+  onLine.mockReturnValue(true)
   clearStorage()
-  setSession('vuex_token', 'token')
-  setSession('vuex_user', { id: 7, token: 'token' })
-  post.mockReset().mockResolvedValue(yes)
+  signIn('token')
+  for (const post of [violations, emergencies, help]) post.mockReset().mockResolvedValue(yes)
   list.mockReset().mockResolvedValue({ data: [] })
+  // Nobody has answered yet.
+  question.mockReset().mockResolvedValue(undefined)
+  upload.mockReset().mockImplementation(async path => ({ url: `/${path.split('/').at(-1)}`, fullurl: '' }))
+  vi.mocked(uploadTo).mockReturnValue(upload)
+})
+
+// What was put off finds nothing any more.
+afterEach(async () => {
+  clearStorage()
+  dispatchEvent(new Event('online'))
+  await minutes(2)
 })
 
 test.each([
   ['it got lost on the way there', [], 2],
-  ['only the answer got lost', [{ ...report, player_num: 'A1031' }], 1],
+  ['only the answer got lost', [{ ...violation, player_num: 'A1031' }], 1],
 ])('a report arrives once when %s', async (_, known, posts) => {
-  post.mockRejectedValueOnce(lost)
-  expect(await sendReport('violation', report)).toBeUndefined()
+  violations.mockRejectedValueOnce(lost)
+  expect(await sendReport('violation', violation)).toBeUndefined()
   expect(waitingReports()).toBe(1)
   list.mockResolvedValue({ data: known })
-  await vi.advanceTimersByTimeAsync(11_000)
+  await minutes(1)
   expect(waitingReports()).toBe(0)
-  expect(post).toHaveBeenCalledTimes(posts)
+  expect(violations).toHaveBeenCalledTimes(posts)
 })
 
-test('a refused report is left to its form', async () => {
-  post.mockRejectedValue(new Refusal('选手号码不存在'))
-  await expect(sendReport('violation', report)).rejects.toThrow('选手号码不存在')
-  expect(waitingReports()).toBe(0)
+test('a refused report is left to its form, and kept for it once that has closed', async () => {
+  violations.mockRejectedValueOnce(no)
+  await expect(sendReport('violation', violation)).rejects.toThrow(no)
+  expect(refusedReports()).toEqual([])
+  violations.mockRejectedValueOnce(lost).mockRejectedValueOnce(no)
+  await sendReport('violation', violation)
+  await minutes(10)
+  expect(refusedReports()).toMatchObject([{ fields: violation, refusal: no.message }])
+  expect([waitingReports(), violations.mock.calls.length]).toEqual([0, 3])
 })
 
-test('who calls for help again has one call, from where they are now, and it waits for a session too', async () => {
-  const help = vi.mocked(addon.SOS.reply)
-  help.mockRejectedValueOnce(lost).mockRejectedValueOnce(new SignInNeeded()).mockResolvedValue(yes)
-  await sendReport('sos', { match_id: 6, lng: 122.8, lat: 31.2 })
-  const here = { match_id: 6, lng: 122.9, lat: 31.2 }
-  await expect(sendReport('sos', here)).rejects.toThrow(SignInNeeded)
+/** What the servers make of each try, and what comes of it. */
+test.each<[string, (typeof lost | typeof no | SignInNeeded | typeof yes)[], string | undefined, number]>([
+  ['arrives', [yes], undefined, 0],
+  ['is refused', [no], 'SOS没有成功', 0],
+  ['finds no network', [lost, lost, lost, lost, lost, lost, lost], 'SOS还没有发出', 1],
+  ['finds no network at first', [lost, lost, yes], 'SOS已经发出', 0],
+  ['is refused when the network is back', [lost, no], 'SOS没有成功', 0],
+  ['finds no session', [new SignInNeeded()], 'SOS还没有发出', 1],
+])('who calls for help reads what comes of it when the call %s', async (_, answers, title, left) => {
+  for (const answer of answers)
+    if (answer instanceof Error) help.mockRejectedValueOnce(answer)
+    else help.mockResolvedValueOnce(answer)
+  const words = await sendReport('sos', call)
+  expect(words).toBe(answers[0] === yes ? yes.msg : undefined)
+  await vi.advanceTimersByTimeAsync(55_000)
+  expect([notice()?.title, waitingReports()]).toEqual([title, left])
+})
+
+test('a call waits for a session; a newer one takes its place, and one that is late says since when', async () => {
+  help.mockRejectedValueOnce(lost).mockRejectedValueOnce(new SignInNeeded())
+  await sendReport('sos', call)
+  const here = { ...call, lng: 122.9 }
+  await sendReport('sos', here)
   expect(waitingReports()).toBe(1)
-  setSession('vuex_token', 'next token')
-  setSession('vuex_user', { id: 7, token: 'next token' })
-  await vi.advanceTimersByTimeAsync(11_000)
+  setSession('vuex_token', '')
+  await minutes(9)
+  signIn('next token')
+  await minutes(1)
   expect(waitingReports()).toBe(0)
-  expect(help.mock.calls.slice(2)).toEqual([[here]])
+  expect(help.mock.calls.slice(2)).toEqual([[{ ...here, address: '白鹭桥（09:12发出）' }]])
+})
+
+test.each([
+  ['needed', true, 1],
+  ['needed no more', false, 0],
+  ['answered by nobody', undefined, 1],
+])('an old call that is %s', async (_, answer, sent) => {
+  onLine.mockReturnValue(false)
+  await sendReport('sos', call)
+  await minutes(20 * 60)
+  onLine.mockReturnValue(true)
+  question.mockResolvedValueOnce(answer)
+  void sendReports()
+  await vi.advanceTimersByTimeAsync(0)
+  expect(question.mock.calls.length).toBeGreaterThan(1)
+  if (answer === undefined) expect(help).not.toHaveBeenCalled()
+  await minutes(2)
+  expect(help).toHaveBeenCalledTimes(sent)
+  if (sent)
+    expect(help).toHaveBeenCalledWith({ ...call, lng: 122.95, lat: 31.25, address: '白鹭桥（12月24日09:12发出）' })
+  expect(waitingReports()).toBe(0)
+})
+
+test('a call moves to where the phone is found later, whether it has gone out or not', async () => {
+  const found = { match_id: 6, lng: 122.9, lat: 31.3, address: '' }
+  help.mockRejectedValueOnce(lost)
+  await sendReport('sos', call)
+  await moveCall(found)
+  expect(help).toHaveBeenCalledTimes(1)
+  await vi.advanceTimersByTimeAsync(11_000)
+  expect(help).toHaveBeenLastCalledWith(found)
+  await moveCall({ ...found, lng: 122.8 })
+  expect(help).toHaveBeenLastCalledWith({ ...found, lng: 122.8 })
+})
+
+test('words go before their film, help before all else, and nothing waits for what is stuck', async () => {
+  upload.mockReturnValue(never)
+  onLine.mockReturnValue(false)
+  for (const [kind, fields, files] of [
+    ['violation', violation, [film]],
+    ['emergency', emergency, [film]],
+    ['sos', call, []],
+  ] as const)
+    await sendReport(kind, fields, [...files])
+  onLine.mockReturnValue(true)
+  void sendReports()
+  await vi.advanceTimersByTimeAsync(30_000)
+  expect(help.mock.invocationCallOrder[0]).toBeLessThan(emergencies.mock.invocationCallOrder[0]!)
+  expect(emergencies).toHaveBeenCalledWith({ ...emergency, image: '', video: '' })
+  expect(waitingReports()).toBe(2)
+})
+
+test.each([
+  ['follows its words, and asks for no second doctor', undefined, ['', '/film.mp4']],
+  ['is let go when the servers refuse it', new Refusal('文件太大'), ['']],
+  ['is let go when it never gets there', lost, ['']],
+])('the film of an emergency %s', async (_, failure, films) => {
+  if (failure) upload.mockRejectedValue(failure)
+  expect(await sendReport('emergency', emergency, [film])).toBe(yes.msg)
+  await minutes(5)
+  expect(emergencies.mock.calls.map(([fields]) => fields?.video)).toEqual(films)
+  if (!failure) expect(emergencies.mock.lastCall?.[0]).toMatchObject({ assist_num: '0' })
+  expect(waitingReports()).toBe(0)
 })

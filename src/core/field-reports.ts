@@ -1,35 +1,28 @@
-import { shallowRef, watch } from 'vue'
-import { toast } from '@/platform/dialogs'
+import { watch } from 'vue'
+import { ask, toast } from '@/platform/dialogs'
 import { readFile } from '@/platform/files'
 import { HttpFailure, tryLater } from '@/platform/http'
-import { readStorage, writeStorage } from '@/platform/storage'
+import { open, topPage } from '@/platform/pages'
 import { addon } from './api/addon'
 import type { Paged, Reply } from './api/client'
-import { lookUp, Refusal, SignInNeeded } from './failures'
+import { clockOf, isStillNeeded, placeNow, sendToPhone, showCall, tellCaller, tellWaiting } from './call-notice'
+import { isExpected, lookUp, reasonOf, Refusal, SignInNeeded } from './failures'
+import {
+  forget,
+  keep,
+  newId,
+  note,
+  stored,
+  waiting,
+  waitingCall,
+  type Fields,
+  type Kind,
+  type Report,
+  type ReportFile,
+} from './field-report-store'
 import { takeList } from './records'
 import { session, signedIn } from './session'
 import { uploadTo, type FileKind } from './uploads'
-
-type Fields = Record<string, string | number>
-
-export interface ReportFile {
-  kind: FileKind
-  path: string
-  /** Where the servers have it. */
-  url?: string
-}
-
-/** What somebody reports on a race day, on its way to the servers. It outlives its page, a lost network and the app. */
-interface Report {
-  /** When it was made, in ms. */
-  id: number
-  owner?: number
-  kind: Kind
-  fields: Fields
-  files: ReportFile[]
-  /** It was sent, and nobody knows whether it has arrived. */
-  isUnanswered?: boolean
-}
 
 interface Way {
   /** What the servers call the film. */
@@ -37,6 +30,8 @@ interface Way {
   send(fields: Fields): Promise<Reply>
   /** Whether it is there already. Without this it goes again: a call for help is better heard twice than never. */
   isThere?(fields: Fields): Promise<boolean>
+  /** Somebody in need waits: its words go before its files, and say in this field when they come late. */
+  urgent?: string
   /** No form keeps it: it waits for a session, too, until a newer one takes its place. */
   formless?: true
 }
@@ -54,117 +49,202 @@ export async function isReported({ match_id, per_type, player_num, vio_content }
 /** Servers tidy up what was typed. */
 const plain = (text: string | number) => String(text).trim().toUpperCase()
 
+/** The most urgent first. */
 const ways = {
-  emergency: { film: 'video', send: fields => addon.emergencyAdd.reply(fields) },
-  sos: { formless: true, send: fields => addon.SOS.reply(fields) },
+  sos: { formless: true, urgent: 'address', send: fields => addon.SOS.reply(fields) },
+  emergency: { film: 'video', urgent: 'event_content', send: fields => addon.emergencyAdd.reply(fields) },
   violation: {
     film: 'videos',
     send: fields => addon.playerReport.reply(fields),
     isThere: isReported,
   },
-} satisfies Record<string, Way>
-type Kind = keyof typeof ways
+} satisfies Record<Kind, Way>
+const wayOf = ({ kind }: Report): Way => ways[kind]
 
-/** Where they are stored. */
-export const REPORTS = 'fieldReports'
-const stored = () => {
-  const list = readStorage<Report[]>(REPORTS)
-  return Array.isArray(list) ? list : []
-}
-const ours = () => stored().filter(({ owner }) => owner === session.vuex_user.id)
-
-const count = shallowRef(0)
-/** How many reports wait on this phone for a network. */
-export const waitingReports = () => count.value
-/** What has arrived last, for whoever was told that it had not. */
-export const arrivedReport = shallowRef<Pick<Report, 'kind'>>()
-
-function store(reports: Report[]) {
-  writeStorage(REPORTS, reports.length ? reports : undefined)
-  count.value = ours().length
-}
-const keep = (report: Report) =>
-  store([...stored().filter(({ id }) => id !== report.id), report].sort((a, b) => a.id - b.id))
-const forget = (report: Report) => store(stored().filter(({ id }) => id !== report.id))
+/** So long (ms) somebody waits for an answer. What takes longer goes on by itself. */
+const PATIENCE = 10_000
+const patience = () => new Promise<undefined>(done => setTimeout(done, PATIENCE))
 
 /**
- * Sends a report and answers the servers' words. Without a network it answers nothing: the report stays on the phone and
- * goes as soon as it can. A "no" and a missing session are thrown, and the form that asked keeps what was typed.
+ * Sends a report and answers the servers' words. Where none come soon it answers nothing: the report stays on the phone
+ * and goes as soon as it can. A "no" and a missing session are thrown, and the form that asked keeps what was typed; who
+ * calls for help is told by a notice.
  */
 export async function sendReport(kind: Kind, fields: Fields, files: ReportFile[] = []): Promise<string | undefined> {
-  const report: Report = { id: Date.now(), owner: session.vuex_user.id, kind, fields, files }
-  const { formless }: Way = ways[kind]
-  if (formless)
-    ours()
-      .filter(former => former.kind === kind)
-      .forEach(forget)
-  keep(report)
+  const report: Report = { id: newId(), owner: session.vuex_user.id, kind, fields, files }
+  const { formless } = wayOf(report)
+  const page = topPage()
+  if (!formless && page) report.form = { path: `/${page.route.path}`, query: page.query, kept: page.kept }
+  const isReplaced = (former: Report) => (formless ? former.kind === kind : former.id === page?.kept.refused)
+  keep(report, isReplaced)
+
+  const sending = deliver(report)
   try {
-    return await deliver(report.id)
+    const words = await Promise.race([sending, patience()])
+    if (words !== undefined) return words
+    if (formless) tellWaiting(report)
+    void watchOver(report, sending)
   } catch (error) {
-    if (error instanceof HttpFailure) return void tryLater(sendReports)
-    if (!formless || !(error instanceof SignInNeeded)) forget(report)
-    throw error
+    if (!formless && !(error instanceof HttpFailure)) {
+      // A form that was brought back for it may be left again.
+      if (page?.kept.refused) note(report, { refusal: reasonOf(error) })
+      else forget(report)
+      if (page?.kept.refused) page.kept.refused = report.id
+      throw error
+    }
+    fail(report, error)
   }
+  return undefined
+}
+
+/** Nobody waits for it any more: what comes of it is said wherever its sender is. */
+async function watchOver(report: Report, sending = deliver(report)) {
+  try {
+    const words = await sending
+    if (!words) return
+    if (wayOf(report).formless) tellCaller({ title: 'SOS已经发出', content: '请留在原地，等待医疗救援。' })
+    else toast(words)
+  } catch (error) {
+    fail(report, error)
+  }
+}
+
+function fail(report: Report, error: unknown) {
+  const { formless } = wayOf(report)
+  if (error instanceof HttpFailure) {
+    tryLater(sendReports)
+    if (formless) tellWaiting(report)
+  } else if (error instanceof SignInNeeded) {
+    if (formless) tellWaiting(report)
+  } else if (!(error instanceof Refusal)) reportError(error)
+  else if (report.isTold) forget(report)
+  else if (formless) {
+    forget(report)
+    sendToPhone('SOS没有成功', error.message && `${error.message}。`)
+  } else {
+    note(report, { refusal: error.message })
+    void offerAgain(report)
+  }
+}
+
+/** Brings the form back as it was when the report was sent. The report stays until it goes out again from there. */
+export async function offerAgain(report: Report) {
+  const { id, refusal, form, files } = report
+  const content = `有一条上报没有成功：${refusal || '服务器没有接受'}。内容还在手机里，可以修改后重新提交。`
+  if (!form) return toast(content)
+  if (!(await ask({ title: '上报没有成功', content, confirmText: '去修改', cancelText: '稍后' }))) return
+  const page = open(form.path, { ...form.query })
+  if (page) Object.assign(page.kept, form.kept, { evidence: { files }, refused: id })
 }
 
 /** One tab at a time sends a report, and none waits for the film of another. */
-const deliver = (id: number) => (navigator.locks ? navigator.locks.request(`report ${id}`, () => send(id)) : send(id))
+const alone = <Result>({ id }: Report, run: () => Promise<Result>): Promise<Result> =>
+  navigator.locks ? navigator.locks.request(`report ${id}`, run) : run()
+const deliver = (report: Report) => alone(report, () => send(report.id))
+
+/** The phone has been found after all: the call that waits goes out from there, and one that is out moves there. */
+export async function moveCall(fields: Fields) {
+  const call = waitingCall()
+  const isMoved =
+    call && (await alone(call, async () => (note(call, { fields }), stored().some(({ id }) => id === call.id))))
+  if (isMoved) return
+  try {
+    await addon.SOS.reply(fields)
+  } catch (error) {
+    if (error instanceof HttpFailure) tryLater(() => moveCall(fields))
+    else if (!isExpected(error)) throw error
+  }
+}
 
 async function send(id: number) {
   const report = stored().find(report => report.id === id)
-  if (!report) return ''
+  if (!report || report.refusal !== undefined) return ''
   if (!navigator.onLine) throw new HttpFailure('request:fail 网络连接失败')
-  const { film, send, isThere }: Way = ways[report.kind]
+  const { film, send, isThere, urgent } = wayOf(report)
   const seen = report.isUnanswered && isThere && (await lookUp(() => isThere(report.fields)))
   // Where nobody can tell, it is better there twice than not at all.
   if (seen && seen.found) return (forget(report), '上报已送达')
-  await sendFiles(report)
+
+  if (!urgent || report.isTold) await sendFiles(report)
   const urls = (kind: FileKind) => report.files.flatMap(file => (file.kind === kind && file.url ? [file.url] : []))
-  keep(Object.assign(report, { isUnanswered: true }))
   const sent: Fields = film ? { image: urls('picture').join(), [film]: urls('video')[0] ?? '' } : {}
-  const { msg } = await send({ ...report.fields, ...sent })
-  forget(report)
-  arrivedReport.value = report
-  return msg
+  if (report.isTold && !report.files.some(({ url }) => url)) return (forget(report), '')
+  note(report, { isUnanswered: true })
+  const { msg } = await send({ ...report.fields, ...wordsOf(report), ...sent })
+
+  const left = report.isTold ? [] : report.files.filter(({ url }) => !url)
+  if (!urgent || !left.length) forget(report)
+  else {
+    note(report, { isTold: true, isUnanswered: false, files: left })
+    setTimeout(() => void watchOver(report))
+  }
+  return msg || '上报已送达'
 }
 
-/** A picture that the servers refuse, or that the phone has lost, holds nothing back. */
+/** So long (ms) after it was made a report counts as late. */
+const LATE = 60_000
+
+/** What comes late says when it was made. Files that follow their words ask for no help of their own. */
+function wordsOf({ id, fields, kind, isTold }: Report): Fields {
+  const { urgent }: Way = ways[kind]
+  if (!urgent) return {}
+  const words = fields[urgent] ?? ''
+  if (isTold) return { [urgent]: `${words}（补充${clockOf(id)}上报的照片或视频）`, assist_num: '0' }
+  return Date.now() - id < LATE ? {} : { [urgent]: `${words}（${clockOf(id)}发出）` }
+}
+
+/** So often a file is tried. */
+const TRIES = 5
+
+/** A file that the servers refuse, that never gets there or that the phone has lost holds nothing back. */
 async function sendFiles(report: Report) {
-  for (const file of report.files.filter(({ url }) => !url)) {
+  for (const file of report.files.filter(({ url, failures = 0 }) => !url && failures < TRIES)) {
     if (!(await readFile(file.path))) continue
     try {
       file.url = (await uploadTo('race', file.kind)(file.path)).url
-      keep(report)
     } catch (error) {
-      if (!(error instanceof Refusal)) throw error
+      if (error instanceof SignInNeeded) throw error
+      file.failures = error instanceof Refusal ? TRIES : (file.failures ?? 0) + 1
+      if (file.failures < TRIES) throw error
+    } finally {
+      note(report, { files: report.files })
     }
   }
 }
 
-/** Sends what waits, as far as the network takes it. */
+/** After so long (ms) a call may be needed no more: whoever is at home is asked. */
+const OLD = 1_800_000
+let asked: number | undefined
+
+async function isWanted(report: Report) {
+  const { id, kind, neededAt = id } = report
+  if (kind !== 'sos' || Date.now() - neededAt < OLD) return true
+  // Without a network it can't go, and its runner is told that it waits.
+  if (!navigator.onLine) return true
+  if (asked === id) return false
+  asked = id
+  const isNeeded = await isStillNeeded(id)
+  asked = undefined
+  if (!isNeeded) return (forget(report), false)
+  showCall(report, '正在发送，请留在原地。')
+  note(report, { neededAt: Date.now(), fields: { ...report.fields, ...(await placeNow()) } })
+  return true
+}
+
+/** Sends what waits, as far as the network takes it: the most urgent first, and nothing waits long for what is stuck. */
 export async function sendReports() {
-  for (const report of ours()) {
-    if (!signedIn()) return
-    try {
-      const words = await deliver(report.id)
-      if (words) toast(words)
-    } catch (error) {
-      if (error instanceof HttpFailure) return tryLater(sendReports)
-      if (error instanceof SignInNeeded) return
-      if (!(error instanceof Refusal)) throw error
-      forget(report)
-      toast(`有一条上报没有成功：${error.message}`)
-    }
+  if (!signedIn()) return waiting.value.filter(({ kind }) => kind === 'sos').forEach(tellWaiting)
+  const isDue = (report: Report, kind: string) => (report.isTold ? 'violation' : report.kind) === kind
+  for (const kind of Object.keys(ways)) {
+    const due = waiting.value.filter(report => isDue(report, kind))
+    const sending = due.map(async report => (await isWanted(report)) && watchOver(report))
+    if (due.length) await Promise.race([Promise.all(sending), patience()])
   }
 }
 
 // Also what an earlier start of the app has left.
 watch(
   () => [session.vuex_token, session.vuex_user.id],
-  () => {
-    count.value = ours().length
-    void sendReports()
-  },
+  () => void sendReports(),
   { immediate: true },
 )

@@ -57,7 +57,7 @@ const deliver = (finish: RaceReport) =>
     }
     const connection = keepSocket(config.socketurl, {
       open() {
-        tell({ ...envelope('Websocket::connect'), data: { player_id, user_id } })
+        tell({ ...envelope('Websocket::connect'), data: { player_id, user_id, token: session.vuex_token } })
         greeting = setTimeout(say, GREETING)
       },
       message() {

@@ -1,4 +1,5 @@
-import { REPORTS, sendReports, waitingReports } from './field-reports'
+import { REPORTS, waitingReports } from './field-report-store'
+import { sendReports } from './field-reports'
 import { FINISHES, hasFinishes, sendFinishes } from './race-finishes'
 import { hasResults, RESULTS, sendResults } from './results'
 import { keysOfRuns, storedRuns } from './runs/stored'

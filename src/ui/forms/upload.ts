@@ -60,6 +60,11 @@ export function useUpload({ to = 'main', max = 9, video, start = [] }: UploadOpt
     const paths = await pick({ kind, count, seconds: kind === 'video' ? 60 : undefined, sharp: to === 'ocr' })
     if (!paths.length) return
     if (kind === 'video' && video === 'instead') files.length = 0
+    await take(kind, paths)
+  }
+
+  /** Sends what is on the phone already. */
+  async function take(kind: FileKind, paths: string[]) {
     const sendFile = uploadTo(to, kind)
     const picked = paths.map(async path => reactive({ ...entry(kind, path), address: await fileAddress(path) }))
     for (const file of await Promise.all(picked)) {
@@ -112,6 +117,7 @@ export function useUpload({ to = 'main', max = 9, video, start = [] }: UploadOpt
           : '还在上传，请稍候',
     ),
     add,
+    take,
     /** Settles once nothing is on its way any more. */
     arrived: () =>
       new Promise<void>(resolve => {

@@ -9,7 +9,10 @@ const PATIENCE = 10_000
 /** So old (ms) a position may be at first. */
 const FRESH = 60_000
 /** What the pages below hear: a phone at rest says nothing new to a page that begins to listen. */
-const heard = new Map<object, Position>()
+const heard = new Map<object, { position: Position; at: number }>()
+/** So old (ms) a position may be from which help is called, and so long the receiver may take for a new one. */
+const PRESENT = 10_000
+const SEARCH = 6000
 /** Within so many metres an address is still theirs. */
 const NEAR = 100
 
@@ -24,6 +27,10 @@ export interface OwnPlace {
   isHidden: boolean
   /** For a request: where the phone is. A phone at rest tells it once; as long as it hasn't, this waits a while. */
   now(patience?: number): Promise<Point | undefined>
+  /** The same for who needs help: a phone that was locked still says where it was before, so it is asked anew. */
+  fresh(): Promise<Point | undefined>
+  /** When the phone was last heard of (ms). */
+  heardAt: number
   /** The address, as long as it belongs to the place. */
   nameOf(point?: Point): string
 }
@@ -42,25 +49,35 @@ export function useOwnPlace({ named = false, whileShown = false } = {}): OwnPlac
     address: '',
     isHidden: false,
     async now(patience = PATIENCE) {
-      if (!own.point && !own.isHidden)
-        await new Promise<void>(done => {
-          waiting.add(done)
-          setTimeout(done, patience)
-        })
+      if (!own.point && !own.isHidden) await heardWithin(patience)
+      return own.point
+    },
+    heardAt: 0,
+    async fresh() {
+      if (own.isHidden || Date.now() - own.heardAt < PRESENT) return own.point
+      // A phone at rest says nothing new to whoever has listened before.
+      if (watched !== undefined) clearWatch(watched)
+      listen(0)
+      await heardWithin(SEARCH)
       return own.point
     },
     nameOf: point => (point && namedAt && getDistance(point, namedAt) < NEAR ? own.address : ''),
   })
 
+  const heardWithin = (patience: number) =>
+    new Promise<void>(done => {
+      waiting.add(done)
+      setTimeout(done, patience)
+    })
   function answer() {
     for (const done of waiting) done()
     waiting.clear()
   }
 
-  async function found(position: Position) {
-    heard.set(own, position)
+  async function found(position: Position, at: number) {
+    heard.set(own, { position, at })
     const { latitude, longitude } = position.coords
-    Object.assign(own, { position, point: { latitude, longitude }, isHidden: false })
+    Object.assign(own, { position, point: { latitude, longitude }, isHidden: false, heardAt: at })
     answer()
     if (named && !own.nameOf(own.point)) await lookUp({ latitude, longitude })
   }
@@ -76,12 +93,18 @@ export function useOwnPlace({ named = false, whileShown = false } = {}): OwnPlac
   }
 
   let watched: number | undefined
+  function listen(maximumAge: number) {
+    watched = watchLocation({ highAccuracy: true, maximumAge }, position => {
+      // What it knew before may be older than it says.
+      void found(position, maximumAge ? Math.min(position.timestamp, Date.now()) : Date.now())
+    })
+  }
   let patience: ReturnType<typeof setTimeout> | undefined
   function start() {
     if (watched !== undefined) return
     const known = [...heard.values()].at(-1)
-    watched = watchLocation({ highAccuracy: true, maximumAge: FRESH }, found)
-    if (known) void found(known)
+    listen(FRESH)
+    if (known) void found(known.position, known.at)
     patience = setTimeout(async () => {
       if (own.point || (await locationPermission()) !== 'denied') return
       own.isHidden = true

@@ -1,16 +1,13 @@
-import { reactive, watch } from 'vue'
 import { addon } from '@/core/api/addon'
-import { SignInNeeded } from '@/core/failures'
-import { arrivedReport, sendReport } from '@/core/field-reports'
-import { ask, lay, toast } from '@/platform/dialogs'
+import { sendToPhone } from '@/core/call-notice'
+import { timeToTimestamp } from '@/core/dates'
+import { moveCall, sendReport } from '@/core/field-reports'
+import { lay, toast } from '@/platform/dialogs'
 import { usePage } from '@/platform/pages'
 import { once } from '@/ui/actions/guards'
 import RaceQuestion from '../parts/RaceQuestion.vue'
-import type { useRunner } from './here'
-import { useRace } from './race'
-
-/** So long (ms) somebody waits for help to be called before they are told that it wasn't. */
-const PATIENCE = 12_000
+import { laterPlace, type HelpPlace, type useRunner } from './here'
+import { isStatus, useRace, type Race } from './race'
 
 const agrees = async (title: string, lines: string[]) => !!(await lay<boolean>(RaceQuestion, { title, lines }))
 
@@ -18,9 +15,6 @@ const agrees = async (title: string, lines: string[]) => !!(await lay<boolean>(R
 export const wantsToQuit = async () =>
   (await agrees('退赛确认', ['确定放弃本场比赛？', '退赛后将不会有成绩和比赛证书', '报名费用亦不退还'])) &&
   (await agrees('退赛确认', ['确定放弃本场比赛？', '退赛后本场比赛无成绩！', '且无法恢复本场比赛资格！']))
-
-export const wantsHelp = (first = '确认发送SOS请求？') =>
-  agrees('SOS确认', [first, '发送SOS请求后，将会就近安排医疗救援'])
 
 /** Says so to whoever has left this race. */
 export function useQuit() {
@@ -31,14 +25,47 @@ export function useQuit() {
   }
 }
 
+/** Doctors come so long (ms) before a race's start, and so long after it somebody may still be on its course. */
+const ROLL_CALL = 2 * 3_600_000
+const LONGEST = 24 * 3_600_000
+
+/** What the phone knows may be old: whoever doubts lets the servers say. */
+function doctorsAt({ data: { game_status, game_start_time } }: Race): 'there' | 'leaving' | 'none' {
+  const since = Date.now() - timeToTimestamp(game_start_time)
+  if (isStatus(game_status, 'over')) return since > LONGEST ? 'none' : 'leaving'
+  return since < -ROLL_CALL && !isStatus(game_status, 'rollCall') && !isStatus(game_status, 'running')
+    ? 'none'
+    : 'there'
+}
+
+/** Asks whoever taps SOS whether they mean it. Where nobody would hear them, it says who does. */
+export function useHelpQuestion(first = '确认发送SOS请求？') {
+  const race = useRace()
+  return async () => {
+    if (race.hasLeft()) return sendToPhone('您已退赛', '退赛后不能再发送SOS。')
+    if (doctorsAt(race) === 'none') {
+      const isOver = isStatus(race.data.game_status, 'over')
+      return sendToPhone('现在没有医疗人员在岗', isOver ? '比赛已经结束。' : '比赛还没有开始。')
+    }
+    return agrees('SOS确认', [race.data.match_title, first, '发送SOS请求后，将会就近安排医疗救援'])
+  }
+}
+
 /** What the servers are asked for on the way. */
 export function useHelp({ whereToHelp }: Pick<ReturnType<typeof useRunner>, 'whereToHelp'>) {
   const { replace } = usePage()
   const race = useRace()
-  const { match_id, player_id } = race.data
+
+  async function call(place: HelpPlace) {
+    const { match_id } = race.data
+    if ((await sendReport('sos', { match_id, ...place })) === undefined) return
+    toast('sos请求已发送')
+    if (doctorsAt(race) === 'leaving') sendToPhone('sos请求已发送', '比赛已经结束，医疗人员可能已经离岗。')
+  }
 
   return {
     quit: once(async () => {
+      const { match_id, player_id } = race.data
       await addon.matchQuit({ player_id, match_id })
       race.write('isQuit', true)
       toast('退赛成功')
@@ -47,29 +74,13 @@ export function useHelp({ whereToHelp }: Pick<ReturnType<typeof useRunner>, 'whe
 
     async sos() {
       toast('正在发送SOS请求', { duration: 30_000 })
-      const place = await whereToHelp()
-      if (!place) return tellUnsent('手机没有找到你的位置，求助没有发出。请打开定位后再试，或者就近找工作人员。')
-      const sending = sendReport('sos', { match_id, ...place })
-      const late = new Promise<undefined>(done => setTimeout(done, PATIENCE))
-      try {
-        if ((await Promise.race([sending, late])) === undefined)
-          tellUnsent('现在网络不好，有网络时会自动发送。请先就近找工作人员。')
-        if ((await sending) !== undefined) toast('sos请求已发送')
-      } catch (error) {
-        if (error instanceof SignInNeeded) tellUnsent('登录后会自动发送。请先就近找工作人员。')
-        throw error
-      }
+      const known = await whereToHelp()
+      if (known) await call(known.place)
+      else sendToPhone('SOS还没有发出', '手机没有找到您的位置。请打开定位，找到后会自动发出。')
+      if (known && !known.isVague) return
+      const place = await laterPlace()
+      if (place && known) await moveCall({ match_id: race.data.match_id, ...place })
+      else if (place) await call(place)
     },
   }
-}
-
-/** Nobody may wait for help that does not come: this stays until it is read, and says when the call went out after all. */
-function tellUnsent(content: string) {
-  const title = 'SOS还没有发出'
-  toast(title)
-  const notice = reactive({ title, content, showCancel: false, confirmText: '知道了' })
-  const stop = watch(arrivedReport, report => {
-    if (report?.kind === 'sos') Object.assign(notice, { title: 'SOS已经发出', content: '请留在原地，等待医疗救援。' })
-  })
-  void ask(notice).finally(stop)
 }

@@ -1,0 +1,109 @@
+import { reactive } from 'vue'
+import { ask, toast, type Question } from '@/platform/dialogs'
+import { getLocation } from '@/platform/location'
+import { open } from '@/platform/pages'
+import { callPhone, vibrate } from '@/platform/system'
+import { formatDate, today } from './dates'
+import { SIGN_IN } from './entrance'
+import { forget, stored, type Report } from './field-report-store'
+import { signedIn } from './session'
+
+interface Notice extends Question {
+  yes?(): unknown
+  no?(): unknown
+}
+
+/** Nobody may wait for help that doesn't come: there is one notice, which stays until it is read and changes with the call. */
+const shown = reactive<Question>({ content: '' })
+let current: Notice | undefined
+
+export function tellCaller(notice: Notice) {
+  const isOpen = !!current
+  current = notice
+  const { title, content, confirmText = '知道了', cancelText, danger } = notice
+  Object.assign(shown, { title, content, confirmText, cancelText, danger, showCancel: !!cancelText })
+  if (title) toast(title)
+  vibrate()
+  if (!isOpen) void ask(shown).then(answered)
+}
+
+function answered(answer?: boolean) {
+  const notice = current
+  current = undefined
+  if (answer) notice?.yes?.()
+  else if (answer === false) notice?.no?.()
+}
+
+/** For whoever the race can't help: `why` says so. */
+export const sendToPhone = (title: string, why = '') =>
+  tellCaller({
+    title,
+    content: `${why}请马上就近找工作人员，或者拨打120。`,
+    confirmText: '拨打120',
+    cancelText: '知道了',
+    danger: true,
+    yes: () => callPhone('120'),
+  })
+
+/** "09:12", with its day where that isn't today. */
+export function clockOf(time: number) {
+  const isToday = formatDate(time, 'yyyy-MM-dd') === today()
+  return formatDate(time, isToday ? 'hh:mm' : 'M月d日hh:mm')
+}
+
+/** Calls whose runner knows that they wait, and for what. */
+const told = new Set<string>()
+
+export function tellWaiting(report: Report) {
+  const mark = `${report.id} ${signedIn()}`
+  if (!told.has(mark)) showCall(report)
+  told.add(mark)
+}
+
+/** Says of a call that it waits. It can be taken back. */
+export function showCall(report: Report, content = '现在网络不好，有网络时会自动发送。请先就近找工作人员。') {
+  const title = 'SOS还没有发出'
+  const back = { cancelText: '撤回SOS', no: () => withdraw(report) }
+  if (signedIn()) return tellCaller({ title, content, ...back })
+  const words = '登录后会自动发送。请先就近找工作人员。'
+  tellCaller({ title, content: words, confirmText: '去登录', yes: () => open(SIGN_IN), ...back })
+}
+
+async function withdraw(report: Report) {
+  const isSure = await ask({
+    content: '确定不需要救援了吗？',
+    confirmText: '不需要了',
+    cancelText: '需要救援',
+    stays: true,
+  })
+  if (!isSure) return
+  const known = stored().find(({ id }) => id === report.id)
+  forget(report)
+  toast(!known || known.isUnanswered ? 'SOS可能已经送达，请告诉工作人员您不需要救援' : 'SOS已撤回', { duration: 4000 })
+}
+
+/** So long (ms) an old call waits for its answer: whoever gives none may be unconscious. */
+const ANSWER = 60_000
+
+/** Answers whether somebody still needs the help that they called for long ago. */
+export const isStillNeeded = (time: number) =>
+  new Promise<boolean>(resolve => {
+    tellCaller({
+      content: `您在${clockOf(time)}发出的SOS还没有送到，还需要救援吗？`,
+      confirmText: '需要',
+      cancelText: '不需要了',
+      yes: () => resolve(true),
+      no: () => resolve(false),
+    })
+    setTimeout(() => resolve(true), ANSWER)
+  })
+
+/** So long (ms) the receiver may take to find the phone. */
+const SEARCH = 10_000
+
+/** Where the phone is now, if it says so soon. */
+export async function placeNow() {
+  const late = new Promise<undefined>(done => setTimeout(done, SEARCH))
+  const found = await Promise.race([getLocation({ highAccuracy: true }).catch(() => undefined), late])
+  return found && { lng: found.coords.longitude, lat: found.coords.latitude }
+}

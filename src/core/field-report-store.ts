@@ -1,0 +1,74 @@
+import { computed, shallowRef } from 'vue'
+import { readStorage, watchStorage, writeStorage } from '@/platform/storage'
+import { session } from './session'
+import type { FileKind } from './uploads'
+
+export type Fields = Record<string, string | number>
+
+export interface ReportFile {
+  kind: FileKind
+  path: string
+  /** Where the servers have it. */
+  url?: string
+  /** How often it did not get there. */
+  failures?: number
+}
+
+/** A call for help, an emergency that staff see, or what a runner did against the rules. */
+export type Kind = 'sos' | 'emergency' | 'violation'
+
+/** What somebody reports on a race day, on its way to the servers. It outlives its page, a lost network and the app. */
+export interface Report {
+  /** When it was made, in ms. */
+  id: number
+  owner?: number
+  kind: Kind
+  fields: Fields
+  files: ReportFile[]
+  /** The form that it was typed into, and what was typed. */
+  form?: { path: string; query: object; kept: object }
+  /** It was sent, and nobody knows whether it has arrived. */
+  isUnanswered?: boolean
+  /** Its words have arrived; what is left of its files follows them. */
+  isTold?: boolean
+  /** The servers' no. It waits for whoever made it. */
+  refusal?: string
+  /** When an old call was last said to be needed still (ms). */
+  neededAt?: number
+}
+
+/** Where they are stored. */
+export const REPORTS = 'fieldReports'
+export const stored = () => {
+  const list = readStorage<Report[]>(REPORTS)
+  return Array.isArray(list) ? list : []
+}
+
+const all = shallowRef(stored())
+watchStorage(REPORTS, () => (all.value = stored()))
+const ours = computed(() => all.value.filter(({ owner }) => owner === session.vuex_user.id))
+
+export const waiting = computed(() => ours.value.filter(({ refusal }) => refusal === undefined))
+/** How many reports wait on this phone for a network. */
+export const waitingReports = () => waiting.value.length
+/** What the servers have refused after its form had closed. */
+export const refusedReports = () => ours.value.filter(({ refusal }) => refusal !== undefined)
+/** A call for help that hasn't arrived yet. */
+export const waitingCall = () => waiting.value.find(({ kind }) => kind === 'sos')
+
+const store = (reports: Report[]) => writeStorage(REPORTS, reports.length ? reports : undefined)
+/** Keeps a report, in place of those that it makes needless. */
+export const keep = (report: Report, isReplaced: (former: Report) => boolean) =>
+  store([...stored().filter(former => former.owner !== report.owner || !isReplaced(former)), report])
+/** The present time, for each report its own. */
+export function newId() {
+  let id = Date.now()
+  while (stored().some(report => report.id === id)) id++
+  return id
+}
+export const forget = ({ id }: Report) => store(stored().filter(report => report.id !== id))
+/** What was taken back meanwhile stays away. */
+export function note(report: Report, change: Partial<Report>) {
+  Object.assign(report, change)
+  store(stored().map(known => (known.id === report.id ? { ...known, ...change } : known)))
+}
