@@ -33,7 +33,7 @@ export const PEOPLE = {
     band: '#2c3a55',
     hair: '#8a8f9e',
   },
-  /** 小鹿早睡 */
+  /** 小鹿早睡早起每天跑五公里 */
   lu: { backdrop: '#fff0c8', shirt: '#22cdf2', shorts: '#0f2a66', shoe: '#ff5d4d', cut: 'bob', hair: '#17204a' },
   /** 大可爱打球 */
   ke: {

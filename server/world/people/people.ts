@@ -245,7 +245,7 @@ export const residents = {
     followers: 60,
   }),
   lu: resident('lu', '陆晓', {
-    nickname: '小鹿早睡',
+    nickname: '小鹿早睡早起每天跑五公里',
     mobile: '13800138008',
     gender: 2,
     birthday: '2001-08-09',

@@ -282,7 +282,7 @@ export const venues: Venue[] = [
   {
     ...plain,
     id: 9,
-    name: '学府百姓健身房',
+    name: '学府街道第三社区百姓健身房（综合楼）',
     category: 2,
     sports: ['健身', '乒乓球'],
     address: '松陵区学府路31号',

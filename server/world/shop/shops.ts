@@ -55,7 +55,7 @@ export const shops: Shop[] = [
   },
   {
     id: 2,
-    name: '栖云户外',
+    name: '栖云户外运动装备旗舰店',
     staff: ye.id,
     photo: 'goods-mountains-mint',
     isOwn: false,
