@@ -10,3 +10,6 @@ export interface TestItem {
 /** What the running test has brought so far. */
 export const readTest = () => readStorage<TestItem[]>('testList') ?? []
 export const writeTest = (done: TestItem[]) => writeStorage('testList', done)
+
+/** As the test's pages call them. Whoever hasn't told yet is neither. */
+export const SEXES: Partial<Record<string, string>> = { 1: '男', 0: '女' }

@@ -9,7 +9,11 @@ export interface HttpResponse<Body = unknown> {
 
 /** No answer reached the app. */
 export class HttpFailure extends Error {
-  constructor(readonly errMsg: string) {
+  constructor(
+    readonly errMsg: string,
+    /** Something came, though nothing that makes sense: the network is there. */
+    readonly isAnswered = false,
+  ) {
     super(errMsg)
   }
 

@@ -32,11 +32,11 @@ const PICTURES = {
   3: 'hills-spring-walk-qing',
   4: 'road-day-ride-qing',
 }
-const recordOf = ({ id, kind, title, seconds, kcal }: Effort) => {
+const recordOf = ({ id, kind, title, jump, seconds, kcal }: Effort) => {
   const [name, ...more] = title.split(' ')
   return {
     id,
-    icon: photo(PICTURES[kind]),
+    icon: jump ? `/static/AI/move/${jump}.svg` : photo(PICTURES[kind]),
     title: name,
     sports_name: more.join(' '),
     sports_timenum: Math.round(seconds / 60),

@@ -1,6 +1,15 @@
 import { endpoints, listOf, paged, photo, say } from '../../frame'
 import { exercises } from '../../world/training/exercises'
-import { choosePlans, isDone, planCategories, planOf, plans, plansOf, type Plan } from '../../world/training/plans'
+import {
+  choosePlans,
+  isActionDone,
+  isDone,
+  planCategories,
+  planOf,
+  plans,
+  plansOf,
+  type Plan,
+} from '../../world/training/plans'
 
 const rowOf = ({ id, title, photo: name, minutes, difficulty }: Plan) => ({
   id,
@@ -36,7 +45,7 @@ export default endpoints({
         unit,
         icon_url: `/static/AI/move/${jump}.svg`,
         ai_url: jump,
-        iscomplete: !!mine?.done.has(id),
+        iscomplete: !!mine && isActionDone(mine, id),
       }
     })
     return {

@@ -2,6 +2,7 @@ import { endpoints, open, refuse, say, type Fields } from '../../frame'
 import { exercises, trainings, type Training } from '../../world/training/exercises'
 import type { Person } from '../../world/people/people'
 import { doAction } from '../../world/training/plans'
+import { isOver, roomOf } from '../../world/training/rooms'
 
 const catalogue = exercises.map(({ project_id, title, jump, describe, purpose, rules }) => ({
   id: project_id,
@@ -41,7 +42,10 @@ export default endpoints({
   ),
 
   'GET /api/Mytrain/recordsave': ({ user, fields }) => keep(user, 'free', undefined, fields),
-  'POST /api/Gym/addGym': ({ user, fields }) => keep(user, 'gym', fields.gym_id, fields),
+  'POST /api/Gym/addGym': ({ user, fields }) => {
+    if (isOver(roomOf(fields.gym_id))) refuse('训练已经结束')
+    return keep(user, 'gym', fields.gym_id, fields)
+  },
   'POST /api/spell/Spell/taskStatusSave': ({ user, fields }) => keep(user, 'piece', fields.id, fields),
   'POST /api/v1/find/Sportsplan/planMySportsRecordSave': ({ user, fields }) => {
     doAction(user.id, Number(fields.my_id), Number(fields.ai_id))

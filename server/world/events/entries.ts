@@ -5,6 +5,7 @@ import { cancelOrder, isHeld, pay, placeOrder, refundOrder, stateOf, type Order 
 import { people, personOf, residents } from '../people/people'
 import type { Player } from '../people/players'
 import { nextId } from '../ids'
+import { addWorkout, paceOf } from '../training/workouts'
 
 export interface Result {
   seconds: number
@@ -115,11 +116,14 @@ export function withdraw(entry: Entry) {
 
 export const canWithdraw = ({ withdrawal }: CityEvent) => !!withdrawal && withdrawal > new Date()
 
-/** Keeps the best finish: the same run may arrive twice, and somebody may run again. */
-export function finish(entry: Entry, result: Omit<Result, 'time'> & { time?: Date }) {
+/** Whoever finishes has run as well. The best finish is kept: somebody may run again. */
+export function finish(entry: Entry, { time = new Date(), ...result }: Omit<Result, 'time'> & { time?: Date }) {
+  const { kilometres, seconds, kcal: calories } = result
+  const pace = `${paceOf(kilometres, seconds)}’’`
+  const { person, event } = entry
+  addWorkout({ person, title: event.title, kind: 2, kilometres, seconds, calories, pace, track: [], ended: time })
   const kept = entry.result
-  const isBetter = !kept?.isFinished || (result.isFinished && result.seconds < kept.seconds)
-  if (isBetter) entry.result = { time: new Date(), ...result }
+  if (!kept?.isFinished || (result.isFinished && seconds < kept.seconds)) entry.result = { time, ...result }
 }
 
 export function volunteer(person: number, recruitment: number, position: number) {

@@ -1,5 +1,5 @@
 import { inDays } from '../dates'
-import { trainings } from './exercises'
+import { exercises, trainings } from './exercises'
 import { crowd } from '../people/people'
 import { workouts, type Kind } from './workouts'
 
@@ -8,6 +8,8 @@ export interface Effort {
   /** Of a workout outside. */
   id?: number
   title: string
+  /** Before the camera: the name of the exercise's page. */
+  jump?: string
   /** 1 before the camera; outside as workouts have it. */
   kind: 1 | Kind
   /** None before the camera. */
@@ -44,8 +46,9 @@ export function effortsOf(person: number, since = -Infinity): Effort[] {
     .map(({ calories: kcal, ended: time, ...workout }) => ({ ...workout, kcal, time }))
   const inside = trainings
     .filter(({ user }) => user === person)
-    .map(({ title, seconds, kcal, time }) => ({
+    .map(({ title, project_id, seconds, kcal, time }) => ({
       title,
+      jump: exercises.find(exercise => exercise.project_id === project_id)?.jump,
       kind: 1 as const,
       kilometres: 0,
       seconds,

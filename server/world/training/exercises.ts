@@ -335,8 +335,8 @@ export interface Training {
   kcal: number
   /** Seconds since 1970. */
   time: number
-  /** The puzzle piece, gym room or activity that it counts for, and which of the activity's projects it was. */
-  purpose: { kind: 'free' | 'gym' | 'piece' | 'activity'; id?: string; project?: number }
+  /** The puzzle piece, gym room, plan or activity that it counts for, and which exercise of these two it was. */
+  purpose: { kind: 'free' | 'gym' | 'piece' | 'plan' | 'activity'; id?: string; project?: number }
 }
 
 /** What users have trained before the camera, newest last. */

@@ -1,5 +1,6 @@
 import { refuse } from '../../refusal'
-import { exercises } from './exercises'
+import { dayOf } from '../dates'
+import { exercises, trainings } from './exercises'
 import { residents } from '../people/people'
 
 /** One exercise of a plan: so many minutes, or so many times. */
@@ -22,12 +23,11 @@ export interface Plan {
   actions: Action[]
 }
 
-/** A plan that somebody has taken up, with the actions they have done. */
+/** A plan that somebody has taken up. It is there to be done every day. */
 export interface PlanUnderWay {
   id: number
   person: number
   plan: Plan
-  done: Set<number>
 }
 
 export const planCategories = [
@@ -90,7 +90,17 @@ let underway: PlanUnderWay[] = []
 
 export const planOf = (id: number) => plans.find(plan => plan.id === id) ?? refuse('计划不存在')
 export const plansOf = (person: number) => underway.filter(plan => plan.person === person)
-export const isDone = ({ plan, done }: PlanUnderWay) => plan.actions.every(({ id }) => done.has(id))
+
+/** The training that was saved for an exercise is what makes it done, for its day. */
+export const isActionDone = (mine: PlanUnderWay, action: number) =>
+  trainings.some(
+    ({ purpose, time }) =>
+      purpose.kind === 'plan' &&
+      purpose.id === String(mine.id) &&
+      purpose.project === action &&
+      dayOf(new Date(time * 1000)) === dayOf(new Date()),
+  )
+export const isDone = (mine: PlanUnderWay) => mine.plan.actions.every(({ id }) => isActionDone(mine, id))
 
 let lastTaken = 0
 /** Somebody has these from now on, and no others. What is done stays done in those that they keep. */
@@ -99,14 +109,31 @@ export function choosePlans(person: number, ids: number[]) {
   const kept = plansOf(person)
   underway = underway.filter(plan => plan.person !== person)
   for (const plan of chosen) {
-    underway.push(kept.find(mine => mine.plan === plan) ?? { id: ++lastTaken, person, plan, done: new Set() })
+    underway.push(kept.find(mine => mine.plan === plan) ?? { id: ++lastTaken, person, plan })
   }
 }
 
+/** The app names only the exercise: how long it took and what it burnt follow from that. */
+const SECONDS_A_TIME = 2
+const KCAL_A_SECOND = 0.12
+
 export function doAction(person: number, id: number, action: number) {
   const mine = plansOf(person).find(plan => plan.id === id) ?? refuse('计划不存在')
-  if (!mine.plan.actions.some(({ id }) => id === action)) refuse('训练项目不存在')
-  mine.done.add(action)
+  const { project_id, amount, unit } = mine.plan.actions.find(({ id }) => id === action) ?? refuse('训练项目不存在')
+  // The reply to the first time may have been lost.
+  if (isActionDone(mine, action)) return
+  const isTimed = unit === '分'
+  const seconds = amount * (isTimed ? 60 : SECONDS_A_TIME)
+  trainings.push({
+    user: person,
+    project_id,
+    title: exercises.find(exercise => exercise.project_id === project_id)!.title,
+    count: isTimed ? Math.round(seconds / SECONDS_A_TIME) : amount,
+    seconds,
+    kcal: Math.round(seconds * KCAL_A_SECOND),
+    time: Math.floor(Date.now() / 1000),
+    purpose: { kind: 'plan', id: String(id), project: action },
+  })
 }
 
 const { qing } = residents

@@ -74,7 +74,7 @@ export function titleOf(project_id: number) {
 export const roomOf = (id?: string) => rooms.find(room => room.id === Number(id)) ?? refuse('健身房不存在')
 
 export const endOf = ({ start, days }: Room) => new Date(start.getTime() + days * 86_400_000)
-const isOver = (room: Room) => endOf(room).getTime() <= Date.now()
+export const isOver = (room: Room) => endOf(room).getTime() <= Date.now()
 export const openRooms = () => rooms.filter(room => !isOver(room))
 
 /** Who has given the right password of which room. */

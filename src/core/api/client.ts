@@ -88,6 +88,8 @@ const failed = () => {
 
 /** With these the servers themselves speak, whatever the HTTP status is: yes, no, no session, no right. */
 const OWN_CODES = [1, 0, 401, 403]
+/** An HTTP status that is a no for good, whoever says it on the way to them. */
+const TOO_LARGE = 413
 
 /**
  * Tells a yes from a no, from a missing session, and from what is no answer at all: a web page in place of the answer,
@@ -105,8 +107,9 @@ export function read({ statusCode, data: reply }: HttpResponse, yes = '', token 
     endSession(token)
     throw new SignInNeeded()
   }
+  if (statusCode === TOO_LARGE) throw new Refusal('文件太大，没有传上去')
   if (!isRecord(reply) || (statusCode >= (isShop ? 402 : 400) && !OWN_CODES.includes(code)))
-    throw new HttpFailure('request:fail 网络请求错误！')
+    throw new HttpFailure('request:fail 网络请求错误！', true)
   if (!isYes(reply, code, yes)) throw new Refusal(typeof reply.msg === 'string' ? reply.msg : '', reply.data)
   return reply
 }

@@ -1,11 +1,13 @@
 import { createApp, nextTick } from 'vue'
 import { afterEach, beforeEach, expect, it, vi } from 'vitest'
-import { HttpFailure, request } from '@/platform/http'
+import { keepFile } from '@/platform/files'
+import { HttpFailure, request, upload } from '@/platform/http'
+import { writeStorage } from '@/platform/storage'
 import { setSession } from '../session'
-import { useResult, type SentResult } from '.'
+import { hasResults, RESULTS, sendLater, useResult, type SentResult } from '.'
 import type { Purpose } from './ways'
 
-vi.mock(import('@/platform/http'), async original => ({ ...(await original()), request: vi.fn() }))
+vi.mock(import('@/platform/http'), async original => ({ ...(await original()), request: vi.fn(), upload: vi.fn() }))
 vi.mock(import('../entrance'), async original => ({ ...(await original()), leadToSignIn: vi.fn() }))
 let draft: object | undefined
 vi.mock('@/platform/pages', async original => ({
@@ -20,6 +22,8 @@ vi.mock('@/platform/pages', async original => ({
 let total = 0
 let saves = 0
 let wantsFilms = 0
+/** What was saved, by the end of the endpoint's address. */
+let saved: string[] = []
 /** How the servers answer whoever asks for a ranking. */
 let ranking: 'shown' | 'refused' | 'broken' = 'shown'
 const fates: ('lost before' | 'lost after' | 'refused')[] = []
@@ -28,6 +32,8 @@ beforeEach(() => {
   vi.useFakeTimers()
   draft = undefined
   total = saves = wantsFilms = 0
+  saved = []
+  fates.length = 0
   ranking = 'shown'
   setSession('vuex_token', 'a')
   setSession('vuex_user', { id: 1 })
@@ -38,11 +44,13 @@ beforeEach(() => {
       data: { code, msg: '活动已结束', data },
     })
     if (url.endsWith('/rankList')) {
-      if (ranking === 'broken') throw new HttpFailure('request:fail 网络请求错误！')
+      if (ranking === 'broken') return { statusCode: 500, header: {}, data: '<h1>500</h1>' }
       return ranking === 'refused' && !total ? answer(null, 0) : answer({ user: total ? { number: total } : null })
     }
+    if (url.endsWith('/myVital')) return answer([{ heats: total }])
     if (!/save$/.test(url)) return answer({ ai_video_save: wantsFilms })
     saves++
+    saved.push(url.split('/').at(-2)!)
     const fate = fates.shift()
     if (fate === 'refused') return answer({ userClockIn: { clock_in_num: 3, cur_even_clock_in_num: 1 } }, 0)
     if (fate !== 'lost before') total += 42
@@ -50,7 +58,12 @@ beforeEach(() => {
     return answer(null)
   })
 })
-afterEach(() => vi.useRealTimers())
+afterEach(async () => {
+  writeStorage(RESULTS, undefined)
+  // What was put off finds nothing to send.
+  await settle(10)
+  vi.useRealTimers()
+})
 
 /** Opens the page of a result. */
 async function finish(purpose: Purpose) {
@@ -118,9 +131,10 @@ it('one without its film is not sent where only films count, and that is no fail
 })
 
 it('one that nobody can look for waits for the word of the user, also after a reload', async () => {
+  ranking = 'broken'
   fates.push('lost after')
-  await finish('free')
-  const { result } = await finish('free')
+  await finish('meeting')
+  const { result } = await finish('meeting')
   await settle(60)
   expect([saves, result.isUnsure]).toEqual([1, true])
   result.sendAgain()
@@ -139,4 +153,43 @@ it('a lapsed session keeps a result for its owner', async () => {
   setSession('vuex_user', { id: 1 })
   await settle()
   expect([saves, total]).toEqual([1, 42])
+})
+
+it.each([
+  ['lost before', 2],
+  ['lost after', 1],
+] as const)('a free training that is %s it arrives outlives its page and counts once', async (fate, sent) => {
+  fates.push(fate)
+  const { leave } = await finish('free')
+  leave()
+  await settle(10)
+  expect([total, saves, hasResults()]).toEqual([42, sent, false])
+})
+
+it('what its event refuses becomes a training of the user’s once its page is left', async () => {
+  fates.push('refused')
+  const { leave } = await finish('challenge')
+  leave()
+  await settle()
+  expect([saved, hasResults()]).toEqual([['Sport_Record', 'Mytrain'], false])
+})
+
+it('a film that never arrives holds up nothing, and goes up ever more seldom', async () => {
+  const path = await keepFile(new Blob(['film']))
+  let films = 0
+  vi.mocked(upload).mockImplementation(async () => {
+    films++
+    throw new HttpFailure('request:fail 网络连接失败')
+  })
+  sendLater('meeting', { active_id: '11', num: '42', path })
+  await settle(1)
+  sendLater('free', { num: '20' })
+  await settle(1)
+  expect(saved).toEqual(['Mytrain'])
+  await settle(300)
+  expect(films).toBeLessThan(5)
+
+  vi.mocked(upload).mockResolvedValue({ statusCode: 413, header: {}, data: '<h1>413</h1>' })
+  await settle(600)
+  expect([saved, hasResults()]).toEqual([['Mytrain', 'Mytrain'], false])
 })

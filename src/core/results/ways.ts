@@ -1,5 +1,6 @@
 import { toast } from '@/platform/dialogs'
 import { readFile } from '@/platform/files'
+import { HttpFailure } from '@/platform/http'
 import { v1 } from '../api/v1'
 import { Refusal } from '../failures'
 import { listOf, orBlank, take, takeList } from '../records'
@@ -14,15 +15,17 @@ export interface Saved {
 export type Told = Record<string, string | undefined>
 
 interface Way {
-  /** Answers false for what is not to be saved. */
-  save(told: Told): Promise<Saved | null | undefined | false>
-  /**
-   * Figures of the user's that are others once the result has arrived: one whose reply got lost is not sent twice.
-   * Where there is no such thing, nobody can tell, and the user decides.
-   */
-  mark?(told: Told): Promise<unknown>
-  /** Says nothing when all went well. */
-  quiet?: true
+  /** What has to be there before the result, such as its film. Answers false for what is not to be saved. */
+  prepare?(told: Told): Promise<boolean>
+  save(told: Told): Promise<Saved | null | undefined>
+  /** Figures of the user's that are others once the result has arrived: one whose reply got lost is not sent twice. */
+  mark(told: Told): Promise<unknown>
+  /** What the user is told when all went well. */
+  words?: string
+  /** It counts for the day on which it arrives. */
+  isOfToday?(told: Told): boolean
+  /** Where it goes instead when this is refused for good. */
+  instead?: 'history'
 }
 
 interface Figures {
@@ -52,26 +55,47 @@ const sameAgain = () => Promise.resolve('')
 /** What the user's runs come to: nothing before the first. */
 export const runTotals = () => listOf(v1.mySportData<object[]>({ datetype: 0, plate_type: 2 }))
 
+/** The same of what was trained before the camera; sums in whole minutes don't tell a short one, the history does. */
+async function trainings({ name = '' }: Told) {
+  const [totals, { data: days }] = await Promise.all([
+    listOf(v1.mySportData<object[]>({ datetype: 0, plate_type: 1 })),
+    orBlank(v1.historyData({ datetype: 0, limit: 2, page: 1 }), {
+      data: [{ record: [{ title: '', sports_name: '' }] }],
+    }),
+  ])
+  const alike = days.flatMap(({ record }) => record).filter(row => `${row.title} ${row.sports_name}`.includes(name))
+  return [totals, alike.length]
+}
+
+const saveTraining = (told: Told) =>
+  v1.recordsave<null>({
+    sports_id: told.sports_id ?? 1,
+    sports_name: told.name,
+    sports_timenum: secondsOf(told),
+    sports_heats: told.kcal,
+    sports_num: told.num,
+    video_path: ' ',
+    project_id: told.project_id,
+    icon: ' ',
+  })
+
 /** How a result reaches the servers, by what it was done for. */
 const ways = {
-  free: {
-    save: told =>
-      v1.recordsave({
-        sports_id: told.sports_id,
-        sports_name: told.name,
-        sports_timenum: secondsOf(told),
-        sports_heats: told.kcal,
-        sports_num: told.num,
-        video_path: ' ',
-        project_id: told.project_id,
-        icon: ' ',
-      }),
-  },
+  free: { save: saveTraining, mark: trainings },
+  history: { save: saveTraining, mark: trainings, words: '这次运动已保存到运动历史记录' },
   gym: {
     save: ({ gym_id, project_id, num: number, kcal: calories, ...told }) =>
       v1.addGym({ gym_id, project_id, number, calories, time_cost: secondsOf(told) }),
+    mark: trainings,
+    isOfToday: ({ training_type }) => training_type === '1',
+    instead: 'history',
   },
-  plan: { save: ({ my_id, ai_id }) => v1.planMySportsRecordSave({ my_id, ai_id }), mark: sameAgain },
+  plan: {
+    save: ({ my_id, ai_id }) => v1.planMySportsRecordSave({ my_id, ai_id }),
+    mark: sameAgain,
+    isOfToday: () => true,
+    instead: 'history',
+  },
   piece: {
     save: told =>
       v1.taskStatusSave({
@@ -81,7 +105,8 @@ const ways = {
         sports_heats: told.kcal,
       }),
     mark: sameAgain,
-    quiet: true,
+    words: '',
+    instead: 'history',
   },
   treadmill: {
     save: ({ km, time, power }) => v1.savetreadmill({ sports_num: km, sports_timenum: time, sports_heats: power }),
@@ -93,16 +118,17 @@ const ways = {
       const { data } = take(await v1.sportRecord({ act_id, limit: 20, page: 1 }), { data: [] as Figures[] })
       return takeList(data).map(({ number, duration }) => [number, duration])
     },
+    isOfToday: () => true,
+    instead: 'history',
   },
   meeting: {
-    async save(told) {
+    async prepare(told) {
+      if (told.path !== 'false') return sendFilm(told)
       const { ai_video_save } = await orBlank(v1.GetActivityList({ id: told.active_id }), { ai_video_save: 0 })
-      const hasFilm = told.path !== 'false'
-      // Its page says that it doesn't count.
-      if (!hasFilm && Number(ai_video_save)) return false
-      if (hasFilm) await sendFilm(told)
-      return v1.SaveActivity({ ...figuresOf(told), unit: told.unit === '1' ? '分钟' : '个' })
+      // Where only films count, its page says so.
+      return !Number(ai_video_save)
     },
+    save: told => v1.SaveActivity({ ...figuresOf(told), unit: told.unit === '1' ? '分钟' : '个' }),
     async mark({ active_id: activity_id, project_id, status, unit }) {
       const board = await v1.GetRankList<{ user: Figures | null } | null>({
         activity_id,
@@ -115,17 +141,26 @@ const ways = {
       })
       return [board?.user?.number, board?.user?.duration]
     },
-    quiet: true,
+    words: '',
+    instead: 'history',
   },
 } satisfies Record<string, Way>
 
 export type Purpose = keyof typeof ways
 export const wayOf = (purpose: Purpose): Way => ways[purpose]
 
+/** A film that gets lost on its way says nothing of the network: it may be more than the servers take. */
+export class FilmLost extends HttpFailure {}
+
 /** Once the servers have the film, it is not sent again with the next try. */
 async function sendFilm(told: Told) {
-  if (told.pathfullurl) return
+  if (told.pathfullurl) return true
   if (!(await readFile(told.path!))) throw new Refusal('视频已经不在手机里')
-  told.pathfullurl = (await uploadTo('main', 'video')(told.path!)).fullurl
+  try {
+    told.pathfullurl = (await uploadTo('main', 'video')(told.path!)).fullurl
+  } catch (error) {
+    throw error instanceof HttpFailure ? new FilmLost(error.errMsg) : error
+  }
   toast('上传成功', { icon: 'success' })
+  return true
 }

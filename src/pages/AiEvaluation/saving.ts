@@ -1,6 +1,6 @@
 import type { Paged } from '@/core/api/client'
 import { v1 } from '@/core/api/v1'
-import { writeTest, type TestItem } from '@/core/fitness-test'
+import { SEXES, writeTest, type TestItem } from '@/core/fitness-test'
 import { take } from '@/core/records'
 import { readStorage, writeStorage } from '@/platform/storage'
 import { useCreation } from '@/ui/actions/creation'
@@ -23,8 +23,8 @@ export function useTestSaving() {
     many: true,
     alike: true,
     async create(data: TestItem[]) {
-      const { height, weight, sex } = readStorage<Record<string, string>>('snapinfo') ?? {}
-      const sent = { sex: sex === '1' ? '男' : '女', height, weight, data }
+      const { height, weight, sex = '' } = readStorage<Record<string, string>>('snapinfo') ?? {}
+      const sent = { sex: SEXES[sex], height, weight, data }
       return take(await v1.saveData(sent), { id: 0 }).id
     },
     find: latest,

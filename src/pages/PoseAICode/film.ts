@@ -24,8 +24,6 @@ export function filmSession(view: HTMLVideoElement, count: () => number) {
 
   return () => {
     running = false
-    // A film that never comes must not hold back the result.
-    const patience = new Promise<undefined>(give => setTimeout(give, 5000))
-    return Promise.race([stop().catch(() => undefined), patience])
+    return stop().catch(() => undefined)
   }
 }

@@ -89,6 +89,8 @@ export const hold =
   }
 
 const PERIOD = 100
+/** Slow phones see nothing in many a period; after so many, the line is out of date. */
+const GAP = 4
 
 /**
  * A skip: the head rises above where it was on average in the last tenth of a second and comes back to it,
@@ -105,8 +107,7 @@ export const rope: Rule = () => {
   return ({ nose, right, whole, frame }, { now }) => {
     const current = Math.floor(now / PERIOD)
     if (current !== period) {
-      // A period in which nothing was seen leaves no line.
-      line = current === period + 1 ? heights.reduce((sum, height) => sum + height, 0) / heights.length : NaN
+      line = current - period <= GAP ? heights.reduce((sum, height) => sum + height, 0) / heights.length : NaN
       period = current
       heights = []
     }

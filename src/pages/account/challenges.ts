@@ -22,6 +22,12 @@ export interface Challenge {
   opponent_head?: string
 }
 
+/** Who has answered it; until somebody does, everybody is invited. */
+export function opponentOf({ status, opponent_nickname }: Pick<Challenge, 'status' | 'opponent_nickname'>) {
+  if (opponent_nickname || Number(status) === 1) return opponent_nickname
+  return Number(status) === 0 ? '申请出战' : '无人应战'
+}
+
 export const kinds = [
   { title: '个人约战', list: v1.personalList, detail: v1.personalDetail },
   { title: '社群约战', list: v1.groupList, detail: v1.findGroupDetail },

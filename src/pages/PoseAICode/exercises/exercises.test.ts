@@ -1,4 +1,4 @@
-import { expect, test } from 'vitest'
+import { expect, test, vi } from 'vitest'
 import { seenBy } from '../../../../drawing/camera-view'
 import { EXERCISES } from '../../../../drawing/exercises'
 import { POSES, type Pose } from '../../../../drawing/athlete'
@@ -9,15 +9,15 @@ import { bodyOf } from '../body'
 import { rope } from '../rules'
 import { exercises } from '.'
 
-/** How often the exercise counts in each second of a movement, at the camera's 30 frames a second. */
-function countsOf(name: string, movement: Movement, change: Change = frame => frame) {
+/** How often the exercise counts in each second of a movement, at so many pictures a second. */
+function countsOf(name: string, movement: Movement, change: Change = frame => frame, rate = 30) {
   const { start = movement.steps[0] } = movement
   const judge = exercises[name].rule(bodyOf(change(seenBy(start, movement), 0)))
   return (from: number, to: number) => {
     let counts = 0
-    for (let index = from * 30; index < to * 30; index++) {
-      const frame = change(seenBy(stepAt(movement, index / 30), movement), index)
-      const moment = { now: index * (1000 / 30), second: Math.floor(index / 30) }
+    for (let index = from * rate; index < to * rate; index++) {
+      const frame = change(seenBy(stepAt(movement, index / rate), movement), index)
+      const moment = { now: index * (1000 / rate), second: Math.floor(index / rate) }
       if (judge(bodyOf(frame), moment) === 'count') counts++
     }
     return counts
@@ -84,6 +84,23 @@ test.each(cases)(
     expect(count(1.15 * loop, 6.15 * loop)).toBe(TWICE.includes(name) ? 10 : 5)
   },
 )
+
+test.each([
+  [6, 17],
+  [12, 19],
+])('at %i pictures a second, twenty skips of a rope count at least %i times', (rate, least) => {
+  expect(countsOf('jump6', EXERCISES.jump6, undefined, rate)(0, 8)).toBeGreaterThanOrEqual(least)
+})
+
+test('on an iPhone a small lift of the leg counts, and once though it trembles', () => {
+  vi.spyOn(navigator, 'userAgent', 'get').mockReturnValue('iPhone')
+  const { steps, ...lying } = EXERCISES.sideBrace
+  const low = blend(steps[0], steps[1]!, 0.3)
+  const movement: Movement = { ...lying, steps: [steps[0], low, blend(steps[0], low, 0.8), low] }
+  expect(countsOf('sideBrace', movement)(0, 4 * movement.pace!)).toBe(1)
+  vi.restoreAllMocks()
+  expect(countsOf('sideBrace', movement)(0, 4 * movement.pace!)).toBe(0)
+})
 
 /** The figure with feet apart and broad shoulders, in a frame that knows no other difference. */
 function asBuilt(movement: Movement, feet: number, shoulders: number) {

@@ -1,3 +1,4 @@
+import { os, type Os } from '@/platform/system'
 import { armAngle, bodyLine, both, hipAngle, includedAngle, kneeAngle, shoulderAngle, type Body } from '../body'
 import { swing } from '../rules'
 import type { Exercise } from './exercise'
@@ -14,6 +15,12 @@ const thighsApart = ({ left, right: { hip, shoulder, knee } }: Body) =>
   Math.abs(includedAngle(hip, shoulder, knee) - includedAngle(hip, shoulder, left.knee))
 
 const feetApart = ({ left, right }: Body) => includedAngle(right.hip, left.ankle, right.ankle)
+
+/** An iPhone takes a small lift for one. What lies between its limits changes nothing: a trembling leg counts once. */
+const LIFTS: Record<Os, { isUp(angle: number): boolean; isDown(angle: number): boolean }> = {
+  android: { isUp: angle => angle > 40, isDown: angle => angle < 10 },
+  ios: { isUp: angle => angle >= 10, isDown: angle => angle < 6 },
+}
 
 export const floor = {
   abdominalRoll: {
@@ -100,8 +107,8 @@ export const floor = {
     dankcal: 0.5,
     start: body => both(body, side => bodyLine(side) >= 175) && shoulderAngle(body.right) > 45,
     rule: swing({
-      counts: body => feetApart(body) > 40 && body.whole,
-      arms: body => feetApart(body) < 10,
+      counts: body => LIFTS[os()].isUp(feetApart(body)) && body.whole,
+      arms: body => LIFTS[os()].isDown(feetApart(body)),
     }),
     outline: 'sideBrace.png',
     voice: 'sideBrace',
