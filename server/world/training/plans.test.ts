@@ -1,0 +1,22 @@
+import { afterEach, expect, it, vi } from 'vitest'
+import { residents } from '../people/people'
+import { effortsOf } from './efforts'
+import { choosePlans, doAction, isActionDone, isDone, plansOf } from './plans'
+
+afterEach(() => vi.useRealTimers())
+
+it('a plan is there to be done every day, and what was done of it is in the history, once', () => {
+  vi.useFakeTimers()
+  const { man } = residents
+  choosePlans(man.id, [1])
+  const [mine] = plansOf(man.id)
+  const actions = mine!.plan.actions.map(({ id }) => id)
+  const before = effortsOf(man.id).length
+  for (const action of [...actions, actions[0]!]) doAction(man.id, mine!.id, action)
+  expect([isDone(mine!), effortsOf(man.id).length - before]).toEqual([true, actions.length])
+
+  vi.advanceTimersByTime(86_400_000)
+  expect(isActionDone(mine!, actions[0]!)).toBe(false)
+  doAction(man.id, mine!.id, actions[0]!)
+  expect(isActionDone(mine!, actions[0]!)).toBe(true)
+})
