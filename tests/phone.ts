@@ -2,14 +2,16 @@ import type { BrowserContext, Geolocation, Page } from 'playwright-core'
 
 /** Pages and sheets that come or go. Nobody reads, taps or types in them before they rest. */
 const MOVING = ":is(.page, dialog, .van-popup):is([class*='-enter-active'], [class*='-leave-active'])"
+/** Something else has just come under the finger, which takes no tap that may have been meant for what was there. */
+const SETTLING = 'html[data-settling]'
 
 /**
  * What somebody does with the phone in hand. Words are found where they can be seen: not on covered pages.
  * Whatever a road does to this page waits until all rests, also past this hand and inside of a web page.
  */
 export function phoneOf(page: Page, context: BrowserContext) {
-  const rest = () => page.waitForFunction(moving => !document.querySelector(moving), MOVING)
-  void page.addLocatorHandler(page.locator(`body:has(${MOVING})`), rest, { noWaitAfter: true })
+  const rest = () => page.waitForFunction(moving => !document.querySelector(moving), `${MOVING}, ${SETTLING}`)
+  void page.addLocatorHandler(page.locator(`body:has(${MOVING}), ${SETTLING} body`), rest, { noWaitAfter: true })
 
   const saying = (words: string) =>
     page

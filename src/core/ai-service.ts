@@ -1,5 +1,6 @@
 import md5 from 'spark-md5'
 import { decoded, HttpFailure, request, upload, type Fields } from '@/platform/http'
+import { pass } from './api/held'
 import { config, endpointConfig } from './config'
 import { Refusal } from './failures'
 import { isRecord } from './records'
@@ -128,7 +129,8 @@ const ask = (path: string, fields: Fields) =>
 
 const signedRead = async <Data>(path: string, fields: Fields) => successOf<Data>(await ask(path, fields))
 
-const plainly = (path: string, fields: Fields) => request({ url: addressOf(path), method: 'POST', data: fields })
+const plainly = async (path: string, fields: Fields) =>
+  request({ url: addressOf(path), method: 'POST', data: await pass(path, fields) })
 
 /** Asks what needs no signature. */
 export const plainPost = async <Data>(path: string, fields: Fields) => successOf<Data>(await plainly(path, fields))

@@ -1,5 +1,6 @@
 import { computed, shallowRef } from 'vue'
 import { readStorage, watchStorage, writeStorage } from '@/platform/storage'
+import type { LookUp } from './failures'
 import { session } from './session'
 import type { FileKind } from './uploads'
 
@@ -29,6 +30,8 @@ export interface Report {
   form?: { path: string; query: object; kept: object }
   /** It was sent, and nobody knows whether it has arrived. */
   isUnanswered?: boolean
+  /** What looked the same before it was sent. */
+  before?: LookUp<number | undefined> | undefined
   /** Its words have arrived; what is left of its files follows them. */
   isTold?: boolean
   /** The servers' no. It waits for whoever made it. */

@@ -30,6 +30,8 @@ const question = vi.mocked(ask)
 const upload = vi.fn<ReturnType<typeof uploadTo>>()
 
 const violation = { match_id: '6', per_type: 1, player_num: 'a1031', vio_content: '没有佩戴号码布' }
+/** As the servers have it, from an earlier day. */
+const known = { ...violation, id: 4, publisher_id: 7, player_num: 'A1031' }
 const emergency = { match_id: '6', event_content: '选手晕倒', assist_num: '5' }
 const call = { match_id: 6, lng: 122.8, lat: 31.2, address: '白鹭桥' }
 const film = { kind: 'video' as const, path: 'file:///kept/1/film.mp4' }
@@ -56,7 +58,7 @@ beforeEach(() => {
   clearStorage()
   signIn('token')
   for (const post of [violations, emergencies, help]) post.mockReset().mockResolvedValue(yes)
-  list.mockReset().mockResolvedValue({ data: [] })
+  list.mockReset().mockResolvedValue({ data: [known] })
   // Nobody has answered yet.
   question.mockReset().mockResolvedValue(undefined)
   upload.mockReset().mockImplementation(async path => ({ url: `/${path.split('/').at(-1)}`, fullurl: '' }))
@@ -72,12 +74,13 @@ afterEach(async () => {
 
 test.each([
   ['it got lost on the way there', [], 2],
-  ['only the answer got lost', [{ ...violation, player_num: 'A1031' }], 1],
-])('a report arrives once when %s', async (_, known, posts) => {
+  ['only the answer got lost', [{ ...known, id: 5 }], 1],
+  ['somebody else has seen the same', [{ ...known, id: 5, publisher_id: 8 }], 2],
+])('a report arrives once when %s', async (_, arrived, posts) => {
   violations.mockRejectedValueOnce(lost)
   expect(await sendReport('violation', violation)).toBeUndefined()
   expect(waitingReports()).toBe(1)
-  list.mockResolvedValue({ data: known })
+  list.mockResolvedValue({ data: [known, ...arrived] })
   await minutes(1)
   expect(waitingReports()).toBe(0)
   expect(violations).toHaveBeenCalledTimes(posts)

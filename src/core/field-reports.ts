@@ -20,7 +20,7 @@ import {
   type Report,
   type ReportFile,
 } from './field-report-store'
-import { takeList } from './records'
+import { newest, takeList } from './records'
 import { session, signedIn } from './session'
 import { uploadTo, type FileKind } from './uploads'
 
@@ -28,23 +28,25 @@ interface Way {
   /** What the servers call the film. */
   film?: string
   send(fields: Fields): Promise<Reply>
-  /** Whether it is there already. Without this it goes again: a call for help is better heard twice than never. */
-  isThere?(fields: Fields): Promise<boolean>
+  /** Looks for the latest like it. Without this it goes again: a call for help is better heard twice than never. */
+  find?(fields: Fields): Promise<number | undefined>
   /** Somebody in need waits: its words go before its files, and say in this field when they come late. */
   urgent?: string
   /** No form keeps it: it waits for a session, too, until a newer one takes its place. */
   formless?: true
 }
 
-type Known = Pick<Fields, 'player_num' | 'vio_content'>
+const blank = { id: 0, publisher_id: 0, player_num: '', vio_content: '' }
 
-/** Whether a violation is there already: a report whose reply got lost is known by its words. */
-export async function isReported({ match_id, per_type, player_num, vio_content }: Fields) {
+/** The latest report of a violation that the user has made in these words. */
+export async function findReport({ match_id, per_type, player_num, vio_content }: Fields) {
   const list = Number(per_type) === 3 ? addon.getReportList : addon.violationRecord
-  const { data } = await list<Paged<Known>>({ match_id, status: 5, page: 1 })
-  return takeList(data).some(
-    known => plain(known.player_num) === plain(player_num) && plain(known.vio_content) === plain(vio_content),
-  )
+  const { data } = await list<Paged<typeof blank>>({ match_id, status: 5, page: 1 })
+  const isSame = (known: typeof blank) =>
+    (!known.publisher_id || known.publisher_id === session.vuex_user.id) &&
+    plain(known.player_num) === plain(player_num) &&
+    plain(known.vio_content) === plain(vio_content)
+  return newest(takeList(data, blank), isSame)?.id
 }
 /** Servers tidy up what was typed. */
 const plain = (text: string | number) => String(text).trim().toUpperCase()
@@ -56,7 +58,7 @@ const ways = {
   violation: {
     film: 'videos',
     send: fields => addon.playerReport.reply(fields),
-    isThere: isReported,
+    find: findReport,
   },
 } satisfies Record<Kind, Way>
 const wayOf = ({ kind }: Report): Way => ways[kind]
@@ -160,16 +162,17 @@ async function send(id: number) {
   const report = stored().find(report => report.id === id)
   if (!report || report.refusal !== undefined) return ''
   if (!navigator.onLine) throw new HttpFailure('request:fail 网络连接失败')
-  const { film, send, isThere, urgent } = wayOf(report)
-  const seen = report.isUnanswered && isThere && (await lookUp(() => isThere(report.fields)))
+  const { film, send, find, urgent } = wayOf(report)
+  const seen = find && (await lookUp(() => find(report.fields)))
+  const { before } = report
   // Where nobody can tell, it is better there twice than not at all.
-  if (seen && seen.found) return (forget(report), '上报已送达')
+  if (before && seen?.found && seen.found !== before.found) return (forget(report), '上报已送达')
 
   if (!urgent || report.isTold) await sendFiles(report)
   const urls = (kind: FileKind) => report.files.flatMap(file => (file.kind === kind && file.url ? [file.url] : []))
   const sent: Fields = film ? { image: urls('picture').join(), [film]: urls('video')[0] ?? '' } : {}
   if (report.isTold && !report.files.some(({ url }) => url)) return (forget(report), '')
-  note(report, { isUnanswered: true })
+  note(report, { isUnanswered: true, before: before ?? seen })
   const { msg } = await send({ ...report.fields, ...wordsOf(report), ...sent })
 
   const left = report.isTold ? [] : report.files.filter(({ url }) => !url)

@@ -51,6 +51,10 @@ export async function orBlank<Model extends object>(asked: Promise<unknown>, bla
 export const withoutNulls = <Row extends object>(row: Row) =>
   Object.fromEntries(Object.entries(row).filter(([, value]) => value != null)) as Row
 
+/** Of those that look the same, the one that was made last. */
+export const newest = <Row extends { id?: number }>(rows: readonly Row[], isSame: (row: Row) => boolean = () => true) =>
+  rows.filter(isSame).sort((one, other) => (other.id ?? 0) - (one.id ?? 0))[0] as Row | undefined
+
 /** Servers say `null`, an empty text or an empty list for a record that is not there. */
 export const isThere = (record: unknown) => isRecord(record) && Object.keys(record).length > 0
 

@@ -3,6 +3,7 @@ import { HttpFailure } from '@/platform/http'
 import { endSession } from '../entrance'
 import { Refusal, SignInNeeded } from '../failures'
 import { isRecord, numberIds } from '../records'
+import { pass } from './held'
 
 /** What the servers answer. Some endpoints send the code as text. */
 export interface Reply<Data = unknown> {
@@ -68,14 +69,15 @@ export function createClient<const Table extends Record<string, string>>(
   const rows = async () => (typeof table === 'function' ? table().catch(failed) : table)
 
   const endpoint = (name: string) => {
-    const reply = async (fields: object = {}) => {
+    const reply = async (fields: Call['fields'] = {}) => {
       const token = tokenNow()
+      const sent = await pass(name, fields)
       const [asked, yes = ''] = (await rows())[name].split(' | ')
       const [way, path] = asked.split(' ')
       const [method, isJson] = way.split(':') as ['GET' | 'POST', string?]
-      return read(await send({ method, isJson: !!isJson, path, fields: { ...fields }, token }), yes, token)
+      return read(await send({ method, isJson: !!isJson, path, fields: sent, token }), yes, token)
     }
-    return Object.assign(async (fields?: object) => (await reply(fields)).data, { reply })
+    return Object.assign(async (fields?: Call['fields']) => (await reply(fields)).data, { reply })
   }
 
   const made: Partial<Record<string, ReturnType<typeof endpoint>>> = {}

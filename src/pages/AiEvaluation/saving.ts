@@ -21,7 +21,6 @@ export function useTestSaving() {
   return useCreation({
     where: '测试结果',
     many: true,
-    alike: true,
     async create(data: TestItem[]) {
       const { height, weight, sex = '' } = readStorage<Record<string, string>>('snapinfo') ?? {}
       const sent = { sex: SEXES[sex], height, weight, data }

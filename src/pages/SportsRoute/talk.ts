@@ -1,7 +1,7 @@
 import type { Paged } from '@/core/api/client'
 import { v1 } from '@/core/api/v1'
 import { Refusal } from '@/core/failures'
-import { take } from '@/core/records'
+import { newest, take } from '@/core/records'
 import { session } from '@/core/session'
 import { toast } from '@/platform/dialogs'
 import type { Comment } from '@/ui/posts/comments'
@@ -92,12 +92,12 @@ export function useTalk({ slid, commentid = 0, load, added }: Talk) {
       async create(remark: string, pid: number) {
         const { data, msg } = await v1.DiscussAdd.reply({ commentid, slid, remark, pid })
         if (Number(data) !== 1) throw new Refusal(msg || '没有发布成功，请稍后再试')
-        return true
+        return { id: 0 }
       },
       async find(remark) {
         const first = await load(1)
         const last = Number(first.last_page) > 1 ? await load(Number(first.last_page)) : first
-        return [...first.data, ...last.data].some(isMine(remark)) || undefined
+        return newest([...first.data, ...last.data], isMine(remark))
       },
     },
     'talking',

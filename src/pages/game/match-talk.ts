@@ -1,7 +1,7 @@
 import { ref } from 'vue'
 import { addon } from '@/core/api/addon'
 import { formatDate } from '@/core/dates'
-import { take } from '@/core/records'
+import { newest, take } from '@/core/records'
 import { session } from '@/core/session'
 import { toast } from '@/platform/dialogs'
 import { useComments, type Comment, type Thread } from '@/ui/posts/comments'
@@ -61,7 +61,8 @@ export function useMatchTalk(match_id: string) {
     },
     async find(content, target) {
       const threads = (await ask(target?.thread.id ?? 0, 50)).rows.map(readThread)
-      return threads.find(comment => comment.content === content && Number(comment.user) === session.vuex_user.user_id)
+      const me = session.vuex_user.user_id
+      return newest(threads, comment => comment.content === content && Number(comment.user) === me)
     },
     like: ({ id }) => addon.getCommentsupport({ match_id, comment_id: id, pid: talk.target.value?.comment.id ?? 0 }),
   })

@@ -26,16 +26,14 @@ async function findUnpaid(goodsId: number, score: number, money: number) {
  */
 export function useRedeeming(goodsId: number) {
   let address_id = 0
-  /** Where the order goes that was made here; of an older one nobody knows. */
-  const sent = useDraft({ to: 0 }, 'redeemed')
+  /** Where an order goes that was made here; of an older one nobody knows. */
+  const sent = useDraft({ order: '', to: 0 }, 'redeemed')
   const order = useOrderOnce({
     where: '积分订单',
-    async create(id: number, score: number, money: number) {
-      const waiting = await lookUp(() => findUnpaid(id, score, money))
-      sent.to = waiting?.found ? 0 : address_id
-      if (waiting?.found) return waiting.found
+    async create(id: number, _score: number, _money: number) {
       const { orderid } = await shop.redeem<{ orderid: number }>({ id, number: 1, address_id })
-      return String(orderid)
+      Object.assign(sent, { order: String(orderid), to: address_id })
+      return sent.order
     },
     find: findUnpaid,
     stageOf: id => askStage(`points:${id}`),
@@ -43,12 +41,15 @@ export function useRedeeming(goodsId: number) {
 
   return async (addressId: number, { scoreprice, money }: Pick<RewardDetail, 'scoreprice' | 'money'>) => {
     address_id = addressId
-    const { orderid: order_id, isDone } = await order(goodsId, Number(scoreprice), Number(money))
+    const wanted = [goodsId, Number(scoreprice), Number(money)] as const
+    const waiting = (await lookUp(() => findUnpaid(...wanted)))?.found
+    const { orderid: order_id, isDone } = waiting ? { orderid: waiting, isDone: false } : await order(...wanted)
     if (!order_id) return undefined
     // What the order says is what is paid.
     const { order_id: order_no, order_goods } = await fetchOrder(order_id)
-    if (!isDone && sent.to !== addressId) await shop.moveRedemption({ order_id, address_id })
-    sent.to = addressId
+    const goesThere = sent.order === order_id && sent.to === addressId
+    if (!isDone && !goesThere) await shop.moveRedemption({ order_id, address_id })
+    Object.assign(sent, { order: order_id, to: addressId })
     const { score: branch, money: price } = order_goods[0]
     return { order_id, order_no, branch, price, isDone }
   }

@@ -2,34 +2,48 @@ import { expect, test, vi } from 'vitest'
 import { HttpFailure } from '@/platform/http'
 import { useMatchOrder } from './match-order'
 
-const orderCreate = vi.hoisted(() => vi.fn())
+const servers = vi.hoisted(() => ({ create: vi.fn(), orders: [] as { orderid: string; pack: string }[] }))
 vi.mock('@/platform/pages', async original => ({
   ...(await original<object>()),
   usePage: () => ({ route: { path: 'pages/order' } }),
   useDraft: (start: object) => start,
+  isLeft: () => false,
   savePages: () => {},
 }))
-vi.mock('@/core/api/addon', () => ({
-  addon: {
-    orderCreate,
-    orderList: () => ({
-      rows: [{ orderid: 'earlier', status: 0, match: { title: '半马' }, batch: { name: '半程组' } }],
-    }),
-    orderInfo: () => ({ status: 0, material: { title: '基础包' } }),
-  },
-}))
+vi.mock('@/core/api/addon', async () => {
+  const { pass } = await import('@/core/api/held')
+  const about = { status: 0, match: { title: '半马' }, batch: { name: '半程组' } }
+  return {
+    addon: {
+      orderCreate: async (wanted: object) => servers.create(await pass('orderCreate', wanted)),
+      orderList: () => ({ rows: servers.orders.map(({ orderid }) => ({ orderid, ...about })) }),
+      orderInfo: ({ orderid }: { orderid: string }) => ({
+        status: 0,
+        material: { title: servers.orders.find(order => order.orderid === orderid)?.pack },
+      }),
+    },
+  }
+})
 
 test.each([
-  ['基础包', 'earlier'],
-  ['纪念包', 'new'],
-])('after a reply that got lost, the order for the %s is the %s one', async (tittle, orderid) => {
-  orderCreate.mockReset().mockRejectedValueOnce(new HttpFailure('request:fail')).mockResolvedValue({ orderid: 'new' })
+  ['the one that has arrived', '基础包', 'arrived'],
+  ['a new one where only an order for another pack is there', '纪念包', 'new'],
+  ['a new one where only an older order is there', undefined, 'new'],
+])('after a reply that got lost, the order is %s', async (_, arrived, orderid) => {
+  servers.orders = [{ orderid: 'earlier', pack: '基础包' }]
+  servers.create
+    .mockReset()
+    .mockImplementationOnce(() => {
+      if (arrived) servers.orders.unshift({ orderid: 'arrived', pack: arrived })
+      throw new HttpFailure('request:fail')
+    })
+    .mockResolvedValue({ orderid: 'new' })
   const order = useMatchOrder({
     match_id: '1',
     is_cert: 0,
     taskImg: '',
     tranches: { id: 3, name: '半程组' },
-    shortage: { id: 2, tittle, site: '', price: '80.00' },
+    shortage: { id: 2, tittle: '基础包', site: '', price: '80.00' },
   })
   await expect(order('80.00', '半马')).rejects.toThrow('没有收到回复')
   expect(await order('80.00', '半马')).toEqual({ orderid, isDone: false })

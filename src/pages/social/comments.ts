@@ -2,7 +2,7 @@ import { addon } from '@/core/api/addon'
 import type { Paged } from '@/core/api/client'
 import { formatDate } from '@/core/dates'
 import { Refusal } from '@/core/failures'
-import { take } from '@/core/records'
+import { newest, take } from '@/core/records'
 import { session } from '@/core/session'
 import { toast } from '@/platform/dialogs'
 import { useComments, type Comment, type Thread } from '@/ui/posts/comments'
@@ -72,10 +72,10 @@ export function usePostComments(dynamic_id: string | undefined, changed: (count:
     },
     async find(content, target) {
       const isMine = (comment: Comment) => comment.content === content && comment.name === session.vuex_user.nickname
-      if (!target) return (await list(1)).data.find(isMine)
+      if (!target) return newest((await list(1)).data, isMine)
       const first = await answersTo(target.thread.id, 1)
       const { data } = first.last_page > 1 ? await answersTo(target.thread.id, first.last_page) : first
-      return withRows(data, readThread).data.find(isMine)
+      return newest(withRows(data, readThread).data, isMine)
     },
     added: () => changed(1),
     async send(content, target) {

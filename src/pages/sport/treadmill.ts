@@ -71,7 +71,6 @@ export function useTreadmill() {
   const create = useCreation({
     where: '运动历史记录',
     many: true,
-    alike: true,
     async create(told: Told) {
       run.sent = true
       await wayOf('treadmill')

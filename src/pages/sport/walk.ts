@@ -46,7 +46,6 @@ export function useWalk() {
   const save = useCreation({
     where: '徒步总里程',
     many: true,
-    alike: true,
     async create(walked: object) {
       walk.sent = true
       await addon.endWalkTest(walked).catch(error => {

@@ -26,6 +26,9 @@ export function usePage(): Page {
   return page
 }
 
+/** The same for what is also used apart from pages. */
+export const usePageIfAny = () => (hasInjectionContext() ? inject(pageKey, undefined) : undefined)
+
 /** The page, or the sub-window, in whose script this is called. */
 export const useWindow = () => inject(windowKey, undefined) ?? usePage().window
 
@@ -37,11 +40,10 @@ export function onLoad(load: (query: Query) => void) {
 
 /**
  * Runs when somebody comes back, from another page or another app: what is shown may have changed meanwhile. Also runs
- * when what it is `bound` to changes before their eyes.
+ * when something ends that they have left, and when what it is `bound` to changes before their eyes.
  */
 export function onReturn(renew: () => void, bound?: WatchSource) {
-  // What pages are made of is also used apart from them.
-  if (!hasInjectionContext() || !inject(pageKey, undefined)) return
+  if (!usePageIfAny()) return
   let isAway = false
   let isGone = false
   onHide(() => (isAway = true))
@@ -49,6 +51,7 @@ export function onReturn(renew: () => void, bound?: WatchSource) {
     if (isAway && !isGone) renew()
     isAway = false
   })
+  useWindow().on('renew', () => isGone || renew())
   if (bound) watch(bound, () => isAway || renew())
   // A part of a page may go before the page does.
   onUnmounted(() => (isGone = true))

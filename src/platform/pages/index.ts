@@ -3,10 +3,12 @@ export { closeOnBack, holdBack, pressBack, whileSeen } from './back-key'
 export {
   back,
   backTo,
+  isLeft,
   open,
   pageStack,
   preload,
   relaunch,
+  renewTop,
   replace,
   restartBelow,
   startPullDown,
@@ -35,6 +37,7 @@ export {
   useDraft,
   useOpener,
   usePage,
+  usePageIfAny,
   usePageEvents,
   usePageStyle,
   useSubWindow,
@@ -54,5 +57,6 @@ export {
 } from './route'
 export { addressedPage, followPages, returnAfterReload, savePages, saveSoon } from './address'
 export { default as Piece, isDrawing } from './Piece'
+export { ignoreSecondTaps } from './second-tap'
 export { default as PageStack } from './PageStack.vue'
 export { default as TitleBar } from './TitleBar.vue'

@@ -1,6 +1,8 @@
 import { createApp, h, ref, type App } from 'vue'
 import { afterEach, beforeEach, expect, test, vi } from 'vitest'
 
+import type { Page } from './index'
+
 type Pages = typeof import('./index')
 let pages: Pages
 let app: App
@@ -211,6 +213,28 @@ test('sub-windows live with their page, and what they tell each other stays ther
   expect(await heard()).toBe('map hears the first, map hide')
   pages.back()
   expect(await heard()).toBe('start unload, map unload, start show')
+})
+
+test('what ends after its page was left renews the page on top, and not where the page itself has led on', async () => {
+  doings['pages/home'] = () => pages.onReturn(() => said.push('home renewed'))
+  pages.relaunch('/pages/home')
+  await settled()
+  const end = (page: Page) => pages.isLeft(page) && pages.renewTop()
+  const left = pages.open('/pages/shop')!
+  await heard()
+  end(left)
+  expect(await heard()).toBe('')
+  pages.back()
+  expect(await heard()).toBe('shop unload, home show, home renewed')
+  end(left)
+  expect(await heard()).toBe('home renewed')
+
+  const ended = pages.open('/pages/shop')!
+  await settled()
+  ended.back()
+  await heard()
+  end(ended)
+  expect(await heard()).toBe('')
 })
 
 test('a page whose hook fails still closes', async () => {

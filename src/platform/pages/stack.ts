@@ -188,20 +188,45 @@ function build(route: Route, query: Query, handed: Query, told: [string, unknown
     window: createWindow(query),
     subWindows: new Map(route.style.subWindows?.map(row => [row.id, createWindow(query, row)])),
     style: shallowReactive({ ...route.style }),
-    ...waysOf(() => page === topPage()),
+    ...waysOf(() => page),
   })
   return page
 }
 
-const waysOf = (isOnTop: () => boolean): Ways => ({
-  isOnTop,
-  open: (...to) => (isOnTop() ? open(...to) : undefined),
-  replace: (...to) => (isOnTop() ? replace(...to) : undefined),
-  back: pages => void (isOnTop() && back(pages)),
-  backTo: (...to) => (isOnTop() ? backTo(...to) : undefined),
-  switchTab: target => (isOnTop() ? switchTab(target) : undefined),
-  relaunch: (...to) => (isOnTop() ? relaunch(...to) : undefined),
-})
+/** The page that has itself led to where somebody is now; nothing where they went there on their own. */
+let leader: Page | undefined
+
+function waysOf(self: () => Page): Ways {
+  const isOnTop = () => self() === topPage()
+  const lead =
+    <Values extends unknown[], Result>(go: (...to: Values) => Result) =>
+    (...to: Values) => {
+      if (!isOnTop()) return undefined
+      const page = go(...to)
+      leader = self()
+      return page
+    }
+  return {
+    isOnTop,
+    open: lead(open),
+    replace: lead(replace),
+    back: lead(back),
+    backTo: lead(backTo),
+    switchTab: lead(switchTab),
+    relaunch: lead(relaunch),
+  }
+}
+
+/** Somebody has gone elsewhere, and wasn't led there by this page. */
+export const isLeft = (page: Page) => page !== topPage() && page !== leader
+
+let renewal: ReturnType<typeof setTimeout> | undefined
+
+/** For what has ended after its page was left: the page on top may still show what was before. */
+export function renewTop() {
+  clearTimeout(renewal)
+  renewal = setTimeout(() => topPage()?.window.run('renew'))
+}
 
 function restart(stack: Page[]) {
   const closing = livePages.value
@@ -219,6 +244,7 @@ function change(stack: Page[], closing = open_.stack.filter(page => !page.route.
   for (const page of gone.reverse()) close(page)
   open_.tabs = [...new Set([...open_.tabs, ...stack.filter(page => page.route.tab)])]
   open_.stack = stack
+  leader = undefined
   if (!top || top === before) return
   // One that is covered at once loads when somebody returns to it.
   queueMicrotask(() => {

@@ -4,6 +4,8 @@ import type { Query, SubWindowRow } from './route'
 type Hooks = {
   show: () => void
   hide: () => void
+  /** What it shows has changed before somebody's eyes. */
+  renew: () => void
   unload: () => void
   pullDown: () => unknown
   reachBottom: () => void

@@ -1,114 +1,122 @@
 import { beforeEach, expect, it, vi } from 'vitest'
-import { ask } from '@/platform/dialogs'
+import { createClient } from '@/core/api/client'
 import { Refusal } from '@/core/failures'
 import { setSession } from '@/core/session'
+import { ask, overlays } from '@/platform/dialogs'
 import { HttpFailure } from '@/platform/http'
 import { clearStorage } from '@/platform/storage'
-import { useCreation } from './creation'
+import { useCreation, type Creation } from './creation'
 
 vi.mock(import('@/platform/dialogs'), async original => ({ ...(await original()), ask: vi.fn() }))
+const page = vi.hoisted(() => ({ isLeft: false }))
 vi.mock('@/platform/pages', async original => ({
   ...(await original<object>()),
   usePage: () => ({ route: { path: 'pages/shop/order' } }),
+  isLeft: () => page.isLeft,
 }))
 
+const HOUR = 3600_000
 const lost = () => Promise.reject(new HttpFailure('request:fail 网络连接超时'))
-beforeEach(() => {
-  clearStorage()
-  vi.mocked(ask).mockReset()
-})
+const yes = (data: unknown) => Promise.resolve({ statusCode: 200, header: {}, data: { code: 1, data } })
+const server = vi.fn<(call: { fields: Record<string, unknown> }) => ReturnType<typeof yes>>()
+const api = createClient({ order: 'POST order what note' }, server, () => '')
 
-it('looks before it sends again after a lost reply, also on a page opened anew, and sends when nothing is there', async () => {
-  const create = vi.fn().mockImplementationOnce(lost).mockImplementationOnce(lost).mockResolvedValue('新订单')
-  const find = vi.fn().mockResolvedValueOnce(undefined).mockResolvedValueOnce('旧订单')
-  const order = () => useCreation({ create, find, where: '我的订单' })()
-
-  await expect(order()).rejects.toThrow('先查看')
-  await expect(order()).rejects.toThrow(HttpFailure)
-  expect([find.mock.calls.length, create.mock.calls.length]).toEqual([1, 2])
-  expect(await order()).toBe('旧订单')
-  expect(create).toHaveBeenCalledTimes(2)
-  expect(await order()).toBe('新订单')
-  expect(find).toHaveBeenCalledTimes(2)
-})
-
-it('sends the first try though nobody can look, and a second only when the user wants it', async () => {
-  const create = vi.fn().mockImplementationOnce(lost).mockResolvedValue('新订单')
-  const find = vi.fn<() => Promise<string>>().mockImplementationOnce(lost).mockResolvedValue('旧订单')
-  const order = useCreation({ create, find, alike: true, where: '我的订单' })
-  await expect(order()).rejects.toThrow()
-  expect([await order(), create.mock.calls.length]).toEqual([undefined, 1])
-  vi.mocked(ask).mockResolvedValueOnce(true)
-  expect(await order()).toBe('新订单')
-})
-
-it('lets the user decide where nothing can tell, and knows a no for a no', async () => {
-  const create = vi.fn().mockRejectedValueOnce(new Refusal('名额已满')).mockImplementationOnce(lost)
-  const join = useCreation({ create: create.mockResolvedValue('报名'), where: '我的报名' })
-  await expect(join()).rejects.toThrow('名额已满')
-  await expect(join()).rejects.toThrow('我的报名')
-  vi.mocked(ask).mockResolvedValueOnce(false)
-  expect(await join()).toBeUndefined()
-  expect(create).toHaveBeenCalledTimes(2)
-  vi.mocked(ask).mockResolvedValueOnce(true)
-  expect(await join()).toBe('报名')
-})
-
-it('sends the first of its kind, and lets the user decide about a lost one, where servers refuse to show an empty list', async () => {
-  const find = vi.fn().mockRejectedValue(new Refusal('暂无数据'))
-  const create = vi.fn().mockImplementationOnce(lost).mockResolvedValue('登记')
-  const book = useCreation({ create, find, alike: true, where: '出库记录' })
-  await expect(book()).rejects.toThrow('没有收到回复')
-  vi.mocked(ask).mockResolvedValueOnce(false).mockResolvedValueOnce(true)
-  expect([await book(), await book()]).toEqual([undefined, '登记'])
-  expect(create).toHaveBeenCalledTimes(2)
-})
-
-/** Servers that make what they are asked for and then say nothing, once. */
-function forgetful() {
-  const made = ['去年的两张票']
-  const order = (many?: boolean) =>
+/** Servers that keep what they are asked for; the replies to the first so many get lost. */
+function shop(unheard = 0, made: { id: number; what: string }[] = []) {
+  server.mockImplementation(({ fields }) => {
+    made.push({ id: made.length + 1, what: String(fields.what) })
+    return unheard-- > 0 ? lost() : yes(made.at(-1)!.id)
+  })
+  const order = (more: Partial<Creation<[what: string], number>> = {}, note?: string) =>
     useCreation({
       where: '我的订单',
-      many,
-      alike: true,
-      async create(what: string) {
-        made.push(what)
-        return made.length === 2 ? lost() : what
-      },
-      find: async what => made.findLast(name => name.endsWith(what)),
+      create: (what: string) => api.order<number>({ what, note }),
+      find: async what => made.findLast(row => row.what === what)?.id,
+      ...more,
     })
   return { made, order }
 }
 
-it('looks for what was sent, not for what the form says now, and asks whether both are wanted', async () => {
-  const { made, order } = forgetful()
-  await expect(order()('两张票')).rejects.toThrow()
-  expect(await order()('三张票')).toBeUndefined()
+beforeEach(() => {
+  clearStorage()
+  vi.useRealTimers()
+  vi.mocked(ask).mockReset()
+  server.mockReset()
+  page.isLeft = false
+  setSession('vuex_user', { id: 1 })
+})
+
+it('finds after a lost reply what this try has made, also on a page opened anew, and no older one that looks the same', async () => {
+  const { made, order } = shop(1, [{ id: 1, what: '两张票' }])
+  await expect(order()('两张票')).rejects.toThrow('先查看')
+  expect(await order()('两张票')).toBe(2)
+  expect(await order()('两张票')).toBe(3)
+  expect([made.length, vi.mocked(ask).mock.calls]).toEqual([3, []])
+
+  server.mockImplementationOnce(lost)
+  await expect(order()('两张票')).rejects.toThrow('先查看')
+  expect(await order()('两张票')).toBe(4)
+})
+
+it('compares all that was sent, not only what it is found by, and asks whether both are wanted', async () => {
+  const { made, order } = shop(1)
+  await expect(order({}, '送到家')('两张票')).rejects.toThrow()
+  expect(await order({}, '自提')('两张票')).toBeUndefined()
   expect(vi.mocked(ask).mock.calls[0][0]).toMatchObject({ content: expect.stringContaining('已经成功') })
-  expect(await order()('两张票')).toBe('两张票')
-  expect(made.slice(1)).toEqual(['两张票'])
+  expect(await order({}, '送到家')('两张票')).toBe(1)
+  expect([made.length, JSON.stringify({ ...localStorage })]).toEqual([1, expect.not.stringContaining('送到家')])
+})
+
+it('takes the same for a new wish hours later, and asks', async () => {
+  const { made, order } = shop(1)
+  vi.useFakeTimers({ toFake: ['Date'] })
+  await expect(order()('提现 ¥100')).rejects.toThrow()
+  vi.setSystemTime(Date.now() + 2 * HOUR)
+  vi.mocked(ask).mockResolvedValueOnce(true)
+  expect([await order()('提现 ¥100'), made.length]).toEqual([2, 2])
+})
+
+it.each([
+  ['nobody can look', undefined],
+  ['the look-up finds no network', lost],
+  ['the look-up fails', () => Promise.reject(new TypeError('odd'))],
+  ['servers refuse to show an empty list', () => Promise.reject(new Refusal('暂无数据'))],
+])('sends the first try, and a second only when the user wants it, where %s', async (_, find) => {
+  vi.stubGlobal('reportError', () => {})
+  const { order } = shop(1)
+  await expect(order({ find })('两张票')).rejects.toThrow('没有收到回复')
+  vi.mocked(ask).mockResolvedValueOnce(false).mockResolvedValueOnce(true)
+  expect([await order({ find })('两张票'), await order({ find })('两张票')]).toEqual([undefined, 2])
+})
+
+it('knows a no for a no', async () => {
+  const { order } = shop()
+  server.mockImplementationOnce(() => Promise.reject(new Refusal('名额已满')))
+  await expect(order()('两张票')).rejects.toThrow('名额已满')
+  expect([await order()('两张票'), vi.mocked(ask).mock.calls]).toEqual([1, []])
 })
 
 it('holds nobody up who writes one comment after another, and tells nobody of what somebody else has sent', async () => {
-  const { made, order } = forgetful()
-  await expect(order(true)('加油')).rejects.toThrow()
-  expect(await order(true)('真棒')).toBe('真棒')
-  await expect(useCreation({ create: lost, where: '我的订单' })()).rejects.toThrow()
+  const { made, order } = shop(1)
+  await expect(order({ many: true })('加油')).rejects.toThrow()
+  expect(await order({ many: true })('真棒')).toBe(2)
+  server.mockImplementationOnce(lost)
+  await expect(order()('收到')).rejects.toThrow()
   setSession('vuex_user', { id: 2 })
-  expect(await order()('加油')).toBe('加油')
-  expect([made.slice(1), vi.mocked(ask).mock.calls]).toEqual([['加油', '真棒', '加油'], []])
+  expect(await order()('收到')).toBe(3)
+  expect([made.length, vi.mocked(ask).mock.calls]).toEqual([3, []])
 })
 
-it('waits for what is still on its way from a page that was left', async () => {
-  let reply: (made: string) => void
-  const create = vi.fn((_what: string) => new Promise<string>(resolve => (reply = resolve)))
-  const order = () => useCreation({ create, where: '我的订单' })
-  void order()('两张票')
-  await vi.waitFor(() => expect(create).toHaveBeenCalled())
+it('waits for what is still on its way from a page that was left, and says where it is', async () => {
+  let reply = () => {}
+  const { order } = shop()
+  server.mockImplementation(() => new Promise(resolve => (reply = () => resolve(yes(7)))))
+  const first = order()('两张票')
+  await vi.waitFor(() => expect(server).toHaveBeenCalled())
+  page.isLeft = true
   const again = order()('两张票')
   await new Promise(setImmediate)
-  reply!('订单')
-  expect(await again).toBe('订单')
-  expect(create).toHaveBeenCalledOnce()
+  reply()
+  expect([await first, await again, server.mock.calls.length]).toEqual([7, 7, 1])
+  expect(overlays.toast?.text).toContain('我的订单')
 })

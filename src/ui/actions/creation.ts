@@ -1,21 +1,28 @@
+import md5 from 'spark-md5'
+import { holdBack } from '@/core/api/held'
 import { lookUp, type LookUp } from '@/core/failures'
+import { isRecord } from '@/core/records'
 import { session } from '@/core/session'
-import { ask } from '@/platform/dialogs'
+import { ask, toast } from '@/platform/dialogs'
 import { HttpFailure } from '@/platform/http'
-import { usePage } from '@/platform/pages'
+import { isLeft, usePage } from '@/platform/pages'
 import { readStorage, removeStorage, writeStorage } from '@/platform/storage'
 import { once } from './guards'
 
-interface Creation<Values extends unknown[], Made> {
-  /** What it is found by goes in as values. They are kept on the phone until the reply: nothing private. */
+export interface Creation<Values extends unknown[], Made> {
+  /**
+   * Sends it at once: what it has to wait for is waited for before. All that it sends is compared with what was sent
+   * before, whether it comes in as a value or not.
+   */
   create(...values: Values): Promise<Made>
   /**
-   * Looks whether it is there already, by the values that were sent: the form may say something else by now. Without
-   * this nobody can tell, and the user decides.
+   * Looks whether it is there already, by the values that were sent: the form may say something else by now. They are kept
+   * on the phone until the reply: nothing private. An older one may look the same: this answers the `newest`, with its
+   * `id`, and one that was there before is not it. Without this nobody can tell, and the user decides.
    */
   find?(...sent: Values): Promise<Made | undefined>
-  /** `find` may meet an older one that looks the same: it looks before anything is sent, too, and that one is not it. */
-  alike?: boolean
+  /** Answers what was made before from the very same, where it still counts. */
+  reuse?(digest: string): Promise<Made | undefined>
   /** Where the user finds what was created. */
   where: string
   /** People make one after another, as with comments: a different one is nothing to ask about. */
@@ -23,17 +30,23 @@ interface Creation<Values extends unknown[], Made> {
 }
 
 /** Something was sent, and no reply has come. */
-interface Try<Values, Made> {
+interface Try<Values> {
   time: number
   values: Values
+  /** Of all that was sent. */
+  digest?: string
   /** What looked the same before; nothing where nobody could tell. */
-  before?: LookUp<Made | undefined>
+  before?: LookUp<string>
 }
 
 /** After so long (ms) the same is wanted once more. */
 const MEMORY = 24 * 3600_000
+/** So long (ms) after the reply was lost, the same is another try and no new wish. */
+const AT_ONCE = 3 * 60_000
 
-const isEqual = (one: unknown, other: unknown) => JSON.stringify(one) === JSON.stringify(other)
+/** Tells what was found from all others: what else a record says may change. */
+const markOf = (found: unknown) =>
+  JSON.stringify(found, (_, value: unknown) => (isRecord(value) && value.id !== undefined ? value.id : value))
 
 const underWay = new Map<string, Promise<unknown>>()
 
@@ -43,42 +56,48 @@ const underWay = new Map<string, Promise<unknown>>()
  * the page and fills it in anew. A page that creates several kinds of things gives each a name.
  */
 export function useCreation<Values extends unknown[], Made>(
-  { create, find, alike, where, many }: Creation<Values, Made>,
+  { create, find, reuse, where, many }: Creation<Values, Made>,
   name = 'creation',
 ) {
-  const { path } = usePage().route
+  const page = usePage()
+
+  const look = (values: Values) => find && lookUp(() => find(...values))
 
   /** What has come of an earlier try. */
-  async function outcomeOf(key: string, { values, before }: Try<Values, Made>) {
+  async function outcomeOf(key: string, { values, before }: Try<Values>) {
     try {
       const made = await (underWay.get(key) as Promise<Made> | undefined)
       if (made !== undefined) return { made }
     } catch (error) {
       if (!(error instanceof HttpFailure)) return {}
     }
-    const now = find && (await lookUp(() => find(...values)))
+    const now = await look(values)
     if (!now || now.isRefused) return { isUnsure: true }
-    if (now.found === undefined || isEqual(now.found, before?.found)) return {}
+    if (now.found === undefined || markOf(now.found) === before?.found) return {}
     return before ? { made: now.found } : { isUnsure: true }
   }
 
-  async function send(key: string, values: Values) {
-    const before = alike && find ? await lookUp(() => find(...values)) : {}
-    const sent: Try<Values, Made> = { time: Date.now(), values, before }
-    writeStorage(key, sent)
-    const reply = create(...values)
+  async function send(key: string, sent: Try<Values>, { send, made: reply }: ReturnType<typeof holdBack<Made>>) {
+    const known = await look(sent.values)
+    const before = known && { ...known, found: markOf(known.found) }
+    const note = () => writeStorage(key, { ...sent, before, time: Date.now() })
+    note()
     underWay.set(key, reply)
+    send()
     try {
       const made = await reply
       removeStorage(key)
+      if (isLeft(page)) toast(`已经提交，可以到「${where}」查看`)
       return made
     } catch (error) {
-      if (!(error instanceof HttpFailure)) removeStorage(key)
-      else
-        throw new HttpFailure(
-          `request:fail ${find ? '没有收到回复，再点一次会先查看是否已经成功' : `没有收到回复，请先到「${where}」查看`}`,
-        )
-      throw error
+      if (!(error instanceof HttpFailure)) {
+        removeStorage(key)
+        throw error
+      }
+      note()
+      throw new HttpFailure(
+        `request:fail ${find ? '没有收到回复，再点一次会先查看是否已经成功' : `没有收到回复，请先到「${where}」查看`}`,
+      )
     } finally {
       if (underWay.get(key) === reply) underWay.delete(key)
     }
@@ -86,16 +105,31 @@ export function useCreation<Values extends unknown[], Made>(
 
   return once(async (...values: Values) => {
     if (!navigator.onLine) throw new HttpFailure('request:fail 网络连接失败')
-    const key = `unanswered:${session.vuex_user.id}:${path}:${name}`
-    const earlier = readStorage<Try<Values, Made>>(key)
-    const isSame = isEqual(earlier?.values, values)
-    if (earlier && Date.now() - earlier.time < MEMORY && (isSame || !many)) {
-      const { made, isUnsure } = await outcomeOf(key, earlier)
-      if (made !== undefined && isSame) return (removeStorage(key), made)
-      const question = made !== undefined ? arrived(where) : isUnsure && unsure(where)
-      if (question && !(await ask(question))) return undefined
+    const key = `unanswered:${session.vuex_user.id}:${page.route.path}:${name}`
+    const held = holdBack(() => create(...values))
+    try {
+      if (!held.sent.length) {
+        await held.made
+        throw new Error('Sent too late to be compared')
+      }
+      const digest = md5.hash(JSON.stringify(held.sent))
+      const former = await reuse?.(digest)
+      if (former !== undefined) return former
+      const earlier = readStorage<Try<Values>>(key)
+      const isSame = earlier?.digest === digest
+      if (earlier && Date.now() - earlier.time < MEMORY && (isSame || !many)) {
+        const { made, isUnsure } = await outcomeOf(key, earlier)
+        if (made !== undefined && isSame && Date.now() - earlier.time < AT_ONCE) {
+          removeStorage(key)
+          return made
+        }
+        const question = made !== undefined ? arrived(where) : isUnsure && unsure(where)
+        if (question && !(await ask(question))) return undefined
+      }
+      return await send(key, { time: 0, values, digest }, held)
+    } finally {
+      held.drop()
     }
-    return send(key, values)
   })
 }
 

@@ -1,23 +1,27 @@
 import { emptyAddress, type Address } from '@/core/addresses'
 import type { Paged } from '@/core/api/client'
 import { shop } from '@/core/api/shop'
-import { isThere, take } from '@/core/records'
+import { isThere, newest, take } from '@/core/records'
 import { offerToPageAbove, useDraft, usePage } from '@/platform/pages'
 import { useCreation } from '@/ui/actions/creation'
 import { useContent } from '@/ui/page/content'
 
 const fetchPage = (page: number) => shop.addresses<Paged<Address>>({ page })
 
-const isSame = (one: Address, other: Address) =>
-  one.name === other.name && one.mobile === other.mobile && one.address === other.address
-
 /** Saves a new address, once, and answers it as the servers have it. */
-export const useNewAddress = () =>
-  useCreation({
-    create: (data: Address) => shop.saveAddress<Address>({ data, type: 'add' }),
-    find: async (data: Address) => (await fetchPage(1)).data.find(row => isSame(row, data)),
+export function useNewAddress() {
+  /** It stays off the phone while a reply is awaited. */
+  let data = emptyAddress
+  const add = useCreation({
+    create: () => shop.saveAddress<Address>({ data, type: 'add' }),
+    find: async () => newest((await fetchPage(1)).data),
     where: '收货地址',
   })
+  return (address: Address) => {
+    data = address
+    return add()
+  }
+}
 
 async function findAddress(id: number) {
   for (let page = 1; ; page++) {

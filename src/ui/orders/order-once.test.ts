@@ -1,4 +1,5 @@
 import { expect, it, vi } from 'vitest'
+import { createClient } from '@/core/api/client'
 import { Refusal } from '@/core/failures'
 import type { OrderStage } from '@/core/order-stages'
 import { useOrderOnce } from './order-once'
@@ -7,15 +8,19 @@ vi.mock('@/platform/pages', async original => ({
   ...(await original<object>()),
   usePage: () => ({ route: { path: 'pages/order' } }),
   useDraft: (start: object) => start,
+  isLeft: () => false,
   savePages: () => {},
 }))
 
 it('orders once, and again only when that is over or something else is wanted', async () => {
   let count = 0
+  const reply = async () => ({ statusCode: 200, header: {}, data: { code: 1, data: `order ${++count}` } })
+  const api = createClient({ order: 'POST order pack address' }, reply, () => '')
+  let address = '望潮里'
   let stage: OrderStage | Refusal = 'unpaid'
   const order = useOrderOnce({
     where: '我的订单',
-    create: async (_pack: string) => `order ${++count}`,
+    create: (pack: string) => api.order<string>({ pack, address }),
     stageOf: async () => {
       if (stage instanceof Refusal) throw stage
       return stage
@@ -30,4 +35,7 @@ it('orders once, and again only when that is over or something else is wanted', 
   expect(await order('纪念包')).toEqual({ orderid: 'order 3', isDone: false })
   stage = new Refusal('订单不存在')
   expect(await order('纪念包')).toEqual({ orderid: 'order 4', isDone: false })
+  stage = 'unpaid'
+  address = '新港'
+  expect(await order('纪念包')).toEqual({ orderid: 'order 5', isDone: false })
 })

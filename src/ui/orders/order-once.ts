@@ -1,15 +1,10 @@
 import { Refusal } from '@/core/failures'
 import type { OrderStage } from '@/core/order-stages'
 import { useDraft } from '@/platform/pages'
-import { useCreation } from '@/ui/actions/creation'
+import { useCreation, type Creation } from '@/ui/actions/creation'
 
-interface Calls<Wanted extends unknown[]> {
-  /** Where the user finds it. */
-  where: string
-  /** Answers its number. */
-  create(...wanted: Wanted): Promise<string>
-  /** Looks for it when no reply came. */
-  find?(...wanted: Wanted): Promise<string | undefined>
+/** What creates an order answers its number. */
+interface Calls<Wanted extends unknown[]> extends Pick<Creation<Wanted, string>, 'where' | 'create' | 'find'> {
   stageOf(orderid: string): Promise<OrderStage>
 }
 
@@ -18,11 +13,12 @@ interface Calls<Wanted extends unknown[]> {
  * failed, or reloads, pays the same one, unless that is over or something else is wanted now.
  */
 export function useOrderOnce<Wanted extends unknown[]>({ stageOf, ...calls }: Calls<Wanted>) {
-  const made = useDraft({ orderid: '', wanted: '' }, 'order')
-  const order = useCreation(calls, 'ordering')
+  const made = useDraft({ orderid: '', digest: '' }, 'order')
+  let stage: OrderStage = 'over'
+  let wanted = ''
 
-  async function stageNow(wanted: string): Promise<OrderStage> {
-    if (!made.orderid || made.wanted !== wanted) return 'over'
+  async function stageNow(): Promise<OrderStage> {
+    if (!made.orderid || made.digest !== wanted) return 'over'
     try {
       return await stageOf(made.orderid)
     } catch (error) {
@@ -31,10 +27,21 @@ export function useOrderOnce<Wanted extends unknown[]>({ stageOf, ...calls }: Ca
     }
   }
 
-  return async (...wanted: Wanted) => {
-    const text = JSON.stringify(wanted)
-    const stage = await stageNow(text)
-    if (stage === 'over') Object.assign(made, { orderid: (await order(...wanted)) ?? '', wanted: text })
-    return { orderid: made.orderid, isDone: stage === 'done' }
+  const order = useCreation(
+    {
+      ...calls,
+      async reuse(digest) {
+        wanted = digest
+        stage = await stageNow()
+        return stage === 'over' ? undefined : made.orderid
+      },
+    },
+    'ordering',
+  )
+
+  return async (...wantedNow: Wanted) => {
+    const orderid = (await order(...wantedNow)) ?? ''
+    Object.assign(made, { orderid, digest: wanted })
+    return { orderid, isDone: stage === 'done' }
   }
 }

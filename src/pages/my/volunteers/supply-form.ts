@@ -2,7 +2,7 @@ import type { Reply } from '@/core/api/client'
 import { addon } from '@/core/api/addon'
 import { siteCode } from '@/core/code-texts'
 import { reasonOf } from '@/core/failures'
-import { listOf, take } from '@/core/records'
+import { listOf, newest, take } from '@/core/records'
 import { toast } from '@/platform/dialogs'
 import { events } from '@/platform/events'
 import { useDraft, usePage } from '@/platform/pages'
@@ -112,14 +112,16 @@ export function useSupplyForm({ send, list, where }: Way) {
   /** One whose reply got lost is the newest that looks like it. */
   const create = useCreation({
     where,
-    alike: true,
     many: true,
-    async create(site: string, _material: string, number: string) {
-      const { msg } = await send({ list_id: draft.material?.id ?? '', site, number, remarks: draft.remarks })
+    async create(_site: string, _material: string, number: string) {
+      const { site, material, remarks } = draft
+      const { msg } = await send({ list_id: material?.id ?? '', site: site.id, number, remarks })
       return { msg, id: 0 }
     },
-    async find(_site, material, number) {
-      const known = (await list()).find(row => row.l_title === material && Number(row.number) === Number(number))
+    async find(site, material, number) {
+      const isSame = (row: SupplyRow) =>
+        row.s_title === site && row.l_title === material && Number(row.number) === Number(number)
+      const known = newest(await list(), isSame)
       return known && { msg: '已经提交成功', id: known.id }
     },
   })
@@ -132,7 +134,7 @@ export function useSupplyForm({ send, list, where }: Way) {
     pickMaterial,
     /** The form and the menu below it close, and the workbench shows the task in hand. */
     async submit() {
-      const made = await create(draft.site.id, draft.material?.title ?? '', draft.number)
+      const made = await create(draft.site.name, draft.material?.title ?? '', draft.number)
       if (!made) return
       toast(made.msg)
       back(2)

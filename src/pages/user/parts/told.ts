@@ -1,5 +1,6 @@
 import { watchEffect } from 'vue'
 import type { Paged } from '@/core/api/client'
+import { newest } from '@/core/records'
 import { usePage } from '@/platform/pages'
 import { useCreation } from '@/ui/actions/creation'
 import { withRows } from '@/ui/lists/paged-list'
@@ -44,10 +45,10 @@ export function useTelling<Draft extends { content: string; files: KeptFile[] }>
     create: async (_, images) => (await send(images), true),
     // Nobody's first word waits for a list that is not there yet.
     find: async (content, images) =>
-      withRows(await list(), told => told).data.find(
+      newest(
+        withRows(await list(), told => told).data,
         told => told.content === content && String(told.images ?? '') === String(images),
       ),
-    alike: true,
   })
 
   async function submit() {
