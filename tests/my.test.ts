@@ -14,6 +14,7 @@ test('the ways to the services of a race day open one gate after the other', asy
       localStorage.lifeData = JSON.stringify(life)
     }, mobile)
   await answer(page, '/isRealname', { code: 0, msg: '未实名认证' })
+  await answer(page, '/Player/matchInfo', { code: 0, msg: '您未参加过比赛' })
   await phone.isOn('pages/select/select')
   await bind('')
   await phone.reload()
@@ -29,6 +30,14 @@ test('the ways to the services of a race day open one gate after the other', asy
 
   await bind('13800138000')
   await phone.reload()
+  await phone.tap('选手服务台')
+  await phone.sees('请先前往实名认证')
+  await phone.tap('取消')
+  // Who entered with a passport has no name to prove.
+  await page.unroute('**/Player/matchInfo*')
+  await phone.tap('选手服务台')
+  await phone.isOn('pages/my/contestantInfoDesk/playerService')
+  await phone.back()
   await phone.tap('工作台')
   await phone.tap('确定')
   await phone.isOn('pages/my/realName')

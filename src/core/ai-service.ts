@@ -87,10 +87,13 @@ export const getIdCardBack = (img: string) => readCard<{ backResult: BackResult 
 /** Finds whose face it is, by the number of their identity card. */
 export const getFaceInfo = (img: string) => signedRead<{ card: string }>('face/checkFace', { img_url: img })
 
-/** Finds whose pass it is. */
+/** Finds whose pass it is. A pass that names nobody may have run out: its reader says so. */
 export async function getPassInfo(code: string) {
-  const { idcard } = readingOf(await ask('nerlu/getUserInfo', { code }))
-  return typeof idcard === 'string' ? idcard : ''
+  const answer = await ask('nerlu/getUserInfo', { code })
+  const { idcard } = readingOf(answer)
+  if (typeof idcard === 'string' && idcard) return idcard
+  if (isReply(answer.data) && answer.data.result.msg) throw new Refusal(answer.data.result.msg)
+  return ''
 }
 
 /** Of a test report, and of a vaccination record. */

@@ -91,7 +91,9 @@ export default endpoints({
     hasPicture(img_url) ? result('识别成功（示例数据）', { card: idNumber(runner) }) : failure('没有识别到人脸'),
   ),
   'GET /ai/nerlu/getUserInfo': open(({ fields: { code = '' } }) =>
-    result('', { idcard: isIdNumber(code) ? code : idNumber(runner) }),
+    /过期|expired/i.test(code)
+      ? failure('通行码已过期，请刷新后再出示')
+      : result('', { idcard: isIdNumber(code) ? code : idNumber(runner) }),
   ),
   'GET /ai/recognize_character/getDataCommon': readCharacters,
   'POST /ai/recognize_character/getDataCommon': readCharacters,

@@ -13,7 +13,7 @@ import {
   papersOf,
   stateOfPaper,
 } from '../../world/raceday/health'
-import { givePass } from '../../world/raceday/runners'
+import { givePass, runnersOf } from '../../world/raceday/runners'
 import { bindTicket, ticketsOf } from '../../world/raceday/tickets'
 
 const AUDITS = { waiting: 0, agreed: 1, refused: 2 }
@@ -72,7 +72,8 @@ export default endpoints({
     }
   },
   'POST /addons/match/pass_code/create': ({ user }) => {
-    if (!user.identity?.isMatched) refuse('请先完成实名认证')
+    // Who has entered with a passport has nothing else to prove.
+    if (!user.identity?.isMatched && !runnersOf(user.id).length) refuse('请先完成实名认证')
     const { code } = givePass(user.id)
     return { code, code_url: codePicture(code) }
   },

@@ -94,7 +94,10 @@ export function shownRunner({ match, type, code }: Shown) {
 }
 
 /** Name and bib, as staff compare them. */
-export const nameOf = ({ entry: { person, number } }: Runner) => `${personOf(person)?.identity?.realname} ${number}`
+export function nameOf({ entry: { person, number } }: Runner) {
+  const { identity, entrant, nickname } = personOf(person) ?? {}
+  return `${identity?.realname ?? entrant?.name ?? nickname} ${number}`
+}
 
 /** Why a step can't be done, or nothing. */
 export function faultOf(runner: Runner, step: Step): string | undefined {

@@ -1,5 +1,5 @@
 import { refuse } from '../../refusal'
-import { dayOf, inDays } from '../dates'
+import { dayOf, inDays, minutesAfter } from '../dates'
 import { helpers, type Helper } from '../events/entries'
 import { eventOf, events, stateOfEvent, type CityEvent } from '../events/events'
 import { post } from '../people/points'
@@ -11,12 +11,15 @@ const POINTS = 60
 const taken = (person: number) => helpers.filter(helper => helper.person === person && helper.state === 'taken')
 const isOver = ({ event }: Helper) => stateOfEvent(event) === 'over'
 
-/** Where somebody still helps: the next event first. */
+/** So many days after an event its helpers may still claim their way home. */
+const CLAIMS = 21
+
+/** Where somebody still helps, the next event first, and where they have helped of late. */
 export const eventsToHelp = (person: number) =>
   taken(person)
-    .filter(helper => !isOver(helper))
+    .filter(({ event }) => minutesAfter(event.end, CLAIMS * 24 * 60) > new Date())
+    .sort((a, b) => Number(isOver(a)) - Number(isOver(b)) || Number(a.event.start) - Number(b.event.start))
     .map(({ event }) => event)
-    .sort((a, b) => Number(a.start) - Number(b.start))
 
 /** Where somebody has helped, the latest first. */
 export const service = (person: number) =>

@@ -1,6 +1,7 @@
 import { addon } from '@/core/api/addon'
 import { hasMobile, hasRealName } from '@/core/gate'
 import { take } from '@/core/records'
+import { mayRace } from '@/core/runner-gate'
 import type { Page } from '@/platform/pages'
 
 interface Entry {
@@ -30,7 +31,7 @@ export const recordsOf = (isMerchant = false): Entry[] => [
   { name: '订单', icon: '/static/my/my6.png', url: './order/myOrder' },
   { name: '课程', icon: '/static/my/my7.png', url: '/pages/payment/myPayment' },
   { name: '志愿者', icon: '/static/my/volunteers.png', url: './volunteers/myVolunteers', gate: volunteerLevel },
-  { name: '赛事通', icon: '/static/my/gameTong.png', url: './gameTong/oneGame', gate: hasRealName },
+  { name: '赛事通', icon: '/static/my/gameTong.png', url: './gameTong/oneGame', gate: mayRace },
   { name: '存储柜', icon: '/static/my/cabinet.png', url: './cabinet' },
   ...(isMerchant ? [merchant] : []),
   { name: '预约记录', icon: '/static/my/reserve.png', url: '/pages/reserve/index' },
@@ -43,7 +44,7 @@ export const duties: Entry[] = [
     name: '选手服务台',
     icon: '/static/my/player.png',
     url: './contestantInfoDesk/playerService',
-    gate: async () => (await hasMobile()) && hasRealName(),
+    gate: async () => (await hasMobile()) && mayRace(),
   },
   {
     name: '工作台',

@@ -1,7 +1,6 @@
 import { addon } from '@/core/api/addon'
-import { Refusal } from '@/core/failures'
+import { isExpected } from '@/core/failures'
 import { ask, toast } from '@/platform/dialogs'
-import { HttpFailure } from '@/platform/http'
 import { openPlace } from '@/platform/map-apps'
 import { usePage, usePageEvents } from '@/platform/pages'
 import { readStorage } from '@/platform/storage'
@@ -59,39 +58,35 @@ export function useAction(desk: DutyDesk, leave: (query: object) => unknown) {
   }
 }
 
-/** Where the reply gets lost, something may have come of it all the same: what is shown is asked for anew. */
+/**
+ * A "no" says that things stand otherwise than shown, and where the reply gets lost, something may have come of it all the
+ * same: what is shown is asked for anew.
+ */
 export async function answered<Answer>(reply: Promise<Answer>, renew: () => unknown) {
   try {
     return await reply
   } catch (error) {
-    if (error instanceof HttpFailure) renew()
+    if (isExpected(error)) renew()
     throw error
   }
 }
 
 interface Outcomes {
   executed(msg: string, deed: Deed): unknown
-  /** In place of saying why. */
-  refused?(): void
   /** Asks the servers how the task stands. */
   renew(): unknown
 }
 
 /** Does what the panel asks for. Every tap counts: what comes of it is the servers' to say. */
-export function usePerformer({ executed, refused, renew }: Outcomes) {
+export function usePerformer({ executed, renew }: Outcomes) {
   const events = usePageEvents()
 
   async function execute(deed: Deed) {
     const { match: match_id, task, buttonNum } = deed
     const { id: task_id, status: task_status } = task
     const reply = addon.buttonExecution.reply({ match_id, task_id, task_status, buttonNum })
-    try {
-      const { msg } = await answered(reply, renew)
-      await executed(msg, deed)
-    } catch (error) {
-      if (!refused || !(error instanceof Refusal)) throw error
-      refused()
-    }
+    const { msg } = await answered(reply, renew)
+    await executed(msg, deed)
   }
   events.on(EXECUTE, execute)
   events.on<Assistance>(ASSIST, async ({ match, task, finish_sel }) => {

@@ -10,6 +10,9 @@ export interface Road {
   lat: number | string
 }
 
+/** The last runner has come by. */
+export const RELEASED = 3
+
 const stamp = (name: string) => `/static/my/workbench/${name}.png`
 const waiting = { stamp: stamp('yifeng'), action: '等待解封指令', waits: true }
 

@@ -12,6 +12,7 @@ import { tellHidden } from '@/ui/maps/here'
 import { useOwnPlace } from '@/ui/maps/own-place'
 import { usePerformer } from './action'
 import { useDesk, useDutyRecord } from './desk'
+import { tellTask } from './news'
 import { blankTask, type DutyDesk } from './task'
 
 const blankDuty = {
@@ -72,7 +73,9 @@ export function useWorkbench() {
     // Whoever has changed the race meanwhile has asked again.
     if (match !== bench.match) return
     writeStorage('medical_identity', task.medical_identity)
+    tellTask(bench.task, task)
     bench.task = task
+    void inBackground(loadUnread)
   }
   const poll = useDutyRecord(bench, own, loadTask, { every: 60, covered: true })
 

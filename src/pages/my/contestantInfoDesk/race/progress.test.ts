@@ -77,7 +77,7 @@ function run(places: Place[], { pace = 3, noise = 8, back, rest, gap, slip, late
   let progress = atStart(0)
   let [metre, farthest, goneBack, rested, hasSlipped, worst] = [0, 0, 0, 0, false, 0]
   const waiting: Sighting[] = []
-  for (let second = 0; progress.covered < length && second < 10_000; second += 10) {
+  for (let second = 0; progress.covered < length && second < 50_000; second += 10) {
     const isBack = back && farthest >= back[0] && goneBack < back[1]
     const isResting = rest && metre >= rest[0] && rested < rest[1]
     if (isBack) goneBack += pace * 10
@@ -85,6 +85,8 @@ function run(places: Place[], { pace = 3, noise = 8, back, rest, gap, slip, late
     metre = Math.min(metre + (isBack ? -1 : isResting ? 0 : 1) * pace * 10, length)
     farthest = Math.max(farthest, metre)
     if (gap && metre > gap[0] && metre < gap[1]) continue
+    // Who rests long has put the phone away.
+    if (isResting && rest[1] > 3600) continue
 
     const { lat, lng } = course.places[Math.round(metre / course.step)]!
     const slips = slip && !hasSlipped && metre >= slip[0]
@@ -112,6 +114,7 @@ test.each<[string, Day]>([
   ['far back', { back: [4200, 700] }],
   ['back just before the turn', { back: [4900, 200] }],
   ['resting', { rest: [3000, 900] }],
+  ['resting for a night', { rest: [3000, 40_000] }],
   ['resting before the turn', { rest: [4940, 900] }],
   ['with a place that is behind', { slip: [3000, -140, 0] }],
   ['with a place far behind', { slip: [3000, -400, 0] }],

@@ -72,44 +72,52 @@ const paceOf = ({ startedAt, covered, coveredAt }: Progress) =>
   covered > BACK ? Math.min((covered * 1000) / (coveredAt - startedAt), FASTEST_FOR_LONG) : USUAL
 
 /**
- * Somebody is seen somewhere. A course may pass there several times, on its next lap or on the way back: they are where
- * they can have come to since they were last seen, and of that where they would have run to.
+ * Where somebody is on a course that may pass here several times, on its next lap or on the way back: where they can have
+ * come to since they were last seen, and of that where they would have run to.
  */
+function metreOf(before: Progress, passes: readonly number[], moved: number, now: number) {
+  const { covered, coveredAt, metre, seen, seenAt } = before
+  const seconds = (now - seenAt) / 1000
+  const pace = paceOf(before)
+  const farthest = Math.max(FASTEST * seconds, 1.5 * moved) + TREMBLING
+  const way = seen ? Math.max(pace * seconds, moved) : 0
+  const within = passes.filter(pass => pass >= metre - farthest && pass <= Math.max(metre, covered) + farthest)
+  const missed = (pass: number) => Math.abs(pass - metre - way)
+  const likely = [...within].sort((a, b) => missed(a) - missed(b))[0]
+  if (likely === undefined) return undefined
+
+  // Nobody is so slow for so long: they have rested.
+  if (likely > metre + BACK && likely < metre + way / 4) return within.find(pass => pass > metre - TREMBLING)
+  if (likely >= covered - BACK) return likely
+  const farthestSince = covered + (SPURT * pace * (now - coveredAt)) / 1000
+  return passes.find(pass => pass > covered + BACK && pass < farthestSince) ?? likely
+}
+
+/** Somebody is seen somewhere. */
 export function advance(
   before: Progress,
   { at: now, ...here }: Sighting,
   { places, step }: Measure,
 ): Progress | 'astray' {
+  const { covered, seen } = before
   const far = places.map(place => metresBetween(here, place))
-  const passes = far.flatMap((distance, at) =>
+  const isPass = (distance: number, at: number) =>
     distance < REACHED && distance <= (far[at - 1] ?? Infinity) && distance < (far[at + 1] ?? Infinity)
-      ? at * step
-      : [],
-  )
+  const passes = far.flatMap((distance, at) => (isPass(distance, at) ? at * step : []))
   if (!passes.length) {
-    const ahead = far.slice(Math.round(before.covered / step))
+    const ahead = far.slice(Math.round(covered / step))
     return ahead.every(distance => distance > ASTRAY) ? 'astray' : before
   }
+  const found = metreOf(before, passes, seen ? metresBetween(seen, here) : 0, now)
+  if (found === undefined) return before
 
-  const { covered, coveredAt, metre, seen, seenAt } = before
-  const seconds = (now - seenAt) / 1000
-  const moved = seen ? metresBetween(seen, here) : 0
-  const farthest = Math.max(FASTEST * seconds, 1.5 * moved) + TREMBLING
-  const usual = seen ? metre + Math.max(paceOf(before) * seconds, moved) : 0
-  const within = passes.filter(pass => pass >= metre - farthest && pass <= Math.max(metre, covered) + farthest)
-  const nearest = within.sort((a, b) => Math.abs(a - usual) - Math.abs(b - usual))[0]
-  if (nearest === undefined) return before
-
-  const sinceCovered = (SPURT * paceOf(before) * (now - coveredAt)) / 1000
-  const turned =
-    nearest < covered - BACK ? passes.find(pass => pass > covered + BACK && pass < covered + sinceCovered) : undefined
   const length = lengthOf({ places, step })
-  const found = turned ?? nearest
-  const at = found > length - AT_FINISH ? length : found
+  const metre = found > length - AT_FINISH ? length : found
+  const isAhead = metre > covered
   return {
     ...before,
-    ...(at > covered && { covered: at, coveredAt: seen ? now : coveredAt }),
-    metre: at,
+    ...(isAhead && { covered: metre, ...(seen && { coveredAt: now }) }),
+    metre,
     seen: here,
     seenAt: now,
   }

@@ -1,0 +1,17 @@
+import { toast } from '@/platform/dialogs'
+import { vibrate } from '@/platform/system'
+import { GO, SIGN_IN, type DutyTask } from './task'
+
+/** Says what somebody on duty hasn't done themselves, and may not be looking for. */
+export function tellNews(words: string) {
+  toast(words, { duration: 4000 })
+  vibrate(600)
+}
+
+/** What is new about the task in hand. */
+export function tellTask(before: DutyTask | undefined, now: DutyTask) {
+  if (!before || !Number(now.id)) return
+  if (before.id !== now.id) tellNews(`新任务：${now.content}`)
+  else if (before.content !== now.content) tellNews(`任务有变化：${now.content}`)
+  else if (Number(before.buttonStatus) === GO && Number(now.buttonStatus) === SIGN_IN) tellNews('您已到达，可以签到了')
+}
