@@ -10,10 +10,14 @@ export interface Placed {
   order_no: string
 }
 
+export async function unpaidOrders() {
+  const unpaid = await ball.orders<{ data?: VenueOrder[] } | null>({ type: 0, page: 1 })
+  return takeList(unpaid?.data ?? [])
+}
+
 /** The order that a lost reply may have told of: it waits to be paid, and is for the same. */
 export async function findPlaced(isSame: (order: VenueOrder) => boolean): Promise<Placed | undefined> {
-  const unpaid = await ball.orders<{ data?: VenueOrder[] } | null>({ type: 0, page: 1 })
-  const found = takeList(unpaid?.data ?? []).find(isSame)
+  const found = (await unpaidOrders()).find(isSame)
   return found && { order_id: found.id, order_no: found.order_no }
 }
 
