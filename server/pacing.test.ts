@@ -1,6 +1,6 @@
 import { expect, test } from 'vitest'
 import { runnerAt, type Path } from '../src/core/sample-runner'
-import { placeOf, roads } from './map/ground'
+import { placeOf, roads, type Point } from './map/ground'
 import { goOn, setOut } from './pacing'
 
 const line = roads[0]!.line.map(placeOf).map(([lng, lat]): Path[number] => [lng, lat, 6])
@@ -57,4 +57,20 @@ test('a degree is as long as it is where somebody runs', () => {
   const underway = setOut(60)
   goOn(underway, { place: [13.4, 52.5], seconds: 0 })
   expect(goOn(underway, { place: [13.41, 52.5], seconds: 240 }).distance).toBeCloseTo(0.67)
+})
+
+test.each([3, 5, 8])('5 km by a receiver that drifts by %d m are 5 km', drift => {
+  let seed = 7
+  const roll = () => (seed = (seed * 1_664_525 + 1_013_904_223) >>> 0) / 2 ** 32
+  const normal = () => Math.sqrt(-2 * Math.log(roll() + 1e-12)) * Math.cos(2 * Math.PI * roll())
+  const underway = setOut(60)
+  const off = [drift * normal(), drift * normal()]
+  for (let seconds = 0; seconds <= 1666; seconds++) {
+    const metres = seconds * 3
+    const way: Point = [metres, 60 * Math.sin(metres / 500)]
+    off.forEach((was, axis) => (off[axis] = 0.9835 * was + 0.181 * drift * normal()))
+    goOn(underway, { place: placeOf([way[0] + off[0]! + normal() / 2, way[1] + off[1]! + normal() / 2]), seconds })
+  }
+  expect(underway.metres / 1000).toBeGreaterThan(4.95)
+  expect(underway.metres / 1000).toBeLessThan(5.08)
 })

@@ -15,6 +15,12 @@ export interface Underway {
   weight: number
   track: Place[]
   metres: number
+  /** Up to the latest mark; a runner who turns round there loses nothing. */
+  marked: number
+  mark?: Place
+  /** Of the way to it, in radians. */
+  heading?: number
+  turn: number
   /** Of the latest position. */
   seconds: number
   /** What the last minutes were like, for the pace of the moment. */
@@ -25,10 +31,20 @@ export interface Underway {
   heard?: number
 }
 
-export const setOut = (weight: number): Underway => ({ weight, track: [], metres: 0, seconds: 0, recent: [] })
+export const setOut = (weight: number): Underway => ({
+  weight,
+  track: [],
+  metres: 0,
+  marked: 0,
+  turn: 0,
+  seconds: 0,
+  recent: [],
+})
 
 /** A receiver trembles by some metres, which would add up to kilometres that nobody ran. */
 const STEP = 10
+/** What is left of it on a straight way this long, in metres, hardly shows: the way is measured from mark to mark. */
+const MARK = 30
 /** In m/s; nobody is faster. */
 const FASTEST = 20
 /** A clock that stood still for so many seconds was stopped, or the network was away. */
@@ -56,7 +72,8 @@ export function goOn(underway: Underway, { place, seconds, goal }: Sample, now =
   if (counts) {
     underway.last = { place, seconds }
     // A leap is a bad position, and what is walked in a pause is no part of the run.
-    if (last && !isAfterPause && speed < FASTEST) underway.metres += way
+    if (last && !isAfterPause && speed < FASTEST) measure(underway, place)
+    else Object.assign(underway, { marked: underway.metres, mark: place, heading: undefined, turn: 0 })
     underway.track.push(place)
     underway.recent = [...underway.recent, { metres: underway.metres, seconds }].filter(
       mark => seconds - mark.seconds < 60,
@@ -77,6 +94,23 @@ export function goOn(underway: Underway, { place, seconds, goal }: Sample, now =
     is_broadcast: Object.values(words).some(Boolean) ? 1 : 0,
     ...words,
   }
+}
+
+/** Adds the way to a position, and takes that for the next mark once it is far enough. */
+function measure(underway: Underway, place: Place) {
+  const { mark = place, heading, turn: before } = underway
+  const way = metresBetween(mark, place)
+  underway.metres = Math.max(underway.metres, underway.marked + way)
+  if (way < MARK) return
+  const squeeze = Math.cos((place[1] * Math.PI) / 180)
+  const direction = Math.atan2(place[1] - mark[1], (place[0] - mark[0]) * squeeze)
+  const turn = heading === undefined ? 0 : Math.atan2(Math.sin(direction - heading), Math.cos(direction - heading))
+  // The straight way cuts a bend, and the way of a receiver that drifts to and fro is too long.
+  const bend = Math.min(Math.abs(turn), 2) ** 2 / 16
+  const drift = before * turn < 0 ? Math.min(Math.abs(before), 0.6) * Math.min(Math.abs(turn), 0.6) * 0.2 : 0
+  underway.marked += way * (1 + bend - drift)
+  underway.metres = Math.max(underway.metres, underway.marked)
+  Object.assign(underway, { mark: place, heading: direction, turn })
 }
 
 interface Reached {
