@@ -43,23 +43,38 @@ const secondsOf = (clock: string | number) =>
     .reduce((sum, part) => sum * 60 + (Number(part) || 0), 0)
 
 /**
- * What the servers count for an event, in seconds: of its best run, or of all where kilometres are added up. Answers
- * nothing where nobody can tell.
+ * What the servers count for an event: the seconds of its best run or, where runs are added up, the kilometres of all.
+ * Answers nothing where nobody can tell.
  */
-async function secondsCounted(match_id: string) {
-  const seen = await lookUp(async () => take(await addon.omMatchFinish({ match_id }), { use_time: '' }))
-  return seen && secondsOf(seen.found?.use_time ?? 0)
+async function countedFor({ match_id, credited }: StoredRun) {
+  const seen = await lookUp(async () => {
+    if (credited === undefined)
+      return secondsOf(take(await addon.omMatchFinish({ match_id }), { use_time: '' }).use_time)
+    return Number(take(await addon.signSuccess({ match_id }), { user_kilometer: 0 }).user_kilometer)
+  })
+  // Whoever has no result yet is refused one.
+  return seen && (seen.found ?? (credited === undefined ? 0 : undefined))
 }
+
+/** The servers measure a track in their own way. */
+const isAbout = (kilometres: number, distance: number) =>
+  Math.abs(kilometres - distance) <= Math.max(distance * 0.05, 0.05)
+
+/**
+ * Whether it is this run that has arrived: one that is taken for another is lost, so a single one is known to the second
+ * only, and one of several by the kilometres that it adds.
+ */
+const hasArrived = ({ credited, distance, time }: StoredRun, before: number, now: number) =>
+  credited === undefined ? now === before + time : distance > 0 && isAbout(now - before, distance)
 
 /** Sends a run that was ended, so that it arrives once, and answers when (in Unix seconds). From then on it is the servers'. */
 export async function sendRun(run: StoredRun) {
   if (run.owner !== session.vuex_user.id) throw new SignInNeeded()
-  const { unanswered, credited, match_id } = run
+  const { unanswered, credited } = run
   const isAddedUp = credited !== undefined
-  const counted = isAddedUp || unanswered !== undefined ? await secondsCounted(match_id) : 0
-  // Only to the second it is this run: one that is sent twice takes its own place, one that is taken for another is lost.
+  const counted = isAddedUp || unanswered !== undefined ? await countedFor(run) : 0
   // What the servers have up to the event's distance takes the rest of it at any time.
-  if (unanswered !== undefined && !run.saved && counted === unanswered + run.time) {
+  if (unanswered !== undefined && counted !== undefined && !run.saved && hasArrived(run, unanswered, counted)) {
     forgetRun(run)
     return Date.now() / 1000
   }
@@ -67,7 +82,7 @@ export async function sendRun(run: StoredRun) {
     run.unanswered = before
     keepRun(run)
   }
-  note(isAddedUp ? counted : 0)
+  note(isAddedUp ? (counted ?? unanswered ?? credited) : 0)
   try {
     const time = await post(run)
     forgetRun(run)

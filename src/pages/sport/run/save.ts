@@ -26,10 +26,11 @@ export function useSaving(run: Run, { name, plate }: Kind) {
     {
       where: '运动历史记录',
       many: true,
+      alike: true,
       async create(sports_name: string, seconds: number) {
         run.sent = true
         try {
-          return await v1.saveHistorySports<number>({
+          const id = await v1.saveHistorySports<number>({
             sports_name,
             sports_num: run.distanceNum,
             sports_timenum: seconds,
@@ -37,30 +38,33 @@ export function useSaving(run: Run, { name, plate }: Kind) {
             plate_type: plate,
             pace: run.pace.replaceAll("'", '’'),
           })
+          return { id: Number(id) || 0, alike: 0 }
         } catch (error) {
           run.sent = error instanceof HttpFailure
           throw error
         }
       },
+      /** Many run the same way in the same time twice a week: with one more of them, this one is there. */
       async find(name, seconds) {
         const days = take(await v1.historyData({ limit: 10, page: 1, datetype: THIS_WEEK }), {
           data: [] as { record: Saved[] | null }[],
         })
         const saved = days.data
           .flatMap(({ record }) => takeList(record))
-          .find(
+          .filter(
             ({ title, sports_name, sports_timenum }) =>
               `${title} ${sports_name}`.includes(name) && Math.abs(Number(sports_timenum) - seconds / 60) <= 1,
           )
-        return saved && (saved.id ?? 0)
+        return saved.length ? { id: Math.max(...saved.map(({ id }) => id ?? 0)), alike: saved.length } : undefined
       },
     },
     'saving',
   )
 
   return async (seconds: number) => {
-    const id = await create(titleOf(run), seconds)
-    if (id === undefined) return
+    const saved = await create(titleOf(run), seconds)
+    if (!saved) return
+    const { id } = saved
     const result = { id, type: plate, title: titleOf(run) }
     if (id === 0) {
       toast('这次运动已经保存')
