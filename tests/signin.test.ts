@@ -95,8 +95,16 @@ test('an account without a number joins the one that has it, if its owner wants 
   await phone.tap('获取验证码')
   await enterCode(phone)
   await phone.sees('你已有账号，是否绑定已有账号?')
+  // What was trained without a network goes with its owner.
+  await page.evaluate(() => {
+    const { vuex_user } = JSON.parse(localStorage.lifeData as string) as { vuex_user: { id: number } }
+    const told = { km: '1.00', time: '600', power: '70' }
+    localStorage.results = JSON.stringify([{ time: 1, owner: vuex_user.id, purpose: 'treadmill', told }])
+  })
+  const arrived = page.waitForResponse('**/saveTreadmill')
   await page.locator('dialog').getByText('确定').tap()
   await phone.isOn('pages/index/index')
+  await arrived
 })
 
 test('who came by Apple and binds a number is not led back to a sign-in page', async () => {

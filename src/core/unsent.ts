@@ -1,6 +1,8 @@
+import { readStorage, writeStorage } from '@/platform/storage'
 import { REPORTS, waitingReports } from './field-report-store'
 import { sendReports } from './field-reports'
 import { FINISHES, hasFinishes, sendFinishes } from './race-finishes'
+import { isRecord } from './records'
 import { hasResults, RESULTS, sendResults } from './results'
 import { keysOfRuns, storedRuns } from './runs/stored'
 import { sendEndedRuns } from './runs/unfinished'
@@ -25,3 +27,14 @@ export async function sendUnsent() {
 
 /** Where it waits, also that of people who are not signed in now. */
 export const unsentKeys = () => kinds.flatMap(({ keys }) => keys())
+
+/** Two accounts have become one: what waits here for the former goes to the servers as the other's. */
+export function handOverUnsent(from: number | undefined, to: number) {
+  const isTheirs = (row: unknown) => isRecord(row) && row.owner === from
+  const handOver = (row: unknown) => (isRecord(row) && isTheirs(row) ? { ...row, owner: to } : row)
+  for (const key of from === undefined || from === to ? [] : unsentKeys()) {
+    const kept = readStorage<unknown>(key)
+    if (Array.isArray(kept) ? kept.some(isTheirs) : isTheirs(kept))
+      writeStorage(key, Array.isArray(kept) ? kept.map(handOver) : handOver(kept))
+  }
+}
