@@ -45,6 +45,8 @@ const askForLocation = () =>
 export function useRunStart(matchId: string, isRoute: () => boolean) {
   const { open, replace } = usePage()
   const isAsking = ref(false)
+  /** Somebody wants to run now. Whoever is asked as the page opens only looks at the event. */
+  let isStarting = false
   closeOnBack(isAsking)
   const missing = ref<'location' | 'battery'>('location')
   const showSettings = useSportSettings()
@@ -76,6 +78,7 @@ export function useRunStart(matchId: string, isRoute: () => boolean) {
     checkLocation,
     async start() {
       askForMotion()
+      isStarting = true
       if (await checkLocation()) launch()
     },
 
@@ -86,7 +89,7 @@ export function useRunStart(matchId: string, isRoute: () => boolean) {
       if (noLocationCount) return void openSettings()
       const isAllowed = await askForLocation()
       note({ noLocationCount: isAllowed ? 0 : noLocationCount + 1 })
-      if (isAllowed) launch()
+      if (isAllowed && isStarting) launch()
     },
 
     /** Whatever is done about it: nobody is asked twice. */
