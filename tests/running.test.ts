@@ -1,4 +1,5 @@
 import { expect, test } from 'vitest'
+import { phoneOf } from './phone'
 import { visit } from './visit'
 
 const START = { latitude: 31.2034, longitude: 122.9047, accuracy: 8 }
@@ -32,6 +33,31 @@ test('a walk counts steps, is over only when the servers have it, and stands in 
   expect(sent[1]).toMatchObject({ distance: '1.30', steps: '2000', consume: '91' })
   await phone.back()
   await phone.sees('2000')
+})
+
+test('a walk without a network outlives the app: the next run asks about it, and it is saved once', async () => {
+  const { page: closed, phone: before } = await visit('/pages/onlineMarathon/walkAndroid', { signedIn: true })
+  await before.tap('开始')
+  await before.sees('本次步数')
+  await before.loseNetwork()
+  await before.walk(1200)
+  await before.wait(4)
+  await closed.close()
+  await before.loseNetwork(false)
+
+  const page = await closed.context().newPage()
+  const phone = phoneOf(page, page.context())
+  await page.goto(`${new URL(closed.url()).origin}/#/pages/sport/treadmill`)
+  await phone.sees('已经完成0.78公里')
+  await phone.tap('继续运动')
+  await phone.isOn('pages/onlineMarathon/walkAndroid')
+  let saved = 0
+  await page.route('**/v2/Outdoor/saveHistory', async route => (saved++, await route.fetch(), route.abort()))
+  await phone.hold('长按结束', 5)
+  await phone.sees('没有收到回复')
+  await phone.hold('长按结束', 5)
+  await phone.isOn('pages/onlineMarathon/scoreSettlement')
+  expect(saved).toBe(1)
 })
 
 test('from the check-in over the start into a marathon, and out of it once the servers agree', async () => {

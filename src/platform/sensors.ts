@@ -1,3 +1,4 @@
+import { shallowReactive } from 'vue'
 import { clearWatch, watchLocation } from './location'
 
 /** Tells steps from other movements. Fed with the strength of each reading in m/s² and its time in ms. */
@@ -24,6 +25,7 @@ let report: (steps: number) => void
 export function startSteps(counted: (steps: number) => void) {
   report = counted
   if (stopMotion) return report(steps)
+  askForMotion()
   steps = 0
   const isStep = createStepDetector()
   stopMotion = watchMotion((strength, time) => {
@@ -70,9 +72,31 @@ export function watchAltitude(changed: (relative: number) => void) {
   return () => clearWatch(id)
 }
 
-/** An iPhone counts no steps before the user has agreed, and asks only in a tap. */
-export const askForMotion = () =>
-  void (window.DeviceMotionEvent as AskingMotion | undefined)?.requestPermission?.().catch(() => {})
+export const motion = shallowReactive({
+  /** The phone won't tell of it: it counts no steps. */
+  isRefused: false,
+})
+let waitsForTap = false
+
+/**
+ * An iPhone counts no steps before the user has agreed, and asks only in a tap. Whatever counts them asks by itself, at the
+ * next tap where there is none: what leads to a run that begins without one asks in its own.
+ */
+export function askForMotion() {
+  const asking = window.DeviceMotionEvent as AskingMotion | undefined
+  void asking?.requestPermission?.().then(
+    answer => (motion.isRefused = answer === 'denied'),
+    () => {
+      if (waitsForTap) return
+      waitsForTap = true
+      const ask = () => {
+        waitsForTap = false
+        askForMotion()
+      }
+      addEventListener('click', ask, { once: true, capture: true })
+    },
+  )
+}
 
 type AskingMotion = typeof DeviceMotionEvent & { requestPermission?(): Promise<PermissionState> }
 

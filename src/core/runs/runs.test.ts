@@ -9,7 +9,7 @@ import { Refusal, SignInNeeded } from '../failures'
 import { setSession } from '../session'
 import { sendRun, trackText } from './sending'
 import { keepRun, newRun, openTrack, storedRuns, type Fix } from './stored'
-import { endRun, sendEndedRuns, takeUpRun } from './unfinished'
+import { endRun, sendEndedRuns, settleRun, takeUpRun } from './unfinished'
 
 vi.mock('../api/v1', () => ({ v1: { saveCoordinateHistory: { reply: vi.fn() } } }))
 vi.mock('../api/addon', () => ({ addon: { omMatchFinish: vi.fn(), signSuccess: vi.fn() } }))
@@ -22,6 +22,7 @@ const signIn = (id: number) => {
 }
 const fixAt = (at: number): Fix => ({ latitude: 31.2, longitude: 122.9 + at / 1e4, time: 1_800_000_000 + at, at })
 
+const home = { open: vi.fn(), isOnTop: () => true }
 const answerQuestion = (answer: boolean) => overlays.laid[0]!.close(answer)
 
 let lastId = 0
@@ -89,21 +90,22 @@ test('after a lost reply it is looked for before it is sent again', async () => 
 
 test('a run arrives though nobody can say what the servers have of it', async () => {
   const run = endRun({ ...record('8', 1800), credited: 10 })
-  asked.mockRejectedValue(lost)
+  vi.mocked(addon.signSuccess).mockRejectedValue(lost)
   await sendRun(run)
   expect(storedRuns()).toEqual([])
 })
 
-test('where runs are added up, another that arrived meanwhile is not taken for it', async () => {
+test('where runs are added up, one whose reply got lost is known by its kilometres, and no other is taken for it', async () => {
   const run = endRun({ ...record('8', 1800), credited: 10 })
-  asked.mockResolvedValue({ use_time: '01:00:00' })
-  post.mockRejectedValueOnce(lost)
+  const entered = vi.mocked(addon.signSuccess)
+  entered.mockResolvedValue({ user_kilometer: '10.00' })
+  post.mockRejectedValue(lost)
   await expect(sendRun(run)).rejects.toThrow()
-  asked.mockResolvedValue({ use_time: '01:40:00' })
-  post.mockRejectedValueOnce(lost)
+  // Another one arrived meanwhile.
+  entered.mockResolvedValue({ user_kilometer: '15.02' })
   await expect(sendRun(storedRuns()[0]!)).rejects.toThrow()
   expect(post).toHaveBeenCalledTimes(2)
-  asked.mockResolvedValue({ use_time: '02:10:00' })
+  entered.mockResolvedValue({ user_kilometer: '33.11' })
   await sendRun(storedRuns()[0]!)
   expect(post).toHaveBeenCalledTimes(2)
   expect(storedRuns()).toEqual([])
@@ -126,7 +128,7 @@ test('one that an iPhone keeps for later holds up no other, also when its event 
   endRun(record('9', 30))
   record('8', 30)
   vi.mocked(addon.signSuccess).mockRejectedValue(lost)
-  await takeUpRun({ open: vi.fn() })
+  await takeUpRun(home)
   expect(post.mock.calls.map(([run]) => run!.activity_id)).toEqual(['9'])
   expect(storedRuns().map(({ match_id }) => match_id)).toEqual(['8'])
 })
@@ -135,13 +137,28 @@ test('who does not run on gives up what was run only when asked for that, too', 
   record('8', 30)
   const answers = async (...all: boolean[]) => {
     for (const run of storedRuns()) keepRun({ ...run, lastTimestamp: Date.now() / 1000 })
-    const taken = takeUpRun({ open: vi.fn() })
+    const taken = takeUpRun(home)
     for (const answer of all) await vi.waitFor(() => answerQuestion(answer))
     await taken
     return storedRuns().length
   }
   expect(await answers(false, false)).toBe(1)
   expect(await answers(false, true)).toBe(0)
+})
+
+test('yesterday’s run is no part of today’s: it goes on only when asked for, or is sent as it was', async () => {
+  const run = record('8', 30)
+  const settled = async (answer: boolean) => {
+    const open = vi.fn()
+    const goesOn = settleRun({ ...home, open })
+    await vi.waitFor(() => answerQuestion(answer))
+    return [await goesOn, open.mock.calls.length]
+  }
+  expect(await settled(true)).toEqual([true, 1])
+  expect(storedRuns()[0]?.ended).toBeUndefined()
+  expect(await settled(false)).toEqual([false, 0])
+  await vi.waitFor(() => expect(storedRuns()).toEqual([]))
+  expect(post.mock.lastCall![0]).toMatchObject({ time: run.time })
 })
 
 test('what was ended is sent as it was then, by itself and by its owner alone', async () => {

@@ -36,7 +36,7 @@ export interface StoredRun {
   lastTimestamp: number
   /** Its runner has ended it, after so many positions: it is to be sent as it was then. */
   ended?: number
-  /** It was sent and nobody knows whether it arrived: the seconds that the servers counted before, to which it adds. */
+  /** It was sent and nobody knows whether it arrived: what the servers counted before, in seconds or, added up, in kilometres. */
   unanswered?: number
   /** The servers already have the way up to the event's distance. */
   saved?: boolean
@@ -79,13 +79,14 @@ export function forgetRun({ id }: StoredRun) {
   for (let piece = 0; readStorage(keyOf(id, piece)); piece++) removeStorage(keyOf(id, piece))
 }
 
-/** A workout outside of events that the app was closed over. */
-export const WORKOUT = 'unfinishedWorkout'
+/** Workouts outside of events that the app was closed over have a key each: none takes another's place. */
+export const WORKOUT = 'unfinishedWorkout:'
+export const keysOfWorkouts = () => storageInfo().keys.filter(key => key.startsWith(WORKOUT))
 
-/** Where the runs that have a way are stored, whoever ran them. */
+/** Where the runs that have a way, and the workouts, are stored, whoever ran them. */
 export function keysOfRuns() {
   const ways = storageInfo().keys.filter(key => key.startsWith('originalArray:'))
-  return [WORKOUT, ...(ways.length ? [RUNS, ...ways] : [])]
+  return [...keysOfWorkouts(), ...(ways.length ? [RUNS, ...ways] : [])]
 }
 
 /** A new position writes one piece anew, never the whole track. */

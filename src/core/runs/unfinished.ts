@@ -5,7 +5,7 @@ import { os } from '@/platform/system'
 import { addon } from '../api/addon'
 import { inBackground, isExpected, reasonOf, Refusal } from '../failures'
 import { take } from '../records'
-import { sendRun } from './sending'
+import { isWorthSending, sendRun } from './sending'
 import { forgetRun, holdRun, keepRun, openTrack, storedRuns, type StoredRun } from './stored'
 
 /** After so many seconds nobody goes on running. */
@@ -61,40 +61,63 @@ async function sendAll() {
   return refused
 }
 
-/** What the app does at its start about a run that it was closed over. */
-export async function takeUpRun({ open }: Pick<Ways, 'open'>) {
+type Asking = Pick<Ways, 'isOnTop' | 'open'>
+
+/** Hands on the run that the app was closed over, the latest of them, unless another window has it. */
+async function withUnfinished<Answer>(act: (run: StoredRun) => Promise<Answer>) {
   const [run, ...older] = storedRuns().filter(({ ended }) => ended === undefined)
   void putAside(older)
   const release = run && (await holdRun(run))
-  if (release) {
-    try {
+  if (!release) return undefined
+  return act(run).finally(release)
+}
+
+/** What the app does at its start about a run that it was closed over. Where another page was asked for, that comes first. */
+export async function takeUpRun({ isOnTop, open }: Asking) {
+  if (isOnTop())
+    await withUnfinished(async run => {
       if (Date.now() / 1000 - run.lastTimestamp < STALE) await askAbout(run, open)
       else if (os() === 'android' || (await inBackground(() => isOver(run)))) endRun(run)
-    } finally {
-      release()
-    }
-  }
-  for (const [refused, refusal] of await sendEndedRuns()) await askToKeep(refused, refusal)
+    })
+  for (const [refused, refusal] of await sendEndedRuns()) if (isOnTop()) await askToKeep(refused, refusal)
+}
+
+/**
+ * Before another run begins: whoever does not go on with the one that broke off, at whatever age, has it sent as it was.
+ * Answers whether somebody goes on.
+ */
+export async function settleRun({ open }: Asking) {
+  const goesOn = await withUnfinished(async run => {
+    if (!isWorthSending(run, openTrack(run).fixes)) return forgetRun(run)
+    const isWanted = await ask({
+      content: `上次的比赛还没有结束，已经跑了${run.distance.toFixed(2)}公里，要继续吗？\n不继续的话，会按当时的成绩上传。`,
+      confirmText: '继续比赛',
+      cancelText: '不继续',
+    })
+    if (isWanted) takeUp(run, open)
+    else if (isWanted === false) endRun(run)
+    return isWanted
+  })
+  void sendEndedRuns()
+  return !!goesOn
+}
+
+function takeUp(run: StoredRun, open: Ways['open']) {
+  const page = (os() === 'ios' ? 'runIOS' : 'runAndroid') + (run.catetype === 1 ? 'Route' : '')
+  open(`/pages/onlineMarathon/${page}`, { matchId: run.match_id }, { takenUp: run.id })
 }
 
 async function askAbout(run: StoredRun, open: Ways['open']) {
   const goesOn = await ask({ content: '检测到你有意外退出的赛事,请问是否需要继续?' })
-  const page = (os() === 'ios' ? 'runIOS' : 'runAndroid') + (run.catetype === 1 ? 'Route' : '')
-  if (goesOn) open(`/pages/onlineMarathon/${page}`, { matchId: run.match_id })
+  if (goesOn) takeUp(run, open)
   // Without an answer it waits for the next start.
-  else if (goesOn === false && (await isGivenUp(run))) forgetRun(run)
+  else if (goesOn === false && (run.distance < 0.01 || (await askForGood(`已经跑完的${run.distance.toFixed(2)}公里`))))
+    forgetRun(run)
 }
 
-/** Whoever does not run on may still want what was run. */
-export const isGivenUp = ({ distance }: Pick<StoredRun, 'distance'>) =>
-  distance < 0.01 ||
-  ask({
-    content: `已经跑完的${distance.toFixed(2)}公里也不要了吗？`,
-    confirmText: '不要了',
-    cancelText: '先留着',
-    danger: true,
-    stays: true,
-  })
+/** Whoever does not go on may still want what they have done. */
+export const askForGood = (what: string) =>
+  ask({ content: `${what}也不要了吗？`, confirmText: '不要了', cancelText: '先留着', danger: true, stays: true })
 
 /** What the servers won't have is tried again at the next start, unless its runner gives it up. */
 async function askToKeep(run: StoredRun, refusal: Refusal) {

@@ -2,10 +2,10 @@ import { ask } from '@/platform/dialogs'
 import { onReady, onUnload, useDraft, usePage, type Ways } from '@/platform/pages'
 import { readStorage, removeStorage, writeStorage } from '@/platform/storage'
 import { session } from '../session'
-import { holdRun, WORKOUT } from './stored'
-import { isGivenUp } from './unfinished'
+import { holdRun, keysOfWorkouts, WORKOUT } from './stored'
+import { askForGood } from './unfinished'
 
-/** A workout that belongs to no event, as it was when the app was closed over it. */
+/** A workout that belongs to no event's track, as it was when the app was closed over it. */
 interface Workout {
   id: number
   owner?: number
@@ -16,53 +16,80 @@ interface Workout {
   run: object
 }
 
+const keyOf = (id: number) => WORKOUT + id
+
+/** Those that somebody keeps for later. They are asked about again at the next start, not at every run until then. */
+const kept = new Set<number>()
+
+const workouts = () =>
+  keysOfWorkouts()
+    .map(key => readStorage<Workout>(key))
+    .filter(workout => workout?.owner === session.vuex_user.id)
+    .filter(workout => workout !== undefined)
+    .sort((a, b) => b.id - a.id)
+
+/** Whether this phone has a workout of such a page that was not ended. */
+export const hasWorkout = (page: string) => workouts().some(({ path }) => path === page)
+
 /** What the calling page is to go on from, when somebody takes their workout up again. */
 export function takenUp<Run extends object>(): Run | undefined {
   const { handed } = usePage()
-  const workout = readStorage<Workout>(WORKOUT)
-  return handed.workout && workout?.id === Number(handed.workout) ? (workout.run as Run) : undefined
+  return handed.takenUp ? (readStorage<Workout>(keyOf(Number(handed.takenUp)))?.run as Run | undefined) : undefined
 }
 
 /**
  * Keeps the workout of the calling page until that is left: a reload brings its draft back, a closed app only this.
- * `tell` says how far it has got, and as what it is taken up again; nothing before it has begun.
+ * `tell` says how far it has got, and as what it is taken up again; nothing before it has begun. Answers how to leave it
+ * for later.
  */
 export function keepWorkout(tell: () => Pick<Workout, 'kilometres' | 'run'> | undefined) {
   const { route, query, handed } = usePage()
-  const { id } = useDraft({ id: Number(handed.workout) || Date.now() }, 'workout')
+  const { id } = useDraft({ id: Number(handed.takenUp) || Date.now() }, 'workout')
   const held = holdRun({ id }, 5000)
+  let isForLater = false
 
   function keep() {
     const told = tell()
     if (told)
-      writeStorage(WORKOUT, { id, owner: session.vuex_user.id, path: route.path, query, ...told } satisfies Workout)
+      writeStorage(keyOf(id), { id, owner: session.vuex_user.id, path: route.path, query, ...told } satisfies Workout)
   }
   let timer: ReturnType<typeof setInterval>
   onReady(() => (timer = setInterval(keep, 3000)))
   onUnload(() => {
     clearInterval(timer)
-    if (readStorage<Workout>(WORKOUT)?.id === id) removeStorage(WORKOUT)
+    if (isForLater) keep()
+    else removeStorage(keyOf(id))
     void held.then(release => release?.())
   })
+  return () => (isForLater = true)
 }
 
-/** What the app does at its start about a workout that it was closed over. */
+/** Asks about the workouts that the app was closed over. Answers whether somebody goes on with one. */
 export async function takeUpWorkout({ isOnTop, open }: Pick<Ways, 'isOnTop' | 'open'>) {
-  const workout = readStorage<Workout>(WORKOUT)
-  if (!workout || workout.owner !== session.vuex_user.id || !isOnTop()) return
-  const release = await holdRun(workout, 5000)
-  // Another window records it; one that was just closed lets go of it within seconds.
-  if (!release) return
-  try {
-    const goesOn = await ask({
-      content: `上次的运动还没有结束，已经完成${workout.kilometres.toFixed(2)}公里，要继续吗？`,
-      confirmText: '继续运动',
-      cancelText: '不继续',
-    })
-    if (goesOn) open(`/${workout.path}`, workout.query, { workout: workout.id })
-    // Without an answer it waits for the next start.
-    else if (goesOn === false && (await isGivenUp({ distance: workout.kilometres }))) removeStorage(WORKOUT)
-  } finally {
-    release()
+  for (const workout of workouts().filter(({ id }) => !kept.has(id))) {
+    // Another window records it; one that was just closed lets go of it within seconds.
+    const release = isOnTop() && (await holdRun(workout, 5000))
+    if (!release) continue
+    try {
+      if (await goesOn(workout)) return !!open(`/${workout.path}`, workout.query, { takenUp: workout.id })
+    } finally {
+      release()
+    }
   }
+  return false
+}
+
+async function goesOn({ id, kilometres }: Workout) {
+  // Of what no network took nobody knows yet how far it was.
+  const way = kilometres >= 0.01 ? `，已经完成${kilometres.toFixed(2)}公里` : ''
+  const isWanted = await ask({
+    content: `上次的运动还没有结束${way}，要继续吗？`,
+    confirmText: '继续运动',
+    cancelText: '不继续',
+  })
+  // Without an answer it is asked about again.
+  if (isWanted !== false) return isWanted
+  if (await askForGood(way ? `已经完成的${kilometres.toFixed(2)}公里` : '上次的运动')) removeStorage(keyOf(id))
+  else kept.add(id)
+  return false
 }

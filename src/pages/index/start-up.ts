@@ -23,15 +23,22 @@ const noteSystemOption = async () => writeStorage('sportCoefficient', await v1.g
 async function takeUp(page: Ways) {
   const { takeUpRun } = await import('@/core/runs/unfinished')
   await inBackground(() => takeUpRun(page))
-  const { takeUpWorkout } = await import('@/core/runs/workout')
+  const { hasWorkout, takeUpWorkout } = await import('@/core/runs/workout')
+  const isKnown = hasWorkout(WALK)
   await inBackground(() => takeUpWorkout(page))
-  await inBackground(() => askForWalk(page))
+  // What the phone keeps, the servers have as well: nobody is asked about it twice.
+  if (!isKnown) await inBackground(() => askForWalk(page))
+  else if (!hasWorkout(WALK)) await inBackground(() => v1.saveCoordinateStepV2({ ...NO_WALK, ...NOTHING_WALKED }))
 }
+
+const WALK = `pages/onlineMarathon/${os() === 'android' ? 'walkAndroid' : 'walkiOS'}`
+const NO_WALK = { type: '', time: '', rarget: '', state: '', step: '', walk_type: '' }
+/** Takes the place of what was given up. */
+const NOTHING_WALKED = { type: 'bind', time: 0, step: 0, walk_type: 1 }
 
 /** Somebody whose app ended in the middle of a walk can take it up again. */
 async function askForWalk({ isOnTop, open }: Ways) {
-  const nothing = { type: '', time: '', rarget: '', state: '', step: '', walk_type: '' }
-  const { time, step, walk_type, match_id } = take(await v1.saveCoordinateStepV2(nothing), {
+  const { time, step, walk_type, match_id } = take(await v1.saveCoordinateStepV2(NO_WALK), {
     /** In seconds. */
     time: 0,
     step: 0,
@@ -45,8 +52,7 @@ async function askForWalk({ isOnTop, open }: Ways) {
     confirmText: '确认',
     cancelText: '取消',
   })
-  const page = os() === 'android' ? 'walkAndroid' : 'walkiOS'
-  if (goesOn) open(`/pages/onlineMarathon/${page}`, { matchId: match_id })
+  if (goesOn) open(`/${WALK}`, { matchId: match_id }, { goesOn: true })
   // Without an answer it waits for the next start.
   else if (goesOn === false) await v1.saveHistoryStepV2({ time, step, walk_type })
 }

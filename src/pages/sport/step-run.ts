@@ -1,3 +1,5 @@
+import { keepWorkout } from '@/core/runs/workout'
+import { KILOMETRES_A_STEP } from '@/core/steps'
 import { onReady, onUnload } from '@/platform/pages'
 import { createSport } from '@/platform/sport'
 import { keepScreenOn } from '@/platform/system'
@@ -12,7 +14,7 @@ export interface StepRun extends Counted {
   steps: number
 }
 
-/** Counts somebody in, then their time and their steps. */
+/** Counts somebody in, then their time and their steps, and keeps them should the app be closed. */
 export function useStepRun(
   run: StepRun,
   heard: {
@@ -34,6 +36,11 @@ export function useStepRun(
     },
   })
 
+  keepWorkout(() => {
+    if (run.countdown !== 5) return undefined
+    return { kilometres: run.steps * KILOMETRES_A_STEP, run: { ...run, paused: true } }
+  })
+
   function go() {
     run.paused = false
     ticking.start()
@@ -46,12 +53,11 @@ export function useStepRun(
     sport.pause()
     heard.rested?.()
   }
-  const rest = () => {}
-  const countIn = useCountIn(run, heard.atGo ? { gone: go, begin: rest, lingers: 1 } : { gone: rest, begin: go })
+  const countIn = useCountIn(run, heard.atGo ? { gone: go, lingers: 1 } : { begin: go })
 
   onReady(() => {
     void keepScreenOn(true)
-    if (run.countdown !== 5) countIn()
+    if (run.countdown !== 5) void countIn()
     else if (!run.paused) go()
   })
   onUnload(() => {

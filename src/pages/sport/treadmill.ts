@@ -2,12 +2,11 @@ import { computed, reactive } from 'vue'
 import { reasonOf, Refusal } from '@/core/failures'
 import { sendLater } from '@/core/results'
 import { runTotals, wayOf, type Told } from '@/core/results/ways'
-import { keepWorkout, takenUp } from '@/core/runs/workout'
+import { takenUp } from '@/core/runs/workout'
 import { KILOCALORIES_A_KILOMETRE, KILOMETRES_A_STEP } from '@/core/steps'
 import { ask, busy } from '@/platform/dialogs'
 import { HttpFailure } from '@/platform/http'
 import { onBackPress, useDraft, usePage } from '@/platform/pages'
-import { askForMotion } from '@/platform/sensors'
 import { os, type Os } from '@/platform/system'
 import { useCreation } from '@/ui/actions/creation'
 import { once } from '@/ui/actions/guards'
@@ -55,9 +54,6 @@ export function useTreadmill() {
     ...takenUp<TreadmillRun>(),
   })
   const distance = computed(() => distanceText(run.steps))
-  keepWorkout(() =>
-    run.countdown === 5 ? { kilometres: Number(distance.value), run: { ...run, paused: true } } : undefined,
-  )
   const energy = computed(() => energyText(distance.value))
 
   const { go, pause, press } = useStepRun(run, {
@@ -117,11 +113,7 @@ export function useTreadmill() {
       { title: '消耗(千卡)', value: energy.value },
     ]),
     pause: () => press(pause),
-    resume: () =>
-      press(() => {
-        askForMotion()
-        go()
-      }),
+    resume: () => press(go),
     end: once(end),
   })
 }

@@ -1,11 +1,11 @@
 import { computed, reactive } from 'vue'
 import { addon } from '@/core/api/addon'
 import { orBlank } from '@/core/records'
+import { takenUp } from '@/core/runs/workout'
 import { KILOCALORIES_A_KILOMETRE, KILOMETRES_A_STEP } from '@/core/steps'
 import { ask, busy } from '@/platform/dialogs'
 import { HttpFailure } from '@/platform/http'
 import { onBackPress, useDraft, usePage } from '@/platform/pages'
-import { askForMotion } from '@/platform/sensors'
 import { useCreation } from '@/ui/actions/creation'
 import { once } from '@/ui/actions/guards'
 import { clockText } from '@/ui/runs/run-clock'
@@ -22,7 +22,7 @@ interface Walk extends StepRun {
 /** A walk whose way follows from its steps. The servers hear of it when it is over. */
 export function useWalk() {
   const { replace, back } = usePage()
-  const walk = useDraft<Walk>({ countdown: 3, paused: false, seconds: 0, steps: 0, sent: false })
+  const walk = useDraft<Walk>({ countdown: 3, paused: false, seconds: 0, steps: 0, sent: false, ...takenUp<Walk>() })
 
   const figures = computed(() => {
     const kilometres = walk.steps * KILOMETRES_A_STEP
@@ -74,11 +74,7 @@ export function useWalk() {
     figures,
     level: gps.level,
     pause: () => press(pause),
-    resume: () =>
-      press(() => {
-        askForMotion()
-        countIn()
-      }),
+    resume: () => press(countIn),
     end: once(end),
   })
 }

@@ -1,4 +1,6 @@
-import { onUnload } from '@/platform/pages'
+import { mayBegin } from '@/core/runs/next'
+import { onUnload, useDraft, usePage } from '@/platform/pages'
+import { askForMotion } from '@/platform/sensors'
 import { playOnce } from '@/platform/sound'
 
 export interface Counted {
@@ -10,14 +12,14 @@ const SOUNDS = ['numgo', 'num1', 'num2', 'num3']
 
 interface CountInEnd {
   /** The last word has been heard. */
-  gone(): void
-  begin(): void
+  gone?(): void
+  begin?(): void
   /** So many seconds more it stands there. */
   lingers?: number
 }
 
 /** Three, two, one, go; answers how to begin it. */
-export function useCountIn(run: Counted, { gone, begin, lingers = 0 }: CountInEnd) {
+export function useCountdown(run: Counted, { gone, begin, lingers = 0 }: CountInEnd = {}) {
   let timer: ReturnType<typeof setInterval> | undefined
   let isOpen = true
   let left = lingers
@@ -34,17 +36,35 @@ export function useCountIn(run: Counted, { gone, begin, lingers = 0 }: CountInEn
       if (left-- > 0) return
       stop()
       run.countdown = 5
-      return begin()
+      return begin?.()
     }
     run.countdown--
     const said = say(run.countdown)
-    if (run.countdown === 0) void said.then(() => isOpen && gone())
+    if (run.countdown === 0) void said.then(() => isOpen && gone?.())
   }
 
   return () => {
+    if (!isOpen) return
+    stop()
     run.countdown = 3
     left = lingers
     void say(3)
     timer = setInterval(count, 1000)
+  }
+}
+
+/** Counts a run in that this phone records: once a page, an earlier one that was not ended is asked about first. */
+export function useCountIn(run: Counted, end: CountInEnd) {
+  const page = usePage()
+  const { handed } = page
+  const asked = useDraft({ isSettled: !!handed.takenUp }, 'count-in')
+  const countIn = useCountdown(run, end)
+
+  return async () => {
+    // Steps begin after the last word, and then nobody taps.
+    askForMotion()
+    if (!asked.isSettled && !(await mayBegin(page))) return
+    asked.isSettled = true
+    countIn()
   }
 }

@@ -1,6 +1,8 @@
 import { computed, onScopeDispose, ref, shallowRef } from 'vue'
 import { isSampleRunner } from '@/core/sample-runner'
+import { signedIn } from '@/core/session'
 import { locationPermission } from '@/platform/location'
+import { motion } from '@/platform/sensors'
 import { useNow } from '@/ui/page/clock'
 
 /** Bars for how many metres a position may be off. */
@@ -9,6 +11,9 @@ export const levelOf = (accuracy: number | undefined) =>
 
 /** So long without a position, and there is no signal. */
 const SILENCE = 20_000
+
+/** What somebody should know whose distance follows from their steps. */
+export const stepsHint = () => (motion.isRefused ? '没有运动权限，无法计步' : '')
 
 /** How well positions come in, and what a runner should know when they don't. */
 export function useSignal(weak: () => void, barsFor = levelOf) {
@@ -31,6 +36,8 @@ export function useSignal(weak: () => void, barsFor = levelOf) {
       if (isSampleRunner.value) return '示例跑者，不是你的位置'
       if (isRefused.value) return '没有定位权限，无法记录距离'
       if (!isOnline.value) return '没有网络，路线先存在手机里'
+      // Nobody is called away from a run to sign in.
+      if (!signedIn()) return '现在没有登录，登录后会补上'
       return ''
     }),
     hear(accuracy: number | undefined) {

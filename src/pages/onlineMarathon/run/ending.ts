@@ -30,7 +30,7 @@ interface Ended {
   held: ReturnType<typeof holdRun>
   /** Records no further: what is over must not be stored again. */
   rest(): void
-  /** The servers have refused the run: from here on it continues. */
+  /** The run continues after all. */
   goOn(): void
 }
 
@@ -78,9 +78,12 @@ export function useEnding({ kind, run, recorder, signUp, whole, coefficients, he
       return showResult(refused, Date.now() / 1000)
     }
     takeBack()
-    goOn()
+    // Along a route nobody rests, not even to read this.
+    if (kind.isRoute) goOn()
     const content = `${reasonOf(refusal)}\n这次比赛还在手机里`
-    if ((await ask({ content, confirmText: '继续比赛', cancelText: '离开' })) === false) await leave()
+    const isWanted = await ask({ content, confirmText: '继续比赛', cancelText: '离开' })
+    if (isWanted) goOn()
+    else if (isWanted === false) await leave()
   }
 
   async function wait() {

@@ -36,7 +36,7 @@ const rounded = (degrees: number) => Math.round(degrees * 1e6) / 1e6
 
 /** An event's run from the count-in until the servers have it. */
 export function useMatchRun() {
-  const { query, route: page, back } = usePage()
+  const { query, handed, route: page, back } = usePage()
   const { matchId = '' } = query
   const kind = RUNS[page.path.split('/').at(-1)!]
 
@@ -46,10 +46,8 @@ export function useMatchRun() {
   )
 
   const runs = storedRuns()
-  // One that was ended elsewhere is sent by itself: where no network reaches, the next can begin all the same.
-  const found = runs.find(
-    ({ id, match_id, ended }) => String(match_id) === matchId && (ended === undefined || id === state.id),
-  )
+  // Any other is asked about before this one begins.
+  const found = runs.find(({ id }) => id === (state.id || Number(handed.takenUp)))
   const run = shallowReactive(found ?? newRun(matchId, !!kind.isRoute))
   /** Nobody else may write to it meanwhile. A page that has just been reloaded may still let go of it. */
   const held = holdRun(run, 5000)
@@ -91,8 +89,10 @@ export function useMatchRun() {
     const kilometres = Math.floor(run.distance)
     if (goal && !run.totalVoice && whole.value >= goal) {
       run.totalVoice = true
+      // Along a route nothing else is heard there, and the last kilometre is told with the next second.
+      if (kind.isRoute) return
       announced = kilometres
-      if (!kind.isRoute) void saveSoFar()
+      void saveSoFar()
     } else if (goal && !run.halfVoice && run.distance >= goal / 2) run.halfVoice = true
     else if (kilometres > announced) {
       announced = kilometres
@@ -176,8 +176,7 @@ export function useMatchRun() {
     isStill = false
   }
 
-  const goOn = () => kind.isRoute && go()
-  const ending = useEnding({ kind, run, recorder, signUp, whole, coefficients, held, rest, goOn })
+  const ending = useEnding({ kind, run, recorder, signUp, whole, coefficients, held, rest, goOn: go })
 
   /** Another window may record this run, or may have sent it before it was held here. */
   const isMine = held.then(release => !!release && (!found || storedRuns().some(({ id }) => id === run.id)))
@@ -186,7 +185,7 @@ export function useMatchRun() {
     toast('这次比赛正在另一个窗口里记录，或者已经上传')
     back()
   }
-  const countIn = useCountIn(state, { gone() {}, begin: () => void begin() })
+  const countIn = useCountIn(state, { begin: () => void begin() })
 
   // Stored with the next second: another window may record this run, or have sent it.
   watch(signUp.data, () => {
@@ -198,12 +197,12 @@ export function useMatchRun() {
   onReady(() => {
     void signUp.ask()
     void keepScreenOn(true)
-    void putAside(runs.filter(other => other !== found))
+    if (found) void putAside(runs.filter(other => other !== found))
     if (ending.ended.value) {
       // It was ended and has not arrived: that comes first.
       Object.assign(state, { countdown: 5, paused: !kind.isRoute })
       void begin(ending.end)
-    } else if (!isReload) countIn()
+    } else if (!isReload) void countIn()
     else if (!state.paused) void begin()
   })
   onUnload(() => {
@@ -225,6 +224,10 @@ export function useMatchRun() {
     signal,
     weather,
     centre,
+    /** Whoever opens the map looks for themselves. */
+    lookAtRunner() {
+      centre.value = recorder.stretches.at(-1)?.at(-1) ?? centre.value
+    },
     /** Of the event's distance, from 0 to 1. */
     part: computed(() => (alldistance.value ? Math.min(whole.value / alldistance.value, 1) : 0)),
     end: ending.end,

@@ -4,16 +4,13 @@ import { take } from '@/core/records'
 
 const NOTHING = { type: '', time: '', rarget: '', state: '', step: '', walk_type: '' }
 
-/** What was left unfinished, as the servers keep it. */
+/** What was left unfinished. */
 export interface Unfinished {
   /** In seconds. */
-  time: number | string
-  step: number | string
-  match_id?: number | string
-}
-interface Done {
   time: number
   step: number
+}
+interface Done extends Unfinished {
   match_id: string
 }
 
@@ -21,7 +18,7 @@ interface Done {
 export interface StepKind {
   /** Where the component that counts reports to, every three minutes. */
   path(matchId: string): string
-  unfinished(): Promise<Unfinished>
+  unfinished(): Promise<object>
   /** Answers the record's id, and when the servers took it (in Unix seconds). */
   save(done: Done): Promise<{ id: number; time: number }>
   isMatch?: boolean
@@ -53,7 +50,10 @@ export const STEPS: Record<string, StepKind & { ring: number }> = {
 }
 
 /** What the servers keep of an earlier part of this walk; a "no" means nothing. */
-export async function askUnfinished({ unfinished, isMatch }: StepKind, matchId: string) {
+export async function askUnfinished(
+  { unfinished, isMatch }: StepKind,
+  matchId: string,
+): Promise<Unfinished | undefined> {
   try {
     const left = take(await unfinished(), { time: 0, step: 0, match_id: '' })
     const [time, step] = [Number(left.time), Number(left.step)]

@@ -4,12 +4,12 @@ import { isTaken, v1 } from '@/core/api/v1'
 import { requestConfig } from '@/core/config'
 import { inBackground, isExpected } from '@/core/failures'
 import { take } from '@/core/records'
+import { hasWorkout, keepWorkout, takenUp } from '@/core/runs/workout'
 import { session } from '@/core/session'
 import { ask, busy, toast } from '@/platform/dialogs'
 import { HttpFailure, tryLater } from '@/platform/http'
 import { getLocation } from '@/platform/location'
-import { onHide, onReady, onUnload, useDraft, usePage } from '@/platform/pages'
-import { askForMotion } from '@/platform/sensors'
+import { onBackPress, onHide, onReady, onUnload, useDraft, usePage } from '@/platform/pages'
 import { createSport, type Sample } from '@/platform/sport'
 import { keepScreenOn } from '@/platform/system'
 import { useCountIn, type Counted } from '@/ui/runs/count-in'
@@ -18,29 +18,45 @@ import { once } from '@/ui/actions/guards'
 import { clockText, passedSeconds, useRunClock, type RunClock } from '@/ui/runs/run-clock'
 import { useCoefficients } from './coefficients'
 import { paceText } from './kinds'
-import { askUnfinished, STEPS } from './steps'
+import { askUnfinished, STEPS, type Unfinished } from './steps'
 
 const QUIT = '你正在参加实时线上赛，结束运动将视为退出比赛。退出比赛将无法获得电子奖章，你确定要退出比赛吗？'
+const LEAVE = {
+  content: '这次运动还没有结束。现在离开，它会先留在手机里，下次可以继续。',
+  confirmText: '离开',
+  cancelText: '继续运动',
+  stays: true,
+}
 const REPORT_EVERY = 180_000
+/** Nobody waits longer for what the servers know of an earlier one, in ms. */
+const PATIENCE = 2000
 
 interface Walk extends Counted {
   phase: 'idle' | 'under way' | 'paused'
   time: number
   steps: number
-  /** What the servers kept of an earlier part is in it. */
+  /** It is settled what becomes of an earlier part that the servers kept. */
   isTakenUp: boolean
+  /** What no network has taken. */
+  waiting: (Sample & { type?: 'bind' })[]
 }
 
-/** A walk, or an event's run, whose distance follows from steps alone. The servers keep what is unfinished. */
+/**
+ * A walk, or an event's run, whose distance follows from steps alone. What is unfinished is kept by the phone, and by the
+ * servers as far as they have heard of it.
+ */
 export function useWalk() {
-  const { query, route, replace, back } = usePage()
+  const { query, handed, route, replace, back } = usePage()
   const { matchId = query.id ?? '' } = query
   const kind = STEPS[route.path.split('/').at(-1)!]
 
   /** 5 stands for no count-in: so a walk begins, that waits for its start. */
-  const state = useDraft<Walk>({ countdown: 5, phase: 'idle', time: 0, steps: 0, isTakenUp: false }, 'walk')
-  const waiting: (Sample & { type?: 'bind' })[] = useDraft({ list: [] as Sample[] }, 'waiting').list
-  const wasUnderWay = state.phase !== 'idle'
+  const state = useDraft<Walk>(
+    { countdown: 5, phase: 'idle', time: 0, steps: 0, isTakenUp: false, waiting: [], ...takenUp<Walk>() },
+    'walk',
+  )
+  /** The phone asks about that one, or has: the servers have the same. */
+  const isKnown = !handed.takenUp && hasWorkout(route.path)
 
   const coefficients = useCoefficients()
   const kilometres = computed(() => state.steps * coefficients.jl_modulus)
@@ -51,9 +67,24 @@ export function useWalk() {
     calories: (kilometres.value * coefficients.kll_modulus).toFixed(2),
   }))
 
+  const leaveForLater = keepWorkout(() =>
+    state.phase === 'idle'
+      ? undefined
+      : { kilometres: kilometres.value, run: { ...state, phase: 'paused', countdown: 5 } },
+  )
+  onBackPress(() => {
+    if (state.phase === 'idle') return false
+    void ask(LEAVE).then(leaves => {
+      if (!leaves) return
+      leaveForLater()
+      back()
+    })
+    return true
+  })
+
   const clock: RunClock = { passed: state.time * 1000 }
   const ticking = useRunClock(clock, () => (state.time = passedSeconds(clock)))
-  const sport = createSport({ onStep: ({ detail }) => (state.steps = detail.stepCount), isTaken }, waiting)
+  const sport = createSport({ onStep: ({ detail }) => (state.steps = detail.stepCount), isTaken }, state.waiting)
 
   /** Counts at once; what the network does not take now is reported later. */
   function go() {
@@ -70,13 +101,29 @@ export function useWalk() {
     sport.pause()
   }
 
-  const countIn = useCountIn(state, { gone() {}, begin: go })
+  const countIn = useCountIn(state, { begin: go })
 
-  /** What was left unfinished belongs to this walk, however late the servers say so. */
+  let question: Promise<boolean | undefined> | undefined
+  /** Answers whether an earlier part belongs to this walk, and nothing as long as nobody says so. */
+  async function belongsHere(left: Unfinished) {
+    if (isKnown || handed.goesOn) return !!handed.goesOn
+    question = ask({
+      content: `上次的${kind.isMatch ? '比赛' : '健步走'}还没有结束，已经走了${left.step}步，要接着走吗？\n不接着走的话，会按当时的步数保存。`,
+      confirmText: '接着走',
+      cancelText: '重新开始',
+    })
+    const isWanted = await question
+    if (isWanted === false) await inBackground(() => kind.save({ ...left, match_id: matchId }))
+    return isWanted
+  }
+
+  /** What was left unfinished is asked about, however late the servers tell of it. */
   async function addUnfinished() {
     if (state.isTakenUp) return
-    const left = await askUnfinished(kind, matchId)
-    if (!isOpen) return
+    const found = await askUnfinished(kind, matchId)
+    const isWanted = !!found && isOpen && (await belongsHere(found))
+    if (!isOpen || isWanted === undefined) return
+    const left = isWanted && found
     state.isTakenUp = true
     const { phase, countdown } = state
     if (left) {
@@ -84,7 +131,7 @@ export function useWalk() {
       clock.passed += left.time * 1000
       state.time = passedSeconds(clock)
       state.steps += left.step
-    } else waiting.push({ type: 'bind', time: 0, step: 0 })
+    } else state.waiting.push({ type: 'bind', time: 0, step: 0 })
 
     const isRestored = left && phase === 'idle' && countdown === 5 && !kind.isMatch
     if (isRestored) toast('运动恢复')
@@ -101,6 +148,13 @@ export function useWalk() {
       if (error instanceof HttpFailure) tryLater(takeUpSoon)
       else if (!isExpected(error)) throw error
     }
+  }
+
+  /** Nobody is counted in while they are asked something. */
+  async function beginAfter(isSettled: Promise<void>) {
+    await Promise.race([isSettled, new Promise(resolve => setTimeout(resolve, PATIENCE))])
+    await question
+    if (isOpen) void countIn()
   }
 
   const match = shallowRef({ title: query.title ?? '', group: undefined as { title: string; km: number } | undefined })
@@ -124,10 +178,13 @@ export function useWalk() {
 
   onReady(() => {
     void keepScreenOn(true)
-    if (state.phase === 'under way') go()
-    else if (!wasUnderWay && kind.isMatch) countIn()
-    void takeUpSoon()
+    const { phase } = state
+    if (phase !== 'idle') go()
+    // What was taken up in a pause is told to the servers, who may not have it.
+    if (phase === 'paused') pause()
+    const isSettled = takeUpSoon()
     if (!kind.isMatch) return
+    if (phase === 'idle') void beginAfter(isSettled)
     void askForMatch()
     void inBackground(lookAtSky).catch(() => {})
   })
@@ -154,9 +211,10 @@ export function useWalk() {
     if (state.phase === 'under way') pause()
     const isShort = kind.isMatch && kilometres.value < alldistance.value
     if (isShort && !(await ask({ content: QUIT, confirmText: '确认', cancelText: '暂不' }))) return
+    await takeUp()
+    if (!state.isTakenUp) return
     const done = busy('正在保存')
     try {
-      await takeUp()
       // Only what the servers know of can be looked for after a lost reply.
       if (!(await sport.settle())) {
         // This says why, also where the session has lapsed.
@@ -182,10 +240,7 @@ export function useWalk() {
     accuracy,
     part: computed(() => (alldistance.value ? Math.min(kilometres.value / alldistance.value, 1) : 0)),
     /** A walk is counted in again after a save that was refused. */
-    start() {
-      askForMotion()
-      countIn()
-    },
+    start: countIn,
     pause,
     resume: go,
     end: once(end),

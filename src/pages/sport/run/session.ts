@@ -86,7 +86,7 @@ export function useRunSession(useSampling: UseSampling) {
   onReady(() => {
     // A browser measures nothing while the screen is dark.
     void keepScreenOn(true)
-    if (run.countdown !== 5) return countIn()
+    if (run.countdown !== 5) return void countIn()
     // A reload: the time went on meanwhile.
     voice.getVoiceSeting()
     if (run.paused) return
