@@ -31,6 +31,9 @@ export const globalData = {
   applyInfoMap: {} as Record<string, object | undefined>,
 }
 
+/** Somebody goes out of the network and begins to run there. */
+const WORKOUTS = ['runStart', 'runStartAndroid', 'treadmill', 'foot'].map(name => `/pages/sport/${name}`)
+
 const DOORS = ['/pages/index/start', SIGN_IN]
 
 const inFront = ref(!document.hidden)
@@ -92,9 +95,9 @@ export async function settleIn() {
     },
     { immediate: true },
   )
-  // The other tabs then open at once, and runs find their way, even when the network is gone.
+  // The other tabs then open at once, and runs begin and find their way, even when the network is gone.
   const tabs = routes.filter(({ tab }) => tab).map(({ path }) => preload(`/${path}`))
-  Promise.all([...tabs, preparePositions()])
+  Promise.all([...tabs, ...WORKOUTS.map(preload), preparePositions()])
     .then(keepApp)
     .catch(() => {})
   void sweepFiles()

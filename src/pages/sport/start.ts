@@ -1,6 +1,6 @@
 import { ask } from '@/platform/dialogs'
 import { getLocation, locationPermission } from '@/platform/location'
-import { preload, type Ways } from '@/platform/pages'
+import type { Ways } from '@/platform/pages'
 import { askForMotion } from '@/platform/sensors'
 import { readStorage, writeStorage } from '@/platform/storage'
 import { os } from '@/platform/system'
@@ -14,12 +14,6 @@ const NOTICE = {
 
 const TREADMILL = '/pages/sport/treadmill'
 const runPage = () => `/pages/sport/${os() === 'android' ? 'runStartAndroid' : 'runStart'}`
-
-/** Fetches what a workout needs: it may begin where no network reaches. */
-export function prepareWorkout() {
-  void preload(runPage())
-  void preload(TREADMILL)
-}
 
 /** There, only steps are counted: an iPhone must be asked for them in this tap. */
 export function startOnTreadmill(MusicListId: string | undefined, { open }: Ways) {
