@@ -192,7 +192,7 @@ test('a walk counts its steps without a network, and is saved once although the 
   expect(saved).toBe(1)
 })
 
-test('a walk that was broken off is taken up whole, although the servers say late how far it was', async () => {
+test('a walk that was broken off is taken up whole by whoever wants that, although the servers tell of it late', async () => {
   const { page, phone } = await visit('/pages/onlineMarathon/healthWalk', { signedIn: true })
   await page.evaluate(async () => {
     const { vuex_token: token } = JSON.parse(localStorage.getItem('lifeData')!) as { vuex_token: string }
@@ -206,6 +206,8 @@ test('a walk that was broken off is taken up whole, although the servers say lat
   await phone.walk(100)
   await phone.sees('0.07')
   await phone.wait(10)
+  await phone.sees('已经走了5000步')
+  await phone.tap('接着走')
   await phone.sees('5100')
   await phone.hold('长按结束', 4.1)
   await phone.isOn('pages/onlineMarathon/scoreSettlement')

@@ -31,7 +31,7 @@ test('comes back three pages deep after a reload', async () => {
   await phone.isOn('pages/new-login/phoneLogin')
 })
 
-test('the other tabs open without a network too, and fill when it is back', async () => {
+test('the other tabs open without a network too and fill when it is back, and a run begins there', async () => {
   const { phone } = await visit('', { signedIn: true, kept: true })
   await phone.sees('排行榜')
   await phone.isKept()
@@ -40,6 +40,13 @@ test('the other tabs open without a network too, and fill when it is back', asyn
   await phone.sees('没有加载出来')
   await phone.loseNetwork(false)
   await phone.sees('早八跑团阿哲')
+  await phone.isKept('/static/sport/stopButton.png')
+  await phone.loseNetwork()
+  await phone.tap('去运动')
+  await phone.tap('跑步')
+  await phone.tap('开始跑步')
+  await phone.tap('确定')
+  await phone.sees('暂停')
 })
 
 test('after a release, whoever has the app open comes to a page that is new to them, and back', async () => {

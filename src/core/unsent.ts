@@ -30,11 +30,14 @@ export const unsentKeys = () => kinds.flatMap(({ keys }) => keys())
 
 /** Two accounts have become one: what waits here for the former goes to the servers as the other's. */
 export function handOverUnsent(from: number | undefined, to: number) {
-  const isTheirs = (row: unknown) => isRecord(row) && row.owner === from
-  const handOver = (row: unknown) => (isRecord(row) && isTheirs(row) ? { ...row, owner: to } : row)
+  const handOver = (row: unknown) => {
+    if (!isRecord(row)) return row
+    if (row.owner === from) return { ...row, owner: to }
+    return row.user_id === from ? { ...row, user_id: to } : row
+  }
   for (const key of from === undefined || from === to ? [] : unsentKeys()) {
     const kept = readStorage<unknown>(key)
-    if (Array.isArray(kept) ? kept.some(isTheirs) : isTheirs(kept))
-      writeStorage(key, Array.isArray(kept) ? kept.map(handOver) : handOver(kept))
+    const given = Array.isArray(kept) ? kept.map(handOver) : handOver(kept)
+    if (JSON.stringify(given) !== JSON.stringify(kept)) writeStorage(key, given)
   }
 }

@@ -29,7 +29,10 @@ export function startSteps(counted: (steps: number) => void) {
   steps = 0
   const isStep = createStepDetector()
   stopMotion = watchMotion((strength, time) => {
-    if (isStep(strength, time)) report(++steps)
+    if (!isStep(strength, time)) return
+    // Whatever it has answered.
+    motion.isRefused = false
+    report(++steps)
   })
 }
 

@@ -90,7 +90,7 @@ export async function settleRun({ open }: Asking) {
   const goesOn = await withUnfinished(async run => {
     if (!isWorthSending(run, openTrack(run).fixes)) return forgetRun(run)
     const isWanted = await ask({
-      content: `上次的比赛还没有结束，已经跑了${run.distance.toFixed(2)}公里，要继续吗？\n不继续的话，会按当时的成绩上传。`,
+      content: `上次的比赛还没有结束，已经跑了${run.distance.toFixed(2)}公里，要继续吗？\n否则会按当时的成绩上传。`,
       confirmText: '继续比赛',
       cancelText: '不继续',
     })

@@ -108,7 +108,7 @@ export function useWalk() {
   async function belongsHere(left: Unfinished) {
     if (isKnown || handed.goesOn) return !!handed.goesOn
     question = ask({
-      content: `上次的${kind.isMatch ? '比赛' : '健步走'}还没有结束，已经走了${left.step}步，要接着走吗？\n不接着走的话，会按当时的步数保存。`,
+      content: `上次的${kind.isMatch ? '比赛' : '健步走'}还没有结束，已经走了${left.step}步，要继续吗？\n否则会按当时的步数保存。`,
       confirmText: '接着走',
       cancelText: '重新开始',
     })
