@@ -26,7 +26,6 @@ export function useSaving(run: Run, { name, plate }: Kind) {
     {
       where: '运动历史记录',
       many: true,
-      alike: true,
       async create(sports_name: string, seconds: number) {
         run.sent = true
         try {
@@ -38,7 +37,7 @@ export function useSaving(run: Run, { name, plate }: Kind) {
             plate_type: plate,
             pace: run.pace.replaceAll("'", '’'),
           })
-          return { id: Number(id) || 0, alike: 0 }
+          return { id: Number(id) || undefined, alike: 0 }
         } catch (error) {
           run.sent = error instanceof HttpFailure
           throw error
@@ -55,7 +54,8 @@ export function useSaving(run: Run, { name, plate }: Kind) {
             ({ title, sports_name, sports_timenum }) =>
               `${title} ${sports_name}`.includes(name) && Math.abs(Number(sports_timenum) - seconds / 60) <= 1,
           )
-        return saved.length ? { id: Math.max(...saved.map(({ id }) => id ?? 0)), alike: saved.length } : undefined
+        const newest = Math.max(...saved.map(({ id }) => id ?? 0))
+        return saved.length ? { id: newest || undefined, alike: saved.length } : undefined
       },
     },
     'saving',
@@ -64,7 +64,7 @@ export function useSaving(run: Run, { name, plate }: Kind) {
   return async (seconds: number) => {
     const saved = await create(titleOf(run), seconds)
     if (!saved) return
-    const { id } = saved
+    const { id = 0 } = saved
     const result = { id, type: plate, title: titleOf(run) }
     if (id === 0) {
       toast('这次运动已经保存')
