@@ -172,11 +172,11 @@ function refuse(result: Result, { data, message }: Refusal) {
   result.asks = 'refused'
   if (open.has(result.time)) return fail(result, ['发生错误，保存失败', message].filter(Boolean).join('：'))
   const { told, purpose, time } = result
-  const content = [
-    `${formatDate(time, 'MM月dd日 hh:mm')} ${told.name ?? '运动'}：${message || '没有成功'}。`,
-    wayOf(purpose).instead ? '这次运动会存入运动历史记录。' : '',
-  ]
-  void ask({ title: '成绩没有保存', content: content.join(''), showCancel: false })
+  const what = `${formatDate(time, 'MM月dd日 hh:mm')} ${told.name ?? '运动'}：${message || '没有成功'}。`
+  const question = wayOf(purpose).instead
+    ? { title: '成绩没有计入', content: `${what}这次运动会存入运动历史记录。` }
+    : { title: '成绩没有保存', content: what }
+  void ask({ ...question, showCancel: false })
   goOn(result)
 }
 

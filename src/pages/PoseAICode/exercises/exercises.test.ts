@@ -86,10 +86,15 @@ test.each(cases)(
 )
 
 test.each([
-  [6, 17],
-  [12, 19],
-])('at %i pictures a second, twenty skips of a rope count at least %i times', (rate, least) => {
-  expect(countsOf('jump6', EXERCISES.jump6, undefined, rate)(0, 8)).toBeGreaterThanOrEqual(least)
+  ['jump6', 6, 17],
+  ['jump6', 12, 19],
+  ['alternateLeg', 6, 19],
+])('%s counts at %i pictures a second, too: of twenty at least %i', (name, rate, least) => {
+  const { steps, pace = 0.5 } = EXERCISES[name]
+  const time = (20 / (TWICE.includes(name) ? 2 : 1)) * steps.length * pace
+  const counts = countsOf(name, EXERCISES[name], undefined, rate)(0, time)
+  expect(counts).toBeGreaterThanOrEqual(least)
+  expect(counts).toBeLessThanOrEqual(20)
 })
 
 test('on an iPhone a small lift of the leg counts, and once though it trembles', () => {

@@ -1,6 +1,6 @@
 import { os, type Os } from '@/platform/system'
 import { armAngle, bodyLine, both, hipAngle, includedAngle, kneeAngle, shoulderAngle, type Body } from '../body'
-import { swing } from '../rules'
+import { swing, type Rule } from '../rules'
 import type { Exercise } from './exercise'
 import { liesWithKneesBent, within } from './postures'
 
@@ -10,9 +10,23 @@ const liesStraight = ({ right, whole }: Body) => hipAngle(right) >= 170 && whole
 /** How far the trunk has come up about the hip since the start. */
 const trunkLift = ({ right }: Body, { right: { hip, shoulder } }: Body) => includedAngle(hip, shoulder, right.shoulder)
 
-/** How far one thigh is lifted above the other. */
-const thighsApart = ({ left, right: { hip, shoulder, knee } }: Body) =>
-  Math.abs(includedAngle(hip, shoulder, knee) - includedAngle(hip, shoulder, left.knee))
+/** How far the left thigh is lifted above the right one; below 0 it is the other way round. */
+const legsApart = ({ left, right: { hip, shoulder, knee } }: Body) =>
+  includedAngle(hip, shoulder, knee) - includedAngle(hip, shoulder, left.knee)
+
+/** Either leg counts, once both were level. Where they have changed places they were, though a slow phone saw nothing. */
+const liftLegs: Rule = () => {
+  let isLevel = false
+  let lifted = 0
+  return body => {
+    const apart = legsApart(body)
+    isLevel ||= Math.abs(apart) < 3 || apart * lifted < 0
+    if (!isLevel || Math.abs(apart) < 40 || !body.whole) return 'miss'
+    isLevel = false
+    lifted = apart
+    return 'count'
+  }
+}
 
 const feetApart = ({ left, right }: Body) => includedAngle(right.hip, left.ankle, right.ankle)
 
@@ -76,11 +90,7 @@ export const floor = {
     title: '仰卧交替抬腿',
     dankcal: 0.35,
     start: liesStraight,
-    rule: swing({
-      counts: body => thighsApart(body) >= 40 && body.whole,
-      arms: body => thighsApart(body) < 3,
-      armFirst: true,
-    }),
+    rule: liftLegs,
     outline: 'lying.png',
     voice: 'alternateLeg',
     growsOn: ['unseen'],
