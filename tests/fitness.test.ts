@@ -30,3 +30,17 @@ test('a finished fitness test outlives a refusal, is saved once, and leaves noth
   await phone.sees('下肢肌力')
   await phone.misses('恭喜你')
 })
+
+test('nobody is tested as a woman who has not said so', async () => {
+  const { phone } = await visit('/pages/AiEvaluation/FitnessTest?type=2&height=176&weight=70', { signedIn: true })
+  await phone.tap('开始测试')
+  await phone.sees('请填写性别')
+  await phone.tap('性别：')
+  await phone.tap('确定')
+  await phone.sees('请选择性别')
+  await phone.tap('男')
+  await phone.tap('确定')
+  await phone.isOn('pages/AiEvaluation/FitnessTest')
+  await phone.tap('开始测试')
+  await phone.isOn('pages/AiEvaluation/AiTest')
+})
