@@ -5,6 +5,7 @@ import { getLocation } from '@/platform/location'
 import { readStorage, writeStorage } from '@/platform/storage'
 import { useOwnPlace } from '@/ui/maps/own-place'
 import type { Place } from './course'
+import type { Sighting } from './progress'
 
 /** In metres. */
 const ROUGH = 100
@@ -44,7 +45,9 @@ export function useRunner() {
   const isSure = () => (own.position?.coords.accuracy ?? 0) < ROUGH
   return {
     here,
-    isSure,
+    /** To measure by. */
+    sighting: (): Sighting | undefined =>
+      here.value && isSure() ? { ...here.value, at: Date.now(), heardAt: own.heardAt } : undefined,
     /**
      * Under a bridge where nothing is heard, where the runner was before, and when. With the address if it is known:
      * nobody waits for that. A place that is old or rough is to be corrected.

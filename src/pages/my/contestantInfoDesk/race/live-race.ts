@@ -112,9 +112,9 @@ export function useLiveRace(kind: keyof typeof SCREENS, heard: Heard) {
   const measuring = useRepeat(
     function calcData() {
       if (state.ended) return
-      const place = here.value !== measured && runner.isSure() ? here.value : undefined
-      if (place) measured = place
-      state.distanceNum = cover(place && { ...place, at: Date.now() }) ?? state.distanceNum
+      const sighting = here.value === measured ? undefined : runner.sighting()
+      if (sighting) measured = here.value
+      state.distanceNum = cover(sighting) ?? state.distanceNum
       const hasFinished = race.hasCovered()
       if (hasFinished) race.write('endedAt', Date.now())
       caclConsume()
@@ -137,9 +137,10 @@ export function useLiveRace(kind: keyof typeof SCREENS, heard: Heard) {
   const stopWaiting = watch(
     here,
     place => {
-      if (!place) return
+      const known = race.read('spot')
+      if (!place || !known) return
       queueMicrotask(() => stopWaiting())
-      const spot = nearestSpot(place, race.read('spot') ?? [], weatherWithin)
+      const spot = nearestSpot(place, known, weatherWithin)
       if (spot) heard.spot(spot)
     },
     { immediate: true },

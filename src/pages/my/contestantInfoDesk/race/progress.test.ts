@@ -1,6 +1,6 @@
 import { expect, test } from 'vitest'
 import type { Place } from './course'
-import { advance, atStart, lengthOf, measure, type Sighting } from './progress'
+import { advance, atStart, lengthOf, measure, type Progress, type Sighting } from './progress'
 
 /** Metres east and north of a place in the city. */
 const at = (east: number, north = 0): Place => ({ lat: 31.2 + north / 111_319.5, lng: 122.9 + east / 95_220 })
@@ -92,7 +92,7 @@ function run(places: Place[], { pace = 3, noise = 8, back, rest, gap, slip, late
     const slips = slip && !hasSlipped && metre >= slip[0]
     hasSlipped ||= !!slips
     const [east, north] = slips ? slip!.slice(1) : [noise * Math.sin(second / 37), noise * Math.cos(second / 53)]
-    waiting.push({ lat: lat + north! / 111_319.5, lng: lng + east! / 95_220, at: second * 1000 })
+    waiting.push({ lat: lat + north! / 111_319.5, lng: lng + east! / 95_220, at: second * 1000, heardAt: second })
     if (second < late) continue
     for (const sighting of waiting.splice(0)) {
       const next = advance(progress, sighting, course)
@@ -138,11 +138,18 @@ test.each<[string, Place, number | 'astray']>([
   ['astray', at(400, 201), 'astray'],
   ['faster than anybody runs', at(3000), 0],
 ])('a first place after two minutes, %s', (_, here, covered) => {
-  const seen = advance(atStart(0), { ...here, at: 120_000 }, measure(courses.straight))
+  const seen = advance(atStart(0), { ...here, at: 120_000, heardAt: 1 }, measure(courses.straight))
   expect(seen === 'astray' ? seen : Math.round(seen.covered)).toBe(covered)
 })
 
 test('who waits behind the start of a loop is not at its end', () => {
-  const seen = advance(atStart(0), { ...at(0, 100), at: 180_000 }, measure(courses.loop))
+  const seen = advance(atStart(0), { ...at(0, 100), at: 180_000, heardAt: 1 }, measure(courses.loop))
   expect(seen).toMatchObject({ covered: 0 })
+})
+
+test('a place that is told again has not been run to meanwhile', () => {
+  const course = measure(courses['out and back'])
+  const there = { ...at(4800), heardAt: 1 }
+  const seen = advance(atStart(0), { ...there, at: 1_600_000 }, course)
+  expect(advance(seen as Progress, { ...there, at: 1_800_000 }, course)).toBe(seen)
 })

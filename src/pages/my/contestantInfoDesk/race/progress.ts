@@ -7,7 +7,8 @@ export interface Measure {
   step: number
 }
 
-export type Sighting = Place & { at: number }
+/** `heardAt` tells a new place from one that is only told again, as to a page that begins to listen. */
+export type Sighting = Place & { at: number; heardAt: number }
 
 /** How far somebody is along a course. Metres count from its start, times are in ms. */
 export interface Progress {
@@ -17,7 +18,7 @@ export interface Progress {
   coveredAt: number
   /** Where they are: who goes back for a lost glove is behind that. */
   metre: number
-  seen?: Place
+  seen?: Omit<Sighting, 'at'>
   seenAt: number
 }
 
@@ -100,6 +101,7 @@ export function advance(
   { places, step }: Measure,
 ): Progress | 'astray' {
   const { covered, seen } = before
+  if (seen?.heardAt === here.heardAt) return before
   const far = places.map(place => metresBetween(here, place))
   const isPass = (distance: number, at: number) =>
     distance < REACHED && distance <= (far[at - 1] ?? Infinity) && distance < (far[at + 1] ?? Infinity)
