@@ -23,10 +23,15 @@ interface Payment {
   until: number
 }
 
-/** Servers hear of a payment within so many ms. Whoever may have paid nothing waits no longer than that. */
-const NOTICE = 2 * 60_000
-/** What was paid is not asked for again because the notice is late. */
-const PATIENCE = 24 * 3600_000
+/** For so many ms a payment is remembered, by what is known of it. */
+const MEMORY = {
+  /** The payment app is open: nobody spends longer there. */
+  open: 15 * 60_000,
+  /** Nobody can say. Servers hear of a payment sooner, and whoever has paid nothing wants to go on. */
+  unsure: 2 * 60_000,
+  /** What was paid is not asked for again because the notice is late. */
+  paid: 24 * 3600_000,
+}
 
 const payments = shallowRef<readonly Payment[]>([])
 const confirmed = createEvents()
@@ -44,13 +49,12 @@ export const useConfirmed = (hear: (stage: OrderStage) => void, name = '') => on
 const write = (change: (all: Payment[]) => Payment[]) =>
   writeStorage(PAYMENTS, change(readStorage<Payment[]>(PAYMENTS) ?? []))
 
-/** `outcome` is what is known of it: the payment app is open, it was paid, or nobody can say. */
-export function remember(names: Names, outcome: 'open' | 'paid' | 'unsure') {
+export function remember(names: Names, outcome: keyof typeof MEMORY) {
   const payment: Payment = {
     person: me(),
     names,
     isOpen: outcome === 'open',
-    until: Date.now() + (outcome !== 'unsure' && isKnown(names[0]) ? PATIENCE : NOTICE),
+    until: Date.now() + MEMORY[isKnown(names[0]) ? outcome : 'unsure'],
   }
   forget(names)
   write(all => [...all, payment])
@@ -95,4 +99,8 @@ follow(readStorage(PAYMENTS))
 document.addEventListener('visibilitychange', () => plan())
 // Whoever is back in an app that was ended has left the payment app, and nobody knows what was done there.
 if (payments.value.some(({ isOpen }) => isOpen))
-  write(all => all.map(one => (one.isOpen ? { ...one, isOpen: false, until: Date.now() + NOTICE } : one)))
+  write(all =>
+    all.map(one =>
+      one.isOpen ? { ...one, isOpen: false, until: Math.min(Date.now(), one.until) + MEMORY.unsure } : one,
+    ),
+  )
