@@ -109,3 +109,26 @@ test('a marshal reports a violation once, though no reply comes, and a referee d
   await referee.phone.isOn('pages/my/workbench/penaltyList')
   await referee.phone.sees('仲裁通过')
 })
+
+test('a call for help that found no network goes out later, and reaches a doctor who has turned to something else', async () => {
+  const doctor = await visit('/pages/my/workbench/workbench', { signedIn: residents.lu, place })
+  await doctor.phone.sees('2号医疗点')
+  await doctor.phone.back()
+  await doctor.phone.isOn('pages/index/index')
+
+  const { page, phone } = await visit('/pages/my/contestantInfoDesk/playerService', { signedIn: residents.zhe, place })
+  await phone.tap('赛中导航')
+  await phone.sees('江岸昼夜跑')
+  await phone.loseNetwork()
+  await phone.tap('SOS')
+  await page.getByRole('button', { name: '确定' }).tap()
+  await phone.sees('有网络时会自动发送')
+  await phone.tap('知道了')
+  await phone.loseNetwork(false)
+  await phone.sees('等待医疗救援')
+
+  await doctor.phone.wait(91)
+  await doctor.phone.sees('陈哲需要医疗救助')
+  await doctor.phone.tap('查看任务')
+  await doctor.phone.isOn('pages/my/workbench/taskDetail')
+})

@@ -104,6 +104,8 @@ export async function settleIn() {
   // What was trained without a network may arrive now.
   if (readStorage('results')) void import('./results')
   if (readStorage('raceFinishes')) void import('./race-finishes').then(({ sendFinishes }) => sendFinishes())
+  // Somebody on duty is asked for on every page.
+  if (readStorage('dutyWatch')) void import('./duty-watch')
   void update.update()
 }
 

@@ -34,11 +34,13 @@ function answered(answer?: boolean) {
   else if (answer === false) notice?.no?.()
 }
 
-/** For whoever the race can't help: `why` says so. */
-export const sendToPhone = (title: string, why = '') =>
+export const ADVICE = '请马上就近找工作人员，或者拨打120。'
+
+/** For whoever can't count on the race. */
+export const sendToPhone = (title: string, content: string) =>
   tellCaller({
     title,
-    content: `${why}请马上就近找工作人员，或者拨打120。`,
+    content,
     confirmText: '拨打120',
     cancelText: '知道了',
     danger: true,

@@ -5,7 +5,7 @@ import { HttpFailure, tryLater } from '@/platform/http'
 import { open, topPage } from '@/platform/pages'
 import { addon } from './api/addon'
 import type { Paged, Reply } from './api/client'
-import { clockOf, isStillNeeded, placeNow, sendToPhone, showCall, tellCaller, tellWaiting } from './call-notice'
+import { ADVICE, clockOf, isStillNeeded, placeNow, sendToPhone, showCall, tellCaller, tellWaiting } from './call-notice'
 import { isExpected, lookUp, reasonOf, Refusal, SignInNeeded } from './failures'
 import {
   forget,
@@ -122,7 +122,7 @@ function fail(report: Report, error: unknown) {
   else if (report.isTold) forget(report)
   else if (formless) {
     forget(report)
-    sendToPhone('SOS没有成功', error.message && `${error.message}。`)
+    sendToPhone('SOS没有成功', [error.message, ADVICE].filter(Boolean).join('。'))
   } else {
     note(report, { refusal: error.message })
     void offerAgain(report)

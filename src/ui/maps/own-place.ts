@@ -12,7 +12,7 @@ const FRESH = 60_000
 const heard = new Map<object, { position: Position; at: number }>()
 /** So old (ms) a position may be from which help is called, and so long the receiver may take for a new one. */
 const PRESENT = 10_000
-const SEARCH = 6000
+const SEARCH = 5000
 /** Within so many metres an address is still theirs. */
 const NEAR = 100
 

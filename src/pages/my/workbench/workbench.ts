@@ -1,5 +1,6 @@
 import { onUnmounted, watch } from 'vue'
 import { addon } from '@/core/api/addon'
+import { hearTask } from '@/core/duty-watch'
 import { inBackground } from '@/core/failures'
 import { take, takeList } from '@/core/records'
 import { setSession } from '@/core/session'
@@ -75,6 +76,7 @@ export function useWorkbench() {
     writeStorage('medical_identity', task.medical_identity)
     tellTask(bench.task, task)
     bench.task = task
+    hearTask(match, task)
     void inBackground(loadUnread)
   }
   const poll = useDutyRecord(bench, own, loadTask, { every: 60, covered: true })

@@ -1,5 +1,5 @@
 import { addon } from '@/core/api/addon'
-import { sendToPhone } from '@/core/call-notice'
+import { ADVICE, sendToPhone } from '@/core/call-notice'
 import { timeToTimestamp } from '@/core/dates'
 import { moveCall, sendReport } from '@/core/field-reports'
 import { lay, toast } from '@/platform/dialogs'
@@ -42,10 +42,10 @@ function doctorsAt({ data: { game_status, game_start_time } }: Race): 'there' | 
 export function useHelpQuestion(first = '确认发送SOS请求？') {
   const race = useRace()
   return async () => {
-    if (race.hasLeft()) return sendToPhone('您已退赛', '退赛后不能再发送SOS。')
+    if (race.hasLeft()) return sendToPhone('您已退赛', `退赛后不能再发送SOS。${ADVICE}`)
     if (doctorsAt(race) === 'none') {
       const isOver = isStatus(race.data.game_status, 'over')
-      return sendToPhone('现在没有医疗人员在岗', isOver ? '比赛已经结束。' : '比赛还没有开始。')
+      return sendToPhone('现在没有医疗人员在岗', `${isOver ? '比赛已经结束' : '比赛还没有开始'}。需要急救请拨打120。`)
     }
     return agrees('SOS确认', [race.data.match_title, first, '发送SOS请求后，将会就近安排医疗救援'])
   }
@@ -60,7 +60,7 @@ export function useHelp({ whereToHelp }: Pick<ReturnType<typeof useRunner>, 'whe
     const { match_id } = race.data
     if ((await sendReport('sos', { match_id, ...place })) === undefined) return
     toast('sos请求已发送')
-    if (doctorsAt(race) === 'leaving') sendToPhone('sos请求已发送', '比赛已经结束，医疗人员可能已经离岗。')
+    if (doctorsAt(race) === 'leaving') sendToPhone('sos请求已发送', `比赛已经结束，医疗人员可能已经离岗。${ADVICE}`)
   }
 
   return {
@@ -76,7 +76,7 @@ export function useHelp({ whereToHelp }: Pick<ReturnType<typeof useRunner>, 'whe
       toast('正在发送SOS请求', { duration: 30_000 })
       const known = await whereToHelp()
       if (known) await call(known.place)
-      else sendToPhone('SOS还没有发出', '手机没有找到您的位置。请打开定位，找到后会自动发出。')
+      else sendToPhone('SOS还没有发出', `手机没有找到您的位置。请打开定位，找到后会自动发出。${ADVICE}`)
       if (known && !known.isVague) return
       const place = await laterPlace()
       if (place && known) await moveCall({ match_id: race.data.match_id, ...place })

@@ -1,0 +1,73 @@
+import { ask, toast } from '@/platform/dialogs'
+import { getLocation } from '@/platform/location'
+import { isOnTop, open } from '@/platform/pages'
+import { readStorage, writeStorage } from '@/platform/storage'
+import { vibrate } from '@/platform/system'
+import { addon } from './api/addon'
+import { inBackground } from './failures'
+import { take } from './records'
+import { session, signedIn } from './session'
+
+const TASK = {
+  id: 0,
+  /** 0: nothing is arranged. */
+  no_status: 0,
+  content: '',
+  /** 1: calls for help go to them. */
+  medical_identity: 0,
+}
+
+/** Who is on duty, and the task that they know of. */
+interface Watch {
+  owner?: number
+  match: string
+  task: number
+  /** When they last had the workbench open (ms). */
+  since: number
+}
+const WATCH = 'dutyWatch'
+
+const BENCH = '/pages/my/workbench/workbench'
+const BEAT = 60_000
+/** So long (ms) after they have left the workbench nobody is on duty any more. */
+const SHIFT = 12 * 3_600_000
+
+let heardAt = 0
+
+/** The task in hand, as the workbench or this watch hears of it. The workbench says itself what is new while it shows. */
+export function hearTask(match: string, record: object, since = Date.now()) {
+  heardAt = Date.now()
+  const { id, no_status, content, medical_identity } = take(record, TASK)
+  const task = Number(no_status) === 1 ? id : 0
+  const owner = session.vuex_user.id
+  const before = readStorage<Watch>(WATCH)
+  writeStorage(WATCH, { owner, match, task, since } satisfies Watch)
+  const isNew = before?.owner === owner && before?.match === match && before.task !== task
+  if (task && isNew && !isOnTop(BENCH)) void tell(match, task, content, Number(medical_identity) === 1)
+}
+
+/** A doctor must not miss a call: it stays until it is answered. */
+async function tell(match_id: string, taskId: number, content: string, isDoctor: boolean) {
+  toast(`新任务：${content}`, { duration: 5000 })
+  vibrate(1000)
+  if (!isDoctor) return
+  const again = setInterval(vibrate, 3000, 1000)
+  const goes = await ask({ title: '新任务', content, confirmText: '查看任务', cancelText: '知道了' })
+  clearInterval(again)
+  if (goes) open('/pages/my/workbench/taskDetail', { taskId, match_id })
+}
+
+/** Asks in place of a workbench that is closed: whoever is on duty turns to other pages, too. */
+async function askForTask() {
+  const watch = readStorage<Watch>(WATCH)
+  if (!signedIn() || watch?.owner !== session.vuex_user.id || !watch) return
+  if (Date.now() - watch.since > SHIFT) return writeStorage(WATCH, undefined)
+  if (Date.now() - heardAt < BEAT) return
+  const here = await getLocation().catch(() => undefined)
+  const { longitude: lng = '', latitude: lat = '' } = here?.coords ?? {}
+  const { match, since } = watch
+  await inBackground(async () =>
+    hearTask(match, await addon.homePageInformation<object>({ match_id: match, lng, lat }), since),
+  )
+}
+setInterval(askForTask, BEAT / 2)
