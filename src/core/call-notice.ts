@@ -71,6 +71,10 @@ export function showCall(report: Report, content = '现在网络不好，有网�
   tellCaller({ title, content: words, confirmText: '去登录', yes: () => open(SIGN_IN), ...back })
 }
 
+/** When a call was last taken back (ms): what would still follow it stays away. */
+let withdrawnAt = 0
+export const isWithdrawnSince = (time: number) => withdrawnAt > time
+
 async function withdraw(report: Report) {
   const isSure = await ask({
     content: '确定不需要救援了吗？',
@@ -79,6 +83,7 @@ async function withdraw(report: Report) {
     stays: true,
   })
   if (!isSure) return
+  withdrawnAt = Date.now()
   const known = stored().find(({ id }) => id === report.id)
   forget(report)
   toast(!known || known.isUnanswered ? 'SOS可能已经送达，请告诉工作人员您不需要救援' : 'SOS已撤回', { duration: 4000 })

@@ -1,5 +1,5 @@
 import { addon } from '@/core/api/addon'
-import { ADVICE, sendToPhone } from '@/core/call-notice'
+import { ADVICE, isWithdrawnSince, sendToPhone } from '@/core/call-notice'
 import { timeToTimestamp } from '@/core/dates'
 import { moveCall, sendReport } from '@/core/field-reports'
 import { lay, toast } from '@/platform/dialogs'
@@ -11,10 +11,14 @@ import { isStatus, useRace, type Race } from './race'
 
 const agrees = async (title: string, lines: string[]) => !!(await lay<boolean>(RaceQuestion, { title, lines }))
 
-/** Nobody leaves a race with one tap. */
-export const wantsToQuit = async () =>
-  (await agrees('退赛确认', ['确定放弃本场比赛？', '退赛后将不会有成绩和比赛证书', '报名费用亦不退还'])) &&
-  (await agrees('退赛确认', ['确定放弃本场比赛？', '退赛后本场比赛无成绩！', '且无法恢复本场比赛资格！']))
+/** Nobody leaves a race with one tap, and nobody another than they mean. */
+export const wantsToQuit = async ({ data }: Race) =>
+  (await agrees('退赛确认', [
+    data.match_title,
+    '确定放弃本场比赛？',
+    '退赛后将不会有成绩和比赛证书',
+    '报名费用亦不退还',
+  ])) && (await agrees('退赛确认', ['确定放弃本场比赛？', '退赛后本场比赛无成绩！', '且无法恢复本场比赛资格！']))
 
 /** Says so to whoever has left this race. */
 export function useQuit() {
@@ -73,14 +77,16 @@ export function useHelp({ whereToHelp }: Pick<ReturnType<typeof useRunner>, 'whe
     }),
 
     async sos() {
+      const calledAt = Date.now()
       toast('正在发送SOS请求', { duration: 30_000 })
       const known = await whereToHelp()
       if (known) await call(known.place)
       else sendToPhone('SOS还没有发出', `手机没有找到您的位置。请打开定位，找到后会自动发出。${ADVICE}`)
       if (known && !known.isVague) return
       const place = await laterPlace()
-      if (place && known) await moveCall({ match_id: race.data.match_id, ...place })
-      else if (place) await call(place)
+      if (!place || isWithdrawnSince(calledAt)) return
+      if (known) await moveCall({ match_id: race.data.match_id, ...place })
+      else await call(place)
     },
   }
 }
