@@ -194,7 +194,7 @@ test('an entrant changes one thing of their card and keeps the rest', async () =
   const typed = new Promise<void>(resolve => (answer = resolve))
   await page.route('**/sign_up/info', route => typed.then(() => route.continue()), { times: 1 })
   await page.goto(page.url().replace(/#.*/, '#/pages/my/perInformation'))
-  await page.getByLabel('邮箱').fill('qing.he@example.com')
+  await page.getByLabel('邮箱').fill('qing@example')
   answer()
   await expect.poll(() => page.getByLabel('姓名').inputValue()).toBe('许青禾')
   await phone.tap('提交')
