@@ -18,6 +18,13 @@ interface Workout {
 
 const keyOf = (id: number) => WORKOUT + id
 
+const LEAVE = {
+  content: '这次运动还没有结束。现在离开，它会先留在手机里，下次可以继续。',
+  confirmText: '离开',
+  cancelText: '继续运动',
+  stays: true,
+}
+
 /** Those that somebody keeps for later. They are asked about again at the next start, not at every run until then. */
 const kept = new Set<number>()
 
@@ -39,11 +46,11 @@ export function takenUp<Run extends object>(): Run | undefined {
 
 /**
  * Keeps the workout of the calling page until that is left: a reload brings its draft back, a closed app only this.
- * `tell` says how far it has got, and as what it is taken up again; nothing before it has begun. Answers how to leave it
- * for later.
+ * `tell` says how far it has got, and as what it is taken up again; nothing before it has begun. Answers what the back key
+ * does where a workout may be left: it stays for later.
  */
 export function keepWorkout(tell: () => Pick<Workout, 'kilometres' | 'run'> | undefined) {
-  const { route, query, handed } = usePage()
+  const { route, query, handed, back } = usePage()
   const { id } = useDraft({ id: Number(handed.takenUp) || Date.now() }, 'workout')
   const held = holdRun({ id }, 5000)
   let isForLater = false
@@ -61,7 +68,10 @@ export function keepWorkout(tell: () => Pick<Workout, 'kilometres' | 'run'> | un
     else removeStorage(keyOf(id))
     void held.then(release => release?.())
   })
-  return () => (isForLater = true)
+  return async () => {
+    isForLater = !!(await ask(LEAVE))
+    if (isForLater) back()
+  }
 }
 
 /** Asks about the workouts that the app was closed over. Answers whether somebody goes on with one. */

@@ -3,7 +3,7 @@ import { addon } from '@/core/api/addon'
 import { orBlank } from '@/core/records'
 import { takenUp } from '@/core/runs/workout'
 import { KILOCALORIES_A_KILOMETRE, KILOMETRES_A_STEP } from '@/core/steps'
-import { ask, busy } from '@/platform/dialogs'
+import { busy } from '@/platform/dialogs'
 import { HttpFailure } from '@/platform/http'
 import { onBackPress, useDraft, usePage } from '@/platform/pages'
 import { useCreation } from '@/ui/actions/creation'
@@ -12,8 +12,6 @@ import { clockText } from '@/ui/runs/run-clock'
 import { useGps } from './gps'
 import { useStepRun, type StepRun } from './step-run'
 
-const LEAVE = { content: '现在离开，这次徒步不会保存', confirmText: '离开', cancelText: '继续徒步', stays: true }
-
 interface Walk extends StepRun {
   /** It may have arrived: from now on it can only be ended. */
   sent: boolean
@@ -21,7 +19,7 @@ interface Walk extends StepRun {
 
 /** A walk whose way follows from its steps. The servers hear of it when it is over. */
 export function useWalk() {
-  const { replace, back } = usePage()
+  const { replace } = usePage()
   const walk = useDraft<Walk>({ countdown: 3, paused: false, seconds: 0, steps: 0, sent: false, ...takenUp<Walk>() })
 
   const figures = computed(() => {
@@ -35,11 +33,11 @@ export function useWalk() {
   })
 
   const gps = useGps()
-  const { pause, countIn, press } = useStepRun(walk, { began: gps.start, rested: gps.stop })
+  const { pause, countIn, press, leave } = useStepRun(walk, { began: gps.start, rested: gps.stop })
 
   onBackPress(() => {
     if (!walk.seconds) return false
-    void ask(LEAVE).then(leaves => leaves && back())
+    void leave()
     return true
   })
 

@@ -1,6 +1,4 @@
 import { v1 } from '@/core/api/v1'
-import { Refusal } from '@/core/failures'
-import { take } from '@/core/records'
 
 const NOTHING = { type: '', time: '', rarget: '', state: '', step: '', walk_type: '' }
 
@@ -47,20 +45,4 @@ export const STEPS: Record<string, StepKind & { ring: number }> = {
   walkiOS: { ...walk, ring: 3500 },
   runStartAndroid: { ...match, ring: 3000 },
   runStartIos: { ...match, ring: 3500 },
-}
-
-/** What the servers keep of an earlier part of this walk; a "no" means nothing. */
-export async function askUnfinished(
-  { unfinished, isMatch }: StepKind,
-  matchId: string,
-): Promise<Unfinished | undefined> {
-  try {
-    const left = take(await unfinished(), { time: 0, step: 0, match_id: '' })
-    const [time, step] = [Number(left.time), Number(left.step)]
-    const isOther = isMatch && String(left.match_id) !== matchId
-    return time > 0 && step > 0 && !isOther ? { time, step } : undefined
-  } catch (error) {
-    if (error instanceof Refusal) return undefined
-    throw error
-  }
 }

@@ -4,7 +4,7 @@ import { isTaken, v1 } from '@/core/api/v1'
 import { requestConfig } from '@/core/config'
 import { inBackground, isExpected } from '@/core/failures'
 import { take } from '@/core/records'
-import { hasWorkout, keepWorkout, takenUp } from '@/core/runs/workout'
+import { keepWorkout, takenUp } from '@/core/runs/workout'
 import { session } from '@/core/session'
 import { ask, busy, toast } from '@/platform/dialogs'
 import { HttpFailure, tryLater } from '@/platform/http'
@@ -18,15 +18,10 @@ import { once } from '@/ui/actions/guards'
 import { clockText, passedSeconds, useRunClock, type RunClock } from '@/ui/runs/run-clock'
 import { useCoefficients } from './coefficients'
 import { paceText } from './kinds'
-import { askUnfinished, STEPS, type Unfinished } from './steps'
+import { useEarlierPart } from './earlier'
+import { STEPS } from './steps'
 
 const QUIT = '你正在参加实时线上赛，结束运动将视为退出比赛。退出比赛将无法获得电子奖章，你确定要退出比赛吗？'
-const LEAVE = {
-  content: '这次运动还没有结束。现在离开，它会先留在手机里，下次可以继续。',
-  confirmText: '离开',
-  cancelText: '继续运动',
-  stays: true,
-}
 const REPORT_EVERY = 180_000
 /** Nobody waits longer for what the servers know of an earlier one, in ms. */
 const PATIENCE = 2000
@@ -46,7 +41,7 @@ interface Walk extends Counted {
  * servers as far as they have heard of it.
  */
 export function useWalk() {
-  const { query, handed, route, replace, back } = usePage()
+  const { query, route, replace, back } = usePage()
   const { matchId = query.id ?? '' } = query
   const kind = STEPS[route.path.split('/').at(-1)!]
 
@@ -55,8 +50,7 @@ export function useWalk() {
     { countdown: 5, phase: 'idle', time: 0, steps: 0, isTakenUp: false, waiting: [], ...takenUp<Walk>() },
     'walk',
   )
-  /** The phone asks about that one, or has: the servers have the same. */
-  const isKnown = !handed.takenUp && hasWorkout(route.path)
+  const earlier = useEarlierPart(kind, matchId)
 
   const coefficients = useCoefficients()
   const kilometres = computed(() => state.steps * coefficients.jl_modulus)
@@ -67,18 +61,14 @@ export function useWalk() {
     calories: (kilometres.value * coefficients.kll_modulus).toFixed(2),
   }))
 
-  const leaveForLater = keepWorkout(() =>
+  const leave = keepWorkout(() =>
     state.phase === 'idle'
       ? undefined
       : { kilometres: kilometres.value, run: { ...state, phase: 'paused', countdown: 5 } },
   )
   onBackPress(() => {
     if (state.phase === 'idle') return false
-    void ask(LEAVE).then(leaves => {
-      if (!leaves) return
-      leaveForLater()
-      back()
-    })
+    void leave()
     return true
   })
 
@@ -103,27 +93,11 @@ export function useWalk() {
 
   const countIn = useCountIn(state, { begin: go })
 
-  let question: Promise<boolean | undefined> | undefined
-  /** Answers whether an earlier part belongs to this walk, and nothing as long as nobody says so. */
-  async function belongsHere(left: Unfinished) {
-    if (isKnown || handed.goesOn) return !!handed.goesOn
-    question = ask({
-      content: `上次的${kind.isMatch ? '比赛' : '健步走'}还没有结束，已经走了${left.step}步，要继续吗？\n否则会按当时的步数保存。`,
-      confirmText: '接着走',
-      cancelText: '重新开始',
-    })
-    const isWanted = await question
-    if (isWanted === false) await inBackground(() => kind.save({ ...left, match_id: matchId }))
-    return isWanted
-  }
-
   /** What was left unfinished is asked about, however late the servers tell of it. */
   async function addUnfinished() {
     if (state.isTakenUp) return
-    const found = await askUnfinished(kind, matchId)
-    const isWanted = !!found && isOpen && (await belongsHere(found))
-    if (!isOpen || isWanted === undefined) return
-    const left = isWanted && found
+    const left = await earlier.find()
+    if (!isOpen || left === undefined) return
     state.isTakenUp = true
     const { phase, countdown } = state
     if (left) {
@@ -153,7 +127,7 @@ export function useWalk() {
   /** Nobody is counted in while they are asked something. */
   async function beginAfter(isSettled: Promise<void>) {
     await Promise.race([isSettled, new Promise(resolve => setTimeout(resolve, PATIENCE))])
-    await question
+    await earlier.answered()
     if (isOpen) void countIn()
   }
 
