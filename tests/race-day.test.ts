@@ -94,6 +94,7 @@ test('who leaves a race before it begins is asked twice, and can’t begin it', 
   await phone.sees('且无法恢复本场比赛资格！')
   await agree()
   await phone.isOn('pages/my/contestantInfoDesk/playerService')
+  await expect.poll(() => page.locator('[data-page*="contestantInfoDesk"]').count()).toBe(1)
   await phone.tap('赛中导航')
   await phone.tap('开始比赛')
   await phone.sees('您已退赛')

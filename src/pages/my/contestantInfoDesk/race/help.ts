@@ -57,7 +57,7 @@ export function useHelpQuestion(first = '确认发送SOS请求？') {
 
 /** What the servers are asked for on the way. */
 export function useHelp({ whereToHelp }: Pick<ReturnType<typeof useRunner>, 'whereToHelp'>) {
-  const { replace } = usePage()
+  const { backTo } = usePage()
   const race = useRace()
 
   async function call(place: HelpPlace) {
@@ -73,7 +73,7 @@ export function useHelp({ whereToHelp }: Pick<ReturnType<typeof useRunner>, 'whe
       await addon.matchQuit({ player_id, match_id })
       race.write('isQuit', true)
       toast('退赛成功')
-      replace('/pages/my/contestantInfoDesk/playerService', { id: match_id })
+      backTo('/pages/my/contestantInfoDesk/playerService', { id: match_id })
     }),
 
     async sos() {
