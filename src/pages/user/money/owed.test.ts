@@ -1,0 +1,35 @@
+import { expect, it, vi } from 'vitest'
+import type { OrderStage } from '@/core/order-stages'
+import { ordersIn } from './owed'
+
+const stages: Record<string, OrderStage> = {
+  'shop:1': 'unpaid',
+  'shop:2': 'done',
+  'shop:3': 'over',
+  'points:4': 'unpaid',
+}
+vi.mock(import('@/core/order-stages'), async original => ({
+  ...(await original()),
+  askStage: async name => stages[name],
+}))
+vi.mock('@/core/api/shop', () => ({
+  shop: {
+    orderSum: async ({ order_id }: { order_id: number }) => ({ order_no: `no ${order_id}`, price: '42.50' }),
+    redemption: async () => ({ order_id: 'no 4', order_goods: [{ money: '9.90', score: 0 }] }),
+  },
+}))
+const owedFor = (data: object[]) => ordersIn({ data: JSON.stringify(data) }).owed()
+
+it('asks for what the servers say, whatever the address claims', async () => {
+  const order = { order_id: 1, order_no: 'no 1', price: '42.50' }
+  expect(await owedFor([{ order_id: 1, price: 0 }])).toEqual([order])
+  expect(await owedFor([{ order_id: 1 }, { order_id: 2, price: '10' }])).toEqual([order])
+  expect(await owedFor([{ order_id: 2, price: '10' }])).toEqual([])
+  await expect(owedFor([{ order_id: 3, price: '10' }])).rejects.toThrow('订单已关闭')
+})
+
+it('takes an order of the points mall for one, also where it costs money alone', async () => {
+  expect(await owedFor([{ order_id: 4, branch: 0 }])).toEqual([
+    { order_id: 4, order_no: 'no 4', price: '9.90', branch: 0 },
+  ])
+})
