@@ -21,6 +21,7 @@ export function useTestSaving() {
   return useCreation({
     where: '测试结果',
     many: true,
+    unique: true,
     async create(data: TestItem[]) {
       const { height, weight, sex = '' } = readStorage<Record<string, string>>('snapinfo') ?? {}
       const sent = { sex: SEXES[sex], height, weight, data }

@@ -86,6 +86,7 @@ export function useEntering(matchId: string) {
   const isEntered = async (match: string) => Number((await ask(match)).user_regstatus) === 1
   const send = useCreation({
     where: '我的赛事',
+    unique: true,
     async create(_match: string) {
       // The choice may change while the reply is on its way.
       const isFree = !price.value

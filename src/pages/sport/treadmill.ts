@@ -67,6 +67,7 @@ export function useTreadmill() {
   const create = useCreation({
     where: '运动历史记录',
     many: true,
+    unique: true,
     async create(told: Told) {
       run.sent = true
       await wayOf('treadmill')

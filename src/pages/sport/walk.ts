@@ -44,6 +44,7 @@ export function useWalk() {
   const save = useCreation({
     where: '徒步总里程',
     many: true,
+    unique: true,
     async create(walked: object) {
       walk.sent = true
       await addon.endWalkTest(walked).catch(error => {

@@ -67,13 +67,18 @@ it('compares all that was sent, not only what it is found by, and asks whether b
   expect([made.length, JSON.stringify({ ...localStorage })]).toEqual([1, expect.not.stringContaining('送到家')])
 })
 
-it('takes the same for a new wish hours later, and asks', async () => {
+it('takes the same for a new wish hours later, and asks, unless nobody can want it twice', async () => {
   const { made, order } = shop(1)
   vi.useFakeTimers({ toFake: ['Date'] })
   await expect(order()('提现 ¥100')).rejects.toThrow()
   vi.setSystemTime(Date.now() + 2 * HOUR)
   vi.mocked(ask).mockResolvedValueOnce(true)
   expect([await order()('提现 ¥100'), made.length]).toEqual([2, 2])
+
+  server.mockImplementationOnce(({ fields }) => (made.push({ id: 3, what: String(fields.what) }), lost()))
+  await expect(order()('一次跑步')).rejects.toThrow()
+  vi.setSystemTime(Date.now() + 2 * HOUR)
+  expect(await order({ unique: true })('一次跑步')).toBe(3)
 })
 
 it.each([

@@ -27,6 +27,8 @@ export interface Creation<Values extends unknown[], Made> {
   where: string
   /** People make one after another, as with comments: a different one is nothing to ask about. */
   many?: boolean
+  /** Nobody can want the same twice, such as a run that was measured or a place in a race: it is found however late. */
+  unique?: boolean
 }
 
 /** Something was sent, and no reply has come. */
@@ -56,7 +58,7 @@ const underWay = new Map<string, Promise<unknown>>()
  * the page and fills it in anew. A page that creates several kinds of things gives each a name.
  */
 export function useCreation<Values extends unknown[], Made>(
-  { create, find, reuse, where, many }: Creation<Values, Made>,
+  { create, find, reuse, where, many, unique }: Creation<Values, Made>,
   name = 'creation',
 ) {
   const page = usePage()
@@ -119,7 +121,7 @@ export function useCreation<Values extends unknown[], Made>(
       const isSame = earlier?.digest === digest
       if (earlier && Date.now() - earlier.time < MEMORY && (isSame || !many)) {
         const { made, isUnsure } = await outcomeOf(key, earlier)
-        if (made !== undefined && isSame && Date.now() - earlier.time < AT_ONCE) {
+        if (made !== undefined && isSame && (unique || Date.now() - earlier.time < AT_ONCE)) {
           removeStorage(key)
           return made
         }

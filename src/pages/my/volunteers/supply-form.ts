@@ -112,7 +112,6 @@ export function useSupplyForm({ send, list, where }: Way) {
   /** One whose reply got lost is the newest that looks like it. */
   const create = useCreation({
     where,
-    many: true,
     async create(_site: string, _material: string, number: string) {
       const { site, material, remarks } = draft
       const { msg } = await send({ list_id: material?.id ?? '', site: site.id, number, remarks })

@@ -173,6 +173,7 @@ export function useWalk() {
   const save = useCreation({
     where: '运动历史记录',
     many: true,
+    unique: true,
     create: (time: number, step: number) => kind.save({ time, step, match_id: matchId }),
     /** What the servers no longer hold as unfinished has been saved. */
     async find() {

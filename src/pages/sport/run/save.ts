@@ -26,6 +26,7 @@ export function useSaving(run: Run, { name, plate }: Kind) {
     {
       where: '运动历史记录',
       many: true,
+      unique: true,
       async create(sports_name: string, seconds: number) {
         run.sent = true
         try {
