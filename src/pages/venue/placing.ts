@@ -1,6 +1,6 @@
 import { ball } from '@/core/api/ball'
 import { bcadd, bcmul, type Decimal } from '@/core/decimal'
-import { takeList } from '@/core/records'
+import { newest, takeList } from '@/core/records'
 import type { VenueOrder } from '../my/order/venue-orders'
 import type { ChosenCell } from './grid'
 
@@ -17,7 +17,7 @@ export async function unpaidOrders() {
 
 /** The order that a lost reply may have told of: it waits to be paid, and is for the same. */
 export async function findPlaced(isSame: (order: VenueOrder) => boolean): Promise<Placed | undefined> {
-  const found = (await unpaidOrders()).find(isSame)
+  const found = newest(await unpaidOrders(), isSame)
   return found && { order_id: found.id, order_no: found.order_no }
 }
 

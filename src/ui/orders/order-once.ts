@@ -1,4 +1,4 @@
-import { Refusal } from '@/core/failures'
+import { lookUp } from '@/core/failures'
 import type { OrderStage } from '@/core/order-stages'
 import { useDraft } from '@/platform/pages'
 import { useCreation, type Creation } from '@/ui/actions/creation'
@@ -19,12 +19,9 @@ export function useOrderOnce<Wanted extends unknown[]>({ stageOf, ...calls }: Ca
 
   async function stageNow(): Promise<OrderStage> {
     if (!made.orderid || made.digest !== wanted) return 'over'
-    try {
-      return await stageOf(made.orderid)
-    } catch (error) {
-      if (error instanceof Refusal) return 'over'
-      throw error
-    }
+    const seen = await lookUp(() => stageOf(made.orderid))
+    // Where nobody can tell, its payment will.
+    return seen?.isRefused ? 'over' : (seen?.found ?? 'unpaid')
   }
 
   const order = useCreation(

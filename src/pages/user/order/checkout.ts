@@ -1,7 +1,7 @@
 import { shop } from '@/core/api/shop'
 import { bcadd, type Decimal } from '@/core/decimal'
 import type { Address } from '@/core/addresses'
-import { take } from '@/core/records'
+import { newest, take } from '@/core/records'
 import type { DeliveryMethod, Ordered, Sku } from '@/core/shop/cart'
 import { withCoupon, type Coupon } from '@/ui/shop/coupon'
 import { heldIdOf } from '@/ui/shop/receive'
@@ -114,7 +114,7 @@ export const goodsText = (goods: readonly { goods_id: number; number: number }[]
 export async function findOrdered(wanted: WantedOrder): Promise<Owed[] | undefined> {
   const { data } = take(await shop.orders({ state: 1, page: 1 }), { data: [blankUnpaid] })
   const made = wanted.map(({ shop_id, products }) =>
-    data.find(order => order.shop_id === shop_id && goodsText(order.goods) === goodsText(products)),
+    newest(data, order => order.shop_id === shop_id && goodsText(order.goods) === goodsText(products)),
   )
   const all = made.filter(order => order !== undefined)
   if (!all.length || all.length < made.length) return undefined
