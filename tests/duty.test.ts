@@ -116,10 +116,17 @@ test('a call for help that found no network goes out later, and reaches a doctor
   await doctor.phone.back()
   await doctor.phone.isOn('pages/index/index')
 
-  const { page, phone } = await visit('/pages/my/contestantInfoDesk/playerService', { signedIn: residents.zhe, place })
-  await phone.tap('赛中导航')
-  await phone.sees('江岸昼夜跑')
+  const { page, phone } = await visit('/pages/my/contestantInfoDesk/playerService', {
+    signedIn: residents.zhe,
+    place,
+    kept: true,
+  })
+  await phone.sees('A1025')
+  await phone.isKept()
+  await phone.isKept('/static/my/contestantInfoDesk/sos.png')
   await phone.loseNetwork()
+  await phone.reload()
+  await phone.tap('赛中导航')
   await phone.tap('SOS')
   await page.getByRole('button', { name: '确定' }).tap()
   await phone.sees('有网络时会自动发送')

@@ -29,7 +29,7 @@ export function useStanding() {
   return {
     renew,
     /** Which race it is: somebody may be entered in several. */
-    name: computed(() => data.match_title + (isStatus(data.game_status, 'over') ? '（比赛已结束）' : '')),
+    name: computed(() => (isStatus(data.game_status, 'over') ? '比赛已结束：' : '') + data.match_title),
   }
 }
 
