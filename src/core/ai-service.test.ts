@@ -1,6 +1,6 @@
 import { beforeEach, expect, test, vi } from 'vitest'
 import { request, upload } from '@/platform/http'
-import { getIdCardInfo, getToken, resized, uploadImage, verifySelfie } from './ai-service'
+import { getIdCardInfo, getPassInfo, getToken, resized, uploadImage, verifySelfie } from './ai-service'
 import { setSession } from './session'
 
 vi.mock('@/platform/http', async original => ({ ...(await original()), request: vi.fn(), upload: vi.fn() }))
@@ -46,4 +46,14 @@ test('names a photo after its user, its time and its number, and says why one wa
   vi.mocked(upload).mockResolvedValueOnce(answer('{"result":{"code":400,"msg":"文件过大"},"data":{}}'))
   await expect(uploadImage({ ...photo, folder: 'ocr' })).rejects.toThrow('文件过大')
   expect(vi.mocked(upload).mock.lastCall![0].formData).toMatchObject({ file_name: '42-5.jpg', PhotoId: undefined })
+})
+
+test('a pass counts by whom it names, and one that names nobody says why', async () => {
+  const read = (reply: object) => {
+    vi.mocked(request).mockResolvedValueOnce(answer(reply))
+    return getPassInfo('code')
+  }
+  expect(await read({ result: { code: 0, msg: '' }, data: { idcard: '4705' } })).toBe('4705')
+  expect(await read({ data: [] })).toBe('')
+  await expect(read({ result: { code: 400, msg: '通行码已过期' }, data: null })).rejects.toThrow('通行码已过期')
 })

@@ -1,5 +1,5 @@
 import { addon } from '@/core/api/addon'
-import { take } from '@/core/records'
+import { take, takeList } from '@/core/records'
 import { HttpFailure } from '@/platform/http'
 import type { Place, Route } from './course'
 import type { Race } from './race'
@@ -12,9 +12,14 @@ export async function loadRoute(race: Race): Promise<Route> {
   try {
     const blank: Route = { all_spot: [], min_spot: [], spot: [] }
     const { all_spot, min_spot, spot } = take(await addon.getRoute({ batch_id: race.data.batch_id }), blank)
-    const route = { all_spot: all_spot.map(placeOf), min_spot: min_spot.map(placeOf), spot }
+    const route = {
+      all_spot: takeList(all_spot).map(placeOf),
+      min_spot: takeList(min_spot).map(placeOf),
+      spot: takeList(spot),
+    }
+    if (!route.all_spot.length) return route
     race.write('route', route)
-    if (!race.read('spot')) race.write('spot', toTell(spot))
+    if (!race.read('spot')) race.write('spot', toTell(route.spot))
     return route
   } catch (error) {
     const known = race.read('route')
