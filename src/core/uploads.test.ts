@@ -23,6 +23,8 @@ it('sends each kind of file where it belongs, and says why one was refused', asy
   ])
   vi.mocked(upload).mockResolvedValue(answer({ code: 0, msg: '文件太大', data: null }))
   await expect(uploadTo('main')('a')).rejects.toThrow('文件太大')
+  vi.mocked(upload).mockResolvedValue({ statusCode: 413, header: {}, data: '<html>Too large</html>' })
+  await expect(uploadTo('main')('a')).rejects.toThrow('文件太大')
 })
 
 it('asks the shop once where files picked together go; a store outside learns nothing of the session', async () => {
