@@ -6,7 +6,7 @@ import { routes } from '@/core/routes'
 import { toast } from '@/platform/dialogs'
 import { tryLater } from '@/platform/http'
 import { startAnewIfReleased } from '@/platform/installer'
-import { followPages, ignoreSecondTaps, usePageSource, useRoutes } from '@/platform/pages'
+import { followPages, usePageSource, useRoutes } from '@/platform/pages'
 import { followPictures } from '@/platform/pictures'
 import { isKept } from '@/platform/site-data'
 import { storageReady } from '@/platform/storage'
@@ -57,7 +57,6 @@ async function start() {
   await storageReady
   launch()
   followPages()
-  ignoreSecondTaps()
   followPictures()
 
   // Drawn once, with the first page in it.
@@ -75,6 +74,7 @@ async function start() {
 /** A network that goes away meanwhile only puts this off. */
 async function settle() {
   try {
+    await import('@/platform/pages/second-tap')
     await otherPages()
     await settleIn()
   } catch {

@@ -77,6 +77,8 @@ test('the second of two taps confirms no second parcel, which has come under the
     return route.fulfill({ json: { code: 1, success: true, msg: '', data: null } })
   })
   await phone.reload()
+  // What the first page can do without comes after it.
+  await page.waitForLoadState('networkidle')
   const confirm = page.getByText('确认收货').first()
   await confirm.tap({ trial: true })
   const { x, y } = (await confirm.boundingBox())!

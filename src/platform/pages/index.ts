@@ -57,6 +57,5 @@ export {
 } from './route'
 export { addressedPage, followPages, returnAfterReload, savePages, saveSoon } from './address'
 export { default as Piece, isDrawing } from './Piece'
-export { ignoreSecondTaps } from './second-tap'
 export { default as PageStack } from './PageStack.vue'
 export { default as TitleBar } from './TitleBar.vue'

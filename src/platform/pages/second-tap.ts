@@ -32,18 +32,18 @@ const controlAt = ({ x, y }: Pick<Tap, 'x' | 'y'>) => {
  * row of a list, another button of a case or another page, it takes no tap for a moment. While that may be so, the document
  * says `data-settling`.
  */
-export function ignoreSecondTaps() {
+function ignoreSecondTaps() {
   const { dataset } = document.documentElement
   let last: Tap | undefined
   let isStirred = false
   let rested: ReturnType<typeof setTimeout> | undefined
 
-  /** Asked once the phone has laid out and drawn what has changed, this costs next to nothing. */
+  /** Asked a while after the phone has drawn what has changed, this costs next to nothing. */
   const observer = new MutationObserver(() => {
     if (isStirred) return
     isStirred = true
     dataset.settling = ''
-    requestAnimationFrame(() => setTimeout(look))
+    setTimeout(look, 100)
   })
 
   function forget() {
@@ -94,3 +94,7 @@ export function ignoreSecondTaps() {
   // Whoever moves the page moves something else under the finger.
   for (const move of ['pointercancel', 'wheel']) addEventListener(move, forget, { capture: true, passive: true })
 }
+
+// Fetched once the first page stands: nobody needs it before.
+ignoreSecondTaps()
+export {}
