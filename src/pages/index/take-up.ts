@@ -1,0 +1,44 @@
+import { v1 } from '@/core/api/v1'
+import { inBackground } from '@/core/failures'
+import { take } from '@/core/records'
+import { takeUpRun } from '@/core/runs/unfinished'
+import { hasWorkout, takeUpWorkout } from '@/core/runs/workout'
+import { ask } from '@/platform/dialogs'
+import type { Ways } from '@/platform/pages'
+import { os } from '@/platform/system'
+
+/** Whatever the app was closed over, one question after the other. */
+export async function takeUp(page: Ways) {
+  await inBackground(() => takeUpRun(page))
+  const isKnown = hasWorkout(WALK)
+  await inBackground(() => takeUpWorkout(page))
+  // What the phone keeps, the servers have as well: nobody is asked about it twice.
+  if (!isKnown) await inBackground(() => askForWalk(page))
+  else if (!hasWorkout(WALK)) await inBackground(() => v1.saveCoordinateStepV2({ ...NO_WALK, ...NOTHING_WALKED }))
+}
+
+const WALK = `pages/onlineMarathon/${os() === 'android' ? 'walkAndroid' : 'walkiOS'}`
+const NO_WALK = { type: '', time: '', rarget: '', state: '', step: '', walk_type: '' }
+/** Takes the place of what was given up. */
+const NOTHING_WALKED = { type: 'bind', time: 0, step: 0, walk_type: 1 }
+
+/** Somebody whose app ended in the middle of a walk can take it up again. */
+async function askForWalk({ isOnTop, open }: Ways) {
+  const { time, step, walk_type, match_id } = take(await v1.saveCoordinateStepV2(NO_WALK), {
+    /** In seconds. */
+    time: 0,
+    step: 0,
+    walk_type: '',
+    match_id: '',
+  })
+  // Nobody is asked in the middle of something else, such as the run that was just taken up.
+  if (!(time > 0 && step > 0) || !isOnTop()) return
+  const goesOn = await ask({
+    content: '检测到你有意外退出的赛事,请问是否需要继续?',
+    confirmText: '确认',
+    cancelText: '取消',
+  })
+  if (goesOn) open(`/${WALK}`, { matchId: match_id }, { goesOn: true })
+  // Without an answer it waits for the next start.
+  else if (goesOn === false) await v1.saveHistoryStepV2({ time, step, walk_type })
+}
