@@ -125,7 +125,7 @@ test('a deleted account is gone for everybody', async () => {
   await phone.back()
   await phone.tap('《注销协议》')
   answer()
-  await phone.sees('账号已注销')
+  await phone.sees('重新登录可以看到账号是否已注销')
   await phone.isOn('pages/new-login/phoneLogin')
   await phone.misses('注销协议')
   const kept = await page.evaluate(() => JSON.stringify(localStorage))

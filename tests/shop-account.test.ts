@@ -59,6 +59,7 @@ test('signing out of the shop leaves nothing of the person on the phone', async 
 
   await page.evaluate(() => (location.hash = '/pages/user/setting/user'))
   await phone.tap('退出登录')
+  await page.locator('dialog').getByText('退出', { exact: true }).tap()
   await phone.sees('退出成功')
   await expect.poll(kept).not.toContain('door.png')
   const { token, mobile, nickname } = residents.qing

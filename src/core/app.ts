@@ -21,7 +21,7 @@ import { HOME, isWorkingOut, SIGN_IN } from './entrance'
 import { routes } from './routes'
 import { lendSampleRunner } from './sample-runner'
 import { session, signedIn } from './session'
-import { completeUser } from './sign-in'
+import { completeUser, renewUser } from './sign-in'
 
 /** What pages keep for each other as long as the app runs. */
 export const globalData = {
@@ -76,14 +76,22 @@ function followFront() {
     } else if (wasSignedIn && !signedIn() && !isOnTop(SIGN_IN) && !isWorkingOut()) {
       // Another tab of the browser has signed out, or the session has lapsed meanwhile.
       relaunch(SIGN_IN)
-    } else topPage()?.window.show()
+    } else {
+      topPage()?.window.show()
+      if (signedIn()) void renewUser()
+    }
   })
 }
 
 /** What the first page need not wait for. */
 export async function settleIn() {
   void keepUpright()
-  const [{ keepShop }, { update }] = await Promise.all([import('./shop'), import('./update')])
+  const [{ keepShop }, { keepPeopleApart }, { update }] = await Promise.all([
+    import('./shop'),
+    import('./belongings'),
+    import('./update'),
+  ])
+  keepPeopleApart()
   if (signedIn()) void completeUser()
   keepShop()
   // One connection, while somebody who is signed in has the app in front.

@@ -1,6 +1,17 @@
-import { toast } from '@/platform/dialogs'
-import { isOnTop, open, pageStack, resolveTarget, restartBelow, switchTab, topPage, type Page } from '@/platform/pages'
-import { readStorage, removeStorage, writeStorage } from '@/platform/storage'
+import { watch } from 'vue'
+import { closeLaid, toast } from '@/platform/dialogs'
+import {
+  isOnTop,
+  open,
+  pageStack,
+  relaunch,
+  resolveTarget,
+  restartBelow,
+  switchTab,
+  topPage,
+  type Page,
+} from '@/platform/pages'
+import { writeStorage } from '@/platform/storage'
 import { session, signedIn, setSession } from './session'
 
 export const HOME = '/pages/index/index'
@@ -35,13 +46,46 @@ export const isOccupied = () =>
     /^pages\/(my\/(workbench|contestantInfoDesk|volunteers)|PoseAICode)\//.test(route.path),
   )
 
-const isSignIn = (page?: Page) => !!page && /^pages\/(new-login|login)\//.test(page.route.path)
+/** The pages that let somebody in, the shop's own among them. */
+export const isWayIn = (path: string) => /^pages\/(new-login|login|user\/auth)\//.test(path)
+const isSignIn = (page?: Page) => !!page && isWayIn(page.route.path)
 /** These follow a sign-in, and can do nothing without it. */
 const needsSession = (page?: Page) =>
   !!page && /(phoneBind|phoneBindApple|bindCheck|sexAndAge|heightAndWeight|sportsPrefer)$/.test(page.route.path)
 
-/** Whose pages lie below the sign-in, once a session has ended. */
-const OWNER = 'pagesOf'
+/** Each page knows, also after a reload, who used the app when it was opened. A guest's is anybody's. */
+const OWNER = 'owner'
+const isForeign = ({ kept }: Page) => kept[OWNER] !== undefined && kept[OWNER] !== session.vuex_user.id
+/** Somebody's pages lie below the sign-in and wait for them. */
+export const isAwaited = () => pageStack.value.some(isForeign)
+
+/** From now on the open pages are those of whoever uses the app. */
+export function claimPages() {
+  const { id } = session.vuex_user
+  if (id !== undefined) for (const { kept } of pageStack.value) kept[OWNER] = id
+}
+
+/**
+ * Another tab of the browser may let somebody else in, and the phone may bring back a tab of long ago: nobody finds
+ * what others had opened and typed there.
+ */
+function clearOthers() {
+  const isKnown = session.vuex_user.id !== undefined
+  if (pageStack.value.some(isForeign) && (isKnown || !(signedIn() || isWorkingOut()))) {
+    const isWayOn = (page: Page) => isSignIn(page) && !needsSession(page)
+    const isLeft = !isWayOn(topPage()!)
+    if (isLeft) closeLaid()
+    if (isKnown)
+      restartBelow(
+        HOME,
+        pageStack.value.filter(page => isWayOn(page) || isUnsaved(page)),
+      )
+    else relaunch(SIGN_IN)
+    if (isLeft) toast(isKnown ? '已切换到另一个账号' : '账号已退出，请重新登录')
+  }
+  claimPages()
+}
+watch([pageStack, () => session.vuex_user.id], clearOthers)
 
 let leading = false
 
@@ -61,7 +105,7 @@ export function leadToSignIn(words = '请先登录') {
 /** The servers no longer know this session. A late answer to an older one leaves the present one alone. */
 export function endSession(token: string) {
   if (!token || token !== session.vuex_token) return
-  writeStorage(OWNER, session.vuex_user.id)
+  claimPages()
   setSession('vuex_token', '')
   if (!isWorkingOut()) leadToSignIn('登录已过期，请重新登录')
 }
@@ -74,10 +118,7 @@ export function goOn() {
   // Whoever has turned to something else meanwhile stays there.
   if (!isSignIn(topPage())) return
   const before = pageStack.value.filter(page => !isSignIn(page))
-  const owner = readStorage<number>(OWNER)
-  removeStorage(OWNER)
-  const isSame = owner === undefined || owner === session.vuex_user.id
-  const kept = before.filter(page => !page.route.tab && (isSame || isUnsaved(page)))
+  const kept = before.filter(page => !page.route.tab && (!isForeign(page) || isUnsaved(page)))
   const tab = before.find(({ route }) => route.tab)
   restartBelow(HOME, kept)
   if (tab && !kept.length) switchTab(`/${tab.route.path}`)

@@ -42,6 +42,10 @@ export const entrantChoices = {
   dress_size: ['XS', 'S', 'M', 'L', 'XL', '2XL', '3XL', '4XL'],
 }
 
+/** It is the account's own: whoever has none binds one. */
+const phoneRule = (phone: string) =>
+  mobileNumberRule.test(phone) ? undefined : phone ? '手机号输入错误' : '请先绑定手机号'
+
 /** With the number that somebody signed in with. */
 export type Entrant = EntrantCard & { phone: string }
 
@@ -55,7 +59,7 @@ export const entrantRules: FormRules<Entrant> = {
     '证件号输入错误',
   ],
   birthday: '请选择出生日期',
-  phone: [mobileNumberRule, '手机号输入错误'],
+  phone: phoneRule,
   email: [emailRule, '邮箱输入错误'],
   province: '请选择地址',
   blood_type: '请选择血型',

@@ -1,7 +1,7 @@
 import { ask } from '@/platform/dialogs'
 import { topPage } from '@/platform/pages'
 import { leadToSignIn } from './entrance'
-import { isRealName } from './real-name'
+import { isProven } from './real-name'
 import { session, signedIn } from './session'
 
 /** Runs the action for somebody who is signed in, and leads a guest to the sign-in. */
@@ -11,7 +11,10 @@ export function whenSignedIn(action: () => void) {
 }
 
 /** Whether the user has proved who they are. Who hasn't is shown where to. */
-export const hasRealName = async () => isRealName() || lead('实名认证', '/pages/my/realName')
+export const hasRealName = () => (asked ??= askForRealName().finally(() => (asked = undefined)))
+/** Two taps are one question. */
+let asked: Promise<boolean> | undefined
+const askForRealName = async () => (await isProven()) || lead('实名认证', '/pages/my/realName')
 
 /** Whether a phone is bound. Who has none is shown where to bind it. */
 export const hasMobile = async () =>

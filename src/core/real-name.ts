@@ -27,3 +27,6 @@ export async function checkRealName() {
   await fetchRealName()
   return isRealName()
 }
+
+/** Another phone may know more: whoever is unproven here is asked for at the servers. */
+export const isProven = async () => isRealName() || checkRealName()

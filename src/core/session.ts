@@ -68,7 +68,8 @@ export interface Session {
   match_id: number | string
 }
 
-const KEY = 'lifeData'
+/** Where it is stored. */
+export const SESSION = 'lifeData'
 const NUMBERS = ['id', 'user_id', 'gender']
 const EMPTY: Session = {
   vuex_token: '',
@@ -93,7 +94,7 @@ export const signedIn = () => session.vuex_token !== ''
 export function setSession<Name extends keyof Session>(name: Name, value: Session[Name]) {
   const change: Partial<Session> = { [name]: value }
   if (change.vuex_token && isOtherUser(change.vuex_token)) change.vuex_user = {}
-  if (outlives(name)) writeStorage(KEY, fieldsOf({ ...storedFields(), ...change }))
+  if (outlives(name)) writeStorage(SESSION, fieldsOf({ ...storedFields(), ...change }))
   else Object.assign(state, change)
 }
 
@@ -106,7 +107,7 @@ const isOtherUser = (token: string) => token !== state.vuex_token && token !== s
 
 const outlives = (name: string) => name.startsWith('vuex_')
 
-const storedFields = () => fieldsOf(readStorage(KEY))
+const storedFields = () => fieldsOf(readStorage(SESSION))
 
 /** Memory follows storage, whoever wrote there. Fields that did not change keep their place in memory. */
 function follow(stored: unknown) {
@@ -133,7 +134,7 @@ const withNumbers = (user: object) =>
 const isLike = (model: unknown, value: unknown) =>
   model === undefined || (typeof value === typeof model && value !== null && !Array.isArray(value))
 
-follow(readStorage(KEY))
+follow(readStorage(SESSION))
 // On a full phone the record lies where it can't be read at once.
-void storageReady.then(() => follow(readStorage(KEY)))
-watchStorage(KEY, follow)
+void storageReady.then(() => follow(readStorage(SESSION)))
+watchStorage(SESSION, follow)

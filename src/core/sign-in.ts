@@ -4,8 +4,8 @@ import { HttpFailure, tryLater } from '@/platform/http'
 import { relaunch, switchTab, type Page } from '@/platform/pages'
 import { addon } from './api/addon'
 import type { Reply } from './api/client'
-import { goOn, hasUnsaved, HOME } from './entrance'
-import { isExpected, Refusal } from './failures'
+import { goOn, hasUnsaved, HOME, isAwaited } from './entrance'
+import { inBackground, isExpected, Refusal } from './failures'
 import { take } from './records'
 import { changeUser, session, signedIn, setSession, type User } from './session'
 
@@ -33,20 +33,26 @@ export async function admit<Data extends { token?: string; user?: User }>(
 
 /** Fetches the record of whoever is signed in. What only this phone knows of them stays. */
 export async function fetchUser() {
-  const token = session.vuex_token
+  const { vuex_token: token, vuex_user: before } = session
   const { userInfo } = take(await addon.getUserIndex({ apptype: '', platform: '' }), { userInfo: {} as User })
   // Somebody else may use the app by now.
-  if (session.vuex_token === token) changeUser(userInfo)
+  if (session.vuex_token !== token) return
+  // What was changed here meanwhile is newer.
+  const isOld = (field: string) => Reflect.get(session.vuex_user, field) !== Reflect.get(before, field)
+  changeUser(Object.fromEntries(Object.entries(userInfo).filter(([field]) => !isOld(field))))
 }
 
-/** A sign-in whose record got lost on the way is completed as soon as it can be. */
-export async function completeUser() {
+/** The record may have changed on another phone: a new number, a new name. */
+export const renewUser = () => inBackground(fetchUser)
+
+/** A sign-in whose record got lost on the way is completed as soon as it can be, and that long this takes. */
+export async function completeUser(): Promise<void> {
   if (!signedIn() || session.vuex_user.id !== undefined) return
   try {
     await fetchUser()
   } catch (error) {
-    if (error instanceof HttpFailure) tryLater(completeUser)
-    else if (!isExpected(error)) throw error
+    if (error instanceof HttpFailure) return new Promise(done => tryLater(() => done(completeUser())))
+    if (!isExpected(error)) throw error
   }
 }
 
@@ -73,9 +79,13 @@ export async function enterAsGuest() {
   relaunch(HOME)
 }
 
-/** Leads on once the user's record is there: it says whose pages wait below the sign-in. Nobody waits long for it. */
+/**
+ * Leads on once the user's record is there. Nobody waits long for it, save where somebody's pages lie below the sign-in:
+ * only the record says whether these, and what was typed there, are theirs.
+ */
 export async function finishSignIn() {
-  await Promise.race([completeUser(), new Promise(resolve => setTimeout(resolve, 3000))])
+  const patience = isAwaited() ? 60_000 : 3000
+  await Promise.race([completeUser(), new Promise(resolve => setTimeout(resolve, patience))])
   goOn()
 }
 

@@ -3,9 +3,10 @@ import { addon } from '@/core/api/addon'
 import { entrantRules, readCard, type Entrant } from '@/core/entrant'
 import type { FormRules } from '@/core/form-rules'
 import { usePrivateDraft } from '@/core/private-draft'
+import { hasMobile } from '@/core/gate'
 import { isThere, orBlank } from '@/core/records'
 import { session } from '@/core/session'
-import { readRecord } from '@/platform/pages'
+import { onReady, readRecord } from '@/platform/pages'
 import { useContent } from '@/ui/page/content'
 import { useForm } from './form'
 
@@ -25,6 +26,8 @@ export function useEntrantCard(rules: FormRules<Entrant> = entrantRules, address
   })
   const phone = computed(() => session.vuex_user.mobile ?? '')
   const form = useForm(reactive({ ...toRefs(draft.card), phone }), rules)
+  // Nobody fills it all in to hear at its end that they need a number.
+  onReady(() => void hasMobile())
 
   return {
     form,

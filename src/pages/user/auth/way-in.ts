@@ -1,6 +1,6 @@
 import type { Reply } from '@/core/api/client'
 import { chat } from '@/core/chat'
-import { actsByItself, HOME } from '@/core/entrance'
+import { actsByItself, HOME, isWayIn } from '@/core/entrance'
 import type { User } from '@/core/session'
 import { admit, completeUser } from '@/core/sign-in'
 import { pageStack, resolveTarget, type Page } from '@/platform/pages'
@@ -10,7 +10,6 @@ import { readStorage } from '@/platform/storage'
 export type Entry = { token: string; user?: User } | null
 
 const SHOP = '/pages/tabBar/index/index'
-const isWayIn = (path: string) => /^pages\/(user\/auth|new-login|login)\//.test(path)
 
 export const isPassword = (text: string) => text.length >= 6 && text.length <= 16
 

@@ -1,0 +1,79 @@
+import { watch } from 'vue'
+import { clearFiles } from '@/platform/files'
+import { readStorage, removeStorage, storageInfo, writeStorage } from '@/platform/storage'
+import { PAYMENTS } from './payments'
+import { isRecord } from './records'
+import { forgetRun, storedRuns } from './runs/stored'
+import { SESSION, session } from './session'
+import { cartKeys } from './shop/cart'
+import { unsentKeys } from './unsent'
+
+/** Whose things lie on this phone. */
+const OWNER = 'owner'
+
+/** What waits for the servers, or for their word. Each row says in one of these fields whose it is. */
+const waiting = () => [PAYMENTS, ...unsentKeys()]
+const WHOSE = ['owner', 'person', 'user_id']
+
+/** Makes what waits for one account another's; without another it goes. */
+function passOn(from: number, to?: number) {
+  const whose = (row: unknown) => (isRecord(row) ? WHOSE.find(field => row[field] === from) : undefined)
+  for (const key of waiting()) {
+    const kept = readStorage<unknown>(key)
+    const rows = [kept].flat()
+    if (!rows.some(whose)) continue
+    const left = rows.flatMap(row => {
+      const field = whose(row)
+      if (!field) return [row]
+      return to === undefined ? [] : [{ ...(row as object), [field]: to }]
+    })
+    writeStorage(key, Array.isArray(kept) && left.length ? left : left[0])
+  }
+}
+
+/** An account is gone, and nobody could ever send what waits for it. */
+export function forgetWaiting() {
+  storedRuns().forEach(forgetRun)
+  if (session.vuex_user.id !== undefined) passOn(session.vuex_user.id)
+}
+
+/** Two accounts of one person have become one: all that lies here is the other's from now on. Keys name their owner first. */
+export function handOver(from: number, to: number) {
+  passOn(from, to)
+  const theirs = new RegExp(`^([a-z:]+:)${from}(?!\\d)`)
+  for (const key of storageInfo().keys.filter(key => theirs.test(key))) {
+    writeStorage(key.replace(theirs, `$1${to}`), readStorage(key))
+    removeStorage(key)
+  }
+  writeStorage(OWNER, to)
+}
+
+/**
+ * All that the phone keeps belongs to whoever uses the app and goes with them, unless it is named here: so no new key
+ * can be forgotten. What waits stays, for whoever did it.
+ */
+function clearAllBut(...kept: string[]) {
+  const stays = new Set([...kept, ...waiting()])
+  for (const key of storageInfo().keys) if (!stays.has(key)) removeStorage(key)
+  void clearFiles()
+}
+
+/** Removes what the phone keeps of whoever is signed in, the session included. */
+export const forgetPerson = () => clearAllBut()
+
+/** Removes what the app can do without. No server has a cart. */
+export const clearCache = () => clearAllBut(SESSION, OWNER, ...cartKeys())
+
+/** A session may end unasked: what it leaves waits for the same person, and is gone before another finds it. */
+export function keepPeopleApart() {
+  watch(
+    () => session.vuex_user.id,
+    id => {
+      const owner = readStorage<number>(OWNER)
+      if (id === undefined || id === owner) return
+      if (owner !== undefined) clearAllBut(SESSION)
+      writeStorage(OWNER, id)
+    },
+    { immediate: true, flush: 'sync' },
+  )
+}
