@@ -1,6 +1,9 @@
 // @vitest-environment node
 import { afterEach, describe, expect, it, vi } from 'vitest'
 import { app } from './app'
+import { isFollowing } from './world/people/follows'
+import { residents } from './world/people/people'
+import { workouts } from './world/training/workouts'
 
 const post = async (path: string, fields: object, token = '') => {
   const headers = { 'content-type': 'application/json', token }
@@ -97,9 +100,15 @@ describe('signing in', () => {
     // Who declines may ask again; nobody else may accept.
     const { data } = await bind('13800138005', code)
     expect((await join(data.code, 'sample-lu')).code).toBe(0)
+    const own = { sports_num: '5', sports_timenum: '1500', sports_heats: '300', plate_type: '2' }
+    const run = (await post('/api/v1/Outdoor/saveHistory', own, user.token)).data
+    await post('/addons/miniform/Followfans/follow', { follow_id: residents.qing.id }, user.token)
     expect((await join(data.code, user.token)).data.nickname).toBe('老顾骑行记')
     expect(await nickname(user.token)).toBeUndefined()
     expect((await login('wxAppLogin', { openid: 'wx-1' })).data.user.nickname).toBe('老顾骑行记')
+    // What was done with the account that went is the other's now.
+    expect(workouts.find(({ id }) => id === run)?.person).toBe(residents.gu.id)
+    expect(isFollowing(residents.gu.id, residents.qing.id)).toBe(true)
 
     const other = (await login('qqAppLogin', { openid: 'qq-1' })).data.user
     const free = await codeFor('13900000004', 'bindmobile')
@@ -135,4 +144,47 @@ it('answers everybody else as before when somebody has deleted their account', a
   }
   // What he said in the shops has gone too, and isn't left there without a name.
   expect((await ask('/api/fenwshop/find/comments?find_id=1'))[1]).not.toContain('"user":{}')
+})
+
+it('keeps two people apart of whom one has blocked the other', async () => {
+  const ask = async (path: string, token: string, fields?: object) => {
+    if (fields) return post(path, fields, token)
+    return (await app.request(path, { headers: { token } })).json()
+  }
+  const [her, him] = ['sample-man', 'sample-ke']
+  const post_id = (await ask('/addons/miniform/Community/dynamicList?limit=50', her)).data.data.find(
+    ({ user_id }: { user_id: number }) => user_id === residents.man.id,
+  ).id
+  const said = await ask('/addons/miniform/Communitypost/publishComment', him, {
+    community_id: post_id,
+    content: '我来了',
+  })
+  expect(said.code).toBe(1)
+  const heard = async () => JSON.stringify(await ask('/api/v1/Notification/dynamic?status=0', her))
+  expect(await heard()).toContain('我来了')
+
+  await ask(`/api/v1/Miniform/pullBlack?follow_id=${residents.ke.id}`, her)
+  expect(await heard()).not.toContain('我来了')
+  const comments = `/addons/miniform/Communitypost/dynamicCommentList?dynamic_id=${post_id}`
+  expect(JSON.stringify(await ask(comments, her))).not.toContain('我来了')
+  const refused: [path: string, fields?: object][] = [
+    [`/addons/miniform/Community/dynamicDetails?dynamic_id=${post_id}`],
+    [comments],
+    ['/addons/miniform/Communitypost/publishComment', { community_id: post_id, content: '还是我' }],
+    ['/addons/miniform/Community/communityLike', { dynamicID: post_id, type: '8' }],
+    ['/addons/miniform/Followfans/follow', { follow_id: residents.man.id }],
+    ['/api/v1/Information/send', { receiver_id: residents.man.id, content: '在吗' }],
+  ]
+  for (const [path, fields] of refused)
+    expect(await ask(path, him, fields), path).toMatchObject({ code: 0, msg: '对方已将你拉黑' })
+})
+
+it('tells the phone numbers of a challenge that was taken to its two people only', async () => {
+  const told = async (token: string) => {
+    const { data } = await (
+      await app.request('/api/v1/find/Engagement/personalList?status=1', { headers: { token } })
+    ).json()
+    return data.data.some(({ tel, opponent_tel }: Record<string, string>) => tel || opponent_tel)
+  }
+  expect([await told('sample-man'), await told('sample-lu')]).toEqual([true, false])
 })

@@ -31,3 +31,15 @@ it.each<[deed: string, mayNot: Name[], may: Name, path: () => string, form?: Rec
   for (const who of mayNot) expect(await ask(who, path(), form), who).toMatchObject({ code: 0 })
   expect(await ask(may, path(), form)).toMatchObject({ code: 1 })
 })
+
+it('is led by whoever comes after somebody: plans too, and where nobody was left', async () => {
+  // 许青禾 has planned it, and handed over to 叶知秋 since.
+  expect(HILLS.planned.at(-1)?.organiser).toBe(residents.qing.id)
+  const changed = { ...plan, id: String(HILLS.planned.at(-1)?.id), title: '晨爬' }
+  expect(await ask('qing', 'activityEdit', changed)).toMatchObject({ code: 0 })
+  expect(await ask('ye', 'activityEdit', changed)).toMatchObject({ code: 1 })
+
+  HILLS.members.length = 0
+  await ask('zhe', 'join', { id: '2' })
+  expect(memberOf(HILLS, residents.zhe.id)?.role).toBe(2)
+})

@@ -1,7 +1,7 @@
 import { randomUUID } from 'node:crypto'
 import { endpoints, listOf, open, photo, recordOf, refuse, say, type Fields } from '../../frame'
 import { checkCode, codes, takeCode } from '../../world/people/codes'
-import { depart } from '../../world/people/departure'
+import { depart, moveInto } from '../../world/people/belongings'
 import { join, ownRecord, people, withEmail, withMobile, type Person, type Provider } from '../../world/people/people'
 import { sports } from '../../world/training/sports'
 
@@ -122,9 +122,7 @@ export default endpoints({
     const merge = merges.get(code)
     if (!merge || merge.from !== user) refuse('绑定已失效，请重新获取验证码')
     const { from, into } = merge
-    into.third = { ...from.third, ...into.third }
-    into.email ||= from.email
-    depart(from)
+    moveInto(from, into)
     merges.delete(code)
     codes.use('bindmobile', into.mobile)
     return say('绑定成功', ownRecord(into))

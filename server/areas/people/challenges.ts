@@ -7,10 +7,12 @@ import { venueOf } from '../../world/places/venues'
 
 const STATES = { open: 0, taken: 1, failed: 2 }
 
-function recordOf(found: Challenge) {
+function recordOf(found: Challenge, user?: Person) {
   const { id, theme, title, start, end, person, phone, words, opponent } = found
   const launcher = personOf(person)!
   const other = opponent && personOf(opponent.person)
+  // Whoever may still answer can ask first; after that it is between the two.
+  const isShown = stateOfChallenge(found) === 'open' || [person, opponent?.person].includes(user?.id)
   return {
     id,
     a_theme: theme,
@@ -26,9 +28,9 @@ function recordOf(found: Challenge) {
     opponent_nickname: other?.nickname,
     opponent_head: other?.avatar,
     opponent_address: other && [other.city, other.area].join(''),
-    opponent_tel: opponent?.phone,
+    opponent_tel: isShown ? opponent?.phone : '',
     opponent_remark: opponent?.words,
-    tel: phone,
+    tel: isShown ? phone : '',
     remark: words,
   }
 }
@@ -42,12 +44,15 @@ const list = (ofGroups: boolean, user: Person | undefined, { status = '0', ismy,
       (!wanted || stateOfChallenge(one) === wanted) &&
       (ismy !== '1' || one.person === user?.id || one.opponent?.person === user?.id),
   )
-  return paged(found.reverse().map(recordOf), { page })
+  return paged(
+    found.reverse().map(one => recordOf(one, user)),
+    { page },
+  )
 }
 
-const detail = (ofGroups: boolean, { id }: Fields) => {
+const detail = (ofGroups: boolean, user: Person | undefined, { id }: Fields) => {
   const found = challenges.find(one => one.id === Number(id) && (one.community !== undefined) === ofGroups)
-  return found ? recordOf(found) : null
+  return found ? recordOf(found, user) : null
 }
 
 const wantedOf = ({ startime = '', endtime = '', a_theme = '', tel = '', remark = '' }: Fields, user: Person) => ({
@@ -63,8 +68,8 @@ const wantedOf = ({ startime = '', endtime = '', a_theme = '', tel = '', remark 
 export default endpoints({
   'GET /api/v1/find/Engagement/personalList': ({ user, fields }) => list(false, user, fields),
   'GET /api/v1/find/Engagement/groupList': ({ user, fields }) => list(true, user, fields),
-  'GET /api/v1/find/Engagement/personalDetail': ({ fields }) => detail(false, fields),
-  'GET /api/v1/find/Engagement/groupDetail': ({ fields }) => detail(true, fields),
+  'GET /api/v1/find/Engagement/personalDetail': ({ user, fields }) => detail(false, user, fields),
+  'GET /api/v1/find/Engagement/groupDetail': ({ user, fields }) => detail(true, user, fields),
   'POST /api/v1/find/Engagement/personalEngagement': ({ user, fields }) => {
     if (!fields.sid) refuse('请选择场地')
     challenge({ ...wantedOf(fields, user), title: venueOf(Number(fields.sid)).name })

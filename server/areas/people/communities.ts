@@ -10,6 +10,7 @@ import {
   found,
   handOver,
   join,
+  leads,
   leave,
   manage,
   meetingOf,
@@ -123,12 +124,12 @@ export default endpoints({
     return paged(found.map(communityRow), fields)
   },
   'POST /api/v1/group/sports_group/list': ({ user, fields }) => {
-    const own = communities.filter(community => memberOf(community, user.id)?.role === 2)
+    const own = communities.filter(community => leads(community, user.id))
     return paged(own.map(communityRow), fields)
   },
   'GET /api/v1/find/sports_group/mylist': ({ user, fields }) => {
     const isAny = fields.isp === '1'
-    const joined = communitiesOf(user.id).filter(community => isAny || memberOf(community, user.id)?.role !== 2)
+    const joined = communitiesOf(user.id).filter(community => isAny || !leads(community, user.id))
     const rows = joined.map(community => ({
       sgid: community.id,
       sports_group: { ...communityRow(community), address: community.address },
@@ -194,7 +195,7 @@ export default endpoints({
       remark: meeting.remark,
       remark_images: meeting.images,
       create_nickname: personOf(meeting.organiser)?.nickname,
-      iscreateor: Number(meeting.organiser === user.id),
+      iscreateor: Number(leads(community, user.id)),
       ismember: Number(meeting.people.includes(user.id)),
     }
   },

@@ -1,9 +1,13 @@
 import { endpoints, listOf, paged, refuse, say, type Fields } from '../../frame'
-import { blocks, hasBlocked, isFollowing } from '../../world/people/follows'
+import { block, blocks, isApart, isFollowing, refuseApart } from '../../world/people/follows'
 import { personOf, type Person } from '../../world/people/people'
 import { addComment, addPost, like, posts, removePost, type Comment, type Post } from '../../world/people/posts'
 
-const postOf = (id?: string) => posts.find(post => post.id === Number(id)) ?? refuse('动态不存在')
+function postOf(id: string | undefined, user: Person) {
+  const post = posts.find(post => post.id === Number(id)) ?? refuse('动态不存在')
+  refuseApart(user.id, post.user)
+  return post
+}
 
 const faceOf = (id?: number) => {
   const { nickname, avatar } = personOf(id) ?? { nickname: '已注销', avatar: '' }
@@ -40,8 +44,12 @@ function rowOf(comment: Comment, user: Person) {
   }
 }
 
+const commentsFor = ({ comments }: Post, user: Person) => comments.filter(comment => !isApart(user.id, comment.user))
+
 const repliesTo = (post: Post, thread: number, user: Person) =>
-  post.comments.filter(comment => comment.thread === thread).map(comment => rowOf(comment, user))
+  commentsFor(post, user)
+    .filter(comment => comment.thread === thread)
+    .map(comment => rowOf(comment, user))
 
 /** A comment that begins a thread, with the first answers to it. */
 function threadOf(post: Post, comment: Comment, user: Person) {
@@ -49,17 +57,21 @@ function threadOf(post: Post, comment: Comment, user: Person) {
   return { ...rowOf(comment, user), arr: data, children: data.length ? 0 : 5, pages: 1, page_number: last_page - 1 }
 }
 
-const findComment = ({ post_id }: Fields) => {
+function findComment({ post_id }: Fields, user: Person) {
   const id = Number(post_id)
-  const post = posts.find(({ comments }) => comments.some(comment => comment.id === id)) ?? refuse('评论不存在')
-  return { post, comment: post.comments.find(comment => comment.id === id)! }
+  const found = posts.find(({ comments }) => comments.some(comment => comment.id === id)) ?? refuse('评论不存在')
+  const post = postOf(String(found.id), user)
+  return { post, comment: commentsFor(post, user).find(comment => comment.id === id) ?? refuse('评论不存在') }
 }
+
+const postsBy = ({ user_id }: Fields, user: Person) =>
+  posts.filter(post => post.user === Number(user_id) && !isApart(user.id, post.user))
 
 const saidOf = (on: boolean) => say(on ? '点赞成功' : '取消点赞')
 
 export default endpoints({
   'GET /addons/miniform/Community/dynamicList': ({ user, fields }) => {
-    const seen = posts.filter(post => !hasBlocked(user.id, post.user) && !hasBlocked(post.user, user.id))
+    const seen = posts.filter(post => !isApart(user.id, post.user))
     const rows = seen.map(post => ({
       ...postRecord(post, user),
       ...faceOf(post.user),
@@ -69,11 +81,11 @@ export default endpoints({
     return paged(rows, fields)
   },
   'GET /addons/miniform/Community/dynamicDetails': ({ user, fields }) => {
-    const post = postOf(fields.dynamic_id)
+    const post = postOf(fields.dynamic_id, user)
     return { ...postRecord(post, user), images: post.images, userinfo: faceOf(post.user) }
   },
   'GET /api/v1/my/Home/dynamicList': ({ user, fields }) => {
-    const theirs = posts.filter(post => post.user === Number(fields.user_id))
+    const theirs = postsBy(fields, user)
     const rows = theirs.map(post => ({
       ...postRecord(post, user),
       ...faceOf(post.user),
@@ -82,10 +94,10 @@ export default endpoints({
     }))
     return paged(rows, fields)
   },
-  'GET /api/v1/my/Home/photoWall': ({ fields }) =>
+  'GET /api/v1/my/Home/photoWall': ({ user, fields }) =>
     paged(
-      posts
-        .filter(post => post.user === Number(fields.user_id) && post.kind === 0)
+      postsBy(fields, user)
+        .filter(({ kind }) => kind === 0)
         .flatMap(({ images }) => images.map(image_path => ({ image_path }))),
       fields,
     ),
@@ -108,64 +120,69 @@ export default endpoints({
     return say('发布成功')
   },
   'GET /api/v1/Miniform/del': ({ user, fields }) => {
-    const post = postOf(fields.id)
+    const post = postOf(fields.id, user)
     if (post.user !== user.id) refuse('只能删除自己的动态')
     removePost(post)
     return say('删除成功')
   },
-  'POST /api/v1/Miniform/report_news': ({ fields }) => say(postOf(fields.miniform_id) && '举报成功，我们会尽快处理'),
+  'POST /api/v1/Miniform/report_news': ({ user, fields }) =>
+    say(postOf(fields.miniform_id, user) && '举报成功，我们会尽快处理'),
   'POST /addons/miniform/Community/communityLike': ({ user, fields }) => {
     const isOn = fields.type === '8'
-    like(postOf(fields.dynamicID), user.id, isOn)
+    like(postOf(fields.dynamicID, user), user.id, isOn)
     return saidOf(isOn)
   },
   'GET /addons/miniform/Community/likePeople': ({ user, fields }) =>
     paged(
-      [...postOf(fields.dynamic_id).likes].map(id => ({
-        user_id: id,
-        meit: Number(isFollowing(user.id, id)),
-        userinfo: faceOf(id),
-      })),
+      [...postOf(fields.dynamic_id, user).likes]
+        .filter(id => !isApart(user.id, id))
+        .map(id => ({
+          user_id: id,
+          meit: Number(isFollowing(user.id, id)),
+          userinfo: faceOf(id),
+        })),
       fields,
     ),
 
   'GET /addons/miniform/Communitypost/dynamicCommentList': ({ user, fields }) => {
-    const post = postOf(fields.dynamic_id)
-    const latestFirst = post.comments.filter(({ thread }) => !thread).reverse()
+    const post = postOf(fields.dynamic_id, user)
+    const latestFirst = commentsFor(post, user)
+      .filter(({ thread }) => !thread)
+      .reverse()
     const threads = latestFirst.map(comment => threadOf(post, comment, user))
     return paged(threads, fields)
   },
   'GET /addons/miniform/Communitypost/commentChild': ({ user, fields }) =>
-    paged(repliesTo(postOf(fields.dynamic_id), Number(fields.flag), user), { page: fields.page }, REPLIES),
+    paged(repliesTo(postOf(fields.dynamic_id, user), Number(fields.flag), user), { page: fields.page }, REPLIES),
   'POST /addons/miniform/Communitypost/publishComment': ({ user, fields }) => {
-    const post = postOf(fields.community_id)
+    const post = postOf(fields.community_id, user)
     const { content: text = '' } = fields
     if (!text.trim()) refuse('请输入评论内容')
     const thread = Number(fields.flag)
-    const answered = post.comments.find(({ id }) => id === Number(fields.pid))
+    const answered = commentsFor(post, user).find(({ id }) => id === Number(fields.pid))
     if (!thread) return say('评论成功', { comment: threadOf(post, addComment(post, { user: user.id, text }), user) })
     if (!answered) refuse('评论已删除')
     const answer = addComment(post, { user: user.id, text, thread, answers: answered.user, answered: answered.id })
     return say('回复成功', { comment: rowOf(answer, user) })
   },
   'POST /addons/miniform/Communitypost/dynamicLike': ({ user, fields }) => {
-    const { post, comment } = findComment(fields)
+    const { post, comment } = findComment(fields, user)
     const isOn = fields.type === '4'
     like(post, user.id, isOn, comment)
     return saidOf(isOn)
   },
   'POST /addons/miniform/Communitypost/deleteComments': ({ user, fields }) => {
-    const { post, comment } = findComment(fields)
+    const { post, comment } = findComment(fields, user)
     if (comment.user !== user.id) refuse('只能删除自己的评论')
     post.comments = post.comments.filter(({ id, thread }) => id !== comment.id && thread !== comment.id)
     return say('删除成功')
   },
-  'POST /addons/miniform/Communitypost/report': ({ fields }) => say(findComment(fields) && '举报成功'),
+  'POST /addons/miniform/Communitypost/report': ({ user, fields }) => say(findComment(fields, user) && '举报成功'),
 
   'GET /api/v1/Miniform/pullBlack': ({ user, fields }) => {
     const other = personOf(fields.follow_id) ?? refuse('用户不存在')
     if (other === user) refuse('不能拉黑自己')
-    if (!hasBlocked(user.id, other.id)) blocks.push({ user: user.id, blocks: other.id })
+    block(user.id, other.id)
     return say('已拉黑')
   },
   // Here the words for the user stand in place of the data.

@@ -2,7 +2,7 @@ import { endpoints, paged, photo, refuse, say, type Fields } from '../../frame'
 import { staffOf } from '../../world/places/bookings'
 import { dayOf, inDays, WEEK } from '../../world/dates'
 import { effortsOf, sumOf, type Effort } from '../../world/training/efforts'
-import { follow, follows, hasBlocked, isFollowing, unfollow } from '../../world/people/follows'
+import { follow, follows, hasBlocked, isApart, isFollowing, unfollow } from '../../world/people/follows'
 import { personOf, type Person } from '../../world/people/people'
 import { balanceOf } from '../../world/people/points'
 import { posts } from '../../world/people/posts'
@@ -12,8 +12,9 @@ const followersOf = (id: number) => follows.filter(({ follows }) => follows === 
 const followedBy = (id: number) => follows.filter(({ user }) => user === id).reverse()
 
 /** People as the follow lists show them, each with the state that the list calls by its own name. */
-function listed<Row extends object>(ids: number[], fields: Fields, rowOf: (id: number) => Row) {
-  const rows = ids.flatMap(id => {
+function listed<Row extends object>(user: Person, ids: number[], fields: Fields, rowOf: (id: number) => Row) {
+  const seen = isApart(user.id, Number(fields.see_id)) ? [] : ids.filter(id => !isApart(user.id, id))
+  const rows = seen.flatMap(id => {
     const person = personOf(id)
     return person ? [{ avatar: person.avatar, nickname: person.nickname, ...rowOf(id) }] : []
   })
@@ -139,13 +140,14 @@ export default endpoints({
   },
   'GET /addons/miniform/Followfans/myFans': ({ user, fields }) =>
     listed(
+      user,
       followersOf(user.id).map(({ user }) => user),
       fields,
       id => ({ user_id: id, follow_id: user.id, othsi: Number(isFollowing(user.id, id)) }),
     ),
   'GET /addons/miniform/Followfans/myAttention': ({ user, fields }) => {
     const mine = new Map(followedBy(user.id).map(({ id, follows }) => [follows, id]))
-    return listed([...mine.keys()], fields, id => ({
+    return listed(user, [...mine.keys()], fields, id => ({
       id: mine.get(id),
       user_id: user.id,
       follow_id: id,
@@ -154,12 +156,14 @@ export default endpoints({
   },
   'GET /addons/miniform/Followfans/hisHerFans': ({ user, fields }) =>
     listed(
+      user,
       followersOf(Number(fields.see_id)).map(({ user }) => user),
       fields,
       id => ({ user_id: id, follow_id: Number(fields.see_id), meit: Number(isFollowing(user.id, id)) }),
     ),
   'GET /addons/miniform/Followfans/hisHerAttention': ({ user, fields }) =>
     listed(
+      user,
       followedBy(Number(fields.see_id)).map(({ follows }) => follows),
       fields,
       id => ({ user_id: Number(fields.see_id), follow_id: id, mef: Number(isFollowing(user.id, id)) }),

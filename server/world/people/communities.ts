@@ -293,7 +293,7 @@ const hasAsked = (community: Community, person: number) =>
 /** Lets somebody in, or asks those who lead by a notice. Answers whether they are in. */
 export function join(community: Community, person: number, reason = '') {
   if (memberOf(community, person)) refuse('您已加入该社群')
-  if (!community.asksFirst) return enter(community, person)
+  if (!community.asksFirst || !community.members.length) return enter(community, person)
   if (hasAsked(community, person)) refuse('申请已提交，请等待审核')
   const request: JoinRequest = { community: community.id, person, reason, state: 'open' }
   const title = `${personOf(person)?.nickname ?? ''}申请加入${community.title}`
@@ -301,8 +301,9 @@ export function join(community: Community, person: number, reason = '') {
   return false
 }
 
+/** Whoever comes into one that all have left leads it. */
 function enter({ members }: Community, person: number) {
-  members.push({ id: ++lastId, person, role: 0 })
+  members.push({ id: ++lastId, person, role: members.length ? 0 : 2 })
   return true
 }
 
@@ -368,20 +369,23 @@ export function plan(community: Community, person: number, known: Planned) {
   return planned
 }
 
-/** Only whoever called people together may tell them something else. */
-function ownMeetingOf(person: number, id: number) {
+export const leads = (community: Community, person: number) => memberOf(community, person)?.role === 2
+
+/** Whoever leads may change what was planned, also by somebody who led before. */
+function ledMeetingOf(person: number, id: number) {
   const found = meetingOf(id)
-  return found.meeting.organiser === person ? found : refuse('您没有权限')
+  needRole(found.community, person, 2)
+  return found
 }
 
 export function replan(person: number, id: number, known: Planned) {
-  const { meeting } = ownMeetingOf(person, id)
+  const { meeting } = ledMeetingOf(person, id)
   checkTimes(known)
   Object.assign(meeting, known)
 }
 
 export function callOff(person: number, id: number) {
-  const { community, meeting } = ownMeetingOf(person, id)
+  const { community, meeting } = ledMeetingOf(person, id)
   community.planned.splice(community.planned.indexOf(meeting), 1)
 }
 

@@ -1,3 +1,4 @@
+import { refuse } from '../../refusal'
 import { hears, people, residents } from './people'
 
 export interface Follow {
@@ -23,7 +24,21 @@ export const isFollowing = (user: number, other: number) =>
 export const hasBlocked = (user: number, other: number) =>
   blocks.some(block => block.user === user && block.blocks === other)
 
+/** One of them has blocked the other: from then on neither sees or hears anything of the other. */
+export const isApart = (one: number, other: number) => hasBlocked(one, other) || hasBlocked(other, one)
+
+export function refuseApart(user: number, other: number) {
+  if (hasBlocked(other, user)) refuse('对方已将你拉黑')
+  if (hasBlocked(user, other)) refuse('你已将对方拉黑')
+}
+
+export function block(user: number, other: number) {
+  if (!hasBlocked(user, other)) blocks.push({ user, blocks: other })
+  unfollow(({ user: one, follows }) => [one, follows].every(id => [user, other].includes(id)))
+}
+
 export function follow(user: number, other: number) {
+  refuseApart(user, other)
   if (user === other || isFollowing(user, other)) return
   follows.push({ id: ++lastId, user, follows: other, isSeen: !hears(other, 'isaddfans') })
 }

@@ -1,6 +1,6 @@
 import { refuse } from '../../refusal'
 import { inDays, minutesAfter } from '../dates'
-import { hasBlocked } from './follows'
+import { isApart, refuseApart } from './follows'
 import { hears, residents } from './people'
 import { nextId } from '../ids'
 
@@ -25,14 +25,15 @@ export function talksOf(person: number) {
   const others = messages
     .filter(({ from, to }) => [from, to].includes(person))
     .map(({ from, to }) => (from === person ? to : from))
-  return [...new Set(others.reverse())].map(other => {
+  const heard = [...new Set(others.reverse())].filter(other => !isApart(person, other))
+  return heard.map(other => {
     const talk = talkOf(person, other)
     return { other, last: talk[0]!, unread: talk.filter(({ to, isRead }) => to === person && !isRead).length }
   })
 }
 
 export function write(from: number, to: number, text: string, time = new Date()) {
-  if (hasBlocked(to, from)) refuse('对方已将你拉黑')
+  refuseApart(from, to)
   if (!hears(to, 'isprivate')) refuse('对方没有开启私信')
   const message: Message = { id: nextId(messages), from, to, text, time, isRead: false }
   messages.push(message)

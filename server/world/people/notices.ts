@@ -1,4 +1,5 @@
 import { inDays } from '../dates'
+import { isApart } from './follows'
 import { hears, residents } from './people'
 
 /** Somebody who asks to join a community. */
@@ -43,9 +44,13 @@ let lastId = 0
 
 /** The newest first. */
 export const noticesOf = (person: number) =>
-  notices.filter(notice => notice.person === person).sort((a, b) => b.time.getTime() - a.time.getTime())
+  notices
+    .filter(notice => notice.person === person && !isApart(person, notice.from ?? 0))
+    .sort((a, b) => b.time.getTime() - a.time.getTime())
 export const echoesOf = (person: number) =>
-  echoes.filter(echo => echo.person === person).sort((a, b) => b.time.getTime() - a.time.getTime())
+  echoes
+    .filter(echo => echo.person === person && !isApart(person, echo.from))
+    .sort((a, b) => b.time.getTime() - a.time.getTime())
 
 export const unreadOf = (things: { isRead: boolean }[]) => things.filter(({ isRead }) => !isRead).length
 export const read = (things: { isRead: boolean }[]) => things.forEach(thing => (thing.isRead = true))

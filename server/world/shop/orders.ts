@@ -35,6 +35,9 @@ export function stateOf({ state, due, until }: Order): OrderState {
 /** Whether the place, slot or ticket is still theirs, and nobody else's. */
 export const isHeld = (order: Order) => ['unpaid', 'paid', 'used', 'expired'].includes(stateOf(order))
 
+/** All that were ever placed. */
+export const orders: Order[] = []
+
 let lastId = 1000
 
 type Wanted = Pick<Order, 'person' | 'title' | 'yuan' | 'until'> & {
@@ -58,6 +61,7 @@ export function placeOrder({ minutes, points = 0, created = new Date(), waits, .
     created,
     due: minutesAfter(created, minutes),
   }
+  orders.push(order)
   if (!order.yuan && !waits) pay(order, created)
   return order
 }

@@ -43,7 +43,7 @@ export type Bill = Cause & {
   time: Date
 }
 
-const bills: Bill[] = []
+export const bills: Bill[] = []
 let lastId = 500
 
 /** In hundredths of a yuan the sum is exact. */
@@ -65,7 +65,7 @@ export const moneyAfter = (row: Bill) => {
   return sumOf(rows.slice(rows.indexOf(row)))
 }
 
-const accounts: PayAccount[] = []
+export const accounts: PayAccount[] = []
 export const accountsOf = (person: number) => accounts.filter(account => account.person === person).reverse()
 
 export function addAccount(given: Omit<PayAccount, 'id' | 'cardType'>, cardType: 0 | 1 = 0) {

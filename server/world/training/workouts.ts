@@ -1,12 +1,13 @@
+import { randomInt } from 'node:crypto'
 import { distance, placeOf, roads, type Place, type Point } from '../../map/ground'
 import { inDays } from '../dates'
 import { residents, type Person } from '../people/people'
-import { nextId } from '../ids'
 
 /** 2 run, 3 walk, 4 ride. */
 export type Kind = 2 | 3 | 4
 
 export interface Workout {
+  /** Whoever has the number may see the way: it can be had from its owner only, and not guessed. */
   id: number
   /** Whose it is. */
   person: number
@@ -43,7 +44,7 @@ function along(name: string, metres: number, start: number): Place[] {
 export const workouts: Workout[] = []
 
 export function addWorkout(workout: Omit<Workout, 'id'>) {
-  const added = { ...workout, id: nextId(workouts) }
+  const added = { ...workout, id: randomInt(2 ** 47) }
   workouts.push(added)
   return added
 }

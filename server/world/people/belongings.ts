@@ -1,0 +1,133 @@
+import { entries, helpers } from '../events/entries'
+import { remarks as matchRemarks, takeBack } from '../events/match-talk'
+import { reservations } from '../places/bookings'
+import { lessons } from '../places/instructors'
+import { stays } from '../places/lockers'
+import { heldCoupons } from '../shop/coupons'
+import { finds } from '../shop/finds'
+import { marks } from '../shop/marks'
+import { orders } from '../shop/orders'
+import { reviews } from '../shop/reviews'
+import { accounts, bills } from '../shop/wallet'
+import { trainings } from '../training/exercises'
+import { rooms } from '../training/rooms'
+import { routes } from '../training/routes'
+import { workouts } from '../training/workouts'
+import { addresses } from './addresses'
+import { challenges } from './challenges'
+import { communities, type Community } from './communities'
+import { blocks, follows } from './follows'
+import { messages } from './messages'
+import { echoes, notices } from './notices'
+import { people, type Person } from './people'
+import { players } from './players'
+import { postings } from './points'
+import { posts } from './posts'
+import { signIns } from './sign-ins'
+
+function drop<Row>(rows: Row[], isGone: (row: Row) => boolean) {
+  for (const row of rows.filter(isGone)) rows.splice(rows.indexOf(row), 1)
+}
+
+/** Rows of one kind, with the fields that say whose they are. */
+const kind = <Row extends object>(rows: Row[], ...fields: (keyof Row)[]) => ({
+  forget: (id: number) => drop(rows, row => fields.some(field => row[field] === id)),
+  pass(from: number, to: number) {
+    for (const row of rows) for (const field of fields) if (row[field] === from) Object.assign(row, { [field]: to })
+  },
+})
+const ofPerson = (...all: { person: number }[][]) => all.map(rows => kind(rows, 'person'))
+
+/** What goes with an account, wherever others would still meet it. */
+const kinds = [
+  kind(follows, 'user', 'follows'),
+  kind(blocks, 'user', 'blocks'),
+  kind(messages, 'from', 'to'),
+  kind(notices, 'person', 'from'),
+  kind(echoes, 'person', 'from'),
+  kind(posts, 'user'),
+  kind(trainings, 'user'),
+  kind(players, 'owner'),
+  ...ofPerson(
+    challenges,
+    entries,
+    helpers,
+    lessons,
+    stays,
+    signIns,
+    reviews,
+    marks,
+    routes,
+    workouts,
+    addresses,
+    postings,
+  ),
+]
+/** What those keep who were paid. */
+const records = ofPerson(orders, bills, accounts, heldCoupons, reservations)
+
+const allLikes = () => [...posts, ...finds].flatMap(said => [said, ...said.comments].map(({ likes }) => likes))
+
+/** Deletes an account. */
+export function depart({ id }: Person) {
+  const isMine = ({ person }: { person: number }) => person === id
+  drop(people, person => person.id === id)
+  for (const { forget } of kinds) forget(id)
+
+  for (const post of posts) {
+    const threads = post.comments.filter(({ user }) => user === id).map(comment => comment.id)
+    drop(post.comments, ({ user, answers, thread = 0 }) => [user, answers].includes(id) || threads.includes(thread))
+  }
+  for (const find of finds) drop(find.comments, isMine)
+  for (const likes of allLikes()) likes.delete(id)
+  for (const remark of matchRemarks.filter(isMine)) if (matchRemarks.includes(remark)) takeBack(remark)
+
+  for (const challenge of challenges) if (challenge.opponent?.person === id) challenge.opponent = undefined
+  for (const community of communities) leaveBehind(community, id)
+  for (const { members } of rooms) drop(members, member => member === id)
+}
+
+/** Whoever stands next leads on. What somebody had called people together for is off. */
+function leaveBehind({ members, planned }: Community, id: number) {
+  drop(members, ({ person }) => person === id)
+  const next = members.toSorted((a, b) => b.role - a.role)[0]
+  if (next) next.role = 2
+  drop(planned, ({ organiser }) => organiser === id)
+  for (const { people } of planned) drop(people, person => person === id)
+}
+
+/** Two accounts of one person become one: what they did with the first is the other's from now on. */
+export function moveInto(from: Person, into: Person) {
+  const comments = [
+    ...posts.map(post => kind(post.comments, 'user', 'answers')),
+    ...ofPerson(matchRemarks, ...finds.map(find => find.comments)),
+  ]
+  const meetings = communities.map(({ planned }) => kind(planned, 'organiser'))
+  const answers = ofPerson(challenges.flatMap(({ opponent }) => opponent ?? []))
+  for (const { pass } of [...kinds, ...records, ...comments, ...meetings, ...answers]) pass(from.id, into.id)
+  // Nobody follows themselves, nor anybody twice.
+  drop(follows, follow => {
+    const isSame = (other: typeof follow) => other.user === follow.user && other.follows === follow.follows
+    return follow.user === follow.follows || follows.find(isSame) !== follow
+  })
+
+  for (const likes of allLikes()) if (likes.delete(from.id)) likes.add(into.id)
+  for (const { members, planned } of communities) {
+    const [former, other] = [from, into].map(({ id }) => members.find(({ person }) => person === id))
+    if (former && other) other.role = former.role > other.role ? former.role : other.role
+    else if (former) former.person = into.id
+    for (const { people } of planned) passPlace(people, from, into)
+  }
+  for (const { members } of rooms) passPlace(members, from, into)
+
+  into.third = { ...from.third, ...into.third }
+  into.email ||= from.email
+  into.identity ??= from.identity
+  into.entrant ??= from.entrant
+  depart(from)
+}
+
+function passPlace(ids: number[], from: Person, into: Person) {
+  const at = ids.indexOf(from.id)
+  if (at >= 0 && !ids.includes(into.id)) ids[at] = into.id
+}
