@@ -25,7 +25,7 @@ export const AIMS = {
 } as const
 export type Aim = keyof typeof AIMS
 
-/** Lets the user photograph something, or pick a photo of it. Answers its path; nothing when they leave. */
+/** Lets the user photograph something, or pick a photo of a card. Answers its path; nothing when they leave. */
 export const takePhoto = (aim: Aim) => layFetched<string>(() => import('./PhotoView.vue'), { aim })
 
 /**
