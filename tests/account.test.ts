@@ -1,11 +1,12 @@
 import type { Page } from 'playwright-core'
 import { expect, test } from 'vitest'
 import { residents } from '../server/world/people/people'
+import { phoneOf } from './phone'
 import { visit } from './visit'
 
 type Visit = Awaited<ReturnType<typeof visit>>
 
-async function signIn({ page, phone }: Visit, account: string, password: string) {
+async function signIn({ page, phone }: Pick<Visit, 'page' | 'phone'>, account: string, password: string) {
   await phone.tap('密码登录')
   await phone.type('请输入手机号', account)
   await phone.type('输入密码', password)
@@ -96,6 +97,27 @@ test('whoever signs out is out at once, and a run that has not arrived waits for
   expect(kept).not.toContain('isRealName')
   // What the app itself is told may arrive later.
   expect(await page.evaluate(() => String(localStorage.lifeData))).not.toMatch(/vuex_(token|user)/)
+})
+
+test('two people use one phone: neither finds what the other has left there', async () => {
+  const { ke, lu } = residents
+  const { page, phone } = await visit('/pages/my/opinion', { signedIn: ke })
+  await phone.type('请输入', '我住望潮街道')
+
+  // In a second tab the session ends, and somebody else signs in.
+  const tab = await page.context().newPage()
+  const other = phoneOf(tab, page.context())
+  const lapse = { json: { code: 401, msg: '请登录', data: null } }
+  await tab.route('**/thirdBindingDetail*', route => route.fulfill(lapse), { times: 1 })
+  await tab.goto(page.url().replace(/#.*/, '#/pages/my/accountSettings'))
+  await other.isOn('pages/new-login/phoneLogin')
+  await signIn({ page: tab, phone: other }, lu.mobile, '123456')
+  await other.isOn('pages/index/index')
+  await phone.isOn('pages/index/index')
+  await phone.reload()
+  await phone.isOn('pages/index/index')
+  const kept = await page.evaluate(() => JSON.stringify([{ ...localStorage }, { ...sessionStorage }]))
+  for (const word of ['望潮街道', ke.mobile]) expect(kept).not.toContain(word)
 })
 
 test('a deleted account is gone for everybody', async () => {

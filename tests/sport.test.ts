@@ -37,9 +37,14 @@ test('the chosen voice speaks, and stays chosen', async () => {
 })
 
 test('a workout is shared, and its way given to the others once', async () => {
-  const { page, phone } = await visit('/pages/sport/sportOver?id=40&type=2&title=户外跑步 10.14公里', {
-    signedIn: true,
+  const { page, phone } = await visit('/pages/index/index', { signedIn: true })
+  // Nobody can guess the number of a workout.
+  const id = await page.evaluate(async () => {
+    const { vuex_token: token } = JSON.parse(localStorage.lifeData) as { vuex_token: string }
+    const reply = await fetch('/api/v1/my/Mysport/myRecode?page=1', { headers: { token } })
+    return /"id":"?(\d+)[^}]*10\.14公里/.exec(await reply.text())?.[1]
   })
+  await page.evaluate(id => (location.hash = `/pages/sport/sportOver?id=${id}&type=2&title=户外跑步 10.14公里`), id)
   await phone.sees('10.14')
   await page.route('**/Community/dyNamic', route => route.fulfill({ json: { code: 1, msg: '已发到圈子' } }))
   const posted = page.waitForRequest('**/Community/dyNamic')
@@ -47,7 +52,7 @@ test('a workout is shared, and its way given to the others once', async () => {
   await phone.tap('圈子')
   expect((await posted).postDataJSON()).toEqual({
     content: "户外跑步 10.14公里/00:58:42/5'47''",
-    image: expect.stringMatching(/^http.*\/share\/outdoor\/index.html#\/\?id=40$/) as string,
+    image: expect.stringMatching(new RegExp(`^http.*/share/outdoor/index.html#/\\?id=${id}$`)) as string,
     urltype: '2',
   })
   await phone.sees('已发到圈子')

@@ -1,4 +1,5 @@
 import { afterEach, beforeEach, expect, it, vi } from 'vitest'
+import { nextTick } from 'vue'
 import { open, pageStack, relaunch, switchTab, topPage, usePageSource, useRoutes } from '@/platform/pages'
 import { clearStorage } from '@/platform/storage'
 import { endSession, goOn } from './entrance'
@@ -84,4 +85,22 @@ it('brings somebody who came by a link to what the link named', () => {
   open('/pages/new-login/phoneLogin')
   signIn(7)
   expect(pages()).toEqual(['pages/index/index', 'pages/social/detail'])
+})
+
+it('shows nobody what somebody else had opened, when another tab of the browser lets them in or out', async () => {
+  const hear = async (user?: object) => {
+    if (user) localStorage.lifeData = JSON.stringify(user)
+    else localStorage.removeItem('lifeData')
+    dispatchEvent(new StorageEvent('storage', { key: 'lifeData' }))
+    await nextTick()
+  }
+  signIn(7)
+  open('/pages/social/detail', { id: 3 })
+  await nextTick()
+  await hear({ vuex_token: 'new', vuex_user: { id: 7, token: 'new' } })
+  expect(pages()).toEqual(['pages/index/index', 'pages/social/detail'])
+  await hear({ vuex_token: 'of 8', vuex_user: { id: 8, token: 'of 8' } })
+  expect(pages()).toEqual(['pages/index/index'])
+  await hear()
+  expect(pages()).toEqual(['pages/new-login/phoneLogin'])
 })

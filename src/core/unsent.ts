@@ -1,8 +1,6 @@
-import { readStorage, writeStorage } from '@/platform/storage'
 import { REPORTS, waitingReports } from './field-report-store'
 import { sendReports } from './field-reports'
 import { FINISHES, hasFinishes, sendFinishes } from './race-finishes'
-import { isRecord } from './records'
 import { hasResults, RESULTS, sendResults } from './results'
 import { keysOfRuns, storedRuns } from './runs/stored'
 import { sendEndedRuns } from './runs/unfinished'
@@ -27,17 +25,3 @@ export async function sendUnsent() {
 
 /** Where it waits, also that of people who are not signed in now. */
 export const unsentKeys = () => kinds.flatMap(({ keys }) => keys())
-
-/** Two accounts have become one: what waits here for the former goes to the servers as the other's. */
-export function handOverUnsent(from: number | undefined, to: number) {
-  const handOver = (row: unknown) => {
-    if (!isRecord(row)) return row
-    if (row.owner === from) return { ...row, owner: to }
-    return row.user_id === from ? { ...row, user_id: to } : row
-  }
-  for (const key of from === undefined || from === to ? [] : unsentKeys()) {
-    const kept = readStorage<unknown>(key)
-    const given = Array.isArray(kept) ? kept.map(handOver) : handOver(kept)
-    if (JSON.stringify(given) !== JSON.stringify(kept)) writeStorage(key, given)
-  }
-}

@@ -26,6 +26,10 @@ const ourOrigins = new Set([endpointConfig.app_url, ...config.webPages].map(orig
 /** Such a page may know the session, take payments and hand out files. */
 export const isOurs = (address: string) => ourOrigins.has(originOf(address))
 
+/** How the bar calls a page that a link names: a foreign one goes by its server, whatever it says of itself. */
+export const barTitle = (address = '', title = '') =>
+  isOurs(address) || !URL.canParse(address) ? title : new URL(address).host
+
 /** Opens a web page inside the app. */
 export function showWebPage(page: Partial<WebPage>) {
   setSession('vuex_webs', page)
@@ -73,5 +77,8 @@ export function showSharedPage(record?: string) {
   const { path, title } = readRecord<Partial<WebPage>>(record) ?? {}
   if (typeof path !== 'string') return
   const { id, token, baseUrl, ...more } = readWebPageData(path) ?? {}
-  showWebPage({ title, path: id === undefined ? path : addressAbout(id, path.split('?data=')[0], more) })
+  showWebPage({
+    title: barTitle(path, title),
+    path: id === undefined ? path : addressAbout(id, path.split('?data=')[0], more),
+  })
 }

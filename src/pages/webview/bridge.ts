@@ -1,7 +1,8 @@
 import { globalData } from '@/core/app'
 import { actsByItself } from '@/core/entrance'
+import { usePrivateDraft } from '@/core/private-draft'
 import { isRecord } from '@/core/records'
-import { session } from '@/core/session'
+import { session, setSession, signedIn } from '@/core/session'
 import { isOurs } from '@/core/web-page'
 import { openDocument } from '@/platform/documents'
 import { download } from '@/platform/http'
@@ -53,7 +54,10 @@ const isMessage = (value: unknown): value is WebPageMessage => isRecord(value) &
 /** Hosts the web page that was to be shown, and does what it asks of the app. */
 export function useHostedPage(more: Actions = {}) {
   const { isOnTop, open, replace, back } = usePage()
-  const { web } = useDraft({ web: session.vuex_webs })
+  const start = { web: session.vuex_webs }
+  // Its address may say who asks, and what they filled in: of that nothing stays but on this page.
+  const { web } = signedIn() ? usePrivateDraft(start) : useDraft(start)
+  setSession('vuex_webs', { ...web, path: undefined })
   const isTrusted = isOurs(web.path ?? '')
   const mayOpen = (url: string) => isTrusted || !actsByItself(url)
   const host: Host = {

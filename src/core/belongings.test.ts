@@ -1,0 +1,59 @@
+import { beforeEach, expect, it, vi } from 'vitest'
+import { clearStorage, readStorage, storageInfo, writeStorage } from '@/platform/storage'
+import { clearCache, forgetPerson, forgetWaiting, handOver, keepPeopleApart } from './belongings'
+import { setSession } from './session'
+
+vi.mock('./unsent', () => ({ unsentKeys: () => ['runs', 'reports'] }))
+
+const signIn = (id: number) => {
+  setSession('vuex_user', { id, token: `of ${id}` })
+  setSession('vuex_token', `of ${id}`)
+}
+const keys = () => storageInfo().keys.sort()
+
+/** What 7 leaves on the phone, and what waits there of 8. */
+beforeEach(() => {
+  clearStorage()
+  signIn(7)
+  keepPeopleApart()
+  writeStorage('fenwshop:cart:7', [])
+  writeStorage('fenwshop:search', ['跑鞋'])
+  writeStorage('runs', [{ person: 7 }])
+  writeStorage('reports', [{ owner: 7 }, { owner: 8 }])
+})
+const WAITING = ['reports', 'runs']
+
+it('a lapsed session keeps what somebody had for them, and not for the next one', () => {
+  setSession('vuex_token', '')
+  signIn(7)
+  expect(readStorage('fenwshop:search')).toEqual(['跑鞋'])
+  setSession('vuex_token', '')
+  signIn(8)
+  expect(keys()).toEqual(['lifeData', 'owner', ...WAITING])
+  // Also after the phone was tidied up.
+  writeStorage('fenwshop:search', ['泳镜'])
+  clearCache()
+  signIn(7)
+  writeStorage('fenwshop:search', ['泳镜'])
+  signIn(8)
+  expect(readStorage('fenwshop:search')).toBeUndefined()
+})
+
+it('who signs out leaves what waits, who deletes their account only what waits for others', () => {
+  forgetPerson()
+  expect(keys()).toEqual(WAITING)
+  signIn(7)
+  forgetWaiting()
+  forgetPerson()
+  expect(keys()).toEqual(['reports'])
+  expect(readStorage('reports')).toEqual([{ owner: 8 }])
+})
+
+it('all that lies here goes over into the account that two have become', () => {
+  handOver(7, 9)
+  signIn(9)
+  expect(readStorage('reports')).toEqual([{ owner: 9 }, { owner: 8 }])
+  expect(readStorage('runs')).toEqual([{ person: 9 }])
+  expect(keys()).toContain('fenwshop:cart:9')
+  expect(keys()).not.toContain('fenwshop:cart:7')
+})
