@@ -100,7 +100,7 @@ test('whoever signs out is out at once, and a run that has not arrived waits for
 })
 
 test('two people use one phone: neither finds what the other has left there', async () => {
-  const { ke, lu } = residents
+  const { ke, gu } = residents
   const { page, phone } = await visit('/pages/my/opinion', { signedIn: ke })
   await phone.type('请输入', '我住望潮街道')
 
@@ -111,7 +111,7 @@ test('two people use one phone: neither finds what the other has left there', as
   await tab.route('**/thirdBindingDetail*', route => route.fulfill(lapse), { times: 1 })
   await tab.goto(page.url().replace(/#.*/, '#/pages/my/accountSettings'))
   await other.isOn('pages/new-login/phoneLogin')
-  await signIn({ page: tab, phone: other }, lu.mobile, '123456')
+  await signIn({ page: tab, phone: other }, gu.mobile, '123456')
   await other.isOn('pages/index/index')
   await phone.isOn('pages/index/index')
   await phone.reload()

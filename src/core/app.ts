@@ -17,7 +17,7 @@ import { preparePositions } from '@/platform/location'
 import { readStorage, removeStorage } from '@/platform/storage'
 import { keepUpright } from '@/platform/system'
 import { chat } from './chat'
-import { HOME, isWorkingOut, SIGN_IN } from './entrance'
+import { HOME, isWorkingOut, keepPagesApart, SIGN_IN } from './entrance'
 import { routes } from './routes'
 import { lendSampleRunner } from './sample-runner'
 import { session, signedIn } from './session'
@@ -46,6 +46,7 @@ export function launch() {
   lendSampleRunner()
   // What was reported without a network.
   if (readStorage('fieldReports')) void import('./field-reports')
+  keepPagesApart()
   if (!returnAfterReload()) openFirstPages()
   followFront()
 }

@@ -2,7 +2,7 @@ import { afterEach, beforeEach, expect, it, vi } from 'vitest'
 import { nextTick } from 'vue'
 import { open, pageStack, relaunch, switchTab, topPage, usePageSource, useRoutes } from '@/platform/pages'
 import { clearStorage } from '@/platform/storage'
-import { endSession, goOn } from './entrance'
+import { endSession, goOn, keepPagesApart } from './entrance'
 import { whenSignedIn } from './gate'
 import { routes } from './routes'
 import { setSession } from './session'
@@ -95,6 +95,7 @@ it('shows nobody what somebody else had opened, when another tab of the browser 
     await nextTick()
   }
   signIn(7)
+  const stop = keepPagesApart()
   open('/pages/social/detail', { id: 3 })
   await nextTick()
   await hear({ vuex_token: 'new', vuex_user: { id: 7, token: 'new' } })
@@ -103,4 +104,5 @@ it('shows nobody what somebody else had opened, when another tab of the browser 
   expect(pages()).toEqual(['pages/index/index'])
   await hear()
   expect(pages()).toEqual(['pages/new-login/phoneLogin'])
+  stop()
 })

@@ -85,7 +85,7 @@ function clearOthers() {
   }
   claimPages()
 }
-watch([pageStack, () => session.vuex_user.id], clearOthers)
+export const keepPagesApart = () => watch([pageStack, () => session.vuex_user.id], clearOthers)
 
 let leading = false
 
