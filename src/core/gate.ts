@@ -1,7 +1,7 @@
 import { ask } from '@/platform/dialogs'
 import { topPage } from '@/platform/pages'
 import { leadToSignIn } from './entrance'
-import { isProven } from './real-name'
+import { hasProvenName } from './real-name'
 import { session, signedIn } from './session'
 
 /** Runs the action for somebody who is signed in, and leads a guest to the sign-in. */
@@ -14,7 +14,7 @@ export function whenSignedIn(action: () => void) {
 export const hasRealName = () => (asked ??= askForRealName().finally(() => (asked = undefined)))
 /** Two taps are one question. */
 let asked: Promise<boolean> | undefined
-const askForRealName = async () => (await isProven()) || lead('实名认证', '/pages/my/realName')
+const askForRealName = async () => (await hasProvenName()) || lead('实名认证', '/pages/my/realName')
 
 /** Whether a phone is bound. Who has none is shown where to bind it. */
 export const hasMobile = async () =>

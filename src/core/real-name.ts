@@ -29,4 +29,4 @@ export async function checkRealName() {
 }
 
 /** Another phone may know more: whoever is unproven here is asked for at the servers. */
-export const isProven = async () => isRealName() || checkRealName()
+export const hasProvenName = async () => isRealName() || checkRealName()
