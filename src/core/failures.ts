@@ -43,20 +43,15 @@ export async function inBackground<Result>(run: () => Promise<Result>) {
 
 /**
  * What is looked up so that nothing is saved twice never stands in the way of saving: where nobody can tell, this answers
- * nothing. A "no" finds nothing either, for many servers refuse to show what is empty. With `waits`, a question that
- * finds no network is thrown: what can wait would get lost as well, and nobody could tell whether it did.
+ * nothing. A "no" finds nothing either, for many servers refuse to show what is empty.
  */
-export async function lookUp<Found>(
-  look: () => Promise<Found>,
-  { waits = false } = {},
-): Promise<LookUp<Found> | undefined> {
+export async function lookUp<Found>(look: () => Promise<Found>): Promise<LookUp<Found> | undefined> {
   try {
     return { found: await look() }
   } catch (error) {
     // Nothing can be saved then, either.
     if (error instanceof SignInNeeded) throw error
     if (error instanceof Refusal) return { isRefused: true }
-    if (waits && error instanceof HttpFailure && !error.isAnswered) throw error
     if (!isExpected(error)) reportError(error)
     return undefined
   }

@@ -25,7 +25,7 @@ let wantsFilms = 0
 /** What was saved, by the end of the endpoint's address. */
 let saved: string[] = []
 /** How the servers answer whoever asks for a ranking. */
-let ranking: 'shown' | 'refused' | 'broken' = 'shown'
+let ranking: 'shown' | 'refused' | 'broken' | 'unreachable' = 'shown'
 const fates: ('lost before' | 'lost after' | 'refused')[] = []
 
 beforeEach(() => {
@@ -43,11 +43,13 @@ beforeEach(() => {
       header: {},
       data: { code, msg: '活动已结束', data },
     })
+    if (ranking === 'unreachable' && !/save$/.test(url)) throw new HttpFailure('request:fail 网络连接超时')
     if (url.endsWith('/rankList')) {
       if (ranking === 'broken') return { statusCode: 500, header: {}, data: '<h1>500</h1>' }
       return ranking === 'refused' && !total ? answer(null, 0) : answer({ user: total ? { number: total } : null })
     }
     if (url.endsWith('/myVital')) return answer([{ heats: total }])
+    if (url.endsWith('/Sport_Record/getList')) return answer({ data: [{ number: total }] })
     if (!/save$/.test(url)) return answer({ ai_video_save: wantsFilms })
     saves++
     saved.push(url.split('/').at(-2)!)
@@ -110,6 +112,17 @@ it.each([
   await finish('meeting')
   await settle(10)
   expect([total, saves]).toEqual([42, sent])
+})
+
+it('none goes where not even a question gets through: its reply would get lost as well', async () => {
+  ranking = 'unreachable'
+  fates.push('lost after')
+  await finish('challenge')
+  await settle(60)
+  expect(saves).toBe(0)
+  ranking = 'shown'
+  await settle(30)
+  expect([saves, total, hasResults()]).toEqual([1, 42, false])
 })
 
 it('a result that was refused says why, with the days so far, and goes again when the user wants it', async () => {
@@ -179,6 +192,7 @@ it('a film that never arrives holds up nothing, and goes up ever more seldom', a
   let films = 0
   vi.mocked(upload).mockImplementation(async () => {
     films++
+    await new Promise(resolve => setTimeout(resolve, 30_000))
     throw new HttpFailure('request:fail 网络连接失败')
   })
   sendLater('meeting', { active_id: '11', num: '42', path })
@@ -190,6 +204,6 @@ it('a film that never arrives holds up nothing, and goes up ever more seldom', a
   expect(films).toBeLessThan(5)
 
   vi.mocked(upload).mockResolvedValue({ statusCode: 413, header: {}, data: '<h1>413</h1>' })
-  await settle(600)
+  await settle(900)
   expect([saved, hasResults()]).toEqual([['Mytrain', 'Mytrain'], false])
 })

@@ -3,12 +3,13 @@ import { ask, toast } from '@/platform/dialogs'
 import { events } from '@/platform/events'
 import { HttpFailure, tryLater } from '@/platform/http'
 import { readStorage, writeStorage } from '@/platform/storage'
+import { v1 } from '../api/v1'
 import { formatDate } from '../dates'
 import { leadToSignIn } from '../entrance'
-import { isExpected, lookUp, Refusal, SignInNeeded } from '../failures'
+import { evenRefused, isExpected, lookUp, Refusal, SignInNeeded } from '../failures'
 import { isRecord, take } from '../records'
 import { session, signedIn } from '../session'
-import { FilmLost, wayOf, type Purpose, type Saved, type Told } from './ways'
+import { lacksFilm, sendFilm, wayOf, type Purpose, type Saved, type Told } from './ways'
 
 /**
  * What somebody has done before the camera or on a treadmill, on its way to the servers. It outlives its page, a lost
@@ -25,7 +26,7 @@ export interface Result {
   mark?: string
   /** How often it was put off. What fails again and again lets the others go first. */
   tries?: number
-  /** Its film got lost on the way: when it makes sense to send that again, in ms. */
+  /** When the next try makes sense, in ms. */
   rests?: number
   /** It waits for the user's word: it was refused, or nobody can tell whether it has arrived. */
   asks?: 'refused' | 'unsure'
@@ -47,7 +48,7 @@ const TODAY = '。今天保存的才计入今天'
 /** The storage is the one truth: other tabs of the browser take and send results, too. */
 export function stored() {
   const list = readStorage<Result[]>(RESULTS)
-  return Array.isArray(list) ? (list.filter(isRecord) as Result[]) : []
+  return Array.isArray(list) ? list.filter(result => isRecord(result) && !!wayOf(result.purpose)) : []
 }
 const isOther =
   ({ time }: Result) =>
@@ -78,23 +79,29 @@ let sending: Promise<void> | undefined
 export const sendResults = () => (sending ??= alone(sendAll).finally(() => (sending = undefined)))
 
 /** One tab at a time: two would count a result twice. */
-const alone = (run: () => Promise<void>) => (navigator.locks ? navigator.locks.request(RESULTS, run) : run())
+const alone = (run: () => Promise<void>, what = RESULTS) =>
+  navigator.locks ? navigator.locks.request(what, run) : run()
 
 const isOurs = ({ owner }: Result) => owner === undefined || owner === session.vuex_user.id
 
 /** Whether the user has any that wait. */
 export const hasResults = () => stored().some(isOurs)
 
+/** The result as its page shows it, where that is open. */
+const current = (time: number) => open.get(time) ?? stored().find(result => result.time === time)
+
 /** Each goes once a round, so that one that fails holds up no other. */
 async function sendAll() {
   stored().filter(isForsaken).forEach(goOn)
   const tried = new Set<number>()
+  const waiting = () => stored().filter(result => isOurs(result) && !result.asks && !isResting(result))
+  if (signedIn()) for (const result of waiting().filter(lacksFilm)) void bringFilm(result)
   const next = () => {
-    const [first] = stored()
-      .filter(result => isOurs(result) && !result.asks && !tried.has(result.time) && !isResting(result))
+    const [first] = waiting()
+      .filter(result => !tried.has(result.time) && !lacksFilm(result))
       // What may have arrived comes first: any other changes the figures that tell.
       .sort((a, b) => Number(isPending(b)) - Number(isPending(a)) || (a.tries ?? 0) - (b.tries ?? 0))
-    return first && (open.get(first.time) ?? first)
+    return first && current(first.time)
   }
   for (let result = next(); result && signedIn(); result = next()) {
     try {
@@ -103,13 +110,35 @@ async function sendAll() {
         finish(result, await send(result))
       } else if (await hasArrived(result)) finish(result)
     } catch (error) {
-      if (error instanceof SignInNeeded) return waitForSignIn(result)
-      if (error instanceof Refusal) refuse(result, error)
-      else putOff(result, error)
+      hear(result, error)
+      if (error instanceof SignInNeeded) return
       if (isPending(result)) break
     }
   }
   if (signedIn() && stored().some(result => isOurs(result) && !result.asks)) tryLater(sendResults)
+}
+
+const films = new Set<number>()
+
+/** A film takes its time, and nothing but its own result waits for it. */
+async function bringFilm({ time }: Result) {
+  if (films.has(time)) return
+  films.add(time)
+  await alone(async () => {
+    const result = current(time)
+    // Another tab may have brought it meanwhile.
+    if (!result || !lacksFilm(result)) return
+    try {
+      await sendFilm(result.told)
+      keep(result)
+    } catch (error) {
+      // It may be more than the servers take.
+      hear(result, error, navigator.onLine)
+    }
+  }, `${RESULTS} ${time}`)
+  films.delete(time)
+  const result = current(time)
+  if (result && !lacksFilm(result)) void sendResults()
 }
 
 const isPending = ({ mark }: Result) => mark !== undefined
@@ -117,24 +146,29 @@ const isResting = (result: Result) => !isPending(result) && (result.rests ?? 0) 
 
 /** The user's figures at the servers, as a text; nothing where these can't tell. */
 async function figuresFor({ purpose, told }: Result) {
-  const seen = await lookUp(() => wayOf(purpose).mark(told), { waits: true })
+  const seen = await lookUp(() => wayOf(purpose).mark(told))
+  // Where no other question gets through either, a result would get lost as well, and nobody could tell whether it did.
+  if (!seen) await evenRefused(v1.homeIndex())
   return seen && JSON.stringify(seen.found ?? null)
 }
 
 async function hasArrived(result: Result) {
   const now = await figuresFor(result)
-  if (now === undefined) throw new HttpFailure('request:fail 网络连接失败')
-  if (now !== result.mark) return true
+  if (now !== undefined && now !== result.mark) return true
   result.mark = undefined
+  if (now === undefined) {
+    result.asks = 'unsure'
+    throw new HttpFailure('request:fail 网络请求错误！', true)
+  }
   keep(result)
   return false
 }
 
 /** Answers false for what is not to be saved. */
 async function send(result: Result) {
-  const { prepare, save } = wayOf(result.purpose)
+  const { isWanted, save } = wayOf(result.purpose)
   if (!navigator.onLine) throw new HttpFailure('request:fail 网络连接失败')
-  if (prepare && !(await prepare(result.told))) return false
+  if (isWanted && !(await isWanted(result.told))) return false
   result.mark = await figuresFor(result)
   if (!isPending(result)) result.asks = 'unsure'
   // Should the app end now, the next start knows.
@@ -155,10 +189,17 @@ function finish(result: Result, saved?: Saved | null | false) {
   events.emit(SAVED)
 }
 
-function putOff(result: Result, error: unknown) {
+/** `isItsFault`: another try may fail in the same way. */
+function hear(result: Result, error: unknown, isItsFault = !(error instanceof HttpFailure) || error.isAnswered) {
+  if (error instanceof SignInNeeded) waitForSignIn(result)
+  else if (error instanceof Refusal) refuse(result, error)
+  else putOff(result, error, isItsFault)
+}
+
+function putOff(result: Result, error: unknown, isItsFault: boolean) {
   if (!isExpected(error)) reportError(error)
-  // Nothing is wrong with one that only found no network. Any other would go up again and again, on the user's data.
-  if (!(error instanceof HttpFailure) || error.isAnswered || error instanceof FilmLost) {
+  // Over and over again it would only use up the user's data.
+  if (isItsFault) {
     result.tries = Math.min(5, (result.tries ?? 0) + 1)
     result.rests = Date.now() + 10_000 * 3 ** result.tries
   }

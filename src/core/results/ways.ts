@@ -1,6 +1,5 @@
 import { toast } from '@/platform/dialogs'
 import { readFile } from '@/platform/files'
-import { HttpFailure } from '@/platform/http'
 import { v1 } from '../api/v1'
 import { Refusal } from '../failures'
 import { listOf, orBlank, take, takeList } from '../records'
@@ -15,8 +14,10 @@ export interface Saved {
 export type Told = Record<string, string | undefined>
 
 interface Way {
-  /** What has to be there before the result, such as its film. Answers false for what is not to be saved. */
-  prepare?(told: Told): Promise<boolean>
+  /** Its film has to be there before it. */
+  isFilmed?: true
+  /** Whether it is to be saved at all. */
+  isWanted?(told: Told): Promise<boolean>
   save(told: Told): Promise<Saved | null | undefined>
   /** Figures of the user's that are others once the result has arrived: one whose reply got lost is not sent twice. */
   mark(told: Told): Promise<unknown>
@@ -122,12 +123,11 @@ const ways = {
     instead: 'history',
   },
   meeting: {
-    async prepare(told) {
-      if (told.path !== 'false') return sendFilm(told)
-      const { ai_video_save } = await orBlank(v1.GetActivityList({ id: told.active_id }), { ai_video_save: 0 })
-      // Where only films count, its page says so.
-      return !Number(ai_video_save)
-    },
+    isFilmed: true,
+    // Where only films count, the page of one without says so.
+    isWanted: async told =>
+      hasFilm(told) ||
+      !Number((await orBlank(v1.GetActivityList({ id: told.active_id }), { ai_video_save: 0 })).ai_video_save),
     save: told => v1.SaveActivity({ ...figuresOf(told), unit: told.unit === '1' ? '分钟' : '个' }),
     async mark({ active_id: activity_id, project_id, status, unit }) {
       const board = await v1.GetRankList<{ user: Figures | null } | null>({
@@ -149,18 +149,14 @@ const ways = {
 export type Purpose = keyof typeof ways
 export const wayOf = (purpose: Purpose): Way => ways[purpose]
 
-/** A film that gets lost on its way says nothing of the network: it may be more than the servers take. */
-export class FilmLost extends HttpFailure {}
+const hasFilm = ({ path = 'false' }: Told) => path !== 'false'
 
-/** Once the servers have the film, it is not sent again with the next try. */
-async function sendFilm(told: Told) {
-  if (told.pathfullurl) return true
+/** Once the servers have the film, it is not sent again. */
+export const lacksFilm = ({ purpose, told }: { purpose: Purpose; told: Told }) =>
+  !!wayOf(purpose).isFilmed && hasFilm(told) && !told.pathfullurl
+
+export async function sendFilm(told: Told) {
   if (!(await readFile(told.path!))) throw new Refusal('视频已经不在手机里')
-  try {
-    told.pathfullurl = (await uploadTo('main', 'video')(told.path!)).fullurl
-  } catch (error) {
-    throw error instanceof HttpFailure ? new FilmLost(error.errMsg) : error
-  }
+  told.pathfullurl = (await uploadTo('main', 'video')(told.path!)).fullurl
   toast('上传成功', { icon: 'success' })
-  return true
 }
