@@ -20,8 +20,6 @@ const post =
   async (filePath, onProgress) => {
     const token = session.vuex_token
     const answer = await upload({ url: endpointConfig.app_url + path, filePath, name, header: { token }, onProgress })
-    // No other try makes it smaller.
-    if (answer.statusCode === 413) throw new Refusal('文件太大')
     return storedIn(read({ ...answer, data: decoded(answer.data) }, 'any', token).data)
   }
 
