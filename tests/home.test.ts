@@ -10,14 +10,6 @@ test('a walk that broke off is taken up again, and closed by who has had enough'
   const { page, phone } = await visit('/pages/select/select', { signedIn: true })
   await answer(page, '/api/v2/Outdoor/saveCoordinate', { time: 900, step: 1200, walk_type: '', match_id: 7 })
   await phone.tap('首页')
-  await phone.sees('检测到你有意外退出的赛事,请问是否需要继续?')
-  await phone.tap('确认')
-  await phone.isOn('pages/onlineMarathon/walkAndroid')
-  expect(page.url()).toContain('matchId=7')
-
-  await phone.back()
-  await phone.isOn('pages/index/index')
-  await phone.reload()
   await phone.sees('检测到你有意外退出的赛事')
   // The back key is no answer: it closes nothing, and the question comes again.
   await page.keyboard.press('Escape')
@@ -27,6 +19,20 @@ test('a walk that broke off is taken up again, and closed by who has had enough'
   await phone.reload()
   await phone.tap('取消')
   expect((await closed).postData()).toContain('time=900&step=1200')
+
+  await phone.reload()
+  await phone.sees('检测到你有意外退出的赛事,请问是否需要继续?')
+  await phone.tap('确认')
+  await phone.isOn('pages/onlineMarathon/walkAndroid')
+  expect(page.url()).toContain('matchId=7')
+  await phone.sees('1200')
+  await phone.back()
+  await phone.tap('离开')
+  await phone.isOn('pages/index/index')
+  await phone.reload()
+  await phone.sees('已经完成0.78公里')
+  await phone.tap('继续运动')
+  await phone.isOn('pages/onlineMarathon/walkAndroid')
 })
 
 test('a race under way is announced, until somebody wants no more of it', async () => {

@@ -19,7 +19,7 @@ interface Workout {
 const keyOf = (id: number) => WORKOUT + id
 
 const LEAVE = {
-  content: '这次运动还没有结束。现在离开，它会先留在手机里，下次可以继续。',
+  content: '这次运动还没有结束。它会先留在手机里，下次可以继续。',
   confirmText: '离开',
   cancelText: '继续运动',
   stays: true,
