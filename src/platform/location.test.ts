@@ -1,6 +1,6 @@
 import { expect, test, vi } from 'vitest'
 import { request } from './http'
-import { addressOf, lineOf } from './location'
+import { addressOf, clearWatch, isLocationRefused, lineOf, locationPermission, watchLocation } from './location'
 
 vi.mock('./http', () => ({ request: vi.fn() }))
 
@@ -26,4 +26,24 @@ test.each([
   const address = await addressOf({ longitude: 120.1, latitude: 30.2 })
   expect(address && lineOf(address)).toBe(line)
   expect(vi.mocked(request).mock.lastCall![0].data).toMatchObject({ location: '120.100000,30.200000' })
+})
+
+test('a refusal counts also where the browser goes on to say "prompt", until there is a position', async () => {
+  let found: PositionCallback = () => {}
+  let failed: PositionErrorCallback = () => {}
+  const geolocation = {
+    watchPosition(success: PositionCallback, failure: PositionErrorCallback) {
+      ;[found, failed] = [success, failure]
+    },
+    clearWatch() {},
+  }
+  vi.stubGlobal('navigator', { geolocation, permissions: { query: async () => ({ state: 'prompt' }) } })
+  const watch = watchLocation({}, () => {})
+  failed({ code: 3 } as GeolocationPositionError)
+  expect(await locationPermission()).toBe('prompt')
+  failed({ code: 1 } as GeolocationPositionError)
+  expect([isLocationRefused.value, await locationPermission()]).toEqual([true, 'denied'])
+  found({ coords: { longitude: 122, latitude: 31 }, timestamp: 0 } as GeolocationPosition)
+  expect([isLocationRefused.value, await locationPermission()]).toEqual([false, 'prompt'])
+  clearWatch(watch)
 })

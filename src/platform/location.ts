@@ -1,3 +1,4 @@
+import { readonly, ref } from 'vue'
 import { request } from './http'
 
 export interface Position {
@@ -54,6 +55,10 @@ export interface PositionSource {
   permission(): Promise<PermissionState>
 }
 
+const refused = ref(false)
+/** The phone keeps its place to itself. Safari often answers "prompt" after a refusal: the refusal itself tells. */
+export const isLocationRefused = readonly(refused)
+
 export const phonePositions: PositionSource = {
   watch({ highAccuracy = false, maximumAge = 0 }, found, failed) {
     if (!navigator.geolocation) {
@@ -61,15 +66,22 @@ export const phonePositions: PositionSource = {
       return () => {}
     }
     const id = navigator.geolocation.watchPosition(
-      async position => found(await inGcj02(position)),
-      ({ code }) => failed(new LocationFailure(code as LocationFailure['code'])),
+      async position => {
+        refused.value = false
+        found(await inGcj02(position))
+      },
+      ({ code }) => {
+        if (code === 1) refused.value = true
+        failed(new LocationFailure(code as LocationFailure['code']))
+      },
       { enableHighAccuracy: highAccuracy, maximumAge, timeout: 20_000 },
     )
     return () => navigator.geolocation.clearWatch(id)
   },
   async permission() {
     const status = await navigator.permissions?.query({ name: 'geolocation' }).catch(() => undefined)
-    return status?.state ?? 'prompt'
+    if (status?.state === 'granted') refused.value = false
+    return refused.value ? 'denied' : (status?.state ?? 'prompt')
   },
 }
 

@@ -1,5 +1,5 @@
 import { onUnmounted, shallowReactive } from 'vue'
-import { addressOf, clearWatch, locationPermission, watchLocation, type Position } from '@/platform/location'
+import { addressOf, clearWatch, watchLocation, type Position } from '@/platform/location'
 import { onHide, onShow } from '@/platform/pages'
 import { getDistance } from './geometry'
 import type { Point } from '@/ui/runs/track'
@@ -94,26 +94,25 @@ export function useOwnPlace({ named = false, whileShown = false } = {}): OwnPlac
 
   let watched: number | undefined
   function listen(maximumAge: number) {
-    watched = watchLocation({ highAccuracy: true, maximumAge }, position => {
+    watched = watchLocation(
+      { highAccuracy: true, maximumAge },
       // What it knew before may be older than it says.
-      void found(position, maximumAge ? Math.min(position.timestamp, Date.now()) : Date.now())
-    })
+      position => void found(position, maximumAge ? Math.min(position.timestamp, Date.now()) : Date.now()),
+      ({ code }) => {
+        if (code !== 1 || own.point) return
+        own.isHidden = true
+        answer()
+      },
+    )
   }
-  let patience: ReturnType<typeof setTimeout> | undefined
   function start() {
     if (watched !== undefined) return
     const known = [...heard.values()].at(-1)
     listen(FRESH)
     if (known) void found(known.position, known.at)
-    patience = setTimeout(async () => {
-      if (own.point || (await locationPermission()) !== 'denied') return
-      own.isHidden = true
-      answer()
-    }, PATIENCE / 2)
   }
   function stop() {
     if (watched !== undefined) clearWatch(watched)
-    clearTimeout(patience)
     heard.delete(own)
     watched = undefined
   }

@@ -1,7 +1,7 @@
 import { computed, onScopeDispose, ref, shallowRef } from 'vue'
 import { isSampleRunner } from '@/core/sample-runner'
 import { signedIn } from '@/core/session'
-import { locationPermission } from '@/platform/location'
+import { isLocationRefused } from '@/platform/location'
 import { motion } from '@/platform/sensors'
 import { useNow } from '@/ui/page/clock'
 
@@ -20,7 +20,6 @@ export function useSignal(weak: () => void, barsFor = levelOf) {
   const now = useNow()
   const latest = shallowRef({ level: 0, at: Infinity })
   const isOnline = ref(navigator.onLine)
-  const isRefused = ref(false)
 
   const follow = () => (isOnline.value = navigator.onLine)
   addEventListener('online', follow)
@@ -34,7 +33,7 @@ export function useSignal(weak: () => void, barsFor = levelOf) {
     level: computed(() => (now.value - latest.value.at < SILENCE ? latest.value.level : 0)),
     hint: computed(() => {
       if (isSampleRunner.value) return '示例跑者，不是你的位置'
-      if (isRefused.value) return '没有定位权限，无法记录距离'
+      if (isLocationRefused.value) return '没有定位权限，无法记录距离'
       if (!isOnline.value) return '没有网络，路线先存在手机里'
       // Nobody is called away from a run to sign in.
       if (!signedIn()) return '现在没有登录，登录后会补上'
@@ -47,9 +46,6 @@ export function useSignal(weak: () => void, barsFor = levelOf) {
     /** In a pause no positions are expected. */
     rest() {
       latest.value = { ...latest.value, at: Infinity }
-    },
-    async check() {
-      isRefused.value = (await locationPermission()) === 'denied'
     },
   }
 }

@@ -155,7 +155,6 @@ export function useMatchRun() {
   function go() {
     state.paused = false
     ticking.start()
-    void signal.check()
     if (watching !== undefined) return
     starts = true
     watching = watchLocation({ highAccuracy: true, maximumAge: 3000 }, hear)

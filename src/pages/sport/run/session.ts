@@ -69,7 +69,6 @@ export function useRunSession(useSampling: UseSampling) {
   function go() {
     clock.start()
     sampling.start()
-    void signal.check()
   }
   const countIn = useCountIn(run, {
     begin() {
