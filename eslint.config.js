@@ -58,6 +58,7 @@ export default ts.config(
         { argsIgnorePattern: '^_', varsIgnorePattern: '^_', caughtErrors: 'none', ignoreRestSiblings: true },
       ],
       'vue/no-v-html': 'error',
+      'vue/no-restricted-html-elements': ['error', { element: 'main', message: 'The frame of all pages is one.' }],
       'vue/multi-word-component-names': 'off',
       'vue/require-default-prop': 'off',
       'vue/attributes-order': 'off',
