@@ -20,8 +20,16 @@ export default defineConfig({
     vue({ template: { transformAssetUrls: { includeAbsolute: false } } }),
     pictures(),
     poseFiles(),
-    // A tag that begins with "van-" is the screen control of that name; every other component is imported.
-    Components({ dirs: [], dts: false, resolvers: [VantResolver()] }),
+    // A tag that begins with "van-" is the screen control of that name, or what `ui/kit` has made of it; every other
+    // component is imported.
+    Components({
+      dirs: [],
+      dts: false,
+      resolvers: [
+        name => (/^Van(Popup|Rate)$/.test(name) ? `@/ui/kit/${name.slice(3)}.vue` : undefined),
+        VantResolver(),
+      ],
+    }),
     iconFont(),
     compileEarly(),
     fetchAhead('page-files', 'v1-table', 'shared'),

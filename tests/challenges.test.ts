@@ -7,9 +7,9 @@ test('one challenges, though the reply gets lost, and another takes it up', asyn
   await phone.sees('半场三对三')
   await phone.tap('发起约战')
   await page.locator('.challenge-start').getByText('个人约战').tap()
-  await page.getByPlaceholder('选择场地').tap()
+  await phone.tap('选择场地')
   await phone.tap('鹭洲体育中心')
-  await page.getByPlaceholder('请选择约战结束时间').tap()
+  await phone.tap('请选择约战结束时间')
   // Late in the evening no hour follows, on the last of a month no day.
   const years = page.locator('dialog .van-picker-column').first()
   await years.locator('.van-picker-column__item--selected + li').tap()

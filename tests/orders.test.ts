@@ -99,7 +99,7 @@ test('an address that the servers refuse stays in its form; saved, it is there t
   await phone.tap('增加收货地址')
   await phone.type('姓名', '林小满')
   await phone.type('手机号码', '13900139000')
-  await page.getByPlaceholder('选择地区', { exact: true }).tap()
+  await phone.tap('选择地区')
   await phone.tap('确定')
   await phone.type('支持智能联想', '望潮公园')
   await phone.tap('清波街264号')

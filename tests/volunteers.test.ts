@@ -45,7 +45,7 @@ test('a certificate is put in, looked at large and taken away again', async () =
   await phone.tap('上传赛事证书')
   await phone.type('请输入赛事', '东屿环岛赛')
   await phone.type('请输入项目', '公路车组')
-  await page.getByPlaceholder('请选择时间').tap()
+  await phone.tap('请选择时间')
   await page.locator('dialog').getByText('确定').tap()
   await phone.tap('提交')
   await phone.sees('证书图片不能为空')

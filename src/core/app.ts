@@ -87,12 +87,14 @@ function followFront() {
 /** What the first page need not wait for. */
 export async function settleIn() {
   void keepUpright()
-  const [{ keepShop }, { keepPeopleApart }, { update }] = await Promise.all([
+  const [{ keepShop }, { keepPeopleApart }, { update }, { leadReaders }] = await Promise.all([
     import('./shop'),
     import('./belongings'),
     import('./update'),
+    import('@/platform/reading'),
   ])
   keepPeopleApart()
+  leadReaders()
   if (signedIn()) void completeUser()
   keepShop()
   // One connection, while somebody who is signed in has the app in front.

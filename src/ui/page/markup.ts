@@ -9,6 +9,7 @@ export function cleanMarkup(html: string) {
   for (const picture of content?.querySelectorAll('img') ?? []) {
     picture.src = oss(picture.getAttribute('src'), 500)
     picture.loading = 'lazy'
+    picture.alt ||= ''
   }
   return content
 }
