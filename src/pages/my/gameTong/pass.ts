@@ -1,7 +1,8 @@
 import { computed, reactive, ref, watch } from 'vue'
 import { addon } from '@/core/api/addon'
+import { readCard } from '@/core/entrant'
 import { SignInNeeded } from '@/core/failures'
-import { take } from '@/core/records'
+import { orBlank, take } from '@/core/records'
 import { session } from '@/core/session'
 import { readFile } from '@/platform/files'
 import { HttpFailure } from '@/platform/http'
@@ -46,7 +47,13 @@ export function useEventPass() {
   const pass = reactive({ ...BLANK, ...(kept?.owner === owner && kept), owner })
   const keep = () => writeStorage(KEY, pass)
 
-  const person = useContent(async () => take(await addon.getRealName(), { realname: '', card: '' }))
+  const person = useContent(async () => {
+    const proven = await orBlank(addon.getRealName(), { realname: '', card: '' })
+    if (proven.realname) return proven
+    // Who has entered with a passport is known by their entry.
+    const { name, certificates_number } = readCard(await orBlank(addon.signInfo(), {}))
+    return { realname: name, card: certificates_number }
+  })
   watch(
     () => person.data,
     data => {
