@@ -5,7 +5,7 @@ import type { FormRules } from '@/core/form-rules'
 import { usePrivateDraft } from '@/core/private-draft'
 import { hasMobile } from '@/core/gate'
 import { isThere, orBlank } from '@/core/records'
-import { session } from '@/core/session'
+import { session, signedIn } from '@/core/session'
 import { onReady, readRecord } from '@/platform/pages'
 import { useContent } from '@/ui/page/content'
 import { useForm } from './form'
@@ -27,7 +27,7 @@ export function useEntrantCard(rules: FormRules<Entrant> = entrantRules, address
   const phone = computed(() => session.vuex_user.mobile ?? '')
   const form = useForm(reactive({ ...toRefs(draft.card), phone }), rules)
   // Nobody fills it all in to hear at its end that they need a number.
-  onReady(() => void hasMobile())
+  onReady(() => void (signedIn() && hasMobile()))
 
   return {
     form,
