@@ -1,0 +1,30 @@
+import { expect, test } from 'vitest'
+import { visit } from './visit'
+
+test('keys alone lead through pages, forms and sheets, which say what they are and give the focus back', async () => {
+  const { page, phone } = await visit('/pages/user/address/address', { signedIn: true })
+  const focused = (role: 'heading' | 'button' | 'dialog', name: string) =>
+    page.locator(':focus').and(page.getByRole(role, { name })).waitFor()
+  await expect.poll(() => page.title()).toBe('收货地址')
+  await page.getByRole('button', { name: '增加收货地址' }).press('Enter')
+  await phone.isOn('pages/user/address/addressManage')
+  await focused('heading', '新增地址')
+  expect(await page.title()).toBe('新增地址')
+
+  await page.getByRole('button', { name: '所在地区' }).press('Enter')
+  await page.getByRole('dialog', { name: '选择地区' }).getByRole('button', { name: '确定' }).press('Enter')
+  await focused('button', '所在地区 澜东省')
+  await page.getByRole('switch', { name: '设为默认' }).press('Space')
+  await page.getByRole('switch', { name: '设为默认', checked: true }).waitFor()
+  await phone.back()
+  await focused('button', '增加收货地址')
+
+  await page.goto(page.url().replace(/#.*/, '#/pages/sport/sportsSquare'))
+  await expect.poll(() => page.title()).toBe('约战广场')
+  await page.getByRole('button', { name: '发起约战' }).press('Enter')
+  await focused('dialog', '发起应战')
+  // What lies below can't be reached meanwhile.
+  await page.locator('[inert]').getByText('我的约战').waitFor()
+  await phone.back()
+  await focused('button', '发起约战')
+})
