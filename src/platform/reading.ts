@@ -21,7 +21,9 @@ export function nameDialog(dialog: HTMLElement) {
   words.selectNodeContents(dialog)
   const control = dialog.querySelector('button, a, input, textarea, [tabindex]')
   if (control) words.setEndBefore(control)
-  const heading = words.toString().trim() || dialog.querySelector('h2, .van-picker__title')?.textContent
+  const texts = [...words.cloneContents().querySelectorAll('*')].filter(({ children }) => !children.length)
+  const said = texts.map(({ textContent }) => textContent.trim()).filter(Boolean)
+  const heading = said.join(' ') || dialog.querySelector('h2, .van-picker__title')?.textContent
   if (heading) dialog.ariaLabel = heading
 }
 
@@ -35,7 +37,7 @@ async function uncovered() {
 async function titleOf(page: HTMLElement) {
   for (let tries = 0; ; tries++) {
     const titles = [...page.querySelectorAll('h1')]
-    const title = titles.find(({ textContent }) => textContent.trim())
+    const title = titles.find(({ textContent, children }) => textContent.trim() || children.length)
     if (title || tries === 20 || page.inert) return title ?? titles[0]
     await new Promise(resolve => setTimeout(resolve, 100))
   }
@@ -66,7 +68,15 @@ function tapByKey(event: KeyboardEvent) {
   target.click()
 }
 
+/** An iPhone takes the focus that a dialog gives for that of a key: only who really goes by keys is shown where it is. */
+function showFocus() {
+  const { dataset } = document.documentElement
+  addEventListener('keydown', ({ key }) => key === 'Tab' && (dataset.keys = ''), true)
+  addEventListener('pointerdown', () => delete dataset.keys, true)
+}
+
 export function leadReaders() {
+  showFocus()
   const left = new WeakMap<Page, Element | null>()
   watch(topPage, (_, before) => before && left.set(before, document.activeElement))
   watch(
