@@ -1,5 +1,6 @@
 import { beforeEach, expect, it, vi } from 'vitest'
 import { request } from '@/platform/http'
+import { writeStorage } from '@/platform/storage'
 import { setSession } from '../session'
 import { cart, isSoldOut } from './cart'
 
@@ -70,6 +71,48 @@ it('says which goods are sold no longer, though they are why all were refused', 
   cart.renew()
   await vi.waitFor(() => expect(cart.list[0].products.map(isSoldOut)).toEqual([false, true]))
   expect(cart.list[0].products[0]).toMatchObject({ sum: 13, before: '12.50' })
+})
+
+it('takes back what it said once the shop says otherwise', async () => {
+  const answer = (sku?: object) =>
+    vi.mocked(request).mockImplementation(async ({ data }) => {
+      const asked = (data as { data: { goods_id: number }[] }).data.map(({ goods_id }) => goods_id)
+      const products = asked.map(id => ({ id, sku: { id: id * 10, price: '12.50', ...sku } }))
+      const success = !!sku || !asked.includes(1)
+      return { statusCode: 200, header: {}, data: { success, data: { orderData: { lists: [{ products }] } } } }
+    })
+  const first = () => cart.list[0].products[1]
+  const renewed = async (sku: object | undefined, wanted: object) => {
+    answer(sku)
+    cart.renew()
+    await vi.waitFor(() => expect({ ...first(), isSoldOut: isSoldOut(first()) }).toMatchObject(wanted))
+  }
+  cart.add(goods(1, '甲', { number: 3 }))
+  cart.add(goods(2, '甲'))
+
+  await renewed(undefined, { isSoldOut: true, number: 3 })
+  await renewed({}, { isSoldOut: false, number: 3 })
+  await renewed({ stock: 2 }, { number: 2, sum: 25, wanted: 3 })
+  await renewed({ stock: 9 }, { number: 2, wanted: undefined })
+})
+
+it('keeps what another tab has put there', () => {
+  cart.add(goods(1, '甲'))
+  const [ours] = cart.list[0].products
+  writeStorage('fenwshop:cart:1', [goods(2, '甲'), ours])
+  cart.bcadd(ours)
+  expect(cart.list[0].products.map(({ goods_id, number }) => [goods_id, number])).toEqual([
+    [2, 1],
+    [1, 2],
+  ])
+})
+
+it('opens whatever is stored, and lets it be removed', () => {
+  writeStorage('fenwshop:cart:3', [null, 'x', {}, goods(4, '甲', { sku: { price: 5, difference: null } })])
+  signIn(3)
+  expect(cart.list[0].products).toMatchObject([{ goods_id: 4, sku: { difference: [] } }])
+  cart.empty()
+  expect(cart.cartnum).toBe(0)
 })
 
 it('belongs to one user', () => {

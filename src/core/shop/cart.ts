@@ -3,7 +3,7 @@ import { readStorage, storageInfo, writeStorage } from '@/platform/storage'
 import { shop } from '../api/shop'
 import { bcadd, bcmul } from '../decimal'
 import { inBackground, Refusal } from '../failures'
-import { isRecord } from '../records'
+import { take } from '../records'
 import { session } from '../session'
 import { turn } from '../turn'
 import { statistics } from './statistics'
@@ -35,6 +35,10 @@ export interface CartGoods {
   checked: boolean
   /** What it cost when it was put there, where that has changed. */
   before?: number | string
+  /** How many were wanted, where fewer are left. */
+  wanted?: number
+  /** The shop refuses it for now; what is in stock says nothing about that. */
+  isRefused?: boolean
 }
 
 export interface CartShop {
@@ -49,6 +53,11 @@ export interface CartShop {
 /** What an order is made from. */
 export type Ordered = Pick<CartGoods, 'goods_id' | 'number' | 'sku_id' | 'delivery_method'>
 
+const blankGoods = {
+  ...{ shop_id: 0, shop_name: '', goods_id: 0, title: '', image: '', number: 1, sum: 0, checked: false },
+  sku: { price: 0, difference: [''] },
+}
+
 const goods = ref<CartGoods[]>([])
 const operate = ref(false)
 
@@ -56,15 +65,37 @@ const CARTS = 'fenwshop:cart:'
 const keyOf = (user?: number) => CARTS + user
 /** No server has them: they outlive a cleared cache, but not a sign-out. */
 export const cartKeys = () => storageInfo().keys.filter(key => key.startsWith(CARTS))
+
+/** A line that is none would keep the cart from opening, and so from being tidied up. */
+function readGoods(row: unknown): CartGoods[] {
+  try {
+    const read: CartGoods = take(row, blankGoods)
+    return read.goods_id ? [read] : []
+  } catch {
+    return []
+  }
+}
+
+function kept() {
+  const { id } = session.vuex_user
+  const rows = id ? readStorage<unknown[]>(keyOf(id)) : undefined
+  return Array.isArray(rows) ? rows.flatMap(readGoods) : []
+}
+
 watch(
   () => session.vuex_user.id,
-  user => {
-    const kept = user ? readStorage<CartGoods[]>(keyOf(user)) : undefined
-    goods.value = Array.isArray(kept) ? kept.filter(row => isRecord(row) && isRecord(row.sku)) : []
-  },
+  () => (goods.value = kept()),
   { immediate: true, flush: 'sync' },
 )
-const save = () => session.vuex_user.id && writeStorage(keyOf(session.vuex_user.id), goods.value)
+
+/** Another tab may have written meanwhile. For guests nothing is kept. */
+const readAgain = () => session.vuex_user.id && (goods.value = kept())
+
+function change(update: () => void) {
+  readAgain()
+  update()
+  if (session.vuex_user.id) writeStorage(keyOf(session.vuex_user.id), goods.value)
+}
 
 const nameOf = ({ goods_id, number, sku_id, delivery_method }: CartGoods): Ordered => ({
   goods_id,
@@ -78,7 +109,8 @@ const isSame = (one: Ordered, other: Ordered) =>
   Number(one.sku_id ?? 0) === Number(other.sku_id ?? 0) &&
   (one.delivery_method ?? 1) === (other.delivery_method ?? 1)
 
-export const isSoldOut = ({ sku }: CartGoods) => sku.stock !== undefined && Number(sku.stock) <= 0
+export const isSoldOut = ({ sku, isRefused }: CartGoods) =>
+  !!isRefused || (sku.stock !== undefined && Number(sku.stock) <= 0)
 
 const ticked = computed(() => goods.value.filter(({ checked }) => checked))
 
@@ -101,18 +133,23 @@ const list = computed(() => {
 function setNumber(row: CartGoods, number: number) {
   row.number = Math.max(1, Math.min(number, Number(row.sku.stock ?? Infinity)))
   row.sum = bcmul(row.sku.price, row.number)
-  save()
 }
 
-function tick(rows: CartGoods[], checked: boolean) {
-  for (const row of rows) row.checked = checked && !isSoldOut(row)
-  save()
-}
+const addTo = (row: CartGoods, more: number) =>
+  change(() => {
+    const own = goods.value.find(other => isSame(row, other))
+    if (!own) return
+    own.wanted = undefined
+    setNumber(own, own.number + more)
+  })
 
-function remove(rows: Ordered[]) {
-  goods.value = goods.value.filter(row => !rows.some(other => isSame(row, other)))
-  save()
-}
+const tick = (rows: CartGoods[], checked: boolean) =>
+  change(() => {
+    for (const row of goods.value) if (rows.some(other => isSame(row, other))) row.checked = checked && !isSoldOut(row)
+  })
+
+const remove = (rows: Ordered[]) =>
+  change(() => (goods.value = goods.value.filter(row => !rows.some(other => isSame(row, other)))))
 
 /** What the user put aside in the shop. It lives on the phone, apart for each user. */
 export const cart = reactive({
@@ -127,17 +164,15 @@ export const cart = reactive({
   operate,
 
   /** The same thing, fetched in the same way, is one line. */
-  add(given: Omit<CartGoods, 'checked' | 'sum'>) {
-    const known = goods.value.find(row => isSame(row, given))
-    if (known) {
-      Object.assign(known, { sku: given.sku, before: undefined })
-      return setNumber(known, known.number + given.number)
-    }
-    goods.value.unshift({ ...given, sum: bcmul(given.sku.price, given.number), checked: false })
-    save()
-  },
-  bcadd: (row: CartGoods) => setNumber(row, row.number + 1),
-  bcsub: (row: CartGoods) => setNumber(row, row.number - 1),
+  add: (given: Omit<CartGoods, 'checked' | 'sum'>) =>
+    change(() => {
+      const known = goods.value.find(row => isSame(row, given))
+      if (!known) return goods.value.unshift(...readGoods({ ...given, sum: bcmul(given.sku.price, given.number) }))
+      Object.assign(known, { sku: given.sku, before: undefined, wanted: undefined, isRefused: undefined })
+      setNumber(known, known.number + given.number)
+    }),
+  bcadd: (row: CartGoods) => addTo(row, 1),
+  bcsub: (row: CartGoods) => addTo(row, -1),
   choose: (row: CartGoods) => tick([row], !row.checked),
   shopchoose: ({ products, check }: CartShop) => tick(products, !check),
   cartchoose: () => tick(goods.value, !cart.status),
@@ -158,17 +193,19 @@ export const cart = reactive({
 
   /** Asks what the goods cost by now, and how many there are. */
   renew() {
+    readAgain()
     if (!goods.value.length) return
     inBackground(async () => {
       const priced = await pricesOf(goods.value)
-      for (const row of goods.value) {
-        const now = priced.find(
-          ({ id, sku }) =>
-            Number(id) === Number(row.goods_id) && (!row.sku_id || Number(sku.id) === Number(row.sku_id)),
-        )?.sku
-        if (now) takeOver(row, now)
-      }
-      save()
+      change(() => {
+        for (const row of goods.value) {
+          const now = priced.find(
+            ({ id, sku }) =>
+              Number(id) === Number(row.goods_id) && (!row.sku_id || Number(sku.id) === Number(row.sku_id)),
+          )
+          if (now) takeOver(row, now)
+        }
+      })
     })
   },
 })
@@ -176,6 +213,7 @@ export const cart = reactive({
 interface Priced {
   id: number
   sku: Sku
+  isRefused?: boolean
 }
 
 async function askPrices(rows: CartGoods[]) {
@@ -197,15 +235,19 @@ async function pricesOf(rows: CartGoods[]) {
     return answers.flatMap((answer, at) => {
       if (answer.status === 'fulfilled') return answer.value
       const { goods_id: id, sku } = rows[at]
-      return isGone(at) ? { id, sku: { ...sku, stock: 0 } } : []
+      return isGone(at) ? { id, sku, isRefused: true } : []
     })
   }
 }
 
-function takeOver(row: CartGoods, { price, stock = row.sku.stock }: Sku) {
+function takeOver(row: CartGoods, { sku: { price, stock = row.sku.stock }, isRefused }: Priced) {
   if (Number(price) !== Number(row.sku.price)) row.before ??= row.sku.price
   if (Number(price) === Number(row.before)) row.before = undefined
   row.sku = { ...row.sku, price, stock }
-  setNumber(row, row.number)
-  if (isSoldOut(row)) row.checked = false
+  row.isRefused = isRefused
+  // Once it is back, people want as many as before.
+  if (isSoldOut(row)) return void (row.checked = false)
+  const { number, wanted = number } = row
+  setNumber(row, number)
+  row.wanted = row.number < wanted && Number(stock) < wanted ? wanted : undefined
 }
