@@ -16,6 +16,9 @@ it.each([
   ['nine tenths', coupon('discount', 0, 9), 97.19, 8],
   ['the same in hundredths', coupon('discount', 0, '90'), 97.19, 8],
   ['the same as a part of one', coupon('discount', 0, 0.9), 97.19, 8],
+  ['a tenth', coupon('discount', 0, 1), 17.91, 8],
+  ['half a cent, which counts', coupon('discount', 0, 85), 92.24, 8],
+  ['a rate that no binary number meets', coupon('discount', 0, '8.8'), 95.21, 8],
   ['free freight', coupon('shipping', 0), 99.1, 0],
   ['for members, as what it is used for', coupon('vip', 10, 0, 'reduction'), 97.1, 8],
 ])('a coupon: %s', (_, given, sum, freight) => {

@@ -1,4 +1,4 @@
-import { bcadd, bcmul, bcsub, type Decimal } from '@/core/decimal'
+import { bcadd, bcmul, bcsub, toCents, type Decimal } from '@/core/decimal'
 
 /** A coupon of a shop, offered or held. */
 export interface Coupon {
@@ -43,7 +43,7 @@ export const kindOf = ({ type, usertype }: Worth) => (type === 'vip' ? (usertype
 /** The part of the price that is left, of 1. */
 export function rateOf({ discount }: Pick<Coupon, 'discount'>) {
   const value = Number(discount)
-  return value > 10 ? value / 100 : value > 1 ? value / 10 : value
+  return value > 10 ? value / 100 : value >= 1 ? value / 10 : value
 }
 
 /** As people say it: 9折, 8.5折. */
@@ -58,7 +58,7 @@ export function withCoupon(coupon: Worth | undefined, goods: Decimal, freight: D
       return { ...full, sum: sum < 0 ? 0.01 : sum }
     }
     case 'discount':
-      return { ...full, sum: bcadd(bcmul(goods, rateOf(coupon!)), freight) }
+      return { ...full, sum: toCents(bcadd(bcmul(goods, rateOf(coupon!)), freight)) }
     case 'shipping':
       return { sum: Number(goods), freight: 0 }
     default:

@@ -15,6 +15,16 @@ it('adds up what each shop gets, to the cent', () => {
   const coupons = { 2: { type: 'shipping' } as Coupon }
   expect(sumUp(orders, false, coupons).total).toBe(87.6)
   expect(sumUp(orders, true, {}).total).toBe(79.6)
+  // Each shop is paid for itself.
+  const eighth = { type: 'discount', discount: 85 } as Coupon
+  expect(sumUp([order(1, '88.90', '0'), order(2, '88.90', '0')], false, { 1: eighth, 2: eighth }).total).toBe(151.14)
+})
+
+it('spends no coupon for nothing', () => {
+  const coupons = { 1: { id: 7, type: 'shipping' } as Coupon }
+  const spent = (isPickUp: boolean, freight: string) =>
+    Object.keys(sumUp([order(1, '59.70', freight)], isPickUp, coupons).coupons)
+  expect([spent(false, '8.00'), spent(true, '8.00'), spent(false, '0.00')]).toEqual([['1'], [], []])
 })
 
 it.each([

@@ -50,7 +50,7 @@ export interface Owed {
 }
 
 /** Coupons by shop. */
-type Chosen = Partial<Record<number, Coupon>>
+export type Chosen = Partial<Record<number, Coupon>>
 
 export const isOffered = (way: DeliveryMethod, orders: readonly ShopOrder[]) =>
   orders.every(({ products }) =>
@@ -67,12 +67,20 @@ export function wayOf(goods: readonly Ordered[]) {
   return ways.size === 1 ? ([...ways][0] as DeliveryMethod) : undefined
 }
 
-/** What each shop gets, and all of them together. Whoever fetches their goods pays no freight. */
-export function sumUp(orders: readonly ShopOrder[], isPickUp: boolean, coupons: Chosen) {
-  const sums = orders.map(({ shop_id, order_price, freight_price_bak }) =>
-    withCoupon(coupons[shop_id], order_price, isPickUp ? 0 : freight_price_bak),
-  )
-  return { sums, total: sums.reduce((total, { sum }) => bcadd(total, sum), 0) }
+/**
+ * What each shop gets, and all of them together. Whoever fetches their goods pays no freight. A coupon that takes nothing
+ * off is left for another time.
+ */
+export function sumUp(orders: readonly ShopOrder[], isPickUp: boolean, chosen: Chosen) {
+  const coupons: Chosen = {}
+  const sums = orders.map(({ shop_id, order_price, freight_price_bak }) => {
+    const freight = isPickUp ? 0 : freight_price_bak
+    const [full, less] = [undefined, chosen[shop_id]].map(coupon => withCoupon(coupon, order_price, freight))
+    if (less.sum >= full.sum) return full
+    coupons[shop_id] = chosen[shop_id]
+    return less
+  })
+  return { sums, coupons, total: sums.reduce((total, { sum }) => bcadd(total, sum), 0) }
 }
 
 /** The order as the servers take it: prices are theirs. */

@@ -1,0 +1,54 @@
+import { reactive, ref } from 'vue'
+import { shop } from '@/core/api/shop'
+import { lookUp } from '@/core/failures'
+import { listOf } from '@/core/records'
+import { isHeld, type Coupon } from '@/ui/shop/coupon'
+import { heldIdOf } from '@/ui/shop/receive'
+import type { Chosen, ShopOrder } from './checkout'
+
+const idsOf = (ids: unknown[]) => [...new Set(ids)].join(',')
+const keyOf = ({ shop_id, order_price }: ShopOrder) => `${shop_id} ${order_price}`
+
+/** What each shop offers for its part of an order, in a sheet; `chosen` holds what the user takes. */
+export function useOrderCoupons(chosen: Chosen) {
+  const offers = reactive(new Map<string, Coupon[]>())
+  const choosing = ref<ShopOrder>()
+  const isOpen = ref(false)
+  const isChosen = (shop_id: number, coupon: Coupon) =>
+    !!chosen[shop_id] && heldIdOf(chosen[shop_id]) === heldIdOf(coupon)
+
+  /** Answers whether the chosen one can't be used any more: it was spent elsewhere, or has run out. */
+  async function ask(order: ShopOrder) {
+    const { shop_id, products, order_price: price } = order
+    const goods_id = idsOf(products.map(({ id }) => id))
+    const shop_category_id = idsOf(products.map(({ shop_category_id }) => shop_category_id))
+    const found = await listOf(shop.couponsFor<Coupon[]>({ shop_id, goods_id, shop_category_id, price }))
+    offers.set(keyOf(order), found)
+    const isLost = !!chosen[shop_id] && !found.some(coupon => isHeld(coupon) && isChosen(shop_id, coupon))
+    if (isLost) chosen[shop_id] = undefined
+    return isLost
+  }
+
+  return reactive({
+    choosing,
+    isOpen,
+    offersFor: (order?: ShopOrder) => order && offers.get(keyOf(order)),
+    async show(order: ShopOrder) {
+      choosing.value = order
+      isOpen.value = true
+      await ask(order)
+    },
+    /** Takes one, or gives it up again. */
+    choose(coupon: Coupon) {
+      const { shop_id = 0 } = choosing.value ?? {}
+      chosen[shop_id] = isChosen(shop_id, coupon) ? undefined : coupon
+      isOpen.value = false
+    },
+    /** Whether all that are chosen still hold; those that don't are given up. */
+    async check(orders: readonly ShopOrder[]) {
+      const spending = orders.filter(({ shop_id }) => chosen[shop_id])
+      const asked = await Promise.all(spending.map(order => lookUp(() => ask(order))))
+      return !asked.some(answer => answer?.found)
+    },
+  })
+}
