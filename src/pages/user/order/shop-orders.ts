@@ -103,7 +103,7 @@ export const shopStates: Partial<Record<string, ShopOrderState>> = {
     canRefund: true,
     hasParcel: true,
   },
-  5: { text: '交易成功', look: 'won', title: '退款订单', hasParcel: true },
+  5: { text: '已退款', look: 'over', title: '退款订单', hasParcel: true },
   6: {
     text: '已完成',
     look: 'over',
