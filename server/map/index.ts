@@ -27,7 +27,7 @@ export const map = new Hono()
     const place = readPlace(c.req.query('location') ?? '')
     if (!place.every(Number.isFinite)) return c.json({ msg: '坐标不正确' }, 400)
     const { street, streetNum: number, name, ...area } = nameOf(place)
-    const addressComponent = { ...area, streetNumber: { street, number }, building: { name } }
+    const addressComponent = { ...area, citycode: '0470', streetNumber: { street, number }, building: { name } }
     return c.json({ status: '1', regeocode: { addressComponent } })
   })
   // Where the sample runner runs.

@@ -25,6 +25,8 @@ export interface Address {
   district: string
   street: string
   streetNum: string
+  /** The map provider's number for the city. */
+  citycode: string
   /** Of a place that people know by name. */
   name?: string
 }
@@ -42,6 +44,8 @@ interface WatchOptions {
   maximumAge?: number
   /** Also look up the address. */
   geocode?: boolean
+  /** Somebody calls for help: they want to be found, whatever they have turned off. */
+  forHelp?: boolean
 }
 
 /** Where positions come from. */
@@ -92,16 +96,27 @@ export function usePositionSource(other: PositionSource) {
   source = other
 }
 
-export const locationPermission = () => source.permission()
+/** The app's own switch, for whoever doesn't want it to know where they are. */
+export let positionSwitch = { isOn: () => true, turnOn: () => {} }
+export const usePositionSwitch = (given: typeof positionSwitch) => void (positionSwitch = given)
+
+export const locationPermission = async () => (positionSwitch.isOn() ? source.permission() : 'denied')
+
+const watchSource: PositionSource['watch'] = (options, found, failed) => {
+  const isOn = () => options.forHelp || positionSwitch.isOn()
+  if (isOn()) return source.watch(options, position => isOn() && found(position), failed)
+  failed(new LocationFailure(1))
+  return () => {}
+}
 
 /** So old (ms) may a position be that need not be exact: while a map follows it, a phone at rest tells no new one. */
 const FRESH = 60_000
 
 export function getLocation(options: Omit<WatchOptions, 'maximumAge'> = {}) {
-  const { highAccuracy } = options
+  const { highAccuracy, forHelp } = options
   return new Promise<Position>((resolve, reject) => {
-    const stop = source.watch(
-      { highAccuracy, maximumAge: highAccuracy ? 0 : FRESH },
+    const stop = watchSource(
+      { highAccuracy, forHelp, maximumAge: highAccuracy ? 0 : FRESH },
       async position => {
         queueMicrotask(() => stop())
         resolve(options.geocode ? await withAddress(position) : position)
@@ -129,7 +144,7 @@ export function watchLocation(
     if (watches.has(id)) found(complete)
   }
   watches.set(id, () => {})
-  watches.set(id, source.watch(options, report, failed))
+  watches.set(id, watchSource(options, report, failed))
   return id
 }
 
@@ -169,7 +184,7 @@ const env: Record<string, string | undefined> = import.meta.env
 /** How the map provider names a place. What it doesn't know is an empty list there. */
 interface Regeo {
   regeocode?: {
-    addressComponent?: Partial<Record<'province' | 'city' | 'district' | 'township', unknown>> & {
+    addressComponent?: Partial<Record<'province' | 'city' | 'citycode' | 'district' | 'township', unknown>> & {
       streetNumber?: { street?: unknown; number?: unknown }
       building?: { name?: unknown }
     }
@@ -196,6 +211,7 @@ export async function addressOf({
     district: textOf(place.district),
     street: textOf(place.streetNumber?.street) || textOf(place.township),
     streetNum: textOf(place.streetNumber?.number),
+    citycode: textOf(place.citycode),
     name: textOf(place.building?.name) || undefined,
   }
 }

@@ -5,14 +5,14 @@ export const addressRow = ({ isDefault, place, ...address }: Address) => ({
   ...address,
   default: isDefault ? 1 : 0,
   country: '中国',
-  citycode: '',
   formatted_address: address.province + address.city + address.district,
   address_name: place,
 })
 
 function read({ name = '', mobile = '', province = '', city = '', district = '', ...more }: Fields) {
-  const { address = '', address_name: place = '', adcode = '', location = '' } = more
-  return { name, mobile, province, city, district, address, place, adcode, location, isDefault: more.default === '1' }
+  const { address = '', address_name: place = '', adcode = '', citycode = '', location = '' } = more
+  const isDefault = more.default === '1'
+  return { name, mobile, province, city, district, address, place, adcode, citycode, location, isDefault }
 }
 
 export default endpoints({

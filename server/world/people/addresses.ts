@@ -16,6 +16,7 @@ export interface Address {
   /** The place at it, when it was picked on the map. */
   place: string
   adcode: string
+  citycode: string
   /** Longitude and latitude with a comma between, or nothing. */
   location: string
   isDefault: boolean
@@ -59,12 +60,13 @@ const newAddress = (person: number): Address => ({
   address: '',
   place: '',
   adcode: '',
+  citycode: '',
   location: '',
   isDefault: false,
 })
 
 const { qing, zhe } = residents
-const HERE = { province: PROVINCE, city: CITY, district: '鹭洲区', adcode: '470102' }
+const HERE = { province: PROVINCE, city: CITY, district: '鹭洲区', adcode: '470102', citycode: '0470' }
 saveAddress(qing.id, {
   ...HERE,
   name: '许青禾',

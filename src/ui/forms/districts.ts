@@ -19,6 +19,9 @@ export function withCountry(first: Districts): Districts {
   return { ...first, ...(Object.fromEntries(places) as Districts) }
 }
 
+/** Cities without districts: the numbers of their towns are known to nobody else, least of all to a map. */
+const UNDIVIDED = ['441900', '442000', '460400', '620200']
+
 /** The number by which the country knows a district, or else its city. */
 export function codeOf({ province, city, area }: District) {
   if (city === homeCityName) return regions.find(({ label }) => label === area)?.value ?? regions[0].value
@@ -26,5 +29,5 @@ export function codeOf({ province, city, area }: District) {
   const find = (list: Record<string, string>, name: string, within = '') =>
     Object.keys(list).find(code => list[code] === name && code.startsWith(within)) ?? ''
   const cityCode = find(city_list, city, find(province_list, province).slice(0, 2))
-  return find(county_list, area, cityCode.slice(0, 4)) || cityCode
+  return (!UNDIVIDED.includes(cityCode) && find(county_list, area, cityCode.slice(0, 4))) || cityCode
 }

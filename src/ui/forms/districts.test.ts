@@ -1,0 +1,11 @@
+import { expect, it } from 'vitest'
+import { codeOf } from './districts'
+
+it.each([
+  ['浙江省', '杭州市', '西湖区', '330106'],
+  // Nine districts of the country are called so.
+  ['江苏省', '南京市', '鼓楼区', '320106'],
+  ['广东省', '东莞市', '南城街道', '441900'],
+  ['海南省', '儋州市', '那大镇', '460400'],
+  ['澜东省', 'Quenlo市', '松陵区', '470103'],
+])('knows %s %s %s by its number', (province, city, area, code) => expect(codeOf({ province, city, area })).toBe(code))
