@@ -1,4 +1,4 @@
-import { computed } from 'vue'
+import { computed, watch } from 'vue'
 import type { Address } from '@/core/addresses'
 import { addon } from '@/core/api/addon'
 import { globalData } from '@/core/app'
@@ -8,6 +8,7 @@ import { usePrivateDraft } from '@/core/private-draft'
 import { take } from '@/core/records'
 import { session } from '@/core/session'
 import { showWebPage } from '@/core/web-page'
+import { toast } from '@/platform/dialogs'
 import { onShow, onUnload, usePage } from '@/platform/pages'
 import { useContent } from '@/ui/page/content'
 import { useCreation } from '@/ui/actions/creation'
@@ -38,8 +39,9 @@ const blank = {
 }
 
 interface Choices {
-  groupCurrent: number
-  packageCurrent: number
+  /** By their ids: the event's lists may change while an address is chosen. */
+  groupId: number
+  packId: number
   addressData?: Address
   /** What the event's own form handed back; only the servers know what it says. */
   formdata?: unknown
@@ -50,7 +52,7 @@ const PAGE = '/pages/onlineMarathon/completeSign'
 /** What somebody chooses who enters an event. It is kept for the next visit, as long as the app runs. */
 function useChoices(matchId: string) {
   const key = `${matchId}${session.vuex_user.user_id}`
-  const chosen = usePrivateDraft<Choices>({ groupCurrent: 0, packageCurrent: 0, ...globalData.applyInfoMap[key] })
+  const chosen = usePrivateDraft<Choices>({ groupId: 0, packId: 0, ...globalData.applyInfoMap[key] })
   globalData.applyInfoMap[key] = chosen
 
   const { navigateBackData } = globalData
@@ -69,9 +71,19 @@ export function useEntering(matchId: string) {
   const chosen = useChoices(matchId)
 
   const sellsPacks = computed(() => Number(match.data?.is_match_package) === 1)
-  const group = computed(() => match.data?.group[chosen.groupCurrent] ?? match.data?.group[0])
+  const group = computed(() => match.data?.group.find(({ id }) => id === chosen.groupId))
   const pack = computed(() =>
-    sellsPacks.value ? (match.data?.package[chosen.packageCurrent] ?? match.data?.package[0]) : undefined,
+    sellsPacks.value ? match.data?.package.find(({ id }) => id === chosen.packId) : undefined,
+  )
+  watch(
+    () => match.data,
+    data => {
+      if (!data) return
+      chosen.groupId ||= data.group[0]?.id ?? 0
+      chosen.packId ||= data.package[0]?.id ?? 0
+      if (chosen.groupId && !group.value) toast('所选的组别已经没有了，请重新选择')
+      else if (sellsPacks.value && chosen.packId && !pack.value) toast('所选的套餐已经没有了，请重新选择')
+    },
   )
   const price = computed(() => parseFloat(pack.value?.saleprice ?? '') || 0)
   const isPosted = computed(() => Number(pack.value?.is_express) === 1)
@@ -79,7 +91,8 @@ export function useEntering(matchId: string) {
   /** What is still missing, in the words for it. */
   function missing(hasAgreed: boolean) {
     if (!hasAgreed) return '请阅读并同意《参赛声明》'
-    if (!group.value || (sellsPacks.value && !pack.value)) return '请选择参赛组别'
+    if (!group.value || (sellsPacks.value && !match.data?.package.length)) return '请选择参赛组别'
+    if (sellsPacks.value && !pack.value) return '请选择报名套餐'
     return isPosted.value && !chosen.addressData ? '请填写收货地址' : ''
   }
 
