@@ -12,6 +12,11 @@ it.each<[string, (filters: Filters) => void, object[]]>([
     [{ name: 'price', value: '10,99', op: 'BETWEEN' }],
   ],
   [
+    'a range from nothing',
+    ({ price }) => Object.assign(price, { low: 0, high: 50 }),
+    [{ name: 'price', value: '0,50', op: 'BETWEEN' }],
+  ],
+  [
     'a province rather than the own one',
     ({ sameCity, city }) => {
       Object.assign(sameCity, { name: '澜东省', choice: true })

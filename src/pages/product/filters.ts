@@ -6,7 +6,8 @@ export interface Choice {
 
 /** What goods can be narrowed down by. */
 export interface Filters {
-  price: { low: string; high: string }
+  /** As the fields say it: a number, or an empty text. */
+  price: { low: string | number; high: string | number }
   brand: Choice[]
   attribute: { name: string; value: Choice[]; fold: boolean }[]
   /** Where the phone is, once that is known. */
@@ -41,7 +42,7 @@ export function conditionsOf({ price, brand, attribute, sameCity, city }: Filter
   const place = chosen(city)
   const own = sameCity.choice && sameCity.name
   const conditions: Partial<Record<string, [value: string | number, op: string]>> = {
-    price: price.low && price.high ? [`${price.low},${price.high}`, 'BETWEEN'] : undefined,
+    price: price.low !== '' && price.high !== '' ? [`${price.low},${price.high}`, 'BETWEEN'] : undefined,
     'shop.city': place ? [like(place.name), 'LIKE'] : own ? [own, 'LIKE'] : undefined,
     brand_id: chosen(brand) && [chosen(brand)!.id ?? 0, '='],
     category_attribute: values.length ? [values.map(like).join(','), 'LIKE'] : undefined,

@@ -36,6 +36,12 @@ it('tells the same name apart in two groups', () => {
   expect(shown.value[0].options[2].isOff).toBe(true)
 })
 
+it('takes a price from before there were options for none of them', () => {
+  const [sold] = skus('红/S')
+  const { off } = opened(groups(['红', '蓝'], ['S']), [{ ...sold, difference: [] }, sold])
+  expect(off()).toEqual(['蓝'])
+})
+
 it('has nothing to choose without options', () => {
   expect(opened([], []).sku.value).toEqual({ price: '9.90', difference: [] })
   const { sku, isComplete } = opened([], skus(''))

@@ -16,8 +16,10 @@ interface Offer {
 
 /** Options that are offered together with what is chosen in the other groups; whether they are in stock says nothing. */
 const isOffered = (skus: PricedSku[], chosen: string[], group: number, option: string) =>
-  skus.some(({ difference }) =>
-    (difference ?? []).every((name, at) => (at === group ? name === option : !chosen[at] || chosen[at] === name)),
+  skus.some(
+    ({ difference }) =>
+      difference[group] === option &&
+      difference.every((name, at) => at === group || !chosen[at] || chosen[at] === name),
   )
 
 /** The choice of one option in each group, which together name what is bought. */

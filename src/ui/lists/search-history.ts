@@ -1,5 +1,6 @@
 import { ref } from 'vue'
 import { ask } from '@/platform/dialogs'
+import { onShow } from '@/platform/pages'
 import { readStorage, removeStorage, writeStorage } from '@/platform/storage'
 
 interface Entry {
@@ -8,12 +9,18 @@ interface Entry {
 
 /** What somebody has searched for, the latest first; kept on the phone under a key of its own. */
 export function useSearchHistory(key: string) {
-  const kept = readStorage<Entry[]>(key)
-  const searches = ref(Array.isArray(kept) ? kept.map(({ keywords }) => keywords) : [])
+  const kept = () => {
+    const entries = readStorage<Entry[]>(key)
+    return Array.isArray(entries) ? entries.map(({ keywords }) => keywords) : []
+  }
+  const searches = ref(kept())
+  // Another search page may lie above this one, and write there, too.
+  onShow(() => (searches.value = kept()))
+
   return {
     searches,
     add(words: string) {
-      searches.value = [words, ...searches.value.filter(each => each !== words)]
+      searches.value = [words, ...kept().filter(each => each !== words)]
       writeStorage(
         key,
         searches.value.map((keywords): Entry => ({ keywords })),
