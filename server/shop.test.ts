@@ -66,6 +66,24 @@ it('sends what was paid a while ago, and has ready what is fetched', async () =>
 })
 
 it.each([
+  ['a part of the money', '10.00', 2, 0],
+  ['all of it', '59.00', 5, 1],
+])('goes on with an order as long as goods are left in it: %s comes back', async (_, money, state, pieces) => {
+  const { data } = await order('zhe', [wish(1, 8, 801, 1)])
+  const { order_id } = data[0]
+  const { data: text } = await ask('zhe', 'POST', 'pay/payment', { order_id })
+  await app.request('/pay/done', { method: 'POST', body: JSON.stringify({ order: text }) })
+  const before = await stockOf(8, 801)
+  const info = async () => (await ask('zhe', 'GET', 'order/getOrderInfo', { id: order_id })).data
+  const [{ id: goods }] = (await info()).goods
+  const terms = { order_id, goods, money, expressType: 0, type: 0, reason: 1 }
+  const { data: id } = await ask('zhe', 'POST', 'refund/addApply', terms)
+  // When they look again, the shop has agreed.
+  for (const _ of [1, 2]) await ask('zhe', 'GET', 'refund/getRefundInfo', { id })
+  expect([(await info()).state, (await stockOf(8, 801)) - before]).toEqual([state, pieces])
+})
+
+it.each([
   ['what is sold out', [wish(2, 16, 1601, 1)], 1, '运动水壶 700ml已售罄'],
   ['more than there is', [wish(1, 3, 301, 9)], 1, '夜跑反光跑鞋仅剩 4 件'],
   ['what can only be sent', [wish(3, 20, 2001, 1)], 2, '七号训练篮球不支持门店自提'],

@@ -2,7 +2,7 @@ import { endpoints, paged } from '../../frame'
 import { seconds } from '../../world/dates'
 import {
   couponStateOf,
-  coupons,
+  offered,
   heldBy,
   leftOf,
   receiveCoupon,
@@ -53,7 +53,7 @@ export function couponsFor(person: number | undefined, shop: number, yuan: numbe
   const fits = ({ from, shop: { id } }: Coupon) => id === shop && from <= yuan
   return [
     ...held.filter(({ coupon }) => fits(coupon)).map(held => ({ ...heldCouponRow(held), state: true })),
-    ...coupons
+    ...offered()
       .filter(coupon => fits(coupon) && leftOf(coupon) > 0 && !held.some(held => held.coupon === coupon))
       .map(couponRow),
   ]
@@ -62,7 +62,9 @@ export function couponsFor(person: number | undefined, shop: number, yuan: numbe
 export default endpoints({
   'GET /api/fenwshop/coupon/getList': ({ fields }) =>
     paged(
-      coupons.map(couponRow).filter(({ type }) => type === fields.type),
+      offered()
+        .map(couponRow)
+        .filter(({ type }) => type === fields.type),
       fields,
     ),
   'GET /api/fenwshop/coupon/getMyList': ({ user, fields }) =>

@@ -63,10 +63,17 @@ export const heldBy = (person: number) => heldCoupons.filter(held => held.person
 export const leftOf = (coupon: Coupon) =>
   (coupon.issued ?? Infinity) - heldCoupons.filter(held => held.coupon === coupon).length
 
-const isOver = ({ coupon: { holds }, received }: HeldCoupon) =>
-  'until' in holds
-    ? momentOf(holds.until).getTime() + 86_400_000 <= Date.now()
-    : holds.days > 0 && received.getTime() + holds.days * 86_400_000 <= Date.now()
+const hasEnded = ({ holds }: Coupon) => 'until' in holds && momentOf(holds.until).getTime() + 86_400_000 <= Date.now()
+
+/** What can still be had. */
+export const offered = () => coupons.filter(coupon => !hasEnded(coupon))
+
+const isOver = ({ coupon, received }: HeldCoupon) => {
+  const { holds } = coupon
+  return 'days' in holds
+    ? holds.days > 0 && received.getTime() + holds.days * 86_400_000 <= Date.now()
+    : hasEnded(coupon)
+}
 
 export const couponStateOf = (held: HeldCoupon) =>
   held.spentOn && isHeld(held.spentOn) ? 'used' : isOver(held) ? 'over' : 'good'
@@ -76,6 +83,7 @@ export function receiveCoupon(person: number, id: number, received = new Date())
   const mine = heldBy(person).filter(held => held.coupon === coupon)
   // Whoever asks again, because no answer came, holds it already.
   if (coupon.perPerson && mine.length >= coupon.perPerson) refuse(`每人仅限领取 ${coupon.perPerson} 张`)
+  if (hasEnded(coupon)) refuse('优惠券已过期')
   if (leftOf(coupon) <= 0) refuse('优惠券已领完')
   const held: HeldCoupon = { id: ++lastHeld, coupon, person, received }
   heldCoupons.push(held)

@@ -18,7 +18,7 @@ export interface Line {
   price: number
   /** For all of them, once the coupon was taken off. */
   paid: number
-  /** They came back, and so did the money. */
+  /** They came back, or all that was paid for them did. */
   isReturned?: boolean
 }
 
@@ -204,12 +204,10 @@ export function settle({ order, lines }: Purchase, at?: Date) {
 
 export const cancelPurchase = ({ order }: Purchase) => cancelOrder(order)
 
-/** The shop has the goods again. What was paid for them goes back to where it came from. */
-export function giveBack(line: Line) {
-  if (line.isReturned) return
-  line.isReturned = true
-  line.sku.stock += line.number
-  line.goods.sold -= line.number
+/** The shop sells the goods anew. */
+export function takeBack({ sku, goods, number }: Line) {
+  sku.stock += number
+  goods.sold -= number
 }
 
 function send(purchase: Purchase, courier: Courier, sent: Date): Parcel {

@@ -1,7 +1,7 @@
 import { refuse } from '../../refusal'
 import { inDays } from '../dates'
 import { personOf } from '../people/people'
-import { giveBack, stepOf, unwanted, type Line, type Purchase } from './purchases'
+import { stepOf, takeBack, unwanted, type Line, type Purchase } from './purchases'
 
 export type RefundState = 'asked' | 'agreed' | 'refused' | 'platform' | 'done' | 'closed' | 'returning'
 
@@ -52,7 +52,7 @@ export function askRefund(purchase: Purchase, line: Line, asked: Asked, at = new
   return moveRefund(refund, 'asked', { by: purchase.order.person, text: '发起了退款申请' }, at)
 }
 
-/** Brings a case to another state; once it is done, the shop has its goods and the buyer the money. */
+/** Brings a case to another state. */
 export function moveRefund(
   refund: Refund,
   state: RefundState,
@@ -64,8 +64,15 @@ export function moveRefund(
   refund.isSeen = false
   refund.times[state] = at
   refund.log.push({ person: by, text, time: at })
-  if (state === 'done') giveBack(refund.line)
+  if (state === 'done') settle(refund)
   return refund
+}
+
+/** Whoever gets only a part of the money back keeps the goods, and the order goes on. */
+function settle({ purchase, line, withGoods, yuan }: Refund) {
+  const isPaidBack = yuan >= line.paid
+  line.isReturned = withGoods || isPaidBack
+  if (withGoods || (isPaidBack && !purchase.parcel)) takeBack(line)
 }
 
 /** Shows a case to its buyer. When they look again, the other side has answered. */
