@@ -15,8 +15,8 @@ export interface Form<Values extends object> {
   shownFaultOf(field: keyof Values): string | undefined
   /** The user is done with a field. */
   leave(field: keyof Values): void
-  /** A field whose files take their time is right once they have arrived. */
-  awaits(field: keyof Values, files: OnTheirWay): void
+  /** A field whose files take their time is right once they have arrived. Answers how to stop waiting. */
+  awaits(field: keyof Values, files: OnTheirWay): () => void
   /** Begins anew with these values, none of which is a mistake yet. */
   restart(values: Values): void
   /** Whether all is right. If not, it says what comes first, and every row what is wrong with it. */
@@ -37,7 +37,12 @@ export function useForm<Values extends object>(source: MaybeRefOrGetter<Values>,
   const stop = shallowRef<Form<Values>['stop']>({})
   const awaited = shallowReactive(new Map<keyof Values, OnTheirWay>())
   const fault = (field: keyof Values) => awaited.get(field)?.fault ?? faultOf(values(), rules, field)
-  const first = computed(() => firstFault(values(), rules, fault))
+  /** A file that somebody has picked is meant to go along, also where none is needed. */
+  const fileFault = () => {
+    for (const [field, { fault: message }] of awaited) if (message) return { field, message }
+    return undefined
+  }
+  const first = computed(() => firstFault(values(), rules, fault) ?? fileFault())
 
   const form: Form<Values> = {
     get values() {
@@ -56,14 +61,17 @@ export function useForm<Values extends object>(source: MaybeRefOrGetter<Values>,
     leave: field => {
       if (values()[field]) seen.add(field)
     },
-    awaits: (field, files) => void awaited.set(field, files),
+    awaits(field, files) {
+      awaited.set(field, files)
+      return () => void (awaited.get(field) === files && awaited.delete(field))
+    },
     restart(start) {
       Object.assign(values(), start)
       seen.clear()
     },
     check() {
       if (!first.value) return true
-      for (const field in rules) seen.add(field)
+      for (const field of [...Object.keys(rules), ...awaited.keys()]) seen.add(field)
       stop.value = first.value
       toast(first.value.message, { icon: 'error' })
       return false
