@@ -15,6 +15,7 @@ export interface User {
   /** 1 male, 2 female. */
   gender: number
   birthday: string
+  level: number
   region: string
 
   // What follows is known to this phone only, until the record is loaded anew.
@@ -70,7 +71,7 @@ export interface Session {
 
 /** Where it is stored. */
 export const SESSION = 'lifeData'
-const NUMBERS = ['id', 'user_id', 'gender']
+const NUMBERS = ['id', 'user_id', 'gender', 'level']
 const EMPTY: Session = {
   vuex_token: '',
   vuex_user: {},

@@ -2,7 +2,8 @@ import { randomUUID } from 'node:crypto'
 import { endpoints, listOf, open, photo, recordOf, refuse, say, type Fields } from '../../frame'
 import { checkCode, codes, takeCode } from '../../world/people/codes'
 import { depart, moveInto } from '../../world/people/belongings'
-import { join, ownRecord, people, withEmail, withMobile, type Person, type Provider } from '../../world/people/people'
+import { ownRecord } from '../../world/people/own-record'
+import { join, people, withEmail, withMobile, type Person, type Provider } from '../../world/people/people'
 import { sports } from '../../world/training/sports'
 
 const likes = sports.map(({ id, title, picture }) => ({

@@ -1,7 +1,8 @@
 import { randomUUID } from 'node:crypto'
 import { endpoints, open, recordOf, refuse, say, type Fields } from '../../frame'
 import { codes, takeCode } from '../../world/people/codes'
-import { join, ownRecord, people, withMobile, type Person, type Provider } from '../../world/people/people'
+import { ownRecord } from '../../world/people/own-record'
+import { join, people, withMobile, type Person, type Provider } from '../../world/people/people'
 
 /** The shop's own ways in: whoever takes one is the same person in the whole app. */
 const enter = (person: Person) => say('登录成功', { token: person.token, user: ownRecord(person) })

@@ -110,31 +110,6 @@ export function idNumber({ id, area, birthday, gender }: Person) {
   return digits + '10X98765432'[sum % 11]
 }
 
-/** The user's own record, as the app keeps it while they are signed in. */
-export const ownRecord = (person: Person) => {
-  const { id, token, mobile, email, username, nickname, avatar, gender, birthday, bio, province, city, area, street } =
-    person
-  const region = [province, city, area].filter(Boolean).join('-')
-  return {
-    id,
-    user_id: id,
-    token,
-    mobile,
-    email,
-    username,
-    nickname,
-    avatar,
-    gender,
-    birthday,
-    bio,
-    region,
-    province,
-    city,
-    area,
-    street,
-  }
-}
-
 /** Name them where something belongs to somebody: `residents.zhe.id`. */
 export const residents = {
   qing: resident('qing', '许青禾', {

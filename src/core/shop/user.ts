@@ -7,7 +7,6 @@ interface Account {
   /** The wallet's balance, in yuan. */
   money: number | string
   score: number
-  level: number
   pushs: boolean
   voice: boolean
   shock: boolean
@@ -17,7 +16,7 @@ type Personal = Pick<User, 'username' | 'nickname' | 'avatar' | 'gender' | 'birt
 /** Of an earlier visit only the switches count. */
 function blank(): Account {
   const { pushs = true, voice = true, shock = true } = readStorage<Partial<Account>>('fenwshop:user') ?? {}
-  return { money: 0, score: 0, level: 0, pushs, voice, shock }
+  return { money: 0, score: 0, pushs, voice, shock }
 }
 const account = reactive(blank())
 watch(
@@ -35,8 +34,9 @@ export const shopUser = computed(() => {
     gender = 0,
     birthday = '',
     mobile = '',
+    level = 0,
   } = session.vuex_user
-  return { id, username, nickname, avatar, gender, birthday, mobile, ...account }
+  return { id, username, nickname, avatar, gender, birthday, mobile, level, ...account }
 })
 
 /** Takes over what the servers said or saved; the other fields stay. */

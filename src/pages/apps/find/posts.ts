@@ -66,5 +66,9 @@ export const toggleLike = useToggle<FindPost>({
   send: ({ id }, on) => turn(on, () => shop.likeFind({ id })),
 })
 
+/** As it was written: where there is no markup, lines still break. */
+export const inParagraphs = (content?: string | null) =>
+  /<\w/.test(content ?? '') ? content : content?.trim().replace(/\r?\n/g, '<br>')
+
 /** Without markup and blanks. */
 export const plainText = (content?: string | null) => (content ?? '').replace(/<[^>]*>|&nbsp;|\s/g, '')
