@@ -15,7 +15,6 @@ import { isAsking } from '@/platform/http'
 import { keepApp } from '@/platform/keeper'
 import { preparePositions } from '@/platform/location'
 import { readStorage, removeStorage } from '@/platform/storage'
-import { keepUpright } from '@/platform/system'
 import { chat } from './chat'
 import { HOME, isWorkingOut, keepPagesApart, SIGN_IN } from './entrance'
 import { routes } from './routes'
@@ -44,6 +43,8 @@ export function launch() {
   removeStorage('agreementshow')
   removeStorage('watchId')
   lendSampleRunner()
+  // Somebody may have turned off that the app asks where they are.
+  if (readStorage('fenwshop:config')) void import('./shop/switches')
   // What was reported without a network.
   if (readStorage('fieldReports')) void import('./field-reports')
   keepPagesApart()
@@ -86,7 +87,6 @@ function followFront() {
 
 /** What the first page need not wait for. */
 export async function settleIn() {
-  void keepUpright()
   const [{ keepShop }, { keepPeopleApart }, { update }, { leadReaders }] = await Promise.all([
     import('./shop'),
     import('./belongings'),

@@ -6,6 +6,7 @@ import { isRecord } from './records'
 import { forgetRun, storedRuns } from './runs/stored'
 import { SESSION, session } from './session'
 import { cartKeys } from './shop/cart'
+import { SWITCHES } from './shop/switches'
 import { unsentKeys } from './unsent'
 
 /** Whose things lie on this phone. */
@@ -61,8 +62,8 @@ function clearAllBut(...kept: string[]) {
 /** Removes what the phone keeps of whoever is signed in, the session included. */
 export const forgetPerson = () => clearAllBut()
 
-/** Removes what the app can do without. No server has a cart. */
-export const clearCache = () => clearAllBut(SESSION, OWNER, ...cartKeys())
+/** Removes what the app can do without. No server has a cart, or knows what somebody has turned off. */
+export const clearCache = () => clearAllBut(SESSION, OWNER, SWITCHES, ...cartKeys())
 
 /** A session may end unasked: what it leaves waits for the same person, and is gone before another finds it. */
 export function keepPeopleApart() {

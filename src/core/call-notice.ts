@@ -111,6 +111,6 @@ const SEARCH = 10_000
 /** Where the phone is now, if it says so soon. */
 export async function placeNow() {
   const late = new Promise<undefined>(done => setTimeout(done, SEARCH))
-  const found = await Promise.race([getLocation({ highAccuracy: true }).catch(() => undefined), late])
+  const found = await Promise.race([getLocation({ highAccuracy: true, forHelp: true }).catch(() => undefined), late])
   return found && { lng: found.coords.longitude, lat: found.coords.latitude }
 }

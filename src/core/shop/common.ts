@@ -1,9 +1,9 @@
 import { reactive } from 'vue'
-import { readStorage, writeStorage } from '@/platform/storage'
 import { shop } from '../api/shop'
 import { inBackground } from '../failures'
 import { config } from '../config'
 import { isRecord, take } from '../records'
+import { setSwitches, switches, type Switches } from './switches'
 
 /** One part of a page that the shop's staff put together. */
 export interface PageBlock {
@@ -52,14 +52,6 @@ type HeaderStyle =
   | `${'user' | 'find'}_bg_${'color' | 'image'}`
   | `${'cart' | 'user' | 'find'}_font_color`
 
-interface Switches {
-  screenshot: boolean
-  position: boolean
-  map: boolean
-}
-
-const SWITCHES = 'fenwshop:config'
-
 const state = reactive({
   appStyle: {},
   modulesData: { categoryModules: [], searchModules: [] },
@@ -67,7 +59,7 @@ const state = reactive({
   appConfig: {},
   version: config.versionName,
   versionCode: config.versionCode,
-  config: { screenshot: true, position: true, map: true, ...readStorage<Partial<Switches>>(SWITCHES) },
+  config: switches,
 } as ShopSetup & { version: string; versionCode: string; config: Switches })
 
 /** Puts a page of blocks into the app's own words: what is empty in it comes as a text, a list or nothing. */
@@ -122,8 +114,5 @@ export const common = {
     })),
   /** The same for pages that can do without. */
   need: () => inBackground(common.setup),
-  setConfig(part: Partial<Switches>) {
-    Object.assign(state.config, part)
-    writeStorage(SWITCHES, state.config)
-  },
+  setConfig: setSwitches,
 }
