@@ -1,4 +1,4 @@
-import { bcadd } from '@/core/decimal'
+import { bcadd, toCents } from '@/core/decimal'
 
 /** What somebody has asked to be paid out. */
 export interface Withdrawal {
@@ -19,7 +19,7 @@ export const sumOf = ({ money, handingfee }: Withdrawal) => bcadd(Number(money) 
 /** Of a sum at a rate in thousandths, to the cent. */
 export const feeOf = (amount: string, rate: number) => {
   const fee = (Number(amount) * rate) / 1000
-  return fee > 0 ? (Math.round(fee * 100 + 1e-9) / 100).toFixed(2) : 0
+  return fee > 0 ? toCents(fee).toFixed(2) : 0
 }
 
 /** Why a sum can't be withdrawn. A point alone is no number. */
