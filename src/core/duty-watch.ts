@@ -1,9 +1,9 @@
 import { ask, toast } from '@/platform/dialogs'
-import { getLocation } from '@/platform/location'
-import { isOnTop, open } from '@/platform/pages'
+import { open } from '@/platform/pages'
 import { readStorage, writeStorage } from '@/platform/storage'
 import { vibrate } from '@/platform/system'
 import { addon } from './api/addon'
+import { placeNow } from './call-notice'
 import { inBackground } from './failures'
 import { take } from './records'
 import { session, signedIn } from './session'
@@ -27,15 +27,14 @@ interface Watch {
 }
 const WATCH = 'dutyWatch'
 
-const BENCH = '/pages/my/workbench/workbench'
 const BEAT = 60_000
 /** So long (ms) after they have left the workbench nobody is on duty any more. */
 const SHIFT = 12 * 3_600_000
 
 let heardAt = 0
 
-/** The task in hand, as the workbench or this watch hears of it. The workbench says itself what is new while it shows. */
-export function hearTask(match: string, record: object, since = Date.now()) {
+/** The task in hand, as the workbench or this watch hears of it. Whoever has it before their eyes needs no question. */
+export function hearTask(match: string, record: object, { isSeen = false, since = Date.now() } = {}) {
   heardAt = Date.now()
   const { id, no_status, content, medical_identity } = take(record, TASK)
   const task = Number(no_status) === 1 ? id : 0
@@ -43,7 +42,7 @@ export function hearTask(match: string, record: object, since = Date.now()) {
   const before = readStorage<Watch>(WATCH)
   writeStorage(WATCH, { owner, match, task, since } satisfies Watch)
   const isNew = before?.owner === owner && before?.match === match && before.task !== task
-  if (task && isNew && !isOnTop(BENCH)) void tell(match, task, content, Number(medical_identity) === 1)
+  if (task && isNew && !isSeen) void tell(match, task, content, Number(medical_identity) === 1)
 }
 
 /** A doctor must not miss a call: it stays until it is answered. */
@@ -63,11 +62,10 @@ async function askForTask() {
   if (!signedIn() || watch?.owner !== session.vuex_user.id || !watch) return
   if (Date.now() - watch.since > SHIFT) return writeStorage(WATCH, undefined)
   if (Date.now() - heardAt < BEAT) return
-  const here = await getLocation().catch(() => undefined)
-  const { longitude: lng = '', latitude: lat = '' } = here?.coords ?? {}
+  const { lng = '', lat = '' } = (await placeNow()) ?? {}
   const { match, since } = watch
   await inBackground(async () =>
-    hearTask(match, await addon.homePageInformation<object>({ match_id: match, lng, lat }), since),
+    hearTask(match, await addon.homePageInformation<object>({ match_id: match, lng, lat }), { since }),
   )
 }
 setInterval(askForTask, BEAT / 2)

@@ -45,7 +45,7 @@ function add(duty: Duty, known: Pick<Task, 'from' | 'to' | 'content'> & Partial<
 
 /** What somebody has to do at a race, in the order of the day. */
 export const tasksOf = (duty: Duty) => {
-  if (!tasks.some(task => task.duty === duty)) plan(duty)
+  if (!tasks.some(task => task.duty === duty && !task.call)) plan(duty)
   return tasks.filter(task => task.duty === duty).sort((a, b) => Number(a.from) - Number(b.from))
 }
 

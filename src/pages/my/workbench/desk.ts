@@ -23,13 +23,17 @@ export function useDesk<Known extends Desk>(start: Known): Known {
 /** Somebody taps the panel to try again. */
 export const RENEW = 'renew'
 
-/** Asks for what the panel shows, from where the phone is. As long as nothing comes, `<DeskNote>` says why. */
-export function useDutyRecord(
-  desk: Desk,
-  own: OwnPlace,
-  load: (here: { lng: number; lat: number }) => Promise<void>,
-  rhythm: Rhythm,
-) {
+/** Where the phone is; empty where no receiver finds it. */
+export interface DeskPlace {
+  lng: number | ''
+  lat: number | ''
+}
+
+/**
+ * Asks for what the panel shows, from where the phone is. In a tent that no satellite reaches, people are called for help,
+ * too: what finds no place goes without. As long as nothing comes, `<DeskNote>` says why.
+ */
+export function useDutyRecord(desk: Desk, own: OwnPlace, load: (here: DeskPlace) => Promise<void>, rhythm: Rhythm) {
   onLoad(() => {
     if (!signedIn()) throw new SignInNeeded()
   })
@@ -42,9 +46,8 @@ export function useDutyRecord(
     desk.failure = ''
     const here = await own.now()
     isWaiting = !here
-    if (!here) return
     try {
-      await load({ lng: here.longitude, lat: here.latitude })
+      await load({ lng: here?.longitude ?? '', lat: here?.latitude ?? '' })
     } catch (error) {
       if (isExpected(error)) desk.failure = reasonOf(error)
       if (error instanceof HttpFailure) addEventListener('online', record.now, { once: true })

@@ -6,13 +6,13 @@ import { take, takeList } from '@/core/records'
 import { setSession } from '@/core/session'
 import { toast } from '@/platform/dialogs'
 import { events } from '@/platform/events'
-import { onReady, onShow, preload, usePage } from '@/platform/pages'
+import { onReady, onShow, preload, usePage, useSubWindow } from '@/platform/pages'
 import { readStorage, writeStorage } from '@/platform/storage'
 import { useRepeat } from '@/ui/actions/repeat'
 import { tellHidden } from '@/ui/maps/here'
 import { useOwnPlace } from '@/ui/maps/own-place'
 import { usePerformer } from './action'
-import { useDesk, useDutyRecord } from './desk'
+import { useDesk, useDutyRecord, type DeskPlace } from './desk'
 import { tellTask } from './news'
 import { blankTask, type DutyDesk } from './task'
 
@@ -64,11 +64,12 @@ const URGENT = ['taskDetail', 'checkIn', 'EmergencyReport', 'reportViolations', 
 /** Keeps the workbench up to date for as long as it is open, also under other pages. */
 export function useWorkbench() {
   const bench = useBench()
-  const { open } = usePage()
+  const { open, isOnTop } = usePage()
+  const panel = useSubWindow('select')
   const own = useOwnPlace()
   onReady(() => URGENT.forEach(page => void preload(`/pages/my/workbench/${page}`)))
 
-  async function loadTask(here: { lng: number; lat: number }) {
+  async function loadTask(here: DeskPlace) {
     const { match } = bench
     const task = take(await addon.homePageInformation({ match_id: match, ...here }), blankDuty)
     // Whoever has changed the race meanwhile has asked again.
@@ -76,7 +77,7 @@ export function useWorkbench() {
     writeStorage('medical_identity', task.medical_identity)
     tellTask(bench.task, task)
     bench.task = task
-    hearTask(match, task)
+    hearTask(match, task, { isSeen: isOnTop() && panel.visible })
     void inBackground(loadUnread)
   }
   const poll = useDutyRecord(bench, own, loadTask, { every: 60, covered: true })
