@@ -7,18 +7,21 @@ import { usePage } from '@/platform/pages'
 import { once } from '@/ui/actions/guards'
 import RaceQuestion from '../parts/RaceQuestion.vue'
 import { laterPlace, type HelpPlace, type useRunner } from './here'
-import { isStatus, useRace, type Race } from './race'
+import { endOf, isStatus, useRace, type Race } from './race'
 
 const agrees = async (title: string, lines: string[]) => !!(await lay<boolean>(RaceQuestion, { title, lines }))
 
-/** Nobody leaves a race with one tap, and nobody another than they mean. */
-export const wantsToQuit = async ({ data }: Race) =>
-  (await agrees('退赛确认', [
-    data.match_title,
-    '确定放弃本场比赛？',
-    '退赛后将不会有成绩和比赛证书',
-    '报名费用亦不退还',
-  ])) && (await agrees('退赛确认', ['确定放弃本场比赛？', '退赛后本场比赛无成绩！', '且无法恢复本场比赛资格！']))
+/** Nobody leaves a race with one tap, and nobody another than they mean, or one that they have run. */
+export async function wantsToQuit(race: Race) {
+  const end = endOf(race)
+  if (end) toast(end)
+  const lines = [race.data.match_title, '确定放弃本场比赛？', '退赛后将不会有成绩和比赛证书', '报名费用亦不退还']
+  return (
+    !end &&
+    (await agrees('退赛确认', lines)) &&
+    (await agrees('退赛确认', ['确定放弃本场比赛？', '退赛后本场比赛无成绩！', '且无法恢复本场比赛资格！']))
+  )
+}
 
 /** Says so to whoever has left this race. */
 export function useQuit() {

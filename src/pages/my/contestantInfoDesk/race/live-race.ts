@@ -9,7 +9,7 @@ import { nearestSpot, spotToTell, type RaceSpot } from './course'
 import { useDistance } from './distance'
 import { energyOf, hearTime, minutesOf, paceText, timeNow } from './figures'
 import { useRunner } from './here'
-import { isStatus, useRace } from './race'
+import { endOf, useRace } from './race'
 import { useReports, type Figures } from './reports'
 import { reader } from './voice'
 
@@ -42,7 +42,7 @@ export function useLiveRace(kind: keyof typeof SCREENS, heard: Heard) {
     heartRate: '' as number | '',
     matchDist: 0,
     /** Why there is nothing more to measure: finished, left, or over for everybody. */
-    ended: '' as '' | '已完赛' | '已退赛' | '比赛已结束',
+    ended: '' as ReturnType<typeof endOf>,
   })
   const runner = useRunner()
   const { here } = runner
@@ -77,10 +77,7 @@ export function useLiveRace(kind: keyof typeof SCREENS, heard: Heard) {
   onUnload(() => void keepScreenOn(false))
 
   function findEnd() {
-    if (race.hasLeft()) state.ended = '已退赛'
-    else if (race.hasCovered()) state.ended = '已完赛'
-    else if (isStatus(race.data.game_status, 'over')) state.ended = '比赛已结束'
-    else state.ended = ''
+    state.ended = endOf(race)
     // Who looks a day later has not run all night.
     if (state.ended && !race.read('endedAt')) race.write('endedAt', clock.value?.at ?? Date.now())
     // A browser measures nothing while the screen is dark.

@@ -94,6 +94,13 @@ export function raceOf(data: GameData) {
 }
 export type Race = ReturnType<typeof raceOf>
 
+/** Why a runner has nothing more to run, if so: finished, left, or over for everybody. */
+export function endOf(race: Race) {
+  if (race.hasLeft()) return '已退赛'
+  if (race.hasCovered()) return '已完赛'
+  return isStatus(race.data.game_status, 'over') ? '比赛已结束' : ''
+}
+
 /**
  * The race of the calling page and its sub-windows: the one that it was handed, whichever is looked at elsewhere. Who
  * comes by an address means the one that the desk has shown last.
