@@ -58,13 +58,20 @@ const told = new Set<string>()
 
 export function tellWaiting(report: Report) {
   const mark = `${report.id} ${signedIn()}`
-  if (!told.has(mark)) showCall(report)
+  if (!told.has(mark)) {
+    if (signedIn() && !report.fields.lng) sendToPhone(WAITS, NO_PLACE)
+    else showCall(report)
+  }
   told.add(mark)
 }
 
+const WAITS = 'SOS还没有发出'
+const NO_NETWORK = '现在网络不好，有网络时会自动发送。请先就近找工作人员。'
+const NO_PLACE = `手机没有找到您的位置。请打开定位，找到后会自动发出。${ADVICE}`
+
 /** Says of a call that it waits. It can be taken back. */
-export function showCall(report: Report, content = '现在网络不好，有网络时会自动发送。请先就近找工作人员。') {
-  const title = 'SOS还没有发出'
+export function showCall(report: Report, content = report.fields.lng ? NO_NETWORK : NO_PLACE) {
+  const title = WAITS
   const back = { cancelText: '撤回SOS', no: () => withdraw(report) }
   if (signedIn()) return tellCaller({ title, content, ...back })
   const words = '登录后会自动发送。请先就近找工作人员。'

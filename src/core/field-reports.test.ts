@@ -1,6 +1,7 @@
 import { afterEach, beforeEach, expect, test, vi } from 'vitest'
 import { ask, type Question } from '@/platform/dialogs'
 import { HttpFailure } from '@/platform/http'
+import { getLocation, LocationFailure } from '@/platform/location'
 import { clearStorage } from '@/platform/storage'
 import { addon } from './api/addon'
 import { Refusal, SignInNeeded } from './failures'
@@ -19,7 +20,7 @@ vi.mock('@/platform/files', () => ({ readFile: async () => new Blob() }))
 vi.mock('@/platform/dialogs', async original => ({ ...(await original<object>()), ask: vi.fn() }))
 vi.mock('@/platform/location', async original => ({
   ...(await original<object>()),
-  getLocation: async () => ({ coords: { longitude: 122.95, latitude: 31.25 } }),
+  getLocation: vi.fn(async () => ({ coords: { longitude: 122.95, latitude: 31.25 } })),
 }))
 
 const violations = vi.mocked(addon.playerReport.reply)
@@ -148,6 +149,14 @@ test.each([
   if (sent)
     expect(help).toHaveBeenCalledWith({ ...call, lng: 122.95, lat: 31.25, address: '白鹭桥（12月24日09:12发出）' })
   expect(waitingReports()).toBe(0)
+})
+
+test('a call from a phone that doesn’t know its place waits until it does', async () => {
+  vi.mocked(getLocation).mockRejectedValueOnce(new LocationFailure(1))
+  await sendReport('sos', { match_id: 6, lng: '', lat: '', address: '' })
+  expect([notice()?.title, waitingReports(), help.mock.calls]).toEqual(['SOS还没有发出', 1, []])
+  await vi.advanceTimersByTimeAsync(11_000)
+  expect(help.mock.calls).toEqual([[{ match_id: 6, lng: 122.95, lat: 31.25, address: '' }]])
 })
 
 test('a call moves to where the phone is found later, whether it has gone out or not', async () => {

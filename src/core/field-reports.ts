@@ -2,6 +2,7 @@ import { watch } from 'vue'
 import { ask, toast } from '@/platform/dialogs'
 import { readFile } from '@/platform/files'
 import { HttpFailure, tryLater } from '@/platform/http'
+import { LocationFailure } from '@/platform/location'
 import { open, topPage } from '@/platform/pages'
 import { addon } from './api/addon'
 import type { Paged, Reply } from './api/client'
@@ -113,7 +114,7 @@ async function watchOver(report: Report, sending = deliver(report)) {
 
 function fail(report: Report, error: unknown) {
   const { formless } = wayOf(report)
-  if (error instanceof HttpFailure) {
+  if (error instanceof HttpFailure || error instanceof LocationFailure) {
     tryLater(sendReports)
     if (formless) tellWaiting(report)
   } else if (error instanceof SignInNeeded) {
@@ -162,6 +163,7 @@ async function send(id: number) {
   const report = stored().find(report => report.id === id)
   if (!report || report.refusal !== undefined) return ''
   if (!navigator.onLine) throw new HttpFailure('request:fail 网络连接失败')
+  if (report.kind === 'sos' && !report.fields.lng) await locate(report)
   const { film, send, find, urgent } = wayOf(report)
   const seen = find && (await lookUp(() => find(report.fields)))
   const { before } = report
@@ -182,6 +184,13 @@ async function send(id: number) {
     setTimeout(() => void watchOver(report))
   }
   return msg || '上报已送达'
+}
+
+/** Nobody can be sent to a call without a place: it waits until the phone has found one. */
+async function locate(report: Report) {
+  const place = await placeNow()
+  if (!place) throw new LocationFailure(2)
+  note(report, { fields: { ...report.fields, ...place } })
 }
 
 /** So long (ms) after it was made a report counts as late. */

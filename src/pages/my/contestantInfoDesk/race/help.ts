@@ -58,12 +58,15 @@ export function useHelpQuestion(first = '确认发送SOS请求？') {
   }
 }
 
+/** Such a call waits until the phone is found. */
+const NOWHERE = { lng: '', lat: '', address: '' }
+
 /** What the servers are asked for on the way. */
 export function useHelp({ whereToHelp }: Pick<ReturnType<typeof useRunner>, 'whereToHelp'>) {
   const { backTo } = usePage()
   const race = useRace()
 
-  async function call(place: HelpPlace) {
+  async function call(place: HelpPlace | typeof NOWHERE) {
     const { match_id } = race.data
     if ((await sendReport('sos', { match_id, ...place })) === undefined) return
     toast('sos请求已发送')
@@ -83,13 +86,9 @@ export function useHelp({ whereToHelp }: Pick<ReturnType<typeof useRunner>, 'whe
       const calledAt = Date.now()
       toast('正在发送SOS请求', { duration: 30_000 })
       const known = await whereToHelp()
-      if (known) await call(known.place)
-      else sendToPhone('SOS还没有发出', `手机没有找到您的位置。请打开定位，找到后会自动发出。${ADVICE}`)
-      if (known && !known.isVague) return
-      const place = await laterPlace()
-      if (!place || isWithdrawnSince(calledAt)) return
-      if (known) await moveCall({ match_id: race.data.match_id, ...place })
-      else await call(place)
+      await call(known?.place ?? NOWHERE)
+      const place = known?.isVague && (await laterPlace())
+      if (place && !isWithdrawnSince(calledAt)) await moveCall({ match_id: race.data.match_id, ...place })
     },
   }
 }
