@@ -167,6 +167,10 @@ it('keeps two people apart of whom one has blocked the other', async () => {
   expect(await heard()).not.toContain('我来了')
   const comments = `/addons/miniform/Communitypost/dynamicCommentList?dynamic_id=${post_id}`
   expect(JSON.stringify(await ask(comments, her))).not.toContain('我来了')
+  // Where she looks for an opponent stands her phone number.
+  const challenges = '/api/v1/find/Engagement/groupList?status=0'
+  expect(JSON.stringify(await ask(challenges, her))).toContain(residents.man.nickname)
+  expect(JSON.stringify(await ask(challenges, him))).not.toContain(residents.man.nickname)
   const refused: [path: string, fields?: object][] = [
     [`/addons/miniform/Community/dynamicDetails?dynamic_id=${post_id}`],
     [comments],

@@ -2,17 +2,20 @@ import { endpoints, paged, photo, refuse, say, type Fields } from '../../frame'
 import { answerChallenge, challenge, challenges, stateOfChallenge, type Challenge } from '../../world/people/challenges'
 import { communityOf, memberOf } from '../../world/people/communities'
 import { momentOf, timeText } from '../../world/dates'
+import { isApart } from '../../world/people/follows'
 import { personOf, type Person } from '../../world/people/people'
 import { venueOf } from '../../world/places/venues'
 
 const STATES = { open: 0, taken: 1, failed: 2 }
 
-function recordOf(found: Challenge, user?: Person) {
+function recordOf(found: Challenge, user: Person) {
   const { id, theme, title, start, end, person, phone, words, opponent } = found
   const launcher = personOf(person)!
   const other = opponent && personOf(opponent.person)
   // Whoever may still answer can ask first; after that it is between the two.
-  const isShown = stateOfChallenge(found) === 'open' || [person, opponent?.person].includes(user?.id)
+  const isShown = opponent
+    ? [person, opponent.person].includes(user.id) && !isApart(person, opponent.person)
+    : stateOfChallenge(found) === 'open' || person === user.id
   return {
     id,
     a_theme: theme,
@@ -35,14 +38,17 @@ function recordOf(found: Challenge, user?: Person) {
   }
 }
 
+/** What the user may see. Nobody finds the number of somebody who has blocked them. */
+const challengesFor = (user: Person, ofGroups: boolean) =>
+  challenges.filter(({ community, person }) => (community !== undefined) === ofGroups && !isApart(user.id, person))
+
 /** -1 asks for those that failed, 1 for those that found an opponent. */
-const list = (ofGroups: boolean, user: Person | undefined, { status = '0', ismy, page }: Fields) => {
+const list = (ofGroups: boolean, user: Person, { status = '0', ismy, page }: Fields) => {
   const wanted = { '-1': 'failed', 1: 'taken' }[status]
-  const found = challenges.filter(
+  const found = challengesFor(user, ofGroups).filter(
     one =>
-      (one.community !== undefined) === ofGroups &&
       (!wanted || stateOfChallenge(one) === wanted) &&
-      (ismy !== '1' || one.person === user?.id || one.opponent?.person === user?.id),
+      (ismy !== '1' || one.person === user.id || one.opponent?.person === user.id),
   )
   return paged(
     found.reverse().map(one => recordOf(one, user)),
@@ -50,8 +56,8 @@ const list = (ofGroups: boolean, user: Person | undefined, { status = '0', ismy,
   )
 }
 
-const detail = (ofGroups: boolean, user: Person | undefined, { id }: Fields) => {
-  const found = challenges.find(one => one.id === Number(id) && (one.community !== undefined) === ofGroups)
+const detail = (ofGroups: boolean, user: Person, { id }: Fields) => {
+  const found = challengesFor(user, ofGroups).find(one => one.id === Number(id))
   return found ? recordOf(found, user) : null
 }
 
