@@ -1,12 +1,12 @@
 import { beforeEach, expect, it, vi } from 'vitest'
 import { clearStorage, readStorage, storageInfo, writeStorage } from '@/platform/storage'
-import { clearCache, forgetPerson, forgetWaiting, handOver, keepPeopleApart } from './belongings'
+import { clearCache, expectJoining, forgetPerson, forgetWaiting, handOver, keepPeopleApart } from './belongings'
 import { setSession } from './session'
 
 vi.mock('./unsent', () => ({ unsentKeys: () => ['runs', 'reports'] }))
 
-const signIn = (id: number) => {
-  setSession('vuex_user', { id, token: `of ${id}` })
+const signIn = (id: number, mobile = '') => {
+  setSession('vuex_user', { id, mobile, token: `of ${id}` })
   setSession('vuex_token', `of ${id}`)
 }
 const keys = () => storageInfo().keys.sort()
@@ -56,4 +56,14 @@ it('all that lies here goes over into the account that two have become', () => {
   expect(readStorage('runs')).toEqual([{ person: 9 }])
   expect(keys()).toContain('fenwshop:cart:9')
   expect(keys()).not.toContain('fenwshop:cart:7')
+})
+
+it('whoever signs in with the number of the account that theirs was joining is the same person', () => {
+  expectJoining('13800138004')
+  setSession('vuex_token', '')
+  signIn(9, '13800138004')
+  expect(readStorage('runs')).toEqual([{ person: 9 }])
+  expectJoining('13800138004')
+  signIn(8, '13800138005')
+  expect(readStorage('runs')).toEqual([{ person: 9 }])
 })

@@ -11,6 +11,8 @@ import { unsentKeys } from './unsent'
 
 /** Whose things lie on this phone. */
 const OWNER = 'owner'
+/** The number of the account that theirs is to join. */
+const JOINING = 'joining'
 
 /** What waits for the servers, or for their word. Each row says in one of these fields whose it is. */
 const waiting = () => [PAYMENTS, ...unsentKeys()]
@@ -46,8 +48,13 @@ export function handOver(from: number, to: number) {
     writeStorage(key.replace(theirs, `$1${to}`), readStorage(key))
     removeStorage(key)
   }
+  removeStorage(JOINING)
   writeStorage(OWNER, to)
 }
+
+/** The reply may get lost once the servers have made one account of two: whoever signs in with the number then is them. */
+export const expectJoining = (mobile: string) => writeStorage(JOINING, mobile)
+const hasJoined = () => !!session.vuex_user.mobile && session.vuex_user.mobile === readStorage(JOINING)
 
 /**
  * All that the phone keeps belongs to whoever uses the app and goes with them, unless it is named here: so no new key
@@ -72,6 +79,7 @@ export function keepPeopleApart() {
     id => {
       const owner = readStorage<number>(OWNER)
       if (id === undefined || id === owner) return
+      if (owner !== undefined && hasJoined()) return handOver(owner, id)
       if (owner !== undefined) clearAllBut(SESSION)
       writeStorage(OWNER, id)
     },
