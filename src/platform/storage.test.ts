@@ -8,6 +8,11 @@ async function start() {
   await storage.storageReady
   return storage
 }
+/** From now on the browser's storage takes nothing more. */
+const fill = () =>
+  vi.spyOn(localStorage, 'setItem').mockImplementation(() => {
+    throw new DOMException('full', 'QuotaExceededError')
+  })
 const written = () => new Promise(resolve => setTimeout(resolve, 50))
 
 beforeEach(async () => {
@@ -64,9 +69,7 @@ test('a full storage loses neither what it holds nor what comes', async () => {
   const { writeStorage, readStorage } = await start()
   writeStorage('lifeData', 'old')
   writeStorage('other', 'kept')
-  const setItem = vi.spyOn(Object.getPrototypeOf(localStorage), 'setItem').mockImplementation(() => {
-    throw new DOMException('full', 'QuotaExceededError')
-  })
+  const setItem = fill()
   writeStorage('lifeData', 'new')
   expect(readStorage('lifeData')).toBe('new')
   await written()
@@ -89,6 +92,24 @@ test('who watches a key hears every write, those of other tabs too', async () =>
   stop()
   writeStorage('lifeData', 3)
   expect(heard).toEqual([1, undefined, 2])
+})
+
+test('what a full phone moves to the database is never gone for another tab', async () => {
+  const one = await start()
+  // The browser tells of its own storage first.
+  vi.stubGlobal('BroadcastChannel', class {})
+  const other = await start()
+  vi.unstubAllGlobals()
+  one.writeStorage('lifeData', 'old')
+  const heard: unknown[] = []
+  other.watchStorage('lifeData', value => heard.push(value))
+  fill()
+  one.writeStorage('lifeData', 'new')
+  await written()
+  localStorage.removeItem('lifeData')
+  dispatchEvent(new StorageEvent('storage', { key: 'lifeData' }))
+  await written()
+  expect(heard).toEqual(['new'])
 })
 
 test('tells its keys and its size', async () => {

@@ -98,6 +98,7 @@ async function keep(key: string) {
   await writing.get(key)
   waiting.delete(key)
   const text = roomy.get(key)
+  const former = lasting.getItem(key)
   const write: Promise<unknown> =
     text === undefined
       ? onShelf('storage', shelf => shelf.delete(key))
@@ -106,9 +107,11 @@ async function keep(key: string) {
     key,
     write.then(
       () => {
-        // What an older app or a fuller storage has left there is out of date.
-        if (roomy.has(key)) lasting.removeItem(key)
-        otherTabs.postMessage(key)
+        // Of what has moved back, the browser's storage tells them itself.
+        if (text !== undefined || former === null) otherTabs.postMessage(key)
+        // What an older app or a fuller storage has left there is out of date, but better than nothing until they know.
+        if (text !== undefined && former !== null)
+          setTimeout(() => lasting.getItem(key) === former && lasting.removeItem(key), 1000)
       },
       () => {
         if (!warned) toast('手机存储空间不足，请清理后再试')
@@ -129,12 +132,19 @@ async function fetchRoomy() {
   if (!roomy.size) mark('empty')
 }
 
-addEventListener('storage', ({ key }) => {
-  if (key) changes.emit(key, readStorage(key))
-})
-otherTabs.onmessage = async ({ data: key }: MessageEvent<string>) => {
-  const text = await onShelf<string | undefined>('storage', shelf => shelf.get(key))
+/** Another tab has written or removed it there. */
+async function followRoomy(key: string) {
+  const text = await onShelf<string | undefined>('storage', shelf => shelf.get(key)).catch(() => roomy.get(key))
   if (text === undefined) roomy.delete(key)
   else roomy.set(key, text)
   changes.emit(key, readStorage(key))
 }
+
+addEventListener('storage', ({ key }) => {
+  if (!key) return
+  // On a full phone it has only moved to the database.
+  if (lasting.getItem(key) === null && lasting.getItem(MARK) !== 'empty') return void followRoomy(key)
+  roomy.delete(key)
+  changes.emit(key, readStorage(key))
+})
+otherTabs.onmessage = ({ data: key }: MessageEvent<string>) => followRoomy(key)
