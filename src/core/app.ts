@@ -106,11 +106,7 @@ export async function settleIn() {
     },
     { immediate: true },
   )
-  // The other tabs then open at once, and runs begin and find their way, even when the network is gone.
-  const tabs = routes.filter(({ tab }) => tab).map(({ path }) => preload(`/${path}`))
-  Promise.all([...tabs, ...WORKOUTS.map(preload), preparePositions()])
-    .then(keepApp)
-    .catch(() => {})
+  prepareOffline().catch(() => {})
   void sweepFiles()
   // What was trained without a network may arrive now.
   if (readStorage('results')) void import('./results')
@@ -118,6 +114,14 @@ export async function settleIn() {
   // Somebody on duty is asked for on every page.
   if (readStorage('dutyWatch')) void import('./duty-watch')
   void update.update()
+}
+
+/** The other tabs then open at once, and runs begin and find their way, even when the network is gone. */
+async function prepareOffline() {
+  const tabs = routes.filter(({ tab }) => tab).map(({ path }) => `/${path}`)
+  const haveCome = await Promise.all([...tabs, ...WORKOUTS].map(preload))
+  await preparePositions()
+  await keepApp(haveCome.every(Boolean))
 }
 
 const PATIENCE = 20_000

@@ -4,6 +4,9 @@ import { ofThisTab } from './site-data'
 /** Of the installed app: three numbers. */
 export const installedVersion = version
 
+/** The file that the running app began with: each build has another. */
+export const startFile = () => document.querySelector('script[type=module][src]')?.getAttribute('src') ?? ''
+
 /**
  * Fetches what another app than the running one begins with, when the servers have one: its start is then quick.
  * Answers by what it can be told from others.
@@ -11,7 +14,7 @@ export const installedVersion = version
 async function fetchNewest() {
   const response = await fetch('/', { cache: 'no-store' })
   const files: string[] = (response.ok && (await response.text()).match(/\/assets\/[^"]+/g)) || []
-  const running = document.querySelector<HTMLScriptElement>('script[type=module][src]')?.getAttribute('src')
+  const running = startFile()
   if (!files.length || !running || files.includes(running)) return undefined
   const fetched = await Promise.all(files.map(file => fetch(file)))
   await Promise.all(fetched.map(file => file.blob()))

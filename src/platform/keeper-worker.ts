@@ -6,13 +6,14 @@ declare const self: {
   clients: { claim(): Promise<void> }
   skipWaiting(): Promise<void>
   addEventListener(name: 'install' | 'activate', heard: (event: Lasting) => void): void
-  addEventListener(
-    name: 'fetch',
-    heard: (event: Lasting & { request: Request; respondWith(response: Promise<Response>): void }) => void,
-  ): void
+  addEventListener(name: 'fetch', heard: (event: Asked) => void): void
 }
 interface Lasting {
   waitUntil(done: Promise<unknown>): void
+}
+interface Asked extends Lasting {
+  request: Request
+  respondWith(response: Promise<Response>): void
 }
 export {}
 
@@ -34,7 +35,7 @@ self.addEventListener('fetch', event => {
     const newest = fetchStart(request)
     event.respondWith(start(newest))
     event.waitUntil(newest.catch(() => {}))
-  } else event.respondWith(keepStart(request))
+  } else event.respondWith(keepStart(event))
 })
 
 /** A phone that has no room, or lets nothing be kept, still has the network. */
@@ -75,18 +76,23 @@ async function start(newest: Promise<Response>) {
   return Promise.race([newest.then(page => (page.ok ? page : kept)), patience]).catch(() => kept)
 }
 
-/** The running app asks for it when all that it needs has come. By then there may be a newer one, which has not. */
-async function keepStart(request: Request) {
-  const page = await fetch(request)
+/**
+ * The running app names itself and asks for it when all that it needs has come. By then there may be a newer one, which has
+ * not: that takes its place once it runs itself.
+ */
+async function keepStart(event: Asked) {
+  const page = await fetch(event.request)
+  const running = event.request.headers.get('running-app')
   const store = await openStore()
-  if (!page.ok || !store) return page
+  if (!page.ok || !store || !running) return page
   const text = await page.clone().text()
+  if (!text.includes(running)) return page
   await storing
   const files = await Promise.all(filesOf(text).map(file => store.match(file)))
   if (!files.length || !files.every(Boolean)) return page
   const before = await (await store.match('/'))?.text()
   await store.put('/', page.clone())
-  if (before !== undefined && before !== text) void renew(store, text)
+  if (before !== undefined && before !== text) event.waitUntil(renew(store, text))
   return page
 }
 
@@ -104,7 +110,7 @@ async function renew(store: Cache, page: string) {
   for (const path of unnamed) {
     if (path.startsWith('/assets/')) await store.delete(path)
     if (!path.startsWith('/static/')) continue
-    const picture = await fetch(path, { cache: 'no-cache' })
-    if (picture.ok) await store.put(path, picture)
+    const picture = await fetch(path, { cache: 'no-cache' }).catch(() => undefined)
+    if (picture?.ok) await store.put(path, picture)
   }
 }

@@ -1,10 +1,11 @@
 import address from './keeper-worker.ts?worker&url'
+import { startFile } from './installer'
 
 /**
  * Keeps the app on the phone, so that it also starts without a network: a phone that needs its memory
- * drops pages, in the middle of a run too.
+ * drops pages, in the middle of a run too. An app of which something is missing takes the place of no other.
  */
-export async function keepApp() {
+export async function keepApp(isWhole: boolean) {
   const { serviceWorker } = navigator as Partial<Navigator>
   // Browsers know it only under https and on this machine.
   if (!import.meta.env.PROD || !serviceWorker) return
@@ -17,7 +18,7 @@ export async function keepApp() {
     await keepWhatCame()
   }
   // The start page last, when the keeper has all that it needs.
-  await fetch('/')
+  if (isWhole || !(await caches.match('/'))) await fetch('/', { headers: { 'running-app': startFile() } })
 }
 
 /** What was asked for before the keeper was there passes through its hands now, or as soon as it has come. */

@@ -86,12 +86,13 @@ export function open(target: string, query?: Values, handed?: Values): Page | un
   return page
 }
 
-/** Fetches what a page is made of, so that it opens at once when it is wanted. */
+/** Fetches what a page is made of, so that it opens at once when it is wanted. Answers whether all of it has come. */
 export async function preload(target: string) {
   const route = resolveTarget(target, topPage()?.route.path)?.route
-  if (!route) return
+  if (!route) return false
   const subWindows = route.style.subWindows?.map(({ path }) => path) ?? []
-  await Promise.allSettled([route.file ?? route.path, ...subWindows].map(path => source.load(path)))
+  const files = await Promise.allSettled([route.file ?? route.path, ...subWindows].map(path => source.load(path)))
+  return files.every(({ status }) => status === 'fulfilled')
 }
 
 /** Opens a page in place of the one on top. */
