@@ -7,14 +7,18 @@ import { ask } from '@/platform/dialogs'
 import type { Ways } from '@/platform/pages'
 import { os } from '@/platform/system'
 
-/** Whatever the app was closed over, one question after the other. */
-export async function takeUp(page: Ways) {
+/** Answers itself where nobody was there to hear it. */
+export type Question = () => Promise<Question | undefined>
+
+/** Whatever the app was closed over, one question after the other. Answers the one that is still to be asked. */
+export async function takeUp(page: Ways): Promise<Question | undefined> {
   await inBackground(() => takeUpRun(page))
   const isKnown = hasWorkout(WALK)
   await inBackground(() => takeUpWorkout(page))
   // What the phone keeps, the servers have as well: nobody is asked about it twice.
-  if (!isKnown) await inBackground(() => askForWalk(page))
-  else if (!hasWorkout(WALK)) await inBackground(() => v1.saveCoordinateStepV2({ ...NO_WALK, ...NOTHING_WALKED }))
+  if (!isKnown) return inBackground(() => askForWalk(page))
+  if (!hasWorkout(WALK)) await inBackground(() => v1.saveCoordinateStepV2({ ...NO_WALK, ...NOTHING_WALKED }))
+  return undefined
 }
 
 const WALK = `pages/onlineMarathon/${os() === 'android' ? 'walkAndroid' : 'walkiOS'}`
@@ -23,7 +27,7 @@ const NO_WALK = { type: '', time: '', rarget: '', state: '', step: '', walk_type
 const NOTHING_WALKED = { type: 'bind', time: 0, step: 0, walk_type: 1 }
 
 /** Somebody whose app ended in the middle of a walk can take it up again. */
-async function askForWalk({ isOnTop, open }: Ways) {
+async function askForWalk(page: Ways): Promise<Question | undefined> {
   const { time, step, walk_type, match_id } = take(await v1.saveCoordinateStepV2(NO_WALK), {
     /** In seconds. */
     time: 0,
@@ -31,14 +35,17 @@ async function askForWalk({ isOnTop, open }: Ways) {
     walk_type: '',
     match_id: '',
   })
+  if (!(time > 0 && step > 0)) return undefined
   // Nobody is asked in the middle of something else, such as the run that was just taken up.
-  if (!(time > 0 && step > 0) || !isOnTop()) return
+  const askAgain = () => inBackground(() => askForWalk(page))
+  if (!page.isOnTop()) return askAgain
   const goesOn = await ask({
     content: '检测到你有意外退出的赛事,请问是否需要继续?',
     confirmText: '确认',
     cancelText: '取消',
   })
-  if (goesOn) open(`/${WALK}`, { matchId: match_id }, { goesOn: true })
+  if (goesOn && !page.open(`/${WALK}`, { matchId: match_id }, { goesOn: true })) return askAgain
   // Without an answer it waits for the next start.
-  else if (goesOn === false) await v1.saveHistoryStepV2({ time, step, walk_type })
+  if (goesOn === false) await v1.saveHistoryStepV2({ time, step, walk_type })
+  return undefined
 }

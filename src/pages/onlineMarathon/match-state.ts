@@ -74,7 +74,7 @@ const steps = {
   finished: { label: '您已完成比赛', why: '比赛已结束' },
 } satisfies Record<string, Step>
 
-/** What somebody can do at an event now. */
+/** What somebody can do at an event now; nothing where the servers name no times. */
 export function stepAt(
   match: MatchTimes & Pick<typeof matchBlank, 'user_regstatus' | 'user_finish'>,
   now: number,
@@ -87,6 +87,7 @@ export function stepAt(
   if (now > closes && now < starts) return steps.notStarted
   if (isEntered && now >= starts) return steps.running
   if (now < opens) return steps.notOpen
-  if (isEntered) return steps.notStarted
-  return now < closes ? steps.open : steps.closed
+  if (isEntered) return now < starts ? steps.notStarted : undefined
+  if (now < closes) return steps.open
+  return now >= closes ? steps.closed : undefined
 }

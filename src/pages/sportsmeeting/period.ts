@@ -6,6 +6,9 @@ export interface Period {
   end_time: number | string
 }
 
+/** When it begins and when it ends, in ms. */
+export const momentsOf = ({ start_time, end_time }: Period) => [start_time, end_time].map(time => Number(time) * 1000)
+
 export function stateAt(now: number, { start_time, end_time }: Period): 'coming' | 'running' | 'over' {
   return now < Number(start_time) * 1000 ? 'coming' : now < Number(end_time) * 1000 ? 'running' : 'over'
 }

@@ -2,7 +2,7 @@ import { shallowReactive, watch, type WatchSource } from 'vue'
 import { isExpected, Refusal } from '@/core/failures'
 import { HttpFailure } from '@/platform/http'
 import { onReturn } from '@/platform/pages'
-import { useToday } from './clock'
+import { useToday, useTurn } from './clock'
 
 /** A record that the servers have: what a page is about, or a part of it. */
 export interface Content<Data> {
@@ -17,9 +17,13 @@ export interface Content<Data> {
 /**
  * Asks for a record when the page opens, again whenever somebody comes back to it or a new day begins, and once the
  * network is there again. What is shown stays until the new answer is there, unless what it is `about` has changed: then it goes at once.
+ * What `turns` at moments (ms) that it names, such as a sign-up that opens, is asked for again at each of them.
  * `<ContentView>` says the rest.
  */
-export function useContent<Data>(ask: () => Promise<Data>, { about }: { about?: WatchSource } = {}) {
+export function useContent<Data>(
+  ask: () => Promise<Data>,
+  { about, turns }: { about?: WatchSource; turns?(data: NonNullable<Data>): readonly number[] } = {},
+) {
   let latest = 0
   const content: Content<NonNullable<Data>> = shallowReactive({
     data: undefined,
@@ -35,6 +39,7 @@ export function useContent<Data>(ask: () => Promise<Data>, { about }: { about?: 
         // Servers answer an empty text, too, for what is not there.
         if (data == null || data === '') throw new Refusal('没有找到这里的内容')
         content.data = data
+        if (turns) planTurn(turns(data))
       } catch (error) {
         if (mine !== latest) return
         content.failure = error
@@ -49,6 +54,7 @@ export function useContent<Data>(ask: () => Promise<Data>, { about }: { about?: 
   const tryAgain = () => {
     if (content.failure) void content.load()
   }
+  const planTurn = useTurn(() => void content.load())
   void content.load()
   if (about)
     watch(about, () => {
