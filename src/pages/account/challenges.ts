@@ -1,5 +1,6 @@
 import type { Paged } from '@/core/api/client'
 import { v1 } from '@/core/api/v1'
+import { timeToTimestamp } from '@/core/dates'
 import { isThere, take } from '@/core/records'
 import { withRows } from '@/ui/lists/paged-list'
 
@@ -22,10 +23,20 @@ export interface Challenge {
   opponent_head?: string
 }
 
+const [OPEN, FAILED] = [0, 2]
+
+/** How it stands at a moment (ms): once its time is over, nobody takes it up any more. */
+export const stateAt = ({ status, endtime }: Pick<Challenge, 'status' | 'endtime'>, now: number) =>
+  Number(status) === OPEN && now > timeToTimestamp(endtime) ? FAILED : Number(status)
+
 /** Who has answered it; until somebody does, everybody is invited. */
-export function opponentOf({ status, opponent_nickname }: Pick<Challenge, 'status' | 'opponent_nickname'>) {
-  if (opponent_nickname || Number(status) === 1) return opponent_nickname
-  return Number(status) === 0 ? '申请出战' : '无人应战'
+export function opponentOf(
+  { opponent_nickname, ...challenge }: Pick<Challenge, 'status' | 'endtime' | 'opponent_nickname'>,
+  now: number,
+) {
+  const state = stateAt(challenge, now)
+  if (opponent_nickname || state === 1) return opponent_nickname
+  return state === OPEN ? '申请出战' : '无人应战'
 }
 
 export const kinds = [

@@ -1,5 +1,8 @@
 import type { Paged } from '@/core/api/client'
 import { v1 } from '@/core/api/v1'
+import { today } from '@/core/dates'
+import { inBackground, isOfNothing } from '@/core/failures'
+import { withRows } from '@/ui/lists/paged-list'
 
 /** What lists and pages tell of an instructor at a glance. */
 export const blankProfile = {
@@ -21,8 +24,24 @@ export interface Booking {
   yycode: string
   codeimg: string
   score: number | string | null
+  isMissed?: boolean
 }
 
 export const OPEN = 0
 export const DONE = 1
-export const fetchBookings = (status: number) => v1.myBook<Paged<Booking>>({ page: 1, limit: 10, status })
+const bookingsIn = async (status: number) =>
+  withRows(await v1.myBook<Paged<Booking>>({ page: 1, limit: 10, status }), row => row).data
+
+/** The servers leave a lesson open that nobody has finished; once its day is over, nobody waits for it. */
+const isMissed = ({ book_date }: Booking) => book_date < today()
+
+/** Those to come, or those that are over: the missed ones are marked. */
+export async function fetchBookings(status: number) {
+  if (status === OPEN) return (await bookingsIn(OPEN)).filter(booking => !isMissed(booking))
+  const missed = (await inBackground(() => bookingsIn(OPEN)))?.filter(isMissed) ?? []
+  const done = await bookingsIn(status).catch((error: unknown) => {
+    if (isOfNothing(error)) return []
+    throw error
+  })
+  return [...done, ...missed.map(booking => ({ ...booking, isMissed: true }))]
+}

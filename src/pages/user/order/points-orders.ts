@@ -59,13 +59,15 @@ export const blankPointsOrder: PointsOrder = {
 interface PointsState extends OrderState {
   /** Heads the order's page. */
   title: string
-  reason?: (order: PointsOrder) => string
+  /** At a moment, in seconds. */
+  reason?: (order: PointsOrder, now: number) => string
   /** Help can be asked for. */
   hasHelp?: true
   parcel?: string
 }
 
 const DAY = 86_400
+const HOLD = 3 * DAY
 
 export const pointsStates: Partial<Record<string, PointsState>> = {
   '-3': { text: '', title: '异常订单' },
@@ -75,13 +77,13 @@ export const pointsStates: Partial<Record<string, PointsState>> = {
     text: '等待支付',
     look: 'hot',
     title: '等待您付款',
-    reason: ({ createtime }) => deadline(createtime + 3 * DAY, '分钟自动关闭订单'),
+    reason: ({ createtime }, now) => deadline(createtime + HOLD, '分钟自动关闭订单', now),
   },
   1: { text: '等待卖家发货', title: '付款成功', reason: () => '等待卖家发货', hasHelp: true },
   2: {
     text: '卖家已发货',
     title: '待收货',
-    reason: ({ delivertime }) => deadline(delivertime + 7 * DAY, '分钟自动确认收货'),
+    reason: ({ delivertime }, now) => deadline(delivertime + 7 * DAY, '分钟自动确认收货', now),
     hasHelp: true,
     parcel: '已发货',
   },
@@ -89,7 +91,7 @@ export const pointsStates: Partial<Record<string, PointsState>> = {
     text: '交易成功',
     look: 'won',
     title: '已收货',
-    reason: ({ taketime }) => deadline(taketime + 7 * DAY, '分钟自动评论'),
+    reason: ({ taketime }, now) => deadline(taketime + 7 * DAY, '分钟自动评论', now),
     hasHelp: true,
     parcel: '已签收',
   },
@@ -98,6 +100,15 @@ export const pointsStates: Partial<Record<string, PointsState>> = {
   6: { text: '退款申请中', title: '退款申请中', parcel: '' },
   7: { text: '拒绝退款', look: 'over', title: '退款已拒绝', hasHelp: true, parcel: '' },
 }
+
+const [UNPAID, CLOSED] = [0, -1]
+
+/** When an order that waits to be paid is closed, in seconds. */
+export const closesAt = ({ status, createtime }: PointsOrder) =>
+  Number(status) === UNPAID && createtime ? Number(createtime) + HOLD : Infinity
+
+/** Its state at a moment (seconds): once its time is over nobody pays it, even if the servers have yet to close it. */
+export const stateAt = (order: PointsOrder, now: number) => (now < closesAt(order) ? Number(order.status) : CLOSED)
 
 /** The tabs of the list, with the state that each asks for. */
 export const pointsTabs = [

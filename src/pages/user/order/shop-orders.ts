@@ -67,7 +67,8 @@ export type ShopOrder = typeof blankOrder
 interface ShopOrderState extends OrderState {
   /** Heads the order's page. */
   title: string
-  reason?: (order: ShopOrder) => string
+  /** At a moment, in seconds. */
+  reason?: (order: ShopOrder, now: number) => string
   /** Money can be asked back for its lines. */
   canRefund?: true
   /** There is a parcel to follow. */
@@ -75,8 +76,8 @@ interface ShopOrderState extends OrderState {
 }
 
 const DAY = 86_400
-const until = (since: number, days: number | string, ending: string) =>
-  deadline(Number(since) + Number(days) * DAY, `分钟${ending}`)
+const until = (since: number, days: number | string, ending: string, now: number) =>
+  deadline(Number(since) + Number(days) * DAY, `分钟${ending}`, now)
 
 /** The one table of an order's states; its page words some of them in another way than the list. */
 export const shopStates: Partial<Record<string, ShopOrderState>> = {
@@ -85,13 +86,13 @@ export const shopStates: Partial<Record<string, ShopOrderState>> = {
     text: '等待支付',
     look: 'hot',
     title: '等待您付款',
-    reason: ({ createtime, config }) => until(createtime, config.cancel, '自动关闭订单'),
+    reason: ({ createtime, config }, now) => until(createtime, config.cancel, '自动关闭订单', now),
   },
   2: { text: '等待卖家发货', title: '付款成功', reason: () => '等待卖家发货', canRefund: true },
   3: {
     text: '卖家已发货',
     title: '待收货',
-    reason: ({ delivertime, config }) => until(delivertime, config.receiving, '自动确认收货'),
+    reason: ({ delivertime, config }, now) => until(delivertime, config.receiving, '自动确认收货', now),
     canRefund: true,
     hasParcel: true,
   },
@@ -99,7 +100,7 @@ export const shopStates: Partial<Record<string, ShopOrderState>> = {
     text: '交易成功',
     look: 'won',
     title: '待评论',
-    reason: ({ taketime, config }) => until(taketime, config.comment, '自动评论'),
+    reason: ({ taketime, config }, now) => until(taketime, config.comment, '自动评论', now),
     canRefund: true,
     hasParcel: true,
   },
@@ -114,6 +115,15 @@ export const shopStates: Partial<Record<string, ShopOrderState>> = {
   },
   7: { text: '订单已关闭', look: 'over', title: '交易关闭', reason: () => '订单已取消' },
 }
+
+const [UNPAID, CLOSED] = [1, 7]
+
+/** When an order that waits to be paid is closed, in seconds. */
+export const closesAt = ({ state, createtime, config }: ShopOrder) =>
+  Number(state) === UNPAID && Number(config.cancel) ? Number(createtime) + Number(config.cancel) * DAY : Infinity
+
+/** Its state at a moment (seconds): once its time is over nobody pays it, even if the servers have yet to close it. */
+export const stateAt = (order: ShopOrder, now: number) => (now < closesAt(order) ? Number(order.state) : CLOSED)
 
 /** What has come of the money that was asked back for a line. */
 const REFUNDS = ['退款', '退款中', '待退货', '退款完成', '退款关闭', '退款被拒']

@@ -37,26 +37,28 @@ interface RefundState extends OrderState {
   about: string
   /** The list words it in its own way. */
   inList?: { text?: string; about?: string }
-  until(refund: Refund): string
+  /** At a moment, in seconds. */
+  until(refund: Refund, now: number): string
   canClose?: true
 }
 
 const DAY = 86_400
-const left = (since: number, days: number | string) => deadline(Number(since) + Number(days) * DAY, '分')
+const left = (since: number, days: number | string, now: number) =>
+  deadline(Number(since) + Number(days) * DAY, '分', now)
 
 export const refundStates: Partial<Record<string, RefundState>> = {
   0: {
     text: '等待卖家同意',
     about: '您已成功发起退款，等待卖家同意',
     inList: { about: '成功发起退款等待卖家同意' },
-    until: ({ createtime, config }) => left(createtime, config.autoagree),
+    until: ({ createtime, config }, now) => left(createtime, config.autoagree, now),
     canClose: true,
   },
   1: {
     text: '等待买家退货',
     about: '您发起的退款卖家已同意，请退货',
     inList: { about: '卖家已同意，请退货' },
-    until: ({ agreetime, config }) => left(agreetime, config.returntime),
+    until: ({ agreetime, config }, now) => left(agreetime, config.returntime, now),
     canClose: true,
   },
   2: {
@@ -83,7 +85,7 @@ export const refundStates: Partial<Record<string, RefundState>> = {
     text: '等待卖家收取退货',
     about: '如果商家确认收到货物，并核查没有问题，将退款给您',
     inList: { text: '等待卖家签收退货', about: '等待商家收到货物并退款给您' },
-    until: ({ returntime, config }) => left(returntime, config.receivingtime),
+    until: ({ returntime, config }, now) => left(returntime, config.receivingtime, now),
     canClose: true,
   },
 }
