@@ -45,6 +45,12 @@ export const my: Record<string, Picture> = {
 
   // Nothing yet
   '/static/my/none.png': empty('hills', 'day', 'stretch', gu),
+  // What did not come is no empty place.
+  '/static/my/failed.png': drawing(
+    168,
+    126,
+    `<g transform="translate(36 15)">${duo('cloud-warning', 'blue', 96).svg}</g>`,
+  ),
   '/static/my/empty.png': empty('track', 'day', 'stretch', mu),
   '/static/my/wudongtai.png': scene({
     width: 184,

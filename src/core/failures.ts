@@ -24,6 +24,10 @@ export class SignInNeeded extends Error {
 export const isExpected = (error: unknown) =>
   error instanceof Refusal || error instanceof SignInNeeded || error instanceof HttpFailure
 
+/** Many servers refuse to show what is empty. Whether a "no" says that, only its words tell. */
+export const isOfNothing = (error: unknown): error is Refusal =>
+  error instanceof Refusal && /^$|暂无|还没有|没有(找到|更多|数据|记录|内容)|无(数据|记录)|为空/.test(error.message)
+
 /** What to tell the user. */
 export function reasonOf(error: unknown) {
   if (error instanceof Refusal) return error.message || '没有成功，请稍后再试'

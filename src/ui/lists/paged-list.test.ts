@@ -169,7 +169,7 @@ describe('a paged list', () => {
     const list = usePagedList(async () => (here.length ? here : Promise.reject(new Refusal('暂无数据'))))
     for (const [now, ask] of [
       [[], list.more],
-      [rows(1), list.more],
+      [rows(1), list.renew],
       [[], list.renew],
     ] as const) {
       here = [...now]

@@ -1,5 +1,5 @@
 import { reactive, shallowReactive, watch, type WatchSource } from 'vue'
-import { isExpected, reasonOf, Refusal } from '@/core/failures'
+import { isExpected, isOfNothing, reasonOf, Refusal } from '@/core/failures'
 import { isRecord, takeList } from '@/core/records'
 import { toast } from '@/platform/dialogs'
 import { onReturn } from '@/platform/pages'
@@ -99,9 +99,12 @@ export function usePagedList<Data, List = Data>(
       else pages.forEach((data, at) => take(from + at, data))
     } catch (error) {
       if (mine !== request) return
+      if (isOfNothing(error)) {
+        pager.ended = true
+        if (from === first) pager.rows = live([])
+        return
+      }
       pager.failure = error
-      // Many servers refuse an empty list. Whether it is one only their words say, which stand below it.
-      if (error instanceof Refusal && from === first) Object.assign(pager, { rows: live([]), ended: true })
       if (!isExpected(error)) reportError(error)
     } finally {
       clearTimeout(slow)
@@ -180,7 +183,7 @@ export function usePagedList<Data, List = Data>(
     isShownBy: shown => void (look = shown),
     async restart() {
       await askAgain(ask(first, first, 300))
-      if (pager.failure) Object.assign(pager, { rows: live([]), ended: pager.failure instanceof Refusal })
+      if (pager.failure) Object.assign(pager, { rows: live([]), ended: false })
     },
   })
   watch([options.watch ?? [], () => here?.late].flat(), () => request && void pager.restart())

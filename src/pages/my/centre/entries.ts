@@ -1,8 +1,10 @@
 import { addon } from '@/core/api/addon'
+import { reasonOf, Refusal } from '@/core/failures'
 import { hasMobile, hasRealName } from '@/core/gate'
 import { take } from '@/core/records'
 import { mayRace } from '@/core/runner-gate'
 import type { Page } from '@/platform/pages'
+import { leadToCall } from '../volunteers/call'
 
 interface Entry {
   name: string
@@ -10,15 +12,21 @@ interface Entry {
   url: string
   note?: string
   /** Whether the user may pass; who may not is told why. What it answers beside that goes with them. */
-  gate?: () => Promise<boolean | { integral_level: number }>
+  gate?: (page: Page) => Promise<boolean | { integral_level: number }>
 }
 
 /** The servers refuse everybody else. */
 const isStaff = async () => (await addon.jurisdiction(), true)
 
-async function volunteerLevel() {
-  const { integral_level } = take(await addon.get_vol_info(), { integral_level: 0 })
-  return { integral_level }
+async function volunteerLevel(page: Page) {
+  try {
+    const { integral_level } = take(await addon.get_vol_info(), { integral_level: 0 })
+    return { integral_level }
+  } catch (error) {
+    if (!(error instanceof Refusal)) throw error
+    await leadToCall(page, reasonOf(error))
+    return false
+  }
 }
 
 const merchant: Entry = { name: '商家', icon: '/static/my/merchant.png', url: '/pages/merchant/index' }
@@ -68,6 +76,6 @@ export const services: Entry[] = [
 ]
 
 export async function enter(page: Page, { url, gate }: Entry) {
-  const pass = gate ? await gate() : true
+  const pass = gate ? await gate(page) : true
   if (pass) page.open(url, pass === true ? {} : pass)
 }

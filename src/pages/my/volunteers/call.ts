@@ -1,0 +1,16 @@
+import { addon } from '@/core/api/addon'
+import { takeRows } from '@/core/records'
+import { ask, toast } from '@/platform/dialogs'
+import type { Ways } from '@/platform/pages'
+
+/** Matches are listed together with the calls for their volunteers. */
+const CALL = { id: 0, activity_type: 0, title: '', match_status: '' }
+
+/** Tells somebody why they can't help yet, and leads on to the open call for volunteers, if there is one. */
+export async function leadToCall({ open }: Pick<Ways, 'open'>, why: string) {
+  const rows = takeRows<typeof CALL>(await addon.getMatchlist({}), CALL)
+  const call = rows.find(({ activity_type, match_status }) => activity_type === 2 && match_status === '报名中')
+  if (!call) return toast(why)
+  const content = `${why}\n${call.title}正在进行`
+  if (await ask({ content, confirmText: '去看看' })) open('/pages/game/game_activity', { id: call.id })
+}
