@@ -1,13 +1,12 @@
 import type { WebSocket } from 'ws'
-import { announcements } from '../world/content'
-import { messengers } from '../world/people/notices'
+import { messengers, noticesOf } from '../world/people/notices'
 import { seconds } from '../world/dates'
 import { people, type Person } from '../world/people/people'
 import { deskLines } from '../world/shop/desk'
 import { answerOf, fileTalk, isShopkeeper, shopTalk } from '../world/shop/shop-talks'
 import type { ChatFrameToApp, ChatFrameToServer, ChatMessage } from './chat-frames'
 
-/** Who is on the line, and who has heard today's notice. */
+/** Who is on the line, and who has heard what waits for them. */
 const lines = new Map<WebSocket, Person>()
 const informed = new Set<Person>()
 
@@ -44,7 +43,9 @@ export function chat(socket: WebSocket, frame: ChatFrameToServer) {
 
 function inform(socket: WebSocket, person: Person) {
   informed.add(person)
-  tellNotice(socket, person.id, announcements[0]?.title ?? '')
+  // What is announced has to be found behind the bell.
+  const notice = noticesOf(person.id).find(({ isRead }) => !isRead)
+  if (notice) tellNotice(socket, person.id, notice.title)
 }
 
 function tellNotice(socket: WebSocket, to_id: number, text: string) {

@@ -23,3 +23,6 @@ export function toThousands(value?: number | string | null) {
   const number = Number(value ?? NaN)
   return Number.isNaN(number) ? '' : number.toLocaleString('en')
 }
+
+/** How a figure reads that nobody has measured, or that is not there yet. No 0 is made up for it. */
+export const UNKNOWN = '–'

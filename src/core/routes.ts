@@ -70,7 +70,7 @@ const pages: Record<string, Record<string, Row>> = {
   },
   'pages/select': {
     select: { tab: true, ownBar: true },
-    selectdetails: '咨讯详情',
+    selectdetails: '资讯详情',
     videoDetails: '视频详情',
     newList: '资讯',
     videoList: '视频',

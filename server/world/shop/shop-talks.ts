@@ -50,15 +50,25 @@ const ANSWERS = [
   text('七天内没穿出门都可以退。'),
 ]
 
+/** Who asks about the app hears of the app: its robot answers here as well. */
+const TOPICS: [about: RegExp, answer: string][] = [
+  [/报名|参赛/, '在“发现”里打开一场赛事，选好组别，填上报名卡就能报名。报过的都在“我的 - 赛事”里。'],
+  [/场地|订场/, '在“发现”里打开场地，选好日期和时间就能预订，订单在“我的 - 订单”里。'],
+  [/证书|成绩/, '比赛结束后，证书在“我的 - 证书”里。'],
+]
+
 export function answerOf({ id, form, to_id, message }: ChatMessage): ChatMessage | undefined {
   const keeper = personOf(to_id)
   if (!keeper) return undefined
+  const asked = JSON.stringify(message?.content ?? '')
+  const topic = TOPICS.find(([about]) => about.test(asked))
   return {
     id: id + 1,
     type: 'chat',
     to_id: form.id,
     form: { id: keeper.id, avatar: keeper.avatar, name: keeper.nickname },
-    message: message?.type === 'voice' ? text('语音收到，我听一下。') : ANSWERS[id % ANSWERS.length],
+    message:
+      message?.type === 'voice' ? text('语音收到，我听一下。') : topic ? text(topic[1]) : ANSWERS[id % ANSWERS.length],
     createtime: seconds(new Date()),
   }
 }

@@ -1,4 +1,4 @@
-import { reactive, watch } from 'vue'
+import { reactive, ref, watch } from 'vue'
 import { shop } from '../api/shop'
 import { chat } from '../chat'
 import { inBackground } from '../failures'
@@ -13,6 +13,8 @@ type Counts = ReturnType<typeof none>
 type Group = keyof Counts
 
 const state = reactive(none())
+/** The servers have counted. */
+const isKnown = ref(false)
 
 /** Once the talks are there, they know best what waits in them. */
 const countTalks = () => Object.assign(state.notice, { chat: chat.unread() ?? state.notice.chat })
@@ -21,12 +23,14 @@ watch(chat.unread, countTalks)
 /** The counts behind the shop's badges. */
 export const statistics = {
   state,
+  isKnown: () => isKnown.value,
   get() {
     inBackground(async () => statistics.edit(await shop.counts()))
   },
   /** Takes over what the servers counted. */
   edit(counts: unknown) {
     if (!isRecord(counts)) return
+    isKnown.value = true
     for (const [group, known] of Object.entries(state)) {
       const given = counts[group]
       if (!isRecord(given)) continue
@@ -43,6 +47,7 @@ export const statistics = {
   },
   /** The groups stay: pages hold on to them. */
   clear() {
+    isKnown.value = false
     const { order, dynamic, notice } = none()
     Object.assign(state.order, order)
     Object.assign(state.dynamic, dynamic)

@@ -8,14 +8,13 @@ export interface Category {
 
 const YEAR = 'custom[year]'
 const MONTH = 'custom[month]'
-const YEARS = [2020, 2021, 2022]
 
 type Option = NonNullable<FilterMenu['groups']>[number]['options'][number]
 const all: Option = { text: '全部', value: '' }
 const named = (text: string): Option => ({ text, value: text })
 
 /** A group of options goes by the name under which its choice is sent. */
-export const menusOf = (categories: Category[], cities: string[]): FilterMenu[] => [
+export const menusOf = (categories: Category[], cities: string[], years: number[]): FilterMenu[] => [
   {
     title: '状态',
     groups: [
@@ -42,7 +41,7 @@ export const menusOf = (categories: Category[], cities: string[]): FilterMenu[] 
     // A month alone narrows nothing down.
     counts: chosen => !!chosen[YEAR],
     groups: [
-      { name: YEAR, title: '选择年份', options: YEARS.map(year => ({ text: String(year), value: year })) },
+      { name: YEAR, title: '选择年份', options: years.map(year => ({ text: String(year), value: year })) },
       {
         name: MONTH,
         title: '选择月份',
@@ -52,15 +51,21 @@ export const menusOf = (categories: Category[], cities: string[]): FilterMenu[] 
   },
 ]
 
-export function firstChoices(year = Number(formatDate(Date.now(), 'yyyy'))): Choices {
-  return {
-    'custom[signup_status]': '',
-    'custom[category_id]': '',
-    'custom[city]': '',
-    [YEAR]: YEARS.includes(year) ? year : '',
-    [MONTH]: '',
-  }
-}
+export const firstChoices = (): Choices => ({
+  'custom[signup_status]': '',
+  'custom[category_id]': '',
+  'custom[city]': '',
+  [YEAR]: '',
+  [MONTH]: '',
+})
+
+const yearOf = (seconds: number) => Number(formatDate(seconds * 1000, 'yyyy'))
+
+/** The years that there are matches in, and this one, the latest first. */
+export const yearsOf = (matches: { game_start_time: number }[]) =>
+  [...new Set([Date.now() / 1000, ...matches.map(match => Number(match.game_start_time))].map(yearOf))]
+    .filter(Boolean)
+    .sort((one, other) => other - one)
 
 /** What the list is asked for once a menu is confirmed; nothing while a month has no year. */
 export function conditionOf({ groups = [] }: FilterMenu, chosen: Choices) {

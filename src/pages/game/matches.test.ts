@@ -14,7 +14,7 @@ test.each([
   expect(stageAt(now, [10, 20, 30])).toEqual({ progress, reached })
 })
 
-const [status, category, , time] = menusOf([{ id: 3, title: '骑行' }], ['Quenlo市'])
+const [status, category, , time] = menusOf([{ id: 3, title: '骑行' }], ['Quenlo市'], [2021])
 test.each([
   ['a state', status, { 'custom[signup_status]': '报名中' }, { 'custom[signup_status]': '报名中' }],
   ['only what its menu says', category, { 'custom[signup_status]': '报名中' }, { 'custom[category_id]': undefined }],
@@ -23,5 +23,5 @@ test.each([
   ['a month of a year', time, { 'custom[year]': 2021, 'custom[month]': 5 }, { 'custom[month]': '2021-5' }],
   ['nothing for a month without a year', time, { 'custom[month]': 5 }, undefined],
 ])('the list is asked for %s', (_, menu, chosen, condition) => {
-  expect(conditionOf(menu, { ...firstChoices(2026), ...chosen })).toEqual(condition)
+  expect(conditionOf(menu, { ...firstChoices(), ...chosen })).toEqual(condition)
 })

@@ -1,5 +1,6 @@
 import { computed, reactive, shallowRef } from 'vue'
 import { addon } from '@/core/api/addon'
+import { UNKNOWN } from '@/core/decimal'
 import { drivingRoute } from '@/core/driving-route'
 import { inBackground } from '@/core/failures'
 import { take } from '@/core/records'
@@ -28,7 +29,7 @@ const WAY = 'marathonWay'
 const MINUTE = 60
 
 export function paceText(metres: number, seconds: number) {
-  if (metres < 10) return '--'
+  if (metres < 10) return UNKNOWN
   const pace = Math.round(seconds / (metres / 1000))
   return `${Math.floor(pace / 60)}'${twoDigits(pace % 60)}''`
 }
@@ -81,7 +82,7 @@ export function useRace() {
   })
   const pace = computed(() => {
     const [first, last] = [marks.value[0], marks.value.at(-1)]
-    return first && last ? paceText(last.metres - first.metres, last.at - first.at) : '--'
+    return first && last ? paceText(last.metres - first.metres, last.at - first.at) : UNKNOWN
   })
 
   onReady(() => void keepScreenOn(true))

@@ -1,5 +1,6 @@
 import { addon } from '@/core/api/addon'
 import { take } from '@/core/records'
+import { paceText } from './run/figures'
 
 interface Figure {
   name: string
@@ -36,7 +37,7 @@ export const SPORTS: { name: string; picture: string; totals(): Promise<Figure[]
       })
       return [
         { name: '跑步总里程：', value: distance, unit: '公里' },
-        { name: '平均配速：', value: String(speed).replaceAll('’', "'") },
+        { name: '平均配速：', value: paceText(speed) },
         { name: '本周里程：', value: weekDistance, unit: '公里' },
       ]
     },

@@ -20,7 +20,7 @@ const numbersOf = (text: string) => (text.match(/\d+/g) ?? []).map(Number)
 export function timeColumns(
   pattern: string,
   value: string | undefined,
-  min = '1950-01-01',
+  min = '1900-01-01',
   max = dayAt(Number(formatDate(Date.now(), 'yyyy')) + 11, 1, 1) - 1,
 ): { columns: Columns; start: string[] } {
   const parts = partsOf(pattern)

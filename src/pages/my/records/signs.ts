@@ -10,13 +10,13 @@ interface Sign {
   icon: string
   unit: string
   read(): Promise<Reading>
-  value: number
+  /** Nothing while there is no reading: nobody's temperature is 0. */
+  value?: number
   /** Of the reading, once there is one. */
   time: string
 }
 const sign = (title: string, icon: string, unit: string, read: Sign['read']): Sign => ({
   ...{ title, icon, unit, read },
-  value: 0,
   time: '',
 })
 /** No heart beats less than once a minute. */

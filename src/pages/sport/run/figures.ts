@@ -34,8 +34,8 @@ export function takeFigures(run: Run, data?: Partial<CoordinateData> | null): st
   return Number(data.is_broadcast) ? WORDS.map(name => data[name] ?? '').join('') : ''
 }
 
-/** The server writes 6’05, runners read 6'05''. */
+/** The servers write 6’05 or 6’05’’, runners read 6'05''. */
 export const paceText = (speed: number | string) => {
-  const text = String(speed)
-  return text.includes('’') ? text.replaceAll('’', "'") + "''" : text
+  const text = String(speed).replaceAll('’', "'")
+  return text.replace(/('\d+)'*$/, "$1''")
 }
