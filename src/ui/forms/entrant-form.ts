@@ -16,13 +16,16 @@ import { useForm } from './form'
  */
 export function useEntrantCard(rules: FormRules<Entrant> = entrantRules, address?: string) {
   const brought = readRecord(address)
-  const draft = usePrivateDraft({ card: readCard(brought), isFilled: isThere(brought) })
+  const owner = () => session.vuex_user.id ?? 0
+  /** Whoever binds a number on the way may become the account that has it, and has that one's card. */
+  const draft = usePrivateDraft({ card: readCard(brought), filledFor: isThere(brought) ? owner() : undefined })
   const stored = useContent(async () => {
-    if (draft.isFilled) return true
+    if (draft.filledFor === owner()) return true
     const known = readCard(await orBlank(addon.signInfo(), {}))
     const typed = Object.entries(draft.card).filter(([, value]) => value)
     Object.assign(draft.card, known, Object.fromEntries(typed))
-    return (draft.isFilled = true)
+    draft.filledFor = owner()
+    return true
   })
   const phone = computed(() => session.vuex_user.mobile ?? '')
   const form = useForm(reactive({ ...toRefs(draft.card), phone }), rules)
