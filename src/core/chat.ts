@@ -1,10 +1,7 @@
 import { reactive, watch } from 'vue'
-import { toast } from '@/platform/dialogs'
 import { events } from '@/platform/events'
 import { keepSocket, type Connection } from '@/platform/socket'
-import { playOnce } from '@/platform/sound'
 import { readStorage, writeStorage } from '@/platform/storage'
-import { vibrate } from '@/platform/system'
 import type { ChatFrameToApp, ChatFrameToServer } from '../../server/sockets/chat-frames'
 import { shop } from './api/shop'
 import { inBackground } from './failures'
@@ -13,7 +10,6 @@ import { config } from './config'
 import { listOf, numberIds, take } from './records'
 import { textToMarkup } from './text-to-markup'
 import { session } from './session'
-import { shopUser } from './shop/user'
 
 /** A talk with a shop, as the list of talks shows it. */
 export interface Conversation {
@@ -211,10 +207,7 @@ function announce(message: ChatMessage, isOwn: boolean) {
   }
   if (isOwn || !state.notice) return
   state.number++
-  const { pushs, voice, shock } = shopUser.value
-  if (pushs) toast(`${message.form.name}发来一条消息`)
-  if (voice) void playOnce('/static/audio/addscore2.mp3')
-  if (shock) vibrate()
+  void import('./shop/announce').then(({ announce }) => announce(message.form.name))
 }
 
 function putFirst(talk: Conversation) {

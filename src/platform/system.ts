@@ -1,5 +1,4 @@
-import { ask, toast } from './dialogs'
-import { positionSwitch } from './location'
+import { toast } from './dialogs'
 
 export type Os = 'android' | 'ios'
 
@@ -65,17 +64,6 @@ export async function copyText(text: string) {
 
 export const readClipboard = () => navigator.clipboard.readText()
 
-/** Keeps the screen upright, or lets it turn. Answers whether it is so now: most browsers leave that to the phone. */
-export async function keepUpright(on = true) {
-  try {
-    if (on) await screen.orientation.lock('portrait-primary')
-    else screen.orientation.unlock()
-    return true
-  } catch {
-    return false
-  }
-}
-
 let keepsOn = false
 let wakeLock: WakeLockSentinel | undefined
 
@@ -140,17 +128,6 @@ export function openApp(address: string) {
     addEventListener('blur', left)
     if (!openOutside(address)) answer(false)
   })
-}
-
-/** Where the user allows or refuses position, camera and microphone. No browser lets a page open it. */
-export async function openSettings() {
-  const title = '权限设置'
-  if (positionSwitch.isOn()) {
-    const content = '请点浏览器地址栏旁的图标，在网站设置里允许定位、相机和麦克风。'
-    await ask({ title, content, confirmText: '知道了', showCancel: false })
-  } else if (await ask({ title, content: '您在应用的设置里关闭了「获取地理位置」，要打开吗？', confirmText: '打开' })) {
-    positionSwitch.turnOn()
-  }
 }
 
 /** Ends the app. A browser closes only what was installed or opened by a script: its tabs are the user's. */

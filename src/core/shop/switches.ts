@@ -1,7 +1,7 @@
 import { reactive } from 'vue'
 import { usePositionSwitch } from '@/platform/location'
 import { readStorage, watchStorage, writeStorage } from '@/platform/storage'
-import { keepUpright } from '@/platform/system'
+import { keepUpright } from '@/platform/orientation'
 
 /** Where they are stored. */
 export const SWITCHES = 'fenwshop:config'

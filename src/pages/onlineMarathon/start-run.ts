@@ -4,7 +4,8 @@ import { closeOnBack, preload, usePage } from '@/platform/pages'
 import { askForExemption, isExemptFromPowerSaving } from '@/platform/power-saving'
 import { askForMotion } from '@/platform/sensors'
 import { readStorage, writeStorage } from '@/platform/storage'
-import { openSettings, os } from '@/platform/system'
+import { openSettings } from '@/platform/permissions'
+import { os } from '@/platform/system'
 
 const SETTINGS = 'sportSettings'
 const NOTHING = {

@@ -1,7 +1,8 @@
 import { shallowReactive } from 'vue'
 import { ask } from '@/platform/dialogs'
 import { getLocation, LocationFailure, type Address } from '@/platform/location'
-import { openSettings, os } from '@/platform/system'
+import { openSettings } from '@/platform/permissions'
+import { os } from '@/platform/system'
 
 /** For so long (ms) a list waits to hear where the phone is. */
 const PATIENCE = 4000
