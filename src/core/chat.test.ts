@@ -86,7 +86,7 @@ test('what went out without an answer goes out again with the next connection, u
   expect(line.hurry).toHaveBeenCalledOnce()
 })
 
-test('a message that comes is filed, counted, announced and handed to the open page', () => {
+test('a message that comes is filed, counted, announced and handed to the open page', async () => {
   const heard = vi.fn()
   events.on('onChat', heard)
   chat.start()
@@ -97,18 +97,19 @@ test('a message that comes is filed, counted, announced and handed to the open p
   expect(chat.state.list[0]).toMatchObject({ user_id: 7, count: 1, content: '&#60;b&#62;在吗&#60;/b&#62;' })
   expect(readChat(7)).toHaveLength(1)
   expect(heard).toHaveBeenCalledWith(message())
-  expect(line.toast).toHaveBeenCalledOnce()
+  await vi.waitFor(() => expect(line.toast).toHaveBeenCalledOnce())
 
   chat.setIschat({ notice: false })
   say({ message: message({ message: { type: 'img', content: { url: '/a.png' } } }) })
   expect(chat.state.list[0]).toMatchObject({ count: 2, content: '[图片]' })
+  await import('./shop/announce')
   expect(line.toast).toHaveBeenCalledOnce()
 
   chat.update({ type: 'del', id: 7 })
   expect(chat.state.list[0].count).toBe(0)
 })
 
-test('what was written on another phone belongs to the talk, and is no news', () => {
+test('what was written on another phone belongs to the talk, and is no news', async () => {
   setSession('vuex_user', { id: 5 })
   chat.start()
   answer()
@@ -120,6 +121,7 @@ test('what was written on another phone belongs to the talk, and is no news', ()
     say({ other, message: message({ form: { id: 5, avatar: '', name: '' }, to_id: 7 }) })
   expect(chat.state.list[0]).toMatchObject({ user_id: 7, count: 0 })
   expect(readChat(7)).toHaveLength(1)
+  await import('./shop/announce')
   expect(line.toast).not.toHaveBeenCalled()
 })
 
