@@ -179,6 +179,16 @@ it.each([
   expect([total, saves, hasResults()]).toEqual([42, sent, false])
 })
 
+it('a free training that busy servers refuse is tried again after its page was left', async () => {
+  fates.push('refused', 'refused')
+  const { leave } = await finish('free')
+  leave()
+  await settle(20)
+  expect([saves, hasResults()]).toEqual([1, true])
+  await settle(120)
+  expect([saves, total, hasResults()]).toEqual([3, 42, false])
+})
+
 it('what its event refuses becomes a training of the user’s once its page is left', async () => {
   fates.push('refused')
   const { leave } = await finish('challenge')

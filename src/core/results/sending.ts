@@ -41,6 +41,8 @@ export interface Result {
 export const RESULTS = 'results'
 export const SAVED = 'resultSaved'
 const DAY = 86_400_000
+/** Servers that have too much to do say no as well: what nothing speaks against is given up after so many. */
+const NOES = 10
 const UNSURE = '网络断了，不确定成绩有没有保存'
 const LATER = '成绩还没有保存，有网络时会自动保存'
 const TODAY = '。今天保存的才计入今天'
@@ -198,15 +200,19 @@ function hear(result: Result, error: unknown, isItsFault = !(error instanceof Ht
 
 function putOff(result: Result, error: unknown, isItsFault: boolean) {
   if (!isExpected(error)) reportError(error)
-  // Over and over again it would only use up the user's data.
-  if (isItsFault) {
-    result.tries = Math.min(5, (result.tries ?? 0) + 1)
-    result.rests = Date.now() + 10_000 * 3 ** result.tries
-  }
+  if (isItsFault) rest(result)
   const isOfToday = wayOf(result.purpose).isOfToday?.(result.told)
   fail(result, result.asks ? UNSURE : isOfToday ? LATER + TODAY : LATER)
   if (result.asks && !open.has(result.time)) goOn(result)
 }
+
+/** Over and over again it would only use up the user's data. */
+function rest(result: Result) {
+  result.tries = (result.tries ?? 0) + 1
+  result.rests = Date.now() + 10_000 * 3 ** Math.min(5, result.tries)
+}
+
+const isGivenUp = ({ purpose, tries = 0 }: Result) => !wayOf(purpose).instead && tries >= NOES
 
 function refuse(result: Result, { data, message }: Refusal) {
   if (isRecord(data)) result.refused = take<Saved>(data, {})
@@ -217,7 +223,7 @@ function refuse(result: Result, { data, message }: Refusal) {
   const question = wayOf(purpose).instead
     ? { title: '成绩没有计入', content: `${what}这次运动会存入运动历史记录。` }
     : { title: '成绩没有保存', content: what }
-  void ask({ ...question, showCancel: false })
+  if (wayOf(purpose).instead || isGivenUp(result)) void ask({ ...question, showCancel: false })
   goOn(result)
 }
 
@@ -227,9 +233,12 @@ const isForsaken = (result: Result) =>
 
 /** Better there twice than not at all; what its event has refused stays a training of the user's. */
 export function goOn(result: Result) {
-  const { instead } = wayOf(result.purpose)
-  if (result.asks === 'refused' && !instead) return forget(result)
-  if (result.asks === 'refused') result.purpose = instead!
+  if (result.asks === 'refused') {
+    if (isGivenUp(result)) return forget(result)
+    const { instead } = wayOf(result.purpose)
+    if (instead) result.purpose = instead
+    else rest(result)
+  }
   keep(Object.assign(result, { asks: undefined, failure: undefined }))
 }
 
