@@ -6,7 +6,7 @@ const testList = JSON.stringify(titles.map((title, at) => ({ project_id: String(
 const snapinfo = JSON.stringify({ height: '176', weight: '70', sex: '1' })
 
 test('a finished fitness test outlives a refusal, is saved once, and leaves nothing to the next one', async () => {
-  const { page, phone } = await visit('/pages/AiEvaluation/AiTest?show=true', {
+  const { page, phone } = await visit('/pages/AiEvaluation/FitnessTest', {
     signedIn: true,
     storage: { testList, snapinfo },
   })
@@ -15,6 +15,10 @@ test('a finished fitness test outlives a refusal, is saved once, and leaves noth
   await page.route('**/saveData*', route => route.fulfill({ json: { code: 0, msg: '稍后再试', data: null } }), {
     times: 1,
   })
+  // The app was closed over it.
+  await phone.tap('开始测试')
+  await phone.sees('已经完成5项')
+  await phone.tap('接着测')
   await phone.tap('查看报告')
   await phone.sees('稍后再试')
   await phone.tap('查看报告')
