@@ -65,6 +65,12 @@ test('a run that the servers refuse can be sent again, and one whose reply got l
   await phone.sees('配速异常')
   await phone.tap('再试一次')
   await phone.sees('没有收到回复')
+  // Whoever has no time for that finds the run again.
+  await phone.tap('我要退出')
+  await phone.isOn('pages/sport/AIClass')
+  await page.evaluate(() => (location.hash = '/pages/sport/runStart?model=开始徒步&MusicListId=null'))
+  await phone.tap('继续运动')
+  await phone.sees('跑步中')
   await phone.reload()
   await phone.hold('长按结束')
   await phone.isOn('pages/sport/sportOver')

@@ -45,32 +45,40 @@ export function takenUp<Run extends object>(): Run | undefined {
 }
 
 /**
- * Keeps the workout of the calling page until that is left: a reload brings its draft back, a closed app only this.
- * `tell` says how far it has got, and as what it is taken up again; nothing before it has begun. Answers what the back key
- * does where a workout may be left: it stays for later.
+ * Keeps the workout of the calling page until its runner has ended it: a reload brings its draft back, a closed app only
+ * this. `tell` says how far it has got, and as what it is taken up again; nothing before it has begun.
  */
 export function keepWorkout(tell: () => Pick<Workout, 'kilometres' | 'run'> | undefined) {
   const { route, query, handed, back } = usePage()
   const { id } = useDraft({ id: Number(handed.takenUp) || Date.now() }, 'workout')
   const held = holdRun({ id }, 5000)
-  let isForLater = false
+  const runner = session.vuex_user.id
+  let isOver = false
 
   function keep() {
-    const told = tell()
-    if (told)
-      writeStorage(keyOf(id), { id, owner: session.vuex_user.id, path: route.path, query, ...told } satisfies Workout)
+    const told = !isOver && tell()
+    if (!told) return
+    // Whoever signs out on the way, or in with another account that becomes this one, is still its owner.
+    const owner = readStorage<Workout>(keyOf(id))?.owner ?? runner ?? session.vuex_user.id
+    writeStorage(keyOf(id), { id, owner, path: route.path, query, ...told } satisfies Workout)
   }
   let timer: ReturnType<typeof setInterval>
   onReady(() => (timer = setInterval(keep, 3000)))
   onUnload(() => {
     clearInterval(timer)
-    if (isForLater) keep()
-    else removeStorage(keyOf(id))
+    keep()
     void held.then(release => release?.())
   })
-  return async () => {
-    isForLater = !!(await ask(LEAVE))
-    if (isForLater) back()
+  return {
+    /** It is saved, or not wanted. Whatever else closes the page leaves it for later. */
+    end() {
+      isOver = true
+      removeStorage(keyOf(id))
+    },
+    /** What the back key does where a workout may be left. */
+    async leave() {
+      if (await ask(LEAVE)) back()
+    },
   }
 }
 

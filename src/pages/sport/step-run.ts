@@ -36,7 +36,7 @@ export function useStepRun(
     },
   })
 
-  const leave = keepWorkout(() => {
+  const { end: close, leave } = keepWorkout(() => {
     if (run.countdown !== 5) return undefined
     return { kilometres: run.steps * KILOMETRES_A_STEP, run: { ...run, paused: true } }
   })
@@ -67,5 +67,5 @@ export function useStepRun(
 
   /** Pause and go on lie in the same place: the second tap of a hurried finger is not meant for the other. */
   const press = once((act: () => void) => act(), 500)
-  return { go, pause, countIn, press, leave }
+  return { go, pause, countIn, press, close, leave }
 }

@@ -56,7 +56,7 @@ export function useTreadmill() {
   const distance = computed(() => distanceText(run.steps))
   const energy = computed(() => energyText(distance.value))
 
-  const { go, pause, press } = useStepRun(run, {
+  const { go, pause, press, close } = useStepRun(run, {
     atGo: true,
     stepped: () => (run.pace = paceText(os(), run.seconds, distance.value, run.pace)),
   })
@@ -86,6 +86,7 @@ export function useTreadmill() {
     const done = busy('正在保存')
     try {
       if (!(await create(told()).finally(done))) return
+      close()
       const { time, km, power } = told()
       relaunch('./treadmillEnd', { time, speed: run.pace, km, power, steps: run.steps })
     } catch (error) {
@@ -100,6 +101,7 @@ export function useTreadmill() {
       if (again) return end()
       // The back key decides nothing: the run waits as it is.
       if (again === undefined) return
+      close()
       if (isLost) sendLater('treadmill', told(), run.sent ? run.known : undefined)
       relaunch('./AIClass')
     }

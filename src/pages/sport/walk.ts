@@ -33,7 +33,7 @@ export function useWalk() {
   })
 
   const gps = useGps()
-  const { pause, countIn, press, leave } = useStepRun(walk, { began: gps.start, rested: gps.stop })
+  const { pause, countIn, press, close, leave } = useStepRun(walk, { began: gps.start, rested: gps.stop })
 
   onBackPress(() => {
     if (!walk.seconds) return false
@@ -62,7 +62,9 @@ export function useWalk() {
     const done = busy('正在保存')
     try {
       const { distance, steps, consume } = figures.value
-      if (await save({ time: walk.seconds, distance, steps, consume })) replace('./results', {}, figures.value)
+      if (!(await save({ time: walk.seconds, distance, steps, consume }))) return
+      close()
+      replace('./results', {}, figures.value)
     } finally {
       done()
     }

@@ -61,14 +61,14 @@ export function useWalk() {
     calories: (kilometres.value * coefficients.kll_modulus).toFixed(2),
   }))
 
-  const leave = keepWorkout(() =>
+  const workout = keepWorkout(() =>
     state.phase === 'idle'
       ? undefined
       : { kilometres: kilometres.value, run: { ...state, phase: 'paused', countdown: 5 } },
   )
   onBackPress(() => {
     if (state.phase === 'idle') return false
-    void leave()
+    void workout.leave()
     return true
   })
 
@@ -198,6 +198,7 @@ export function useWalk() {
       }
       const saved = await save(state.time, state.steps)
       if (!saved) return
+      workout.end()
       const { distance, pace, calories } = figures.value
       const walked = { time: state.time, steps: state.steps, distance, pace, calories, updatetime: saved.time }
       replace('./scoreSettlement', { shareId: saved.id, ...(kind.isMatch ? { matchId } : walked) })

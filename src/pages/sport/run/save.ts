@@ -18,7 +18,7 @@ interface Saved {
 const THIS_WEEK = 2
 
 /** Saves the workout of the calling page, once, and opens its result in place of the page. */
-export function useSaving(run: Run, { name, plate }: Kind) {
+export function useSaving(run: Run, { name, plate }: Kind, end: () => void) {
   const { query, replace, relaunch } = usePage()
   const titleOf = ({ distanceNum }: Run) => `户外${name} ${distanceNum}公里`
 
@@ -65,6 +65,7 @@ export function useSaving(run: Run, { name, plate }: Kind) {
   return async (seconds: number) => {
     const saved = await create(titleOf(run), seconds)
     if (!saved) return
+    end()
     const { id = 0 } = saved
     const result = { id, type: plate, title: titleOf(run) }
     if (id === 0) {

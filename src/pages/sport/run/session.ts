@@ -25,11 +25,11 @@ import { useVoice } from './voice'
 
 /** A workout from the count-in to its end, however its positions are had. */
 export function useRunSession(useSampling: UseSampling) {
-  const { query, open } = usePage()
+  const { query, open, relaunch } = usePage()
   const kind = KINDS.find(({ name }) => query.model === `开始${name}`) ?? KINDS[0]
 
   const run = useRun()
-  keepWorkout(() => {
+  const workout = keepWorkout(() => {
     if (run.countdown !== 5) return undefined
     const clock = { passed: passedSeconds(run.clock) * 1000 }
     return { kilometres: Number(run.distanceNum), run: { ...run, paused: true, locked: false, clock } }
@@ -102,7 +102,7 @@ export function useRunSession(useSampling: UseSampling) {
   /** Pause and go on lie in the same place: the second tap of a hurried finger is not meant for the other. */
   const press = once((act: () => void) => act(), 500)
 
-  const saveWorkout = useSaving(run, kind)
+  const saveWorkout = useSaving(run, kind, workout.end)
   /** Why the workout has not ended, for the runner to decide whether they go on or leave. */
   const obstacle = reactive({ shown: false, words: '', isRefusal: false })
   const halt = (words: string, isRefusal = false) => Object.assign(obstacle, { shown: true, words, isRefusal })
@@ -125,7 +125,7 @@ export function useRunSession(useSampling: UseSampling) {
     } catch (error) {
       const words = error instanceof HttpFailure ? error.reason : error instanceof Refusal && reasonOf(error)
       if (!words) throw error
-      halt(`${words}\n这次运动还没有保存`, true)
+      halt(`${words}\n这次运动还没有保存。退出后它留在手机里，下次可以继续。`, true)
     } finally {
       done()
     }
@@ -172,6 +172,11 @@ export function useRunSession(useSampling: UseSampling) {
         void voice.talkspeak('goesOn')
       }),
     end: once(save),
+    quit() {
+      // What is too short to be saved is over.
+      if (!obstacle.isRefusal) workout.end()
+      relaunch('/pages/sport/AIClass')
+    },
     openSettings() {
       wasInSettings = true
       music.stop()
