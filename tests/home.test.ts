@@ -63,6 +63,28 @@ test('a race under way is announced, until somebody wants no more of it', async 
   await phone.isOn('pages/my/gameTong/oneGame')
 })
 
+test('a notice goes with its race, whatever was ticked at another one, and the walk below it is asked about then', async () => {
+  const { page, phone } = await visit('/pages/select/select', { signedIn: true, storage: { modelTip: '2' } })
+  const race = (game_status: number) => answer(page, '/addons/match/Player/matchInfo', { match_id: 3, game_status })
+  const notice = page.locator('[data-page="pages/index/raceNotice"]')
+  await race(1)
+  await page.route('**/api/v2/Outdoor/saveCoordinate*', async route => {
+    await notice.waitFor()
+    await route.fulfill({ json: { code: 1, msg: '', data: { time: 900, step: 1200, walk_type: '', match_id: 7 } } })
+  })
+  const asked = page.waitForResponse('**/api/v2/Outdoor/saveCoordinate*')
+  await phone.tap('首页')
+  await phone.sees('你有正在检录的赛事')
+  await asked
+  // The phone lies there overnight.
+  await race(4)
+  await page.unroute('**/api/v2/Outdoor/saveCoordinate*')
+  await answer(page, '/api/v2/Outdoor/saveCoordinate', { time: 900, step: 1200, walk_type: '', match_id: 7 })
+  await page.clock.fastForward('24:00:00')
+  await notice.waitFor({ state: 'detached' })
+  await phone.sees('检测到你有意外退出的赛事')
+})
+
 test('a web page pays, trains and hands back, but has no say in the session', async () => {
   const { page, phone } = await visit('', { signedIn: true })
   const web = page.frameLocator('iframe')

@@ -21,6 +21,7 @@ it.each([
   ['between sign-up and race', [-2, -1, 1, 3], '比赛未开始', '比赛未开始'],
   ['closed while others run', [-3, -2, -1, 3], '报名已结束', '开始比赛'],
   ['over', [-4, -3, -2, -1], '赛事已结束', '赛事已结束'],
+  ['nothing without times', [NaN, NaN, NaN, NaN], undefined, undefined],
 ] as const)('offers what can be done: %s', (_, days, stranger, entrant) => {
   const labelFor = (user_regstatus: number | string, user_finish = 0) =>
     stepAt({ ...eventAt(days), user_regstatus, user_finish }, now)?.label
