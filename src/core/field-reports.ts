@@ -3,6 +3,7 @@ import { ask, toast } from '@/platform/dialogs'
 import { readFile } from '@/platform/files'
 import { HttpFailure, tryLater } from '@/platform/http'
 import { LocationFailure } from '@/platform/location'
+import { alone } from '@/platform/locks'
 import { open, topPage } from '@/platform/pages'
 import { addon } from './api/addon'
 import type { Paged, Reply } from './api/client'
@@ -141,15 +142,14 @@ export async function offerAgain(report: Report) {
 }
 
 /** One tab at a time sends a report, and none waits for the film of another. */
-const alone = <Result>({ id }: Report, run: () => Promise<Result>): Promise<Result> =>
-  navigator.locks ? navigator.locks.request(`report ${id}`, run) : run()
-const deliver = (report: Report) => alone(report, () => send(report.id))
+const inTurn = <Result>({ id }: Report, run: () => Promise<Result>) => alone(`report ${id}`, run)
+const deliver = (report: Report) => inTurn(report, () => send(report.id))
 
 /** The phone has been found after all: the call that waits goes out from there, and one that is out moves there. */
 export async function moveCall(fields: Fields) {
   const call = waitingCall()
   const isMoved =
-    call && (await alone(call, async () => (note(call, { fields }), stored().some(({ id }) => id === call.id))))
+    call && (await inTurn(call, async () => (note(call, { fields }), stored().some(({ id }) => id === call.id))))
   if (isMoved) return
   try {
     await addon.SOS.reply(fields)

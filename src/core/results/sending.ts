@@ -2,6 +2,7 @@ import { watch } from 'vue'
 import { ask, toast } from '@/platform/dialogs'
 import { events } from '@/platform/events'
 import { HttpFailure, tryLater } from '@/platform/http'
+import { alone } from '@/platform/locks'
 import { readStorage, writeStorage } from '@/platform/storage'
 import { v1 } from '../api/v1'
 import { formatDate } from '../dates'
@@ -77,12 +78,8 @@ function fail(result: Result, words: string) {
 
 let sending: Promise<void> | undefined
 
-/** Sends what waits, in the order in which it was done. */
-export const sendResults = () => (sending ??= alone(sendAll).finally(() => (sending = undefined)))
-
-/** One tab at a time: two would count a result twice. */
-const alone = (run: () => Promise<void>, what = RESULTS) =>
-  navigator.locks ? navigator.locks.request(what, run) : run()
+/** Sends what waits, in the order in which it was done. Two tabs at once would count a result twice. */
+export const sendResults = () => (sending ??= alone(RESULTS, sendAll).finally(() => (sending = undefined)))
 
 const isOurs = ({ owner }: Result) => owner === undefined || owner === session.vuex_user.id
 
@@ -126,7 +123,7 @@ const films = new Set<number>()
 async function bringFilm({ time }: Result) {
   if (films.has(time)) return
   films.add(time)
-  await alone(async () => {
+  await alone(`${RESULTS} ${time}`, async () => {
     const result = current(time)
     // Another tab may have brought it meanwhile.
     if (!result || !lacksFilm(result)) return
@@ -137,7 +134,7 @@ async function bringFilm({ time }: Result) {
       // It may be more than the servers take.
       hear(result, error, navigator.onLine)
     }
-  }, `${RESULTS} ${time}`)
+  })
   films.delete(time)
   const result = current(time)
   if (result && !lacksFilm(result)) void sendResults()

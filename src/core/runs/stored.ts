@@ -1,5 +1,6 @@
 import { isRecord } from '../records'
 import { session } from '../session'
+import { hold } from '@/platform/locks'
 import { readStorage, removeStorage, storageInfo, writeStorage } from '@/platform/storage'
 
 /** One position of a run. Nothing that is measured is kept apart from them: all of it can be had from them again. */
@@ -111,13 +112,4 @@ export function openTrack({ id }: StoredRun) {
  * Who records or sends a run has it alone, also in other tabs of the browser. Answers how to let go of it, or nothing
  * when somebody else has it for so many ms: who lets go needs a moment for it.
  */
-export function holdRun({ id }: Pick<StoredRun, 'id'>, patience = 300) {
-  // Without this a browser gives no position either.
-  if (!navigator.locks) return Promise.resolve(() => {})
-  return new Promise<(() => void) | undefined>(resolve => {
-    const held = () => new Promise<void>(release => resolve(release))
-    navigator.locks
-      .request(`run:${id}`, { signal: AbortSignal.timeout(patience) }, held)
-      .catch(() => resolve(undefined))
-  })
-}
+export const holdRun = ({ id }: Pick<StoredRun, 'id'>, patience = 300) => hold(`run:${id}`, patience)

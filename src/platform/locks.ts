@@ -1,0 +1,29 @@
+/** Browsers have them only under https and on this machine. */
+const { locks } = navigator as Partial<Navigator>
+
+/** A browser that may keep nothing refuses them, too. Its tabs share nothing that two could want. */
+const isRefused = (error: unknown) => error instanceof DOMException && error.name === 'SecurityError'
+
+/** Runs it in one tab of the browser at a time. */
+export async function alone<Result>(what: string, run: () => Promise<Result>): Promise<Result> {
+  const release = await hold(what)
+  try {
+    return await run()
+  } finally {
+    release?.()
+  }
+}
+
+/**
+ * Has something alone, also in other tabs of the browser, until it lets go by what this answers: nothing when somebody
+ * else has it for so many ms.
+ */
+export function hold(what: string, patience?: number) {
+  if (!locks) return Promise.resolve(() => {})
+  return new Promise<(() => void) | undefined>(resolve => {
+    const held = () => new Promise<void>(release => resolve(release))
+    locks
+      .request(what, patience === undefined ? {} : { signal: AbortSignal.timeout(patience) }, held)
+      .catch((error: unknown) => resolve(isRefused(error) ? () => {} : undefined))
+  })
+}
