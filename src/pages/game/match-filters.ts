@@ -38,8 +38,6 @@ export const menusOf = (categories: Category[], cities: string[], years: number[
   { title: '地点', groups: [{ name: 'custom[city]', title: '城市', options: [all, ...cities.map(named)] }] },
   {
     title: '时间',
-    // A month alone narrows nothing down.
-    counts: chosen => !!chosen[YEAR],
     groups: [
       { name: YEAR, title: '选择年份', options: years.map(year => ({ text: String(year), value: year })) },
       {
