@@ -2,6 +2,7 @@
 import { expect, it } from 'vitest'
 import { app } from './app'
 import { communityOf, memberOf } from './world/people/communities'
+import { noticesOf } from './world/people/notices'
 import { residents } from './world/people/people'
 
 type Name = keyof typeof residents
@@ -42,4 +43,17 @@ it('is led by whoever comes after somebody: plans too, and where nobody was left
   HILLS.members.length = 0
   await ask('zhe', 'join', { id: '2' })
   expect(memberOf(HILLS, residents.zhe.id)?.role).toBe(2)
+})
+
+it('tells everybody who takes part when an activity is moved or called off, and nobody when its words change', async () => {
+  const meeting = communityOf(1).planned[1]!
+  const told = (who: Name) => noticesOf(residents[who].id).filter(({ title }) => title.includes('迎新年夜跑')).length
+  const change = (words: object) =>
+    ask('zhe', 'activityEdit', { ...plan, id: `${meeting.id}`, title: '迎新年夜跑', ...words })
+  await change({})
+  expect([told('zhe'), told('qing')]).toEqual([0, 1])
+  await change({ remark: '带头灯' })
+  expect(told('qing')).toBe(1)
+  await ask('zhe', `activityCanel?id=${meeting.id}`)
+  expect([told('zhe'), told('qing')]).toEqual([0, 2])
 })

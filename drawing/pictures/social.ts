@@ -85,6 +85,8 @@ export const social: Record<string, Picture> = {
   '/static/community/time.png': duo('clock', 'blue', 22),
   '/static/community/map.png': duo('map-pin', 'coral', 22),
   '/static/community/activelist.png': duo('sneaker-move', 'mint', 22),
+  '/static/community/deadline.png': duo('hourglass-medium', 'sun', 22),
+  '/static/community/fee.png': duo('coins', 'sun', 22),
   '/static/community/founder.png': duo('flag-pennant', 'sun', 22),
   '/static/community/child.png': duo('users-three', 'violet', 22),
   '/static/sport/jiang.png': tile('trophy', 'sun'),

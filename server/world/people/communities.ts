@@ -1,7 +1,7 @@
 import { refuse } from '../../refusal'
 import type { Point } from '../../map/ground'
 import { CITY, PROVINCE } from '../city'
-import { dayOf, inDays, next, WEEK } from '../dates'
+import { dayOf, inDays, next, timeText, WEEK } from '../dates'
 import { effortsOf, sumOf } from '../training/efforts'
 import { notify, noticesOf, type JoinRequest } from './notices'
 import { crowd, personOf, residents } from './people'
@@ -381,12 +381,23 @@ function ledMeetingOf(person: number, id: number) {
 export function replan(person: number, id: number, known: Planned) {
   const { meeting } = ledMeetingOf(person, id)
   checkTimes(known)
+  const appointment = ({ start, end, place }: Planned) => [timeText(start), timeText(end), place].join()
+  const isMoved = appointment(meeting) !== appointment(known)
   Object.assign(meeting, known)
+  if (isMoved) tellOthers(person, meeting, '有变动', `现在是 ${timeText(known.start)} 开始，地点见活动详情。`)
+}
+
+/** Whoever has changed it knows. */
+function tellOthers(person: number, { title, people }: Meeting, news: string, details: string) {
+  for (const guest of people)
+    if (guest !== person) notify(guest, { title: `活动“${title}”${news}`, content: `<p>${details}</p>` })
 }
 
 export function callOff(person: number, id: number) {
   const { community, meeting } = ledMeetingOf(person, id)
   community.planned.splice(community.planned.indexOf(meeting), 1)
+  if (meeting.end > new Date())
+    tellOthers(person, meeting, '已取消', `原定 ${timeText(meeting.start)} 开始，不用去了。`)
 }
 
 export function takePart(person: number, id: number) {

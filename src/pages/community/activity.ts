@@ -13,7 +13,7 @@ export interface ActivityLine {
 
 export const blankActivity = {
   ...{ id: 0, title: '', cover: '', sportsitem_id: 0, startime: '', endtime: '', address: '', members: 0 },
-  sign_time: '',
+  ...{ sign_time: '', price_range: '' },
   xunjing_sp: { title: '' },
   ...{ address_lng: 0, address_lat: 0, remark: '' },
   remark_images: [] as string[],
