@@ -41,7 +41,7 @@ function readThread(record: CommentRecord): Thread {
   return { ...readComment(record), answers: [], count, pages: 0, hasMore: count > 0 }
 }
 
-/** What people say about a match. It shows the latest fifty comments, and five answers to each. */
+/** What people say about a match. It shows the latest fifty comments, and all answers to each. */
 export function useMatchTalk(match_id: string) {
   const total = ref(0)
   const ask = async (pid: number, limit: number) =>
@@ -53,7 +53,10 @@ export function useMatchTalk(match_id: string) {
       total.value = Number(answer.total)
       return { data: answer.rows.map(readThread), last_page: 1 }
     },
-    answers: async ({ id }) => ({ answers: (await ask(id, 5)).rows.map(readComment), hasMore: false }),
+    answers: async ({ id, count = 0 }) => ({
+      answers: (await ask(id, Math.max(5, count))).rows.map(readComment),
+      hasMore: false,
+    }),
     async send(content, target) {
       const { msg } = await addon.getCommentcreate.reply({ match_id, content, pid: target?.comment.id ?? 0 })
       if (target) toast(msg)

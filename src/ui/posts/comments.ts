@@ -51,18 +51,40 @@ interface Calls {
   like(comment: Comment, isLiked: boolean): Promise<unknown>
 }
 
+export const DELETION = {
+  content: '删除后，大家对它的回复也会消失。确定删除这条评论？',
+  confirmText: '删除',
+  danger: true,
+}
+
 /** The comments on something, and what people do with them. */
 export function useComments(calls: Calls) {
   const threads: Pager<Thread> = usePagedList(async page => {
     const answer = await calls.list(page)
-    return { ...answer, data: answer.data.map(withUnfolded) }
+    return { ...answer, data: await Promise.all(answer.data.map(withUnfolded)) }
   })
   const threadOf = ({ id }: Comment) => threads.rows.find(thread => thread.id === id)
 
-  /** Answers that somebody has unfolded stay so when the list is asked for anew. */
-  function withUnfolded(thread: Thread): Thread {
-    const { answers, pages, hasMore } = threadOf(thread) ?? thread
-    return pages > thread.pages ? { ...thread, answers, pages, hasMore } : thread
+  /** What somebody has unfolded stays so when the list is asked for anew; some answers may have gone, others come. */
+  async function withUnfolded(thread: Thread): Promise<Thread> {
+    const fresh = { ...thread, answers: [...thread.answers] }
+    const isUnfolded = () => fresh.pages >= (threadOf(thread)?.pages ?? 0)
+    try {
+      while (fresh.hasMore && !isUnfolded()) await addAnswers(fresh)
+      return fresh
+    } catch {
+      const { answers, pages, hasMore } = threadOf(thread) ?? thread
+      return { ...thread, answers, pages, hasMore }
+    }
+  }
+
+  async function addAnswers(thread: Thread) {
+    const page = thread.pages + 1
+    const { answers, hasMore } = (await calls.answers?.(thread, page)) ?? { answers: [], hasMore: false }
+    // One's own answer stands there already.
+    const known = new Set(thread.answers.map(({ id }) => id))
+    thread.answers.push(...answers.filter(({ id }) => !known.has(id)))
+    Object.assign(thread, { pages: page, hasMore })
   }
 
   /** What the next comment answers; without it, the thing itself. */
@@ -95,24 +117,14 @@ export function useComments(calls: Calls) {
     const { comment } = added
     // The list may have been asked for anew meanwhile.
     const siblings: Comment[] = thread ? (threadOf(thread)?.answers ?? []) : threads.rows
-    if (!comment) {
-      // Its answers are no longer all there.
-      if (thread) Object.assign(threadOf(thread) ?? {}, { pages: 0 })
-      await threads.refresh()
-    } else if (siblings.some(({ id }) => id === comment.id)) return true
+    if (!comment) await threads.refresh()
+    else if (siblings.some(({ id }) => id === comment.id)) return true
     else if (thread) siblings.push(comment)
     else threads.rows.unshift(comment)
     return true
   })
 
-  const loadAnswers = once(async (thread: Thread) => {
-    const page = thread.pages + 1
-    const { answers, hasMore } = (await calls.answers?.(thread, page)) ?? { answers: [], hasMore: false }
-    // One's own answer stands there already.
-    const known = new Set(thread.answers.map(({ id }) => id))
-    thread.answers.push(...answers.filter(({ id }) => !known.has(id)))
-    Object.assign(thread, { pages: page, hasMore })
-  })
+  const loadAnswers = once(addAnswers)
 
   const toggleLike = useToggle<Comment>({
     isOn: ({ isLiked }) => isLiked,
