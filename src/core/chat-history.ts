@@ -1,7 +1,7 @@
 import { readStorage, writeStorage } from '@/platform/storage'
 import type { ChatMessage } from '../../server/sockets/chat-frames'
 import { config } from './config'
-import { isRecord } from './records'
+import { isRecord, takeList } from './records'
 
 export type { ChatMessage }
 
@@ -21,7 +21,7 @@ const keyOf = (peer: number | string) => `fenwchat:message_${peer}`
 /** What was said with somebody, the oldest first; nothing when this phone knows of no talk with them. */
 export function readChat(peer: number | string) {
   const kept = readStorage<ChatMessage[]>(keyOf(peer))
-  return Array.isArray(kept) ? kept : undefined
+  return Array.isArray(kept) ? takeList(kept, blankMessage) : undefined
 }
 
 /** Files a message with the talk that it belongs to. Another tab of the browser may have done so. */

@@ -1,6 +1,7 @@
 import { computed, shallowRef } from 'vue'
-import { readStorage, watchStorage, writeStorage } from '@/platform/storage'
+import { watchStorage, writeStorage } from '@/platform/storage'
 import type { LookUp } from './failures'
+import { readKept } from './records'
 import { session } from './session'
 import type { FileKind } from './uploads'
 
@@ -42,10 +43,7 @@ export interface Report {
 
 /** Where they are stored. */
 export const REPORTS = 'fieldReports'
-export const stored = () => {
-  const list = readStorage<Report[]>(REPORTS)
-  return Array.isArray(list) ? list : []
-}
+export const stored = () => readKept<Report[]>(REPORTS, [{ fields: {}, files: [] }])
 
 const all = shallowRef(stored())
 watchStorage(REPORTS, () => (all.value = stored()))

@@ -1,8 +1,9 @@
 import { events } from '@/platform/events'
 import { clearWatch, watchLocation, type Position } from '@/platform/location'
-import { readStorage, writeStorage } from '@/platform/storage'
+import { writeStorage } from '@/platform/storage'
 import { plainPost } from './ai-service'
 import { config } from './config'
+import { readKept } from './records'
 
 interface WatchOptions {
   /** Name of the event that brings every position. */
@@ -18,7 +19,7 @@ export interface Located {
 }
 
 const WATCHES = 'watchId'
-const running = () => readStorage<number[]>(WATCHES) ?? []
+const running = () => readKept<number[]>(WATCHES, [0])
 
 export const locationWatch = {
   runStart({ key, time, enableHighAccuracy }: WatchOptions) {

@@ -1,8 +1,9 @@
 import { onScopeDispose, shallowRef } from 'vue'
 import { createEvents } from '@/platform/events'
-import { readStorage, watchStorage, writeStorage } from '@/platform/storage'
+import { watchStorage, writeStorage } from '@/platform/storage'
 import { inBackground } from './failures'
 import { askStage, isKnown, type OrderName, type OrderStage } from './order-stages'
+import { readKept } from './records'
 import { session } from './session'
 
 /**
@@ -46,8 +47,8 @@ export const isConfirming = (name: string) => !!paymentFor(name)
 /** Tells a page how an order stands once the servers have said what came of its payment; without a name, any order. */
 export const useConfirmed = (hear: (stage: OrderStage) => void, name = '') => onScopeDispose(confirmed.on(name, hear))
 
-const write = (change: (all: Payment[]) => Payment[]) =>
-  writeStorage(PAYMENTS, change(readStorage<Payment[]>(PAYMENTS) ?? []))
+const stored = () => readKept<Payment[]>(PAYMENTS, [{}]).filter(({ names }) => Array.isArray(names))
+const write = (change: (all: Payment[]) => Payment[]) => writeStorage(PAYMENTS, change(stored()))
 
 export function remember(names: Names, outcome: keyof typeof MEMORY) {
   const payment: Payment = {
@@ -90,12 +91,12 @@ async function tell(names: Names) {
   if (stage && !isConfirming(names[0])) for (const name of [...names, '']) confirmed.emit(name, stage)
 }
 
-function follow(stored: unknown) {
-  payments.value = Array.isArray(stored) ? stored : []
+function follow() {
+  payments.value = stored()
   plan()
 }
 watchStorage(PAYMENTS, follow)
-follow(readStorage(PAYMENTS))
+follow()
 document.addEventListener('visibilitychange', () => plan())
 // Whoever is back in an app that was ended has left the payment app, and nobody knows what was done there.
 if (payments.value.some(({ isOpen }) => isOpen))

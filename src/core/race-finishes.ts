@@ -1,7 +1,8 @@
 import { keepSocket } from '@/platform/socket'
-import { readStorage, writeStorage } from '@/platform/storage'
+import { writeStorage } from '@/platform/storage'
 import type { RaceFrameToServer, RaceReport, Runner } from '../../server/sockets/race-frames'
 import { config } from './config'
+import { readKept } from './records'
 import { session } from './session'
 
 export const envelope = <Action extends string>(classAndAction: Action) =>
@@ -9,10 +10,7 @@ export const envelope = <Action extends string>(classAndAction: Action) =>
 
 /** Where finishes wait that no server has answered yet, also those of people who are not signed in now. */
 export const FINISHES = 'raceFinishes'
-const stored = () => {
-  const list = readStorage<RaceReport[]>(FINISHES)
-  return Array.isArray(list) ? list : []
-}
+const stored = () => readKept<RaceReport[]>(FINISHES, [{}])
 const ours = () => stored().filter(({ user_id }) => user_id === session.vuex_user.id)
 const othersThan = ({ player_id }: Runner) => stored().filter(finish => finish.player_id !== player_id)
 const store = (finishes: RaceReport[]) => writeStorage(FINISHES, finishes.length ? finishes : undefined)

@@ -1,7 +1,8 @@
 import { expect, test } from 'vitest'
 import { HttpFailure } from '@/platform/http'
 import { Refusal } from './failures'
-import { listOf, orBlank, take, takeList, takeRows } from './records'
+import { writeStorage } from '@/platform/storage'
+import { listOf, orBlank, readKept, take, takeList, takeRows } from './records'
 
 const model = { title: '', price: 0, batch: [] as number[], host: { name: '' } }
 
@@ -66,4 +67,18 @@ test('what is refused is not there, and a lost network says nothing of the kind'
   expect([await listOf(refused), await orBlank(refused, { height: 0 })]).toEqual([[], { height: 0 }])
   expect(await orBlank(Promise.resolve([]), { height: 0 })).toEqual({ height: 0 })
   await expect(listOf(Promise.reject(new HttpFailure('request:fail')))).rejects.toThrow(HttpFailure)
+})
+
+test.each([
+  [undefined, []],
+  [null, []],
+  ['text', []],
+  [{ files: [] }, []],
+  [
+    [null, 7, {}, { id: 3, files: null }, { files: ['a'] }],
+    [{ files: [] }, { id: 3, files: [] }, { files: ['a'] }],
+  ],
+])('a list that the phone keeps as %j is read as %j', (kept, rows) => {
+  writeStorage('reports', kept)
+  expect(readKept<{ id?: number; files: string[] }[]>('reports', [{ files: [] }])).toEqual(rows)
 })

@@ -1,3 +1,4 @@
+import { readStorage } from '@/platform/storage'
 import { evenRefused, Refusal } from './failures'
 
 export const isRecord = (value: unknown): value is Record<string, unknown> =>
@@ -46,6 +47,17 @@ export async function orBlank<Model extends object>(asked: Promise<unknown>, bla
   const answer = await evenRefused(asked)
   return take(answer == null || isEmpty(answer) ? {} : answer, blank)
 }
+
+type Filling<Kept> = Kept extends readonly (infer Row)[] ? readonly Partial<Row>[] : Kept
+
+/**
+ * Reads what this phone keeps as `take` reads what the servers send, but refuses nothing: another version of the app may
+ * have written it, and nobody could mend it. What is no such thing is the model's, and a row that is none is left out.
+ *
+ *     const reports = readKept<Report[]>('fieldReports', [{ files: [] }])
+ */
+export const readKept = <Kept extends object>(key: string, model: Filling<NoInfer<Kept>>) =>
+  inKindOf(model, readStorage(key)) as Kept
 
 /** A record without what is `null` in it: another answer may have said more. */
 export const withoutNulls = <Row extends object>(row: Row) =>

@@ -3,13 +3,14 @@ import { ask, choose, toast } from '@/platform/dialogs'
 import { removeFile } from '@/platform/files'
 import { download as fetchFile } from '@/platform/http'
 import { installedVersion, installPackage, restartApp } from '@/platform/installer'
-import { readStorage, removeStorage, writeStorage } from '@/platform/storage'
+import { removeStorage, writeStorage } from '@/platform/storage'
 import { openOutside, os } from '@/platform/system'
 import { addon } from './api/addon'
 import { shop } from './api/shop'
 import { config } from './config'
 import { isOccupied } from './entrance'
 import { inBackground } from './failures'
+import { readKept } from './records'
 import { textToMarkup } from './text-to-markup'
 
 interface Release {
@@ -45,7 +46,7 @@ interface Saved {
 }
 
 const KEY = 'fenwshop:update'
-const readSaved = (): Saved => readStorage<Saved>(KEY) ?? { path: null, ignore: false }
+const readSaved = (): Saved => readKept<Saved>(KEY, { path: null, ignore: false })
 const save = (saved: Saved) => writeStorage(KEY, saved)
 
 const state = reactive({

@@ -3,12 +3,12 @@ import { ask, toast } from '@/platform/dialogs'
 import { events } from '@/platform/events'
 import { HttpFailure, tryLater } from '@/platform/http'
 import { alone } from '@/platform/locks'
-import { readStorage, writeStorage } from '@/platform/storage'
+import { writeStorage } from '@/platform/storage'
 import { v1 } from '../api/v1'
 import { formatDate } from '../dates'
 import { leadToSignIn } from '../entrance'
 import { evenRefused, isExpected, lookUp, Refusal, SignInNeeded } from '../failures'
-import { isRecord, take } from '../records'
+import { isRecord, readKept, take } from '../records'
 import { session, signedIn } from '../session'
 import { lacksFilm, sendFilm, wayOf, type Purpose, type Saved, type Told } from './ways'
 
@@ -49,10 +49,7 @@ const LATER = '成绩还没有保存，有网络时会自动保存'
 const TODAY = '。今天保存的才计入今天'
 
 /** The storage is the one truth: other tabs of the browser take and send results, too. */
-export function stored() {
-  const list = readStorage<Result[]>(RESULTS)
-  return Array.isArray(list) ? list.filter(result => isRecord(result) && !!wayOf(result.purpose)) : []
-}
+export const stored = () => readKept<Result[]>(RESULTS, [{ told: {} }]).filter(({ purpose }) => !!wayOf(purpose))
 const isOther =
   ({ time }: Result) =>
   (result: Result) =>

@@ -1,4 +1,4 @@
-import { isRecord } from '../records'
+import { readKept } from '../records'
 import { session } from '../session'
 import { hold } from '@/platform/locks'
 import { readStorage, removeStorage, storageInfo, writeStorage } from '@/platform/storage'
@@ -58,10 +58,7 @@ export const newRun = (match_id: string, isRoute: boolean): StoredRun => ({
 })
 
 const RUNS = 'marathonOnlineData'
-const allRuns = () => {
-  const stored = readStorage<StoredRun[]>(RUNS)
-  return Array.isArray(stored) ? stored.filter(isRecord) : []
-}
+const allRuns = () => readKept<StoredRun[]>(RUNS, [{ distance: 0, time: 0, steps: 0, ncount: 0, lastTimestamp: 0 }])
 
 /**
  * The runs of whoever is signed in, the latest first. One whose way can't be read, as when the phone's database hangs,
@@ -97,7 +94,7 @@ const keyOf = (id: number, piece: number) => `originalArray:${id}:${piece}`
 /** The positions of a run, as they are stored and as they are added. */
 export function openTrack({ id }: StoredRun) {
   const fixes: Fix[] = []
-  for (let piece = 0, part; (part = readStorage<Fix[]>(keyOf(id, piece))); piece++) fixes.push(...part)
+  for (let piece = 0, part; (part = readKept<Fix[]>(keyOf(id, piece), [{}])).length; piece++) fixes.push(...part)
   return {
     fixes: fixes as readonly Fix[],
     add(fix: Fix) {

@@ -1,6 +1,7 @@
 import { ask } from '@/platform/dialogs'
 import { onReady, onUnload, useDraft, usePage, type Ways } from '@/platform/pages'
 import { readStorage, removeStorage, writeStorage } from '@/platform/storage'
+import { isRecord } from '../records'
 import { session } from '../session'
 import { holdRun, keysOfWorkouts, WORKOUT } from './stored'
 import { askForGood } from './unfinished'
@@ -31,7 +32,7 @@ const kept = new Set<number>()
 const workouts = () =>
   keysOfWorkouts()
     .map(key => readStorage<Workout>(key))
-    .filter(workout => workout?.owner === session.vuex_user.id)
+    .filter(workout => isRecord(workout) && workout.owner === session.vuex_user.id)
     .filter(workout => workout !== undefined)
     .sort((a, b) => b.id - a.id)
 

@@ -1,9 +1,10 @@
 import { ref } from 'vue'
+import { readKept } from '@/core/records'
 import { getLocation, LocationFailure, locationPermission } from '@/platform/location'
 import { closeOnBack, preload, usePage } from '@/platform/pages'
 import { askForExemption, isExemptFromPowerSaving } from '@/platform/power-saving'
 import { askForMotion } from '@/platform/sensors'
-import { readStorage, writeStorage } from '@/platform/storage'
+import { writeStorage } from '@/platform/storage'
 import { openSettings } from '@/platform/permissions'
 import { os } from '@/platform/system'
 
@@ -14,7 +15,7 @@ const NOTHING = {
   /** Somebody has dealt with the phone's power saving. */
   batterySeted: false,
 }
-const settings = () => readStorage<typeof NOTHING>(SETTINGS) ?? NOTHING
+const settings = () => readKept<typeof NOTHING>(SETTINGS, NOTHING)
 const note = (change: Partial<typeof NOTHING>) => writeStorage(SETTINGS, { ...settings(), ...change })
 
 const isAndroid = () => os() === 'android'

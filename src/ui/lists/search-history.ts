@@ -1,7 +1,8 @@
 import { ref } from 'vue'
+import { readKept } from '@/core/records'
 import { ask } from '@/platform/dialogs'
 import { onShow } from '@/platform/pages'
-import { readStorage, removeStorage, writeStorage } from '@/platform/storage'
+import { removeStorage, writeStorage } from '@/platform/storage'
 
 interface Entry {
   keywords: string
@@ -9,10 +10,7 @@ interface Entry {
 
 /** What somebody has searched for, the latest first; kept on the phone under a key of its own. */
 export function useSearchHistory(key: string) {
-  const kept = () => {
-    const entries = readStorage<Entry[]>(key)
-    return Array.isArray(entries) ? entries.map(({ keywords }) => keywords) : []
-  }
+  const kept = () => readKept<Entry[]>(key, [{ keywords: '' }]).map(({ keywords }) => keywords)
   const searches = ref(kept())
   // Another search page may lie above this one, and write there, too.
   onShow(() => (searches.value = kept()))

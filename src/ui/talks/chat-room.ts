@@ -1,9 +1,10 @@
 import { onScopeDispose, reactive } from 'vue'
 import type { ChatMessage } from '@/core/chat-history'
 import { inBackground, isExpected, Refusal, SignInNeeded } from '@/core/failures'
+import { readKept } from '@/core/records'
 import { session } from '@/core/session'
 import { HttpFailure } from '@/platform/http'
-import { readStorage, writeStorage } from '@/platform/storage'
+import { writeStorage } from '@/platform/storage'
 
 /** A line of a talk. */
 export interface Said {
@@ -69,7 +70,7 @@ function openRoom(store: string, { load, send, markRead }: ChatSource) {
     return turn
   }
 
-  const readUnsent = () => readStorage<Said[]>(store) ?? []
+  const readUnsent = () => readKept<Said[]>(store, [{}])
   /** What this room has kept on the phone: another tab may keep lines of the same talk there. */
   const kept = new Set(readUnsent().map(({ written }) => written))
   /** Also once the page has been left. What has gone out, but without a key, tells lines of the same words apart. */
