@@ -74,11 +74,12 @@ export function withoutToken(page: Partial<WebPage>): Partial<WebPage> {
 
 /** Opens a page that somebody else passed on. One of our own servers learns anew who asks, and where to answer. */
 export function showSharedPage(record?: string) {
-  const { path, title } = readRecord<Partial<WebPage>>(record) ?? {}
+  const { path, title, cover } = readRecord<Partial<WebPage>>(record) ?? {}
   if (typeof path !== 'string') return
   const { id, token, baseUrl, ...more } = readWebPageData(path) ?? {}
   showWebPage({
     title: barTitle(path, title),
+    cover,
     path: id === undefined ? path : addressAbout(id, path.split('?data=')[0], more),
   })
 }

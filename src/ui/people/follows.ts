@@ -12,12 +12,16 @@ interface Follow {
 /** Whom the user follows and whom not, as far as the servers have said: all pages show the same. */
 const follows = reactive(new Map<number, Follow>())
 
+/** Records end with their follow, whatever a page still says: the next follow has another. */
+const ended = new Set<string>()
+
 export const followOf = (user: number) => follows.get(user)
 
 export function learnFollow(user: number, isOn: boolean, record?: string) {
+  const known = { user, isOn, record: record && ended.has(record) ? undefined : record }
   const follow = follows.get(user)
-  if (follow) Object.assign(follow, { isOn, record })
-  else follows.set(user, { user, isOn, record })
+  if (follow) Object.assign(follow, known)
+  else follows.set(user, known)
 }
 
 export const toggleFollow = useToggle<Follow>({
@@ -27,8 +31,8 @@ export const toggleFollow = useToggle<Follow>({
     const { user, record } = follow
     if (isOn) return addon.newfollow({ follow_id: user })
     if (!record) return addon.canceling({ common_id: user })
-    await addon.cancelfollow({ id: record })
-    // It ended with the follow; the next one has another.
+    ended.add(record)
     follow.record = undefined
+    await addon.cancelfollow({ id: record })
   },
 })

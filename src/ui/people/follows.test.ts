@@ -1,0 +1,16 @@
+import { expect, it, vi } from 'vitest'
+import { followOf, learnFollow, toggleFollow } from './follows'
+
+const sent = vi.hoisted(() => [] as string[])
+vi.mock('@/core/api/addon', () => {
+  const note = (name: string) => async (fields: object) => void sent.push([name, ...Object.values(fields)].join(' '))
+  return { addon: { newfollow: note('follow'), canceling: note('leave'), cancelfollow: note('end record') } }
+})
+
+it('ends a record of a follow once, though its page names it again', async () => {
+  for (let times = 0; times < 3; times++) {
+    learnFollow(7, times !== 1, '31')
+    await toggleFollow(followOf(7)!)
+  }
+  expect(sent).toEqual(['end record 31', 'follow 7', 'leave 7'])
+})
