@@ -17,8 +17,9 @@ export interface EffortDay {
 /** What somebody did in a period, day by day, and its sum. All periods are asked for as the page opens. */
 export function useEffortDays(datetype: number, limit: number) {
   const list = usePagedList(
+    // Labels such as 12月24日 come again after a year.
     page => v1.historyData<{ data: EffortDay[]; totalpage: number }>({ limit, page, datetype }),
-    { key: ({ date }) => date, row: { record: [{}] as EffortDay['record'] } },
+    { key: day => JSON.stringify(day), row: { record: [{}] as EffortDay['record'] } },
   )
   list.start()
   const sum = useContent(async () => {
