@@ -115,7 +115,6 @@ test('a free match asks who somebody is, and for no money; what is said about it
   await page.getByLabel('评论内容').fill('我走得更慢')
   await phone.tap('发送')
   await phone.sees('回复成功')
-  await phone.tap('展开2条回复')
   await phone.sees('回复 山野小叶')
   await phone.back()
 
