@@ -1,4 +1,5 @@
-import { readStorage, writeStorage } from '@/platform/storage'
+import { writeStorage } from '@/platform/storage'
+import { readKept } from './records'
 
 /** What came of one exercise of the fitness test. */
 export interface TestItem {
@@ -8,7 +9,7 @@ export interface TestItem {
 }
 
 /** What the running test has brought so far. */
-export const readTest = () => readStorage<TestItem[]>('testList') ?? []
+export const readTest = () => readKept<TestItem[]>('testList', [{ number: 0, title: '' }])
 export const writeTest = (done: TestItem[]) => writeStorage('testList', done)
 
 /** As the test's pages call them. Whoever hasn't told yet is neither. */
