@@ -8,6 +8,8 @@ import { addWorkout, paceOf, workouts } from '../training/workouts'
 export interface Run {
   /** When it began: the same run may be sent twice, the second time with what came after. */
   began: number
+  /** It may arrive on another day. */
+  ended?: Date
   kilometres: number
   seconds: number
   steps: number
@@ -41,7 +43,7 @@ function isEnough({ event, group }: Entry, kilometres: number, passed = 0) {
 }
 
 /** Takes a run in: in place of the same one, and beside others. */
-export function addRun(entry: Entry, { began, kilometres, seconds, steps, track, passed }: Run) {
+export function addRun(entry: Entry, { began, ended = new Date(), kilometres, seconds, steps, track, passed }: Run) {
   const person = personOf(entry.person)
   const known = runs.get(entry) ?? (entry.result ? [{ ...entry.result, began: 0 }] : [])
   const same = known.find(run => run.began === began)
@@ -55,7 +57,7 @@ export function addRun(entry: Entry, { began, kilometres, seconds, steps, track,
     calories: kcal,
     pace: `${paceOf(kilometres, seconds)}’’`,
     track,
-    ended: new Date(),
+    ended,
   }
   const saved = workouts.find(({ id }) => id === same?.workout)
   const { id } = saved ? Object.assign(saved, workout) : addWorkout(workout)
