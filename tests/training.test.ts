@@ -25,7 +25,7 @@ test('somebody squats before the camera, is counted, and the result is saved onc
   await phone.tap('开始运动')
   await passing
   await page.locator('footer .big', { hasText: /^3$/ }).waitFor({ timeout: PATIENCE })
-  await phone.tap('退出')
+  await phone.back()
   await phone.sees('是否放弃训练')
   await phone.tap('结束训练')
   await phone.isOn('/pages/sport/finish')
