@@ -28,6 +28,8 @@ const LEAVE = {
 
 /** Those that somebody keeps for later. They are asked about again at the next start, not at every run until then. */
 const kept = new Set<number>()
+/** Those that somebody has left since the app was opened: the next run asks about them, the home page only when it is opened anew. */
+const left = new Set<number>()
 
 const workouts = () =>
   keysOfWorkouts()
@@ -68,6 +70,7 @@ export function keepWorkout(tell: () => Pick<Workout, 'kilometres' | 'run'> | un
   onUnload(() => {
     clearInterval(timer)
     keep()
+    left.add(id)
     void held.then(release => release?.())
   })
   return {
@@ -83,9 +86,9 @@ export function keepWorkout(tell: () => Pick<Workout, 'kilometres' | 'run'> | un
   }
 }
 
-/** Asks about the workouts that the app was closed over. Answers whether somebody goes on with one. */
-export async function takeUpWorkout({ isOnTop, open }: Pick<Ways, 'isOnTop' | 'open'>) {
-  for (const workout of workouts().filter(({ id }) => !kept.has(id))) {
+/** Asks about the workouts that were not ended, or only about those that the app was closed over. Answers whether somebody goes on with one. */
+export async function takeUpWorkout({ isOnTop, open }: Pick<Ways, 'isOnTop' | 'open'>, isStart = false) {
+  for (const workout of workouts().filter(({ id }) => !kept.has(id) && !(isStart && left.has(id)))) {
     // Another window records it; one that was just closed lets go of it within seconds.
     const release = isOnTop() && (await holdRun(workout, 5000))
     if (!release) continue

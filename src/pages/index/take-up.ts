@@ -14,7 +14,7 @@ export type Question = () => Promise<Question | undefined>
 export async function takeUp(page: Ways): Promise<Question | undefined> {
   await inBackground(() => takeUpRun(page))
   const isKnown = hasWorkout(WALK)
-  await inBackground(() => takeUpWorkout(page))
+  await inBackground(() => takeUpWorkout(page, true))
   // What the phone keeps, the servers have as well: nobody is asked about it twice.
   if (!isKnown) return inBackground(() => askForWalk(page))
   if (!hasWorkout(WALK)) await inBackground(() => v1.saveCoordinateStepV2({ ...NO_WALK, ...NOTHING_WALKED }))
