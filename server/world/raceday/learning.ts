@@ -1,5 +1,5 @@
 import { placeOf, type Place, type Point } from '../../map/ground'
-import { minutesAfter } from '../dates'
+import { dayOf, minutesAfter, momentOf } from '../dates'
 import type { CityEvent } from '../events/events'
 
 /** Films that prepare people for a race day. Until there are others, all show the same runner. */
@@ -36,7 +36,7 @@ const lesson = (
   hours: number,
   known: Omit<Lesson, 'from' | 'to' | 'place'> & { at: Point },
 ): Lesson => {
-  const from = minutesAfter(event.start, -days * 24 * 60)
+  const from = momentOf(`${dayOf(minutesAfter(event.start, -days * 24 * 60))} 19:00`)
   const { at, ...words } = known
   return { ...words, place: placeOf(at), from, to: minutesAfter(from, hours * 60) }
 }
