@@ -1,6 +1,7 @@
 import { watch } from 'vue'
 import { clearFiles } from '@/platform/files'
 import { readStorage, removeStorage, storageInfo, writeStorage } from '@/platform/storage'
+import { unsentTalks } from './chat-history'
 import { PAYMENTS } from './payments'
 import { isRecord } from './records'
 import { forgetRun, storedRuns } from './runs/stored'
@@ -69,8 +70,8 @@ function clearAllBut(...kept: string[]) {
 /** Removes what the phone keeps of whoever is signed in, the session included. */
 export const forgetPerson = () => clearAllBut()
 
-/** Removes what the app can do without. No server has a cart, or knows what somebody has turned off. */
-export const clearCache = () => clearAllBut(SESSION, OWNER, SWITCHES, ...cartKeys())
+/** Removes what the app can do without. No server has a cart or unsent words, or knows what somebody has turned off. */
+export const clearCache = () => clearAllBut(SESSION, OWNER, SWITCHES, ...cartKeys(), ...unsentTalks())
 
 /** A session may end unasked: what it leaves waits for the same person, and is gone before another finds it. */
 export function keepPeopleApart() {

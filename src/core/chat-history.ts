@@ -1,4 +1,4 @@
-import { readStorage, writeStorage } from '@/platform/storage'
+import { readStorage, storageInfo, writeStorage } from '@/platform/storage'
 import type { ChatMessage } from '../../server/sockets/chat-frames'
 import { config } from './config'
 import { isRecord, takeList } from './records'
@@ -33,6 +33,11 @@ export function setChat(message: ChatMessage, kind?: 'send') {
   if (!isFiled) writeStorage(keyOf(peer), [...kept, message].slice(-KEPT))
   return message
 }
+
+const UNSENT = 'unsent:'
+/** What somebody wrote in a talk and no server has yet. */
+export const unsentKey = (writer: number | undefined, talk: string) => `${UNSENT}${writer}-${talk}`
+export const unsentTalks = () => storageInfo().keys.filter(key => key.startsWith(UNSENT))
 
 const MEDIA = { img: 'img', audio: 'voice', video: 'video' }
 

@@ -1,5 +1,5 @@
 import { onScopeDispose, reactive } from 'vue'
-import type { ChatMessage } from '@/core/chat-history'
+import { unsentKey, type ChatMessage } from '@/core/chat-history'
 import { inBackground, isExpected, Refusal, SignInNeeded } from '@/core/failures'
 import { readKept } from '@/core/records'
 import { session } from '@/core/session'
@@ -42,7 +42,7 @@ const rooms = new Map<string, { room: ChatRoom; readers: number }>()
 
 /** A talk over whatever brings it; `<ChatLog>` shows it. */
 export function useChatRoom(source: ChatSource): ChatRoom {
-  const store = `unsent:${session.vuex_user.id}-${source.talk}`
+  const store = unsentKey(session.vuex_user.id, source.talk)
   const open = rooms.get(store) ?? { room: openRoom(store, source), readers: 0 }
   rooms.set(store, open)
   open.readers++
