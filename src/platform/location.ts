@@ -70,9 +70,12 @@ export const phonePositions: PositionSource = {
       return () => {}
     }
     const id = navigator.geolocation.watchPosition(
-      async position => {
+      async place => {
         refused.value = false
-        found(await inGcj02(position))
+        // What the map's grid is made with may not have come yet.
+        const position = await inGcj02(place).catch(() => undefined)
+        if (position) found(position)
+        else failed(new LocationFailure(2))
       },
       ({ code }) => {
         if (code === 1) refused.value = true
