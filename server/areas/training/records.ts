@@ -59,7 +59,7 @@ function reportOf(person: number, { status = '' }: Fields) {
 }
 
 const [HALF, FULL] = [21.0975, 42.195]
-const NONE = '--'
+const NONE = '–'
 
 function bestOf(person: number) {
   const runs = runsOf(person, firstOf(lastMonths()[0]!))

@@ -26,7 +26,7 @@ function finishes(person: number, kilometres: number) {
   )
   const best = parts(Math.min(...times))
   const text = [best.hour, best.minute, best.second].map(part => String(part).padStart(2, '0')).join(':')
-  return { count: times.length, result: times.length ? text : '--' }
+  return { count: times.length, result: times.length ? text : '–' }
 }
 
 /** The first running pages, and the marathon that belongs to them. */
