@@ -58,7 +58,9 @@ export function useOwnPlace({ named = false, whileShown = false } = {}): OwnPlac
       // A phone at rest says nothing new to whoever has listened before.
       if (watched !== undefined) clearWatch(watched)
       listen(0)
-      await heardWithin(SEARCH)
+      // Once the phone is locked its receiver rests, and so may this: what can be said is said now.
+      const locked = new Promise(done => document.addEventListener('visibilitychange', done, { once: true }))
+      await Promise.race([heardWithin(SEARCH), locked])
       return own.point
     },
     nameOf: point => (point && namedAt && getDistance(point, namedAt) < NEAR ? own.address : ''),
