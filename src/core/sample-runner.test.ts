@@ -1,7 +1,8 @@
 import { expect, test, vi } from 'vitest'
 import { request } from '@/platform/http'
 import { clearWatch, watchLocation, type Position } from '@/platform/location'
-import { isSampleRunner, lendSampleRunner, runnerAt, type Path } from './sample-runner'
+import { runnerAt, type Path } from './sample-path'
+import { isSampleRunner, lendSampleRunner } from './sample-runner'
 
 vi.mock('@/platform/http', () => ({ request: vi.fn() }))
 

@@ -3,9 +3,7 @@ import { request } from '@/platform/http'
 import { phonePositions, usePositionSource, type LocationFailure, type Position } from '@/platform/location'
 import { hasLocalServers } from '@/platform/stand-in'
 import { readStorage, writeStorage } from '@/platform/storage'
-
-/** Places along a path, with their height: longitude, latitude, metres. */
-export type Path = [number, number, number][]
+import type { Path } from './sample-path'
 
 const PATIENCE = 3000
 
@@ -33,12 +31,12 @@ export function lendSampleRunner() {
 
       async function lend(failure?: LocationFailure) {
         if (timer) return
-        const path = isReal ? undefined : await riverPath()
+        const runner = isReal ? undefined : await findRunner()
         if (isStopped || timer) return
-        if (!path || isReal) return failure && failed(failure)
+        if (!runner || isReal) return failure && failed(failure)
         shown.value = true
         const report = () => {
-          const position = runnerAt(path, Date.now())
+          const position = runner(Date.now())
           if (position) found(position)
         }
         timer = setInterval(report, 1000)
@@ -79,49 +77,10 @@ function notePosition() {
   if (Math.abs(now - (readStorage<number>(POSITIONED) ?? 0)) > 60_000) writeStorage(POSITIONED, now)
 }
 
-let fetched: Promise<Path | undefined> | undefined
-const riverPath = () =>
-  (fetched ??= request<Path>({ url: '/map/runner' }).then(
-    ({ statusCode, data }) => (statusCode === 200 ? data : undefined),
+type Runner = (now: number) => Position | undefined
+let fetched: Promise<Runner | undefined> | undefined
+const findRunner = () =>
+  (fetched ??= Promise.all([request<Path>({ url: '/map/runner' }), import('./sample-path')]).then(
+    ([{ statusCode, data }, { runnerAt }]) => (statusCode === 200 ? now => runnerAt(data, now) : undefined),
     () => (fetched = undefined),
   ))
-
-/** In m/s: 5'40" a kilometre. */
-const PACE = 1000 / 340
-const METRES = 111_000
-
-/**
- * Where the runner is at a time, as a receiver tells it: trembling by some metres, worse near bridges, and for some
- * seconds nothing under them. It goes by the clock, so that a reload finds the runner where they ought to be.
- */
-export function runnerAt(path: Path, now: number): Position | undefined {
-  const seconds = now / 1000
-  const toBridge = 300 - (seconds % 300)
-  if (toBridge < 14) return undefined
-
-  const squeeze = Math.cos((path[0][1] * Math.PI) / 180)
-  const lengths = path.slice(1).map(([lng, lat], at) => {
-    const [fromLng, fromLat] = path[at]
-    return Math.hypot((lng - fromLng) * squeeze, lat - fromLat) * METRES
-  })
-  const whole = lengths.reduce((sum, length) => sum + length)
-  const gone = (seconds * PACE + 6 * Math.sin(seconds / 40)) % (2 * whole)
-  let rest = Math.min(gone, 2 * whole - gone)
-  let at = 0
-  while (at < lengths.length - 1 && rest > lengths[at]) rest -= lengths[at++]
-  const between = (axis: 0 | 1 | 2) => path[at][axis] + (path[at + 1][axis] - path[at][axis]) * (rest / lengths[at])
-
-  const accuracy = toBridge < 30 ? 60 : 6 + 4 * Math.sin(seconds / 17)
-  const tremble = (phase: number) =>
-    (Math.sin(seconds / 9 + phase) * accuracy * 0.25 + 0.5 * Math.sin(seconds * 2.3 + phase)) / METRES
-  return {
-    coords: {
-      latitude: between(1) + tremble(0),
-      longitude: between(0) + tremble(2) / squeeze,
-      altitude: between(2),
-      accuracy,
-      speed: PACE,
-    },
-    timestamp: now,
-  }
-}
