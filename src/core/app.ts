@@ -2,7 +2,6 @@ import { ref, watch } from 'vue'
 import {
   addressedPage,
   findRoute,
-  isOnTop,
   open,
   preload,
   relaunch,
@@ -16,7 +15,7 @@ import { keepApp } from '@/platform/keeper'
 import { preparePositions } from '@/platform/location'
 import { readStorage, removeStorage } from '@/platform/storage'
 import { chat } from './chat'
-import { HOME, isWorkingOut, keepPagesApart, SIGN_IN } from './entrance'
+import { HOME, isWorkingOut, keepPagesApart, leadToSignIn, SIGN_IN } from './entrance'
 import { routes } from './routes'
 import { lendSampleRunner } from './sample-runner'
 import { session, signedIn } from './session'
@@ -75,12 +74,11 @@ function followFront() {
     if (document.hidden) {
       wasSignedIn = signedIn()
       topPage()?.window.hide()
-    } else if (wasSignedIn && !signedIn() && !isOnTop(SIGN_IN) && !isWorkingOut()) {
-      // Another tab of the browser has signed out, or the session has lapsed meanwhile.
-      relaunch(SIGN_IN)
     } else {
       topPage()?.window.show()
       if (signedIn()) void renewUser()
+      // The pages wait below, with what was typed there.
+      else if (wasSignedIn && !isWorkingOut()) leadToSignIn('登录已过期，请重新登录')
     }
   })
 }
