@@ -26,9 +26,10 @@ export interface CoordinateData extends Partial<Record<(typeof WORDS)[number], s
 /** Takes the figures over and answers what is to be said. They may come in any order, so no distance shrinks. */
 export function takeFigures(run: Run, data?: Partial<CoordinateData> | null): string {
   if (!data) return ''
-  if (Number(data.distance) > Number(run.distanceNum)) run.distanceNum = Number(data.distance).toFixed(2)
+  const kilometres = run.earlier.kilometres + Number(data.distance)
+  if (kilometres > Number(run.distanceNum)) run.distanceNum = kilometres.toFixed(2)
   run.pace = paceText(data.speed ?? run.pace)
-  run.calories = data.kilocalorie ?? run.calories
+  if (data.kilocalorie != null) run.calories = run.earlier.calories + Number(data.kilocalorie)
   const point = { latitude: Number(data.lat), longitude: Number(data.lng) }
   if (point.latitude && point.longitude) addPoint(run, point)
   return Number(data.is_broadcast) ? WORDS.map(name => data[name] ?? '').join('') : ''

@@ -18,7 +18,7 @@ import { heights, useAltitude } from './altitude'
 import { takeFigures } from './figures'
 import { readGoal } from './goal'
 import { useMusic } from './music'
-import { useRun } from './run'
+import { noteMeasured, useRun } from './run'
 import type { UseSampling } from './sampling'
 import { useSaving } from './save'
 import { useVoice } from './voice'
@@ -67,6 +67,7 @@ export function useRunSession(useSampling: UseSampling) {
   }
 
   function go() {
+    noteMeasured(run)
     clock.start()
     sampling.start()
   }
