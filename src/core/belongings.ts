@@ -55,7 +55,7 @@ export function handOver(from: number, to: number) {
 
 /** The reply may get lost once the servers have made one account of two: whoever signs in with the number then is them. */
 export const expectJoining = (mobile: string) => writeStorage(JOINING, mobile)
-const hasJoined = () => !!session.vuex_user.mobile && session.vuex_user.mobile === readStorage(JOINING)
+const hasJoined = () => String(session.vuex_user.mobile) === readStorage(JOINING)
 
 /**
  * All that the phone keeps belongs to whoever uses the app and goes with them, unless it is named here: so no new key

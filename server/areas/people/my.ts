@@ -68,7 +68,8 @@ export default endpoints({
       province,
       city,
       area,
-      street: street || null,
+      // Nobody else needs to know where somebody lives.
+      street: (person === user && street) || null,
       phone: ['0470-88602100', '0470-88602101'],
       follow: posts.filter(post => post.user === id).length,
       fans_count: followersOf(id).length,
