@@ -8,8 +8,6 @@ import type { OwnPlace } from '@/ui/maps/own-place'
 
 /** What a page with a map and the panel over it both know. */
 export interface Desk {
-  /** The phone doesn't say where it is. */
-  isHidden?: boolean
   /** Why there is nothing to show. */
   failure?: string
 }
@@ -37,10 +35,6 @@ export function useDutyRecord(desk: Desk, own: OwnPlace, load: (here: DeskPlace)
   onLoad(() => {
     if (!signedIn()) throw new SignInNeeded()
   })
-  watch(
-    () => own.isHidden,
-    isHidden => (desk.isHidden = isHidden),
-  )
   let isWaiting = false
   const record = useRepeat(async () => {
     desk.failure = ''

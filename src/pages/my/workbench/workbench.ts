@@ -112,10 +112,9 @@ export function useWorkbench() {
     () => bench.match,
     () => {
       void inBackground(loadUnread)
-      // What still waits for a position will ask for this race.
-      if (!own.point) return
       void poll.now()
-      void trajectory.now()
+      // What still waits for a position will tell this race.
+      if (own.point) void trajectory.now()
     },
   )
 
