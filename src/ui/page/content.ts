@@ -1,4 +1,4 @@
-import { shallowReactive, watch, type WatchSource } from 'vue'
+import { onScopeDispose, shallowReactive, watch, type WatchSource } from 'vue'
 import { isExpected, Refusal } from '@/core/failures'
 import { HttpFailure } from '@/platform/http'
 import { onReturn } from '@/platform/pages'
@@ -62,5 +62,10 @@ export function useContent<Data>(
       void content.load()
     })
   onReturn(() => void content.load(), useToday())
+  // Nobody reads what a closed page would ask for when the network is back.
+  onScopeDispose(() => {
+    latest++
+    removeEventListener('online', tryAgain)
+  }, true)
   return content
 }
