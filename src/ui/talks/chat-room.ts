@@ -162,7 +162,8 @@ function openRoom(store: string, { load, send, markRead }: ChatSource) {
       await inTurn(goBack)
     } catch (error) {
       room.failed = true
-      if (!isExpected(error)) throw error
+      // Trying again helps nobody who has to sign in first.
+      if (error instanceof SignInNeeded || !isExpected(error)) throw error
     } finally {
       room.busy = false
     }
