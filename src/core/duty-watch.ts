@@ -33,7 +33,15 @@ const SHIFT = 12 * 3_600_000
 
 let heardAt = 0
 
-/** The task in hand, as the workbench or this watch hears of it. Whoever has it before their eyes needs no question. */
+/** So long (ms) after they have touched their phone somebody still looks at it. */
+const GLANCE = 30_000
+let touchedAt = 0
+addEventListener('pointerdown', () => (touchedAt = Date.now()), true)
+
+/**
+ * The task in hand, as the workbench or this watch hears of it. Whoever has it before their eyes needs no question; that
+ * of a doctor may lie open beside them.
+ */
 export function hearTask(match: string, record: object, { isSeen = false, since = Date.now() } = {}) {
   heardAt = Date.now()
   const { id, no_status, content, medical_identity } = take(record, TASK)
@@ -42,7 +50,9 @@ export function hearTask(match: string, record: object, { isSeen = false, since 
   const before = readStorage<Watch>(WATCH)
   writeStorage(WATCH, { owner, match, task, since } satisfies Watch)
   const isNew = before?.owner === owner && before?.match === match && before.task !== task
-  if (task && isNew && !isSeen) void tell(match, task, content, Number(medical_identity) === 1)
+  const isDoctor = Number(medical_identity) === 1
+  const isKnown = isSeen && (!isDoctor || Date.now() - touchedAt < GLANCE)
+  if (task && isNew && !isKnown) void tell(match, task, content, isDoctor)
 }
 
 /** A doctor must not miss a call: it stays until it is answered. */
