@@ -29,7 +29,8 @@ test.each([
 
 test.each(['Asia/Tokyo', 'America/New_York'])("keeps the city's time on a phone in %s", zone => {
   vi.stubEnv('TZ', zone)
-  expect(timeToTimestamp('2026-12-24 00:30:00')).toBe(Date.UTC(2026, 11, 23, 16, 30))
+  for (const moment of ['2026-12-24 00:30:00', 1_798_043_400, '1798043400'])
+    expect(timeToTimestamp(moment)).toBe(Date.UTC(2026, 11, 23, 16, 30))
   vi.setSystemTime(timeToTimestamp('2026-12-24 00:30:00'))
   expect([today(), weekdayOf(Date.now()), msToTomorrow()]).toEqual(['2026-12-24', 4, 23.5 * 3_600_000])
   expect(formatDate(Date.now(), 'yyyy-M-d h:m')).toBe('2026-12-24 0:30')

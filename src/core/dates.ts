@@ -5,14 +5,18 @@ const AHEAD = 8 * 3_600_000
 /** To be read by its UTC fields. */
 const cityClock = (time: number) => new Date(time + AHEAD)
 
+/** Seconds since 1970, whose digits may come as text. */
+const isSeconds = (moment: number | string) => typeof moment === 'number' || /^\d{9,}$/.test(moment)
+
 /**
- * Reads a time as the servers write it, "2026-05-01 08:00:00": left to themselves, phones differ on such texts. Without
- * one it is now; where the servers know none, it is no number.
+ * Reads a time as the servers write it, in seconds or as "2026-05-01 08:00:00": left to themselves, phones differ on such
+ * texts. Without one it is now; where the servers know none, it is no number.
  */
-export function timeToTimestamp(text?: string | null) {
-  if (text === undefined) return Date.now()
-  if (text === null) return NaN
-  const [year, month, day, ...clock] = (text.match(/\d+/g) ?? []).map(Number)
+export function timeToTimestamp(moment?: number | string | null) {
+  if (moment === undefined) return Date.now()
+  if (moment === null) return NaN
+  if (isSeconds(moment)) return Number(moment) * 1000
+  const [year, month, day, ...clock] = (String(moment).match(/\d+/g) ?? []).map(Number)
   const [hour = 0, minute = 0, second = 0] = clock
   return Date.UTC(year, month - 1, day, hour, minute, second) - AHEAD
 }
@@ -48,13 +52,12 @@ export const dayAt = (year: number, month: number, day: number) => Date.UTC(year
 
 /**
  * How a time is written wherever no other way is asked for: "今天 08:30", "12月27日 08:30", and with its year when that is
- * another. Takes what the servers send: seconds, whose digits may come as text, a written time, or nothing.
+ * another. Takes what the servers send: seconds, a written time, or nothing.
  */
 export function momentText(moment?: number | string | null) {
   if (moment == null) return ''
   // Servers also send words, and times without a day: "刚刚", "08:30".
-  const isSeconds = typeof moment === 'number' || /^\d{9,}$/.test(moment)
-  const time = isSeconds ? Number(moment) * 1000 : /^\d{4}\D/.test(moment) ? timeToTimestamp(moment) : NaN
+  const time = isSeconds(moment) || /^\d{4}\D/.test(String(moment)) ? timeToTimestamp(moment) : NaN
   if (Number.isNaN(time)) return String(moment)
   const daysAway = dayNumber(time) - dayNumber(Date.now())
   const day = ['昨天', '今天', '明天'][daysAway + 1]
