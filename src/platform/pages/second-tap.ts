@@ -27,6 +27,9 @@ const controlAt = ({ x, y }: Pick<Tap, 'x' | 'y'>) => {
   return hit?.closest(CONTROLS) ?? hit ?? undefined
 }
 
+/** A dialog takes no taps at first: what then shows in it has been there as long as it has. */
+const isWithin = (inner?: Element, outer?: Element) => !!outer?.matches('dialog') && !!inner && outer.contains(inner)
+
 /**
  * A second tap is meant for what the first one has met. Where something else has come under the finger meanwhile, the next
  * row of a list, another button of a case or another page, it takes no tap for a moment. While that may be so, the document
@@ -56,7 +59,8 @@ function ignoreSecondTaps() {
     isStirred = false
     const now = Date.now()
     const under = last && controlAt(last)
-    if (last && under !== last.under) Object.assign(last, { under, ready: now + REST })
+    if (last && under !== last.under)
+      Object.assign(last, { under, ready: isWithin(under, last.under) ? last.ready : now + REST })
     const rest = last && under !== last.control ? last.ready - now : 0
     clearTimeout(rested)
     if (rest > 0) rested = setTimeout(() => delete dataset.settling, rest)
