@@ -171,6 +171,9 @@ it('keeps two people apart of whom one has blocked the other', async () => {
   const challenges = '/api/v1/find/Engagement/groupList?status=0'
   expect(JSON.stringify(await ask(challenges, her))).toContain(residents.man.nickname)
   expect(JSON.stringify(await ask(challenges, him))).not.toContain(residents.man.nickname)
+  const talk = '/addons/match/comment/list?match_id=5&limit=50'
+  expect(JSON.stringify(await ask(talk, residents.lu.token))).toContain(residents.ke.nickname)
+  expect(JSON.stringify(await ask(talk, her))).not.toContain(residents.ke.nickname)
   const refused: [path: string, fields?: object][] = [
     [`/addons/miniform/Community/dynamicDetails?dynamic_id=${post_id}`],
     [comments],

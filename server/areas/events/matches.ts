@@ -13,6 +13,7 @@ import {
   type CityEvent,
 } from '../../world/events/events'
 import { beginningOf, fansOf, remark, remarks, takeBack, toggle, type Remark } from '../../world/events/match-talk'
+import { isApart, refuseApart } from '../../world/people/follows'
 import { personOf, type Person } from '../../world/people/people'
 
 const matches = events.filter(({ kind }) => kind === 'match')
@@ -111,7 +112,12 @@ const faceOf = (id: number) => {
   const { nickname, avatar } = personOf(id) ?? { nickname: '已注销', avatar: '' }
   return { nickname, avatar }
 }
-const answersTo = (said: Remark) => remarks.filter(each => each !== said && beginningOf(each) === said)
+/** Whom a block parts read nothing of each other, nor what others answer. */
+const isFor = (user: Person, { person, answers }: Remark): boolean =>
+  !isApart(user.id, person) && (!answers || isFor(user, answers))
+const remarksFor = (user: Person) => remarks.filter(said => isFor(user, said))
+const answersTo = (said: Remark, user: Person) =>
+  remarksFor(user).filter(each => each !== said && beginningOf(each) === said)
 
 const remarkRecord = (said: Remark, user: Person) => ({
   id: said.id,
@@ -121,7 +127,7 @@ const remarkRecord = (said: Remark, user: Person) => ({
   content: said.text,
   createtime: seconds(said.time),
   likes: said.likes.size,
-  comments: answersTo(said).length,
+  comments: answersTo(said, user).length,
   support: said.likes.has(user.id) ? [{ user_id: user.id }] : [],
   pcomment: said.answers && {
     id: said.answers.id,
@@ -160,14 +166,17 @@ export default endpoints({
     const event = matchOf(fields)
     const asked = Number(fields.pid)
     const all = asked
-      ? answersTo(remarkOf({ comment_id: fields.pid }))
-      : remarks.filter(said => !said.answers).reverse()
+      ? answersTo(remarkOf({ comment_id: fields.pid }), user)
+      : remarksFor(user)
+          .filter(said => !said.answers)
+          .reverse()
     const rows = all.filter(said => said.event === event)
     return { rows: rows.slice(0, Number(fields.limit) || 10).map(said => remarkRecord(said, user)), total: rows.length }
   },
   'POST /addons/match/comment/create': ({ user, fields }) => {
     const text = fields.content?.trim() || refuse('请输入评论内容')
     const answered = Number(fields.pid) ? remarkOf({ comment_id: fields.pid }) : undefined
+    if (answered) refuseApart(user.id, answered.person)
     remark(matchOf(fields), user.id, text, answered)
     return say(answered ? '回复成功' : '评论成功')
   },

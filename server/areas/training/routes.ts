@@ -2,6 +2,7 @@ import { endpoints, paged, photo, type Fields } from '../../frame'
 import { placeOf, pointOf } from '../../map/ground'
 import { metresTo } from '../../map/places'
 import { timeText } from '../../world/dates'
+import { isApart, refuseApart } from '../../world/people/follows'
 import { personOf, type Person } from '../../world/people/people'
 import {
   lengthOf,
@@ -55,7 +56,10 @@ const faceOf = (id: number) => {
   return { nickname, head_portrait: avatar }
 }
 
-const answersTo = ({ remarks }: SportsRoute, thread: number) => remarks.filter(remark => remark.thread === thread)
+/** Whom a block parts read nothing of each other. */
+const remarksFor = (user: Person, { remarks }: SportsRoute) => remarks.filter(({ person }) => !isApart(user.id, person))
+const answersTo = (user: Person, route: SportsRoute, thread: number) =>
+  remarksFor(user, route).filter(remark => remark.thread === thread)
 
 const remarkRow = (remark: Remark, { id: user }: Person) => ({
   id: remark.id,
@@ -114,23 +118,25 @@ export default endpoints({
 
   'GET /api/v1/kvra/Sports_Line/discuss': ({ user, fields }) => {
     const route = routeOf(Number(fields.slid))
-    const rows = route.remarks
+    const rows = remarksFor(user, route)
       .filter(({ thread }) => !thread)
       .reverse()
       .map(remark => {
-        const answers = answersTo(route, remark.id).map(answer => remarkRow(answer, user))
+        const answers = answersTo(user, route, remark.id).map(answer => remarkRow(answer, user))
         return { ...remarkRow(remark, user), commentid_num: answers.length, comment: answers.slice(0, 2) }
       })
     return paged(rows, fields)
   },
   'GET /api/v1/kvra/Sports_Line/replylist': ({ user, fields }) => {
     const thread = Number(fields.commentid)
-    const rows = routes.flatMap(route => answersTo(route, thread)).map(answer => remarkRow(answer, user))
+    const rows = routes.flatMap(route => answersTo(user, route, thread)).map(answer => remarkRow(answer, user))
     return paged(rows, fields)
   },
   'GET /api/v1/kvra/Sports_Line/discussAdd': ({ user, fields }) => {
     const { slid, remark: text = '', commentid, pid } = fields
-    remark(routeOf(Number(slid)), user.id, text, Number(pid) || Number(commentid) || undefined)
+    const answered = Number(pid) || Number(commentid) || undefined
+    if (answered) refuseApart(user.id, remarkOf(answered).person)
+    remark(routeOf(Number(slid)), user.id, text, answered)
     return 1
   },
   // 2: from now on they like it.
