@@ -111,6 +111,23 @@ test('where runs are added up, one whose reply got lost is known by its kilometr
   expect(storedRuns()).toEqual([])
 })
 
+test('the next run of such an event goes only once it is known whether the one before has arrived', async () => {
+  let total = 10
+  vi.mocked(addon.signSuccess).mockImplementation(async () => ({ user_kilometer: total }))
+  post.mockImplementation(async run => {
+    total += Number(run!.time) / 100
+    return { code: 1, msg: '', data: 1 }
+  })
+  post.mockImplementationOnce(async () => {
+    total += 5
+    throw lost
+  })
+  await expect(sendRun(endRun({ ...record('8', 500), credited: 10 }))).rejects.toThrow()
+  await sendRun(endRun({ ...record('8', 1800), credited: 15 }))
+  await sendEndedRuns()
+  expect([total, storedRuns()]).toEqual([33, []])
+})
+
 test('a run whose positions can’t be read yet is left alone, and sent once they can', async () => {
   const run = endRun(record('8', 30))
   const key = `originalArray:${run.id}:0`

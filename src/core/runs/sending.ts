@@ -1,10 +1,10 @@
 import { HttpFailure } from '@/platform/http'
 import { addon } from '../api/addon'
 import { v1 } from '../api/v1'
-import { lookUp, Refusal, SignInNeeded } from '../failures'
+import { evenRefused, lookUp, Refusal, SignInNeeded } from '../failures'
 import { take } from '../records'
 import { session } from '../session'
-import { forgetRun, keepRun, openTrack, type Fix, type StoredRun } from './stored'
+import { forgetRun, holdRun, keepRun, openTrack, storedRuns, type Fix, type StoredRun } from './stored'
 
 /** The stretches between pauses. A way along a route is one, whatever came between. */
 export function trackText(fixes: readonly Fix[], isWhole: boolean) {
@@ -46,12 +46,14 @@ const secondsOf = (clock: string | number) =>
  * What the servers count for an event: the seconds of its best run or, where runs are added up, the kilometres of all.
  * Answers nothing where nobody can tell.
  */
-async function countedFor({ match_id, credited }: StoredRun) {
+async function countedFor({ match_id, credited, unanswered }: StoredRun) {
   const seen = await lookUp(async () => {
     if (credited === undefined)
       return secondsOf(take(await addon.omMatchFinish({ match_id }), { use_time: '' }).use_time)
     return Number(take(await addon.signSuccess({ match_id }), { user_kilometer: 0 }).user_kilometer)
   })
+  // Where no other question gets through either, its reply would get lost once more.
+  if (!seen && unanswered !== undefined) await evenRefused(v1.homeIndex())
   // Whoever has no result yet is refused one.
   return seen && (seen.found ?? (credited === undefined ? 0 : undefined))
 }
@@ -67,11 +69,30 @@ const isAbout = (kilometres: number, distance: number) =>
 const hasArrived = ({ credited, distance, time }: StoredRun, before: number, now: number) =>
   credited === undefined ? now === before + time : distance > 0 && isAbout(now - before, distance)
 
+/** The next one changes the kilometres that tell whether the one before has arrived: that is settled first. */
+async function settleBefore({ id, match_id }: StoredRun) {
+  const isUnsure = (run: StoredRun) => run.match_id === match_id && run.id < id && run.unanswered !== undefined
+  for (const { id: earlier } of storedRuns().filter(isUnsure).reverse()) {
+    const release = await holdRun({ id: earlier }, 10_000)
+    try {
+      // Whoever had it may have settled it.
+      const run = storedRuns().find(run => run.id === earlier && isUnsure(run))
+      if (run && release) await sendRun(run)
+    } catch (error) {
+      // It is known now, too.
+      if (!(error instanceof Refusal)) throw error
+    } finally {
+      release?.()
+    }
+  }
+}
+
 /** Sends a run that was ended, so that it arrives once, and answers when (in Unix seconds). From then on it is the servers'. */
 export async function sendRun(run: StoredRun) {
   if (run.owner !== session.vuex_user.id) throw new SignInNeeded()
   const { unanswered, credited } = run
   const isAddedUp = credited !== undefined
+  if (isAddedUp) await settleBefore(run)
   const counted = isAddedUp || unanswered !== undefined ? await countedFor(run) : 0
   // What the servers have up to the event's distance takes the rest of it at any time.
   if (unanswered !== undefined && counted !== undefined && !run.saved && hasArrived(run, unanswered, counted)) {

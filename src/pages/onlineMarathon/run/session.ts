@@ -66,7 +66,6 @@ export function useMatchRun() {
   const signUp = useSignUp(matchId)
   const { alldistance } = signUp
   const follow = () => kind.isRoute && recorder.follow(signUp.route.value)
-  follow()
 
   const whole = computed(() => run.distance + (run.credited ?? 0))
   const figures = computed(() => figuresOf(ending.ended.value ?? run, coefficients.kll_modulus))
@@ -187,11 +186,16 @@ export function useMatchRun() {
   const countIn = useCountIn(state, { begin: () => void begin() })
 
   // Stored with the next second: another window may record this run, or have sent it.
-  watch(signUp.data, () => {
-    follow()
-    // When a run is taken up again, the servers may already count some of it.
-    if (!kind.isRoute && signUp.isCumulative.value) run.credited ??= signUp.credited.value
-  })
+  watch(
+    signUp.data,
+    () => {
+      follow()
+      if (kind.isRoute || !signUp.isCumulative.value) return
+      // Without a network it is known from the last time. Of a run that was taken up the servers may already count some.
+      if (run.credited === undefined || !(found || run.saved)) run.credited = signUp.credited.value
+    },
+    { immediate: true },
+  )
 
   onReady(() => {
     void signUp.ask()
