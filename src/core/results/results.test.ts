@@ -13,7 +13,7 @@ let draft: object | undefined
 vi.mock('@/platform/pages', async original => ({
   ...(await original<object>()),
   savePages: () => {},
-  usePage: () => ({ handed: { num: '42', time: '01:00', active_id: '11', path: 'false' } }),
+  usePage: () => ({ handed: { num: '42', kcal: '42.00', time: '01:00', active_id: '11', path: 'false' } }),
   // As a reload brings it back.
   useDraft: (start: object) => (draft ??= { ...start }),
 }))
@@ -177,6 +177,15 @@ it.each([
   leave()
   await settle(10)
   expect([total, saves, hasResults()]).toEqual([42, sent, false])
+})
+
+it('one that is lost is not taken for another effort that arrived meanwhile', async () => {
+  fates.push('lost before')
+  const { leave } = await finish('free')
+  leave()
+  total += 200
+  await settle(10)
+  expect([total, saves, hasResults()]).toEqual([242, 2, false])
 })
 
 it('a free training that busy servers refuse is tried again after its page was left', async () => {

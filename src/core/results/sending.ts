@@ -148,9 +148,14 @@ async function figuresFor({ purpose, told }: Result) {
   return seen && JSON.stringify(seen.found ?? null)
 }
 
+function isSeen({ purpose, told, mark = '' }: Result, now: string) {
+  const way = wayOf(purpose)
+  return !way.isSeen || way.isSeen(JSON.parse(mark), JSON.parse(now), told)
+}
+
 async function hasArrived(result: Result) {
   const now = await figuresFor(result)
-  if (now !== undefined && now !== result.mark) return true
+  if (now !== undefined && now !== result.mark && isSeen(result, now)) return true
   result.mark = undefined
   if (now === undefined) {
     result.asks = 'unsure'

@@ -21,12 +21,22 @@ interface Way {
   save(told: Told): Promise<Saved | null | undefined>
   /** Figures of the user's that are others once the result has arrived: one whose reply got lost is not sent twice. */
   mark(told: Told): Promise<unknown>
+  /** Whether it is this result that has made them others. */
+  isSeen?(before: Sums, now: Sums, told: Told): boolean
   /** What the user is told when all went well. */
   words?: string
   /** It counts for the day on which it arrives. */
   isOfToday?(told: Told): boolean
   /** Where it goes instead when this is refused for good. */
   instead?: 'history'
+}
+
+/** What somebody's efforts come to. */
+interface Sums {
+  heats: number
+  timenum: number
+  /** How many of the latest are called the same. */
+  alike?: number
 }
 
 interface Figures {
@@ -53,19 +63,31 @@ const figuresOf = (told: Told) => ({
 /** Sent again, it stays what it is. */
 const sameAgain = () => Promise.resolve('')
 
-/** What the user's runs come to: nothing before the first. */
-export const runTotals = () => listOf(v1.mySportData<object[]>({ datetype: 0, plate_type: 2 }))
+/** Nothing before the first. */
+async function sumsOf(plate_type: number): Promise<Sums> {
+  const [sums = { heats: 0, timenum: 0 }] = await listOf(v1.mySportData<Sums[]>({ datetype: 0, plate_type }), {
+    heats: 0,
+    timenum: 0,
+  })
+  return sums
+}
+/** What the user's runs come to. */
+export const runTotals = () => sumsOf(2)
+
+/** Other efforts may have arrived meanwhile, from another phone, too: they have burnt something else. */
+const hasBurnt = (before: Sums, now: Sums, kcal?: string) =>
+  Math.abs(now.heats - before.heats - Number(kcal)) <= 1 || (now.alike ?? 0) > (before.alike ?? 0)
 
 /** The same of what was trained before the camera; sums in whole minutes don't tell a short one, the history does. */
 async function trainings({ name = '' }: Told) {
   const [totals, { data: days }] = await Promise.all([
-    listOf(v1.mySportData<object[]>({ datetype: 0, plate_type: 1 })),
+    sumsOf(1),
     orBlank(v1.historyData({ datetype: 0, limit: 2, page: 1 }), {
       data: [{ record: [{ title: '', sports_name: '' }] }],
     }),
   ])
   const alike = days.flatMap(({ record }) => record).filter(row => `${row.title} ${row.sports_name}`.includes(name))
-  return [totals, alike.length]
+  return { ...totals, alike: alike.length }
 }
 
 const saveTraining = (told: Told) =>
@@ -80,14 +102,19 @@ const saveTraining = (told: Told) =>
     icon: ' ',
   })
 
+const training = {
+  mark: trainings,
+  isSeen: (before: Sums, now: Sums, { kcal }: Told) => hasBurnt(before, now, kcal),
+}
+
 /** How a result reaches the servers, by what it was done for. */
 const ways = {
-  free: { save: saveTraining, mark: trainings },
-  history: { save: saveTraining, mark: trainings, words: '这次运动已保存到运动历史记录' },
+  free: { ...training, save: saveTraining },
+  history: { ...training, save: saveTraining, words: '这次运动已保存到运动历史记录' },
   gym: {
+    ...training,
     save: ({ gym_id, project_id, num: number, kcal: calories, ...told }) =>
       v1.addGym({ gym_id, project_id, number, calories, time_cost: secondsOf(told) }),
-    mark: trainings,
     isOfToday: ({ training_type }) => training_type === '1',
     instead: 'history',
   },
@@ -112,6 +139,7 @@ const ways = {
   treadmill: {
     save: ({ km, time, power }) => v1.savetreadmill({ sports_num: km, sports_timenum: time, sports_heats: power }),
     mark: runTotals,
+    isSeen: (before, now, { power }) => hasBurnt(before, now, power),
   },
   challenge: {
     save: told => v1.schoolSave({ ...figuresOf(told), unit: told.unit }),
