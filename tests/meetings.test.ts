@@ -95,17 +95,17 @@ test('an attempt is filmed for the judges, and its film goes again when the netw
 test('a pupil enrols for a class and finds it among the others', async () => {
   const { page, phone } = await visit('/pages/sportsmeeting/customActivities/detail/index?id=13', { signedIn: true })
   const choose = async (field: string, value: string) => {
-    await phone.tap(`请选择${field}`)
+    await phone.tap(field)
     await phone.tap(value)
   }
   await phone.tap('请选择班级')
   await phone.sees('请先选择年级')
-  await choose('学校', '望潮实验小学')
-  await choose('年级', '五年级')
+  await choose('请选择学校', '望潮实验小学')
+  await choose('请选择年级', '五年级')
   // Another school has other grades.
-  await choose('学校', '澄湖中学')
-  await choose('年级', '初二')
-  await choose('班级', '2班')
+  await choose('望潮实验小学', '澄湖中学')
+  await choose('请选择年级', '初二')
+  await choose('请选择班级', '2班')
   await phone.type('请输入学号', '2026001')
   await phone.type('请输入姓名', '许小禾')
   await phone.tap('报名参赛')
