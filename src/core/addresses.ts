@@ -1,5 +1,3 @@
-import { offerToPageAbove, usePage } from '@/platform/pages'
-
 /** Where somebody wants things sent to, as the shop's servers keep it. */
 export interface Address {
   id?: number
@@ -37,11 +35,4 @@ export const emptyAddress: Address = {
   address: '',
   address_name: '',
   location: '',
-}
-
-/** Lets the user choose one of their addresses: call what it answers to open them. */
-export function useAddressChoice(take: (address: Address) => void) {
-  const { open } = usePage()
-  offerToPageAbove({ getAddressItem: take })
-  return () => open('/pages/user/address/address', { source: 3 })
 }

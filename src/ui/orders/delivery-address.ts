@@ -1,8 +1,9 @@
 import { emptyAddress, type Address } from '@/core/addresses'
 import type { Paged } from '@/core/api/client'
 import { shop } from '@/core/api/shop'
+import { lookUp } from '@/core/failures'
 import { isThere, newest, take } from '@/core/records'
-import { offerToPageAbove, useDraft, usePage } from '@/platform/pages'
+import { offerToPageAbove, onReturn, useDraft, usePage } from '@/platform/pages'
 import { useCreation } from '@/ui/actions/creation'
 import { useContent } from '@/ui/page/content'
 
@@ -27,8 +28,29 @@ async function findAddress(id: number) {
   for (let page = 1; ; page++) {
     const { data, last_page } = await fetchPage(page)
     const found = data.find(address => Number(address.id) === id)
-    if (found || !data.length || page >= last_page) return found
+    if (found) return take(found, emptyAddress)
+    if (!data.length || page >= last_page) return undefined
   }
+}
+
+/**
+ * Lets the user choose one of their addresses: call what it answers to open them. There the chosen one may be changed or
+ * deleted as well.
+ */
+export function useAddressChoice(chosen: () => Address | undefined, choose: (address?: Address) => void) {
+  const { open } = usePage()
+  offerToPageAbove({ getAddressItem: choose })
+
+  async function renew() {
+    const shown = chosen()
+    if (!shown?.id) return
+    const now = await lookUp(() => findAddress(Number(shown.id)))
+    if (now && chosen() === shown) choose(now.found)
+  }
+  void renew()
+  onReturn(() => void renew())
+
+  return () => open('/pages/user/address/address', { source: 3 })
 }
 
 /**
