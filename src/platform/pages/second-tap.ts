@@ -49,6 +49,11 @@ function ignoreSecondTaps() {
     setTimeout(look, 100)
   })
 
+  /** What has just changed is yet to be looked at. */
+  function settle() {
+    if (!isStirred) delete dataset.settling
+  }
+
   function forget() {
     last = undefined
     observer.disconnect()
@@ -63,8 +68,8 @@ function ignoreSecondTaps() {
       Object.assign(last, { under, ready: isWithin(under, last.under) ? last.ready : now + REST })
     const rest = last && under !== last.control ? last.ready - now : 0
     clearTimeout(rested)
-    if (rest > 0) rested = setTimeout(() => delete dataset.settling, rest)
-    else delete dataset.settling
+    if (rest > 0) rested = setTimeout(settle, rest)
+    else settle()
     if (last && now - last.time > PATIENCE) forget()
   }
 
