@@ -1,5 +1,5 @@
 import { expect, test } from 'vitest'
-import { faultOf, firstFault, getRules, ruleOf, toMobileNumber, type FormField } from './form-rules'
+import { faultOf, firstFault, getRules, ruleOf, toCardNumber, toMobileNumber, type FormField } from './form-rules'
 
 /** What the form says under the field, or nothing when the value passes. */
 const complaint = (field: Omit<FormField, 'title'>, value: string) =>
@@ -31,6 +31,20 @@ test.each([
 test.each(['+86 138 0013 8000', '0086-13800138000', '138-0013-8000', '138001380001'])('%s is a number', text => {
   expect(toMobileNumber(text)).toBe('13800138000')
 })
+
+test.each([
+  ['0571-88887777', '057188887777'],
+  ['+886 912 345 678', '886912345678'],
+])('%s stays whole', (text, number) => {
+  expect(toMobileNumber(text)).toBe(number)
+})
+
+test.each(['110105 19491231 002X', '11010519491231002X ', '１１０１０５１９４９１２３１００２Ｘ'])(
+  '%s is a card',
+  text => {
+    expect(toCardNumber(text)).toBe('11010519491231002X')
+  },
+)
 
 test('the first rule that fails speaks', () => {
   expect(complaint({ rule: 'required; mobile;unheard' }, '')).toBe('姓名不能为空')

@@ -21,18 +21,24 @@ export interface FormRule {
 /** A mobile number as the city's servers take it. */
 export const mobileNumberRule = /^1(3\d|4[014-9]|5[0-35-9]|6[2567]|7[0-8]|8\d|9[0-35-9])\d{8}$/
 
-/** What is typed or pasted as such a number: address books write it with blanks, dashes and the country's code. */
+/**
+ * What is typed or pasted as such a number: address books write it with blanks, dashes and the country's code. Others,
+ * of a landline or from abroad, may be longer: cut, they would be somebody else's.
+ */
 export const toMobileNumber = (text: string) =>
   text
     .replace(/\D/g, '')
     .replace(/^(00)?86(?=1)/, '')
-    .slice(0, 11)
+    .replace(/^(1\d{10})\d+/, '$1')
 
 /** An e-mail address as people have them; whether anybody reads what is sent there, only a code can tell. */
 export const emailRule = /^[^\s@]+@[^\s@.]+(\.[^\s@.]+)+$/
 
 /** Eighteen digits with a date among them; the last may be an X. */
 export const idCardRule = /^[1-9]\d{5}(18|19|20|3\d)\d{2}(0[1-9]|1[0-2])(0[1-9]|[12]\d|3[01])\d{3}[\dX]$/i
+
+/** What is typed or pasted as the number of a card or passport: keyboards and other apps put blanks into it. */
+export const toCardNumber = (text: string) => text.normalize('NFKC').replace(/\s/g, '').slice(0, 18)
 
 const PATTERNS: Partial<Record<string, [pattern: RegExp, message: string]>> = {
   digits: [/^\d+$/, '请填写数字'],
