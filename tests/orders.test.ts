@@ -63,25 +63,26 @@ test('an order at a venue closes when its time to pay is over, and a cancelled o
   await phone.misses('去支付')
 })
 
-test('the second of two taps confirms no second parcel, which has come under the finger', async () => {
-  const { page, phone } = await visit('/pages/user/order/order?state=3', { signedIn: true, kept: false })
-  const parcels = [7001, 7002, 7003]
+test('the second of two taps cancels no second order, which has come under the finger', async () => {
+  const { page, phone } = await visit('/pages/user/order/order?state=0', { signedIn: true, kept: false })
+  const orders = [7001, 7002, 7003]
   await page.route('**/order/getOrderList*', async route => {
     const reply = await route.fetch()
     const { data, ...rest } = await reply.json()
-    const rows = parcels.map(id => ({ ...data.data[0], id }))
+    const unpaid = { ...data.data[0], state: 1, createtime: Date.now() / 1000 }
+    const rows = orders.map(id => ({ ...unpaid, id }))
     await route.fulfill({ json: { ...rest, data: { ...data, data: rows, total: rows.length } } })
   })
-  await page.route('**/order/confirmOrder', route => {
-    parcels.shift()
+  await page.route('**/order/cancelOrder', route => {
+    orders.shift()
     return route.fulfill({ json: { code: 1, success: true, msg: '', data: null } })
   })
   await phone.reload()
   // What the first page can do without comes after it.
   await page.waitForLoadState('networkidle')
-  const confirm = page.getByText('确认收货').first()
-  await confirm.tap({ trial: true })
-  const { x, y } = (await confirm.boundingBox())!
+  const cancel = page.getByText('取消订单').first()
+  await cancel.tap({ trial: true })
+  const { x, y } = (await cancel.boundingBox())!
   // No time passes between the taps.
   await page.clock.pauseAt(await page.evaluate(() => Date.now() + 10_000))
   for (const left of [2, 2]) {
@@ -89,9 +90,9 @@ test('the second of two taps confirms no second parcel, which has come under the
     await page.waitForFunction(count => document.querySelectorAll('.shop-order-sum').length === count, left)
   }
   await page.clock.resume()
-  await phone.tap('确认收货')
-  await phone.sees('已确认收货')
-  expect(parcels).toEqual([7003])
+  await phone.tap('取消订单')
+  await phone.sees('订单已取消')
+  expect(orders).toEqual([7003])
 })
 
 test('an address that the servers refuse stays in its form; saved, it is there to be changed', async () => {

@@ -12,6 +12,7 @@ test('somebody looks where the parcel is, sends one thing back and gets the mone
   await phone.sees('鹭洲区营业点正在派件')
   await phone.back()
   await phone.tap('确认收货')
+  await phone.tap('已收到')
   await phone.sees('没有找到任何订单')
   await phone.tap('全部')
 

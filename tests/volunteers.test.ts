@@ -67,6 +67,7 @@ test('a certificate is put in, looked at large and taken away again', async () =
   await phone.back()
   await page.locator('dialog').waitFor({ state: 'detached' })
   await phone.tap('删除')
+  await page.locator('dialog').getByText('删除', { exact: true }).tap()
   await phone.misses('东屿环岛赛')
   expect(await page.locator('.certificates .card').count()).toBe(1)
 })

@@ -1,3 +1,4 @@
+import type { Question } from '@/platform/dialogs'
 import type { OrderState } from '@/ui/orders/OrderCard.vue'
 import { deadline } from './deadline'
 
@@ -124,6 +125,9 @@ export const closesAt = ({ state, createtime, config }: ShopOrder) =>
 
 /** Its state at a moment (seconds): once its time is over nobody pays it, even if the servers have yet to close it. */
 export const stateAt = (order: ShopOrder, now: number) => (now < closesAt(order) ? Number(order.state) : CLOSED)
+
+/** The money is the shop's then. */
+export const ARRIVAL: Question = { content: '收到商品了吗？\n确认后无法撤回。', confirmText: '已收到', danger: true }
 
 /** What has come of the money that was asked back for a line. */
 const REFUNDS = ['退款', '退款中', '待退货', '退款完成', '退款关闭', '退款被拒']

@@ -1,4 +1,5 @@
 import { bcadd, bcmul } from '@/core/decimal'
+import type { Question } from '@/platform/dialogs'
 import type { OrderState } from '@/ui/orders/OrderCard.vue'
 import { deadline } from '../order/deadline'
 import type { Application, OrderLine } from '../order/shop-orders'
@@ -32,6 +33,9 @@ export const blankRefund = {
   shop: {} as { id?: number; shopname?: string },
 }
 export type Refund = typeof blankRefund
+
+/** Money for the same goods is asked for once. */
+export const CLOSING: Question = { content: '确定关闭退款？\n关闭后，这件商品不能再申请退款。', danger: true }
 
 interface RefundState extends OrderState {
   about: string
