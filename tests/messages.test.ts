@@ -72,7 +72,7 @@ test('what the shop took over a connection that died before it answered is there
   await phone.sees('正在发送')
   await phone.wait(12)
   await phone.misses('正在发送')
-  expect(connections).toBe(2)
+  await expect.poll(() => connections).toBe(2)
   const said = await send('/api/fenwshop/chat/history', { to_id: residents.mu.id })
   expect((await said.text()).split('周六开门吗')).toHaveLength(2)
 })
