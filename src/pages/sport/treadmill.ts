@@ -78,14 +78,19 @@ export function useTreadmill() {
         })
       return '已保存'
     },
-    find: async () => (run.known = JSON.stringify(await runTotals())),
+    async find() {
+      const totals = await runTotals()
+      run.known = JSON.stringify(totals)
+      return String(totals.heats)
+    },
+    adds: ({ power }) => Number(power),
   })
 
   async function end() {
     pause()
     const done = busy('正在保存')
     try {
-      if (!(await create(told()).finally(done))) return
+      if (!(await create(told()).finally(done))) throw new Refusal('如果运动历史记录里已经有这次运动，可以直接离开。')
       close()
       const { time, km, power } = told()
       relaunch('./treadmillEnd', { time, speed: run.pace, km, power, steps: run.steps })

@@ -45,7 +45,7 @@ export function useWalk() {
     where: '徒步总里程',
     many: true,
     unique: true,
-    async create(walked: object) {
+    async create(walked: { time: number; distance: string; steps: string; consume: string }) {
       walk.sent = true
       await addon.endWalkTest(walked).catch(error => {
         walk.sent = error instanceof HttpFailure
@@ -55,6 +55,7 @@ export function useWalk() {
     },
     /** All steps that the servers know of: none before the first walk. */
     find: async () => String((await orBlank(addon.getWalkIndex(), { steps: 0 })).steps),
+    adds: ({ steps }) => Number(steps),
   })
 
   async function end() {

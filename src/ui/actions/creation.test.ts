@@ -94,6 +94,27 @@ it.each([
   expect([await order({ find })('两张票'), await order({ find })('两张票')]).toEqual([undefined, 2])
 })
 
+it.each([
+  ['only another has arrived', 300, false, 2, 0],
+  ['it has arrived', 0, true, 1, 0],
+  ['both may have arrived', 2500, true, 1, 1],
+])('tells by a total to which others add whether it is there: %s', async (_, others, arrives, sent, asked) => {
+  let total = 5000
+  server.mockImplementationOnce(() => ((total += arrives ? 2000 : 0), lost()))
+  server.mockImplementation(() => yes(1))
+  const walk = useCreation({
+    where: '徒步总里程',
+    unique: true,
+    create: async (what: string) => String(await api.order({ what })),
+    find: async () => String(total),
+    adds: Number,
+  })
+  await expect(walk('2000')).rejects.toThrow()
+  total += others
+  await walk('2000')
+  expect([server.mock.calls.length, vi.mocked(ask).mock.calls.length]).toEqual([sent, asked])
+})
+
 it('knows a no for a no', async () => {
   const { order } = shop()
   server.mockImplementationOnce(() => Promise.reject(new Refusal('名额已满')))

@@ -21,6 +21,8 @@ export interface Creation<Values extends unknown[], Made> {
    * `id`, and one that was there before is not it. Without this nobody can tell, and the user decides.
    */
   find?(...sent: Values): Promise<Made | undefined>
+  /** Where `find` answers a total, to which others may have added meanwhile: how much this adds to it, give or take 1. */
+  adds?(...sent: Values): number
   /** Answers what was made before from the very same, where it still counts. */
   reuse?(digest: string): Promise<Made | undefined>
   /** Where the user finds what was created. */
@@ -58,7 +60,7 @@ const underWay = new Map<string, Promise<unknown>>()
  * the page and fills it in anew. A page that creates several kinds of things gives each a name.
  */
 export function useCreation<Values extends unknown[], Made>(
-  { create, find, reuse, where, many, unique }: Creation<Values, Made>,
+  { create, find, adds, reuse, where, many, unique }: Creation<Values, Made>,
   name = 'creation',
 ) {
   const page = usePage()
@@ -76,7 +78,10 @@ export function useCreation<Values extends unknown[], Made>(
     const now = await look(values)
     if (!now || now.isRefused) return { isUnsure: true }
     if (now.found === undefined || markOf(now.found) === before?.found) return {}
-    return before ? { made: now.found } : { isUnsure: true }
+    if (!before) return { isUnsure: true }
+    const more = adds ? Number(now.found) - Number(JSON.parse(before.found ?? '0')) - adds(...values) : 0
+    if (more < -1) return {}
+    return more > 1 ? { isUnsure: true } : { made: now.found }
   }
 
   async function send(key: string, sent: Try<Values>, { send, made: reply }: ReturnType<typeof holdBack<Made>>) {
