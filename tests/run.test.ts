@@ -194,3 +194,18 @@ test('a run that the app was closed over is taken up where it was, and saved', a
   await phone.wait(5)
   await phone.misses('上次的运动还没有结束')
 })
+
+test('whoever begins a run while another window records one is told, and leaves that as it is', async () => {
+  const { page, phone } = await visit('/pages/sport/runStart?model=开始跑步&MusicListId=null', {
+    signedIn: true,
+    place: START,
+  })
+  await phone.sees('暂停')
+  await phone.wait(4)
+  const other = await page.context().newPage()
+  const second = phoneOf(other, other.context())
+  await other.goto(page.url())
+  await second.sees('另一个窗口还在记录运动')
+  await second.tap('先不开始')
+  await second.isOn('pages/index/index')
+})

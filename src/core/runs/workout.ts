@@ -26,6 +26,13 @@ const LEAVE = {
   stays: true,
 }
 
+/** Each would add its positions to those of the other. */
+const ELSEWHERE = {
+  content: '另一个窗口还在记录运动。两边同时记录，距离会不准。',
+  confirmText: '仍要开始',
+  cancelText: '先不开始',
+}
+
 /** Those that somebody keeps for later. They are asked about again at the next start, not at every run until then. */
 const kept = new Set<number>()
 /** Those that somebody has left since the app was opened: the next run asks about them, the home page only when it is opened anew. */
@@ -86,12 +93,19 @@ export function keepWorkout(tell: () => Pick<Workout, 'kilometres' | 'run'> | un
   }
 }
 
-/** Asks about the workouts that were not ended, or only about those that the app was closed over. Answers whether somebody goes on with one. */
-export async function takeUpWorkout({ isOnTop, open }: Pick<Ways, 'isOnTop' | 'open'>, isStart = false) {
+/**
+ * Asks about the workouts that were not ended, or only about those that the app was closed over. Answers whether somebody
+ * goes on with one, here or in another window.
+ */
+export async function takeUpWorkout({ isOnTop, open, back }: Pick<Ways, 'isOnTop' | 'open' | 'back'>, isStart = false) {
   for (const workout of workouts().filter(({ id }) => !kept.has(id) && !(isStart && left.has(id)))) {
     // Another window records it; one that was just closed lets go of it within seconds.
     const release = isOnTop() && (await holdRun(workout, 5000))
-    if (!release) continue
+    if (!release) {
+      if (isStart || !isOnTop() || (await ask(ELSEWHERE))) continue
+      back()
+      return true
+    }
     try {
       if (await goesOn(workout)) return !!open(`/${workout.path}`, workout.query, { takenUp: workout.id })
     } finally {

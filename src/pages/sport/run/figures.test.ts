@@ -36,6 +36,15 @@ test('words are said in their order, and only when they are due', () => {
   expect(takeFigures(newRun(), answer({ ...words, is_broadcast: 0 }))).toBe('')
 })
 
+test('after another workout came between, all kilometres are told, not those since then', () => {
+  const run = { ...newRun(), distanceNum: '4.90', earlier: { kilometres: 4.9, calories: 0 } }
+  run.goal = { targetKey: 1, targetTime: 10, targetValue: '10' }
+  expect(takeFigures(run, answer({ distance: 0.05 }))).toBe('')
+  expect(takeFigures(run, answer({ distance: 0.12 }))).toBe('距离目标已完成一半。您已运动5公里。')
+  const words = { km_one: '您已运动1公里，', every_km_title: '用时六分。', every_minutes: '已运动30分钟。' }
+  expect(takeFigures(run, answer({ ...words, distance: 1, is_broadcast: 1 }))).toBe('已运动30分钟。')
+})
+
 test.each([
   ['nothing yet', [], ['0.00', '0.00', '0.00']],
   ['too few to tell', [0, 7], ['30', '0', '0']],

@@ -1,3 +1,4 @@
+import type { Goal } from './goal'
 import type { Run } from './run'
 import { addPoint } from './track'
 
@@ -23,16 +24,34 @@ export interface CoordinateData extends Partial<Record<(typeof WORDS)[number], s
   is_broadcast?: number | string | boolean
 }
 
+/** What is said of kilometres where the servers have measured only the latest of them. */
+function kilometreWords({ targetKey, targetTime }: Goal, before: number, now: number) {
+  const passes = (mark: number) => before < mark && now >= mark
+  const goal = targetKey === 1 ? Number(targetTime) : Infinity
+  const full = Math.floor(now)
+  return {
+    target_km: passes(goal) ? `恭喜您，已完成${goal}公里目标。` : '',
+    target_km_half: passes(goal / 2) ? '距离目标已完成一半。' : '',
+    km_one: passes(full) ? `您已运动${full}公里。` : '',
+    every_km_title: '',
+  }
+}
+
 /** Takes the figures over and answers what is to be said. They may come in any order, so no distance shrinks. */
 export function takeFigures(run: Run, data?: Partial<CoordinateData> | null): string {
   if (!data) return ''
+  const before = Number(run.distanceNum)
   const kilometres = run.earlier.kilometres + Number(data.distance)
-  if (kilometres > Number(run.distanceNum)) run.distanceNum = kilometres.toFixed(2)
+  if (kilometres > before) run.distanceNum = kilometres.toFixed(2)
   run.pace = paceText(data.speed ?? run.pace)
   if (data.kilocalorie != null) run.calories = run.earlier.calories + Number(data.kilocalorie)
   const point = { latitude: Number(data.lat), longitude: Number(data.lng) }
   if (point.latitude && point.longitude) addPoint(run, point)
-  return Number(data.is_broadcast) ? WORDS.map(name => data[name] ?? '').join('') : ''
+  const words = {
+    ...(Number(data.is_broadcast) ? data : {}),
+    ...(run.earlier.kilometres ? kilometreWords(run.goal, before, Number(run.distanceNum)) : {}),
+  }
+  return WORDS.map(name => words[name] ?? '').join('')
 }
 
 /** The servers write 6’05 or 6’05’’, runners read 6'05''. */
