@@ -55,6 +55,7 @@ test('a walk without a network outlives the app: the next run asks about it, and
   await page.route('**/v2/Outdoor/saveHistory', async route => (saved++, await route.fetch(), route.abort()))
   await phone.hold('长按结束', 5)
   await phone.sees('没有收到回复')
+  await phone.reload()
   await phone.hold('长按结束', 5)
   await phone.isOn('pages/onlineMarathon/scoreSettlement')
   expect(saved).toBe(1)

@@ -11,6 +11,7 @@ import { HttpFailure, tryLater } from '@/platform/http'
 import { getLocation } from '@/platform/location'
 import { onBackPress, onHide, onReady, onUnload, useDraft, usePage } from '@/platform/pages'
 import { createSport, type Sample } from '@/platform/sport'
+import { readStorage, writeStorage } from '@/platform/storage'
 import { keepScreenOn } from '@/platform/system'
 import { useCountIn, type Counted } from '@/ui/runs/count-in'
 import { useCreation } from '@/ui/actions/creation'
@@ -27,6 +28,8 @@ const REPORT_EVERY = 180_000
 const PATIENCE = 2000
 
 interface Walk extends Counted {
+  /** When its page was opened, in ms: no other has the same. */
+  began: number
   phase: 'idle' | 'under way' | 'paused'
   time: number
   steps: number
@@ -34,6 +37,8 @@ interface Walk extends Counted {
   isTakenUp: boolean
   /** What no network has taken. */
   waiting: (Sample & { type?: 'bind' })[]
+  /** It may have been saved: from now on it can only be ended, and is not reported as unfinished again. */
+  sent: boolean
 }
 
 /**
@@ -47,9 +52,21 @@ export function useWalk() {
 
   /** 5 stands for no count-in: so a walk begins, that waits for its start. */
   const state = useDraft<Walk>(
-    { countdown: 5, phase: 'idle', time: 0, steps: 0, isTakenUp: false, waiting: [], ...takenUp<Walk>() },
+    {
+      began: Date.now(),
+      countdown: 5,
+      phase: 'idle',
+      time: 0,
+      steps: 0,
+      isTakenUp: false,
+      waiting: [],
+      sent: false,
+      ...takenUp<Walk>(),
+    },
     'walk',
   )
+  /** The servers keep one that is unfinished: the latest that was reported. */
+  const REPORTED = `reported:${route.path}`
   const earlier = useEarlierPart(kind, matchId)
 
   const coefficients = useCoefficients()
@@ -82,6 +99,7 @@ export function useWalk() {
     ticking.start()
     // A report takes the place of what the servers keep, which must be taken up before.
     const address = state.isTakenUp ? requestConfig.baseUrl + kind.path(matchId) : ''
+    if (address) writeStorage(REPORTED, state.began)
     sport.start(address, () => session.vuex_token, state.steps, state.time, REPORT_EVERY)
   }
   function pause() {
@@ -153,9 +171,9 @@ export function useWalk() {
   onReady(() => {
     void keepScreenOn(true)
     const { phase } = state
-    if (phase !== 'idle') go()
+    if (phase !== 'idle' && !state.sent) go()
     // What was taken up in a pause is told to the servers, who may not have it.
-    if (phase === 'paused') pause()
+    if (phase === 'paused' && !state.sent) pause()
     const isSettled = takeUpSoon()
     if (!kind.isMatch) return
     if (phase === 'idle') void beginAfter(isSettled)
@@ -174,9 +192,16 @@ export function useWalk() {
     where: '运动历史记录',
     many: true,
     unique: true,
-    create: (time: number, step: number) => kind.save({ time, step, match_id: matchId }),
-    /** What the servers no longer hold as unfinished has been saved. */
+    async create(time: number, step: number) {
+      state.sent = true
+      return kind.save({ time, step, match_id: matchId }).catch(error => {
+        state.sent = error instanceof HttpFailure
+        throw error
+      })
+    },
+    /** What the servers no longer hold as unfinished has been saved; nobody can tell once another has taken its place. */
     async find() {
+      if (readStorage(REPORTED) !== state.began) throw new HttpFailure('request:fail')
       const { time } = take(await kind.unfinished(), { time: 0 })
       return Number(time) > 0 ? undefined : { id: 0, time: Date.now() / 1000 }
     },
