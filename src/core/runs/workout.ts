@@ -81,6 +81,8 @@ export function keepWorkout(tell: () => Pick<Workout, 'kilometres' | 'run'> | un
     void held.then(release => release?.())
   })
   return {
+    /** No other workout has the same, taken up or not. */
+    id,
     /** It is saved, or not wanted. Whatever else closes the page leaves it for later. */
     end() {
       isOver = true

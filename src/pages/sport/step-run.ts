@@ -36,7 +36,11 @@ export function useStepRun(
     },
   })
 
-  const { end: close, leave } = keepWorkout(() => {
+  const {
+    id,
+    end: close,
+    leave,
+  } = keepWorkout(() => {
     if (run.countdown !== 5) return undefined
     return { kilometres: run.steps * KILOMETRES_A_STEP, run: { ...run, paused: true } }
   })
@@ -67,5 +71,5 @@ export function useStepRun(
 
   /** Pause and go on lie in the same place: the second tap of a hurried finger is not meant for the other. */
   const press = once((act: () => void) => act(), 500)
-  return { go, pause, countIn, press, close, leave }
+  return { id, go, pause, countIn, press, close, leave }
 }

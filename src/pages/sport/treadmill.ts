@@ -56,7 +56,7 @@ export function useTreadmill() {
   const distance = computed(() => distanceText(run.steps))
   const energy = computed(() => energyText(distance.value))
 
-  const { go, pause, press, close } = useStepRun(run, {
+  const { id, go, pause, press, close } = useStepRun(run, {
     atGo: true,
     stepped: () => (run.pace = paceText(os(), run.seconds, distance.value, run.pace)),
   })
@@ -64,27 +64,30 @@ export function useTreadmill() {
   onBackPress(() => true)
 
   const told = () => ({ km: distance.value, time: String(run.seconds), power: energy.value })
-  const create = useCreation({
-    where: '运动历史记录',
-    many: true,
-    unique: true,
-    async create(told: Told) {
-      run.sent = true
-      await wayOf('treadmill')
-        .save(told)
-        .catch(error => {
-          run.sent = error instanceof HttpFailure
-          throw error
-        })
-      return '已保存'
+  const create = useCreation(
+    {
+      where: '运动历史记录',
+      many: true,
+      unique: true,
+      async create(told: Told) {
+        run.sent = true
+        await wayOf('treadmill')
+          .save(told)
+          .catch(error => {
+            run.sent = error instanceof HttpFailure
+            throw error
+          })
+        return '已保存'
+      },
+      async find() {
+        const totals = await runTotals()
+        run.known = JSON.stringify(totals)
+        return String(totals.heats)
+      },
+      adds: ({ power }) => Number(power),
     },
-    async find() {
-      const totals = await runTotals()
-      run.known = JSON.stringify(totals)
-      return String(totals.heats)
-    },
-    adds: ({ power }) => Number(power),
-  })
+    `run ${id}`,
+  )
 
   async function end() {
     pause()

@@ -33,7 +33,7 @@ export function useWalk() {
   })
 
   const gps = useGps()
-  const { pause, countIn, press, close, leave } = useStepRun(walk, { began: gps.start, rested: gps.stop })
+  const { id, pause, countIn, press, close, leave } = useStepRun(walk, { began: gps.start, rested: gps.stop })
 
   onBackPress(() => {
     if (!walk.seconds) return false
@@ -41,22 +41,25 @@ export function useWalk() {
     return true
   })
 
-  const save = useCreation({
-    where: '徒步总里程',
-    many: true,
-    unique: true,
-    async create(walked: { time: number; distance: string; steps: string; consume: string }) {
-      walk.sent = true
-      await addon.endWalkTest(walked).catch(error => {
-        walk.sent = error instanceof HttpFailure
-        throw error
-      })
-      return '已保存'
+  const save = useCreation(
+    {
+      where: '徒步总里程',
+      many: true,
+      unique: true,
+      async create(walked: { time: number; distance: string; steps: string; consume: string }) {
+        walk.sent = true
+        await addon.endWalkTest(walked).catch(error => {
+          walk.sent = error instanceof HttpFailure
+          throw error
+        })
+        return '已保存'
+      },
+      /** All steps that the servers know of: none before the first walk. */
+      find: async () => String((await orBlank(addon.getWalkIndex(), { steps: 0 })).steps),
+      adds: ({ steps }) => Number(steps),
     },
-    /** All steps that the servers know of: none before the first walk. */
-    find: async () => String((await orBlank(addon.getWalkIndex(), { steps: 0 })).steps),
-    adds: ({ steps }) => Number(steps),
-  })
+    `walk ${id}`,
+  )
 
   async function end() {
     pause()

@@ -28,8 +28,6 @@ const REPORT_EVERY = 180_000
 const PATIENCE = 2000
 
 interface Walk extends Counted {
-  /** When its page was opened, in ms: no other has the same. */
-  began: number
   phase: 'idle' | 'under way' | 'paused'
   time: number
   steps: number
@@ -53,7 +51,6 @@ export function useWalk() {
   /** 5 stands for no count-in: so a walk begins, that waits for its start. */
   const state = useDraft<Walk>(
     {
-      began: Date.now(),
       countdown: 5,
       phase: 'idle',
       time: 0,
@@ -99,7 +96,7 @@ export function useWalk() {
     ticking.start()
     // A report takes the place of what the servers keep, which must be taken up before.
     const address = state.isTakenUp ? requestConfig.baseUrl + kind.path(matchId) : ''
-    if (address) writeStorage(REPORTED, state.began)
+    if (address) writeStorage(REPORTED, workout.id)
     sport.start(address, () => session.vuex_token, state.steps, state.time, REPORT_EVERY)
   }
   function pause() {
@@ -151,12 +148,18 @@ export function useWalk() {
 
   const match = shallowRef({ title: query.title ?? '', group: undefined as { title: string; km: number } | undefined })
   const alldistance = computed(() => Number(match.value.group?.km) || 0)
+  /** Without the distance nobody would be warned who ends too early. */
   async function askForMatch() {
-    const { match: about, order } = take(await addon.getOutuser({ match_id: matchId }), {
-      match: { title: '' },
-      order: { group: { title: '', km: 0 } },
-    })
-    match.value = { title: about.title, group: order.group }
+    try {
+      const { match: about, order } = take(await addon.getOutuser({ match_id: matchId }), {
+        match: { title: '' },
+        order: { group: { title: '', km: 0 } },
+      })
+      match.value = { title: about.title, group: order.group }
+    } catch (error) {
+      if (!(error instanceof HttpFailure)) throw error
+      if (isOpen) tryLater(askForMatch)
+    }
   }
 
   const air = ref<{ temp: number; aqi_value: number; icon: number }>()
@@ -188,24 +191,27 @@ export function useWalk() {
     void keepScreenOn(false)
   })
 
-  const save = useCreation({
-    where: '运动历史记录',
-    many: true,
-    unique: true,
-    async create(time: number, step: number) {
-      state.sent = true
-      return kind.save({ time, step, match_id: matchId }).catch(error => {
-        state.sent = error instanceof HttpFailure
-        throw error
-      })
+  const save = useCreation(
+    {
+      where: '运动历史记录',
+      many: true,
+      unique: true,
+      async create(time: number, step: number) {
+        state.sent = true
+        return kind.save({ time, step, match_id: matchId }).catch(error => {
+          state.sent = error instanceof HttpFailure
+          throw error
+        })
+      },
+      /** What the servers no longer hold as unfinished has been saved; nobody can tell once another has taken its place. */
+      async find() {
+        if (readStorage(REPORTED) !== workout.id) throw new HttpFailure('request:fail')
+        const { time } = take(await kind.unfinished(), { time: 0 })
+        return Number(time) > 0 ? undefined : { id: 0, time: Date.now() / 1000 }
+      },
     },
-    /** What the servers no longer hold as unfinished has been saved; nobody can tell once another has taken its place. */
-    async find() {
-      if (readStorage(REPORTED) !== state.began) throw new HttpFailure('request:fail')
-      const { time } = take(await kind.unfinished(), { time: 0 })
-      return Number(time) > 0 ? undefined : { id: 0, time: Date.now() / 1000 }
-    },
-  })
+    `walk ${workout.id}`,
+  )
 
   async function end() {
     if (state.phase === 'under way') pause()

@@ -59,7 +59,7 @@ export function useSaving(run: Run, { name, plate }: Kind, end: () => void) {
         return saved.length ? { id: newest || undefined, alike: saved.length } : undefined
       },
     },
-    'saving',
+    `run ${run.began}`,
   )
 
   return async (seconds: number) => {
