@@ -7,8 +7,8 @@ export interface Ranked {
   place?: number | string | null
   /** Left out where nobody has one. */
   avatar?: string | null
-  /** Words in place of a missing picture. */
-  initials?: string
+  /** The first sign of the name stands in place of a missing picture. */
+  initial?: true
   name: string
   note?: string
   value?: number | string | null
