@@ -205,7 +205,7 @@ test('whoever begins a run while another window records one is told, and leaves 
   const other = await page.context().newPage()
   const second = phoneOf(other, other.context())
   await other.goto(page.url())
-  await second.sees('另一个窗口还在记录运动')
+  await second.sees('还有一次运动正在记录')
   await second.tap('先不开始')
   await second.isOn('pages/index/index')
 })

@@ -28,7 +28,7 @@ const LEAVE = {
 
 /** Each would add its positions to those of the other. */
 const ELSEWHERE = {
-  content: '另一个窗口还在记录运动。两边同时记录，距离会不准。',
+  content: '还有一次运动正在记录。两边同时记录，距离会不准。',
   confirmText: '仍要开始',
   cancelText: '先不开始',
 }
