@@ -77,8 +77,8 @@ it('takes the same for a new wish hours later, and asks, unless nobody can want 
 
   server.mockImplementationOnce(({ fields }) => (made.push({ id: 3, what: String(fields.what) }), lost()))
   await expect(order()('一次跑步')).rejects.toThrow()
-  vi.setSystemTime(Date.now() + 2 * HOUR)
-  expect(await order({ unique: true })('一次跑步')).toBe(3)
+  vi.setSystemTime(Date.now() + 30 * HOUR)
+  expect(await order({ many: true, unique: true })('一次跑步')).toBe(3)
 })
 
 it.each([

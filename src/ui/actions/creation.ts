@@ -124,7 +124,10 @@ export function useCreation<Values extends unknown[], Made>(
       if (former !== undefined) return former
       const earlier = readStorage<Try<Values>>(key)
       const isSame = earlier?.digest === digest
-      if (earlier && Date.now() - earlier.time < MEMORY && (isSame || !many)) {
+      // What was refused may be applied for anew with the same words; what was measured stays the same.
+      const isMeasured = many && unique
+      const isRemembered = earlier && (Date.now() - earlier.time < MEMORY || isMeasured)
+      if (isRemembered && (isSame || !many)) {
         const { made, isUnsure } = await outcomeOf(key, earlier)
         if (made !== undefined && isSame && (unique || Date.now() - earlier.time < AT_ONCE)) {
           removeStorage(key)
