@@ -89,6 +89,7 @@ test('from the list into a match: the card is filled in once, and one order paid
   await button('提交报名').tap()
   const asked = page.waitForRequest('**/order/pay')
   await button('下一步').tap()
+  await phone.tap('再付一次')
   await asked
   await phone.back()
   await phone.misses('选择报名卡')

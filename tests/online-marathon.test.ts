@@ -35,6 +35,7 @@ test('from the catalogue into an online marathon: entered once over a lost reply
   await phone.tap('提交报名')
   await phone.tap('支付失败')
   await phone.tap('提交报名')
+  await phone.tap('再付一次')
   await phone.tap('支付成功')
   await phone.isOn('pages/onlineMarathon/ongoing')
   expect(sent).toHaveLength(3)

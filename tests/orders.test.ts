@@ -19,6 +19,7 @@ test('an entry is paid from its order at the second try, once however often one 
   await phone.tap('支付失败')
   await phone.tap('确定')
   await phone.tap('立即支付')
+  await phone.tap('再付一次')
   await phone.tap('支付成功')
   await phone.sees('报名成功')
   expect(asked).toBe(3)

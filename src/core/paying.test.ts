@@ -6,12 +6,18 @@ import type { OrderName, OrderStage } from './order-stages'
 import { payByServers, payWith } from './paying'
 import { isConfirming, PAYMENTS } from './payments'
 
-const { pay, PaymentFailure, stages } = vi.hoisted(() => ({
+const { ask, pay, PaymentFailure, stages } = vi.hoisted(() => ({
+  ask: vi.fn(),
   pay: vi.fn(),
-  PaymentFailure: class extends Error {},
+  PaymentFailure: class extends Error {
+    constructor(readonly isCancelled = false) {
+      super()
+    }
+  },
   stages: {} as Partial<Record<string, OrderStage>>,
 }))
 vi.mock('@/platform/payment', () => ({ pay, PaymentFailure }))
+vi.mock(import('@/platform/dialogs'), async original => ({ ...(await original()), ask }))
 vi.mock(import('./order-stages'), async original => ({
   ...(await original()),
   askStage: async (order: OrderName) => stages[order] ?? 'unpaid',
@@ -50,7 +56,7 @@ it('what the servers refuse or leave out never reaches a payment app', async () 
 })
 
 it('whoever gives up has not paid, unless the servers know better, and a fault of the app is none of theirs', async () => {
-  pay.mockRejectedValue(new PaymentFailure())
+  pay.mockRejectedValue(new PaymentFailure(true))
   expect(await payWith('alipay', order, ...match)).toBe(false)
   expect(isConfirming('event:12')).toBe(false)
   pay.mockImplementationOnce(async () => {
@@ -72,6 +78,24 @@ it('pays once until the servers have heard of it, and remembers that before the 
   expect(await payWith('alipay', order, ...match)).toBe(true)
   expect(isConfirming('event:12')).toBe(false)
   expect(pay).toHaveBeenCalledOnce()
+})
+
+it('asks before it pays again what a payment app called failed, for the servers may hear late that it was paid', async () => {
+  pay.mockRejectedValueOnce(new PaymentFailure())
+  expect(await payWith('alipay', order, ...match)).toBe(false)
+  expect(isConfirming('event:12')).toBe(false)
+  ask.mockResolvedValueOnce(false)
+  await expect(payWith('alipay', order, 'match:2', 'event:12')).rejects.toThrow('abort')
+  expect(pay).toHaveBeenCalledOnce()
+  stages['match:1'] = 'done'
+  expect(await payWith('alipay', order, ...match)).toBe(true)
+  expect(pay).toHaveBeenCalledOnce()
+
+  pay.mockRejectedValueOnce(new PaymentFailure())
+  await payWith('alipay', order, 'match:3', 'event:13')
+  ask.mockResolvedValueOnce(true)
+  expect(await settled(payWith('alipay', order, 'match:3', 'event:13'))).toBe(true)
+  expect(ask).toHaveBeenCalledTimes(2)
 })
 
 it('a reply that got lost leaves open whether points were taken, for a while', async () => {

@@ -1,3 +1,4 @@
+import { ask } from '@/platform/dialogs'
 import { HttpFailure } from '@/platform/http'
 import { readRecord, whileSeen } from '@/platform/pages'
 import { pay, PaymentFailure, type PayProvider } from '@/platform/payment'
@@ -5,7 +6,7 @@ import { isInstalled } from '@/platform/stand-in'
 import { addon } from './api/addon'
 import { config } from './config'
 import { inBackground, Refusal } from './failures'
-import { confirm, forget, isConfirming, remember, type Names } from './payments'
+import { confirm, failedFor, forget, isConfirming, remember, type Names } from './payments'
 import { isRecord } from './records'
 
 const APPS = { alipay: ['alipay', '支付宝'], wxpay: ['weixin', '微信'] } as const
@@ -39,11 +40,21 @@ export const payByServers = async (run: () => Promise<unknown>, ...names: Names)
 async function isPaid(names: Names) {
   const [order] = names
   for (const name of names) {
-    if ((await confirm(name)) === 'done' && name === order) return true
+    const failed = failedFor(name)
+    const isDone = (await confirm(name)) === 'done'
+    if (isDone && name === order) return true
     if (isConfirming(name)) throw new Refusal('付款确认中，请稍后再看')
+    if (!failed) continue
+    if (!(await ask(isDone ? arrived : doubtful))) throw new HttpFailure('request:fail abort')
+    forget(failed)
   }
   return false
 }
+
+const choice = { confirmText: '再付一次', cancelText: '先不付' }
+const arrived = { content: '上一次付款已经成功。还要再付一次吗？', ...choice }
+/** The servers may hear late of what was paid after all. */
+const doubtful = { content: '上一次付款没有成功。如果钱已经扣了，请先不要再付，稍后再看结果。', ...choice }
 
 async function take(run: () => Promise<unknown>, names: Names) {
   remember(names, 'open')
@@ -56,7 +67,8 @@ async function take(run: () => Promise<unknown>, names: Names) {
     if (!(error instanceof PaymentFailure)) throw error
     // A payment app may say no to what has been paid.
     const stage = await confirm(names[0])
-    forget(names)
+    if (stage === 'unpaid' && !error.isCancelled) remember(names, 'failed')
+    else forget(names)
     return stage === 'done'
   }
   remember(names, 'paid')

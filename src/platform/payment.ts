@@ -9,6 +9,10 @@ export class PaymentFailure extends Error {
   constructor(readonly errMsg: string) {
     super(errMsg)
   }
+
+  get isCancelled() {
+    return this.errMsg.endsWith('cancel')
+  }
 }
 
 /**
