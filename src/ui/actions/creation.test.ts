@@ -58,6 +58,16 @@ it('finds after a lost reply what this try has made, also on a page opened anew,
   expect(await order()('两张票')).toBe(4)
 })
 
+it('asks whether it is the same where somebody else may have made what is found', async () => {
+  const { made, order } = shop()
+  server.mockImplementationOnce(lost)
+  await expect(order({ shared: true })('十箱水')).rejects.toThrow('先查看')
+  made.push({ id: 1, what: '十箱水' })
+  vi.mocked(ask).mockResolvedValueOnce(true)
+  expect(await order({ shared: true })('十箱水')).toBe(2)
+  expect(ask).toHaveBeenCalledOnce()
+})
+
 it('compares all that was sent, not only what it is found by, and asks whether both are wanted', async () => {
   const { made, order } = shop(1)
   await expect(order({}, '送到家')('两张票')).rejects.toThrow()

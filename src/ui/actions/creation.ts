@@ -31,6 +31,8 @@ export interface Creation<Values extends unknown[], Made> {
   many?: boolean
   /** Nobody can want the same twice, such as a run that was measured or a place in a race: it is found however late. */
   unique?: boolean
+  /** Others make the same, and `find` can't tell whose it is: the user decides about what it finds. */
+  shared?: boolean
 }
 
 /** Something was sent, and no reply has come. */
@@ -60,7 +62,7 @@ const underWay = new Map<string, Promise<unknown>>()
  * the page and fills it in anew. A page that creates several kinds of things gives each a name.
  */
 export function useCreation<Values extends unknown[], Made>(
-  { create, find, adds, reuse, where, many, unique }: Creation<Values, Made>,
+  { create, find, adds, reuse, where, many, unique, shared }: Creation<Values, Made>,
   name = 'creation',
 ) {
   const page = usePage()
@@ -78,7 +80,7 @@ export function useCreation<Values extends unknown[], Made>(
     const now = await look(values)
     if (!now || now.isRefused) return { isUnsure: true }
     if (now.found === undefined || markOf(now.found) === before?.found) return {}
-    if (!before) return { isUnsure: true }
+    if (!before || shared) return { isUnsure: true }
     const more = adds ? Number(now.found) - Number(JSON.parse(before.found ?? '0')) - adds(...values) : 0
     if (more < -1) return {}
     return more > 1 ? { isUnsure: true } : { made: now.found }

@@ -109,9 +109,10 @@ export function useSupplyForm({ send, list, where }: Way) {
     draft.material = (await pickFrom(materials, '物资名称', '请先选择物资分类')) ?? draft.material
   }
 
-  /** One whose reply got lost is the newest that looks like it. */
+  /** One whose reply got lost is the newest that looks like it, unless somebody else at the point has said the same. */
   const create = useCreation({
     where,
+    shared: true,
     async create(_site: string, _material: string, number: string) {
       const { site, material, remarks } = draft
       const { msg } = await send({ list_id: material?.id ?? '', site: site.id, number, remarks })
