@@ -28,9 +28,12 @@ test.each([
   for (const value of bad) expect(complaint({ rule }, value), value).toBeTruthy()
 })
 
-test.each(['+86 138 0013 8000', '0086-13800138000', '138-0013-8000', '138001380001'])('%s is a number', text => {
-  expect(toMobileNumber(text)).toBe('13800138000')
-})
+test.each(['+86 138 0013 8000', '0086-13800138000', '138-0013-8000', '138001380001', '１３８００１３８０００'])(
+  '%s is a number',
+  text => {
+    expect(toMobileNumber(text)).toBe('13800138000')
+  },
+)
 
 test.each([
   ['0571-88887777', '057188887777'],

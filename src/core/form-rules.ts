@@ -22,11 +22,13 @@ export interface FormRule {
 export const mobileNumberRule = /^1(3\d|4[014-9]|5[0-35-9]|6[2567]|7[0-8]|8\d|9[0-35-9])\d{8}$/
 
 /**
- * What is typed or pasted as such a number: address books write it with blanks, dashes and the country's code. Others,
- * of a landline or from abroad, may be longer: cut, they would be somebody else's.
+ * What is typed or pasted as such a number: address books write it with blanks, dashes and the country's code, and
+ * some keyboards with wide figures. Others, of a landline or from abroad, may be longer: cut, they would be somebody
+ * else's.
  */
 export const toMobileNumber = (text: string) =>
   text
+    .normalize('NFKC')
     .replace(/\D/g, '')
     .replace(/^(00)?86(?=1)/, '')
     .replace(/^(1\d{10})\d+/, '$1')
