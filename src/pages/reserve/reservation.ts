@@ -1,3 +1,4 @@
+import { today } from '@/core/dates'
 import { Refusal } from '@/core/failures'
 import { take } from '@/core/records'
 import { session } from '@/core/session'
@@ -33,10 +34,11 @@ export const isUsable = (status: number | string) => Number(status) === 1
 export const stateOf = (status: number | string): OrderState =>
   isUsable(status) ? { text: '可使用' } : { text: '已过期', look: 'over' }
 
+/** Only the day that it is can be reserved, also where the page was left open overnight. */
 export function shownBefore(prefill?: string): Shown {
   const shown = readRecord<Shown>(prefill)
   if (!shown?.name) throw new Refusal('没有取到实名信息，请返回重试')
-  return shown
+  return { ...shown, time: today() }
 }
 
 export function shownAfter(answer: unknown): Shown {
