@@ -110,3 +110,18 @@ test('a day that costs nothing is reserved once, though its reply is lost, and o
     await door.phone.sees(answer)
   }
 })
+
+test('nobody pays for what was cancelled on another phone', async () => {
+  const { phone } = await visit(`/pages/venue/venueDetails?id=${hall!.id}`, { signedIn: true })
+  await phone.tap(hall!.tickets[0]!.title)
+  await phone.type('手机号码', '１３８ ００１３ ８０００')
+  await phone.type('用户姓名', '许青禾')
+  await phone.tap('立即支付')
+  await phone.sees('确认支付')
+  const other = await visit('/pages/my/order/myOrder?current=0&tabCurrent=1', { signedIn: true })
+  await other.phone.tap('取消订单')
+  await other.page.getByRole('button', { name: '确定', exact: true }).tap()
+  await other.phone.sees('取消订单成功')
+  await phone.reload()
+  await phone.sees('订单已取消')
+})
