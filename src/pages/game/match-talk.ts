@@ -1,6 +1,7 @@
 import { ref } from 'vue'
 import { addon } from '@/core/api/addon'
 import { formatDate } from '@/core/dates'
+import { UNKNOWN } from '@/core/decimal'
 import { newest, take } from '@/core/records'
 import { session } from '@/core/session'
 import { toast } from '@/platform/dialogs'
@@ -43,7 +44,7 @@ function readThread(record: CommentRecord): Thread {
 
 /** What people say about a match. It shows the latest fifty comments, and all answers to each. */
 export function useMatchTalk(match_id: string) {
-  const total = ref(0)
+  const total = ref<number | string>(UNKNOWN)
   const ask = async (pid: number, limit: number) =>
     take(await addon.getComlist({ match_id, limit, pid }), { total: 0, rows: [] as CommentRecord[] })
 
