@@ -47,7 +47,7 @@ function reportOf(person: number, { status = '' }: Fields) {
   const distance = distanceOf(runs)
   return {
     distance,
-    speed: `${paceOf(distance, seconds)}”`,
+    speed: distance ? `${paceOf(distance, seconds)}”` : NONE,
     run_time: clock(seconds),
     consume: kcal,
     run_num: runs.length,

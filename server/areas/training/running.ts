@@ -36,7 +36,7 @@ export default endpoints({
     const distance = sum(runs, 'kilometres')
     return {
       distance: distance.toFixed(2),
-      speed: `${paceOf(distance, sum(runs, 'seconds'))}’’`,
+      speed: distance ? `${paceOf(distance, sum(runs, 'seconds'))}’’` : '–',
       weekDistance: sum(outings(user.id, 2, inDays(-WEEK)), 'kilometres').toFixed(2),
     }
   },
