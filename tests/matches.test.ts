@@ -138,6 +138,10 @@ test('a free match asks who somebody is, and for no money; what is said about it
   await button('下一步').tap()
   await phone.isOn('pages/my/realName')
   await phone.back()
+  // Busy servers lead nobody there again who has proved their name.
+  await page.route('**/api/face/info', route => route.fulfill({ json: { code: 0, msg: '系统繁忙' } }), { times: 1 })
+  await button('下一步').tap()
+  await phone.sees('系统繁忙')
   await button('下一步').tap()
   await phone.tap('鸢江环湖夜跑')
   await phone.sees('报名成功')
