@@ -2,6 +2,7 @@ import type { Paged } from '@/core/api/client'
 import { v1 } from '@/core/api/v1'
 import { today } from '@/core/dates'
 import { inBackground, isOfNothing } from '@/core/failures'
+import { isRecord } from '@/core/records'
 import { withRows } from '@/ui/lists/paged-list'
 
 /** What lists and pages tell of an instructor at a glance. */
@@ -29,11 +30,22 @@ export interface Booking {
 
 export const OPEN = 0
 export const DONE = 1
-const bookingsIn = async (status: number) =>
-  withRows(await v1.myBook<Paged<Booking>>({ page: 1, limit: 10, status }), row => row).data
-
 /** The servers leave a lesson open that nobody has finished; once its day is over, nobody waits for it. */
 const isMissed = ({ book_date }: Booking) => book_date < today()
+
+const FEW = 10
+/** The missed ones must not hide those to come: it asks on until there are a few, or no more. */
+async function bookingsIn(status: number) {
+  const found: Booking[] = []
+  for (let page = 1, last = 1; page <= last; page++) {
+    const answer = await v1.myBook<Paged<Booking>>({ page, limit: FEW, status })
+    found.push(...withRows(answer, row => row).data)
+    const isEnough = status !== OPEN || found.filter(row => !isMissed(row)).length >= FEW
+    if (!isEnough && isRecord(answer)) last = Number(answer.last_page ?? 1)
+    else break
+  }
+  return found
+}
 
 /** Those to come, or those that are over: the missed ones are marked. */
 export async function fetchBookings(status: number) {
