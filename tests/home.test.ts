@@ -69,7 +69,8 @@ test('a notice goes with its race, whatever was ticked at another one, and the w
   const notice = page.locator('[data-page="pages/index/raceNotice"]')
   await race(1)
   await page.route('**/api/v2/Outdoor/saveCoordinate*', async route => {
-    await notice.waitFor()
+    // Not by the locator: two of them that wait at once can hold each other up.
+    await page.waitForFunction(() => document.querySelector('[data-page="pages/index/raceNotice"]'))
     await route.fulfill({ json: { code: 1, msg: '', data: { time: 900, step: 1200, walk_type: '', match_id: 7 } } })
   })
   const asked = page.waitForResponse('**/api/v2/Outdoor/saveCoordinate*')
