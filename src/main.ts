@@ -1,6 +1,6 @@
 import { createApp } from 'vue'
 import '@/ui/theme/index.css'
-import { firstPageFilled, firstPageFound, launch, settleIn } from '@/core/app'
+import { firstPageFilled, firstPageFound, launch } from '@/core/app'
 import { tellFailure } from '@/core/failures'
 import { routes } from '@/core/routes'
 import { toast } from '@/platform/dialogs'
@@ -76,6 +76,7 @@ async function settle() {
   try {
     await import('@/platform/pages/second-tap')
     await otherPages()
+    const { settleIn } = await import('@/core/settle-in')
     await settleIn()
   } catch {
     tryLater(settle)

@@ -1,25 +1,11 @@
 import { ref, watch } from 'vue'
-import {
-  addressedPage,
-  findRoute,
-  open,
-  preload,
-  relaunch,
-  returnAfterReload,
-  switchTab,
-  topPage,
-} from '@/platform/pages'
-import { sweepFiles } from '@/platform/files'
+import { addressedPage, findRoute, open, relaunch, returnAfterReload, switchTab, topPage } from '@/platform/pages'
 import { isAsking } from '@/platform/http'
-import { keepApp } from '@/platform/keeper'
-import { preparePositions } from '@/platform/location'
 import { readStorage, removeStorage } from '@/platform/storage'
-import { chat } from './chat'
 import { HOME, isWorkingOut, keepPagesApart, leadToSignIn, SIGN_IN } from './entrance'
-import { routes } from './routes'
 import { lendSampleRunner } from './sample-runner'
 import { session, signedIn } from './session'
-import { completeUser, renewUser } from './sign-in'
+import { renewUser } from './sign-in'
 
 /** What pages keep for each other as long as the app runs. */
 export const globalData = {
@@ -29,12 +15,10 @@ export const globalData = {
   applyInfoMap: {} as Record<string, object | undefined>,
 }
 
-/** Somebody goes out of the network and begins to run there. */
-const WORKOUTS = ['runStart', 'runStartAndroid', 'treadmill', 'foot'].map(name => `/pages/sport/${name}`)
-
 const DOORS = ['/pages/index/start', SIGN_IN]
 
-const inFront = ref(!document.hidden)
+/** Somebody has the app before them. */
+export const inFront = ref(!document.hidden)
 
 /** Decides where a freshly started app goes. */
 export function launch() {
@@ -81,45 +65,6 @@ function followFront() {
       else if (wasSignedIn && !isWorkingOut()) leadToSignIn('登录已过期，请重新登录')
     }
   })
-}
-
-/** What the first page need not wait for. */
-export async function settleIn() {
-  const [{ keepShop }, { keepPeopleApart }, { update }, { leadReaders }] = await Promise.all([
-    import('./shop'),
-    import('./belongings'),
-    import('./update'),
-    import('@/platform/reading'),
-  ])
-  keepPeopleApart()
-  leadReaders()
-  if (signedIn()) void completeUser()
-  keepShop()
-  // One connection, while somebody who is signed in has the app in front.
-  watch(
-    [inFront, () => session.vuex_token],
-    ([front, token]) => {
-      chat.close()
-      if (front && token) chat.start()
-    },
-    { immediate: true },
-  )
-  prepareOffline().catch(() => {})
-  void sweepFiles()
-  // What was trained without a network may arrive now.
-  if (readStorage('results')) void import('./results')
-  if (readStorage('raceFinishes')) void import('./race-finishes').then(({ sendFinishes }) => sendFinishes())
-  // Somebody on duty is asked for on every page.
-  if (readStorage('dutyWatch')) void import('./duty-watch')
-  void update.update()
-}
-
-/** The other tabs then open at once, and runs begin and find their way, even when the network is gone. */
-async function prepareOffline() {
-  const tabs = routes.filter(({ tab }) => tab).map(({ path }) => `/${path}`)
-  const haveCome = await Promise.all([...tabs, ...WORKOUTS].map(preload))
-  await preparePositions()
-  await keepApp(haveCome.every(Boolean))
 }
 
 const PATIENCE = 20_000

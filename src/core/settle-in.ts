@@ -1,0 +1,51 @@
+import { watch } from 'vue'
+import { sweepFiles } from '@/platform/files'
+import { keepApp } from '@/platform/keeper'
+import { preparePositions } from '@/platform/location'
+import { preload } from '@/platform/pages'
+import { leadReaders } from '@/platform/reading'
+import { readStorage } from '@/platform/storage'
+import { inFront } from './app'
+import { keepPeopleApart } from './belongings'
+import { chat } from './chat'
+import { routes } from './routes'
+import { session, signedIn } from './session'
+import { keepShop } from './shop'
+import { completeUser } from './sign-in'
+import { update } from './update'
+
+/** Somebody goes out of the network and begins to run there. */
+const WORKOUTS = ['runStart', 'runStartAndroid', 'treadmill', 'foot'].map(name => `/pages/sport/${name}`)
+
+/** What the first page need not wait for. */
+export async function settleIn() {
+  keepPeopleApart()
+  leadReaders()
+  if (signedIn()) void completeUser()
+  keepShop()
+  // One connection, while somebody who is signed in has the app in front.
+  watch(
+    [inFront, () => session.vuex_token],
+    ([front, token]) => {
+      chat.close()
+      if (front && token) chat.start()
+    },
+    { immediate: true },
+  )
+  prepareOffline().catch(() => {})
+  void sweepFiles()
+  // What was trained without a network may arrive now.
+  if (readStorage('results')) void import('./results')
+  if (readStorage('raceFinishes')) void import('./race-finishes').then(({ sendFinishes }) => sendFinishes())
+  // Somebody on duty is asked for on every page.
+  if (readStorage('dutyWatch')) void import('./duty-watch')
+  void update.update()
+}
+
+/** The other tabs then open at once, and runs begin and find their way, even when the network is gone. */
+async function prepareOffline() {
+  const tabs = routes.filter(({ tab }) => tab).map(({ path }) => `/${path}`)
+  const haveCome = await Promise.all([...tabs, ...WORKOUTS].map(preload))
+  await preparePositions()
+  await keepApp(haveCome.every(Boolean))
+}
