@@ -6,11 +6,11 @@ import type { Ways } from '@/platform/pages'
 /** Matches are listed together with the calls for their volunteers. */
 const CALL = { id: 0, activity_type: 0, title: '', match_status: '' }
 
-/** Tells somebody why they can't help yet, and leads on to the open call for volunteers, if there is one. */
-export async function leadToCall({ open }: Pick<Ways, 'open'>, why: string) {
+/** Leads to the open call for volunteers, if there is one: at once, or having told somebody why they can't help yet. */
+export async function leadToCall({ open }: Pick<Ways, 'open'>, why = '') {
   const rows = takeRows<typeof CALL>(await addon.getMatchlist({}), CALL)
   const call = rows.find(({ activity_type, match_status }) => activity_type === 2 && match_status === '报名中')
-  if (!call) return toast(why)
+  if (!call) return toast(why || '现在没有志愿者招募')
   const content = `${why}\n${call.title}正在进行`
-  if (await ask({ content, confirmText: '去看看' })) open('/pages/game/game_activity', { id: call.id })
+  if (!why || (await ask({ content, confirmText: '去看看' }))) open('/pages/game/game_activity', { id: call.id })
 }
