@@ -65,7 +65,7 @@ test('a newcomer tells about themselves; a reload forgets nothing', async () => 
   await page
     .getByRole('slider')
     .first()
-    .evaluate(ruler => ruler.scrollTo({ left: 112.5 }))
+    .evaluate(ruler => ruler.scrollTo({ left: 862.5 }))
   await phone.sees('108')
   await phone.reload()
   await phone.sees('108')
