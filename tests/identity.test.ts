@@ -127,6 +127,27 @@ test('who somebody is can be proved with photos, also when the session lapses be
   expect(await keepsNumber(page)).toBe(false)
 })
 
+test('who types their name is filed as who they are', async () => {
+  const road = await visitAsNewcomer('13900000004', '/pages/my/realName')
+  const { page, phone } = road
+  await page.getByLabel('姓名').fill('阿依古丽•买买提')
+  await page.getByLabel('身份证号码').fill('653101 19880509 142x')
+  await phone.tap('汉')
+  await phone.tap('维吾尔')
+  await phone.tap('确定')
+  await phone.tap('拍照')
+  await photograph(road)
+  const filed = page.waitForRequest('**/formRealname')
+  await phone.tap('提交')
+  expect((await filed).postDataJSON()).toMatchObject({
+    realname: '阿依古丽·买买提',
+    nation: '维吾尔',
+    brithday: '19880509',
+    sex: '女',
+  })
+  await phone.isOn('pages/index/index')
+})
+
 test('both sides of the card lead to the face; nothing of them stays on the phone', async () => {
   const road = await visitAsNewcomer('13900000003', '/pages/my/getCard?type=1')
   const { page, phone } = road
@@ -160,7 +181,7 @@ test('both sides of the card lead to the face; nothing of them stays on the phon
   await phone.sees('**例、4' + '*'.repeat(16))
   await phone.tap('开始拍摄')
   await photograph(road)
-  await phone.sees('此身份已实名认证')
+  await phone.sees('已被占用')
   expect(await flag(page)).toBeUndefined()
 
   await phone.tap('开始拍摄')

@@ -42,6 +42,10 @@ export const idCardRule = /^[1-9]\d{5}(18|19|20|3\d)\d{2}(0[1-9]|1[0-2])(0[1-9]|
 /** What is typed or pasted as the number of a card or passport: keyboards and other apps put blanks into it. */
 export const toCardNumber = (text: string) => text.normalize('NFKC').replace(/\s/g, '').slice(0, 18)
 
+/** Many names have a dot between their parts, for which keyboards offer signs that only look like it. */
+export const toPersonName = (text: string) =>
+  text.replace(/(\p{Unified_Ideograph}) ?[·•‧∙⋅・･．.] ?(?=\p{Unified_Ideograph})/gu, '$1·')
+
 const PATTERNS: Partial<Record<string, [pattern: RegExp, message: string]>> = {
   digits: [/^\d+$/, '请填写数字'],
   letters: [/^[a-z]+$/i, '请填写字母'],
@@ -54,7 +58,7 @@ const PATTERNS: Partial<Record<string, [pattern: RegExp, message: string]>> = {
   tel: [/^(\d{3}-\d{8}|\d{4}-\d{7,8})$/, '请填写正确电话号码'],
   mobile: [mobileNumberRule, '请填写正确手机号码'],
   zipcode: [/^(0[1-7]|1[0-356]|2[0-7]|3[0-6]|4[0-7]|5[1-7]|6[1-7]|7[0-5]|8[013-6])\d{4}$/, '请填写正确邮编'],
-  chinese: [/^\p{Unified_Ideograph}+$/u, '请填写中文'],
+  chinese: [/^\p{Unified_Ideograph}+([·•‧∙⋅・･．.]\p{Unified_Ideograph}+)*$/u, '请填写中文'],
   username: [/^\w{3,12}$/, '请填写3-12位数字、字母、下划线'],
   password: [/^[A-Za-z\d!@#$%^&*?]{6,16}$/, '请填写6-16位字符，不能包含空格'],
 }

@@ -24,8 +24,8 @@ export async function fileIdentity(identity: Identity) {
   try {
     await v1.formRealname(identity)
   } catch (error) {
-    // Said to everybody whom it refuses, whatever its reason.
-    throw error instanceof Refusal ? new Refusal('此身份已实名认证') : error
+    // Whoever has mistyped a figure must not hear that somebody else is them.
+    throw error instanceof Refusal ? new Refusal(error.message || '此身份已实名认证') : error
   }
 }
 
