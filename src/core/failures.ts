@@ -26,7 +26,10 @@ export const isExpected = (error: unknown) =>
 
 /** Many servers refuse to show what is empty. Whether a "no" says that, only its words tell. */
 export const isOfNothing = (error: unknown): error is Refusal =>
-  error instanceof Refusal && /^$|暂无|还没有|没有(找到|更多|数据|记录|内容)|无(数据|记录)|为空/.test(error.message)
+  error instanceof Refusal && /^$|暂无|还没有|(没有|无)(找到|更多|数据|记录|内容)|为空/.test(error.message)
+
+/** From servers that have too much to do, a "no" says nothing of what was asked. */
+export const isBusy = ({ message }: Refusal) => /繁忙|频繁|稍后[再重]试/.test(message)
 
 /** What to tell the user. */
 export function reasonOf(error: unknown) {
@@ -45,31 +48,12 @@ export async function inBackground<Result>(run: () => Promise<Result>) {
   }
 }
 
-/**
- * What is looked up so that nothing is saved twice never stands in the way of saving: where nobody can tell, this answers
- * nothing. A "no" finds nothing either, for many servers refuse to show what is empty.
- */
-export async function lookUp<Found>(look: () => Promise<Found>): Promise<LookUp<Found> | undefined> {
-  try {
-    return { found: await look() }
-  } catch (error) {
-    // Nothing can be saved then, either.
-    if (error instanceof SignInNeeded) throw error
-    if (error instanceof Refusal) return { isRefused: true }
-    if (!isExpected(error)) reportError(error)
-    return undefined
-  }
-}
-export interface LookUp<Found> {
-  found?: Found | undefined
-  isRefused?: true
-}
-
-/** Some endpoints bring their data beside a "no" as well. */
+/** Some endpoints bring their data beside a "no" as well. What busy servers say is no answer. */
 export const evenRefused = <Data>(asked: Promise<Data>) =>
   asked.catch((error: unknown) => {
-    if (error instanceof Refusal) return error.data as Data | undefined
-    throw error
+    if (!(error instanceof Refusal)) throw error
+    if (isBusy(error)) throw new HttpFailure(error.message, true)
+    return error.data as Data | undefined
   })
 
 /**

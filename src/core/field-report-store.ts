@@ -1,6 +1,6 @@
 import { computed, shallowRef } from 'vue'
 import { watchStorage, writeStorage } from '@/platform/storage'
-import type { LookUp } from './failures'
+import type { LookUp } from './look-up'
 import { readKept } from './records'
 import { session } from './session'
 import type { FileKind } from './uploads'

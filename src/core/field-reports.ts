@@ -8,7 +8,8 @@ import { open, topPage } from '@/platform/pages'
 import { addon } from './api/addon'
 import type { Paged, Reply } from './api/client'
 import { ADVICE, clockOf, isStillNeeded, placeNow, sendToPhone, showCall, tellCaller, tellWaiting } from './call-notice'
-import { isExpected, lookUp, reasonOf, Refusal, SignInNeeded } from './failures'
+import { isExpected, reasonOf, Refusal, SignInNeeded } from './failures'
+import { lookUp } from './look-up'
 import {
   forget,
   keep,

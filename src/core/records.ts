@@ -59,10 +59,6 @@ type Filling<Kept> = Kept extends readonly (infer Row)[] ? readonly Partial<Row>
 export const readKept = <Kept extends object>(key: string, model: Filling<NoInfer<Kept>>) =>
   inKindOf(model, readStorage(key)) as Kept
 
-/** A record without what is `null` in it: another answer may have said more. */
-export const withoutNulls = <Row extends object>(row: Row) =>
-  Object.fromEntries(Object.entries(row).filter(([, value]) => value != null)) as Row
-
 /** Of those that look the same, the one that was made last. */
 export const newest = <Row extends { id?: number }>(rows: readonly Row[], isSame: (row: Row) => boolean = () => true) =>
   rows.filter(isSame).sort((one, other) => (other.id ?? 0) - (one.id ?? 0))[0] as Row | undefined

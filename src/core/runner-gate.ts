@@ -1,5 +1,5 @@
 import { addon } from './api/addon'
-import { lookUp } from './failures'
+import { lookUp } from './look-up'
 import { hasRealName } from './gate'
 import { isRealName } from './real-name'
 

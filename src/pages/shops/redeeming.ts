@@ -1,6 +1,6 @@
 import { shop } from '@/core/api/shop'
 import type { Paged } from '@/core/api/client'
-import { lookUp } from '@/core/failures'
+import { lookUp } from '@/core/look-up'
 import { askStage } from '@/core/order-stages'
 import { take } from '@/core/records'
 import { useDraft } from '@/platform/pages'

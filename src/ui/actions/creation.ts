@@ -1,6 +1,6 @@
 import md5 from 'spark-md5'
 import { holdBack } from '@/core/api/held'
-import { lookUp, type LookUp } from '@/core/failures'
+import { lookUp, type LookUp } from '@/core/look-up'
 import { isRecord } from '@/core/records'
 import { session } from '@/core/session'
 import { ask, toast } from '@/platform/dialogs'

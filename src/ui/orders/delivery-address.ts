@@ -1,7 +1,7 @@
 import { emptyAddress, type Address } from '@/core/addresses'
 import type { Paged } from '@/core/api/client'
 import { shop } from '@/core/api/shop'
-import { lookUp } from '@/core/failures'
+import { lookUp } from '@/core/look-up'
 import { isThere, newest, take } from '@/core/records'
 import { offerToPageAbove, onReturn, useDraft, usePage } from '@/platform/pages'
 import { useCreation } from '@/ui/actions/creation'

@@ -1,4 +1,4 @@
-import { lookUp } from '@/core/failures'
+import { lookUp } from '@/core/look-up'
 import type { OrderStage } from '@/core/order-stages'
 import { useDraft } from '@/platform/pages'
 import { useCreation, type Creation } from '@/ui/actions/creation'

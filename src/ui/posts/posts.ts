@@ -3,7 +3,6 @@ import { addon } from '@/core/api/addon'
 import type { Paged } from '@/core/api/client'
 import { v1 } from '@/core/api/v1'
 import { POSTS_CHANGED } from '@/core/feed-post'
-import { withoutNulls } from '@/core/records'
 import { session } from '@/core/session'
 import { events } from '@/platform/events'
 import { learnFollow } from '@/ui/people/follows'
@@ -63,6 +62,10 @@ const BLANK = {
 
 /** They also travel as text. */
 const NUMBERS = ['id', 'user_id', 'urltype', 'likes', 'melikes', 'comment'] as const
+
+/** A record without what is `null` in it: another answer may have said more. */
+const withoutNulls = <Row extends object>(row: Row) =>
+  Object.fromEntries(Object.entries(row).filter(([, value]) => value != null)) as Row
 
 /** Their record has a number of its own, which is not the post's. */
 const authorOf = ({ nickname, avatar }: Partial<FeedPost> = {}) => withoutNulls({ nickname, avatar })

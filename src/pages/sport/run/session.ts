@@ -1,5 +1,6 @@
 import { computed, reactive, ref, shallowRef } from 'vue'
-import { lookUp, reasonOf, Refusal } from '@/core/failures'
+import { reasonOf, Refusal } from '@/core/failures'
+import { lookUp } from '@/core/look-up'
 import { keepWorkout } from '@/core/runs/workout'
 import { session } from '@/core/session'
 import { fetchUser } from '@/core/sign-in'

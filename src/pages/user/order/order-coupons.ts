@@ -1,6 +1,6 @@
 import { reactive, ref } from 'vue'
 import { shop } from '@/core/api/shop'
-import { lookUp } from '@/core/failures'
+import { lookUp } from '@/core/look-up'
 import { listOf } from '@/core/records'
 import { isHeld, type Coupon } from '@/ui/shop/coupon'
 import { heldIdOf } from '@/ui/shop/receive'

@@ -1,0 +1,21 @@
+import { isBusy, isExpected, Refusal, SignInNeeded } from './failures'
+
+/**
+ * What is looked up so that nothing is saved twice never stands in the way of saving: where nobody can tell, this answers
+ * nothing. A "no" finds nothing either, for many servers refuse to show what is empty.
+ */
+export async function lookUp<Found>(look: () => Promise<Found>): Promise<LookUp<Found> | undefined> {
+  try {
+    return { found: await look() }
+  } catch (error) {
+    // Nothing can be saved then, either.
+    if (error instanceof SignInNeeded) throw error
+    if (error instanceof Refusal && !isBusy(error)) return { isRefused: true }
+    if (!isExpected(error)) reportError(error)
+    return undefined
+  }
+}
+export interface LookUp<Found> {
+  found?: Found | undefined
+  isRefused?: true
+}
