@@ -99,3 +99,12 @@ test('who leaves a race before it begins is asked twice, and can’t begin it', 
   await phone.tap('开始比赛')
   await phone.sees('您已退赛')
 })
+
+test('who has finished reads so on another phone, too', async () => {
+  const { page, phone } = await visit('/pages/my/contestantInfoDesk/playerService', { signedIn: residents.man })
+  await phone.tap('赛中导航')
+  await phone.tap('开始比赛')
+  await phone.wait(5)
+  await phone.sees('已完赛')
+  expect(await page.locator('.big:visible').first().textContent()).toContain('36.40')
+})

@@ -35,6 +35,10 @@ export type RaceFrameToServer = { version: 'v1'; module: 'sports'; type: 'match'
 /** Answers every frame: a connection over which nothing comes back is taken for dead. */
 export interface RaceFrameToApp {
   client_id: string
-  /** Since the start. */
-  data?: { time: { hour: number; minute: number; second: number } }
+  data?: {
+    /** Since the start; of who has finished, until then. */
+    time: { hour: number; minute: number; second: number }
+    /** The race has this runner's finish, from whichever phone. */
+    finished?: boolean
+  }
 }

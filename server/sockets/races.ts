@@ -44,6 +44,7 @@ export function followRace(socket: WebSocket, frame: RaceFrameToServer) {
     const seconds = Math.floor((Number(runner.finished ?? new Date()) - Number(runner.started)) / 1000)
     answer.data = {
       time: { hour: Math.floor(seconds / 3600), minute: Math.floor(seconds / 60) % 60, second: seconds % 60 },
+      finished: !!runner.finished,
     }
   }
   socket.send(JSON.stringify(answer))

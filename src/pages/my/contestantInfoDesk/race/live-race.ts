@@ -60,7 +60,8 @@ export function useLiveRace(kind: keyof typeof SCREENS, heard: Heard) {
   let spots: RaceSpot[] = []
   let measured = here.value
 
-  onShow(() => {
+  onShow(showKept)
+  function showKept() {
     spots = race.read('spot') ?? []
     clock.value = race.read('raceClock')
     const distance = race.read('distanceNum')
@@ -72,7 +73,7 @@ export function useLiveRace(kind: keyof typeof SCREENS, heard: Heard) {
       ...race.read('lift'),
     })
     findEnd()
-  })
+  }
   watch(() => race.data.game_status, findEnd)
   onUnload(() => void keepScreenOn(false))
 
@@ -175,6 +176,13 @@ export function useLiveRace(kind: keyof typeof SCREENS, heard: Heard) {
       if (state.ended) return
       clock.value = hearTime(time, Date.now(), isPage ? clock.value : undefined)
       race.write('raceClock', clock.value)
+    },
+    finished() {
+      if (state.ended) return
+      race.takeFinish()
+      showKept()
+      caclConsume()
+      caclcSpeed()
     },
   })
 

@@ -142,9 +142,29 @@ test.each<[string, Place, number | 'astray']>([
   expect(seen === 'astray' ? seen : Math.round(seen.covered)).toBe(covered)
 })
 
+test.each(Object.entries(courses))(
+  'a dark phone that wakes behind the finish has run the whole course: %s',
+  (_, places) => {
+    const course = measure(places)
+    const length = lengthOf(course)
+    const [beforeLast, last] = course.places.slice(-2) as [Place, Place]
+    const start = advance(atStart(0), { ...course.places[0]!, at: 10_000, heardAt: 1 }, course) as Progress
+    const covered = (metresBehind: number) => {
+      const part = metresBehind / course.step
+      const lat = last.lat + (last.lat - beforeLast.lat) * part
+      const lng = last.lng + (last.lng - beforeLast.lng) * part
+      const seen = advance(start, { lat, lng, at: 3_600_000, heardAt: 2 }, course)
+      return seen !== 'astray' && seen.covered === length
+    }
+    expect([250, 900].map(covered)).toEqual([true, false])
+  },
+)
+
 test('who waits behind the start of a loop is not at its end', () => {
   const seen = advance(atStart(0), { ...at(0, 100), at: 180_000, heardAt: 1 }, measure(courses.loop))
   expect(seen).toMatchObject({ covered: 0 })
+  const later = advance(seen as Progress, { ...at(0, -120), at: 600_000, heardAt: 2 }, measure(courses.loop))
+  expect(later).toMatchObject({ covered: 0 })
 })
 
 test('a place that is told again has not been run to meanwhile', () => {

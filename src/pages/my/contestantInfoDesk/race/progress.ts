@@ -27,6 +27,8 @@ const STEP = 10
 const REACHED = 40
 const ASTRAY = 200
 const AT_FINISH = 30
+/** So far beyond the finish are the medals, the bags and the tea. */
+const PAST_FINISH = 300
 /** How much farther than they can be somebody may seem to be. */
 const TREMBLING = 50
 /** Who is so far back on their own way has turned where nobody saw it. */
@@ -95,25 +97,27 @@ function metreOf(before: Progress, passes: readonly number[], moved: number, now
 }
 
 /** Somebody is seen somewhere. */
-export function advance(
-  before: Progress,
-  { at: now, ...here }: Sighting,
-  { places, step }: Measure,
-): Progress | 'astray' {
+export function advance(before: Progress, sighting: Sighting, course: Measure): Progress | 'astray' {
+  const { at: now, ...here } = sighting
+  const { places, step } = course
   const { covered, seen } = before
   if (seen?.heardAt === here.heardAt) return before
   const far = places.map(place => metresBetween(here, place))
   const isPass = (distance: number, at: number) =>
     distance < REACHED && distance <= (far[at - 1] ?? Infinity) && distance < (far[at + 1] ?? Infinity)
   const passes = far.flatMap((distance, at) => (isPass(distance, at) ? at * step : []))
+  const length = lengthOf(course)
   if (!passes.length) {
+    // A phone that was dark at the finish finds its runner behind it, where the course doesn't go.
+    const isPast = far.at(-1)! < PAST_FINISH && far.every(distance => distance > far.at(-1)! - 1)
+    const there = isPast && advance(before, { ...sighting, ...places.at(-1)! }, course)
+    if (there && there !== 'astray' && there.covered === length) return there
     const ahead = far.slice(Math.round(covered / step))
     return ahead.every(distance => distance > ASTRAY) ? 'astray' : before
   }
   const found = metreOf(before, passes, seen ? metresBetween(seen, here) : 0, now)
   if (found === undefined) return before
 
-  const length = lengthOf({ places, step })
   const metre = found > length - AT_FINISH ? length : found
   const isAhead = metre > covered
   return {

@@ -74,6 +74,8 @@ const FIGURES = [
   'endedAt',
 ] as const
 
+const whole = ({ distance }: GameData) => Number(distance).toFixed(2)
+
 /** A race as one runner runs it. What the phone keeps of it lies apart from other races, and from other runners'. */
 export function raceOf(data: GameData) {
   const key = (name: keyof Kept) => `${name} ${data.match_id}/${data.player_id}`
@@ -83,8 +85,10 @@ export function raceOf(data: GameData) {
     write: <Name extends keyof Kept>(name: Name, value: Kept[Name] | undefined) => writeStorage(key(name), value),
     /** Whoever left the race may run it again. */
     forgetFigures: () => FIGURES.forEach(name => race.write(name, undefined)),
-    /** The phone has followed this runner to the end of the race. */
-    hasCovered: () => Number(data.distance) > 0 && race.read('distanceNum') === Number(data.distance).toFixed(2),
+    /** This runner has come to the end of the race. */
+    hasCovered: () => Number(data.distance) > 0 && race.read('distanceNum') === whole(data),
+    /** Another phone has followed them there. */
+    takeFinish: () => race.write('distanceNum', whole(data)),
     /** This runner has left the race with this phone. */
     hasLeft: () => !!race.read('isQuit'),
     /** For `open`: the page that it opens shows this race. */

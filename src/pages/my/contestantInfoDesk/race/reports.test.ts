@@ -23,6 +23,7 @@ test('a runner is reported through a broken connection, until there is nothing m
   }
   let hasEnded = false
   const timed = vi.fn()
+  const finished = vi.fn()
   const figures = { distance: '9.99', speed: '', consume: 0, altitude: 0, rise: 0, falling: 0 }
   useReports({
     every: 10,
@@ -30,6 +31,7 @@ test('a runner is reported through a broken connection, until there is nothing m
     figures: () => (hasEnded ? undefined : figures),
     connected() {},
     timed,
+    finished,
   })
 
   heard().open()
@@ -42,6 +44,9 @@ test('a runner is reported through a broken connection, until there is nothing m
   heard().message('{"client_id":"a","data":{"time":{"hour":1}}}')
   expect(timed.mock.calls).toEqual([[{ hour: 1 }]])
   expect(heardAfter(10)).toEqual(['connect', 'match'])
+  expect(finished).not.toHaveBeenCalled()
+  heard().message('{"data":{"finished":true}}')
+  expect(finished).toHaveBeenCalledOnce()
   hasEnded = true
   expect(heardAfter(60)).toEqual(['close'])
 })

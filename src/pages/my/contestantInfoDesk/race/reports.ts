@@ -16,10 +16,12 @@ interface Reporter {
   figures(): Figures | undefined
   connected(): void
   timed(time: object): void
+  /** The servers know the runner's finish. */
+  finished(): void
 }
 
 /** Tells the race server how far the runner is, while the calling page or sub-window shows, and hears the race time. */
-export function useReports({ every, runner, figures, connected, timed }: Reporter) {
+export function useReports({ every, runner, figures, connected, timed, finished }: Reporter) {
   let client_id: string | undefined
 
   function onSocketMessage(text: string) {
@@ -31,7 +33,9 @@ export function useReports({ every, runner, figures, connected, timed }: Reporte
     }
     if (!isRecord(reply)) return
     if (reply.client_id) client_id = String(reply.client_id)
-    if (isRecord(reply.data) && isRecord(reply.data.time)) timed(reply.data.time)
+    if (!isRecord(reply.data)) return
+    if (isRecord(reply.data.time)) timed(reply.data.time)
+    if (reply.data.finished === true) finished()
   }
 
   function sendData() {
