@@ -116,7 +116,7 @@ test('a call for help that found no network goes out later, and reaches a doctor
   await doctor.phone.back()
   await doctor.phone.isOn('pages/index/index')
 
-  const { page, phone } = await visit('/pages/my/contestantInfoDesk/playerService', {
+  const { page, phone, send } = await visit('/pages/my/contestantInfoDesk/playerService', {
     signedIn: residents.zhe,
     place,
     kept: true,
@@ -136,6 +136,10 @@ test('a call for help that found no network goes out later, and reaches a doctor
 
   await doctor.phone.wait(91)
   await doctor.phone.sees('陈哲需要医疗救助')
+  await doctor.phone.tap('知道了')
+  await send('/addons/match/help/create', { match_id: 6, lng: 122.9, lat: 31.2, address: '文津桥下' })
+  await doctor.phone.wait(91)
+  await doctor.phone.sees('陈哲需要医疗救助，文津桥下')
   await doctor.phone.tap('查看任务')
   await doctor.phone.isOn('pages/my/workbench/taskDetail')
 })

@@ -22,6 +22,7 @@ interface Watch {
   owner?: number
   match: string
   task: number
+  content: string
   /** When they last had the workbench open (ms). */
   since: number
 }
@@ -48,20 +49,25 @@ export function hearTask(match: string, record: object, { isSeen = false, since 
   const task = Number(no_status) === 1 ? id : 0
   const owner = session.vuex_user.id
   const before = readStorage<Watch>(WATCH)
-  writeStorage(WATCH, { owner, match, task, since } satisfies Watch)
-  const isNew = before?.owner === owner && before?.match === match && before.task !== task
+  writeStorage(WATCH, { owner, match, task, content, since } satisfies Watch)
   const isDoctor = Number(medical_identity) === 1
+  const isOther = before?.task !== task
+  // Whoever has called for a doctor may have moved on, or somebody else calls, too.
+  const isChanged = isOther || (isDoctor && before.content !== content)
+  const isNew = before?.owner === owner && before?.match === match && isChanged
   const isKnown = isSeen && (!isDoctor || Date.now() - touchedAt < GLANCE)
-  if (task && isNew && !isKnown) void tell(match, task, content, isDoctor)
+  if (task && isNew && !isKnown) void tell(isOther ? '新任务' : '任务有变化', { match, task, content, isDoctor })
 }
 
+type News = Pick<Watch, 'match' | 'task' | 'content'> & { isDoctor: boolean }
+
 /** A doctor must not miss a call: it stays until it is answered. */
-async function tell(match_id: string, taskId: number, content: string, isDoctor: boolean) {
-  toast(`新任务：${content}`, { duration: 5000 })
+async function tell(title: string, { match: match_id, task: taskId, content, isDoctor }: News) {
+  toast(`${title}：${content}`, { duration: 5000 })
   vibrate(1000)
   if (!isDoctor) return
   const again = setInterval(vibrate, 3000, 1000)
-  const goes = await ask({ title: '新任务', content, confirmText: '查看任务', cancelText: '知道了' })
+  const goes = await ask({ title, content, confirmText: '查看任务', cancelText: '知道了' })
   clearInterval(again)
   if (goes) open('/pages/my/workbench/taskDetail', { taskId, match_id })
 }

@@ -16,7 +16,17 @@ import {
   type Duty,
   type Post,
 } from '../../world/raceday/staff'
-import { actionOf, begin, complete, currentTask, isLate, taskOf, tasksOf, type Task } from '../../world/raceday/tasks'
+import {
+  actionOf,
+  begin,
+  complete,
+  currentTask,
+  isLate,
+  othersWaiting,
+  taskOf,
+  tasksOf,
+  type Task,
+} from '../../world/raceday/tasks'
 
 const STATUS = { ahead: 1, running: 4, paused: 3, done: 0 }
 const STATUS_TEXT = { ahead: '未开始', running: '执行中', paused: '已暂停', done: '已结束' }
@@ -80,7 +90,13 @@ export default endpoints({
   'POST /addons/match/Combined/homePageInformation': ({ user, fields }) => {
     const duty = seenAt(user, fields)
     const task = currentTask(duty)
-    return { ...(task && recordOf(task)), ...staffRecord(duty), no_status: task ? '1' : '0' }
+    const others = othersWaiting(duty, task)
+    return {
+      ...(task && recordOf(task)),
+      ...(task && others && { content: `${task.content}（另有${others}人求助，见任务列表）` }),
+      ...staffRecord(duty),
+      no_status: task ? '1' : '0',
+    }
   },
   'POST /addons/match/Combined/trajectory': ({ user, fields }) => void seenAt(user, fields),
   'GET /addons/match/Combined/taskList': ({ user, fields }) => {

@@ -4,7 +4,7 @@ import { dayOf, minutesAfter, momentOf } from '../dates'
 import { helpers } from '../events/entries'
 import { eventOf, type CityEvent } from '../events/events'
 import { residents } from '../people/people'
-import { raceOf, stageOf } from './races'
+import { raceOf, races, stageOf } from './races'
 
 /** What somebody does at a race, as the endpoints number it: the workbench shows other ways for each. */
 export const classes = { marshal: 1, referee: 2, medic: 3, volunteer: 4, goods: 5 }
@@ -145,4 +145,7 @@ give(zhou.id, today, {
   arrived: minutesAfter(new Date(), -60),
   seen: placeOf([6900, 700]),
 })
+// No race is without a doctor.
+for (const { event, places } of races.filter(({ event }) => event !== today))
+  give(zhou.id, event, { class: 'medic', team: '医疗组', post: newPost('终点医疗点', placeOf(places.finish.at)) })
 give(yue.id, sunday, { class: 'marshal', team: '赛道组', post: newPost('望潮桥南路口', placeOf([-30, -260])) })

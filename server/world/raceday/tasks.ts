@@ -65,6 +65,10 @@ export function currentTask(duty: Duty) {
   )
 }
 
+/** How many others wait for a doctor who has one call in hand. */
+export const othersWaiting = (duty: Duty, inHand?: Task) =>
+  tasksOf(duty).filter(task => task.call && task.state !== 'done' && task !== inHand).length
+
 export const isLate = ({ state, from }: Task) => state === 'ahead' && minutesAfter(from, PATIENCE) < new Date()
 
 /** What its person can do next. */
