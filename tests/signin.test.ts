@@ -174,8 +174,12 @@ test('who has registered an address and left before a phone was bound gets in ag
   const { page, phone } = await visit()
   await register(phone)
 
-  // On this phone, another day.
   const lifeData = await page.evaluate(() => localStorage.lifeData as string)
+  // Nobody without a number is left before a code that is used up.
+  await phone.back()
+  await phone.isOn('pages/index/index')
+
+  // On this phone, another day.
   const { phone: later } = await visit('', { storage: { lifeData } })
   await later.tap('跳过')
   await later.isOn('pages/index/index')
