@@ -91,6 +91,10 @@ test('somebody begins a second answer while the first is on its way, and both ar
 
   await phone.tap('回复评论')
   await answer.fill('早就醒了')
+  // A tap beside it closes the line, and what stood there is still there.
+  await page.locator('.echoes .avatar').first().tap()
+  await answer.waitFor({ state: 'hidden' })
+  await phone.tap('回复评论')
   await answer.press('Enter')
   await page.getByText('回复评论').nth(2).tap()
   await answer.fill('周日见')
