@@ -28,8 +28,9 @@ export const isExpected = (error: unknown) =>
 export const isOfNothing = (error: unknown): error is Refusal =>
   error instanceof Refusal && /^$|暂无|还没有|(没有|无)(找到|更多|数据|记录|内容)|为空/.test(error.message)
 
-/** From servers that have too much to do, a "no" says nothing of what was asked. */
-export const isBusy = ({ message }: Refusal) => /繁忙|频繁|稍后[再重]试/.test(message)
+/** A "no" that answers what was asked: from busy servers it says nothing of that. */
+export const isNo = (error: unknown): error is Refusal =>
+  error instanceof Refusal && !/繁忙|频繁|稍后[再重]试/.test(error.message)
 
 /** What to tell the user. */
 export function reasonOf(error: unknown) {
@@ -51,9 +52,8 @@ export async function inBackground<Result>(run: () => Promise<Result>) {
 /** Some endpoints bring their data beside a "no" as well. What busy servers say is no answer. */
 export const evenRefused = <Data>(asked: Promise<Data>) =>
   asked.catch((error: unknown) => {
-    if (!(error instanceof Refusal)) throw error
-    if (isBusy(error)) throw new HttpFailure(error.message, true)
-    return error.data as Data | undefined
+    if (isNo(error)) return error.data as Data | undefined
+    throw error instanceof Refusal ? new HttpFailure(error.message, true) : error
   })
 
 /**

@@ -1,6 +1,6 @@
 import { readStorage, writeStorage } from '@/platform/storage'
 import { v1 } from './api/v1'
-import { Refusal } from './failures'
+import { isNo } from './failures'
 
 const KEY = 'isRealName'
 
@@ -17,7 +17,7 @@ export async function fetchRealName() {
     return record ?? undefined
   } catch (error) {
     // No answer is no "no".
-    if (!(error instanceof Refusal)) throw error
+    if (!isNo(error)) throw error
     noteRealName(false)
     return undefined
   }

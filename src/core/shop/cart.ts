@@ -2,7 +2,7 @@ import { computed, reactive, ref, watch } from 'vue'
 import { readStorage, storageInfo, writeStorage } from '@/platform/storage'
 import { shop } from '../api/shop'
 import { bcadd, bcmul } from '../decimal'
-import { inBackground, Refusal } from '../failures'
+import { inBackground, isNo } from '../failures'
 import { take } from '../records'
 import { session } from '../session'
 import { turn } from '../turn'
@@ -227,9 +227,9 @@ async function pricesOf(rows: CartGoods[]) {
   try {
     return await askPrices(rows)
   } catch (error) {
-    if (!(error instanceof Refusal)) throw error
+    if (!isNo(error)) throw error
     const answers = await Promise.allSettled(rows.map(row => askPrices([row])))
-    const isGone = (at: number) => answers[at].status === 'rejected' && answers[at].reason instanceof Refusal
+    const isGone = (at: number) => answers[at].status === 'rejected' && isNo(answers[at].reason)
     // When all are refused, that says nothing about any.
     if (rows.every((_, at) => isGone(at))) throw error
     return answers.flatMap((answer, at) => {

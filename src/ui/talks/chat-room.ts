@@ -1,6 +1,6 @@
 import { onScopeDispose, reactive } from 'vue'
 import { unsentKey, type ChatMessage } from '@/core/chat-history'
-import { inBackground, isExpected, Refusal, SignInNeeded } from '@/core/failures'
+import { inBackground, isExpected, isNo, Refusal, SignInNeeded } from '@/core/failures'
 import { readKept } from '@/core/records'
 import { session } from '@/core/session'
 import { HttpFailure } from '@/platform/http'
@@ -125,7 +125,7 @@ function openRoom(store: string, { load, send, markRead }: ChatSource) {
       return await load(page)
     } catch (error) {
       // Many servers refuse an empty list.
-      if (error instanceof Refusal) return { lines: [], isFirst: true }
+      if (isNo(error)) return { lines: [], isFirst: true }
       throw error
     }
   }

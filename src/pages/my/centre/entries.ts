@@ -1,5 +1,5 @@
 import { addon } from '@/core/api/addon'
-import { reasonOf, Refusal } from '@/core/failures'
+import { isNo, reasonOf } from '@/core/failures'
 import { hasMobile, hasRealName } from '@/core/gate'
 import { take } from '@/core/records'
 import { mayRace } from '@/core/runner-gate'
@@ -23,7 +23,7 @@ async function volunteerLevel(page: Page) {
     const { integral_level } = take(await addon.get_vol_info(), { integral_level: 0 })
     return { integral_level }
   } catch (error) {
-    if (!(error instanceof Refusal)) throw error
+    if (!isNo(error)) throw error
     await leadToCall(page, reasonOf(error))
     return false
   }
