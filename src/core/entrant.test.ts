@@ -36,6 +36,9 @@ test.each([
   [{ email: 'qing.he@example' }, '邮箱输入错误'],
   [{ province: '', blood_type: '' }, '请选择地址'],
   [{ urgent_phone: '15400138001' }, '紧急联系人电话输入错误'],
+  [{ urgent_phone: '1380013800' }, '紧急联系人电话输入错误'],
+  [{ urgent_phone: '01062345678' }, undefined],
+  [{ urgent_phone: '85261234567' }, undefined],
 ])('with %j says %s', (part, fault) => {
   expect(firstFault({ ...card, ...part }, entrantRules)?.message).toBe(fault)
 })

@@ -13,7 +13,7 @@ export const emptyCard = {
   city: '',
   district: '',
   email: '',
-  /** Without the word for "type" that people see behind it. */
+  /** Without the word for "type" that people see behind all but an unknown one. */
   blood_type: '',
   address: '',
   dress_size: '',
@@ -38,13 +38,20 @@ export function readCard(record?: unknown): EntrantCard {
 export const entrantChoices = {
   sex: ['男', '女'],
   certificates_type: ['身份证', '护照'],
-  blood_type: ['A型', 'B型', 'AB型', 'O型', 'RH型'],
+  blood_type: ['A型', 'B型', 'AB型', 'O型', 'RH型', '不清楚'],
   dress_size: ['XS', 'S', 'M', 'L', 'XL', '2XL', '3XL', '4XL'],
 }
 
 /** It is the account's own: whoever has none binds one. */
 const phoneRule = (phone: string) =>
   mobileNumberRule.test(phone) ? undefined : phone ? '手机号输入错误' : '请先绑定手机号'
+
+/**
+ * Whom to call in need may have no mobile number of the mainland: a landline, also without its area, or a number of Hong
+ * Kong or Macau does as well. The servers' field holds eleven digits.
+ */
+const isReachable = (number: string) =>
+  mobileNumberRule.test(number) || /^([2-9]\d{6,7}|0\d{9,10}|85[23]\d{8})$/.test(number)
 
 /** With the number that somebody signed in with. */
 export type Entrant = EntrantCard & { phone: string }
@@ -66,7 +73,7 @@ export const entrantRules: FormRules<Entrant> = {
   address: '请填写详细地址',
   dress_size: '请选择衣服型号',
   urgent_people: '请填写紧急联系人',
-  urgent_phone: [mobileNumberRule, '紧急联系人电话输入错误'],
+  urgent_phone: [isReachable, '紧急联系人电话输入错误'],
 }
 
 /** Whoever runs also shows that they may. */
