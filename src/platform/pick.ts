@@ -41,17 +41,25 @@ export async function saveToAlbum(path: string) {
   setTimeout(() => URL.revokeObjectURL(link.href), 60_000)
 }
 
+/** So long (ms) a phone may take to show its album: a tap until then was meant for what opened it. */
+const OPENING = 2000
+
 const chooseFiles = (kind: string, multiple: boolean, camera?: Facing) =>
   new Promise<File[]>(resolve => {
     const input = document.createElement('input')
     Object.assign(input, { type: 'file', accept: kind === 'picture' ? 'image/*' : 'video/*', multiple, hidden: true })
     if (camera) input.capture = camera === 'front' ? 'user' : 'environment'
+    const opened = Date.now()
     const answer = () => {
+      removeEventListener('pointerdown', tapped, true)
       input.remove()
       resolve([...(input.files ?? [])])
     }
     input.onchange = answer
     input.oncancel = answer
+    // Older phones don't tell that somebody has closed the album: there only a tap on the page shows it.
+    const tapped = () => Date.now() - opened > OPENING && answer()
+    if (!('popover' in HTMLElement.prototype)) addEventListener('pointerdown', tapped, true)
     // Some browsers forget an input that stands in no document.
     document.body.append(input)
     input.click()

@@ -1,0 +1,18 @@
+import { afterEach, expect, test, vi } from 'vitest'
+import { pick } from './pick'
+
+afterEach(() => vi.useRealTimers())
+
+test('where the browser is silent about a closed album, the next tap on the page tells, but not a double tap', async () => {
+  vi.useFakeTimers()
+  Reflect.deleteProperty(HTMLElement.prototype, 'popover')
+  const answered = vi.fn()
+  void pick().then(answered)
+  await vi.advanceTimersByTimeAsync(300)
+  dispatchEvent(new Event('pointerdown'))
+  await vi.advanceTimersByTimeAsync(3000)
+  expect(answered).not.toHaveBeenCalled()
+  dispatchEvent(new Event('pointerdown'))
+  await vi.advanceTimersByTimeAsync(0)
+  expect(answered).toHaveBeenCalledWith([])
+})
