@@ -33,8 +33,9 @@ it('a lapsed session keeps what somebody had for them, and not for the next one'
   // Also after the phone was tidied up.
   writeStorage('fenwshop:search', ['泳镜'])
   writeStorage('unsent:8-3', [{ text: '还没有发出' }])
+  writeStorage('distanceNum 6/2', '36.40')
   clearCache()
-  expect(keys()).toEqual(['lifeData', 'owner', ...WAITING, 'unsent:8-3'])
+  expect(keys()).toEqual(['distanceNum 6/2', 'lifeData', 'owner', ...WAITING, 'unsent:8-3'])
   signIn(7)
   writeStorage('fenwshop:search', ['泳镜'])
   signIn(8)

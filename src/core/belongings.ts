@@ -1,5 +1,5 @@
 import { watch } from 'vue'
-import { clearFiles } from '@/platform/files'
+import { clearFiles, freeFiles } from '@/platform/file-room'
 import { readStorage, removeStorage, storageInfo, writeStorage } from '@/platform/storage'
 import { unsentTalks } from './chat-history'
 import { PAYMENTS } from './payments'
@@ -64,14 +64,23 @@ const hasJoined = () => String(session.vuex_user.mobile) === readStorage(JOINING
 function clearAllBut(...kept: string[]) {
   const stays = new Set([...kept, ...waiting()])
   for (const key of storageInfo().keys) if (!stays.has(key)) removeStorage(key)
-  void clearFiles()
 }
 
 /** Removes what the phone keeps of whoever is signed in, the session included. */
-export const forgetPerson = () => clearAllBut()
+export function forgetPerson() {
+  clearAllBut()
+  void clearFiles()
+}
 
-/** Removes what the app can do without. No server has a cart or unsent words, or knows what somebody has turned off. */
-export const clearCache = () => clearAllBut(SESSION, OWNER, SWITCHES, ...cartKeys(), ...unsentTalks())
+/** How far somebody has got in a race or a fitness test, who is on duty, and what was sent and never answered. */
+const UNDER_WAY = / \d+\/\d+$|^(marathonWay|testList|snapinfo|dutyWatch|unanswered:.+)$/
+
+/** Removes what the app can do without: what servers have, too. They know of no cart, no unsent words, no switches. */
+export function clearCache() {
+  const underWay = storageInfo().keys.filter(key => UNDER_WAY.test(key))
+  clearAllBut(SESSION, OWNER, JOINING, SWITCHES, ...cartKeys(), ...unsentTalks(), ...underWay)
+  void freeFiles()
+}
 
 /** A session may end unasked: what it leaves waits for the same person, and is gone before another finds it. */
 export function keepPeopleApart() {
@@ -81,7 +90,10 @@ export function keepPeopleApart() {
       const owner = readStorage<number>(OWNER)
       if (id === undefined || id === owner) return
       if (owner !== undefined && hasJoined()) return handOver(owner, id)
-      if (owner !== undefined) clearAllBut(SESSION)
+      if (owner !== undefined) {
+        clearAllBut(SESSION)
+        void clearFiles()
+      }
       writeStorage(OWNER, id)
     },
     { immediate: true, flush: 'sync' },

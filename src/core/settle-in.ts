@@ -1,5 +1,5 @@
 import { watch } from 'vue'
-import { sweepFiles } from '@/platform/files'
+import { sweepFiles } from '@/platform/file-room'
 import { keepApp } from '@/platform/keeper'
 import { preparePositions } from '@/platform/location'
 import { preload } from '@/platform/pages'

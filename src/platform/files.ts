@@ -1,16 +1,18 @@
 import { onShelf } from './database'
-import { isStored } from './storage'
 
-const ROOT = 'file:///kept/'
-const DAY = 86_400_000
+export const ROOT = 'file:///kept/'
+
+const mark = () => Math.random().toString(36).slice(2, 8)
+/** Tells the files of this browser tab from those of others, also after a reload. */
+export const ownMark = () => (window.name ||= mark())
 
 /** What finds no room in the database lives as long as the app runs. */
-const unkept = new Map<string, Blob>()
+export const unkept = new Map<string, Blob>()
 const addresses = new Map<string, string>()
 
 /** Answers the file's path, by which other pages find it, also after a reload. */
 export async function keepFile(file: Blob, name = file instanceof File ? file.name : 'file') {
-  const path = `${ROOT}${Date.now()}-${Math.random().toString(36).slice(2, 8)}/${name.replace(/[/?#%\s]/g, '_')}`
+  const path = `${ROOT}${Date.now()}-${ownMark()}-${mark()}/${name.replace(/[/?#%\s]/g, '_')}`
   const key = await onShelf('files', shelf => shelf.put(file, path)).catch(() => undefined)
   // A private window of WebKit drops a file, and says so by naming no key.
   if (key === undefined) unkept.set(path, file)
@@ -37,22 +39,3 @@ export async function removeFile(path: string) {
   unkept.delete(path)
   await onShelf('files', shelf => shelf.delete(path)).catch(() => {})
 }
-
-/** What all kept files take, in bytes. */
-export async function sizeOfFiles() {
-  const files = await onShelf<Blob[]>('files', shelf => shelf.getAll()).catch(() => [])
-  return [...files, ...unkept.values()].reduce((sum, { size }) => sum + size, 0)
-}
-
-/** Removes files that nothing in the phone's storage names any more. */
-export async function clearFiles(isOld: (time: number) => boolean = () => true) {
-  const isForgotten = (path: string) => {
-    const [folder] = path.slice(ROOT.length).split('/')
-    return isOld(parseInt(folder)) && !isStored(folder)
-  }
-  const paths = (await onShelf('files', shelf => shelf.getAllKeys()).catch(() => [])).map(String)
-  await Promise.all(paths.filter(isForgotten).map(removeFile))
-}
-
-/** The same for those of earlier days. */
-export const sweepFiles = () => clearFiles(time => Date.now() - time > DAY)

@@ -1,0 +1,30 @@
+import { onShelf } from './database'
+import { ownMark, removeFile, ROOT, unkept } from './files'
+import { isStored } from './storage'
+
+const DAY = 86_400_000
+
+/** What all kept files take, in bytes. */
+export async function sizeOfFiles() {
+  const files = await onShelf<Blob[]>('files', shelf => shelf.getAll()).catch(() => [])
+  return [...files, ...unkept.values()].reduce((sum, { size }) => sum + size, 0)
+}
+
+/** Removes files that nothing in the phone's storage names any more. */
+export async function clearFiles(isWanted: (time: number, tab?: string) => boolean = () => true) {
+  const isForgotten = (path: string) => {
+    const [folder] = path.slice(ROOT.length).split('/')
+    const [time, tab] = folder.split('-')
+    return isWanted(Number(time), tab) && !isStored(folder)
+  }
+  const paths = (await onShelf('files', shelf => shelf.getAllKeys()).catch(() => [])).map(String)
+  await Promise.all(paths.filter(isForgotten).map(removeFile))
+}
+
+const isOld = (time: number) => Date.now() - time > DAY
+
+/** The same for those of earlier days. */
+export const sweepFiles = () => clearFiles(isOld)
+
+/** The same to make room: a form in another tab may still need what was picked there, and only that tab can tell. */
+export const freeFiles = () => clearFiles((time, tab) => isOld(time) || tab === ownMark())
