@@ -38,6 +38,12 @@ test('the ways to the services of a race day open one gate after the other', asy
   await phone.tap('选手服务台')
   await phone.isOn('pages/my/contestantInfoDesk/playerService')
   await phone.back()
+  // Nor has who is on duty with one.
+  await answer(page, '/jurisdiction', { code: '1', msg: '' })
+  await phone.tap('工作台')
+  await phone.isOn('pages/my/workbench/workbench')
+  await phone.back()
+  await answer(page, '/jurisdiction', { code: 0, msg: '您不是本场工作人员' })
   await phone.tap('工作台')
   await phone.tap('确定')
   await phone.isOn('pages/my/realName')

@@ -1,8 +1,7 @@
 import { addon } from '@/core/api/addon'
 import { isNo, reasonOf } from '@/core/failures'
-import { hasMobile, hasRealName } from '@/core/gate'
+import { hasMobile, hasRealName, mayRace } from '@/core/proofs'
 import { take } from '@/core/records'
-import { mayRace } from '@/core/runner-gate'
 import type { Page } from '@/platform/pages'
 import { leadToCall } from '../volunteers/call'
 
@@ -15,8 +14,16 @@ interface Entry {
   gate?: (page: Page) => Promise<boolean | { integral_level: number }>
 }
 
-/** The servers refuse everybody else. */
-const isStaff = async () => (await addon.jurisdiction(), true)
+/** The servers say who is on duty. Some of them have only a passport and can prove no name: others are shown where to. */
+async function isStaff() {
+  try {
+    await addon.jurisdiction()
+    return true
+  } catch (error) {
+    if (isNo(error) && !(await hasRealName())) return false
+    throw error
+  }
+}
 
 async function volunteerLevel(page: Page) {
   try {
@@ -58,7 +65,7 @@ export const duties: Entry[] = [
     name: '工作台',
     icon: '/static/my/workbench.png',
     url: './workbench/workbench',
-    gate: async () => (await hasMobile()) && (await hasRealName()) && isStaff(),
+    gate: async () => (await hasMobile()) && isStaff(),
   },
 ]
 

@@ -1,0 +1,32 @@
+import { ask } from '@/platform/dialogs'
+import { topPage } from '@/platform/pages'
+import { addon } from './api/addon'
+import { lookUp } from './look-up'
+import { hasProvenName, isRealName } from './real-name'
+import { session } from './session'
+
+/** Whether the user has proved who they are. Who hasn't is shown where to. */
+export const hasRealName = () => (asked ??= askForRealName().finally(() => (asked = undefined)))
+/** Two taps are one question. */
+let asked: Promise<boolean> | undefined
+const askForRealName = async () => (await hasProvenName()) || lead('实名认证', '/pages/my/realName')
+
+/** Whether a phone is bound. Who has none is shown where to bind it. */
+export const hasMobile = async () =>
+  !!session.vuex_user.mobile || lead('绑定手机号', '/pages/new-login/phoneBind?appleBind=1')
+
+async function lead(step: string, target: string) {
+  const page = topPage()
+  if (await ask({ title: '提示', content: `该功能需要${step}后方可使用\n请先前往${step}` })) page?.open(target)
+  return false
+}
+
+/**
+ * Whether the user reaches what a race has for its runners. Some enter with a passport and can prove no name: whom the
+ * servers know as a runner needs none. Where nobody can tell, the pages behind this say what they have.
+ */
+export async function mayRace() {
+  if (isRealName()) return true
+  const race = await lookUp(() => addon.matchInfo({ match_id: '' }))
+  return race?.isRefused ? hasRealName() : true
+}
