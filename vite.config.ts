@@ -26,7 +26,7 @@ export default defineConfig({
       dirs: [],
       dts: false,
       resolvers: [
-        name => (/^Van(Popup|Rate)$/.test(name) ? `@/ui/kit/${name.slice(3)}.vue` : undefined),
+        name => (/^Van(Popup|Rate|Tab)$/.test(name) ? `@/ui/kit/${name.slice(3)}.vue` : undefined),
         VantResolver(),
       ],
     }),
