@@ -1,8 +1,8 @@
 import type { Paged } from '@/core/api/client'
 import { v1 } from '@/core/api/v1'
-import { today } from '@/core/dates'
 import { inBackground, isOfNothing } from '@/core/failures'
 import { isRecord } from '@/core/records'
+import { isPast } from '@/ui/days/past'
 import { withRows } from '@/ui/lists/paged-list'
 
 /** What lists and pages tell of an instructor at a glance. */
@@ -31,7 +31,7 @@ export interface Booking {
 export const OPEN = 0
 export const DONE = 1
 /** The servers leave a lesson open that nobody has finished; once its day is over, nobody waits for it. */
-const isMissed = ({ book_date }: Booking) => book_date < today()
+const isMissed = ({ book_date }: Booking) => isPast(book_date)
 
 const FEW = 10
 /** The missed ones must not hide those to come: it asks on until there are a few, or no more. */
