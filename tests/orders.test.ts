@@ -18,6 +18,8 @@ test('an entry is paid from its order at the second try, once however often one 
   await phone.tap('立即支付')
   await phone.tap('支付失败')
   await phone.tap('确定')
+  await phone.tap('取消支付')
+  await phone.tap('先不取消')
   await phone.tap('立即支付')
   await phone.tap('再付一次')
   await phone.tap('支付成功')

@@ -3,7 +3,7 @@ import { HttpFailure } from '@/platform/http'
 import { removeStorage } from '@/platform/storage'
 import { Refusal } from './failures'
 import type { OrderName, OrderStage } from './order-stages'
-import { payByServers, payWith } from './paying'
+import { mayCancel, payByServers, payWith, settle } from './paying'
 import { isConfirming, PAYMENTS } from './payments'
 
 const { ask, pay, PaymentFailure, stages } = vi.hoisted(() => ({
@@ -96,6 +96,24 @@ it('asks before it pays again what a payment app called failed, for the servers 
   ask.mockResolvedValueOnce(true)
   expect(await settled(payWith('alipay', order, 'match:3', 'event:13'))).toBe(true)
   expect(ask).toHaveBeenCalledTimes(2)
+})
+
+it('asks before an order is cancelled or takes the place of another whose payment may come through after all', async () => {
+  const question = { content: '确定取消订单？' }
+  ask.mockReset()
+  expect(await mayCancel('event:12')).toBe(true)
+  ask.mockResolvedValueOnce(true)
+  expect(await mayCancel('event:12', question)).toBe(true)
+  expect(ask).toHaveBeenLastCalledWith(question)
+
+  pay.mockRejectedValueOnce(new PaymentFailure())
+  await payWith('alipay', order, ...match)
+  ask.mockResolvedValue(false)
+  expect(await mayCancel('event:12', question)).toBe(false)
+  expect(ask).not.toHaveBeenLastCalledWith(question)
+  await expect(settle('event:12')).rejects.toThrow('abort')
+  stages['match:1'] = 'done'
+  await expect(mayCancel('event:12')).rejects.toThrow('付款已经成功')
 })
 
 it('a reply that got lost leaves open whether points were taken, for a while', async () => {

@@ -1,4 +1,4 @@
-import { ask } from '@/platform/dialogs'
+import { ask, type Question } from '@/platform/dialogs'
 import { HttpFailure } from '@/platform/http'
 import { readRecord, whileSeen } from '@/platform/pages'
 import { pay, PaymentFailure, type PayProvider } from '@/platform/payment'
@@ -37,24 +37,48 @@ export async function payWith(provider: PayProvider, order: () => Promise<unknow
 export const payByServers = async (run: () => Promise<unknown>, ...names: Names) =>
   (await isPaid(names)) || take(run, names)
 
-async function isPaid(names: Names) {
-  const [order] = names
+async function isPaid([order, ...wanted]: Names) {
+  if ((await confirm(order)) === 'done') return true
+  await settle(order, ...wanted)
+  return false
+}
+
+/**
+ * Refuses what waits for its payment to be confirmed, and asks about what a payment app called failed: that may come
+ * through all the same. To be called with the names of what is ordered, before an order is made that takes its place.
+ */
+export async function settle(...names: string[]) {
   for (const name of names) {
     const failed = failedFor(name)
     const isDone = (await confirm(name)) === 'done'
-    if (isDone && name === order) return true
     if (isConfirming(name)) throw new Refusal('付款确认中，请稍后再看')
     if (!failed) continue
     if (!(await ask(isDone ? arrived : doubtful))) throw new HttpFailure('request:fail abort')
     forget(failed)
   }
-  return false
+}
+
+/**
+ * Asks before an order is cancelled, by a name of its payment: money that a payment app called failed may be on its way,
+ * and would then have bought nothing. Where none is in doubt, the page's own question is asked, if it has one.
+ */
+export async function mayCancel(name: string, question?: Question) {
+  const isInDoubt = !!failedFor(name)
+  if (isInDoubt && (await inBackground(() => confirm(name))) === 'done') throw new Refusal('付款已经成功，订单没有取消')
+  const asked = isInDoubt ? hasty : question
+  return !asked || !!(await ask(asked))
 }
 
 const choice = { confirmText: '再付一次', cancelText: '先不付' }
 const arrived = { content: '上一次付款已经成功。还要再付一次吗？', ...choice }
 /** The servers may hear late of what was paid after all. */
 const doubtful = { content: '上一次付款没有成功。如果钱已经扣了，请先不要再付，稍后再看结果。', ...choice }
+const hasty = {
+  content: '上一次付款没有成功。如果钱已经扣了，请先不要取消，稍后再看结果。',
+  confirmText: '仍要取消',
+  cancelText: '先不取消',
+  danger: true,
+}
 
 async function take(run: () => Promise<unknown>, names: Names) {
   remember(names, 'open')
