@@ -112,11 +112,11 @@ export const stateAt = (order: PointsOrder, now: number) => (now < closesAt(orde
 
 /** The tabs of the list, with the state that each asks for. */
 export const pointsTabs = [
-  { title: '全部', status: -1 },
-  { title: '待支付', status: 0 },
-  { title: '待发货', status: 1 },
-  { title: '待收货', status: 2 },
-  { title: '退款', status: 4 },
+  { title: '全部', state: -1 },
+  { title: '待支付', state: 0 },
+  { title: '待发货', state: 1 },
+  { title: '待收货', state: 2 },
+  { title: '退款', state: 4 },
 ]
 
 export const isFetched = ({ delivery_method }: Pick<PointsOrder, 'delivery_method'>) => Number(delivery_method) === 2

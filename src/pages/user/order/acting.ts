@@ -1,0 +1,16 @@
+import { busy, toast } from '@/platform/dialogs'
+import { once } from '@/ui/actions/guards'
+
+/** Does something to an order in its list, which is to show what came of it. What can't be undone is asked about first. */
+export const useOrderAct = (changed: () => void) =>
+  once(async (run: () => Promise<unknown>, said: string, isMeant?: () => Promise<boolean | undefined>) => {
+    if (isMeant && !(await isMeant())) return
+    const done = busy('请稍后')
+    try {
+      await run()
+      toast(said)
+    } finally {
+      done()
+      changed()
+    }
+  })
