@@ -4,6 +4,7 @@ import { useTimeLeft } from '@/ui/page/clock'
 import { isConfirming } from '@/core/payments'
 import { confirming } from '@/ui/orders/confirming'
 import type { OrderState } from '@/ui/orders/OrderCard.vue'
+import { sumWord } from '@/ui/orders/sum-word'
 
 /** An order at a venue, as its list has it. */
 export interface VenueOrder {
@@ -61,6 +62,7 @@ export function useVenueOrder(order: () => { status: string | number; createtime
 }
 
 interface Payment {
+  status: string | number
   order_no: string
   mobile: string
   use_time: string
@@ -81,7 +83,7 @@ export const paymentFacts = (
     ['付款时间：', Number(order.pay_status) === 1 && order.pay_time],
     ['下单时间：', order.createtime],
     ['数 量：', isTicket && order.num],
-    ['实 付：', sum],
+    [`${[...sumWord('venue', order.status)].join(' ')}：`, sum],
   ] as const
 
 /** 25.00 reads 25. */
