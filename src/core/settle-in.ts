@@ -1,5 +1,6 @@
 import { watch } from 'vue'
 import { sweepFiles } from '@/platform/file-room'
+import { readFigures } from '@/platform/figures'
 import { keepApp } from '@/platform/keeper'
 import { preparePositions } from '@/platform/location'
 import { preload } from '@/platform/pages'
@@ -21,6 +22,7 @@ const WORKOUTS = ['runStart', 'runStartAndroid', 'treadmill', 'foot'].map(name =
 export async function settleIn() {
   keepPeopleApart()
   leadReaders()
+  readFigures()
   if (signedIn()) void completeUser()
   keepShop()
   // One connection, while somebody who is signed in has the app in front.
