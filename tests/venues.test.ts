@@ -89,6 +89,11 @@ test('tomorrow at seven: found, taken by others, chosen anew, paid, and used up 
 
 test('a day that costs nothing is reserved once, though its reply is lost, and opens the door', async () => {
   const { page, phone } = await visit('/pages/venue/venueDetails?id=6', { signedIn: true })
+  await page.route('**/order/book', route => route.fulfill({ json: { code: 0, msg: '今天已经约满' } }), { times: 1 })
+  await phone.tap('预定')
+  await phone.tap('确定提交')
+  await phone.sees('今天已经约满')
+  await phone.tap('返回')
   await phone.tap('预定')
   await loseReply(page, '/order/book')
   await phone.tap('确定提交')
