@@ -116,6 +116,18 @@ test.each<[string, (typeof lost | typeof no | SignInNeeded | typeof yes)[], stri
   expect([notice()?.title, waitingReports()]).toEqual([title, left])
 })
 
+test('servers that have too much to do hold up a call and a film, and lose neither', async () => {
+  const busy = new Refusal('系统繁忙，请稍后再试')
+  help.mockRejectedValueOnce(busy)
+  upload.mockRejectedValueOnce(busy)
+  expect(await sendReport('sos', call)).toBeUndefined()
+  void sendReport('violation', violation, [film])
+  await minutes(1)
+  expect(help).toHaveBeenCalledTimes(2)
+  expect(violations).toHaveBeenCalledWith({ ...violation, image: '', videos: '/film.mp4' })
+  expect(waitingReports()).toBe(0)
+})
+
 test('a call waits for a session; a newer one takes its place, and one that is late says since when', async () => {
   help.mockRejectedValueOnce(lost).mockRejectedValueOnce(new SignInNeeded())
   await sendReport('sos', call)

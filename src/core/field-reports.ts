@@ -9,7 +9,7 @@ import { addon } from './api/addon'
 import type { Paged, Reply } from './api/client'
 import { ADVICE, clockOf, isStillNeeded, placeNow, sendToPhone, showCall, tellCaller, tellWaiting } from './call-notice'
 import { isExpected, reasonOf, Refusal, SignInNeeded } from './failures'
-import { lookUp } from './look-up'
+import { lookUp, unlessBusy } from './look-up'
 import {
   forget,
   keep,
@@ -153,7 +153,7 @@ export async function moveCall(fields: Fields) {
     call && (await inTurn(call, async () => (note(call, { fields }), stored().some(({ id }) => id === call.id))))
   if (isMoved) return
   try {
-    await addon.SOS.reply(fields)
+    await unlessBusy(addon.SOS.reply(fields))
   } catch (error) {
     if (error instanceof HttpFailure) tryLater(() => moveCall(fields))
     else if (!isExpected(error)) throw error
@@ -176,7 +176,7 @@ async function send(id: number) {
   const sent: Fields = film ? { image: urls('picture').join(), [film]: urls('video')[0] ?? '' } : {}
   if (report.isTold && !report.files.some(({ url }) => url)) return (forget(report), '')
   note(report, { isUnanswered: true, before: before ?? seen })
-  const { msg } = await send({ ...report.fields, ...wordsOf(report), ...sent })
+  const { msg } = await unlessBusy(send({ ...report.fields, ...wordsOf(report), ...sent }))
 
   const left = report.isTold ? [] : report.files.filter(({ url }) => !url)
   if (!urgent || !left.length) forget(report)
@@ -214,7 +214,7 @@ async function sendFiles(report: Report) {
   for (const file of report.files.filter(({ url, failures = 0 }) => !url && failures < TRIES)) {
     if (!(await readFile(file.path))) continue
     try {
-      file.url = (await uploadTo('race', file.kind)(file.path)).url
+      file.url = (await unlessBusy(uploadTo('race', file.kind)(file.path))).url
     } catch (error) {
       if (error instanceof SignInNeeded) throw error
       file.failures = error instanceof Refusal ? TRIES : (file.failures ?? 0) + 1
