@@ -1,5 +1,6 @@
 import { endpoints, open, paged, photo, refuse } from '../../frame'
 import { seconds } from '../../world/dates'
+import { isApart } from '../../world/people/follows'
 import { personOf, type Person } from '../../world/people/people'
 import { broadcastOf, comment, findOf, finds, toggleLike, type Find, type FindKind } from '../../world/shop/finds'
 import { goods } from '../../world/shop/goods'
@@ -8,6 +9,9 @@ import { goodsRow, shopRow } from './goods'
 
 const KINDS: Record<FindKind, string> = { new: '上新', live: '直播', want: '征集', activity: '活动', show: '买家秀' }
 const TEXTS = { contentdown: '上拉显示更多', contentrefresh: '正在加载...', contentnomore: '没有更多数据了' }
+
+const commentsFor = ({ comments }: Find, user?: Person) =>
+  comments.filter(({ person }) => !user || !isApart(user.id, person))
 
 const rowOf = (find: Find, user?: Person) => ({
   id: find.id,
@@ -25,7 +29,7 @@ const rowOf = (find: Find, user?: Person) => ({
   isLike: !!user && find.likes.has(user.id),
   like: find.liked + find.likes.size,
   views: find.views,
-  comments: find.comments.length,
+  comments: commentsFor(find, user).length,
   newGoods: find.kind === 'new' ? goods.filter(({ shop }) => shop === find.shop).length % 7 : 0,
   createtime: seconds(find.time),
 })
@@ -78,7 +82,7 @@ export default endpoints({
   ),
   'POST /api/fenwshop/find/setFollow': ({ user, fields }) => toggleLike(findOf(fields.id), user.id),
   'GET /api/fenwshop/find/comments': open(({ user, fields }) =>
-    findOf(fields.find_id).comments.map(({ id, person, text, time, likes }) => ({
+    commentsFor(findOf(fields.find_id), user).map(({ id, person, text, time, likes }) => ({
       id,
       user: { nickname: personOf(person)?.nickname, avatar: personOf(person)?.avatar },
       content: text,
