@@ -23,7 +23,8 @@ test('a post is written, liked, talked about, and gone from every list once it i
   await phone.sees('全部动态')
   await page.evaluate(() => (location.hash = '/pages/social/social'))
   await phone.tap('发布动态')
-  await phone.type('动态内容', '江边的灯都亮了')
+  // Keyboards leave blanks behind a word, and servers take them away.
+  await phone.type('动态内容', '江边的灯都亮了 ')
   await phone.tap('选择图片/视频')
   const chooser = page.waitForEvent('filechooser')
   await page.locator('dialog').getByText('图片', { exact: true }).tap()
@@ -42,7 +43,7 @@ test('a post is written, liked, talked about, and gone from every list once it i
   await phone.isOn('pages/social/detail')
   await phone.tap('点赞')
   await phone.sees('1人赞过')
-  await phone.type('留下自己的足迹', '自己先来一句')
+  await phone.type('留下自己的足迹', '自己先来一句 ')
   await loseReply(page, '/publishComment')
   await phone.tap('发送')
   await phone.sees('没有收到回复')

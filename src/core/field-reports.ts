@@ -9,7 +9,6 @@ import { addon } from './api/addon'
 import type { Paged, Reply } from './api/client'
 import { ADVICE, clockOf, isStillNeeded, placeNow, sendToPhone, showCall, tellCaller, tellWaiting } from './call-notice'
 import { isExpected, reasonOf, Refusal, SignInNeeded } from './failures'
-import { lookUp, unlessBusy } from './look-up'
 import {
   forget,
   keep,
@@ -23,6 +22,7 @@ import {
   type Report,
   type ReportFile,
 } from './field-report-store'
+import { isSameText, lookUp, unlessBusy } from './look-up'
 import { newest, takeList } from './records'
 import { session, signedIn } from './session'
 import { uploadTo, type FileKind } from './uploads'
@@ -47,12 +47,10 @@ export async function findReport({ match_id, per_type, player_num, vio_content }
   const { data } = await list<Paged<typeof blank>>({ match_id, status: 5, page: 1 })
   const isSame = (known: typeof blank) =>
     (!known.publisher_id || known.publisher_id === session.vuex_user.id) &&
-    plain(known.player_num) === plain(player_num) &&
-    plain(known.vio_content) === plain(vio_content)
+    isSameText(known.player_num, player_num) &&
+    isSameText(known.vio_content, vio_content)
   return newest(takeList(data, blank), isSame)?.id
 }
-/** Servers tidy up what was typed. */
-const plain = (text: string | number) => String(text).trim().toUpperCase()
 
 /** The most urgent first. */
 const ways = {

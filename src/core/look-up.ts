@@ -28,3 +28,11 @@ export interface LookUp<Found> {
   found?: Found | undefined
   isRefused?: true
 }
+
+/** Whether a record says what was typed: servers tidy that up. */
+export const isSameText = (one: unknown, other: unknown) => plain(one) === plain(other)
+const plain = (text: unknown) =>
+  String(text ?? '')
+    .replace(/\s+/g, ' ')
+    .trim()
+    .toUpperCase()

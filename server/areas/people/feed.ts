@@ -76,7 +76,7 @@ export default endpoints({
       ...postRecord(post, user),
       ...faceOf(post.user),
       images: post.images,
-      comment: post.comments.length,
+      comment: commentsFor(post, user).length,
     }))
     return paged(rows, fields)
   },
@@ -90,7 +90,7 @@ export default endpoints({
       ...postRecord(post, user),
       ...faceOf(post.user),
       image_text: post.images,
-      community: post.comments.length,
+      community: commentsFor(post, user).length,
     }))
     return paged(rows, fields)
   },
@@ -111,7 +111,7 @@ export default endpoints({
     const hasImages = kind === 0 || kind === 3
     addPost({
       user: user.id,
-      text: content,
+      text: content.trim(),
       kind,
       images: hasImages ? files : [],
       address: hasImages ? '' : (files[0] ?? ''),
@@ -156,8 +156,8 @@ export default endpoints({
     paged(repliesTo(postOf(fields.dynamic_id, user), Number(fields.flag), user), { page: fields.page }, REPLIES),
   'POST /addons/miniform/Communitypost/publishComment': ({ user, fields }) => {
     const post = postOf(fields.community_id, user)
-    const { content: text = '' } = fields
-    if (!text.trim()) refuse('请输入评论内容')
+    const text = (fields.content ?? '').trim()
+    if (!text) refuse('请输入评论内容')
     const thread = Number(fields.flag)
     const answered = commentsFor(post, user).find(({ id }) => id === Number(fields.pid))
     if (!thread) return say('评论成功', { comment: threadOf(post, addComment(post, { user: user.id, text }), user) })

@@ -1,6 +1,7 @@
 import type { Paged } from '@/core/api/client'
 import { v1 } from '@/core/api/v1'
 import { Refusal } from '@/core/failures'
+import { isSameText } from '@/core/look-up'
 import { newest, take } from '@/core/records'
 import { session } from '@/core/session'
 import { toast } from '@/platform/dialogs'
@@ -84,7 +85,7 @@ interface Talk {
 /** Says something about a route, or to what others said; `pid` is the answer that it answers. */
 export function useTalk({ slid, commentid = 0, load, added }: Talk) {
   const isMine = (remark: string) => (comment: Comment) =>
-    comment.content === remark && comment.name === session.vuex_user.nickname
+    isSameText(comment.content, remark) && comment.name === session.vuex_user.nickname
   const create = useCreation(
     {
       where: '路线讨论区',

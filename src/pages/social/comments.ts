@@ -2,6 +2,7 @@ import { addon } from '@/core/api/addon'
 import type { Paged } from '@/core/api/client'
 import { formatDate } from '@/core/dates'
 import { Refusal } from '@/core/failures'
+import { isSameText } from '@/core/look-up'
 import { newest, take } from '@/core/records'
 import { session } from '@/core/session'
 import { toast } from '@/platform/dialogs'
@@ -71,7 +72,8 @@ export function usePostComments(dynamic_id: string | undefined, changed: (count:
       return { answers: withRows(data, readComment).data, hasMore: page < last_page }
     },
     async find(content, target) {
-      const isMine = (comment: Comment) => comment.content === content && comment.name === session.vuex_user.nickname
+      const isMine = (comment: Comment) =>
+        isSameText(comment.content, content) && comment.name === session.vuex_user.nickname
       if (!target) return newest((await list(1)).data, isMine)
       const first = await answersTo(target.thread.id, 1)
       const { data } = first.last_page > 1 ? await answersTo(target.thread.id, first.last_page) : first

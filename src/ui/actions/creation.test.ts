@@ -58,6 +58,16 @@ it('finds after a lost reply what this try has made, also on a page opened anew,
   expect(await order()('两张票')).toBe(4)
 })
 
+it('takes nothing older for what was sent because busy servers could not say before that it is there', async () => {
+  const { made, order } = shop(0, [{ id: 1, what: '两张票' }])
+  const find = vi.fn(async (what: string) => made.findLast(row => row.what === what)?.id)
+  find.mockRejectedValueOnce(new Refusal('系统繁忙，请稍后再试'))
+  server.mockImplementationOnce(lost)
+  await expect(order({ find })('两张票')).rejects.toThrow('先查看')
+  vi.mocked(ask).mockResolvedValueOnce(true)
+  expect([await order({ find })('两张票'), vi.mocked(ask).mock.calls.length]).toEqual([2, 1])
+})
+
 it('asks whether it is the same where somebody else may have made what is found', async () => {
   const { made, order } = shop()
   server.mockImplementationOnce(lost)

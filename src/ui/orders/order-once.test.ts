@@ -33,6 +33,9 @@ it('orders once, and again only when that is over or something else is wanted', 
   expect(await order('纪念包')).toEqual({ orderid: 'order 2', isDone: false })
   stage = 'over'
   expect(await order('纪念包')).toEqual({ orderid: 'order 3', isDone: false })
+  // Busy servers have not said that it is over.
+  stage = new Refusal('系统繁忙')
+  expect(await order('纪念包')).toEqual({ orderid: 'order 3', isDone: false })
   stage = new Refusal('订单不存在')
   expect(await order('纪念包')).toEqual({ orderid: 'order 4', isDone: false })
   stage = 'unpaid'

@@ -1,6 +1,7 @@
 import { onScopeDispose, reactive } from 'vue'
 import { unsentKey, type ChatMessage } from '@/core/chat-history'
 import { inBackground, isExpected, isNo, Refusal, SignInNeeded } from '@/core/failures'
+import { isSameText } from '@/core/look-up'
 import { readKept } from '@/core/records'
 import { session } from '@/core/session'
 import { HttpFailure } from '@/platform/http'
@@ -111,7 +112,7 @@ function openRoom(store: string, { load, send, markRead }: ChatSource) {
     const copy = room.lines[place]
     const open = room.lines.filter(
       ({ isOwn, key, text, after }) =>
-        isOwn && !key && text === copy.text && after !== undefined && placeOf(after) < place,
+        isOwn && !key && isSameText(text, copy.text) && after !== undefined && placeOf(after) < place,
     )
     const line = open.find(({ state }) => !state) ?? open.find(({ state }) => state === 'sending') ?? open[0]
     if (!line) return

@@ -1,5 +1,6 @@
 import { watchEffect } from 'vue'
 import type { Paged } from '@/core/api/client'
+import { isSameText } from '@/core/look-up'
 import { newest } from '@/core/records'
 import { usePage } from '@/platform/pages'
 import { useCreation } from '@/ui/actions/creation'
@@ -47,7 +48,7 @@ export function useTelling<Draft extends { content: string; files: KeptFile[] }>
     find: async (content, images) =>
       newest(
         withRows(await list(), told => told).data,
-        told => told.content === content && String(told.images ?? '') === String(images),
+        told => isSameText(told.content, content) && String(told.images ?? '') === String(images),
       ),
   })
 
