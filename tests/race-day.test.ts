@@ -108,3 +108,23 @@ test('who has finished reads so on another phone, too', async () => {
   await phone.sees('已完赛')
   expect(await page.locator('.big:visible').first().textContent()).toContain('36.40')
 })
+
+test('who needs help while the servers are busy finds the way to it, and the call goes out as soon as it can', async () => {
+  const { page, phone } = await visit('/pages/my/contestantInfoDesk/playerService', {
+    signedIn: residents.zhe,
+    place: kilometre(0),
+  })
+  await phone.sees('A1025')
+  const busy = /matchInfo|getRoute|help\/create/
+  await page.route(busy, route => route.fulfill({ json: { code: 0, msg: '系统繁忙，请稍后再试', data: null } }))
+  await phone.reload()
+  await phone.tap('赛中导航')
+  await phone.tap('开始比赛')
+  await phone.wait(5)
+  await phone.tap('SOS')
+  await page.getByRole('button', { name: '确定' }).tap()
+  await phone.sees('SOS还没有发出')
+  await page.unroute(busy)
+  await phone.wait(11)
+  await phone.sees('SOS已经发出')
+})

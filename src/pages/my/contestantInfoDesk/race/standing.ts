@@ -1,6 +1,7 @@
 import { computed, watch } from 'vue'
 import { addon } from '@/core/api/addon'
 import { SIGN_IN } from '@/core/entrance'
+import { unlessBusy } from '@/core/look-up'
 import { take } from '@/core/records'
 import { session, signedIn } from '@/core/session'
 import { ask } from '@/platform/dialogs'
@@ -15,7 +16,7 @@ export function useStanding() {
 
   async function renew() {
     try {
-      const { game_status } = take(await addon.matchInfo({ match_id: data.match_id || '' }), { ...data })
+      const { game_status } = take(await unlessBusy(addon.matchInfo({ match_id: data.match_id || '' })), { ...data })
       data.game_status = game_status
     } catch (error) {
       // Where no network reaches, the clock knows that it has begun.
