@@ -179,8 +179,8 @@ test('who has registered an address and left before a phone was bound gets in ag
   await phone.back()
   await phone.isOn('pages/index/index')
 
-  // On this phone, another day.
-  const { phone: later } = await visit('', { storage: { lifeData } })
+  // On this phone, another day, by a bookmark.
+  const { phone: later } = await visit('/pages/index/index', { storage: { lifeData } })
   await later.tap('跳过')
   await later.isOn('pages/index/index')
 

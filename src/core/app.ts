@@ -15,7 +15,8 @@ export const globalData = {
   applyInfoMap: {} as Record<string, object | undefined>,
 }
 
-const DOORS = ['/pages/index/start', SIGN_IN]
+const BINDING = '/pages/new-login/phoneBindApple'
+const DOORS = ['/pages/index/start', SIGN_IN, BINDING]
 
 /** Somebody has the app before them. */
 export const inFront = ref(!document.hidden)
@@ -43,8 +44,8 @@ function openFirstPages() {
   const route = findRoute(asked?.target ?? '')
   relaunch(isMember ? HOME : SIGN_IN)
 
-  // Whoever left before a phone was bound goes on there: some have no other way in.
-  if (signedIn() && !isMember && !asked) open('/pages/new-login/phoneBindApple')
+  // Whoever left before a phone was bound goes on there, wherever else they go: some have no other way in.
+  if (signedIn() && !isMember) open(BINDING)
   if (!asked || !route || DOORS.includes(`/${route.path}`)) return
   if (!route.tab) open(asked.target, asked.query)
   else if (isMember) switchTab(asked.target)
