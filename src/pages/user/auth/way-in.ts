@@ -11,8 +11,6 @@ export type Entry = { token: string; user?: User } | null
 
 const SHOP = '/pages/tabBar/index/index'
 
-export const isPassword = (text: string) => text.length >= 6 && text.length <= 16
-
 /** By which the servers reach this phone. */
 export const clientId = () => readStorage<string>('fenwshop:chat_client_id') ?? null
 
