@@ -1,4 +1,4 @@
-import type { Page } from 'playwright-core'
+import type { Page, Route } from 'playwright-core'
 import { expect, test } from 'vitest'
 import { visit } from './visit'
 
@@ -90,13 +90,18 @@ test('whom somebody follows is the same on every page', async () => {
 
 test('the place that somebody stands for is kept, unless the servers refuse it', async () => {
   const { page, phone } = await visit('/pages/my/my', { signedIn: true })
-  await page.route('**/User/profile', route => route.fulfill({ json: { code: 0, msg: '本月已修改过', data: null } }), {
-    times: 1,
-  })
+  let sent = ''
+  const refuse = (route: Route) => {
+    sent = decodeURIComponent(route.request().postData() ?? '')
+    return route.fulfill({ json: { code: 0, msg: '本月已修改过', data: null } })
+  }
+  await page.route('**/User/profile', refuse, { times: 1 })
   await phone.tap('代表区域')
   await phone.tap('确定')
   await phone.tap('白鹭街道')
   await phone.sees('本月已修改过')
+  // A server may keep what comes as it is.
+  expect(sent).toContain('许青禾')
   await phone.tap('代表区域')
   await phone.tap('确定')
   await phone.tap('白鹭街道')
