@@ -58,7 +58,8 @@ test('an order at a venue closes when its time to pay is over, and a cancelled o
 
   await page.locator('.order > button').tap()
   await phone.sees('等待支付')
-  await page.clock.install()
+  // Also on a phone whose clock is ten minutes ahead.
+  await page.clock.install({ time: Date.now() + 600_000 })
   await phone.reload()
   await phone.sees('去支付')
   await page.clock.fastForward('05:01')

@@ -1,8 +1,8 @@
 import { computed } from 'vue'
 import { minutesText, timeToTimestamp } from '@/core/dates'
-import { useTimeLeft } from '@/ui/page/clock'
 import { isConfirming } from '@/core/payments'
 import { confirming } from '@/ui/orders/confirming'
+import { useHold } from '@/ui/orders/hold'
 import type { OrderState } from '@/ui/orders/OrderCard.vue'
 import { sumWord } from '@/ui/orders/sum-word'
 
@@ -48,7 +48,7 @@ export const closingText = (left: number) => `剩${minutesText(left)}自动关�
  * confirmed.
  */
 export function useVenueOrder(order: () => { status: string | number; createtime: string } | undefined, name = '') {
-  const left = useTimeLeft(() => {
+  const left = useHold(() => {
     const shown = order()
     return shown ? timeToTimestamp(shown.createtime) + HOLD * 1000 : Infinity
   })

@@ -1,0 +1,23 @@
+import { ref } from 'vue'
+import { useTimeLeft } from '@/ui/page/clock'
+
+/** By how much the phone's clock is ahead of the servers', in ms: some people set theirs so, others never. */
+const ahead = ref(0)
+let compared: Promise<void> | undefined
+
+/** Every web server says what time it is, in whole seconds. */
+async function compareClocks() {
+  const sent = Date.now()
+  const { headers } = await fetch('/', { method: 'HEAD', cache: 'no-store' })
+  // One that was kept on the way also says for how long.
+  const told = Date.parse(headers.get('date') ?? '') + Number(headers.get('age')) * 1000
+  const difference = (sent + Date.now()) / 2 - told
+  if (Math.abs(difference) > 5000) ahead.value = difference
+}
+
+/** Whole seconds for which an order waits to be paid, until a moment (ms) on the servers' clock. */
+export function useHold(end: () => number) {
+  // Without a network there is nothing to pay.
+  compared ??= compareClocks().catch(() => void (compared = undefined))
+  return useTimeLeft(() => end() + ahead.value)
+}
