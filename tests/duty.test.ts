@@ -143,3 +143,17 @@ test('a call for help that found no network goes out later, and reaches a doctor
   await doctor.phone.tap('查看任务')
   await doctor.phone.isOn('pages/my/workbench/taskDetail')
 })
+
+test('somebody on duty opens the workbench and reports an emergency though the network is gone', async () => {
+  const { page, phone } = await visit('/pages/my/workbench/workbench', { signedIn: residents.lu, place })
+  await phone.sees('2号医疗点')
+  await phone.back()
+  await phone.tap('我的')
+  await phone.sees('选手服务台')
+  await phone.loseNetwork()
+  await phone.tap('工作台')
+  await phone.isOn('pages/my/workbench/workbench')
+  await page.locator('.workbench-bar').getByText('工作台').tap()
+  await phone.tap('紧急上报')
+  await phone.sees('请输入事件描述')
+})

@@ -1,7 +1,9 @@
 import { addon } from '@/core/api/addon'
 import { isNo, reasonOf } from '@/core/failures'
+import { unlessBusy } from '@/core/look-up'
 import { hasMobile, hasRealName, mayRace } from '@/core/proofs'
 import { take } from '@/core/records'
+import { HttpFailure } from '@/platform/http'
 import type { Page } from '@/platform/pages'
 import { leadToCall } from '../volunteers/call'
 
@@ -14,12 +16,16 @@ interface Entry {
   gate?: (page: Page) => Promise<boolean | { integral_level: number }>
 }
 
-/** The servers say who is on duty. Some of them have only a passport and can prove no name: others are shown where to. */
+/**
+ * The servers say who is on duty. Some of them have only a passport and can prove no name: others are shown where to. Where
+ * nobody can tell, the workbench lets everybody in: an emergency is reported from there without a network, too.
+ */
 async function isStaff() {
   try {
-    await addon.jurisdiction()
+    await unlessBusy(addon.jurisdiction())
     return true
   } catch (error) {
+    if (error instanceof HttpFailure) return true
     if (isNo(error) && !(await hasRealName())) return false
     throw error
   }
