@@ -26,7 +26,7 @@ let wantsFilms = 0
 let saved: string[] = []
 /** How the servers answer whoever asks for a ranking. */
 let ranking: 'shown' | 'refused' | 'broken' | 'unreachable' = 'shown'
-const fates: ('lost before' | 'lost after' | 'refused')[] = []
+const fates: ('lost before' | 'lost after' | 'refused' | 'busy')[] = []
 
 beforeEach(() => {
   vi.useFakeTimers()
@@ -38,10 +38,10 @@ beforeEach(() => {
   setSession('vuex_token', 'a')
   setSession('vuex_user', { id: 1 })
   vi.mocked(request).mockImplementation(async ({ url }) => {
-    const answer = (data: unknown, code = 1) => ({
+    const answer = (data: unknown, code = 1, msg = '活动已结束') => ({
       statusCode: 200,
       header: {},
-      data: { code, msg: '活动已结束', data },
+      data: { code, msg, data },
     })
     if (ranking === 'unreachable' && !/save$/.test(url)) throw new HttpFailure('request:fail 网络连接超时')
     if (url.endsWith('/rankList')) {
@@ -55,6 +55,7 @@ beforeEach(() => {
     saved.push(url.split('/').at(-2)!)
     const fate = fates.shift()
     if (fate === 'refused') return answer({ userClockIn: { clock_in_num: 3, cur_even_clock_in_num: 1 } }, 0)
+    if (fate === 'busy') return answer(null, 0, '系统繁忙，请稍后再试')
     if (fate !== 'lost before') total += 42
     if (fate) throw new HttpFailure('request:fail 网络连接超时')
     return answer(null)
@@ -204,6 +205,14 @@ it('what its event refuses becomes a training of the user’s once its page is l
   leave()
   await settle()
   expect([saved, hasResults()]).toEqual([['Sport_Record', 'Mytrain'], false])
+})
+
+it('what busy servers don’t take yet goes to its event later', async () => {
+  fates.push('busy')
+  const { leave } = await finish('challenge')
+  leave()
+  await settle(60)
+  expect([saved, total, hasResults()]).toEqual([['Sport_Record', 'Sport_Record'], 42, false])
 })
 
 it('a film that never arrives holds up nothing, and goes up ever more seldom', async () => {

@@ -7,7 +7,7 @@ import { writeStorage } from '@/platform/storage'
 import { v1 } from '../api/v1'
 import { formatDate } from '../dates'
 import { leadToSignIn } from '../entrance'
-import { evenRefused, isExpected, Refusal, SignInNeeded } from '../failures'
+import { evenRefused, isExpected, isNo, Refusal, SignInNeeded } from '../failures'
 import { lookUp } from '../look-up'
 import { isRecord, readKept, take } from '../records'
 import { session, signedIn } from '../session'
@@ -194,7 +194,7 @@ function finish(result: Result, saved?: Saved | null | false) {
 /** `isItsFault`: another try may fail in the same way. */
 function hear(result: Result, error: unknown, isItsFault = !(error instanceof HttpFailure) || error.isAnswered) {
   if (error instanceof SignInNeeded) waitForSignIn(result)
-  else if (error instanceof Refusal) refuse(result, error)
+  else if (isNo(error)) refuse(result, error)
   else putOff(result, error, isItsFault)
 }
 

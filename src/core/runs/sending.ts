@@ -2,7 +2,7 @@ import { HttpFailure } from '@/platform/http'
 import { addon } from '../api/addon'
 import { v1 } from '../api/v1'
 import { evenRefused, Refusal, SignInNeeded } from '../failures'
-import { lookUp } from '../look-up'
+import { lookUp, unlessBusy } from '../look-up'
 import { take } from '../records'
 import { session } from '../session'
 import { forgetRun, holdRun, keepRun, openTrack, storedRuns, type Fix, type StoredRun } from './stored'
@@ -106,7 +106,8 @@ export async function sendRun(run: StoredRun) {
   }
   note(isAddedUp ? (counted ?? unanswered ?? credited) : 0)
   try {
-    const time = await post(run)
+    // When everybody finishes, they have much to do: nobody's time goes on for that.
+    const time = await unlessBusy(post(run))
     forgetRun(run)
     return time
   } catch (error) {
