@@ -15,9 +15,11 @@ beforeEach(() => {
 
 test('signs reads in the query, matches there and in the body', async () => {
   expect(getToken()).toBe(TOKEN)
-  vi.mocked(request).mockResolvedValue(answer({ result: { code: '200', msg: '' }, data: {} }))
+  const reply = { result: { code: '200', msg: '' }, data: { frontResult: { name: null, IDNumber: '4701' } } }
+  vi.mocked(request).mockResolvedValue(answer(reply))
 
-  await getIdCardInfo(resized('https://store/a.jpg', 'webp'))
+  const { frontResult } = await getIdCardInfo(resized('https://store/a.jpg', 'webp'))
+  expect(frontResult).toMatchObject({ name: '', IDNumber: '4701' })
   const { url, data } = vi.mocked(request).mock.lastCall![0]
   expect(url).toMatch(/\/ai\/recognize_identity_card\/getData$/)
   expect(Object.entries(data!)).toEqual([
@@ -28,6 +30,9 @@ test('signs reads in the query, matches there and in the body', async () => {
     ['img_url', 'https://store/a.jpg?x-oss-process=image/resize,p_80/format,webp/quality,q_80'],
     ['side', 'face'],
   ])
+
+  vi.mocked(request).mockResolvedValue(answer({ ...reply, data: null }))
+  await expect(getIdCardInfo('a')).rejects.toThrow('没有识别出来')
 
   await verifySelfie({ idcard: '1', realname: '陈哲', img_url: 'b' }, 5)
   expect(vi.mocked(request).mock.lastCall![0]).toMatchObject({

@@ -3,7 +3,7 @@ import { decoded, HttpFailure, request, upload, type Fields } from '@/platform/h
 import { pass } from './api/held'
 import { config, endpointConfig } from './config'
 import { Refusal } from './failures'
-import { isRecord } from './records'
+import { isRecord, take } from './records'
 import { session } from './session'
 
 /** What the AI service answers: its own form, not that of the main server. */
@@ -13,22 +13,9 @@ export interface AiReply<Data = unknown> {
   data: Data
 }
 
-/** The side of an identity card with the portrait. */
-export interface FrontResult {
-  name: string
-  gender: string
-  nationality: string
-  /** Eight digits, like all dates of a card. */
-  birthDate: string
-  IDNumber: string
-}
-
-/** The side with the emblem. */
-export interface BackResult {
-  startDate: string
-  endDate: string
-  issue: string
-}
+/** What an identity card says: on the side with the portrait, and on that with the emblem. Dates have eight digits. */
+const FRONT = { name: '', gender: '', nationality: '', birthDate: '', IDNumber: '' }
+const BACK = { startDate: '', endDate: '', issue: '' }
 
 const { aiAppId: app_id, aiKey } = config
 
@@ -75,14 +62,24 @@ const photoName = (time: number, num?: number) =>
 export const resized = (address: string, format: 'jpg' | 'webp' = 'jpg') =>
   `${address}?x-oss-process=image/resize,p_80/format,${format}/quality,q_80`
 
-const readCard = <Data>(img_url: string, side: 'face' | 'back') =>
-  signedRead<Data>('recognize_identity_card/getData', { user_id: session.vuex_user.id, img_url, side })
+async function readCard<Side extends object>(img_url: string, side: 'face' | 'back', model: Side) {
+  const { data, result } = await signedRead('recognize_identity_card/getData', {
+    user_id: session.vuex_user.id,
+    img_url,
+    side,
+  })
+  return { ...take(data ?? {}, model), msg: result.msg }
+}
 
 /** Reads who an identity card belongs to. */
-export const getIdCardInfo = (img: string) => readCard<{ frontResult: FrontResult }>(img, 'face')
+export async function getIdCardInfo(img: string) {
+  const answer = await readCard(img, 'face', { frontResult: FRONT })
+  if (!answer.frontResult.IDNumber) throw new Refusal('没有识别出来，请再试一次')
+  return answer
+}
 
 /** Reads how long it is valid. */
-export const getIdCardBack = (img: string) => readCard<{ backResult: BackResult }>(img, 'back')
+export const getIdCardBack = (img: string) => readCard(img, 'back', { backResult: BACK })
 
 /** Finds whose face it is, by the number of their identity card. */
 export const getFaceInfo = (img: string) => signedRead<{ card: string }>('face/checkFace', { img_url: img })

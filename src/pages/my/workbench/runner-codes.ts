@@ -40,10 +40,7 @@ const found = (read: () => Promise<string>) =>
 
 const readBib = async (photo: string) => take((await getORCInfo(photo)).data ?? {}, { content: '' }).content
 const readFace = async (photo: string) => take((await getFaceInfo(photo)).data ?? {}, { card: '' }).card
-async function readCard(photo: string) {
-  const { frontResult } = take((await getIdCardInfo(resized(photo))).data ?? {}, { frontResult: {} })
-  return take(frontResult, { IDNumber: '' }).IDNumber
-}
+const readCard = async (photo: string) => (await getIdCardInfo(resized(photo))).frontResult.IDNumber
 
 export const readers = {
   pass: scanned('dc_code'),
