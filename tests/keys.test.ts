@@ -12,8 +12,13 @@ test('keys alone lead through pages, forms and sheets, which say what they are a
   expect(await page.title()).toBe('新增地址')
 
   await page.getByRole('button', { name: '所在地区' }).press('Enter')
-  await page.getByRole('dialog', { name: '选择地区' }).getByRole('button', { name: '确定' }).press('Enter')
-  await focused('button', '所在地区 澜东省')
+  const confirm = page.getByRole('dialog', { name: '选择地区' }).getByRole('button', { name: '确定' })
+  // Each wheel is one stop, and turns by the arrows.
+  await confirm.press('Tab')
+  await page.keyboard.press('ArrowDown')
+  await focused('button', '北京市')
+  await confirm.press('Enter')
+  await focused('button', '所在地区 北京市')
   await page.getByRole('switch', { name: '设为默认' }).press('Space')
   await page.getByRole('switch', { name: '设为默认', checked: true }).waitFor()
   await phone.back()
@@ -27,4 +32,8 @@ test('keys alone lead through pages, forms and sheets, which say what they are a
   await page.locator('[inert]').getByText('我的约战').waitFor()
   await phone.back()
   await focused('button', '发起约战')
+
+  await page.goto(page.url().replace(/#.*/, '#/pages/tabBar/index/index'))
+  await page.getByRole('button', { name: '购物车' }).press('Enter')
+  await focused('heading', '购物车')
 })

@@ -49,7 +49,8 @@ async function titleOf(page: HTMLElement) {
  */
 async function arrive(isFirst: boolean, left?: Element | null) {
   await uncovered()
-  const page = document.querySelector<HTMLElement>('.page:not([inert])')
+  // One that is replaced is still there while it leaves.
+  const page = document.querySelector<HTMLElement>('.page:not([inert], .page-leave-active)')
   if (!page) return
   if (!isFirst && !page.contains(document.activeElement)) goOnAt(left)
   const title = await titleOf(page)
