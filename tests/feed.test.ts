@@ -76,8 +76,13 @@ test('an answer reaches whom it answers, unless its writer has turned to the pos
   const { y, height } = (await page.getByLabel('评论内容').boundingBox())!
   expect(y + height).toBeLessThan(812 - 320)
   await phone.type('评论内容', '带上我')
+  await loseReply(page, '/publishComment')
+  await phone.tap('发送')
+  await phone.sees('没有收到回复')
+  await phone.reload()
   await phone.tap('发送')
   await thread.getByText('带上我').waitFor()
+  expect(sent.length).toBe(1)
 
   await thread.getByLabel('回复').first().tap()
   await phone.tap('动态详情')

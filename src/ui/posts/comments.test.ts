@@ -2,6 +2,7 @@ import { expect, it, vi } from 'vitest'
 import { useComments, type Comment } from './comments'
 
 vi.mock('@/ui/actions/creation', () => ({ useCreation: () => vi.fn() }))
+vi.mock('@/platform/pages', async original => ({ ...(await original<object>()), useDraft: (start: object) => start }))
 
 const comment = (id: number): Comment => ({ id, content: `${id}`, time: '', likes: 0, isLiked: false })
 

@@ -1,4 +1,5 @@
-import { shallowRef } from 'vue'
+import { toRef } from 'vue'
+import { useDraft } from '@/platform/pages'
 import { useCreation } from '@/ui/actions/creation'
 import { once, useToggle } from '@/ui/actions/guards'
 import { usePagedList, type Pager } from '@/ui/lists/paged-list'
@@ -27,11 +28,7 @@ export interface Thread extends Comment {
   hasMore: boolean
 }
 
-export interface Target {
-  thread: Thread
-  comment: Comment
-}
-/** What the servers need to know of it. */
+/** What the servers need to know of a comment that is answered. */
 interface Answered {
   thread: Pick<Thread, 'id'>
   comment: Pick<Comment, 'id'>
@@ -57,13 +54,20 @@ export const DELETION = {
   danger: true,
 }
 
+/**
+ * What the next comment answers; without it, the thing itself. A reload brings it back as it does the words, which would
+ * go to everybody otherwise.
+ */
+export const useAnswered = <Known extends object>() =>
+  toRef(useDraft({ comment: undefined as Known | undefined }, 'answered'), 'comment')
+
 /** The comments on something, and what people do with them. */
 export function useComments(calls: Calls) {
   const threads: Pager<Thread> = usePagedList(async page => {
     const answer = await calls.list(page)
     return { ...answer, data: await Promise.all(answer.data.map(withUnfolded)) }
   })
-  const threadOf = ({ id }: Comment) => threads.rows.find(thread => thread.id === id)
+  const threadOf = ({ id }: Pick<Thread, 'id'>) => threads.rows.find(thread => thread.id === id)
 
   /** What somebody has unfolded stays so when the list is asked for anew; some answers may have gone, others come. */
   async function withUnfolded(thread: Thread): Promise<Thread> {
@@ -87,8 +91,9 @@ export function useComments(calls: Calls) {
     Object.assign(thread, { pages: page, hasMore })
   }
 
-  /** What the next comment answers; without it, the thing itself. */
-  const target = shallowRef<Target>()
+  const target = useAnswered<Answered & { name?: string }>()
+  const answer = ({ id: thread }: Thread, { id, name }: Comment) =>
+    (target.value = { thread: { id: thread }, comment: { id }, name })
 
   const { find } = calls
   const create = useCreation(
@@ -108,10 +113,7 @@ export function useComments(calls: Calls) {
 
   const send = once(async (content: string) => {
     const { thread, comment: answered } = target.value ?? {}
-    const added = await create(
-      content,
-      thread && answered && { thread: { id: thread.id }, comment: { id: answered.id } },
-    )
+    const added = await create(content, thread && answered && { thread, comment: answered })
     if (!added) return false
     calls.added?.()
     const { comment } = added
@@ -132,5 +134,5 @@ export function useComments(calls: Calls) {
     send: calls.like,
   })
 
-  return { threads, target, send, loadAnswers, toggleLike }
+  return { threads, target, answer, send, loadAnswers, toggleLike }
 }
