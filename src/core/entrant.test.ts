@@ -37,6 +37,7 @@ test.each([
   [{ province: '', blood_type: '' }, '请选择地址'],
   [{ urgent_phone: '15400138001' }, '紧急联系人电话输入错误'],
   [{ urgent_phone: '1380013800' }, '紧急联系人电话输入错误'],
+  [{ urgent_phone: '075562345678' }, '紧急联系人电话最多11位，本地固话可以不写区号'],
   [{ urgent_phone: '01062345678' }, undefined],
   [{ urgent_phone: '85261234567' }, undefined],
 ])('with %j says %s', (part, fault) => {

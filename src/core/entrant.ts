@@ -50,8 +50,10 @@ const phoneRule = (phone: string) =>
  * Whom to call in need may have no mobile number of the mainland: a landline, also without its area, or a number of Hong
  * Kong or Macau does as well. The servers' field holds eleven digits.
  */
-const isReachable = (number: string) =>
-  mobileNumberRule.test(number) || /^([2-9]\d{6,7}|0\d{9,10}|85[23]\d{8})$/.test(number)
+const urgentPhoneRule = (number: string) => {
+  if (mobileNumberRule.test(number) || /^([2-9]\d{6,7}|0\d{9,10}|85[23]\d{8})$/.test(number)) return undefined
+  return number.length > 11 ? '紧急联系人电话最多11位，本地固话可以不写区号' : '紧急联系人电话输入错误'
+}
 
 /** With the number that somebody signed in with. */
 export type Entrant = EntrantCard & { phone: string }
@@ -73,7 +75,7 @@ export const entrantRules: FormRules<Entrant> = {
   address: '请填写详细地址',
   dress_size: '请选择衣服型号',
   urgent_people: '请填写紧急联系人',
-  urgent_phone: [isReachable, '紧急联系人电话输入错误'],
+  urgent_phone: urgentPhoneRule,
 }
 
 /** Whoever runs also shows that they may. */
