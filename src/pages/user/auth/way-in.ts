@@ -1,6 +1,7 @@
 import type { Reply } from '@/core/api/client'
 import { chat } from '@/core/chat'
 import { actsByItself, HOME, isWayIn } from '@/core/entrance'
+import { mobileNumberRule, toMobileNumber } from '@/core/form-rules'
 import type { User } from '@/core/session'
 import { admit, completeUser } from '@/core/sign-in'
 import { pageStack, resolveTarget, type Page } from '@/platform/pages'
@@ -10,6 +11,13 @@ import { readStorage } from '@/platform/storage'
 export type Entry = { token: string; user?: User } | null
 
 const SHOP = '/pages/tabBar/index/index'
+
+/** A name, or a mobile number however it is written. */
+export function readAccount(text: string) {
+  const account = text.trim()
+  const number = toMobileNumber(account)
+  return /^[\d\s()+-]+$/.test(account.normalize('NFKC')) && mobileNumberRule.test(number) ? number : account
+}
 
 /** By which the servers reach this phone. */
 export const clientId = () => readStorage<string>('fenwshop:chat_client_id') ?? null
