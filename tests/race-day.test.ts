@@ -128,3 +128,17 @@ test('who needs help while the servers are busy finds the way to it, and the cal
   await phone.wait(11)
   await phone.sees('SOS已经发出')
 })
+
+test('whoever has turned the app’s positions off is looked for where they are when they call for help', async () => {
+  const anHourAgo = { lng: 122.8, lat: 31.1, address: '白鹭桥', at: Date.now() - 3_600_000 }
+  const { page, phone } = await visit('/pages/my/contestantInfoDesk/playerService', {
+    signedIn: residents.zhe,
+    place: { longitude: 122.9, latitude: 31.2, accuracy: 6 },
+    storage: { 'fenwshop:config': '{"map":false}', lastPlace: JSON.stringify(anHourAgo) },
+  })
+  await phone.tap('赛中导航')
+  await phone.tap('SOS')
+  const call = page.waitForRequest('**/help/create')
+  await page.getByRole('button', { name: '确定' }).tap()
+  expect((await call).postDataJSON().lng).toBeCloseTo(122.904, 2)
+})

@@ -19,6 +19,8 @@ const LAST = 'lastPlace'
 const STALE = 3 * 3_600_000
 /** A place that is older (ms) says when it was theirs. */
 const PRESENT = 30_000
+/** So long (ms) a call waits for the receiver of a phone that the app may not ask otherwise. */
+const SEARCH = 5000
 /** So often the receiver is asked again, which gives up after twenty seconds. */
 const TRIES = 30
 
@@ -55,6 +57,9 @@ export function useRunner() {
     async whereToHelp() {
       await own.fresh()
       remember()
+      const late = new Promise<undefined>(done => setTimeout(done, SEARCH))
+      const found = own.isHidden && (await Promise.race([surePlace(), late]))
+      if (found) return { place: found, isVague: false }
       const last = readStorage<LastPlace>(LAST)
       if (!last || Date.now() - last.at > STALE) return undefined
       const { lng, lat, address, at } = last
@@ -67,12 +72,17 @@ export function useRunner() {
   }
 }
 
+/** Whoever calls for help wants to be found, also with the app's positions turned off. */
+async function surePlace(): Promise<HelpPlace | undefined> {
+  const { coords } = (await getLocation({ highAccuracy: true, forHelp: true }).catch(() => undefined)) ?? {}
+  return coords && coords.accuracy < ROUGH ? { lng: coords.longitude, lat: coords.latitude, address: '' } : undefined
+}
+
 /** Where the phone surely is, as soon as its receiver finds it: also when the page that asks has closed. */
-export async function laterPlace(): Promise<HelpPlace | undefined> {
+export async function laterPlace() {
   for (let tries = 0; tries < TRIES; tries++) {
-    const found = await getLocation({ highAccuracy: true }).catch(() => undefined)
-    if (found && found.coords.accuracy < ROUGH)
-      return { lng: found.coords.longitude, lat: found.coords.latitude, address: '' }
+    const found = await surePlace()
+    if (found) return found
     await new Promise(done => setTimeout(done, 2000))
   }
   return undefined
