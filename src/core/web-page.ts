@@ -13,13 +13,14 @@ export interface WebPageData {
   from: string
 }
 
-const originOf = (address: string) => {
+const readAddress = (address: string, base?: string) => {
   try {
-    return new URL(address, location.href).origin
+    return new URL(address, base)
   } catch {
-    return ''
+    return undefined
   }
 }
+const originOf = (address: string) => readAddress(address, location.href)?.origin ?? ''
 
 const ourOrigins = new Set([endpointConfig.app_url, ...config.webPages].map(originOf))
 
@@ -27,8 +28,10 @@ const ourOrigins = new Set([endpointConfig.app_url, ...config.webPages].map(orig
 export const isOurs = (address: string) => ourOrigins.has(originOf(address))
 
 /** How the bar calls a page that a link names: a foreign one goes by its server, whatever it says of itself. */
-export const barTitle = (address = '', title = '') =>
-  isOurs(address) || !URL.canParse(address) ? title : new URL(address).host
+export function barTitle(address = '', title = '') {
+  const foreign = isOurs(address) ? undefined : readAddress(address)
+  return foreign ? foreign.host : title
+}
 
 /** Opens a web page inside the app. */
 export function showWebPage(page: Partial<WebPage>) {

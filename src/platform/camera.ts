@@ -1,3 +1,4 @@
+import { createCanvas } from './canvas'
 import { keepFile } from './files'
 
 export type Facing = 'front' | 'back'
@@ -42,9 +43,9 @@ export async function openCamera(
   if (!view.isConnected) close()
   return {
     async photo() {
-      const canvas = new OffscreenCanvas(view.videoWidth, view.videoHeight)
-      canvas.getContext('2d')!.drawImage(view, 0, 0)
-      return keepFile(await canvas.convertToBlob({ type: 'image/jpeg', quality: 0.9 }), 'photo.jpg')
+      const canvas = createCanvas(view.videoWidth, view.videoHeight)
+      canvas.pen.drawImage(view, 0, 0)
+      return keepFile(await canvas.toFile('image/jpeg', 0.9), 'photo.jpg')
     },
     film: () => recordStream(stream, 'film'),
     isOurs: () => stream.getVideoTracks().every(({ readyState, muted }) => readyState === 'live' && !muted),

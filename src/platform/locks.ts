@@ -14,6 +14,13 @@ export async function alone<Result>(what: string, run: () => Promise<Result>): P
   }
 }
 
+/** Older phones have no signal that does this by itself. */
+function after(ms: number) {
+  const controller = new AbortController()
+  setTimeout(() => controller.abort(), ms)
+  return controller.signal
+}
+
 /**
  * Has something alone, also in other tabs of the browser, until it lets go by what this answers: nothing when somebody
  * else has it for so many ms.
@@ -23,7 +30,7 @@ export function hold(what: string, patience?: number) {
   return new Promise<(() => void) | undefined>(resolve => {
     const held = () => new Promise<void>(release => resolve(release))
     locks
-      .request(what, patience === undefined ? {} : { signal: AbortSignal.timeout(patience) }, held)
+      .request(what, patience === undefined ? {} : { signal: after(patience) }, held)
       .catch((error: unknown) => resolve(isRefused(error) ? () => {} : undefined))
   })
 }

@@ -1,4 +1,5 @@
 import type { Facing } from './camera'
+import { createCanvas } from './canvas'
 import { toast } from './dialogs'
 import { keepFile, readFile } from './files'
 import { withoutPlace } from './place-notes'
@@ -72,11 +73,11 @@ async function smaller(file: File, sharp: boolean): Promise<Blob> {
   try {
     const picture = await createImageBitmap(file)
     const scale = Math.min(1, longestSide / Math.max(picture.width, picture.height))
-    const canvas = new OffscreenCanvas(picture.width * scale, picture.height * scale)
-    canvas.getContext('2d')!.drawImage(picture, 0, 0, canvas.width, canvas.height)
+    const canvas = createCanvas(picture.width * scale, picture.height * scale)
+    canvas.pen.drawImage(picture, 0, 0, canvas.width, canvas.height)
     picture.close()
     const type = file.type === 'image/png' ? 'image/png' : 'image/jpeg'
-    const drawn = await canvas.convertToBlob({ type, quality })
+    const drawn = await canvas.toFile(type, quality)
     return drawn.size < file.size ? drawn : file
   } catch {
     return file

@@ -1,4 +1,5 @@
 import { Refusal } from '@/core/failures'
+import { createCanvas } from '@/platform/canvas'
 import { HttpFailure } from '@/platform/http'
 import { busy, layFetched, toast } from '@/platform/dialogs'
 
@@ -39,14 +40,13 @@ export function cutOut(view: HTMLVideoElement, frame: HTMLElement, isCard: boole
   const [left, top] = [(view.videoWidth - width) / 2, (view.videoHeight - height) / 2]
   const isAcross = isCard && height > width
 
-  const canvas = new OffscreenCanvas(isAcross ? height : width, isAcross ? width : height)
-  const context = canvas.getContext('2d')!
+  const canvas = createCanvas(isAcross ? height : width, isAcross ? width : height)
   if (isAcross) {
-    context.translate(0, width)
-    context.rotate(-Math.PI / 2)
+    canvas.pen.translate(0, width)
+    canvas.pen.rotate(-Math.PI / 2)
   }
-  context.drawImage(view, left, top, width, height, 0, 0, width, height)
-  return canvas.convertToBlob({ type: 'image/jpeg', quality: 0.9 })
+  canvas.pen.drawImage(view, left, top, width, height, 0, 0, width, height)
+  return canvas.toFile('image/jpeg', 0.9)
 }
 
 /** Waits with the user for what reads their photo. Answers nothing when that fails, and says why. */

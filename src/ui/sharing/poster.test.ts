@@ -19,13 +19,10 @@ it('draws in order, leaves out what fails, and never locks the canvas with a for
     },
     { get: (known, name) => known[String(name)] ?? (() => {}) },
   )
-  vi.stubGlobal(
-    'OffscreenCanvas',
-    class {
-      getContext = () => pen
-      convertToBlob = async () => new Blob()
-    },
-  )
+  vi.spyOn(document, 'createElement').mockReturnValue({
+    getContext: () => pen,
+    toBlob: (drawn: (file: Blob) => void) => drawn(new Blob()),
+  } as never)
   vi.stubGlobal(
     'Image',
     class {

@@ -1,3 +1,4 @@
+import { createCanvas, type Pen } from '@/platform/canvas'
 import { toast } from '@/platform/dialogs'
 import { fileAddress, keepFile } from '@/platform/files'
 
@@ -38,8 +39,8 @@ export async function drawPoster(
   steps: PosterStep[],
 ) {
   const scale = Math.max(1, Math.round(SHARP / Math.min(width, height)))
-  const canvas = new OffscreenCanvas(width * scale, height * scale)
-  const pen = canvas.getContext('2d')!
+  const canvas = createCanvas(width * scale, height * scale)
+  const { pen } = canvas
   pen.scale(scale, scale)
   await document.fonts.load('600 16px Figures')
   for (const step of [{ fill: background, x: 0, y: 0, w: width, h: height }, ...steps]) {
@@ -53,10 +54,9 @@ export async function drawPoster(
     }
     pen.restore()
   }
-  return keepFile(await canvas.convertToBlob({ type: 'image/png' }), 'poster.png')
+  return keepFile(await canvas.toFile('image/png'), 'poster.png')
 }
 
-type Pen = OffscreenCanvasRenderingContext2D
 type Step<Kind extends string> = Extract<PosterStep, Record<Kind, unknown>>
 
 function write(
@@ -102,8 +102,14 @@ async function drawPicture(pen: Pen, { picture, border, ...box }: Step<'picture'
 }
 
 function outline(pen: Pen, { x, y, w, h, radius = 0 }: Box) {
+  const round = Math.min(radius, w / 2, h / 2)
   pen.beginPath()
-  pen.roundRect(x, y, w, h, Math.min(radius, w / 2, h / 2))
+  pen.moveTo(x + round, y)
+  pen.arcTo(x + w, y, x + w, y + h, round)
+  pen.arcTo(x + w, y + h, x, y + h, round)
+  pen.arcTo(x, y + h, x, y, round)
+  pen.arcTo(x, y, x + w, y, round)
+  pen.closePath()
 }
 
 async function loadPicture(address: string) {
