@@ -2,7 +2,7 @@ import type { Paged } from '@/core/api/client'
 import { v1 } from '@/core/api/v1'
 import { inBackground, isOfNothing } from '@/core/failures'
 import { isRecord } from '@/core/records'
-import { isPast } from '@/ui/days/past'
+import { isPast } from '@/ui/days/written'
 import { withRows } from '@/ui/lists/paged-list'
 
 /** What lists and pages tell of an instructor at a glance. */

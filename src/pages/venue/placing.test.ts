@@ -35,6 +35,7 @@ test('the order behind a lost reply is known by what was ordered', () => {
   ]
   const fields = { ...order, ordertype: 2, date: '2026-12-24', dateinfo }
   expect(isFieldOrder(fields, '2026-12-24', chosen)).toBe(true)
+  expect(isFieldOrder({ ...fields, date: '12月24日' }, '2026-12-24', chosen)).toBe(true)
   expect(isFieldOrder(fields, '2026-12-25', chosen)).toBe(false)
   expect(isFieldOrder(fields, '2026-12-24', chosen.slice(1))).toBe(false)
   const tickets = { ...order, ordertype: 1, title: '单次票' }

@@ -1,6 +1,7 @@
 import { ball } from '@/core/api/ball'
 import { bcadd, bcmul, type Decimal } from '@/core/decimal'
 import { newest, takeList } from '@/core/records'
+import { figuresOf, isSameDay } from '@/ui/days/written'
 import type { VenueOrder } from '../my/order/venue-orders'
 import type { ChosenCell } from './grid'
 
@@ -21,13 +22,10 @@ export async function findPlaced(isSame: (order: VenueOrder) => boolean): Promis
   return found && { order_id: found.id, order_no: found.order_no }
 }
 
-/** 08:00 and 8:00 are the same time. */
-const figuresOf = (text: string) => (text.match(/\d+/g) ?? []).map(Number).join()
-
 export function isFieldOrder({ date, dateinfo = [] }: VenueOrder, day: string, cells: ChosenCell[]) {
   const booked = dateinfo.map(({ time, info }) => figuresOf(`${time} ${info}`)).sort()
   const wanted = cells.map(({ time, field }) => figuresOf(`${time.startTime} ${time.endTime} ${field}`)).sort()
-  return date === day && booked.join(';') === wanted.join(';')
+  return isSameDay(date, day) && booked.join(';') === wanted.join(';')
 }
 
 export const isTicketOrder = ({ ordertype, title, total }: VenueOrder, name: string, price: Decimal, count: number) =>

@@ -1,0 +1,28 @@
+import { expect, it, vi } from 'vitest'
+import { isPast, isSameDay } from './written'
+
+it.each([
+  ['2026-12-23', true],
+  ['2026/12/23 09:00', true],
+  ['2026-12-24', false],
+  ['2026年12月25日', false],
+  ['12-25 周五', false],
+  ['12-23', false],
+  ['明天', false],
+  ['', false],
+])('of the day %j it says %j on 24 December 2026', (day, past) => {
+  vi.setSystemTime('2026-12-24T08:00:00+08:00')
+  expect(isPast(day)).toBe(past)
+})
+
+it.each([
+  ['2026-12-24', '2026年12月24日', true],
+  ['2026-12-24', '12-24 周四', true],
+  ['12月4日', '2026-12-04', true],
+  ['2026-12-24', '2026-12-25', false],
+  ['2-24', '2026-12-24', false],
+  ['明天', '2026-12-24', false],
+  ['明天', '明天', true],
+])('%j and %j are one day: %j', (one, other, same) => {
+  expect(isSameDay(one, other)).toBe(same)
+})

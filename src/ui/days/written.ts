@@ -1,0 +1,14 @@
+import { formatDate, timeToTimestamp, today } from '@/core/dates'
+
+/** Whether a day is over. Servers also write days without a year, or in words: of those nobody can tell. */
+export const isPast = (day: string) =>
+  /^\d{4}\D\d/.test(day) && formatDate(timeToTimestamp(day), 'yyyy-MM-dd') < today()
+
+/** What tells a written time from others, however it is written: 08:00 and 8:00 are the same. */
+export const figuresOf = (text: string) => (text.match(/\d+/g) ?? []).map(Number).join()
+
+/** Servers may write a day in one way where it is chosen, and in another, or without its year, where it is kept. */
+export function isSameDay(one = '', other = '') {
+  const [short, long] = [one, other].map(day => `,${figuresOf(day)}`).sort((a, b) => a.length - b.length)
+  return short === ',' ? one === other : long.endsWith(short)
+}
