@@ -9,8 +9,6 @@ export interface CourseRow {
   collections: number
 }
 
-/** The first courses of a category: its place among the tabs, where 0 is all of them. No more are ever asked for. */
-export const firstCourses = async (limit: number, cid: number, ishot?: 0) => ({
-  ...(await v1.courseList<Paged<CourseRow>>({ page: 1, limit, cid, ishot })),
-  last_page: 1,
-})
+/** Courses of a category: its place among the tabs, where 0 is all of them. */
+export const coursePage = (page: number, limit: number, cid: number, ishot?: 0) =>
+  v1.courseList<Paged<CourseRow>>({ page, limit, cid, ishot })
