@@ -1,7 +1,7 @@
 import { addon } from '@/core/api/addon'
 import type { Paged } from '@/core/api/client'
 import { formatDate } from '@/core/dates'
-import { Refusal } from '@/core/failures'
+import { isNo } from '@/core/failures'
 import { isSameText } from '@/core/look-up'
 import { newest, take } from '@/core/records'
 import { session } from '@/core/session'
@@ -93,8 +93,10 @@ export function usePostComments(dynamic_id: string | undefined, changed: (count:
     try {
       await addon.deleteComments({ post_id: thread.id })
     } catch (error) {
-      if (!(error instanceof Refusal)) throw error
-      return toast('只能删自己的哦', { duration: 3000 })
+      if (isNo(error)) return toast('只能删自己的哦', { duration: 3000 })
+      // After a lost reply the list says whether it is gone.
+      void threads.refresh()
+      throw error
     }
     threads.rows = threads.rows.filter(({ id }) => id !== thread.id)
     changed(-1 - thread.answers.length)
