@@ -36,7 +36,13 @@ export function useOrderCoupons(chosen: Chosen) {
     async show(order: ShopOrder) {
       choosing.value = order
       isOpen.value = true
-      await ask(order)
+      try {
+        await ask(order)
+      } catch (error) {
+        // An empty sheet would say that there are none.
+        if (!offers.has(keyOf(order))) isOpen.value = false
+        throw error
+      }
     },
     /** Takes one, or gives it up again. */
     choose(coupon: Coupon) {
