@@ -44,6 +44,20 @@ export default ts.config(
     ignores: ['src/core/dates.ts'],
     rules: { 'no-restricted-syntax': phoneDates, 'vue/no-restricted-syntax': phoneDates },
   },
+  // Phones of before 2023 lack these.
+  {
+    files: ['src/**/*.{ts,vue}'],
+    ignores: ['src/platform/pose-worker.ts', '**/*.test.ts'],
+    rules: {
+      'no-restricted-globals': ['error', { name: 'OffscreenCanvas', message: 'Use createCanvas().' }],
+      'no-restricted-properties': [
+        'error',
+        { object: 'URL', property: 'canParse' },
+        { object: 'AbortSignal', property: 'timeout' },
+        { property: 'roundRect' },
+      ],
+    },
+  },
   { files: ['src/**/*.{vue,css}'], ignores: ['src/ui/theme/**'], rules: { 'house/styles': 'error' } },
   {
     plugins: { house: { rules: { layers, styles, tokens } } },
