@@ -199,12 +199,15 @@ test('a walk that was broken off is taken up whole by whoever wants that, althou
     const earlier = 'type=msg&walk_type=1&rarget=0&state=1&time=3000&step=5000'
     await fetch(`/api/v2/Outdoor/saveCoordinate?${earlier}`, { headers: { token } })
   })
+  const busy = { json: { code: 0, msg: '系统繁忙，请稍后再试', data: null } }
+  await page.route('**/v2/Outdoor/saveCoordinate*', route => route.fulfill(busy), { times: 1 })
   await page.route('**/v2/Outdoor/saveCoordinate*', route => route.abort(), { times: 1 })
   await page.evaluate(() => (location.hash = '#/pages/onlineMarathon/walkAndroid'))
   await phone.tap('开始')
   await phone.wait(5)
   await phone.walk(100)
   await phone.sees('0.07')
+  await phone.wait(10)
   await phone.wait(10)
   await phone.sees('已经走了5000步')
   await phone.tap('接着走')

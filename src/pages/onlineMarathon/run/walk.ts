@@ -3,6 +3,7 @@ import { addon } from '@/core/api/addon'
 import { isTaken, v1 } from '@/core/api/v1'
 import { requestConfig } from '@/core/config'
 import { inBackground, isExpected } from '@/core/failures'
+import { unlessBusy } from '@/core/look-up'
 import { take } from '@/core/records'
 import { keepWorkout, takenUp } from '@/core/runs/workout'
 import { session } from '@/core/session'
@@ -151,7 +152,7 @@ export function useWalk() {
   /** Without the distance nobody would be warned who ends too early. */
   async function askForMatch() {
     try {
-      const { match: about, order } = take(await addon.getOutuser({ match_id: matchId }), {
+      const { match: about, order } = take(await unlessBusy(addon.getOutuser({ match_id: matchId })), {
         match: { title: '' },
         order: { group: { title: '', km: 0 } },
       })
