@@ -157,3 +157,13 @@ test('somebody on duty opens the workbench and reports an emergency though the n
   await phone.tap('紧急上报')
   await phone.sees('请输入事件描述')
 })
+
+test('a marshal who has closed the workbench is told of tasks, and tells nobody where they are', async () => {
+  const { page, phone } = await visit('/pages/my/workbench/workbench', { signedIn: residents.yue, place })
+  await phone.sees('文津桥路口')
+  await phone.back()
+  await phone.isOn('pages/index/index')
+  const asked = page.waitForRequest('**/homePageInformation')
+  await phone.wait(91)
+  expect((await asked).postDataJSON()).toMatchObject({ match_id: '6', lng: '', lat: '' })
+})

@@ -115,9 +115,9 @@ export const isStillNeeded = (time: number) =>
 /** So long (ms) the receiver may take to find the phone. */
 const SEARCH = 10_000
 
-/** Where the phone is now, if it says so soon. */
-export async function placeNow() {
+/** Where the phone is now, if it says so soon: of who needs help, whatever they have turned off. */
+export async function placeNow({ forHelp = true } = {}) {
   const late = new Promise<undefined>(done => setTimeout(done, SEARCH))
-  const found = await Promise.race([getLocation({ highAccuracy: true, forHelp: true }).catch(() => undefined), late])
+  const found = await Promise.race([getLocation({ highAccuracy: true, forHelp }).catch(() => undefined), late])
   return found && { lng: found.coords.longitude, lat: found.coords.latitude }
 }

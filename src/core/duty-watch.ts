@@ -23,6 +23,7 @@ interface Watch {
   match: string
   task: number
   content: string
+  isDoctor?: boolean
   /** When they last had the workbench open (ms). */
   since: number
 }
@@ -48,9 +49,9 @@ export function hearTask(match: string, record: object, { isSeen = false, since 
   const { id, no_status, content, medical_identity } = take(record, TASK)
   const task = Number(no_status) === 1 ? id : 0
   const owner = session.vuex_user.id
-  const before = readStorage<Watch>(WATCH)
-  writeStorage(WATCH, { owner, match, task, content, since } satisfies Watch)
   const isDoctor = Number(medical_identity) === 1
+  const before = readStorage<Watch>(WATCH)
+  writeStorage(WATCH, { owner, match, task, content, isDoctor, since } satisfies Watch)
   const isOther = before?.task !== task
   // Whoever has called for a doctor may have moved on, or somebody else calls, too.
   const isChanged = isOther || (isDoctor && before.content !== content)
@@ -78,7 +79,8 @@ async function askForTask() {
   if (!signedIn() || watch?.owner !== session.vuex_user.id || !watch) return
   if (Date.now() - watch.since > SHIFT) return writeStorage(WATCH, undefined)
   if (Date.now() - heardAt < BEAT) return
-  const { lng = '', lat = '' } = (await placeNow()) ?? {}
+  // The nearest doctor is sent; where others are is nobody's business once they have closed the workbench.
+  const { lng = '', lat = '' } = (watch.isDoctor && (await placeNow({ forHelp: false }))) || {}
   const { match, since } = watch
   await inBackground(async () =>
     hearTask(match, await addon.homePageInformation<object>({ match_id: match, lng, lat }), { since }),
