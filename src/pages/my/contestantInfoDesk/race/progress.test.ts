@@ -157,6 +157,9 @@ test.each(Object.entries(courses))(
       return seen !== 'astray' && seen.covered === length
     }
     expect([250, 900].map(covered)).toEqual([true, false])
+    // Who has never been on the course may live there.
+    const neighbour = advance(atStart(0), { ...last, lat: last.lat - 0.001, at: 3_600_000, heardAt: 2 }, course)
+    expect(neighbour).not.toMatchObject({ covered: length })
   },
 )
 

@@ -109,7 +109,7 @@ export function advance(before: Progress, sighting: Sighting, course: Measure): 
   const length = lengthOf(course)
   if (!passes.length) {
     // A phone that was dark at the finish finds its runner behind it, where the course doesn't go.
-    const isPast = far.at(-1)! < PAST_FINISH && far.every(distance => distance > far.at(-1)! - 1)
+    const isPast = !!seen && far.at(-1)! < PAST_FINISH && far.every(distance => distance > far.at(-1)! - 1)
     const there = isPast && advance(before, { ...sighting, ...places.at(-1)! }, course)
     if (there && there !== 'astray' && there.covered === length) return there
     const ahead = far.slice(Math.round(covered / step))
