@@ -1,7 +1,7 @@
 import { ball } from '@/core/api/ball'
 import { bcadd, bcmul, type Decimal } from '@/core/decimal'
 import { newest, takeList } from '@/core/records'
-import { figuresOf, isSameDay } from '@/ui/days/written'
+import { figuresOf, isSameMoment } from '@/ui/days/written'
 import type { VenueOrder } from '../my/order/venue-orders'
 import type { ChosenCell } from './grid'
 
@@ -25,7 +25,7 @@ export async function findPlaced(isSame: (order: VenueOrder) => boolean): Promis
 export function isFieldOrder({ date, dateinfo = [] }: VenueOrder, day: string, cells: ChosenCell[]) {
   const booked = dateinfo.map(({ time, info }) => figuresOf(`${time} ${info}`)).sort()
   const wanted = cells.map(({ time, field }) => figuresOf(`${time.startTime} ${time.endTime} ${field}`)).sort()
-  return isSameDay(date, day) && booked.join(';') === wanted.join(';')
+  return isSameMoment(date, day) && booked.join(';') === wanted.join(';')
 }
 
 export const isTicketOrder = ({ ordertype, title, total }: VenueOrder, name: string, price: Decimal, count: number) =>

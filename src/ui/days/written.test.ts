@@ -1,5 +1,5 @@
 import { expect, it, vi } from 'vitest'
-import { isPast, isSameDay } from './written'
+import { isPast, isSameMoment } from './written'
 
 it.each([
   ['2026-12-23', true],
@@ -21,8 +21,10 @@ it.each([
   ['12月4日', '2026-12-04', true],
   ['2026-12-24', '2026-12-25', false],
   ['2-24', '2026-12-24', false],
+  ['2026-12-24 08:00', '2026-12-24 08:00:00', true],
+  ['2026-12-24 08:00', '2026-12-24 18:00:00', false],
   ['明天', '2026-12-24', false],
   ['明天', '明天', true],
-])('%j and %j are one day: %j', (one, other, same) => {
-  expect(isSameDay(one, other)).toBe(same)
+])('%j and %j are one moment: %j', (one, other, same) => {
+  expect(isSameMoment(one, other)).toBe(same)
 })

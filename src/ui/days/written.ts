@@ -7,8 +7,11 @@ export const isPast = (day: string) =>
 /** What tells a written time from others, however it is written: 08:00 and 8:00 are the same. */
 export const figuresOf = (text: string) => (text.match(/\d+/g) ?? []).map(Number).join()
 
-/** Servers may write a day in one way where it is chosen, and in another, or without its year, where it is kept. */
-export function isSameDay(one = '', other = '') {
-  const [short, long] = [one, other].map(day => `,${figuresOf(day)}`).sort((a, b) => a.length - b.length)
-  return short === ',' ? one === other : long.endsWith(short)
+/**
+ * Servers may write a day or a time in one way where it is chosen, and in another where it is kept: without the year, or
+ * down to the second.
+ */
+export function isSameMoment(one = '', other = '') {
+  const [short, long] = [one, other].map(moment => `,${figuresOf(moment)},`).sort((a, b) => a.length - b.length)
+  return short === ',,' ? one === other : long.includes(short)
 }
