@@ -1,3 +1,9 @@
+import { formatDate } from '@/core/dates'
+import { UNKNOWN } from '@/core/decimal'
+
+/** A moment of a match, in seconds, as people read it; not every match has all. */
+export const momentOf = (seconds: number, pattern: string) => (seconds ? formatDate(seconds * 1000, pattern) : UNKNOWN)
+
 /** How far the line of the stages has come, in percent: before each of them, and at its very moment. */
 const LINE = [
   [0, 15],
@@ -11,7 +17,7 @@ const LINE = [
  */
 export function stageAt(now: number, moments: readonly number[]) {
   for (const [at, moment] of moments.entries()) {
-    if (now < moment) return { progress: LINE[at][0], reached: at }
+    if (!moment || now < moment) return { progress: LINE[at][0], reached: at }
     if (now === moment) return { progress: LINE[at][1], reached: Math.min(at + 1, moments.length - 1) }
   }
   return { progress: 100, reached: moments.length }
