@@ -17,9 +17,9 @@ export interface EffortDay {
 /** What somebody did in a period, day by day, and its sum. All periods are asked for as the page opens. */
 export function useEffortDays(datetype: number, limit: number) {
   const list = usePagedList(
-    // Labels such as 12月24日 come again after a year.
+    // Nothing tells a day from all others: 12月24日 comes again after a year, maybe with the same minutes of skipping.
     page => v1.historyData<{ data: EffortDay[]; totalpage: number }>({ limit, page, datetype }),
-    { key: day => JSON.stringify(day), row: { record: [{}] as EffortDay['record'] } },
+    { row: { record: [{}] as EffortDay['record'] } },
   )
   list.start()
   const sum = useContent(async () => {
