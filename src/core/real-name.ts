@@ -1,6 +1,7 @@
 import { readStorage, writeStorage } from '@/platform/storage'
 import { v1 } from './api/v1'
 import { isNo } from './failures'
+import { session } from './session'
 
 const KEY = 'isRealName'
 
@@ -11,14 +12,17 @@ export const noteRealName = (isProven: boolean) => writeStorage(KEY, isProven)
 
 /** Asks the servers anew, and answers what they know of somebody who has proved it. */
 export async function fetchRealName() {
+  const { vuex_token: token } = session
+  // Somebody else may use the app by now.
+  const note = (isProven: boolean) => session.vuex_token === token && noteRealName(isProven)
   try {
     const record = await v1.isRealname<{ realname: string } | null>()
-    noteRealName(true)
+    note(true)
     return record ?? undefined
   } catch (error) {
     // No answer is no "no".
     if (!isNo(error)) throw error
-    noteRealName(false)
+    note(false)
     return undefined
   }
 }
