@@ -13,6 +13,8 @@ test('a runner has a new pass soon after one got lost, shows it without a networ
 
   await phone.isKept()
   const first = await code.textContent()
+  const busy = { json: { code: 0, msg: '系统繁忙，请稍后再试', data: null } }
+  await page.route('**/pass_code/create', route => route.fulfill(busy), { times: 1 })
   await page.route('**/pass_code/create', route => route.abort(), { times: 1 })
   await phone.reload()
   await expect.poll(async () => (await phone.wait(1), code.textContent())).not.toBe(first)
