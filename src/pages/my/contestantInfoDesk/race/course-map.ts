@@ -28,9 +28,7 @@ export function useCourseMap(here: Ref<Place | undefined>) {
     return [{ ...marker(2, icon('player'), place), anchor: { x: 0.5, y: 0.5 } }]
   })
   const spots = computed(() =>
-    (route.data?.spot ?? [])
-      .filter(({ address }) => Array.isArray(address))
-      .map(({ address: [lat, lng], image, name }) => ({ place: { lat, lng }, image, name })),
+    (route.data?.spot ?? []).map(({ address: [lat, lng], image, name }) => ({ place: { lat, lng }, image, name })),
   )
   return {
     route,

@@ -16,7 +16,8 @@ export async function loadRoute(race: Race): Promise<Route> {
     const route = {
       all_spot: takeList(all_spot).map(placeOf),
       min_spot: takeList(min_spot).map(placeOf),
-      spot: takeList(spot),
+      // Some are described before they have a place.
+      spot: takeList(spot).filter(({ address }) => Array.isArray(address)),
     }
     if (!route.all_spot.length) return route
     race.write('route', route)
