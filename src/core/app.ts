@@ -23,9 +23,8 @@ export const inFront = ref(!document.hidden)
 
 /** Decides where a freshly started app goes. */
 export function launch() {
-  // The agreement is asked for anew, and no position watch outlives the app.
+  // The agreement is asked for anew.
   removeStorage('agreementshow')
-  removeStorage('watchId')
   lendSampleRunner()
   // Somebody may have turned off that the app asks where they are.
   if (readStorage('fenwshop:config')) void import('./shop/switches')

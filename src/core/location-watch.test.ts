@@ -1,7 +1,7 @@
 import { afterEach, expect, test, vi } from 'vitest'
 import { events } from '@/platform/events'
 import { phonePositions, usePositionSource, type Position } from '@/platform/location'
-import { readStorage } from '@/platform/storage'
+import { clearStorage } from '@/platform/storage'
 import { locationWatch } from './location-watch'
 
 const position: Position = { coords: { latitude: 30, longitude: 120, accuracy: 5 }, timestamp: 0 }
@@ -26,13 +26,13 @@ test('every position comes as the event that was asked for, until all watches ar
   locationWatch.clearLocation()
   locationWatch.runStart({ key: 'run', ...options })
   locationWatch.runStart({ key: 'walk', ...options })
-  const ids = readStorage<number[]>('watchId')!
 
   move.forEach(report => report())
   await vi.waitFor(() => expect(heard).toHaveBeenCalledTimes(2))
-  expect(heard).toHaveBeenCalledWith({ msg: { key: ids[0], code: 1, data: position } })
+  expect(heard).toHaveBeenCalledWith({ msg: { key: expect.any(Number), code: 1, data: position } })
 
+  // Somebody clears the cache, or opens the app once more, while a run goes on.
+  clearStorage()
   locationWatch.clearLocation()
   expect(move.size).toBe(0)
-  expect(readStorage('watchId')).toEqual([])
 })

@@ -1,9 +1,7 @@
 import { events } from '@/platform/events'
 import { clearWatch, watchLocation, type Position } from '@/platform/location'
-import { writeStorage } from '@/platform/storage'
 import { plainPost } from './ai-service'
 import { config } from './config'
-import { readKept } from './records'
 
 interface WatchOptions {
   /** Name of the event that brings every position. */
@@ -18,8 +16,8 @@ export interface Located {
   msg: { key: number; code: 1; data: Position }
 }
 
-const WATCHES = 'watchId'
-const running = () => readKept<number[]>(WATCHES, [0])
+/** Other windows of the app have watches of their own, with the same numbers. */
+const running = new Set<number>()
 
 export const locationWatch = {
   runStart({ key, time, enableHighAccuracy }: WatchOptions) {
@@ -27,13 +25,13 @@ export const locationWatch = {
       const located: Located = { msg: { key: id, code: 1, data } }
       events.emit(key, located)
     })
-    writeStorage(WATCHES, [...running(), id])
+    running.add(id)
   },
 
-  /** Stops every watch, whoever started it. */
+  /** Stops every watch of this window, whichever page started it. */
   clearLocation() {
-    running().forEach(clearWatch)
-    writeStorage(WATCHES, [])
+    running.forEach(clearWatch)
+    running.clear()
   },
 
   /** The altitude of a place; 0 when nobody knows it. */
