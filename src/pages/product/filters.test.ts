@@ -5,16 +5,16 @@ const option = (name: string, id?: number) => ({ name, id, choice: false })
 
 it.each<[string, (filters: Filters) => void, object[]]>([
   ['nothing', () => {}, []],
-  ['one price alone', ({ price }) => (price.low = '10'), []],
+  [
+    'the lowest price alone',
+    ({ price }) => (price.low = '300'),
+    [{ name: 'price', value: '300,99999999', op: 'BETWEEN' }],
+  ],
+  ['the highest price alone', ({ price }) => (price.high = 50), [{ name: 'price', value: '0,50', op: 'BETWEEN' }]],
   [
     'a range of prices',
     ({ price }) => Object.assign(price, { low: '10', high: '99' }),
     [{ name: 'price', value: '10,99', op: 'BETWEEN' }],
-  ],
-  [
-    'a range from nothing',
-    ({ price }) => Object.assign(price, { low: 0, high: 50 }),
-    [{ name: 'price', value: '0,50', op: 'BETWEEN' }],
   ],
   [
     'a province rather than the own one',

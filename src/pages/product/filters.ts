@@ -33,6 +33,14 @@ export function pick(options: Choice[], option: Choice) {
   for (const other of options) other.choice = other === option && !option.choice
 }
 
+/** Nothing costs more. */
+const MOST = 99_999_999
+
+/** Whoever names one end alone leaves the other open. */
+function rangeOf({ low, high }: Filters['price']): [string, string] | undefined {
+  return low === '' && high === '' ? undefined : [`${low === '' ? 0 : low},${high === '' ? MOST : high}`, 'BETWEEN']
+}
+
 const chosen = (options: Choice[]) => options.find(({ choice }) => choice)
 const like = (words: string) => `%${words}%`
 
@@ -42,7 +50,7 @@ export function conditionsOf({ price, brand, attribute, sameCity, city }: Filter
   const place = chosen(city)
   const own = sameCity.choice && sameCity.name
   const conditions: Partial<Record<string, [value: string | number, op: string]>> = {
-    price: price.low !== '' && price.high !== '' ? [`${price.low},${price.high}`, 'BETWEEN'] : undefined,
+    price: rangeOf(price),
     'shop.city': place ? [like(place.name), 'LIKE'] : own ? [own, 'LIKE'] : undefined,
     brand_id: chosen(brand) && [chosen(brand)!.id ?? 0, '='],
     category_attribute: values.length ? [values.map(like).join(','), 'LIKE'] : undefined,
