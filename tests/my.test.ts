@@ -88,6 +88,25 @@ test('whom somebody follows is the same on every page', async () => {
   expect(await post.locator('.pill').innerText()).toBe('关注')
 })
 
+test('somebody whom the user follows anew can be left again after a reload', async () => {
+  const { page, phone } = await visit('/pages/index/attention?id=0', { signedIn: true })
+  await page.locator('.people-list .cell').nth(8).locator('button').first().tap()
+  await phone.isOn('pages/my/page')
+  const tap = async () => {
+    const answer = page.waitForResponse(/Followfans/)
+    await page.locator('.follow').tap()
+    await answer
+  }
+  await tap()
+  await tap()
+  await phone.reload()
+  await phone.sees('已关注')
+  await tap()
+  await phone.reload()
+  await phone.sees('私信')
+  expect(await page.locator('.follow').innerText()).toBe('关注')
+})
+
 test('the place that somebody stands for is kept, unless the servers refuse it', async () => {
   const { page, phone } = await visit('/pages/my/my', { signedIn: true })
   let sent = ''
