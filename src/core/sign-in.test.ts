@@ -9,7 +9,7 @@ import { session } from './session'
 import { admit, finishSignIn } from './sign-in'
 
 vi.mock(import('@/platform/http'), async original => ({ ...(await original()), request: vi.fn() }))
-const answer = (data: unknown, msg = '') => ({ statusCode: 200, header: {}, data: { code: 1, msg, data } })
+const answer = (data: unknown, msg = '', code = 1) => ({ statusCode: 200, header: {}, data: { code, msg, data } })
 
 beforeEach(() => {
   vi.useFakeTimers()
@@ -40,12 +40,13 @@ it('lets in who still waits for it, not who has gone back, and nobody without a 
   expect(session.vuex_token).toBe('a')
 })
 
-it('waits a moment for the user’s record, and completes it once the network is back', async () => {
+it('waits a moment for the user’s record, and completes it once the network is back and the servers have time', async () => {
   vi.mocked(request).mockResolvedValueOnce(answer({ token: 'a' }))
   await signIn()
   let lose = (_: Error) => {}
   vi.mocked(request)
     .mockReturnValueOnce(new Promise((_, reject) => (lose = reject)))
+    .mockResolvedValueOnce(answer(null, '系统繁忙，请稍后再试', 0))
     .mockResolvedValue(answer({ userInfo: { id: 7 } }))
   const finished = finishSignIn()
   await vi.advanceTimersByTimeAsync(2900)
@@ -55,6 +56,6 @@ it('waits a moment for the user’s record, and completes it once the network is
   expect(topPage()?.route.path).toBe('pages/index/index')
 
   lose(new HttpFailure('request:fail 网络连接超时'))
-  await vi.advanceTimersByTimeAsync(10_000)
+  await vi.advanceTimersByTimeAsync(20_000)
   expect(session.vuex_user.id).toBe(7)
 })

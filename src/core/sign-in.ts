@@ -1,11 +1,11 @@
 import { authorise } from '@/platform/accounts'
 import { ask, toast } from '@/platform/dialogs'
-import { HttpFailure, tryLater } from '@/platform/http'
+import { tryLater } from '@/platform/http'
 import { relaunch, switchTab, type Page } from '@/platform/pages'
 import { addon } from './api/addon'
 import type { Reply } from './api/client'
 import { goOn, hasUnsaved, HOME, isAwaited } from './entrance'
-import { inBackground, isExpected, Refusal } from './failures'
+import { inBackground, isExpected, isNo, Refusal, SignInNeeded } from './failures'
 import { take } from './records'
 import { changeUser, session, signedIn, setSession, type User } from './session'
 
@@ -51,8 +51,9 @@ export async function completeUser(): Promise<void> {
   try {
     await fetchUser()
   } catch (error) {
-    if (error instanceof HttpFailure) return new Promise(done => tryLater(() => done(completeUser())))
     if (!isExpected(error)) throw error
+    if (error instanceof SignInNeeded || isNo(error)) return
+    return new Promise(done => tryLater(() => done(completeUser())))
   }
 }
 
