@@ -66,3 +66,14 @@ test('signing out of the shop leaves nothing of the person on the phone', async 
   const left = await kept()
   for (const word of ['我住望潮街道', token, mobile, nickname]) expect(left).not.toContain(word)
 })
+
+test('whoever signs out of the shop is out, also when the session has lapsed meanwhile', async () => {
+  const storage = { 'fenwshop:search': '["跑鞋"]' }
+  const { page, phone } = await visit('/pages/user/setting/user', { signedIn: residents.ke, storage })
+  const lapse = { status: 401, json: { success: false, msg: '请登录' } }
+  await page.route('**/fenwshop/user/logout*', route => route.fulfill(lapse))
+  await phone.tap('退出登录')
+  await page.locator('dialog').getByText('退出', { exact: true }).tap()
+  await phone.sees('退出成功')
+  expect(await page.evaluate(() => Object.keys(localStorage))).not.toContain('fenwshop:search')
+})
