@@ -1,5 +1,6 @@
 import type { Page } from 'playwright-core'
 import { expect, test } from 'vitest'
+import { residents } from '../server/world/people/people'
 import { visit } from './visit'
 
 /** What the servers know of a user who has something under way. */
@@ -118,6 +119,28 @@ test('a web page pays, trains and hands back, but has no say in the session', as
   await phone.isOn('pages/index/list')
   await phone.back()
   await phone.isOn('pages/index/index')
+})
+
+test('a guest who signs in on the way from a web page is known there', async () => {
+  const { page, phone } = await visit()
+  const web = page.frameLocator('iframe')
+  await phone.tap('随便逛逛')
+  await page.getByAltText('栖云山晨间徒步').tap()
+  await web
+    .locator('body')
+    .evaluate(() => parent.postMessage([{ action: 'navigateTo', url: '/pages/new-login/login' }], '*'))
+  await phone.type('请输入手机号', residents.he.mobile)
+  await phone.type('输入密码', '123456')
+  await phone.tap('同意Quenlo体育')
+  await page.keyboard.press('Enter')
+  await phone.isOn('pages/webview/webview')
+  await web.getByText('为步道认种一棵树').tap()
+  await phone.tap('支付成功')
+  await web.getByText('谢谢你，树苗已经记在你名下').waitFor()
+  // What they have bought is theirs.
+  await web.getByText('知道了').tap()
+  await page.getByAltText('栖云山晨间徒步').tap()
+  await web.getByText('谢谢你，树苗已经记在你名下').waitFor()
 })
 
 test('a foreign web page takes no money, keeps nothing, begins no workout and is not shared', async () => {

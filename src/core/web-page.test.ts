@@ -1,6 +1,6 @@
 import { beforeEach, describe, expect, it } from 'vitest'
 import { session, setSession } from './session'
-import { addressAbout, isOurs, readWebPageData, showSharedPage, withoutToken } from './web-page'
+import { addressAbout, addressFor, isOurs, readWebPageData, showSharedPage, withoutToken } from './web-page'
 
 const ours = `${location.origin}/h5/walk`
 
@@ -38,6 +38,19 @@ it('takes the token out of every kind of address, and nothing else', () => {
     ['?timestamp=1', '?timestamp=1'],
   ]
   for (const [path, shown] of cases) expect(withoutToken(page(ours + path))).toEqual(page(ours + shown))
+})
+
+it('tells another session who asks where the address told the last one, and puts no sign into it that ends it', () => {
+  const cases = [
+    ['?data={"token":"","title":"走&跑"}&timestamp=1', '?data={"token":"new","title":"走\\u0026跑"}&timestamp=1'],
+    [
+      `?data=${encodeURIComponent('{"token":"old","id":7}')}&timestamp=1`,
+      `?data=${encodeURIComponent('{"token":"new","id":7}')}&timestamp=1`,
+    ],
+    ['?data={"id":7}&timestamp=1', '?data={"id":7}&timestamp=1'],
+    ['?token=&id=7', '?token=new&id=7'],
+  ]
+  for (const [address, renewed] of cases) expect(addressFor('new', ours + address)).toBe(ours + renewed)
 })
 
 describe('a page that somebody else passed on', () => {

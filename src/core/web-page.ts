@@ -62,18 +62,22 @@ export function readWebPageData(path = ''): Partial<WebPageData> | undefined {
   return text?.startsWith('{') ? readRecord(text) : undefined
 }
 
-/** The page as others may see it: whoever opens it is not taken for the one who passed it on. */
-export function withoutToken(page: Partial<WebPage>): Partial<WebPage> {
-  const path = page.path
-    ?.replace(DATA, (all, name: string, text: string) => {
+/** The same address for another session; one that tells of none stays as it is. */
+export const addressFor = (token: string | undefined, path = '') =>
+  path
+    .replace(DATA, (all, name: string, text: string) => {
       const data = readRecord<Partial<WebPageData>>(text)
-      if (!data) return all
-      const rest = JSON.stringify({ ...data, token: undefined })
-      return name + (text.startsWith('{') ? rest : encodeURIComponent(rest))
+      if (data?.token === undefined) return all
+      const record = JSON.stringify({ ...data, token })
+      return name + (text.startsWith('{') ? inAddress(record) : encodeURIComponent(record))
     })
-    .replace(/([?&])token=[^&#]*&?/g, '$1')
-  return { ...page, path }
-}
+    .replace(/([?&])token=[^&#]*&?/g, token === undefined ? '$1' : `$1token=${token}&`)
+
+/** The page as others may see it: whoever opens it is not taken for the one who passed it on. */
+export const withoutToken = (page: Partial<WebPage>): Partial<WebPage> => ({
+  ...page,
+  path: page.path && addressFor(undefined, page.path),
+})
 
 /** Opens a page that somebody else passed on. One of our own servers learns anew who asks, and where to answer. */
 export function showSharedPage(record?: string) {

@@ -1,9 +1,10 @@
+import { ref, watchEffect } from 'vue'
 import { globalData } from '@/core/app'
 import { actsByItself } from '@/core/entrance'
 import { usePrivateDraft } from '@/core/private-draft'
 import { isRecord } from '@/core/records'
 import { session, setSession, signedIn } from '@/core/session'
-import { isOurs } from '@/core/web-page'
+import { addressFor, isOurs } from '@/core/web-page'
 import { openDocument } from '@/platform/documents'
 import { download } from '@/platform/http'
 import { useDraft, usePage, type Ways } from '@/platform/pages'
@@ -59,6 +60,11 @@ export function useHostedPage(more: Actions = {}) {
   const { web } = signedIn() ? usePrivateDraft(start) : useDraft(start)
   setSession('vuex_webs', { ...web, path: undefined })
   const isTrusted = isOurs(web.path ?? '')
+  /** Whoever signs in on the way is known there when they come back. */
+  const address = ref(web.path)
+  watchEffect(() => {
+    if (isTrusted && signedIn()) address.value = addressFor(session.vuex_token, web.path)
+  })
   const mayOpen = (url: string) => isTrusted || !actsByItself(url)
   const host: Host = {
     isTrusted,
@@ -79,5 +85,5 @@ export function useHostedPage(more: Actions = {}) {
     const [message] = [list].flat()
     if (isMessage(message) && isOnTop()) void known.get(message.action)?.(message)
   }
-  return { web, isTrusted, onMessage }
+  return { web, address, isTrusted, onMessage }
 }
