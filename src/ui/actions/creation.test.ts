@@ -96,7 +96,7 @@ it('takes the same for a new wish hours later, and asks, unless nobody can want 
   expect([await order()('提现 ¥100'), made.length]).toEqual([2, 2])
 
   server.mockImplementationOnce(({ fields }) => (made.push({ id: 3, what: String(fields.what) }), lost()))
-  await expect(order()('一次跑步')).rejects.toThrow()
+  await expect(order({ many: true, unique: true })('一次跑步')).rejects.toThrow()
   vi.setSystemTime(Date.now() + 30 * HOUR)
   expect(await order({ many: true, unique: true })('一次跑步')).toBe(3)
 })
@@ -146,6 +146,7 @@ it('holds nobody up who writes one comment after another, and tells nobody of wh
   const { made, order } = shop(1)
   await expect(order({ many: true })('加油')).rejects.toThrow()
   expect(await order({ many: true })('真棒')).toBe(2)
+  expect(await order({ many: true })('加油')).toBe(1)
   server.mockImplementationOnce(lost)
   await expect(order()('收到')).rejects.toThrow()
   setSession('vuex_user', { id: 2 })

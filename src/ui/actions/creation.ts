@@ -114,7 +114,6 @@ export function useCreation<Values extends unknown[], Made>(
 
   return once(async (...values: Values) => {
     if (!navigator.onLine) throw new HttpFailure('request:fail 网络连接失败')
-    const key = `unanswered:${session.vuex_user.id}:${page.route.path}:${name}`
     const held = holdBack(() => create(...values))
     try {
       if (!held.sent.length) {
@@ -124,6 +123,9 @@ export function useCreation<Values extends unknown[], Made>(
       const digest = md5.hash(JSON.stringify(held.sent))
       const former = await reuse?.(digest)
       if (former !== undefined) return former
+      const kind = `unanswered:${session.vuex_user.id}:${page.route.path}:${name}`
+      // Of several, each is remembered by itself: another one that gets through says nothing about it.
+      const key = many ? `${kind}:${digest}` : kind
       const earlier = readStorage<Try<Values>>(key)
       const isSame = earlier?.digest === digest
       // What was refused may be applied for anew with the same words; what was measured stays the same.
