@@ -3,13 +3,18 @@ import { Refusal } from '@/core/failures'
 import { ask, busy, toast, type Question } from '@/platform/dialogs'
 import { once } from '@/ui/actions/guards'
 
+/** The question lies over the list: it says itself which row is meant. */
+interface RowQuestion extends Question {
+  of: string
+}
+
 /**
  * Does something about a row of a list, after a question where one is given. The list shows what has come of it, also
  * when somebody else was quicker or the reply got lost.
  */
 export const useRowAction = (list: { renew(): unknown }, { icons }: { icons?: boolean } = {}) =>
-  once(async (send: () => Promise<Reply>, question?: Question) => {
-    if (question && !(await ask(question))) return
+  once(async (send: () => Promise<Reply>, question?: RowQuestion) => {
+    if (question && !(await ask({ ...question, content: `${question.of}\n${question.content}` }))) return
     try {
       const { msg } = await send().finally(busy())
       toast(msg, { icon: icons ? 'success' : undefined })

@@ -30,6 +30,8 @@ export interface SupplyRow {
   status: number | string
 }
 
+export const suppliesOf = ({ l_title, number, unit }: SupplyRow) => `${l_title} ${number}${unit}`
+
 /** What a supply point says of its goods. */
 export interface Supplied {
   list_id: number | string
