@@ -9,11 +9,16 @@ const said: string[] = []
 const heard = () => vi.mocked(keepSocket).mock.lastCall![1]
 const finish = { player_id: 2, user_id: 7, distance: '10.00', speed: '', consume: 0, altitude: 0, rise: 0, falling: 0 }
 
+function signIn(id: number) {
+  setSession('vuex_token', `token of ${id}`)
+  setSession('vuex_user', { id })
+}
+
 beforeEach(() => {
   vi.useFakeTimers()
   clearStorage()
   said.length = 0
-  setSession('vuex_user', { id: 7 })
+  signIn(7)
   vi.mocked(keepSocket)
     .mockReset()
     .mockReturnValue({
@@ -48,4 +53,19 @@ test('servers that answer no greeting hear of it, too', () => {
   vi.advanceTimersByTime(3000)
   heard().message('{}')
   expect([said, hasFinishes()]).toEqual([['connect', 'match', 'close'], false])
+})
+
+test('goes as soon as its runner signs in, and in nobody else’s name', async () => {
+  reportFinish(finish)
+  signIn(8)
+  heard().open()
+  expect([said, hasFinishes()]).toEqual([['close'], false])
+
+  await vi.advanceTimersByTimeAsync(0)
+  signIn(7)
+  await vi.advanceTimersByTimeAsync(0)
+  heard().open()
+  heard().message('{}')
+  heard().message('{}')
+  expect([said, hasFinishes()]).toEqual([['close', 'connect', 'match', 'close'], false])
 })

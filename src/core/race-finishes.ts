@@ -1,9 +1,10 @@
+import { watch } from 'vue'
 import { keepSocket } from '@/platform/socket'
 import { writeStorage } from '@/platform/storage'
 import type { RaceFrameToServer, RaceReport, Runner } from '../../server/sockets/race-frames'
 import { config } from './config'
 import { readKept } from './records'
-import { session } from './session'
+import { session, signedIn } from './session'
 
 export const envelope = <Action extends string>(classAndAction: Action) =>
   ({ version: 'v1', module: 'sports', classAndAction, type: 'match', platform: 'app' }) as const
@@ -27,6 +28,7 @@ const sending = new Map<Runner['player_id'], Promise<void>>()
 
 /** Settles once the servers have answered all that waits. */
 export async function sendFinishes() {
+  if (!signedIn()) return
   const sent = ours().map(finish => {
     const { player_id } = finish
     if (!sending.has(player_id))
@@ -48,6 +50,10 @@ const deliver = (finish: RaceReport) =>
     let isSaid = false
     let greeting: ReturnType<typeof setTimeout> | undefined
     const tell = (frame: RaceFrameToServer) => connection.send(JSON.stringify(frame))
+    function end() {
+      connection.close()
+      done()
+    }
     function say() {
       clearTimeout(greeting)
       isSaid = true
@@ -55,14 +61,15 @@ const deliver = (finish: RaceReport) =>
     }
     const connection = keepSocket(config.socketurl, {
       open() {
+        // It waits for its runner, and is told in nobody else's name.
+        if (user_id !== session.vuex_user.id) return end()
         tell({ ...envelope('Websocket::connect'), data: { player_id, user_id, token: session.vuex_token } })
         greeting = setTimeout(say, GREETING)
       },
       message() {
         if (!isSaid) return say()
-        connection.close()
         store(othersThan(finish))
-        done()
+        end()
       },
       lost() {
         clearTimeout(greeting)
@@ -70,3 +77,10 @@ const deliver = (finish: RaceReport) =>
       },
     })
   })
+
+// Also what an earlier start of the app has left.
+watch(
+  () => [session.vuex_token, session.vuex_user.id],
+  () => void sendFinishes(),
+  { immediate: true },
+)

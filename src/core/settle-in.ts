@@ -38,7 +38,7 @@ export async function settleIn() {
   void sweepFiles()
   // What was trained without a network may arrive now.
   if (readStorage('results')) void import('./results')
-  if (readStorage('raceFinishes')) void import('./race-finishes').then(({ sendFinishes }) => sendFinishes())
+  if (readStorage('raceFinishes')) void import('./race-finishes')
   // Somebody on duty is asked for on every page.
   if (readStorage('dutyWatch')) void import('./duty-watch')
   void update.update()
