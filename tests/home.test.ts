@@ -30,6 +30,8 @@ test('a walk that broke off is taken up again, and closed by who has had enough'
   await phone.back()
   await phone.tap('离开')
   await phone.isOn('pages/index/index')
+  // The notice of a race, which is announced meanwhile, would be in the way.
+  await answer(page, '/addons/match/Player/matchInfo', { match_id: 3, game_status: 1 })
   await phone.reload()
   await phone.sees('已经完成0.78公里')
   await phone.tap('继续运动')
@@ -69,19 +71,14 @@ test('a notice goes with its race, whatever was ticked at another one, and the w
   const race = (game_status: number) => answer(page, '/addons/match/Player/matchInfo', { match_id: 3, game_status })
   const notice = page.locator('[data-page="pages/index/raceNotice"]')
   await race(1)
-  await page.route('**/api/v2/Outdoor/saveCoordinate*', async route => {
-    // Not by the locator: two of them that wait at once can hold each other up.
-    await page.waitForFunction(() => document.querySelector('[data-page="pages/index/raceNotice"]'))
-    await route.fulfill({ json: { code: 1, msg: '', data: { time: 900, step: 1200, walk_type: '', match_id: 7 } } })
-  })
+  await answer(page, '/api/v2/Outdoor/saveCoordinate', { time: 900, step: 1200, walk_type: '', match_id: 7 })
   const asked = page.waitForResponse('**/api/v2/Outdoor/saveCoordinate*')
   await phone.tap('首页')
   await phone.sees('你有正在检录的赛事')
   await asked
+  await phone.tap('不再提醒')
   // The phone lies there overnight.
   await race(4)
-  await page.unroute('**/api/v2/Outdoor/saveCoordinate*')
-  await answer(page, '/api/v2/Outdoor/saveCoordinate', { time: 900, step: 1200, walk_type: '', match_id: 7 })
   await page.clock.fastForward('24:00:00')
   await notice.waitFor({ state: 'detached' })
   await phone.sees('检测到你有意外退出的赛事')

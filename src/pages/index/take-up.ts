@@ -6,25 +6,44 @@ import { hasWorkout, takeUpWorkout } from '@/core/runs/workout'
 import { ask } from '@/platform/dialogs'
 import type { Ways } from '@/platform/pages'
 import { os } from '@/platform/system'
+import { raceCall } from './race-call'
 
 /** Answers itself where nobody was there to hear it. */
-export type Question = () => Promise<Question | undefined>
+type Question = () => Promise<Question | undefined>
 
-/** Whatever the app was closed over, one question after the other. Answers the one that is still to be asked. */
-export async function takeUp(page: Ways): Promise<Question | undefined> {
+/**
+ * One thing after the other, as each would hide the next: what the phone knows that the app was closed over, then a race
+ * under way, then a walk that the servers know of. Answers what is to be done whenever somebody is back on the home tab.
+ */
+export function takeUp(page: Ways) {
+  const callToRace = raceCall(page)
+  let missed: Question | undefined = hasWorkout(WALK) ? forgetWalk : () => inBackground(() => askForWalk(page))
+
+  async function goOn() {
+    await inBackground(callToRace)
+    const question = missed
+    missed = undefined
+    missed = await question?.()
+  }
+  let turn = takeUpKept(page).then(goOn)
+  return () => (turn = turn.then(goOn, goOn))
+}
+
+async function takeUpKept(page: Ways) {
   await inBackground(() => takeUpRun(page))
-  const isKnown = hasWorkout(WALK)
   await inBackground(() => takeUpWorkout(page, true))
-  // What the phone keeps, the servers have as well: nobody is asked about it twice.
-  if (!isKnown) return inBackground(() => askForWalk(page))
-  if (!hasWorkout(WALK)) await inBackground(() => v1.saveCoordinateStepV2({ ...NO_WALK, ...NOTHING_WALKED }))
-  return undefined
 }
 
 const WALK = `pages/onlineMarathon/${os() === 'android' ? 'walkAndroid' : 'walkiOS'}`
 const NO_WALK = { type: '', time: '', rarget: '', state: '', step: '', walk_type: '' }
 /** Takes the place of what was given up. */
 const NOTHING_WALKED = { type: 'bind', time: 0, step: 0, walk_type: 1 }
+
+/** What the phone keeps, the servers have as well: nobody is asked about it twice. */
+async function forgetWalk() {
+  if (!hasWorkout(WALK)) await inBackground(() => v1.saveCoordinateStepV2({ ...NO_WALK, ...NOTHING_WALKED }))
+  return undefined
+}
 
 /** Somebody whose app ended in the middle of a walk can take it up again. */
 async function askForWalk(page: Ways): Promise<Question | undefined> {

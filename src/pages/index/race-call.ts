@@ -1,0 +1,23 @@
+import { addon } from '@/core/api/addon'
+import { take } from '@/core/records'
+import { preload, type Ways } from '@/platform/pages'
+import { readStorage, writeStorage } from '@/platform/storage'
+
+const CHECK_IN = 1
+const RUNNING = 3
+
+/** Tells each state of a race once, as soon as somebody is on the home tab. */
+export function raceCall({ open }: Ways) {
+  let told = ''
+  return async () => {
+    const { game_status, match_id } = take(await addon.matchInfo({ match_id: '' }), { game_status: 0, match_id: 0 })
+    const status = Number(game_status)
+    writeStorage('game_status', status)
+    preload('/pages/my/workbench/im/message')
+    const state = `${match_id} ${status}`
+    const tip = readStorage('modelTip')
+    const isUnwanted = tip === true || (!!tip && tip === match_id)
+    if ((status !== CHECK_IN && status !== RUNNING) || isUnwanted || told === state) return
+    if (open('./raceNotice', { status, id: match_id })) told = state
+  }
+}
