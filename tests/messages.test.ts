@@ -77,7 +77,7 @@ test('what the shop took over a connection that died before it answered is there
   expect((await said.text()).split('周六开门吗')).toHaveLength(2)
 })
 
-test('somebody begins a second answer while the first is on its way, and both arrive', async () => {
+test('somebody begins a second answer while the first is on its way, and both arrive, once', async () => {
   const { page, phone } = await visit('/pages/index/dynamic', { signedIn: true })
   const sent: unknown[] = []
   let letGo = () => {}
@@ -101,7 +101,10 @@ test('somebody begins a second answer while the first is on its way, and both ar
   letGo()
   await phone.sees('回复成功')
   expect(await answer.inputValue()).toBe('周日见')
+  await page.route('**/publishComment', async route => (await route.fetch(), route.abort()), { times: 1 })
+  await answer.press('Enter')
+  await phone.sees('没有收到回复')
   await answer.press('Enter')
   await answer.waitFor({ state: 'hidden' })
-  expect(sent).toEqual(['早就醒了', '周日见'])
+  expect(sent).toEqual(['早就醒了'])
 })

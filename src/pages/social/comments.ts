@@ -9,6 +9,8 @@ import { toast } from '@/platform/dialogs'
 import { useComments, type Comment, type Thread } from '@/ui/posts/comments'
 import { withRows } from '@/ui/lists/paged-list'
 
+type Id = string | number | undefined
+
 interface CommentRecord {
   id: number
   userinfo?: { nickname: string; avatar: string }
@@ -58,27 +60,30 @@ function readThread(record: CommentRecord): Thread {
   return { ...readComment(record), answers: withRows(arr, readComment).data, pages, hasMore }
 }
 
-/** The comments on a post. `changed` hears how many came or went. */
-export function usePostComments(dynamic_id: string | undefined, changed: (count: number) => void) {
-  const list = async (page: number) =>
-    withRows(await addon.communityReview<Paged<CommentRecord>>({ dynamic_id, page }), readThread)
-  const answersTo = async (flag: number, page: number) =>
-    take(await addon.subComments({ dynamic_id, flag, page }), { data: [] as CommentRecord[], last_page: page })
+const fetchThreads = async (dynamic_id: Id, page: number) =>
+  withRows(await addon.communityReview<Paged<CommentRecord>>({ dynamic_id, page }), readThread)
+const fetchAnswers = async (dynamic_id: Id, flag: number, page: number) =>
+  take(await addon.subComments({ dynamic_id, flag, page }), { data: [] as CommentRecord[], last_page: page })
 
+/** What the user has said last in these words, to a post or below a comment on it. */
+export async function findOwnComment(dynamic_id: Id, content: string, thread?: number) {
+  const isMine = (comment: Comment) =>
+    isSameText(comment.content, content) && comment.name === session.vuex_user.nickname
+  if (!thread) return newest((await fetchThreads(dynamic_id, 1)).data, isMine)
+  const first = await fetchAnswers(dynamic_id, thread, 1)
+  const { data } = first.last_page > 1 ? await fetchAnswers(dynamic_id, thread, first.last_page) : first
+  return newest(withRows(data, readThread).data, isMine)
+}
+
+/** The comments on a post. `changed` hears how many came or went. */
+export function usePostComments(dynamic_id: Id, changed: (count: number) => void) {
   const comments = useComments({
-    list,
+    list: page => fetchThreads(dynamic_id, page),
     async answers({ id }, page) {
-      const { data, last_page } = await answersTo(id, page)
+      const { data, last_page } = await fetchAnswers(dynamic_id, id, page)
       return { answers: withRows(data, readComment).data, hasMore: page < last_page }
     },
-    async find(content, target) {
-      const isMine = (comment: Comment) =>
-        isSameText(comment.content, content) && comment.name === session.vuex_user.nickname
-      if (!target) return newest((await list(1)).data, isMine)
-      const first = await answersTo(target.thread.id, 1)
-      const { data } = first.last_page > 1 ? await answersTo(target.thread.id, first.last_page) : first
-      return newest(withRows(data, readThread).data, isMine)
-    },
+    find: (content, target) => findOwnComment(dynamic_id, content, target?.thread.id),
     added: () => changed(1),
     async send(content, target) {
       const fields = { pid: target?.comment.id ?? 0, content, community_id: dynamic_id, flag: target?.thread.id ?? 0 }
