@@ -1,5 +1,6 @@
 import { expect, test } from 'vitest'
 import { residents } from '../server/world/people/people'
+import { phoneOf } from './phone'
 import { visit } from './visit'
 
 const place = { latitude: 31.2, longitude: 122.9 }
@@ -166,4 +167,22 @@ test('a marshal who has closed the workbench is told of tasks, and tells nobody 
   const asked = page.waitForRequest('**/homePageInformation')
   await phone.wait(91)
   expect((await asked).postDataJSON()).toMatchObject({ match_id: '6', lng: '', lat: '' })
+})
+
+test('a doctor hears of a call in the tab before them, though the workbench lies open in another', async () => {
+  const { page, phone } = await visit('', { signedIn: residents.lu, place })
+  await phone.isOn('pages/index/index')
+  const bench = await page.context().newPage()
+  await bench.goto(new URL('/#/pages/my/workbench/workbench', page.url()).href)
+  await phoneOf(bench, page.context()).sees('2号医疗点')
+  await bench.evaluate(() => {
+    Object.defineProperty(document, 'hidden', { value: true })
+    document.dispatchEvent(new Event('visibilitychange'))
+  })
+  const runner = await visit('/pages/my/my', { signedIn: residents.zhe })
+  await runner.send('/addons/match/help/create', { match_id: 6, lng: 122.9, lat: 31.2, address: '望潮桥下' })
+  await phone.wait(61)
+  await phoneOf(bench, page.context()).sees('陈哲需要医疗救助，望潮桥下')
+  await phone.wait(61)
+  await phone.sees('陈哲需要医疗救助，望潮桥下')
 })

@@ -34,6 +34,8 @@ const BEAT = 60_000
 const SHIFT = 12 * 3_600_000
 
 let heardAt = 0
+/** The task as this tab has last heard of it. */
+let heard = ''
 
 /** So long (ms) after they have touched their phone somebody still looks at it. */
 const GLANCE = 30_000
@@ -51,12 +53,15 @@ export function hearTask(match: string, record: object, { isSeen = false, since 
   const owner = session.vuex_user.id
   const isDoctor = Number(medical_identity) === 1
   const before = readStorage<Watch>(WATCH)
-  writeStorage(WATCH, { owner, match, task, content, isDoctor, since } satisfies Watch)
   const isOther = before?.task !== task
   // Whoever has called for a doctor may have moved on, or somebody else calls, too.
   const isChanged = isOther || (isDoctor && before.content !== content)
   const isNew = before?.owner === owner && before?.match === match && isChanged
-  const isKnown = isSeen && (!isDoctor || Date.now() - touchedAt < GLANCE)
+  // Behind another tab nobody may see what this one says: there it stays news.
+  if (!isNew || !document.hidden) writeStorage(WATCH, { owner, match, task, content, isDoctor, since } satisfies Watch)
+  const mark = [match, task, content].join()
+  const isKnown = mark === heard || (isSeen && (!isDoctor || Date.now() - touchedAt < GLANCE))
+  heard = mark
   if (task && isNew && !isKnown) void tell(isOther ? '新任务' : '任务有变化', { match, task, content, isDoctor })
 }
 

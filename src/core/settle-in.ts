@@ -5,7 +5,7 @@ import { keepApp } from '@/platform/keeper'
 import { preparePositions } from '@/platform/location'
 import { preload } from '@/platform/pages'
 import { leadReaders } from '@/platform/reading'
-import { readStorage } from '@/platform/storage'
+import { readStorage, watchStorage } from '@/platform/storage'
 import { inFront } from './app'
 import { keepPeopleApart } from './belongings'
 import { chat } from './chat'
@@ -39,8 +39,10 @@ export async function settleIn() {
   // What was trained without a network may arrive now.
   if (readStorage('results')) void import('./results')
   if (readStorage('raceFinishes')) void import('./race-finishes')
-  // Somebody on duty is asked for on every page.
-  if (readStorage('dutyWatch')) void import('./duty-watch')
+  // Somebody on duty is asked for on every page, also where they have begun it in another tab.
+  const watchDuty = () => void (readStorage('dutyWatch') && import('./duty-watch'))
+  watchStorage('dutyWatch', watchDuty)
+  watchDuty()
   void update.update()
 }
 
