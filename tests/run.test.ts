@@ -68,6 +68,9 @@ test('a run that the servers refuse can be sent again, and one whose reply got l
   // Whoever has no time for that finds the run again.
   await phone.tap('我要退出')
   await phone.isOn('pages/sport/AIClass')
+  // By then it is Monday, and this week is empty.
+  const none = { json: { code: 1, msg: '', data: { data: [], totalpage: 0 } } }
+  await page.route(/myRecode.*datetype=[123]/, route => route.fulfill(none))
   await page.evaluate(() => (location.hash = '/pages/sport/runStart?model=开始徒步&MusicListId=null'))
   await phone.tap('继续运动')
   await phone.sees('跑步中')

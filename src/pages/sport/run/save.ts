@@ -15,7 +15,8 @@ interface Saved {
   /** In minutes. */
   sports_timenum: number | string
 }
-const THIS_WEEK = 2
+/** The run of a Sunday is looked for on a Monday, too. */
+const EVER = 0
 
 /** Saves the workout of the calling page, once, and opens its result in place of the page. */
 export function useSaving(run: Run, { name, plate }: Kind, end: () => void) {
@@ -44,9 +45,9 @@ export function useSaving(run: Run, { name, plate }: Kind, end: () => void) {
           throw error
         }
       },
-      /** Many run the same way in the same time twice a week: with one more of them, this one is there. */
+      /** Many run the same way in the same time again and again: with one more of them, this one is there. */
       async find(name, seconds) {
-        const days = take(await v1.historyData({ limit: 10, page: 1, datetype: THIS_WEEK }), {
+        const days = take(await v1.historyData({ limit: 10, page: 1, datetype: EVER }), {
           data: [] as { record: Saved[] | null }[],
         })
         const saved = days.data
