@@ -35,6 +35,24 @@ test('somebody squats before the camera, is counted, and the result is saved onc
   expect(saved).toBe(1)
 })
 
+test(
+  'whoever gives up before the goal of a challenge keeps the training, which counts for no day and no ranking',
+  { timeout: PATIENCE },
+  async () => {
+    const film = await filmOf('shoulderKnee3')
+    const address = '/pages/PoseAICode/shoulderKnee3-0?type=10&style=10&model=2&status=2&active_id=13&project_id=6'
+    const { page, phone } = await visit(address, { signedIn: true, storage: { modelGoalNum: '20' }, film })
+    const saved: string[] = []
+    page.on('request', request => saved.push(...(request.url().match(/recordsave|Sport_Record.save/) ?? [])))
+    await page.locator('footer .big', { hasText: /^19$/ }).waitFor({ timeout: PATIENCE })
+    await phone.back()
+    await phone.sees('现在结束不计入挑战')
+    await phone.tap('结束训练')
+    await phone.sees('这次运动已保存到运动历史记录')
+    expect(saved).toEqual(['recordsave'])
+  },
+)
+
 test.each([
   ['shoulder', '俯卧撑'],
   ['support', '平板支撑'],
