@@ -48,7 +48,9 @@ export function useResult(purpose?: Purpose) {
     failure: computed(() => result.value?.failure),
     isUnsure: computed(() => result.value?.asks === 'unsure'),
     sendAgain() {
-      if (result.value) Object.assign(result.value, { asks: undefined, rests: undefined })
+      // It may have arrived while somebody thought about it.
+      if (!result.value || result.value.saved) return
+      Object.assign(result.value, { asks: undefined, rests: undefined })
       send()
     },
   })

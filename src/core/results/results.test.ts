@@ -189,6 +189,21 @@ it('one that is lost is not taken for another effort that arrived meanwhile', as
   expect([total, saves, hasResults()]).toEqual([242, 2, false])
 })
 
+it('one that another window of the app has sent is not offered to be sent again', async () => {
+  ranking = 'unreachable'
+  const { result } = await finish('challenge')
+  expect(result.failure).toContain('自动保存')
+  ranking = 'shown'
+  // There it has arrived.
+  localStorage.removeItem(RESULTS)
+  dispatchEvent(new StorageEvent('storage', { key: RESULTS }))
+  await settle()
+  expect(result.failure).toBe(undefined)
+  result.sendAgain()
+  await settle()
+  expect(saves).toBe(0)
+})
+
 it('a free training that busy servers refuse is tried again after its page was left', async () => {
   fates.push('refused', 'refused')
   const { leave } = await finish('free')

@@ -3,7 +3,7 @@ import { ask, toast } from '@/platform/dialogs'
 import { events } from '@/platform/events'
 import { HttpFailure, tryLater } from '@/platform/http'
 import { alone } from '@/platform/locks'
-import { writeStorage } from '@/platform/storage'
+import { watchStorage, writeStorage } from '@/platform/storage'
 import { v1 } from '../api/v1'
 import { formatDate } from '../dates'
 import { leadToSignIn } from '../entrance'
@@ -84,8 +84,12 @@ const isOurs = ({ owner }: Result) => owner === undefined || owner === session.v
 /** Whether the user has any that wait. */
 export const hasResults = () => stored().some(isOurs)
 
-/** The result as its page shows it, where that is open. */
-const current = (time: number) => open.get(time) ?? stored().find(result => result.time === time)
+/** The result as it waits, and as its page shows it, where that is open: another window may have gone on with it. */
+function current(time: number) {
+  const kept = stored().find(result => result.time === time)
+  const shown = open.get(time)
+  return kept && shown ? Object.assign(shown, { mark: undefined, asks: undefined }, kept) : kept
+}
 
 /** Each goes once a round, so that one that fails holds up no other. */
 async function sendAll() {
@@ -246,6 +250,16 @@ export function waitForSignIn(result: Result) {
   fail(result, '登录后会自动保存成绩')
   leadToSignIn()
 }
+
+// What waits no longer has arrived from another window: nobody is to send it again.
+watchStorage(RESULTS, () => {
+  const waiting = stored()
+  for (const result of open.values()) {
+    if (result.saved || !waiting.every(isOther(result))) continue
+    Object.assign(result, { saved: {}, failure: undefined, asks: undefined })
+    events.emit(SAVED)
+  }
+})
 
 // Also what an earlier start of the app has left.
 watch(
