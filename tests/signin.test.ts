@@ -1,5 +1,6 @@
 import type { Page } from 'playwright-core'
 import { expect, test } from 'vitest'
+import { residents } from '../server/world/people/people'
 import { visit } from './visit'
 
 type Phone = Awaited<ReturnType<typeof visit>>['phone']
@@ -118,8 +119,13 @@ test('who came by Apple and binds a number is not led back to a sign-in page', a
   await phone.isOn('pages/index/index')
 })
 
-test('a forgotten password is set anew, and the key for it stands in no address', async () => {
-  const { page, phone } = await visit()
+test('a password forgotten in the middle of something is set anew, and the key for it stands in no address', async () => {
+  const { page, phone } = await visit('/pages/my/opinion', { signedIn: residents.ye })
+  await phone.type('请输入文字', '江边的灯坏了')
+  const lapse = { json: { code: 401, msg: '请登录', data: null } }
+  await page.route('**/Feedback/**', route => route.fulfill(lapse), { times: 1 })
+  await phone.tap('提交')
+  await phone.wait(1)
   await phone.tap('密码登录')
   await phone.tap('忘记密码')
   await phone.isOn('pages/new-login/forgotPass')
@@ -135,7 +141,8 @@ test('a forgotten password is set anew, and the key for it stands in no address'
   await phone.type('输入密码', 'abcdef')
   await phone.tap('同意Quenlo体育')
   await page.keyboard.press('Enter')
-  await phone.isOn('pages/index/index')
+  await phone.isOn('pages/my/opinion')
+  expect(await page.getByPlaceholder('请输入文字').inputValue()).toBe('江边的灯坏了')
 
   const { page: linked } = await visit('/pages/new-login/resetPass?mobile=13800138003&session_key=secret')
   await linked.waitForURL(url => url.hash === '#/pages/new-login/resetPass')

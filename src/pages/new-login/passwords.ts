@@ -1,6 +1,7 @@
 import { addon } from '@/core/api/addon'
+import { isWayIn, SIGN_IN } from '@/core/entrance'
 import { admit, finishSignIn } from '@/core/sign-in'
-import type { Page } from '@/platform/pages'
+import { pageStack, topPage, type Page } from '@/platform/pages'
 
 export const isLongEnough = (password: string) => password.length >= 6
 export const TOO_SHORT = '请输入不低于6位密码'
@@ -8,4 +9,13 @@ export const TOO_SHORT = '请输入不低于6位密码'
 /** The account is a phone number or an e-mail address. */
 export async function signInByPassword(page: Page, account: string, password: string) {
   if (await admit(page, addon.goLogin.reply<{ token: string } | null>({ account, password }))) await finishSignIn()
+}
+
+/** Leads whoever has a new password back to where they began to sign in: what they had to leave for that waits below. */
+export function signInWithNew({ isOnTop, back }: Page) {
+  if (!isOnTop()) return
+  const pages = pageStack.value
+  const stepsOfSignIn = pages.length - 1 - pages.findLastIndex(({ route }) => !isWayIn(route.path))
+  if (stepsOfSignIn > 1) back(stepsOfSignIn - 1)
+  topPage()?.replace(SIGN_IN)
 }
