@@ -4,7 +4,7 @@ import { lookUp } from '@/core/look-up'
 import { askStage } from '@/core/order-stages'
 import { take } from '@/core/records'
 import { useDraft } from '@/platform/pages'
-import { useOrderOnce } from '@/ui/orders/order-once'
+import { numberIn, useOrderOnce } from '@/ui/orders/order-once'
 import { blankPointsOrder, type PointsOrder } from '../user/order/points-orders'
 import type { RewardDetail } from './rewards'
 
@@ -31,9 +31,9 @@ export function useRedeeming(goodsId: number) {
   const order = useOrderOnce({
     where: '积分订单',
     async create(id: number, _score: number, _money: number) {
-      const { orderid } = await shop.redeem<{ orderid: number }>({ id, number: 1, address_id })
-      Object.assign(sent, { order: String(orderid), to: address_id })
-      return sent.order
+      const made = numberIn(await shop.redeem({ id, number: 1, address_id }))
+      Object.assign(sent, { order: made, to: address_id })
+      return made
     },
     find: findUnpaid,
     stageOf: id => askStage(`points:${id}`),

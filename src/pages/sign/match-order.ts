@@ -1,7 +1,7 @@
 import { addon } from '@/core/api/addon'
 import { askStage, stageOf } from '@/core/order-stages'
 import { take } from '@/core/records'
-import { useOrderOnce } from '@/ui/orders/order-once'
+import { numberIn, useOrderOnce } from '@/ui/orders/order-once'
 import type { MatchChoice } from './match-choice'
 
 interface OrderRow {
@@ -17,7 +17,7 @@ export function useMatchOrder({ match_id, tranches, shortage }: MatchChoice) {
     where: '我的订单',
     async create(amount: string, _title: string, _group: string, _pack: string) {
       const wanted = { match_id, batch_id: tranches.id, material_id: shortage.id, memo: '55456465', amount }
-      return take(await addon.orderCreate(wanted), { orderid: '' }).orderid
+      return numberIn(await addon.orderCreate(wanted))
     },
     async find(_amount, title, group, pack) {
       const { rows } = take(await addon.orderList({ page: 1, limit: 10 }), { rows: [] as OrderRow[] })

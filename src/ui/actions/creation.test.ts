@@ -58,6 +58,18 @@ it('finds after a lost reply what this try has made, also on a page opened anew,
   expect(await order()('两张票')).toBe(4)
 })
 
+it.each([[null], [''], [[]]])(
+  'looks for what was made where the servers say yes and no more than %j',
+  async nothing => {
+    const { made, order } = shop(0, [{ id: 1, what: '两张票' }])
+    const keep = server.getMockImplementation()!
+    server.mockImplementation(async call => (await keep(call), yes(nothing)))
+    expect([await order()('两张票'), made.length]).toEqual([2, 2])
+    await order({ find: undefined })('两张票')
+    expect(overlays.toast?.text).toContain('我的订单')
+  },
+)
+
 it('takes nothing older for what was sent because busy servers could not say before that it is there', async () => {
   const { made, order } = shop(0, [{ id: 1, what: '两张票' }])
   const find = vi.fn(async (what: string) => made.findLast(row => row.what === what)?.id)

@@ -54,6 +54,9 @@ const AT_ONCE = 3 * 60_000
 const markOf = (found: unknown) =>
   JSON.stringify(found, (_, value: unknown) => (isRecord(value) && value.id !== undefined ? value.id : value))
 
+/** Some servers only say yes, and nothing of what was made. */
+const isBare = (made: unknown) => made == null || made === '' || (typeof made === 'object' && !Object.keys(made).length)
+
 const underWay = new Map<string, Promise<unknown>>()
 
 /**
@@ -73,7 +76,7 @@ export function useCreation<Values extends unknown[], Made>(
   async function outcomeOf(key: string, { values, before }: Try<Values>) {
     try {
       const made = await (underWay.get(key) as Promise<Made> | undefined)
-      if (made !== undefined) return { made }
+      if (!isBare(made)) return { made }
     } catch (error) {
       if (!(error instanceof HttpFailure)) return {}
     }
@@ -94,10 +97,12 @@ export function useCreation<Values extends unknown[], Made>(
     underWay.set(key, reply)
     send()
     try {
-      const made = await reply
+      const told = await reply
+      const now = isBare(told) ? await look(sent.values) : undefined
+      const isFound = now?.found !== undefined && markOf(now.found) !== before?.found
       removeStorage(key)
-      if (isLeft(page)) toast(`已经提交，可以到「${where}」查看`)
-      return made
+      if (isLeft(page) || (isBare(told) && !isFound)) toast(`已经提交，可以到「${where}」查看`)
+      return isFound ? now.found : told
     } catch (error) {
       if (!(error instanceof HttpFailure)) {
         removeStorage(key)

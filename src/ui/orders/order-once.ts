@@ -1,7 +1,11 @@
 import { lookUp } from '@/core/look-up'
 import type { OrderStage } from '@/core/order-stages'
+import { isThere, take } from '@/core/records'
 import { useDraft } from '@/platform/pages'
 import { useCreation, type Creation } from '@/ui/actions/creation'
+
+/** Of an order that was made. Some servers only say yes, and it has to be looked for: then this is empty. */
+export const numberIn = (answer: unknown) => (isThere(answer) ? take(answer, { orderid: '' }).orderid : '')
 
 /** What creates an order answers its number. */
 interface Calls<Wanted extends unknown[]> extends Pick<Creation<Wanted, string>, 'where' | 'create' | 'find'> {

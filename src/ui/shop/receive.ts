@@ -10,7 +10,11 @@ export const heldIdOf = ({ id, heldId }: Coupon) => heldId ?? id
 /** Gets an offered coupon for the user. */
 export function useReceiving() {
   const receive = useCreation(
-    { where: '我的卡券', many: true, create: (id: number) => shop.receiveCoupon<{ id: number; msg?: string }>({ id }) },
+    {
+      where: '我的卡券',
+      many: true,
+      create: (id: number) => shop.receiveCoupon<{ id: number; msg?: string } | null>({ id }),
+    },
     'coupon',
   )
   return async (coupon: Coupon) => {
