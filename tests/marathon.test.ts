@@ -129,6 +129,33 @@ test('who is signed out while the phone is in the pocket runs on, and signs in a
   await phone.isOn('pages/onlineMarathon/finishMap')
 })
 
+test('whoever stops some metres short of the distance is told so, and runs the rest', async () => {
+  const { page, phone } = await visit('', { signedIn: true, place: START })
+  await page.route('**/formsuccess', async route => {
+    const { data, ...reply } = (await (await route.fetch()).json()) as { data: { group: object } }
+    await route.fulfill({ json: { ...reply, data: { ...data, user_kilometer: 0, group: { ...data.group, km: 2 } } } })
+  })
+  await page.evaluate(() => (location.hash = '#/pages/onlineMarathon/runAndroid?matchId=8'))
+  await phone.sees('暂停')
+  let { longitude } = START
+  const runTo = async (kilometres: number, seconds = 1) => {
+    while ((await shownDistance(page)) < kilometres) {
+      await phone.moveTo({ ...START, longitude: (longitude += 0.00005 * seconds) })
+      await phone.wait(seconds)
+    }
+    await phone.tap('暂停')
+    await phone.hold('长按结束')
+  }
+  await runTo(1.8, 10)
+  await phone.tap('暂不')
+  await phone.tap('继续')
+  await runTo(1.99)
+  await phone.tap('暂不')
+  await phone.tap('继续')
+  await runTo(2)
+  await phone.isOn('pages/onlineMarathon/finishMap')
+})
+
 test('a route begins at its start, and its check points end the run without a question', async () => {
   const { phone, send } = await visit('/pages/onlineMarathon/routeMap?matchId=9', { signedIn: true, place: START })
   await phone.sees('6个打卡点')

@@ -16,7 +16,10 @@ import type { useSignUp } from './sign-up'
 const QUIT = '你正在参加实时线上赛，结束运动将视为退出比赛。退出比赛将无法获得电子奖章，你确定要退出比赛吗？'
 const QUIT_FOR_NOW = '你正在参加实时线上赛，还未达到赛事里程，是否结束此次运动？'
 
-/** The part of the distance at which somebody is at the finish: no receiver tells it more exactly. */
+/**
+ * The part of a route at which somebody is at its finish: no receiver tells it more exactly. Without a finish to stand at,
+ * whoever is short of the distance can run the rest, and is told so.
+ */
 const AT_FINISH = 0.995
 
 interface Ended {
@@ -44,7 +47,7 @@ export function useEnding({ kind, run, recorder, signUp, whole, coefficients, he
 
   const isComplete = () =>
     !!signUp.data.value &&
-    whole.value >= alldistance.value * AT_FINISH &&
+    whole.value >= alldistance.value * (kind.isRoute ? AT_FINISH : 1) &&
     (!kind.isRoute || passStandardMet(run.ncount, route.value.length, standard.value))
 
   const mayEnd = () => {
