@@ -3,7 +3,12 @@ import { Refusal } from '@/core/failures'
 import { ask, busy, toast, type Question } from '@/platform/dialogs'
 import { once } from '@/ui/actions/guards'
 
-/** The question lies over the list: it says itself which row is meant. */
+/** A question lies over the list, and what it is about: it says itself which row is meant. */
+export const aboutRow = (row: string, question: Question): Question => ({
+  ...question,
+  content: `${row}\n${question.content}`,
+})
+
 interface RowQuestion extends Question {
   of: string
 }
@@ -14,7 +19,7 @@ interface RowQuestion extends Question {
  */
 export const useRowAction = (list: { renew(): unknown }, { icons }: { icons?: boolean } = {}) =>
   once(async (send: () => Promise<Reply>, question?: RowQuestion) => {
-    if (question && !(await ask({ ...question, content: `${question.of}\n${question.content}` }))) return
+    if (question && !(await ask(aboutRow(question.of, question)))) return
     try {
       const { msg } = await send().finally(busy())
       toast(msg, { icon: icons ? 'success' : undefined })
