@@ -97,6 +97,9 @@ test('whoever signs out is out at once, and a run that has not arrived waits for
   expect(kept).not.toContain('isRealName')
   // What the app itself is told may arrive later.
   expect(await page.evaluate(() => String(localStorage.lifeData))).not.toMatch(/vuex_(token|user)/)
+  await phone.tap('随便逛逛')
+  await phone.isOn('pages/index/index')
+  await page.locator('.message-bell:not(.dot)').waitFor()
 })
 
 test('two people use one phone: neither finds what the other has left there', async () => {

@@ -28,8 +28,10 @@ export async function settleIn() {
   // One connection, while somebody who is signed in has the app in front.
   watch(
     [inFront, () => session.vuex_token],
-    ([front, token]) => {
+    ([front, token], [, before]) => {
       chat.close()
+      // What waits for one person is no news for the next.
+      if (token !== before) chat.closeRedDot()
       if (front && token) chat.start()
     },
     { immediate: true },
