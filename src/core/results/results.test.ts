@@ -2,7 +2,7 @@ import { createApp, nextTick } from 'vue'
 import { afterEach, beforeEach, expect, it, vi } from 'vitest'
 import { keepFile } from '@/platform/files'
 import { HttpFailure, request, upload } from '@/platform/http'
-import { writeStorage } from '@/platform/storage'
+import { readStorage, writeStorage } from '@/platform/storage'
 import { setSession } from '../session'
 import { hasResults, RESULTS, sendLater, useResult, type SentResult } from '.'
 import type { Purpose } from './ways'
@@ -124,6 +124,25 @@ it('none goes where not even a question gets through: its reply would get lost a
   ranking = 'shown'
   await settle(30)
   expect([saves, total, hasResults()]).toEqual([1, 42, false])
+})
+
+it('what another tab has sent, or maybe sent, is not sent once more by its page', async () => {
+  ranking = 'unreachable'
+  const { result } = await finish('challenge')
+  const [waiting] = readStorage<object[]>(RESULTS)!
+  expect([saves, result.failure]).toEqual([0, expect.stringContaining('自动保存')])
+  ranking = 'shown'
+  writeStorage(RESULTS, [{ ...waiting, mark: '[[0,null]]' }])
+  total += 42
+  await settle(60)
+  expect([saves, hasResults(), result.failure]).toEqual([0, false, undefined])
+
+  draft = undefined
+  ranking = 'unreachable'
+  const next = await finish('challenge')
+  expect(next.result.failure).toBeDefined()
+  writeStorage(RESULTS, undefined)
+  expect(next.result.failure).toBeUndefined()
 })
 
 it('a result that was refused says why, with the days so far, and goes again when the user wants it', async () => {

@@ -68,6 +68,23 @@ function forget(result: Result) {
 /** The results whose pages are open, by their times: these pages say how it goes. */
 export const open = new Map<number, Result>()
 
+/** Another tab may have sent one meanwhile, or tried to: whoever looks at it here must not send it once more. */
+watchStorage(RESULTS, () => {
+  const kept = stored()
+  for (const result of open.values()) {
+    const now = kept.find(({ time }) => time === result.time)
+    if (now) {
+      const { purpose, mark, asks, failure, tries, rests } = now
+      Object.assign(result, { purpose, mark, asks, failure, tries, rests })
+    } else if (!result.saved) arrive(result)
+  }
+})
+
+function arrive(result: Result, saved: Saved = {}) {
+  Object.assign(result, { saved, failure: undefined, asks: undefined })
+  events.emit(SAVED)
+}
+
 function fail(result: Result, words: string) {
   if (result.failure !== words && !open.has(result.time)) toast(words)
   result.failure = words
@@ -190,9 +207,8 @@ async function send(result: Result) {
 function finish(result: Result, saved?: Saved | null | false) {
   const { words = '保存成功' } = wayOf(result.purpose)
   if (saved !== false) toast(words || (result.failure ? '保存成功' : ''))
-  Object.assign(result, { saved: saved || {}, failure: undefined, asks: undefined })
+  arrive(result, saved || {})
   forget(result)
-  events.emit(SAVED)
 }
 
 /** `isItsFault`: another try may fail in the same way. */
