@@ -20,6 +20,7 @@ const isShop = (path: string) => /^\/api\/(fenwshop|v1\/zovazovi)\//.test(path)
 
 /** Real servers needn't send these, by the paths of their endpoints. */
 const extras: Partial<Record<string, string>> = {
+  '/api/fenwshop/pay/moneylog': 'data.data.id',
   '/api/om/match/detail': 'data.id',
   '/api/v1/kvra/instructor/pipei': 'data.on_duty',
   '/api/v1/kvra/sports_map/mapsearch': 'data.data.datatype',

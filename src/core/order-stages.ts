@@ -75,8 +75,8 @@ export async function askStage(order: OrderName) {
   return stageOf(kind, (await kinds[kind].ask(id)).status)
 }
 
-/** The newest bill of money that came into the wallet this way; 0 where there is none. */
+/** What stands behind the newest bill of money that came into the wallet this way; 0 where there is none. */
 export async function lastRecharge() {
-  const { data } = await orBlank(shop.bills({ page: 1 }), { data: [{ id: 0, type: '' }] })
-  return data.find(({ type }) => type === 'recharge')?.id ?? 0
+  const { data } = await orBlank(shop.bills({ page: 1 }), { data: [{ service_ids: '', type: '' }] })
+  return data.find(({ type }) => type === 'recharge')?.service_ids ?? 0
 }
