@@ -33,18 +33,13 @@ export const DONE = 1
 /** The servers leave a lesson open that nobody has finished; once its day is over, nobody waits for it. */
 const isMissed = ({ book_date }: Booking) => isPast(book_date)
 
-const FEW = 10
-/** The missed ones must not hide those to come: it asks on until there are a few, or no more. */
+/** All of them: whoever learns a lot still needs the code of the eleventh lesson, and says how it was. */
 async function bookingsIn(status: number) {
-  const found: Booking[] = []
-  for (let page = 1, last = 1; page <= last; page++) {
-    const answer = await v1.myBook<Paged<Booking>>({ page, limit: FEW, status })
-    found.push(...withRows(answer, row => row).data)
-    const isEnough = status !== OPEN || found.filter(row => !isMissed(row)).length >= FEW
-    if (!isEnough && isRecord(answer)) last = Number(answer.last_page ?? 1)
-    else break
-  }
-  return found
+  const ask = (page: number) => v1.myBook<Paged<Booking>>({ page, limit: 10, status })
+  const first = await ask(1)
+  const last = isRecord(first) ? Number(first.last_page ?? 1) : 1
+  const others = await Promise.all(Array.from({ length: last - 1 }, (_, at) => ask(at + 2)))
+  return [first, ...others].flatMap(answer => withRows(answer, row => row).data)
 }
 
 /** Those to come, or those that are over: the missed ones are marked. */
