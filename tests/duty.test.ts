@@ -132,8 +132,14 @@ test('a call for help that found no network goes out later, and reaches a doctor
   await page.getByRole('button', { name: '确定' }).tap()
   await phone.sees('有网络时会自动发送')
   await phone.tap('知道了')
+  // Whoever opens the app once more finds out there, whichever tab has sent it.
+  const other = await page.context().newPage()
+  await other.goto(new URL('/#/pages/my/contestantInfoDesk/playerService', page.url()).href)
+  const another = phoneOf(other, page.context())
+  await another.sees('SOS还没有发出')
   await phone.loseNetwork(false)
   await phone.sees('等待医疗救援')
+  await another.sees('等待医疗救援')
 
   await doctor.phone.wait(91)
   await doctor.phone.sees('陈哲需要医疗救助')

@@ -47,6 +47,26 @@ export const sendToPhone = (title: string, content: string) =>
     yes: () => callPhone('120'),
   })
 
+/** What has become of a call for help. */
+interface Outcome {
+  title: string
+  content: string
+  /** Nobody from the race will come. */
+  isRefused?: boolean
+}
+const show = ({ title, content, isRefused }: Outcome) =>
+  isRefused ? sendToPhone(title, content) : tellCaller({ title, content })
+
+const otherTabs = new BroadcastChannel('calls')
+/** The tab that has sent a call need not be the one before its caller. */
+export function tellOutcome(outcome: Outcome) {
+  show(outcome)
+  otherTabs.postMessage(outcome)
+}
+otherTabs.onmessage = ({ data }: MessageEvent<Outcome>) => {
+  if (current || !document.hidden) show(data)
+}
+
 /** "09:12", with its day where that isn't today. */
 export function clockOf(time: number) {
   const isToday = formatDate(time, 'yyyy-MM-dd') === today()

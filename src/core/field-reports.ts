@@ -7,7 +7,7 @@ import { alone } from '@/platform/locks'
 import { open, topPage } from '@/platform/pages'
 import { addon } from './api/addon'
 import type { Paged, Reply } from './api/client'
-import { ADVICE, clockOf, isStillNeeded, placeNow, sendToPhone, showCall, tellCaller, tellWaiting } from './call-notice'
+import { ADVICE, clockOf, isStillNeeded, placeNow, showCall, tellOutcome, tellWaiting } from './call-notice'
 import { isExpected, reasonOf, Refusal, SignInNeeded } from './failures'
 import {
   forget,
@@ -105,7 +105,7 @@ async function watchOver(report: Report, sending = deliver(report)) {
   try {
     const words = await sending
     if (!words) return
-    if (wayOf(report).formless) tellCaller({ title: 'SOS已经发出', content: '请留在原地，等待医疗救援。' })
+    if (wayOf(report).formless) tellOutcome({ title: 'SOS已经发出', content: '请留在原地，等待医疗救援。' })
     else toast(words)
   } catch (error) {
     fail(report, error)
@@ -123,7 +123,8 @@ function fail(report: Report, error: unknown) {
   else if (report.isTold) forget(report)
   else if (formless) {
     forget(report)
-    sendToPhone('SOS没有成功', [error.message, ADVICE].filter(Boolean).join('。'))
+    const content = [error.message, ADVICE].filter(Boolean).join('。')
+    tellOutcome({ title: 'SOS没有成功', content, isRefused: true })
   } else {
     note(report, { refusal: error.message })
     void offerAgain(report)
