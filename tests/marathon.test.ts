@@ -57,7 +57,7 @@ test('a run that the app was closed over is taken up, ended without a network, a
   await page.getByAltText('海报').waitFor()
 })
 
-test('a run without a network from beginning to end is sent by itself when the app is opened again', async () => {
+test('a run without a network from beginning to end is sent by itself when the app is opened again, at any page', async () => {
   const { page: closed, phone: before } = await visit('/pages/onlineMarathon/ongoing?matchId=8', {
     signedIn: true,
     place: START,
@@ -84,7 +84,7 @@ test('a run without a network from beginning to end is sent by itself when the a
   await context.setOffline(false)
 
   const page = await context.newPage()
-  await page.goto(`${new URL(closed.url()).origin}/`)
+  await page.goto(`${new URL(closed.url()).origin}/#/pages/my/help`)
   await phoneOf(page, context).sees('线上赛成绩已上传')
   // The other one has not been ended.
   expect(await page.evaluate(() => localStorage.getItem('marathonOnlineData'))).not.toContain('"ended"')

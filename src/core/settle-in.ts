@@ -10,6 +10,7 @@ import { inFront } from './app'
 import { keepPeopleApart } from './belongings'
 import { chat } from './chat'
 import { routes } from './routes'
+import { sendEndedRuns } from './runs/unfinished'
 import { session, signedIn } from './session'
 import { keepShop } from './shop'
 import { completeUser } from './sign-in'
@@ -38,6 +39,12 @@ export async function settleIn() {
   )
   prepareOffline().catch(() => {})
   void sweepFiles()
+  // Not everybody comes to the home tab, and an event may end meanwhile. A page that opens with such a run sends it itself.
+  watch(
+    () => [session.vuex_token, session.vuex_user.id],
+    () => signedIn() && void sendEndedRuns(),
+    { immediate: true },
+  )
   // What was trained without a network may arrive now.
   if (readStorage('results')) void import('./results')
   if (readStorage('raceFinishes')) void import('./race-finishes')
