@@ -58,3 +58,10 @@ test('a photo of a race is collected though the first reply was lost, and stays 
   // All, their own choice, and the albums of two events.
   await expect.poll(() => counts.allInnerTexts()).toEqual(['9', '3', '6', '2'])
 })
+
+test('a day that is signed in for is there although the reply got lost', async () => {
+  const { page, phone } = await visit('/pages/signin/signin', { signedIn: true })
+  await page.route('**/dosign', async route => (await route.fetch(), route.abort()), { times: 1 })
+  await page.locator('.sign').tap()
+  await phone.sees('明天再来')
+})
