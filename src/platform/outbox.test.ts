@@ -18,3 +18,15 @@ test('one that never arrives stops no others, and a lost network loses none', as
   isLost = false
   expect([await outbox.settle(), arrived]).toEqual([true, [1, 3, 4, 5, 6]])
 })
+
+test('a workout begins with whatever arrives first', async () => {
+  const arrived: (string | undefined)[] = []
+  let tries = 0
+  const outbox = createOutbox<{ time: number; type?: string }>([{ time: 1, type: 'bind' }], async ({ type }) => {
+    if (!tries++) throw new Error('No answer')
+    arrived.push(type)
+  })
+  for (const time of [2, 3]) outbox.add({ time, type: 'msg' })
+  await outbox.settle()
+  expect(arrived).toEqual(['bind', 'bind', 'msg'])
+})

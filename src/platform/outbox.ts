@@ -3,9 +3,13 @@ const MANY = 60
 /**
  * Sends what was measured one by one, in the order in which it happened. What the network doesn't take stays in the
  * caller's list and goes with the next; while many wait, the latest and one every five seconds are enough to tell
- * the way. One that fails although the next one arrives would stop all others for good: it is let go.
+ * the way. One that fails although the next one arrives would stop all others for good: it is let go. What it is to the
+ * servers, such as the beginning of a workout, the next one is in its place: they would add it to the one before.
  */
-export function createOutbox<Item extends { time: number }>(waiting: Item[], send: (item: Item) => Promise<unknown>) {
+export function createOutbox<Item extends { time: number; type?: string }>(
+  waiting: Item[],
+  send: (item: Item) => Promise<unknown>,
+) {
   let sending: Promise<boolean> | undefined
 
   const arrives = (item: Item) =>
@@ -18,7 +22,7 @@ export function createOutbox<Item extends { time: number }>(waiting: Item[], sen
     while (waiting.length) {
       const [first, second] = waiting
       if (await arrives(first)) waiting.shift()
-      else if (second && (await arrives(second))) {
+      else if (second && (await arrives(first.type ? { ...second, type: first.type } : second))) {
         // The network is there after all: it gets one more try.
         await arrives(first)
         waiting.splice(0, 2)
