@@ -46,7 +46,7 @@ test(
     page.on('request', request => saved.push(...(request.url().match(/recordsave|Sport_Record.save/) ?? [])))
     await page.locator('footer .big', { hasText: /^19$/ }).waitFor({ timeout: PATIENCE })
     await phone.back()
-    await phone.sees('现在结束不计入挑战')
+    await phone.sees('还没达到目标')
     await phone.tap('结束训练')
     await phone.sees('这次运动已保存到运动历史记录')
     expect(saved).toEqual(['recordsave'])

@@ -12,7 +12,7 @@ const cards: Record<string, QuitCard> = {
   1: { title: '是否放弃运动', leave: { text: '结束运动', way: 'end' }, stay: '再练一会' },
   3: { title: '现在退出将不保存测试成绩，是否确认退出？', leave: { text: '确认', way: 'test' }, stay: '取消' },
   5: { title: '退出将不计算比赛成绩，是否确认退出？', leave: { text: '退出', way: 'drop' }, stay: '取消' },
-  10: { ...training, title: '还没有完成目标，现在结束不计入挑战' },
+  10: { ...training, title: '还没达到目标，不计入挑战' },
 }
 
 export const quitCard = (type = '0', title = training.title) => cards[type] ?? { ...training, title }
