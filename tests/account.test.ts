@@ -141,9 +141,7 @@ test('a deleted account is gone for everybody', async () => {
   await phone.type('4位数字', '2468')
   await phone.tap('确定')
   await phone.sees('网络连接失败')
-  let answer = () => {}
-  const answered = new Promise<void>(resolve => (answer = resolve))
-  await page.route('**/cancellationNumber*', route => answered.then(() => route.continue()))
+  const answer = await phone.holdBack('cancellationNumber')
   await phone.tap('确定')
   // What is opened meanwhile doesn't lie over the sign-in page.
   await phone.back()

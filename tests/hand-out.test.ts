@@ -31,9 +31,8 @@ test('staff hand a runner one kit, however often they tap; it leaves the store, 
   await phone.sees('可以领取参赛包')
 
   let sent = 0
-  let answer = () => {}
-  const tappedAgain = new Promise<void>(resolve => (answer = resolve))
-  await page.route('**/materialAdd', async route => (sent++, await tappedAgain, route.continue()))
+  page.on('request', request => (sent += Number(request.url().includes('materialAdd'))))
+  const answer = await phone.holdBack('materialAdd')
   await handOut!.locator('input').fill(code)
   await handOut!.locator('button').tap()
   await handOut!.locator('button').tap({ force: true })

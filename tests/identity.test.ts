@@ -211,9 +211,7 @@ test('an entrant changes one thing of their card and keeps the rest', async () =
   }
   await ask(page, '/addons/match/sign_up/create', card)
   // What is typed before the card has come stays.
-  let answer = () => {}
-  const typed = new Promise<void>(resolve => (answer = resolve))
-  await page.route('**/sign_up/info', route => typed.then(() => route.continue()), { times: 1 })
+  const answer = await phone.holdBack('sign_up/info')
   await page.goto(page.url().replace(/#.*/, '#/pages/my/perInformation'))
   await page.getByLabel('邮箱').fill('qing@example')
   answer()

@@ -83,9 +83,7 @@ test('from the list into a match: the card is filled in once, and one order paid
   await phone.back()
 
   // Who closes the sheet while the servers think is not asked for money.
-  let answer = () => {}
-  const held = new Promise<void>(resolve => (answer = resolve))
-  await page.route('**/order/pay', route => held.then(() => route.continue()), { times: 1 })
+  const answer = await phone.holdBack('order/pay')
   await button('提交报名').tap()
   const asked = page.waitForRequest('**/order/pay')
   await button('下一步').tap()

@@ -25,12 +25,7 @@ test(
     expect(await ownOn('detail').count()).toBe(0)
 
     // The server takes its time: by then the board is open.
-    let answer = () => {}
-    const patience = new Promise<void>(done => (answer = done))
-    await page.route('**/Activity/save', async route => {
-      await patience
-      await route.continue()
-    })
+    const answer = await phone.holdBack('Activity/save')
     await phone.tap('开始挑战')
     await phone.isOn('pages/sport/AIVideo')
     await phone.tap('开始')

@@ -80,13 +80,10 @@ test('what the shop took over a connection that died before it answered is there
 test('somebody begins a second answer while the first is on its way, and both arrive, once', async () => {
   const { page, phone } = await visit('/pages/index/dynamic', { signedIn: true })
   const sent: unknown[] = []
-  let letGo = () => {}
-  const held = new Promise<void>(resolve => (letGo = resolve))
-  await page.route('**/publishComment', async route => {
-    sent.push(Reflect.get(route.request().postDataJSON() as object, 'content'))
-    await held
-    await route.continue()
+  page.on('request', request => {
+    if (request.url().endsWith('publishComment')) sent.push(Reflect.get(request.postDataJSON() as object, 'content'))
   })
+  const letGo = await phone.holdBack('publishComment')
   const answer = page.locator('textarea')
 
   await phone.tap('回复评论')
@@ -106,5 +103,5 @@ test('somebody begins a second answer while the first is on its way, and both ar
   await phone.sees('没有收到回复')
   await answer.press('Enter')
   await answer.waitFor({ state: 'hidden' })
-  expect(sent).toEqual(['早就醒了'])
+  expect(sent).toEqual(['早就醒了', '周日见'])
 })

@@ -75,6 +75,16 @@ export function phoneOf(page: Page, context: BrowserContext) {
       }, steps),
     reload: () => page.reload(),
     loseNetwork: (lost = true) => context.setOffline(lost),
+    /** Keeps what an endpoint is asked back, or what `isMeant` of it, until the road calls what this answers. */
+    async holdBack(endpoint: string, isMeant = (_asked: string) => true) {
+      let letGo = () => {}
+      const gone = new Promise<void>(resolve => (letGo = resolve))
+      await page.route(`**/${endpoint}*`, async route => {
+        if (isMeant(route.request().postData() ?? '')) await gone
+        await route.continue()
+      })
+      return letGo
+    },
     /** Waits until the servers have so many of the picked files. */
     hasSent: (files = 1) =>
       page

@@ -19,14 +19,14 @@ test('a piece costs one chance, also when the reply got lost, and leads to its t
 test('whoever leaves while a piece turns is asked nothing on another page', async () => {
   const { page, phone } = await visit('/pages/marathon/puzzle/index?id=14', { signedIn: true })
   await phone.tap('确认卡片前往收集')
-  await page.route('**/checkTurn', async route => {
-    await phone.back()
-    await phone.isOn('pages/marathon/puzzle/index')
-    await route.continue()
-  })
-  await page.getByLabel('翻开拼图').first().waitFor()
-  const cardsAgain = page.waitForResponse('**/userSelectSpell')
+  const answer = await phone.holdBack('checkTurn')
+  const asked = page.waitForRequest('**/checkTurn')
   await phone.tap('翻开拼图')
+  await asked
+  await phone.back()
+  await phone.isOn('pages/marathon/puzzle/index')
+  const cardsAgain = page.waitForResponse('**/userSelectSpell')
+  answer()
   await cardsAgain
   await phone.tap('活动规则')
   await phone.sees('规则说明')

@@ -18,12 +18,7 @@ test('a run counts at once in the sums, the history and the statistics, and goes
   await phone.sees('04:00:00')
 
   // The month's answer comes after somebody has gone back to the week.
-  let answer = () => {}
-  const held = new Promise<void>(resolve => (answer = resolve))
-  await page.route('**/motionReport*', async route => {
-    if (route.request().postData()?.includes('2')) await held
-    await route.continue()
-  })
+  const answer = await phone.holdBack('motionReport', asked => asked.includes('2'))
   await phone.tap('月')
   await phone.tap('周')
   answer()

@@ -152,9 +152,7 @@ test('whoever turns away while the servers answer looks around as a guest', asyn
   const { page, phone } = await visit()
   await phone.tap('同意Quenlo体育')
   await askForCode(phone, '13800138000')
-  let answer = () => {}
-  const gone = new Promise<void>(resolve => (answer = resolve))
-  await page.route('**/login/mobilelogin', route => gone.then(() => route.continue()))
+  const answer = await phone.holdBack('login/mobilelogin')
   await enterCode(phone)
   await phone.back()
   await phone.isOn('pages/new-login/phoneLogin')

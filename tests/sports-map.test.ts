@@ -8,14 +8,13 @@ test('a place is found on the map by its kind or its name, and opens as what it 
   const { page, phone } = await visit(MAP, { signedIn: true, place })
   const onMap = (name: string) => page.getByAltText(name, { exact: true })
   // The places of what somebody no longer looks for come late.
-  await page.route('**/mapData', async route => {
-    const isFormer = route.request().postData()?.includes('cid=2')
-    const response = await route.fetch()
-    if (isFormer) await onMap('望潮游泳馆').waitFor()
-    await route.fulfill({ response })
-  })
+  const answer = await phone.holdBack('mapData', asked => asked.includes('cid=2'))
   await phone.tap('健身房')
   await phone.tap('游泳馆')
+  await onMap('望潮游泳馆').waitFor()
+  const late = page.waitForResponse('**/mapData')
+  answer()
+  await late
   await onMap('望潮游泳馆').tap()
   await phone.sees('营业时间：')
   expect(await onMap('南浦百姓健身房').count()).toBe(0)

@@ -49,9 +49,7 @@ test('a certificate is put in, looked at large and taken away again', async () =
   await page.locator('dialog').getByText('确定').tap()
   await phone.tap('提交')
   await phone.sees('证书图片不能为空')
-  let arrive = () => {}
-  const arrival = new Promise<void>(resolve => (arrive = resolve))
-  await page.route('**/leaveImage', async route => (await arrival, route.continue()))
+  const arrive = await phone.holdBack('leaveImage')
   const chooser = page.waitForEvent('filechooser')
   await phone.tap('上传图片')
   const buffer = await page.screenshot()
@@ -77,9 +75,7 @@ test('a volunteer claims what they spent; its receipt arrives though they look a
   await phone.type('请输入金额', '31.5')
   await page.getByLabel('发生日期').tap()
   await page.locator('dialog').getByText('确定').tap()
-  let arrive = () => {}
-  const arrival = new Promise<void>(resolve => (arrive = resolve))
-  await page.route('**/leaveImage', async route => (await arrival, route.continue()))
+  const arrive = await phone.holdBack('leaveImage')
   const chooser = page.waitForEvent('filechooser')
   await phone.tap('上传图片')
   await (await chooser).setFiles({ name: 'receipt.png', mimeType: 'image/png', buffer: await page.screenshot() })
