@@ -74,6 +74,7 @@ test('a form says first what it asks for first; a field may depend on another', 
   expect(firstFault(entry, rules)).toEqual({ field: 'name', message: '请填写姓名' })
   expect(firstFault({ ...entry, name: '许青禾' }, rules)?.field).toBe('mail')
   expect(firstFault({ ...entry, name: '许青禾', way: 'phone' }, rules)?.field).toBe('photos')
+  expect(faultOf({ ...entry, name: '0000' }, rules, 'name')).toBeUndefined()
   expect(faultOf(entry, rules, 'site')).toBeUndefined()
   expect(faultOf({ ...entry, site: 'a b' }, rules, 'site')).toBe('请填写正确网址')
 })
