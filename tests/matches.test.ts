@@ -119,13 +119,14 @@ test('a free match asks who somebody is, and for no money; what is said about it
 
   await phone.tap('公开组')
   await phone.tap('号码布')
-  // The declaration of another match was looked at last.
-  await page.evaluate(() => localStorage.setItem('takeMatch', '"别的赛事"'))
   await page.route('**/match/info*', async route => {
     const body = (await (await route.fetch()).json()) as { data: object }
     await route.fulfill({ json: { ...body, data: { ...body.data, is_cert: 1 } } })
   })
   await button('报名').tap()
+  await phone.sees('《参赛声明》')
+  // Another tab shows another match.
+  await page.evaluate(() => localStorage.setItem('takeMatch', '"别的赛事"'))
   await phone.tap('《参赛声明》')
   await phone.sees('本人身体健康')
   await phone.back()
