@@ -102,6 +102,20 @@ test('somebody founds a community, runs it and calls its members together', asyn
   expect(await page.getByText('第一次集合').count()).toBe(1)
 })
 
+test('whoever comes back to an activity that was called off hears that it is gone', async () => {
+  const { phone } = await visit('/pages/community/homePage?id=2', { signedIn: residents.mu })
+  await phone.tap('北坡捡垃圾徒步')
+  await phone.tap('参加成员')
+  const leader = await visit('/pages/community/homePage?id=2', { signedIn: true })
+  await leader.phone.tap('北坡捡垃圾徒步')
+  await leader.phone.tap('设置')
+  await leader.phone.tap('取消活动')
+  await leader.page.locator('dialog').getByRole('button', { name: '取消活动' }).tap()
+  await leader.phone.sees('活动已取消')
+  await phone.back()
+  await phone.sees('活动不存在')
+})
+
 test('a community goes over into other hands, though the reply gets lost', async () => {
   const { phone, page } = await visit('/pages/community/homePage?id=2', { signedIn: true })
   const lineOf = (member: string) => page.locator('.member-list .cell').filter({ hasText: member })

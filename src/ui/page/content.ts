@@ -1,5 +1,6 @@
 import { onScopeDispose, shallowReactive, watch, type WatchSource } from 'vue'
-import { isExpected, Refusal } from '@/core/failures'
+import { isExpected, isNo, Refusal } from '@/core/failures'
+import { toast } from '@/platform/dialogs'
 import { HttpFailure } from '@/platform/http'
 import { onReturn } from '@/platform/pages'
 import { useToday, useTurn } from './clock'
@@ -26,9 +27,7 @@ export function useContent<Data>(
 ) {
   let latest = 0
   const content: Content<NonNullable<Data>> = shallowReactive({
-    data: undefined,
     slow: false,
-    failure: undefined,
     async load() {
       const mine = ++latest
       content.failure = undefined
@@ -45,6 +44,8 @@ export function useContent<Data>(
         content.failure = error
         if (error instanceof HttpFailure) addEventListener('online', tryAgain, { once: true })
         else if (!isExpected(error)) reportError(error)
+        // What is shown may be gone, such as a meeting that was called off.
+        else if (content.data && isNo(error)) toast(error.message)
       } finally {
         clearTimeout(slow)
         if (mine === latest) content.slow = false
@@ -54,14 +55,14 @@ export function useContent<Data>(
   const tryAgain = () => {
     if (content.failure) void content.load()
   }
-  const planTurn = useTurn(() => void content.load())
+  const planTurn = useTurn(content.load)
   void content.load()
   if (about)
     watch(about, () => {
       content.data = undefined
       void content.load()
     })
-  onReturn(() => void content.load(), useToday())
+  onReturn(content.load, useToday())
   // Nobody reads what a closed page would ask for when the network is back.
   onScopeDispose(() => {
     latest++
