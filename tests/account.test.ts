@@ -122,6 +122,32 @@ test('two people use one phone: neither finds what the other has left there', as
   for (const word of ['望潮街道', ke.mobile]) expect(kept).not.toContain(word)
 })
 
+test.each([
+  ['the same person finds all that they had begun', '微信登录', residents.ke, 'pages/my/opinion'],
+  ['somebody else finds none of it', 'QQ登录', residents.he, 'pages/index/index'],
+])('after a lapsed session another account leads to a known number: %s', async (_, way, { mobile }, path) => {
+  const cart = `fenwshop:cart:${residents.ke.id}`
+  const storage = { [cart]: JSON.stringify([{ goods_id: 1, title: '跑鞋' }]) }
+  const { page, phone } = await visit('/pages/my/opinion', { signedIn: residents.ke, storage })
+  await phone.type('请输入文字', '江边的灯坏了')
+  const lapse = { json: { code: 401, msg: '请登录', data: null } }
+  await page.route('**/Feedback/**', route => route.fulfill(lapse), { times: 1 })
+  await phone.tap('提交')
+  await phone.wait(1)
+  await phone.tap('同意Quenlo体育')
+  await phone.tap(way)
+  await phone.tap('同意：没有绑定手机号的账号')
+  await phone.type('请输入手机号', mobile)
+  await phone.tap('获取验证码')
+  await phone.type('4位数字', '2468')
+  await phone.tap('确定')
+  await page.locator('dialog').getByText('确定').tap()
+  await phone.isOn(path)
+  const isTheirs = mobile === residents.ke.mobile
+  expect(await page.evaluate(key => key in localStorage, cart)).toBe(isTheirs)
+  expect(await page.getByPlaceholder('请输入文字').count()).toBe(Number(isTheirs))
+})
+
 test('a deleted account is gone for everybody', async () => {
   const { man } = residents
   const { phone: friend } = await visit(`/pages/my/page?id=${man.id}`, { signedIn: true })

@@ -1,7 +1,9 @@
 import { watch } from 'vue'
 import { clearFiles, freeFiles } from '@/platform/file-room'
+import { topPage } from '@/platform/pages'
 import { readStorage, removeStorage, storageInfo, writeStorage } from '@/platform/storage'
 import { unsentTalks } from './chat-history'
+import { isWayIn } from './entrance'
 import { PAYMENTS } from './payments'
 import { isRecord } from './records'
 import { forgetRun, storedRuns } from './runs/stored'
@@ -41,7 +43,10 @@ export function forgetWaiting() {
   if (session.vuex_user.id !== undefined) passOn(session.vuex_user.id)
 }
 
-/** Two accounts of one person have become one: all that lies here is the other's from now on. Keys name their owner first. */
+/**
+ * Two accounts of one person have become one: all of the first is the other's from now on. Keys name their owner first.
+ * Answers whether what lies here was the first one's.
+ */
 export function handOver(from: number, to: number) {
   passOn(from, to)
   const theirs = new RegExp(`^([a-z:]+:)${from}(?!\\d)`)
@@ -50,11 +55,15 @@ export function handOver(from: number, to: number) {
     removeStorage(key)
   }
   removeStorage(JOINING)
-  writeStorage(OWNER, to)
+  const isTheirs = readStorage(OWNER) === from
+  if (isTheirs) writeStorage(OWNER, to)
+  return isTheirs
 }
 
 /** The reply may get lost once the servers have made one account of two: whoever signs in with the number then is them. */
-export const expectJoining = (mobile: string) => writeStorage(JOINING, mobile)
+export const expectJoining = (mobile: string) => {
+  if (readStorage(OWNER) === session.vuex_user.id) writeStorage(JOINING, mobile)
+}
 const hasJoined = () => String(session.vuex_user.mobile) === readStorage(JOINING)
 
 /**
@@ -82,14 +91,18 @@ export function clearCache() {
   void freeFiles()
 }
 
+/** Whoever came in without a number is about to bind one, and may turn out to be the owner. */
+const mayBeOwner = () => !session.vuex_user.mobile && isWayIn(topPage()?.route.path ?? '')
+
 /** A session may end unasked: what it leaves waits for the same person, and is gone before another finds it. */
 export function keepPeopleApart() {
   watch(
-    () => session.vuex_user.id,
-    id => {
+    [() => session.vuex_user.id, mayBeOwner],
+    ([id]) => {
       const owner = readStorage<number>(OWNER)
       if (id === undefined || id === owner) return
-      if (owner !== undefined && hasJoined()) return handOver(owner, id)
+      if (owner !== undefined && hasJoined()) return void handOver(owner, id)
+      if (owner !== undefined && mayBeOwner()) return
       if (owner !== undefined) {
         clearAllBut(SESSION)
         void clearFiles()

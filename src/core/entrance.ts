@@ -1,16 +1,6 @@
 import { watch } from 'vue'
 import { closeLaid, toast } from '@/platform/dialogs'
-import {
-  isOnTop,
-  open,
-  pageStack,
-  relaunch,
-  resolveTarget,
-  restartBelow,
-  switchTab,
-  topPage,
-  type Page,
-} from '@/platform/pages'
+import { open, pageStack, relaunch, resolveTarget, restartBelow, switchTab, topPage, type Page } from '@/platform/pages'
 import { writeStorage } from '@/platform/storage'
 import { session, signedIn, setSession } from './session'
 
@@ -51,18 +41,18 @@ export const isWayIn = (path: string) => /^pages\/(new-login|login|user\/auth)\/
 const isSignIn = (page?: Page) => !!page && isWayIn(page.route.path)
 /** These follow a sign-in, and can do nothing without it. */
 const needsSession = (page?: Page) =>
-  !!page && /(phoneBind|phoneBindApple|bindCheck|sexAndAge|heightAndWeight|sportsPrefer)$/.test(page.route.path)
+  !!page && /phoneBind|bindCheck|sexAndAge|heightAndWeight|sportsPrefer/.test(page.route.path)
 
 /** Each page knows, also after a reload, who used the app when it was opened. A guest's is anybody's. */
 const OWNER = 'owner'
-const isForeign = ({ kept }: Page) => kept[OWNER] !== undefined && kept[OWNER] !== session.vuex_user.id
+const isForeign = ({ kept }: Page) => !!kept[OWNER] && kept[OWNER] !== session.vuex_user.id
 /** Somebody's pages lie below the sign-in and wait for them. */
 export const isAwaited = () => pageStack.value.some(isForeign)
 
 /** From now on the open pages are those of whoever uses the app. */
 export function claimPages() {
   const { id } = session.vuex_user
-  if (id !== undefined) for (const { kept } of pageStack.value) kept[OWNER] = id
+  if (id) for (const { kept } of pageStack.value) kept[OWNER] = id
 }
 
 /**
@@ -70,18 +60,20 @@ export function claimPages() {
  * what others had opened and typed there.
  */
 function clearOthers() {
-  const isKnown = session.vuex_user.id !== undefined
-  if (pageStack.value.some(isForeign) && (isKnown || !(signedIn() || isWorkingOut()))) {
+  const { id, mobile } = session.vuex_user
+  // Whoever came in without a number is about to bind one, and may turn out to be who had opened them.
+  if (id && !mobile && isSignIn(topPage())) return
+  if (pageStack.value.some(isForeign) && (id || !(signedIn() || isWorkingOut()))) {
     const isWayOn = (page: Page) => isSignIn(page) && !needsSession(page)
     const isLeft = !isWayOn(topPage()!)
     if (isLeft) closeLaid()
-    if (isKnown)
+    if (id)
       restartBelow(
         HOME,
         pageStack.value.filter(page => isWayOn(page) || isUnsaved(page)),
       )
     else relaunch(SIGN_IN)
-    if (isLeft) toast(isKnown ? '已切换到另一个账号' : '账号已退出，请重新登录')
+    if (isLeft) toast(id ? '已切换到另一个账号' : '账号已退出，请重新登录')
   }
   claimPages()
 }
@@ -98,7 +90,7 @@ export function leadToSignIn(words = '请先登录') {
   writeStorage('agreementshow', 'true')
   setTimeout(() => {
     leading = false
-    if (!signedIn() && topPage() === page && !isOnTop(SIGN_IN)) open(SIGN_IN)
+    if (!signedIn() && topPage() === page) open(SIGN_IN)
   }, 1000)
 }
 
