@@ -108,7 +108,13 @@ test('a pupil enrols for a class and finds it among the others', async () => {
   await choose('请选择班级', '2班')
   await phone.type('请输入学号', '2026001')
   await phone.type('请输入姓名', '许小禾')
+  await page.route('**/school/form/add', route => route.abort(), { times: 1 })
   await phone.tap('报名参赛')
+  await phone.sees('没有收到回复')
+  // Who the child is doesn't stay on the phone.
+  expect(await page.evaluate(() => JSON.stringify({ ...localStorage }))).not.toContain('许小禾')
+  await phone.tap('报名参赛')
+  await phone.tap('仍要提交')
   await phone.sees('报名成功')
   await phone.wait(1)
   await phone.isOn('pages/sportsmeeting/customActivities/index')
