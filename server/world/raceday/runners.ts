@@ -1,10 +1,11 @@
 import { refuse } from '../../refusal'
 import { inDays, minutesAfter } from '../dates'
 import { entries, entriesOf, finish, type Entry } from '../events/entries'
+import type { CityEvent } from '../events/events'
 import { stateOf } from '../shop/orders'
 import { personOf, residents } from '../people/people'
 import { raceOf, stageOf } from './races'
-import { dutyAt } from './staff'
+import { dutyAt, isServed } from './staff'
 import { book, materialOf } from './stock'
 
 /** What is done for a runner on the day, in this order. */
@@ -34,14 +35,16 @@ export function runnerOf(entry: Entry): Runner {
   return runner
 }
 
-/** Their races: those under way first, then the next, then what is over. */
+/** Their races: those under way first, then what they have just run, then the next, then what is over. */
 export function runnersOf(person: number) {
-  const order = { running: 0, rollCall: 1, coming: 2, over: 3 }
+  const order = { running: 0, rollCall: 1, coming: 3, over: 4 }
+  // Their bag and their medal still wait for them.
+  const placeOf = (event: CityEvent) => (stageOf(event) === 'over' && isServed(event) ? 2 : order[stageOf(event)])
   return entriesOf(person)
     .filter(isRunner)
     .map(runnerOf)
     .sort(({ entry: { event: a } }, { entry: { event: b } }) => {
-      const [first, second] = [order[stageOf(a)], order[stageOf(b)]]
+      const [first, second] = [placeOf(a), placeOf(b)]
       return (
         first - second || (first === order.over ? Number(b.start) - Number(a.start) : Number(a.start) - Number(b.start))
       )
