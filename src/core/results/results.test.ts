@@ -43,14 +43,14 @@ beforeEach(() => {
       header: {},
       data: { code, msg, data },
     })
-    if (ranking === 'unreachable' && !/save$/.test(url)) throw new HttpFailure('request:fail 网络连接超时')
+    if (ranking === 'unreachable' && !/save$/i.test(url)) throw new HttpFailure('request:fail 网络连接超时')
     if (url.endsWith('/rankList')) {
       if (ranking === 'broken') return { statusCode: 500, header: {}, data: '<h1>500</h1>' }
       return ranking === 'refused' && !total ? answer(null, 0) : answer({ user: total ? { number: total } : null })
     }
     if (url.endsWith('/myVital')) return answer([{ heats: total }])
     if (url.endsWith('/Sport_Record/getList')) return answer({ data: [{ number: total }] })
-    if (!/save$/.test(url)) return answer({ ai_video_save: wantsFilms })
+    if (!/save$/i.test(url)) return answer({ ai_video_save: wantsFilms })
     saves++
     saved.push(url.split('/').at(-2)!)
     const fate = fates.shift()
@@ -189,15 +189,19 @@ it('a lapsed session keeps a result for its owner', async () => {
 })
 
 it.each([
-  ['lost before', 2],
-  ['lost after', 1],
-] as const)('a free training that is %s it arrives outlives its page and counts once', async (fate, sent) => {
-  fates.push(fate)
-  const { leave } = await finish('free')
-  leave()
-  await settle(10)
-  expect([total, saves, hasResults()]).toEqual([42, sent, false])
-})
+  ['free', 'lost before', 2],
+  ['free', 'lost after', 1],
+  ['piece', 'lost after', 1],
+] as const)(
+  'a training for %s that is %s it arrives outlives its page and counts once',
+  async (purpose, fate, sent) => {
+    fates.push(fate)
+    const { leave } = await finish(purpose)
+    leave()
+    await settle(10)
+    expect([total, saves, hasResults()]).toEqual([42, sent, false])
+  },
+)
 
 it('one that is lost is not taken for another effort that arrived meanwhile', async () => {
   fates.push('lost before')

@@ -60,9 +60,6 @@ const figuresOf = (told: Told) => ({
   calories: told.kcal,
 })
 
-/** Sent again, it stays what it is. */
-const sameAgain = () => Promise.resolve('')
-
 /** Nothing before the first. */
 async function sumsOf(plate_type: number): Promise<Sums> {
   const [sums = { heats: 0, timenum: 0 }] = await listOf(v1.mySportData<Sums[]>({ datetype: 0, plate_type }), {
@@ -120,11 +117,13 @@ const ways = {
   },
   plan: {
     save: ({ my_id, ai_id }) => v1.planMySportsRecordSave({ my_id, ai_id }),
-    mark: sameAgain,
+    // Sent again, it stays what it is.
+    mark: () => Promise.resolve(''),
     isOfToday: () => true,
     instead: 'history',
   },
   piece: {
+    ...training,
     save: told =>
       v1.taskStatusSave({
         id: told.debris_id,
@@ -132,7 +131,6 @@ const ways = {
         sports_timenum: secondsOf(told),
         sports_heats: told.kcal,
       }),
-    mark: sameAgain,
     words: '',
     instead: 'history',
   },
