@@ -170,7 +170,7 @@ test('a marshal who has closed the workbench is told of tasks, and tells nobody 
   await phone.sees('文津桥路口')
   await phone.back()
   await phone.isOn('pages/index/index')
-  const asked = page.waitForRequest('**/homePageInformation')
+  const asked = page.waitForRequest(request => request.postData()?.includes('"match_id":"6"') ?? false)
   await phone.wait(91)
   expect((await asked).postDataJSON()).toMatchObject({ match_id: '6', lng: '', lat: '' })
 })
@@ -191,4 +191,19 @@ test('a doctor hears of a call in the tab before them, though the workbench lies
   await phoneOf(bench, page.context()).sees('陈哲需要医疗救助，望潮桥下')
   await phone.wait(61)
   await phone.sees('陈哲需要医疗救助，望潮桥下')
+})
+
+test('a doctor who looks at the workbench of another race is called all the same', async () => {
+  const { page, phone } = await visit('/pages/my/workbench/workbench', { signedIn: residents.zhou, place })
+  await phone.sees('5号医疗点')
+  await page.locator('.duty-race').tap()
+  await phone.tap('冬季半程马拉松')
+  await phone.tap('确定')
+  await phone.sees('终点医疗点')
+  await phone.wait(61)
+
+  const { send } = await visit('', { signedIn: residents.man })
+  await send('/addons/match/help/create', { match_id: 6, lng: 122.97, lat: 31.2, address: '江口公园' })
+  await phone.wait(91)
+  await phone.sees('需要医疗救助，江口公园')
 })

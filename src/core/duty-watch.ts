@@ -1,11 +1,11 @@
 import { ask, toast } from '@/platform/dialogs'
 import { open } from '@/platform/pages'
-import { readStorage, writeStorage } from '@/platform/storage'
+import { writeStorage } from '@/platform/storage'
 import { vibrate } from '@/platform/system'
 import { addon } from './api/addon'
 import { placeNow } from './call-notice'
 import { inBackground } from './failures'
-import { take } from './records'
+import { readKept, take } from './records'
 import { session, signedIn } from './session'
 
 const TASK = {
@@ -17,13 +17,20 @@ const TASK = {
   medical_identity: 0,
 }
 
-/** Who is on duty, and the task that they know of. */
-interface Watch {
-  owner?: number
-  match: string
+/** What somebody on duty knows of the task in hand at one of their races. */
+interface Known {
   task: number
   content: string
-  isDoctor?: boolean
+  isDoctor: boolean
+}
+
+/** Who is on duty. */
+interface Watch {
+  owner: number
+  /** The race that their workbench shows. */
+  match: string
+  /** All of theirs; nothing of those that have not been heard of yet. */
+  races: Partial<Record<string, Known | null>>
   /** When they last had the workbench open (ms). */
   since: number
 }
@@ -33,9 +40,23 @@ const BEAT = 60_000
 /** So long (ms) after they have left the workbench nobody is on duty any more. */
 const SHIFT = 12 * 3_600_000
 
-let heardAt = 0
-/** The task as this tab has last heard of it. */
-let heard = ''
+/** The task of each race as this tab has last heard of it, and when (ms). */
+const heard = new Map<string, { mark: string; at: number }>()
+
+const BLANK: Watch = { owner: 0, match: '', races: {}, since: 0 }
+/** An older app has kept one race. */
+function ownWatch() {
+  const watch = readKept<Watch>(WATCH, BLANK)
+  return watch.owner === session.vuex_user.id ? watch : undefined
+}
+const keep = (watch: Omit<Watch, 'owner'>) =>
+  writeStorage(WATCH, { ...watch, owner: session.vuex_user.id ?? 0 } satisfies Watch)
+
+/** Whoever looks at one of their races may be called at another. */
+export function watchRaces(matches: string[]) {
+  const { match, races } = ownWatch() ?? BLANK
+  keep({ match, races: Object.fromEntries(matches.map(id => [id, races[id] ?? null])), since: Date.now() })
+}
 
 /** So long (ms) after they have touched their phone somebody still looks at it. */
 const GLANCE = 30_000
@@ -46,26 +67,25 @@ addEventListener('pointerdown', () => (touchedAt = Date.now()), true)
  * The task in hand, as the workbench or this watch hears of it. Whoever has it before their eyes needs no question; that
  * of a doctor may lie open beside them.
  */
-export function hearTask(match: string, record: object, { isSeen = false, since = Date.now() } = {}) {
-  heardAt = Date.now()
+export function hearTask(match: string, record: object, { isShown = false, isSeen = false } = {}) {
   const { id, no_status, content, medical_identity } = take(record, TASK)
   const task = Number(no_status) === 1 ? id : 0
-  const owner = session.vuex_user.id
   const isDoctor = Number(medical_identity) === 1
-  const before = readStorage<Watch>(WATCH)
+  const watch = ownWatch() ?? BLANK
+  const before = watch.races[match]
   const isOther = before?.task !== task
   // Whoever has called for a doctor may have moved on, or somebody else calls, too.
-  const isChanged = isOther || (isDoctor && before.content !== content)
-  const isNew = before?.owner === owner && before?.match === match && isChanged
+  const isNew = !!before && (isOther || (isDoctor && before.content !== content))
   // Behind another tab nobody may see what this one says: there it stays news.
-  if (!isNew || !document.hidden) writeStorage(WATCH, { owner, match, task, content, isDoctor, since } satisfies Watch)
-  const mark = [match, task, content].join()
-  const isKnown = mark === heard || (isSeen && (!isDoctor || Date.now() - touchedAt < GLANCE))
-  heard = mark
+  const races = isNew && document.hidden ? watch.races : { ...watch.races, [match]: { task, content, isDoctor } }
+  keep({ ...watch, races, ...(isShown && { match, since: Date.now() }) })
+  const mark = [task, content].join()
+  const isKnown = mark === heard.get(match)?.mark || (isSeen && (!isDoctor || Date.now() - touchedAt < GLANCE))
+  heard.set(match, { mark, at: Date.now() })
   if (task && isNew && !isKnown) void tell(isOther ? '新任务' : '任务有变化', { match, task, content, isDoctor })
 }
 
-type News = Pick<Watch, 'match' | 'task' | 'content'> & { isDoctor: boolean }
+type News = Known & { match: string }
 
 /** A doctor must not miss a call: it stays until it is answered. */
 async function tell(title: string, { match: match_id, task: taskId, content, isDoctor }: News) {
@@ -78,17 +98,24 @@ async function tell(title: string, { match: match_id, task: taskId, content, isD
   if (goes) open('/pages/my/workbench/taskDetail', { taskId, match_id })
 }
 
-/** Asks in place of a workbench that is closed: whoever is on duty turns to other pages, too. */
-async function askForTask() {
-  const watch = readStorage<Watch>(WATCH)
-  if (!signedIn() || watch?.owner !== session.vuex_user.id || !watch) return
-  if (Date.now() - watch.since > SHIFT) return writeStorage(WATCH, undefined)
-  if (Date.now() - heardAt < BEAT) return
+/**
+ * Asks in place of a workbench that is closed, or that shows another race: whoever is on duty turns to other pages, too,
+ * and a doctor is called at any of their races.
+ */
+async function askForTasks() {
+  const watch = ownWatch()
+  if (!signedIn() || !watch) return
+  const { match: shown, races, since } = watch
+  if (Date.now() - since > SHIFT) return writeStorage(WATCH, undefined)
+  const isWatched = (match: string) => match === shown || races[match]?.isDoctor !== false
+  const isDue = (match: string) => Date.now() - (heard.get(match)?.at ?? 0) >= BEAT
+  const due = Object.keys(races).filter(match => isWatched(match) && isDue(match))
   // The nearest doctor is sent; where others are is nobody's business once they have closed the workbench.
-  const { lng = '', lat = '' } = (watch.isDoctor && (await placeNow({ forHelp: false }))) || {}
-  const { match, since } = watch
-  await inBackground(async () =>
-    hearTask(match, await addon.homePageInformation<object>({ match_id: match, lng, lat }), { since }),
-  )
+  const isCalled = due.some(match => races[match]?.isDoctor)
+  const { lng = '', lat = '' } = (isCalled && (await placeNow({ forHelp: false }))) || {}
+  for (const match of due)
+    void inBackground(async () =>
+      hearTask(match, await addon.homePageInformation<object>({ match_id: match, lng, lat })),
+    )
 }
-setInterval(askForTask, BEAT / 2)
+setInterval(askForTasks, BEAT / 2)

@@ -1,6 +1,6 @@
 import { onUnmounted, watch } from 'vue'
 import { addon } from '@/core/api/addon'
-import { hearTask } from '@/core/duty-watch'
+import { hearTask, watchRaces } from '@/core/duty-watch'
 import { inBackground } from '@/core/failures'
 import { take, takeList } from '@/core/records'
 import { setSession } from '@/core/session'
@@ -77,7 +77,7 @@ export function useWorkbench() {
     writeStorage('medical_identity', task.medical_identity)
     tellTask(bench.task, task)
     bench.task = task
-    hearTask(match, task, { isSeen: isOnTop() && panel.visible })
+    hearTask(match, task, { isShown: true, isSeen: isOnTop() && panel.visible })
     void inBackground(loadUnread)
   }
   const poll = useDutyRecord(bench, own, loadTask, { every: 60, covered: true })
@@ -94,6 +94,7 @@ export function useWorkbench() {
     const races = rows.flatMap(({ match }) => (match ? [{ id: String(match.id), title: match.title }] : []))
     writeStorage('getSliderList', rows)
     bench.races = races
+    watchRaces(races.map(({ id }) => id))
     // The check-in page writes it as text, and a race may be over since.
     const stored = String(readStorage('match_id') ?? '')
     const match = races.find(({ id }) => id === stored)?.id ?? races[0]?.id ?? ''
