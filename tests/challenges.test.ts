@@ -1,4 +1,4 @@
-import { test } from 'vitest'
+import { expect, test } from 'vitest'
 import { residents } from '../server/world/people/people'
 import { visit } from './visit'
 
@@ -37,4 +37,14 @@ test('one challenges, though the reply gets lost, and another takes it up', asyn
   await other.phone.sees('对手信息')
   await phone.back()
   await phone.sees('查看详情')
+
+  // Some servers tell everybody the numbers.
+  const third = await visit('/pages/sport/sportsSquare', { signedIn: residents.ke })
+  await third.page.route('**/Engagement/personalDetail*', async route => {
+    const body = (await (await route.fetch()).json()) as { data: object }
+    await route.fulfill({ json: { ...body, data: { ...body.data, tel: '13800138000', opponent_tel: '13800138001' } } })
+  })
+  await third.phone.tap('江边夜跑对决')
+  await third.phone.sees('对手信息')
+  expect(await third.page.getByText('1380013800').count()).toBe(0)
 })

@@ -2,6 +2,7 @@ import type { Paged } from '@/core/api/client'
 import { v1 } from '@/core/api/v1'
 import { timeToTimestamp } from '@/core/dates'
 import { isThere, take } from '@/core/records'
+import { session } from '@/core/session'
 import { withRows } from '@/ui/lists/paged-list'
 
 /** Somebody looks for an opponent, alone or for a community. */
@@ -59,8 +60,15 @@ export async function fetchChallenge(id?: string, kind?: string) {
   const asked = kind === undefined ? kinds : [kinds[Number(kind)]]
   const answers = await Promise.allSettled(asked.map(({ detail }) => detail({ id })))
   const record = answers.map(answer => answer.status === 'fulfilled' && answer.value).find(isThere)
-  if (record) return take(record, blank)
+  if (record) return amongThem(take(record, blank))
   for (const answer of answers) if (answer.status === 'rejected') throw answer.reason
   return undefined
 }
 export type ChallengeRecord = typeof blank
+
+/** Once somebody has answered, the numbers are between the two, whomever the servers tell them. */
+function amongThem(challenge: ChallengeRecord): ChallengeRecord {
+  const { status, launch_userid, opponent_userid } = challenge
+  const isOurs = [launch_userid, opponent_userid].map(Number).includes(session.vuex_user.id ?? 0)
+  return Number(status) !== 1 || isOurs ? challenge : { ...challenge, tel: '', opponent_tel: '' }
+}
