@@ -1,4 +1,4 @@
-import type { Page } from 'playwright-core'
+import type { Page, Route } from 'playwright-core'
 import { expect, test } from 'vitest'
 import { residents } from '../server/world/people/people'
 import { visit } from './visit'
@@ -109,13 +109,18 @@ test('an account without a number joins the one that has it, if its owner wants 
 })
 
 test('who came by Apple and binds a number is not led back to a sign-in page', async () => {
-  const { phone } = await visit('', { iphone: true })
+  const { page, phone } = await visit('', { iphone: true })
   await phone.tap('同意Quenlo体育')
   await phone.tap('Apple登录')
   await phone.tap('同意：没有绑定手机号的账号')
   await phone.isOn('pages/new-login/phoneBindApple')
   await askForCode(phone, '13912345679')
+  // The servers bind it, and their answer doesn't arrive.
+  const lose = async (route: Route) => (await route.fetch(), route.abort())
+  await page.route('**/bindingPhone', lose, { times: 1 })
   await enterCode(phone)
+  await phone.sees('网络连接失败')
+  await phone.tap('确定')
   await phone.isOn('pages/index/index')
 })
 

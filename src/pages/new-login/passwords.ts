@@ -1,6 +1,8 @@
 import { addon } from '@/core/api/addon'
 import { isWayIn, SIGN_IN } from '@/core/entrance'
+import { Refusal } from '@/core/failures'
 import { admit, finishSignIn } from '@/core/sign-in'
+import { HttpFailure } from '@/platform/http'
 import { pageStack, topPage, type Page } from '@/platform/pages'
 
 export const isLongEnough = (password: string) => password.length >= 6
@@ -9,6 +11,23 @@ export const TOO_SHORT = '请输入不低于6位密码'
 /** The account is a phone number or an e-mail address. */
 export async function signInByPassword(page: Page, account: string, password: string) {
   if (await admit(page, addon.goLogin.reply<{ token: string } | null>({ account, password }))) await finishSignIn()
+}
+
+/**
+ * Sends a new password. Where the reply to the last try got lost it may count already: then the code is used up, and the
+ * next try is refused.
+ */
+export function settingPassword<Reply>(send: () => Promise<Reply>) {
+  let isUnsure = false
+  return async () => {
+    try {
+      return await send()
+    } catch (error) {
+      if (isUnsure && error instanceof Refusal) throw new Refusal('上次填写的密码可能已经生效，请用它登录试试')
+      isUnsure = error instanceof HttpFailure
+      throw error
+    }
+  }
 }
 
 /** Leads whoever has a new password back to where they began to sign in: what they had to leave for that waits below. */
