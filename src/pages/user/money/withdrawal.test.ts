@@ -1,9 +1,18 @@
 import { expect, test } from 'vitest'
-import { faultOf, feeOf } from './withdrawal'
+import { faultOf, feeOf, isFor, type Withdrawal } from './withdrawal'
 
 test('the fee is reckoned to the cent', () => {
   const fees = [feeOf('100', 6), feeOf('0.01', 6), feeOf('', 6), feeOf('100', 0)]
   expect(fees).toEqual(['0.60', '0.00', 0, 0])
+})
+
+test('what was asked for is known, whether the fee went off it or came on top', () => {
+  const rows = [
+    { money: '99.40', handingfee: '0.60' },
+    { money: '100.00', handingfee: '0.60' },
+    { money: '100.60', handingfee: '0.00' },
+  ]
+  expect(rows.map(row => isFor(100, row as Withdrawal))).toEqual([true, true, false])
 })
 
 test.each([

@@ -16,6 +16,9 @@ export interface Withdrawal {
 /** What it took out of the wallet. */
 export const sumOf = ({ money, handingfee }: Withdrawal) => bcadd(Number(money) || 0, Number(handingfee) || 0)
 
+/** Whether it is what somebody asked for: the fee goes off that, or comes on top of it, as the servers like. */
+export const isFor = (amount: number, row: Withdrawal) => [sumOf(row), Number(row.money)].includes(amount)
+
 /** Of a sum at a rate in thousandths, to the cent. */
 export const feeOf = (amount: string, rate: number) => {
   const fee = (Number(amount) * rate) / 1000
