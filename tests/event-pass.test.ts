@@ -57,3 +57,20 @@ test('a runner has a new pass soon after one got lost, shows it without a networ
   await phone.isOn('pages/my/contestantInfoDesk/reportDetail')
   await phone.sees('抄近道')
 })
+
+test('the photo of a test report stays in its form while the servers are busy', async () => {
+  const { page, phone } = await visit('/pages/my/gameTong/NAT', { signedIn: true, place })
+  await phone.tap('上传72小时内核酸检测证明')
+  const chooser = page.waitForEvent('filechooser')
+  await phone.tap('上传图片/拍照')
+  await (await chooser).setFiles({ name: 'report.png', mimeType: 'image/png', buffer: await page.screenshot() })
+  await phone.tap('请选择时间')
+  await phone.tap('确定')
+  const busy = { json: { code: 0, msg: '系统繁忙，请稍后再试', data: null } }
+  await page.route('**/pass_acid/create', route => route.fulfill(busy), { times: 1 })
+  await phone.tap('提交')
+  await phone.sees('系统繁忙')
+  await phone.tap('提交')
+  await phone.isOn('pages/my/gameTong/NAT')
+  await phone.sees('审核中')
+})
