@@ -16,6 +16,9 @@ async function enterCode(phone: Phone, code = '2468') {
   await phone.tap('确定')
 }
 
+/** The servers act, and their answer doesn't arrive. */
+const lose = async (route: Route) => (await route.fetch(), route.abort())
+
 /** Loads the app again as if what its pages' addresses say had been handed over to them. */
 async function handOver(page: Page) {
   await page.addInitScript(() => {
@@ -76,7 +79,16 @@ test('who is known starts over at the home tab, after a lost network and an answ
   )
   await phone.tap('确定')
   await phone.sees('账号已停用')
+
+  await page.route('**/login/mobilelogin', lose, { times: 1 })
   await phone.tap('确定')
+  await phone.sees('网络连接失败')
+  await phone.tap('确定')
+  await phone.sees('这个验证码可能已经用掉了')
+  await phone.wait(65)
+  await phone.tap('重发短信验证码')
+  await phone.sees('验证码：2468')
+  await enterCode(phone)
   await phone.isOn('pages/index/index')
   await expect.poll(() => page.locator('[data-page]').count()).toBe(1)
 })
@@ -115,8 +127,6 @@ test('who came by Apple and binds a number is not led back to a sign-in page', a
   await phone.tap('同意：没有绑定手机号的账号')
   await phone.isOn('pages/new-login/phoneBindApple')
   await askForCode(phone, '13912345679')
-  // The servers bind it, and their answer doesn't arrive.
-  const lose = async (route: Route) => (await route.fetch(), route.abort())
   await page.route('**/bindingPhone', lose, { times: 1 })
   await enterCode(phone)
   await phone.sees('网络连接失败')
