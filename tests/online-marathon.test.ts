@@ -5,6 +5,9 @@ test('from the catalogue into an online marathon: entered once over a lost reply
   const { page, phone } = await visit('/pages/onlineMarathon/onlineMarathon', { signedIn: true })
   const sent: string[] = []
   page.on('request', request => request.url().endsWith('/om/Match/form') && sent.push(request.postData() ?? ''))
+  // The phone is set to another month.
+  await page.clock.install({ time: Date.now() + 30 * 24 * 3600_000 })
+  await phone.reload()
 
   await phone.tap('固定里程健康跑')
   await phone.tap('冬日晨光线上5公里')

@@ -1,4 +1,5 @@
 import { timeToTimestamp } from '@/core/dates'
+import { serverNow } from '@/ui/page/server-clock'
 
 /** A puzzle activity, as far as its times and the user's cards decide where it goes on. */
 export interface PuzzleActivity {
@@ -10,7 +11,7 @@ export interface PuzzleActivity {
 }
 
 /** The page of a puzzle that is due now, or why there is none: nothing has begun, or the user did not take part. */
-export function puzzlePage({ star_time, end_time, lottery_time, selectSpell }: PuzzleActivity, now = Date.now()) {
+export function puzzlePage({ star_time, end_time, lottery_time, selectSpell }: PuzzleActivity, now = serverNow()) {
   const [start, end, draw] = [star_time, end_time, lottery_time].map(timeToTimestamp)
   if (now > start && now < end) return selectSpell ? 'detail' : 'index'
   const page = now > draw ? 'prize' : now > end && now < draw ? 'detail' : undefined

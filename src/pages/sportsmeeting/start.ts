@@ -4,6 +4,7 @@ import { inBackground } from '@/core/failures'
 import { whenSignedIn } from '@/core/gate'
 import { ask, toast } from '@/platform/dialogs'
 import { once } from '@/ui/actions/guards'
+import { useServerNow } from '@/ui/page/server-clock'
 import { stateAt, type Period } from './period'
 
 const UNFILMED = {
@@ -15,9 +16,10 @@ const UNFILMED = {
 /** Leads from the page of an activity to one of its exercises, while the activity runs. */
 export function useActivityStart() {
   const start = useExerciseStart()
+  const now = useServerNow()
 
   const begin = once(async (period: Period, goal: Goal, launch: AiTaskLaunch & { path: string }) => {
-    const state = stateAt(Date.now(), period)
+    const state = stateAt(now.value, period)
     if (state !== 'running') return toast(state === 'coming' ? '活动未开始' : '活动已结束')
     if (Number(launch.ai_video_save) && !canFilm(launch.path) && !(await ask(UNFILMED))) return
     const ai_id = await exerciseIdOf(launch.path)

@@ -2,7 +2,7 @@ import { computed } from 'vue'
 import { minutesText, timeToTimestamp } from '@/core/dates'
 import { isConfirming } from '@/core/payments'
 import { confirming } from '@/ui/orders/confirming'
-import { useHold } from '@/ui/orders/hold'
+import { useHold } from '@/ui/page/server-clock'
 import type { OrderState } from '@/ui/orders/OrderCard.vue'
 import { sumWord } from '@/ui/orders/sum-word'
 

@@ -1,5 +1,5 @@
-import { ref } from 'vue'
-import { useTimeLeft } from '@/ui/page/clock'
+import { computed, ref } from 'vue'
+import { useNow, useTimeLeft } from './clock'
 
 /** By how much the phone's clock is ahead of the servers', in ms: some people set theirs so, others never. */
 const ahead = ref(0)
@@ -15,9 +15,27 @@ async function compareClocks() {
   if (Math.abs(difference) > 5000) ahead.value = difference
 }
 
+function useAhead() {
+  // Without a network nothing can be entered or paid.
+  compared ??= compareClocks().catch(() => void (compared = undefined))
+  return ahead
+}
+
+/** The present time (ms) by the servers' clock, as far as it is known by now. */
+export const serverNow = () => Date.now() - useAhead().value
+
+/**
+ * The present time (ms) by the servers' clock, once a second: whether something is open or over is theirs to say, however
+ * a phone is set.
+ */
+export function useServerNow() {
+  const ahead = useAhead()
+  const now = useNow()
+  return computed(() => now.value - ahead.value)
+}
+
 /** Whole seconds for which an order waits to be paid, until a moment (ms) on the servers' clock. */
 export function useHold(end: () => number) {
-  // Without a network there is nothing to pay.
-  compared ??= compareClocks().catch(() => void (compared = undefined))
+  const ahead = useAhead()
   return useTimeLeft(() => end() + ahead.value)
 }
