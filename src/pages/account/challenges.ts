@@ -45,9 +45,12 @@ export const kinds = [
   { title: '社群约战', list: v1.groupList, detail: v1.findGroupDetail },
 ] as const
 
-/** Servers know a first page only. */
-export const fetchChallenges = async (kind: number, status: number, ismy: 0 | 1) =>
-  withRows(await kinds[kind].list<Paged<Challenge>>({ page: 0, status, ismy }), challenge => challenge).data
+/** Here the first page has the number 0, as the servers have always been asked for it. */
+export const fetchChallenges = async (kind: number, status: number, ismy: 0 | 1, page = 1) =>
+  withRows(
+    await kinds[kind].list<Paged<Challenge>>({ page: page === 1 ? 0 : page, status, ismy }),
+    challenge => challenge,
+  )
 
 const blank = {
   ...{ id: 0, a_theme: '', title: '', startime: '', endtime: '', status: 0, bgicon: '', tel: '', remark: '' },
