@@ -17,6 +17,21 @@ export async function pickOne(items: readonly string[], title?: string, value?: 
 export const pickSurely = async (items: readonly string[], title?: string, value?: string) =>
   (await pickFrom(() => [[...items]], title, value ? [value] : []))?.[0]
 
+/** The same for records. Those that read alike are numbered: on a wheel, nobody could choose the second. */
+export async function pickRecordSurely<Row>(
+  rows: readonly Row[],
+  textOf: (row: Row) => string,
+  title?: string,
+  value?: Row,
+) {
+  const texts = rows.map(textOf).map((text, at, all) => {
+    const number = all.slice(0, at + 1).filter(other => other === text).length
+    return number > 1 ? `${text}（${number}）` : text
+  })
+  const chosen = await pickSurely(texts, title, value && texts[rows.indexOf(value)])
+  return chosen === undefined ? undefined : rows[texts.indexOf(chosen)]
+}
+
 /** Lets the user choose one of several records. Of two that read alike it answers the one that was tapped. */
 export async function pickRecord<Row>(rows: readonly Row[], textOf: (row: Row) => string, title?: string) {
   return rows[await choose(rows.map(textOf), title)] as Row | undefined
