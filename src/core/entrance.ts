@@ -1,6 +1,6 @@
 import { watch } from 'vue'
 import { closeLaid, toast } from '@/platform/dialogs'
-import { open, pageStack, relaunch, resolveTarget, restartBelow, switchTab, topPage, type Page } from '@/platform/pages'
+import { open, pageStack, relaunch, restartBelow, switchTab, topPage, type Page } from '@/platform/pages'
 import { writeStorage } from '@/platform/storage'
 import { session, signedIn, setSession } from './session'
 
@@ -8,33 +8,23 @@ export const HOME = '/pages/index/index'
 export const SIGN_IN = '/pages/new-login/phoneLogin'
 
 /** What they show would be lost with them: nobody is led away from them unasked. */
-const UNSAVED = [
-  'pages/sport/runStart',
-  'pages/sport/runStartAndroid',
-  'pages/sport/finish',
-  'pages/sport/foot',
-  'pages/sport/treadmill',
-]
+const UNSAVED = /^pages\/sport\/(runStart(Android)?|finish|foot|treadmill)$/
 
-const isUnsaved = (page?: Page) => !!page && UNSAVED.includes(page.route.path)
+const isUnsaved = (page?: Page) => !!page && UNSAVED.test(page.route.path)
 /** These are stored while they are under way, and wait for their owner. */
 const isEventRun = (path: string) =>
   /^pages\/(onlineMarathon\/(run|walk)|my\/contestantInfoDesk\/(runing|gaming))/.test(path)
 
 /** Such a page records or saves something as soon as it opens. */
-export function actsByItself(target: string) {
-  const path = resolveTarget(target, topPage()?.route.path)?.route.path ?? ''
-  return UNSAVED.includes(path) || isEventRun(path)
-}
+export const actsByItself = (path: string) => UNSAVED.test(path) || isEventRun(path)
 export const hasUnsaved = () => pageStack.value.some(isUnsaved)
-/** Nobody is called away from it. */
-export const isWorkingOut = () => hasUnsaved() || pageStack.value.some(({ route }) => isEventRun(route.path))
-/** On a race day, at a workout or before the camera nobody is asked for anything that can wait. */
+/** Nobody is called away from it, nor from the camera. */
+export const isWorkingOut = () =>
+  pageStack.value.some(({ route: { path } }) => actsByItself(path) || path.includes('PoseAICode'))
+/** On a race day or at a workout nobody is asked for anything that can wait. */
 export const isOccupied = () =>
   isWorkingOut() ||
-  pageStack.value.some(({ route }) =>
-    /^pages\/(my\/(workbench|contestantInfoDesk|volunteers)|PoseAICode)\//.test(route.path),
-  )
+  pageStack.value.some(({ route }) => /^pages\/my\/(workbench|contestantInfoDesk|volunteers)\//.test(route.path))
 
 /** The pages that let somebody in, the shop's own among them. */
 export const isWayIn = (path: string) => /^pages\/(new-login|login|user\/auth)\//.test(path)

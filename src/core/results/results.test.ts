@@ -3,12 +3,18 @@ import { afterEach, beforeEach, expect, it, vi } from 'vitest'
 import { keepFile } from '@/platform/files'
 import { HttpFailure, request, upload } from '@/platform/http'
 import { readStorage, writeStorage } from '@/platform/storage'
+import { leadToSignIn } from '../entrance'
 import { setSession } from '../session'
 import { hasResults, RESULTS, sendLater, useResult, type SentResult } from '.'
 import type { Purpose } from './ways'
 
 vi.mock(import('@/platform/http'), async original => ({ ...(await original()), request: vi.fn(), upload: vi.fn() }))
-vi.mock(import('../entrance'), async original => ({ ...(await original()), leadToSignIn: vi.fn() }))
+vi.mock(import('../entrance'), async original => ({
+  ...(await original()),
+  leadToSignIn: vi.fn(),
+  isOccupied: () => runs,
+}))
+let runs = false
 let draft: object | undefined
 vi.mock('@/platform/pages', async original => ({
   ...(await original<object>()),
@@ -186,6 +192,16 @@ it('a lapsed session keeps a result for its owner', async () => {
   setSession('vuex_user', { id: 1 })
   await settle()
   expect([saves, total]).toEqual([1, 42])
+})
+
+it('nobody is called away from a run to sign in for a result of before', async () => {
+  vi.mocked(request).mockResolvedValue({ statusCode: 200, header: {}, data: { code: 401, msg: '请登录', data: null } })
+  vi.mocked(leadToSignIn).mockClear()
+  runs = true
+  sendLater('free', { num: '20' })
+  await settle()
+  runs = false
+  expect([hasResults(), vi.mocked(leadToSignIn).mock.calls]).toEqual([true, []])
 })
 
 it.each([

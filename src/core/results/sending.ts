@@ -6,7 +6,7 @@ import { alone } from '@/platform/locks'
 import { watchStorage, writeStorage } from '@/platform/storage'
 import { v1 } from '../api/v1'
 import { formatDate } from '../dates'
-import { leadToSignIn } from '../entrance'
+import { isOccupied, leadToSignIn } from '../entrance'
 import { evenRefused, isExpected, isNo, Refusal, SignInNeeded } from '../failures'
 import { lookUp } from '../look-up'
 import { isRecord, readKept, take } from '../records'
@@ -264,7 +264,8 @@ export function goOn(result: Result) {
 
 export function waitForSignIn(result: Result) {
   fail(result, '登录后会自动保存成绩')
-  leadToSignIn()
+  // An older one can wait until nobody is called away from a run or the camera.
+  if (open.has(result.time) || !isOccupied()) leadToSignIn()
 }
 
 // What waits no longer has arrived from another window: nobody is to send it again.

@@ -7,7 +7,7 @@ import { session, setSession, signedIn } from '@/core/session'
 import { addressFor, isOurs } from '@/core/web-page'
 import { openDocument } from '@/platform/documents'
 import { download } from '@/platform/http'
-import { useDraft, usePage, type Ways } from '@/platform/pages'
+import { resolveTarget, useDraft, usePage, type Ways } from '@/platform/pages'
 import { writeStorage } from '@/platform/storage'
 import { once } from '@/ui/actions/guards'
 
@@ -54,7 +54,7 @@ const isMessage = (value: unknown): value is WebPageMessage => isRecord(value) &
 
 /** Hosts the web page that was to be shown, and does what it asks of the app. */
 export function useHostedPage(more: Actions = {}) {
-  const { isOnTop, open, replace, back } = usePage()
+  const { isOnTop, open, replace, back, route } = usePage()
   const start = { web: session.vuex_webs }
   // Its address may say who asks, and what they filled in: of that nothing stays but on this page.
   const { web } = signedIn() ? usePrivateDraft(start) : useDraft(start)
@@ -65,7 +65,7 @@ export function useHostedPage(more: Actions = {}) {
   watchEffect(() => {
     if (isTrusted && signedIn()) address.value = addressFor(session.vuex_token, web.path)
   })
-  const mayOpen = (url: string) => isTrusted || !actsByItself(url)
+  const mayOpen = (url: string) => isTrusted || !actsByItself(resolveTarget(url, route.path)?.route.path ?? '')
   const host: Host = {
     isTrusted,
     open: (url, ...more) => (mayOpen(url) ? open(url, ...more) : undefined),

@@ -36,7 +36,7 @@ export async function enterShop(page: Page, url: string, asked: Promise<Reply<En
   void completeUser()
   chat.get()
   const found = resolveTarget(url)
-  const isUsable = found && !isWayIn(found.route.path) && !actsByItself(url)
+  const isUsable = found && !isWayIn(found.route.path) && !actsByItself(found.route.path)
   const home = page.relaunch(HOME)
   if (isUsable && found.route.tab) home?.switchTab(url)
   else home?.open(isUsable ? url : SHOP)
