@@ -92,6 +92,8 @@ async function tell(title: string, { match: match_id, task: taskId, content, isD
   toast(`${title}：${content}`, { duration: 5000 })
   vibrate(1000)
   if (!isDoctor) return
+  // The workbench turns to the race of the call when it is next seen.
+  writeStorage('match_id', match_id)
   const again = setInterval(vibrate, 3000, 1000)
   const goes = await ask({ title, content, confirmText: '查看任务', cancelText: '知道了' })
   clearInterval(again)
