@@ -17,7 +17,8 @@ type Question = () => Promise<Question | undefined>
  */
 export function takeUp(page: Ways) {
   const callToRace = raceCall(page)
-  let missed: Question | undefined = hasWorkout(WALK) ? forgetWalk : () => inBackground(() => askForWalk(page))
+  // What the phone keeps, the servers have as well: nobody is asked about it twice.
+  let missed: Question | undefined = hasWorkout(WALK) ? undefined : () => inBackground(() => askForWalk(page))
 
   async function goOn() {
     await inBackground(callToRace)
@@ -30,20 +31,16 @@ export function takeUp(page: Ways) {
 }
 
 async function takeUpKept(page: Ways) {
+  const hadWalk = hasWorkout(WALK)
   await inBackground(() => takeUpRun(page))
   await inBackground(() => takeUpWorkout(page, true))
+  if (hadWalk && !hasWorkout(WALK)) await inBackground(() => v1.saveCoordinateStepV2({ ...NO_WALK, ...NOTHING_WALKED }))
 }
 
 const WALK = `pages/onlineMarathon/${os() === 'android' ? 'walkAndroid' : 'walkiOS'}`
 const NO_WALK = { type: '', time: '', rarget: '', state: '', step: '', walk_type: '' }
 /** Takes the place of what was given up. */
 const NOTHING_WALKED = { type: 'bind', time: 0, step: 0, walk_type: 1 }
-
-/** What the phone keeps, the servers have as well: nobody is asked about it twice. */
-async function forgetWalk() {
-  if (!hasWorkout(WALK)) await inBackground(() => v1.saveCoordinateStepV2({ ...NO_WALK, ...NOTHING_WALKED }))
-  return undefined
-}
 
 /** Somebody whose app ended in the middle of a walk can take it up again. */
 async function askForWalk(page: Ways): Promise<Question | undefined> {
