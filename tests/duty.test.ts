@@ -147,8 +147,16 @@ test('a call for help that found no network goes out later, and reaches a doctor
   await send('/addons/match/help/create', { match_id: 6, lng: 122.9, lat: 31.2, address: '文津桥下' })
   await doctor.phone.wait(91)
   await doctor.phone.sees('陈哲需要医疗救助，文津桥下')
+  // The workbench has shown a race since where they are no doctor.
+  await doctor.page.evaluate(() => localStorage.setItem('medical_identity', '0'))
+  await doctor.page.route('**/taskDetails*', async route => {
+    const body = (await (await route.fetch()).json()) as { data: object }
+    await route.fulfill({ json: { ...body, data: { ...body.data, buttonStatus: 3 } } })
+  })
   await doctor.phone.tap('查看任务')
   await doctor.phone.isOn('pages/my/workbench/taskDetail')
+  await doctor.phone.tap('任务完成')
+  await doctor.phone.sees('是否需要协助')
 })
 
 test('somebody on duty opens the workbench and reports an emergency though the network is gone', async () => {

@@ -52,6 +52,9 @@ function ownWatch() {
 const keep = (watch: Omit<Watch, 'owner'>) =>
   writeStorage(WATCH, { ...watch, owner: session.vuex_user.id ?? 0 } satisfies Watch)
 
+/** Whether they are a doctor at that race; nothing where nobody has said so yet. */
+export const isDoctorAt = (match: string) => ownWatch()?.races[match]?.isDoctor
+
 /** Whoever looks at one of their races may be called at another. */
 export function watchRaces(matches: string[]) {
   const { match, races } = ownWatch() ?? BLANK

@@ -1,4 +1,5 @@
 import { addon } from '@/core/api/addon'
+import { isDoctorAt } from '@/core/duty-watch'
 import { isExpected } from '@/core/failures'
 import { ask, toast } from '@/platform/dialogs'
 import { openPlace } from '@/platform/map-apps'
@@ -34,7 +35,8 @@ export function useAction(desk: DutyDesk, leave: (query: object) => unknown) {
   const execute = (meant: Meant, buttonNum: number) => emit(EXECUTE, { ...meant, buttonNum } satisfies Deed)
 
   async function complete(meant: Meant) {
-    if (Number(readStorage('medical_identity')) !== 1)
+    // The workbench may show another race, where they are something else.
+    if (!(isDoctorAt(meant.match) ?? Number(readStorage('medical_identity')) === 1))
       return (await ask({ content: '确认完成任务？' })) && execute(meant, COMPLETE)
     const choice = await pickSurely(ASSISTANCE, '是否需要协助', chosen)
     if (!choice) return
