@@ -134,8 +134,5 @@ export const ruleOf = (field: FormField) => (value: string) =>
   getRules(field).find(({ validator, validateEmpty }) => (value || validateEmpty !== false) && !validator(value))
     ?.message
 
-/** Blanks are nothing, and so are the number 0 and an empty list; a code may be all zeros. */
-function isGiven(value: unknown) {
-  if (typeof value === 'string') return /\S/.test(value)
-  return Array.isArray(value) ? value.length > 0 : value != null && Number(value) !== 0
-}
+/** Blanks are nothing, and so are a zero and an empty list; a code may be all zeros. */
+const isGiven = (value: unknown) => (Array.isArray(value) ? value.length > 0 : !/^\s*0?$/.test(String(value || '')))
