@@ -6,12 +6,14 @@ import { clearStorage, readStorage, removeStorage, writeStorage } from '@/platfo
 import { addon } from '../api/addon'
 import { v1 } from '../api/v1'
 import { Refusal, SignInNeeded } from '../failures'
+import { askAhead } from '../server-clock'
 import { setSession } from '../session'
 import { sendRun, trackText } from './sending'
 import { keepRun, newRun, openTrack, storedRuns, type Fix } from './stored'
 import { endRun, sendEndedRuns, settleRun, takeUpRun } from './unfinished'
 
 vi.mock('../api/v1', () => ({ v1: { saveCoordinateHistory: { reply: vi.fn() } } }))
+vi.mock('../server-clock', () => ({ askAhead: vi.fn(async () => 0) }))
 vi.mock('../api/addon', () => ({ addon: { omMatchFinish: vi.fn(), signSuccess: vi.fn() } }))
 const post = vi.mocked(v1.saveCoordinateHistory.reply)
 const asked = vi.mocked(addon.omMatchFinish)
@@ -54,6 +56,13 @@ test('stretches are sent apart where a pause was, and as one along a route', () 
   expect(sent(false).map(({ length }) => length)).toEqual([2, 1])
   expect(sent(true).map(({ length }) => length)).toEqual([3])
   expect(sent(true)[0]![0]).toEqual({ lat: 31.2, lng: 122.9, time: 1_800_000_000 })
+})
+
+test('a run is sent with the times of the servers, however the phone is set', async () => {
+  vi.mocked(askAhead).mockResolvedValueOnce(3_600_000)
+  await sendRun(endRun(record('8', 2)))
+  const track = JSON.parse(atob(String(post.mock.calls[0]![0]!.coordinate))) as { time: number }[][]
+  expect(track[0]!.map(({ time }) => time)).toEqual([0, 1].map(at => fixAt(at).time - 3600))
 })
 
 const lost = new HttpFailure('request:fail')

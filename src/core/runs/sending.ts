@@ -4,6 +4,7 @@ import { v1 } from '../api/v1'
 import { evenRefused, Refusal, SignInNeeded } from '../failures'
 import { lookUp, unlessBusy } from '../look-up'
 import { take } from '../records'
+import { askAhead } from '../server-clock'
 import { session } from '../session'
 import { forgetRun, holdRun, keepRun, openTrack, storedRuns, type Fix, type StoredRun } from './stored'
 
@@ -23,7 +24,11 @@ export const isWorthSending = ({ catetype, distance }: StoredRun, { length }: re
 
 async function post(run: StoredRun) {
   const isRoute = run.catetype === 1
-  const fixes = openTrack(run).fixes.slice(0, run.ended)
+  // The servers compare them with the event's, and some phones are set an hour off.
+  const ahead = Math.round((await askAhead()) / 1000)
+  const fixes = openTrack(run)
+    .fixes.slice(0, run.ended)
+    .map(fix => ({ ...fix, time: fix.time - ahead }))
   const reply = await v1.saveCoordinateHistory.reply<unknown, { time?: number }>({
     time: run.time,
     step: run.steps,
