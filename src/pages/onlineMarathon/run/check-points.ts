@@ -71,7 +71,8 @@ export function createReferee(route: readonly RoutePoint[]) {
   }
 }
 
-/** "80%" of the points or more than "3" of them; exactly as many are not enough. */
+/** "80%" of the points or more than "3" of them; exactly as many are not enough, but more than all nobody can pass. */
 export function passStandardMet(passed: number, points: number, standard: string) {
+  if (points && passed >= points) return true
   return standard.includes('%') ? passed / points > Number(standard.replace('%', '')) / 100 : passed > Number(standard)
 }

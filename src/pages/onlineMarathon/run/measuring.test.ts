@@ -195,12 +195,15 @@ test('points that are passed while the app is closed count, as far as they lie o
 test.each([
   ['80%', 8, 10, false],
   ['80%', 9, 10, true],
-  ['100%', 10, 10, false],
+  ['100%', 9, 10, false],
+  ['100%', 10, 10, true],
   ['3', 3, 10, false],
   ['3', 4, 10, true],
   ['', 0, 10, false],
   ['', 1, 10, true],
-  ['全部', 10, 10, false],
+  ['全部', 9, 10, false],
+  ['全部', 10, 10, true],
+  ['', 0, 0, false],
 ])('a standard of "%s" with %d of %d points: %s', (standard, passed, points, isMet) =>
   expect(passStandardMet(passed, points, standard)).toBe(isMet),
 )
