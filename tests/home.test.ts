@@ -107,6 +107,12 @@ test('a web page pays, trains and hands back, but has no say in the session', as
   await phone.sees('冬季半马备赛')
   await phone.back()
 
+  // It takes the whole screen, and gives it back.
+  await say({ action: 'navigateTo', url: './noHealdWebview' })
+  await phone.isOn('pages/webview/noHealdWebview')
+  await page.frameLocator('[data-page="pages/webview/noHealdWebview"] iframe').getByText('谢谢你').waitFor()
+  await phone.back()
+
   // It has been to a page of its own before it is closed.
   await web.locator('body').evaluate(() => (location.search = '?id=1'))
   await web.getByText('冬季半程马拉松').waitFor()

@@ -30,6 +30,9 @@ interface Host extends Pick<Ways, 'open' | 'replace' | 'back'> {
 }
 export type Actions = Record<string, (message: WebPageMessage, host: Host) => unknown>
 
+/** The pages that show a web page, each in its way. */
+const HOSTS = ['pages/webview/webview', 'pages/webview/noHealdWebview']
+
 const GOALS = ['modelGoalTime', 'modelGoalNum']
 
 const actions: Actions = {
@@ -65,13 +68,16 @@ export function useHostedPage(more: Actions = {}) {
   watchEffect(() => {
     if (isTrusted && signedIn()) address.value = addressFor(session.vuex_token, web.path)
   })
-  const mayOpen = (url: string) => isTrusted || !actsByItself(resolveTarget(url, route.path)?.route.path ?? '')
-  const host: Host = {
-    isTrusted,
-    open: (url, ...more) => (mayOpen(url) ? open(url, ...more) : undefined),
-    replace: (url, ...more) => (mayOpen(url) ? replace(url, ...more) : undefined),
-    back,
-  }
+  const leadingBy =
+    (way: Ways['open']): Ways['open'] =>
+    (url, ...more) => {
+      const path = resolveTarget(url, route.path)?.route.path ?? ''
+      if (!isTrusted && actsByItself(path)) return undefined
+      // Some go on over the whole screen, which no foreign page may have.
+      if (isTrusted && HOSTS.includes(path)) setSession('vuex_webs', web)
+      return way(url, ...more)
+    }
+  const host: Host = { isTrusted, open: leadingBy(open), replace: leadingBy(replace), back }
   // A web page can't know that the app is at it already: two taps are one.
   const known = new Map(
     Object.entries({ ...actions, ...more }).map(([name, act]) => [
