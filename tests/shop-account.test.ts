@@ -29,6 +29,20 @@ test('somebody asks a shop about goods, and it answers from its own phone', asyn
   await shop.sees('没有未读消息')
 })
 
+test('a guest signs in at the service desk, and it answers', async () => {
+  const { phone } = await visit('/pages/user/help')
+  await phone.tap('在线客服')
+  await phone.tap('去登录')
+  await phone.wait(1)
+  await phone.tap('同意Quenlo体育')
+  await phone.type('请输入手机号', residents.qing.mobile)
+  await phone.tap('获取验证码')
+  await phone.type('4位数字', '2468')
+  await phone.tap('确定')
+  await phone.tap('怎么退货？')
+  await phone.sees('签收后七天内')
+})
+
 test('signing out of the shop leaves nothing of the person on the phone', async () => {
   const { page, phone } = await visit('/pages/notice/notice', { signedIn: true })
   await phone.tap('鸢江体育用品')
