@@ -3,7 +3,7 @@ import { addon } from '@/core/api/addon'
 import { take } from '@/core/records'
 import { session } from '@/core/session'
 import { useContent } from '@/ui/page/content'
-import { useToggle } from '@/ui/actions/guards'
+import { useToggle } from '@/ui/actions/toggle'
 
 /** How many like a match, and whether the user does. */
 export function useMatchLikes(match_id: string) {

@@ -3,7 +3,7 @@ import { take } from '@/core/records'
 import { readBlockPage } from '@/core/shop/common'
 import { statistics } from '@/core/shop/statistics'
 import { turn } from '@/core/turn'
-import { useToggle } from '@/ui/actions/guards'
+import { useToggle } from '@/ui/actions/toggle'
 
 export interface ShopShelf {
   id: number

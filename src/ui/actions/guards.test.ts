@@ -1,6 +1,5 @@
-import { reactive } from 'vue'
 import { afterEach, beforeEach, describe, expect, it, vi } from 'vitest'
-import { once, useToggle } from './guards'
+import { once } from './guards'
 
 beforeEach(() => void vi.useFakeTimers())
 afterEach(() => void vi.useRealTimers())
@@ -27,45 +26,5 @@ describe('one tap at a time', () => {
     const guarded = once(async (failure?: Error) => (failure ? Promise.reject(failure) : 'sent'))
     await expect(guarded(new Error('no'))).rejects.toThrow('no')
     expect([guarded.busy, await guarded()]).toEqual([false, 'sent'])
-  })
-})
-
-describe('a like', () => {
-  const make = (send: (on: boolean) => Promise<unknown>) => {
-    const post = reactive({ liked: false, likes: 7 })
-    const calls: boolean[] = []
-    const tap = useToggle<typeof post>({
-      isOn: ({ liked }) => liked,
-      show: (post, on) => Object.assign(post, { liked: on, likes: post.likes + (on ? 1 : -1) }),
-      send: (_, on) => (calls.push(on), send(on)),
-    })
-    return { post, calls, tap: () => tap(post) }
-  }
-
-  it('shows at once, and is put right with its count when the server refuses', async () => {
-    const { post, tap } = make(() => after(100).then(() => Promise.reject(new Error('不能点赞'))))
-    const done = expect(tap()).rejects.toThrow('不能点赞')
-    expect(post).toEqual({ liked: true, likes: 8 })
-    await vi.advanceTimersByTimeAsync(100)
-    await done
-    expect(post).toEqual({ liked: false, likes: 7 })
-  })
-
-  it.each([
-    ['twice', 2, [true, false], false],
-    ['three times', 3, [true], true],
-  ])('tapped %s while the server answers ends as last seen', async (_, taps, sent, liked) => {
-    const { post, calls, tap } = make(() => after(100))
-    for (let n = 0; n < taps; n++) void tap()
-    await vi.advanceTimersByTimeAsync(500)
-    expect([calls, post]).toEqual([sent, { liked, likes: liked ? 8 : 7 }])
-  })
-
-  it('is not taken back by an older answer that comes in while the server is told', async () => {
-    const { post, calls, tap } = make(() => after(100))
-    void tap()
-    Object.assign(post, { liked: false, likes: 7 })
-    await vi.advanceTimersByTimeAsync(500)
-    expect([calls, post]).toEqual([[true], { liked: true, likes: 8 }])
   })
 })

@@ -1,6 +1,6 @@
 import { reactive } from 'vue'
 import { addon } from '@/core/api/addon'
-import { useToggle } from '@/ui/actions/guards'
+import { useToggle } from '@/ui/actions/toggle'
 
 interface Follow {
   user: number

@@ -1,7 +1,8 @@
 import { toRef } from 'vue'
 import { useDraft } from '@/platform/pages'
 import { useCreation } from '@/ui/actions/creation'
-import { once, useToggle } from '@/ui/actions/guards'
+import { once } from '@/ui/actions/guards'
+import { useToggle } from '@/ui/actions/toggle'
 import { usePagedList, type Pager } from '@/ui/lists/paged-list'
 
 /** A comment, or an answer to one, as it is shown; servers call its parts by many names. */

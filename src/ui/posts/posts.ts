@@ -6,7 +6,7 @@ import { POSTS_CHANGED } from '@/core/feed-post'
 import { session } from '@/core/session'
 import { events } from '@/platform/events'
 import { learnFollow } from '@/ui/people/follows'
-import { useToggle } from '@/ui/actions/guards'
+import { useToggle } from '@/ui/actions/toggle'
 import { usePagedList, withRows } from '@/ui/lists/paged-list'
 
 /** What somebody tells the city. */

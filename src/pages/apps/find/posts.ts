@@ -3,7 +3,7 @@ import { shop } from '@/core/api/shop'
 import type { Paged } from '@/core/api/client'
 import { take } from '@/core/records'
 import { turn } from '@/core/turn'
-import { useToggle } from '@/ui/actions/guards'
+import { useToggle } from '@/ui/actions/toggle'
 import { withRows } from '@/ui/lists/paged-list'
 import type { GoodsRow } from '@/ui/shop/goods'
 
