@@ -58,6 +58,7 @@ test('an attempt is filmed for the judges, and its film goes again when the netw
   await phone.type('请输入成绩', '60')
   const leave = async (route: Route) => {
     await phone.back()
+    await page.locator('dialog').getByText('确定').tap()
     await phone.isOn('pages/webview/webview')
     await route.continue()
   }
