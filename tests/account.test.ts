@@ -1,6 +1,6 @@
 import type { Page } from 'playwright-core'
 import { expect, test } from 'vitest'
-import { residents } from '../server/world/people/people'
+import { people, residents } from '../server/world/people/people'
 import { phoneOf } from './phone'
 import { visit } from './visit'
 
@@ -146,6 +146,20 @@ test.each([
   const isTheirs = mobile === residents.ke.mobile
   expect(await page.evaluate(key => key in localStorage, cart)).toBe(isTheirs)
   expect(await page.getByPlaceholder('请输入文字').count()).toBe(Number(isTheirs))
+})
+
+test('the last account that somebody releases is free again although the reply got lost', async () => {
+  const { page, phone } = await visit('/pages/my/accountSettings', { signedIn: people[1] })
+  const release = async (name: string) => {
+    await page.locator('.cell', { hasText: name }).tap()
+    await page.getByRole('button', { name: '是', exact: true }).tap()
+  }
+  await release('微信')
+  await phone.sees('解绑成功')
+  await phone.wait(5)
+  await page.route('**/setUnbound*', async route => (await route.fetch(), route.abort()), { times: 1 })
+  await release('QQ')
+  await page.locator('.cell', { hasText: /^QQ\s*绑定/ }).waitFor()
 })
 
 test('a deleted account is gone for everybody', async () => {
