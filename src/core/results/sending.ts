@@ -268,16 +268,6 @@ export function waitForSignIn(result: Result) {
   if (open.has(result.time) || !isOccupied()) leadToSignIn()
 }
 
-// What waits no longer has arrived from another window: nobody is to send it again.
-watchStorage(RESULTS, () => {
-  const waiting = stored()
-  for (const result of open.values()) {
-    if (result.saved || !waiting.every(isOther(result))) continue
-    Object.assign(result, { saved: {}, failure: undefined, asks: undefined })
-    events.emit(SAVED)
-  }
-})
-
 // Also what an earlier start of the app has left.
 watch(
   () => [session.vuex_token, session.vuex_user.id],
