@@ -1,9 +1,8 @@
 import { watch } from 'vue'
 import { clearFiles, freeFiles } from '@/platform/file-room'
-import { topPage } from '@/platform/pages'
 import { readStorage, removeStorage, storageInfo, writeStorage } from '@/platform/storage'
 import { unsentTalks } from './chat-history'
-import { isWayIn } from './entrance'
+import { mayBeKnown } from './entrance'
 import { PAYMENTS } from './payments'
 import { isRecord } from './records'
 import { forgetRun, storedRuns } from './runs/stored'
@@ -91,19 +90,16 @@ export function clearCache() {
   void freeFiles()
 }
 
-/** Whoever came in without a number is about to bind one, and may turn out to be the owner. */
-const mayBeOwner = () => !session.vuex_user.mobile && isWayIn(topPage()?.route.path ?? '')
-
 /** A session may end unasked: what it leaves waits for the same person, and is gone before another finds it. */
 export function keepPeopleApart() {
   watch(
-    [() => session.vuex_user.id, mayBeOwner],
+    [() => session.vuex_user.id, mayBeKnown],
     ([id]) => {
       const owner = readStorage<number>(OWNER)
       if (id === undefined || id === owner) return
-      if (owner !== undefined && hasJoined()) return void handOver(owner, id)
-      if (owner !== undefined && mayBeOwner()) return
       if (owner !== undefined) {
+        if (hasJoined()) return void handOver(owner, id)
+        if (mayBeKnown()) return
         clearAllBut(SESSION)
         void clearFiles()
       }

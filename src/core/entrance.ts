@@ -33,6 +33,9 @@ const isSignIn = (page?: Page) => !!page && isWayIn(page.route.path)
 const needsSession = (page?: Page) =>
   !!page && /phoneBind|bindCheck|sexAndAge|heightAndWeight|sportsPrefer/.test(page.route.path)
 
+/** Whoever came in without a number is about to bind one, and may turn out to be who used the app before. */
+export const mayBeKnown = () => !session.vuex_user.mobile && isSignIn(topPage())
+
 /** Each page knows, also after a reload, who used the app when it was opened. A guest's is anybody's. */
 const OWNER = 'owner'
 const isForeign = ({ kept }: Page) => !!kept[OWNER] && kept[OWNER] !== session.vuex_user.id
@@ -50,9 +53,8 @@ export function claimPages() {
  * what others had opened and typed there.
  */
 function clearOthers() {
-  const { id, mobile } = session.vuex_user
-  // Whoever came in without a number is about to bind one, and may turn out to be who had opened them.
-  if (id && !mobile && isSignIn(topPage())) return
+  const { id } = session.vuex_user
+  if (id && mayBeKnown()) return
   if (pageStack.value.some(isForeign) && (id || !(signedIn() || isWorkingOut()))) {
     const isWayOn = (page: Page) => isSignIn(page) && !needsSession(page)
     const isLeft = !isWayOn(topPage()!)
