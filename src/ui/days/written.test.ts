@@ -25,6 +25,7 @@ it.each([
   ['2026-12-24 08:00', '2026-12-24 18:00:00', false],
   ['明天', '2026-12-24', false],
   ['明天', '明天', true],
+  [null, '2026-12-24', false],
 ])('%j and %j are one moment: %j', (one, other, same) => {
   expect(isSameMoment(one, other)).toBe(same)
 })

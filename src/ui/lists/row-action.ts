@@ -6,7 +6,7 @@ import { once } from '@/ui/actions/guards'
 /** A question lies over the list, and what it is about: it says itself which row is meant. */
 export const aboutRow = (row: string, question: Question): Question => ({
   ...question,
-  content: `${row}\n${question.content}`,
+  content: [row, question.content].filter(Boolean).join('\n'),
 })
 
 interface RowQuestion extends Question {
