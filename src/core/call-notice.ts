@@ -17,7 +17,7 @@ interface Notice extends Question {
 const shown = reactive<Question>({ content: '' })
 let current: Notice | undefined
 
-export function tellCaller(notice: Notice) {
+function tellCaller(notice: Notice) {
   const isOpen = !!current
   current = notice
   const { title, content, confirmText = '知道了', cancelText, danger } = notice

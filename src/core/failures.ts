@@ -49,11 +49,18 @@ export async function inBackground<Result>(run: () => Promise<Result>) {
   }
 }
 
-/** Some endpoints bring their data beside a "no" as well. What busy servers say is no answer. */
-export const evenRefused = <Data>(asked: Promise<Data>) =>
+/** Busy servers put off what they are asked, they don't refuse it: to whoever can ask again, that is a lost reply. */
+export const unlessBusy = <Answer>(asked: Promise<Answer>) =>
   asked.catch((error: unknown) => {
-    if (isNo(error)) return error.data as Data | undefined
+    if (isNo(error)) throw error
     throw error instanceof Refusal ? new HttpFailure(error.message, true) : error
+  })
+
+/** Some endpoints bring their data beside a "no" as well. */
+export const evenRefused = <Data>(asked: Promise<Data>) =>
+  unlessBusy(asked).catch((error: unknown) => {
+    if (error instanceof Refusal) return error.data as Data | undefined
+    throw error
   })
 
 /**

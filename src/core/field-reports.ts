@@ -8,7 +8,7 @@ import { open, topPage } from '@/platform/pages'
 import { addon } from './api/addon'
 import type { Paged, Reply } from './api/client'
 import { ADVICE, clockOf, isStillNeeded, placeNow, showCall, tellOutcome, tellWaiting } from './call-notice'
-import { isExpected, reasonOf, Refusal, SignInNeeded } from './failures'
+import { isExpected, reasonOf, Refusal, SignInNeeded, unlessBusy } from './failures'
 import {
   forget,
   keep,
@@ -22,7 +22,7 @@ import {
   type Report,
   type ReportFile,
 } from './field-report-store'
-import { isSameText, lookUp, unlessBusy } from './look-up'
+import { isSameText, lookUp } from './look-up'
 import { newest, takeList } from './records'
 import { session, signedIn } from './session'
 import { uploadTo, type FileKind } from './uploads'

@@ -1,5 +1,4 @@
-import { HttpFailure } from '@/platform/http'
-import { isExpected, isNo, Refusal, SignInNeeded } from './failures'
+import { isExpected, isNo, SignInNeeded } from './failures'
 
 /**
  * What is looked up so that nothing is saved twice never stands in the way of saving: where nobody can tell, this answers
@@ -16,13 +15,6 @@ export async function lookUp<Found>(look: () => Promise<Found>): Promise<LookUp<
     return undefined
   }
 }
-
-/** For what waits on the phone until it arrives: servers that have too much to do put it off, they don't refuse it. */
-export const unlessBusy = <Answer>(asked: Promise<Answer>) =>
-  asked.catch((error: unknown) => {
-    if (isNo(error)) throw error
-    throw error instanceof Refusal ? new HttpFailure(error.message, true) : error
-  })
 
 export interface LookUp<Found> {
   found?: Found | undefined

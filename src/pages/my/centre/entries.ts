@@ -1,6 +1,5 @@
 import { addon } from '@/core/api/addon'
-import { isNo, reasonOf } from '@/core/failures'
-import { unlessBusy } from '@/core/look-up'
+import { isNo, reasonOf, unlessBusy } from '@/core/failures'
 import { hasMobile, hasRealName, mayRace } from '@/core/proofs'
 import { take } from '@/core/records'
 import { HttpFailure } from '@/platform/http'

@@ -1,5 +1,4 @@
-import { evenRefused, isNo } from '@/core/failures'
-import { unlessBusy } from '@/core/look-up'
+import { evenRefused, Refusal, unlessBusy } from '@/core/failures'
 import { take } from '@/core/records'
 import { hasWorkout } from '@/core/runs/workout'
 import { ask } from '@/platform/dialogs'
@@ -48,7 +47,7 @@ async function askUnfinished({ unfinished, isMatch }: StepKind, matchId: string)
     const isOther = isMatch && String(left.match_id) !== matchId
     return time > 0 && step > 0 && !isOther ? { time, step } : undefined
   } catch (error) {
-    if (isNo(error)) return undefined
+    if (error instanceof Refusal) return undefined
     throw error
   }
 }

@@ -1,6 +1,6 @@
 import { computed, shallowRef } from 'vue'
 import { addon } from '@/core/api/addon'
-import { unlessBusy } from '@/core/look-up'
+import { unlessBusy } from '@/core/failures'
 import { take } from '@/core/records'
 import { session } from '@/core/session'
 import { HttpFailure, tryLater } from '@/platform/http'

@@ -1,5 +1,5 @@
 import { addon } from '@/core/api/addon'
-import { unlessBusy } from '@/core/look-up'
+import { unlessBusy } from '@/core/failures'
 import { take, takeList } from '@/core/records'
 import { HttpFailure } from '@/platform/http'
 import type { Place, Route } from './course'

@@ -1,7 +1,7 @@
 import { computed, watch } from 'vue'
 import { addon } from '@/core/api/addon'
 import { SIGN_IN } from '@/core/entrance'
-import { unlessBusy } from '@/core/look-up'
+import { unlessBusy } from '@/core/failures'
 import { take } from '@/core/records'
 import { session, signedIn } from '@/core/session'
 import { ask } from '@/platform/dialogs'
