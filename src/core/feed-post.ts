@@ -1,3 +1,4 @@
+import { busy } from '@/platform/dialogs'
 import { events } from '@/platform/events'
 import { HttpFailure, request } from '@/platform/http'
 import { read } from './api/client'
@@ -21,6 +22,8 @@ export const POSTS_CHANGED = 'postsChanged'
 export async function postToFeed(post: Post) {
   if (!navigator.onLine) throw new HttpFailure('request:fail 网络连接失败')
   const token = session.vuex_token
+  // Whoever sees nothing happen shares it once more.
+  const done = busy('正在发布')
   try {
     const response = await request({
       url: `${endpointConfig.app_url}/addons/miniform/Community/dyNamic`,
@@ -34,5 +37,7 @@ export async function postToFeed(post: Post) {
   } catch (error) {
     // It may be there all the same: whoever shares it again posts it twice.
     throw error instanceof HttpFailure ? new HttpFailure('request:fail 没有收到回复，请先到「我的主页」查看') : error
+  } finally {
+    done()
   }
 }

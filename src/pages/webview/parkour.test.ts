@@ -1,4 +1,5 @@
 import { beforeEach, expect, it, vi } from 'vitest'
+import { busySign } from '@/platform/dialogs'
 import { download, request } from '@/platform/http'
 import { share } from '@/platform/share'
 import { photography } from './parkour'
@@ -34,8 +35,12 @@ it('shares with the words of the organisers, or of the page that asked', async (
   expect(vi.mocked(download).mock.calls).toEqual([[{ url: '/icon.png' }], [{ url: texts.imageUrl }]])
 })
 
-it('posts the page to the feed without the session', async () => {
+it('posts the page to the feed without the session, and takes no second tap meanwhile', async () => {
+  const reply = await request({ url: '' })
+  const isWaiting: boolean[] = []
+  vi.mocked(request).mockImplementation(async () => (isWaiting.push(!!busySign()), reply))
   await photography(undefined, 7, web, texts)
+  expect([isWaiting, busySign()]).toEqual([[true, true], undefined])
   const post = vi.mocked(request).mock.calls.at(-1)![0].data!
   expect(post).toMatchObject({ content: '环湖走', image: '/icon.png', urltype: 3 })
   expect(JSON.parse(decodeURIComponent(String(post.extend)))).toEqual({

@@ -3,7 +3,7 @@ import { postToFeed } from '@/core/feed-post'
 import { oss } from '@/core/images'
 import type { WebPage } from '@/core/session'
 import { withoutToken } from '@/core/web-page'
-import { toast } from '@/platform/dialogs'
+import { busy, toast } from '@/platform/dialogs'
 import { download } from '@/platform/http'
 import { share, type Shared } from '@/platform/share'
 
@@ -29,14 +29,17 @@ export async function photography(
   web: Partial<WebPage>,
   texts?: ShareTexts,
 ) {
-  const walk = await walkingDetails(id)
-  const { share_title: title, share_link: href } = walk
-  const image = oss(walk.share_icon)
-  const { summary, imageUrl } = texts ?? { summary: walk.share_wenan, imageUrl: image }
-  const { statusCode, tempFilePath } = await download({ url: imageUrl })
-  if (statusCode !== 200) return
+  const { title, href, image, summary, picture } = await collect(id, texts).finally(busy())
+  if (picture.statusCode !== 200) return
 
-  if (to) return share({ to, kind: 'link', title, summary, href, imageUrl: tempFilePath }).catch(() => {})
+  if (to) return share({ to, kind: 'link', title, summary, href, imageUrl: picture.tempFilePath }).catch(() => {})
   const extend = encodeURIComponent(JSON.stringify(withoutToken(web)))
   toast(await postToFeed({ content: title, image, urltype: 3, extend }))
+}
+
+async function collect(id: string | number, texts?: ShareTexts) {
+  const { share_title: title, share_link: href, share_icon, share_wenan } = await walkingDetails(id)
+  const image = oss(share_icon)
+  const { summary, imageUrl } = texts ?? { summary: share_wenan, imageUrl: image }
+  return { title, href, image, summary, picture: await download({ url: imageUrl }) }
 }

@@ -1,6 +1,6 @@
 import { postToFeed } from '@/core/feed-post'
 import { uploadTo } from '@/core/uploads'
-import { ask, toast } from '@/platform/dialogs'
+import { ask, busy, toast } from '@/platform/dialogs'
 import { saveToAlbum } from '@/platform/pick'
 import { share, ShareFailure, type Shared } from '@/platform/share'
 import type { Ways } from './share-sheet'
@@ -23,7 +23,7 @@ export function posterWays(path: string, { title, post }: { title?: string; post
     toast('已保存')
   }
   const feed = async () => {
-    const { fullurl } = await uploadTo('main')(path)
+    const { fullurl } = await uploadTo('main')(path).finally(busy('正在发布'))
     toast(await postToFeed({ content: post ?? '', image: fullurl }))
   }
   return { save, ...(post && { feed }), moments: to('moments'), wechat: to('wechat'), qq: to('qq') }
