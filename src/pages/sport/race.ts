@@ -10,10 +10,9 @@ import { onReady, onUnload, useDraft, usePage } from '@/platform/pages'
 import { steadyNow } from '@/platform/steady-clock'
 import { readStorage, removeStorage, writeStorage } from '@/platform/storage'
 import { keepScreenOn } from '@/platform/system'
-import { twoDigits } from '@/ui/page/clock'
 import { useContent } from '@/ui/page/content'
 import { once } from '@/ui/actions/guards'
-import { clockText, passedSeconds, useRunClock, type RunClock } from '@/ui/runs/run-clock'
+import { clockText, paceText, passedSeconds, useRunClock, type RunClock } from '@/ui/runs/run-clock'
 import type { Point } from '@/ui/runs/track'
 import { readLine } from '../onlineMarathon/run/check-points'
 import { createMeter } from '../onlineMarathon/run/meter'
@@ -28,11 +27,7 @@ interface Way {
 const WAY = 'marathonWay'
 const MINUTE = 60
 
-export function paceText(metres: number, seconds: number) {
-  if (metres < 10) return UNKNOWN
-  const pace = Math.round(seconds / (metres / 1000))
-  return `${Math.floor(pace / 60)}'${twoDigits(pace % 60)}''`
-}
+const paceOf = (metres: number, seconds: number) => (metres < 10 ? UNKNOWN : paceText(metres / 1000, seconds))
 
 const ENTRY = { entry_number: '', distance: 0 as number | string, hour: 0, minute: 0, second: 0 }
 const SITES = { ps_center_site: {}, ps_start_site: {}, ps_end_site: {}, ps_pass_site: undefined as unknown }
@@ -82,7 +77,7 @@ export function useRace() {
   })
   const pace = computed(() => {
     const [first, last] = [marks.value[0], marks.value.at(-1)]
-    return first && last ? paceText(last.metres - first.metres, last.at - first.at) : UNKNOWN
+    return first && last ? paceOf(last.metres - first.metres, last.at - first.at) : UNKNOWN
   })
 
   onReady(() => void keepScreenOn(true))
@@ -111,7 +106,7 @@ export function useRace() {
     figures: computed(() => [
       { name: '当前配速', value: pace.value },
       { name: '用时', value: clockText(state.time) },
-      { name: '平均配速', value: paceText(way.metres, way.seconds) },
+      { name: '平均配速', value: paceOf(way.metres, way.seconds) },
     ]),
     quit,
   })

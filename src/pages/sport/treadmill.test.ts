@@ -1,5 +1,5 @@
 import { expect, test } from 'vitest'
-import { distanceText, energyText, paceText } from './treadmill'
+import { distanceText, energyText, paceOf } from './treadmill'
 import { cadenceText, timeText } from './treadmill-result'
 
 test('a thousand steps in six and a half minutes', () => {
@@ -13,14 +13,11 @@ test('a thousand steps in six and a half minutes', () => {
 })
 
 test.each([
-  ['android', 390, '0.65', "10'15''"],
-  ['ios', 390, '0.65', "10'00''"],
-  ['android', 9, '0.65', 'before'],
-  ['android', 390, '0.00', 'before'],
-  ['ios', 390, '0.00', '-'],
-  ['android', 36_000, '0.01', '-'],
-] as const)('the pace on %s after %d s and %s km is %s', (system, seconds, distance, pace) => {
-  expect(paceText(system, seconds, distance, 'before')).toBe(pace)
-})
+  [390, '0.65', "10'00''"],
+  [330, '1.00', "5'30''"],
+  [0, '0.65', '-'],
+  [390, '0.00', '-'],
+  [36_000, '0.01', '-'],
+])('the pace after %d s and %s km is %s', (seconds, distance, pace) => expect(paceOf(seconds, distance)).toBe(pace))
 
 test('an hour is written without a zero before it', () => expect(timeText(3661)).toBe('1:01:01'))

@@ -7,10 +7,9 @@ import { KILOCALORIES_A_KILOMETRE, KILOMETRES_A_STEP } from '@/core/steps'
 import { ask, busy } from '@/platform/dialogs'
 import { HttpFailure } from '@/platform/http'
 import { onBackPress, useDraft, usePage } from '@/platform/pages'
-import { os, type Os } from '@/platform/system'
 import { useCreation } from '@/ui/actions/creation'
 import { once } from '@/ui/actions/guards'
-import { clockText } from '@/ui/runs/run-clock'
+import { clockText, paceText } from '@/ui/runs/run-clock'
 import { useStepRun, type StepRun } from './step-run'
 
 interface TreadmillRun extends StepRun {
@@ -22,23 +21,16 @@ interface TreadmillRun extends StepRun {
 }
 
 const NO_PACE = '-'
-/** Slower than this, nobody runs. */
+/** In minutes for a kilometre: slower, nobody runs. */
 const SLOWEST = 700
 
 export const distanceText = (steps: number) => (steps * KILOMETRES_A_STEP).toFixed(2)
 export const energyText = (distance: string) => (Number(distance) * KILOCALORIES_A_KILOMETRE).toFixed(2)
 
-/**
- * Minutes for a kilometre and their hundredths. Android counts in hundredths of an hour, and keeps the pace that it had
- * where there is none.
- */
-export function paceText(system: Os, seconds: number, distance: string, before: string) {
+export function paceOf(seconds: number, distance: string) {
   const kilometres = Number(distance)
-  const hours = Number((seconds / 3600).toFixed(2))
-  const isMeasured = kilometres > 0 && (system === 'ios' ? seconds : hours) > 0
-  if (!isMeasured) return system === 'ios' ? NO_PACE : before
-  const pace = system === 'ios' ? seconds / 60 / kilometres : (hours / kilometres) * 60
-  return system === 'ios' || pace < SLOWEST ? `${pace.toFixed(2).replace('.', "'")}''` : NO_PACE
+  const isMeasured = seconds > 0 && seconds / 60 < SLOWEST * kilometres
+  return isMeasured ? paceText(kilometres, seconds) : NO_PACE
 }
 
 /** A run on a treadmill, where the phone measures steps only. */
@@ -58,7 +50,7 @@ export function useTreadmill() {
 
   const { id, go, pause, press, close } = useStepRun(run, {
     atGo: true,
-    stepped: () => (run.pace = paceText(os(), run.seconds, distance.value, run.pace)),
+    stepped: () => (run.pace = paceOf(run.seconds, distance.value)),
   })
   // A run is left at its end only.
   onBackPress(() => true)

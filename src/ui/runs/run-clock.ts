@@ -43,5 +43,11 @@ export function useRunClock(clock: RunClock, tick: () => void) {
   }
 }
 
+/** Minutes and seconds for a kilometre. */
+export function paceText(kilometres: number, seconds: number) {
+  const pace = Math.round(seconds / kilometres)
+  return `${Math.floor(pace / 60)}'${twoDigits(pace % 60)}''`
+}
+
 export const clockText = (seconds: number) =>
   [seconds / 3600, (seconds / 60) % 60, seconds % 60].map(part => twoDigits(Math.floor(part))).join(':')

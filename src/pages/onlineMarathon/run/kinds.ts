@@ -1,4 +1,4 @@
-import { clockText } from '@/ui/runs/run-clock'
+import { clockText, paceText } from '@/ui/runs/run-clock'
 
 /** How an event is run. Each row is a page. */
 export interface RunKind {
@@ -19,12 +19,6 @@ export const RUNS: Record<string, RunKind> = {
 
 /** Kilometres are cut, never rounded up. */
 export const cut = (kilometres: number) => (Math.floor(kilometres * 100 + 1e-6) / 100).toFixed(2)
-
-/** Minutes for a kilometre, whose second part counts hundredths of a minute. */
-export function paceText(kilometres: number, seconds: number) {
-  const [minutes, hundredths] = (seconds / 60 / kilometres).toFixed(2).split('.')
-  return `${minutes}'${hundredths}''`
-}
 
 /** What a run has come to, as its screen and its result show it. */
 export const figuresOf = ({ distance, time }: { distance: number; time: number }, kcalPerKilometre: number) => ({
