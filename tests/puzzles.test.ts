@@ -41,6 +41,13 @@ test('the prize behind a finished card is shown, claimed and fetched once', asyn
   await phone.back()
   await phone.tap('立即查看')
   const code = page.locator('.prize-box input')
+  // A pinyin keyboard parts the letters until their word is done.
+  await code.focus()
+  const keyboard = await page.context().newCDPSession(page)
+  for (const text of ["h'q", "h'q'k"])
+    await keyboard.send('Input.imeSetComposition', { text, selectionStart: text.length, selectionEnd: text.length })
+  await page.keyboard.insertText('hqk')
+  expect(await code.inputValue()).toBe('hqk')
   await code.fill('111111')
   await phone.sees('兑换码不正确')
   await code.fill('246810')
