@@ -2,6 +2,7 @@ import { request } from './http'
 import { clearWatch, watchLocation, type Position } from './location'
 import { createOutbox } from './outbox'
 import { startSteps, stopSteps } from './sensors'
+import { steadyNow } from './steady-clock'
 
 export interface StepEvent {
   detail: { stepCount: number }
@@ -51,7 +52,7 @@ export function createSport(
   let timer: ReturnType<typeof setInterval> | undefined
   let result: ResultEvent | undefined
 
-  const elapsed = () => seconds + (since === undefined ? 0 : (Date.now() - since) / 1000)
+  const elapsed = () => seconds + (since === undefined ? 0 : (steadyNow() - since) / 1000)
   const getStep = () => heard.onStep?.({ detail: { stepCount: steps } })
   const getResult = () => result && heard.onResult?.(result)
 
@@ -77,7 +78,7 @@ export function createSport(
 
   function resume() {
     if (since !== undefined) return
-    since = Date.now()
+    since = steadyNow()
     const before = steps
     startSteps(counted => {
       steps = before + counted

@@ -30,6 +30,8 @@ import { useSignUp } from './sign-up'
 const WEAK = 50
 const barsFor = (accuracy?: number) => (accuracy === undefined || accuracy >= 2 * WEAK ? 1 : accuracy >= WEAK ? 2 : 3)
 const OFF_ROUTE = 20
+/** In m/s. On wheels a phone may lie still, and yet it moves. */
+const ROLLING = 1
 
 /** To a tenth of a metre: receivers know no more. */
 const rounded = (degrees: number) => Math.round(degrees * 1e6) / 1e6
@@ -121,7 +123,7 @@ export function useMatchRun() {
     const isWeak = !(coords.accuracy < WEAK)
     signal.hear(coords.accuracy)
     if (kind.isIphone && isWeak && run.time > 10) void prompts.weakSignal()
-    if (isStill) return
+    if (isStill && !(Number(coords.speed) > ROLLING)) return
     void lookAtSky(coords)
 
     const now = steadyNow()
