@@ -43,6 +43,19 @@ test('a guest signs in at the service desk, and it answers', async () => {
   await phone.sees('签收后七天内')
 })
 
+test('what the service desk is asked without a connection waits for one, and is answered', async () => {
+  const { page, phone } = await visit('/pages/user/service', { signedIn: true })
+  let isReached = false
+  await page.routeWebSocket(/./, socket => void (isReached ? socket.connectToServer() : socket.close()))
+  await phone.reload()
+  await phone.type('请输入', '怎么退货？')
+  await phone.tap('发送')
+  await phone.sees('正在发送')
+  isReached = true
+  await phone.wait(31)
+  await phone.sees('签收后七天内')
+})
+
 test('signing out of the shop leaves nothing of the person on the phone', async () => {
   const { page, phone } = await visit('/pages/notice/notice', { signedIn: true })
   await phone.tap('鸢江体育用品')

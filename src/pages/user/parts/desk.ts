@@ -5,6 +5,7 @@ import { inBackground } from '@/core/failures'
 import { session } from '@/core/session'
 import { toast } from '@/platform/dialogs'
 import { events } from '@/platform/events'
+import { HttpFailure } from '@/platform/http'
 import { onUnload, usePageStyle } from '@/platform/pages'
 import { useChatRoom, type ChatRoom } from '@/ui/talks/chat-room'
 import { lineOf, nextLine, prepare, type Content } from '@/ui/talks/message'
@@ -20,6 +21,18 @@ export interface HelpArticle {
   id: number
   title: string
   content: string
+}
+
+/** So long a question waits for a connection, in ms: it takes at most half a minute until the next try. */
+const PATIENCE = 40_000
+
+/** What is asked while there is no connection is answered to nobody. */
+async function getConnected() {
+  let timer: ReturnType<typeof setTimeout> | undefined
+  const lost = new Promise((_, reject) => {
+    timer = setTimeout(() => reject(new HttpFailure('request:fail 没有连接到客服')), PATIENCE)
+  })
+  await Promise.race([chat.ready(), lost]).finally(() => clearTimeout(timer))
 }
 
 /** Of whoever has no picture. */
@@ -38,6 +51,7 @@ export function useDesk() {
       if (!message) return undefined
       // The greeting is the first message.
       await prepare(message, room, 2)
+      await getConnected()
       await shop.askDesk(message)
       return lineOf(message, true).key
     },
