@@ -1,8 +1,10 @@
 import { addon } from '@/core/api/addon'
 import { ADVICE, isWithdrawnSince, sendToPhone } from '@/core/call-notice'
 import { timeToTimestamp } from '@/core/dates'
+import { Refusal } from '@/core/failures'
 import { moveCall, sendReport } from '@/core/field-reports'
-import { lay, toast } from '@/platform/dialogs'
+import { ask, lay, toast } from '@/platform/dialogs'
+import { HttpFailure } from '@/platform/http'
 import { usePage } from '@/platform/pages'
 import { once } from '@/ui/actions/guards'
 import RaceQuestion from '../parts/RaceQuestion.vue'
@@ -58,6 +60,26 @@ export function useHelpQuestion(first = '确认发送SOS请求？') {
   }
 }
 
+const UNANSWERED = {
+  content: '没有收到回复，您可能已经退赛。再发送一次就能知道。',
+  confirmText: '再次发送',
+  cancelText: '稍后',
+}
+
+/** Nobody runs on for nothing: who gets no reply may have left the race, and is told. Answers whether they have. */
+async function leave(runner: { player_id: number; match_id: number }): Promise<boolean> {
+  const isSent = navigator.onLine
+  try {
+    await addon.matchQuit(runner)
+    return true
+  } catch (error) {
+    // Some servers let nobody leave twice.
+    if (error instanceof Refusal && error.message.includes('已退赛')) return true
+    if (!(error instanceof HttpFailure && isSent)) throw error
+    return !!(await ask(UNANSWERED)) && leave(runner)
+  }
+}
+
 /** Such a call waits until the phone is found. */
 const NOWHERE = { lng: '', lat: '', address: '' }
 
@@ -76,7 +98,7 @@ export function useHelp({ whereToHelp }: Pick<ReturnType<typeof useRunner>, 'whe
   return {
     quit: once(async () => {
       const { match_id, player_id } = race.data
-      await addon.matchQuit({ player_id, match_id })
+      if (!(await leave({ player_id, match_id }))) return
       race.write('isQuit', true)
       toast('退赛成功')
       backTo('/pages/my/contestantInfoDesk/playerService', { id: match_id })
