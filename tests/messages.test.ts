@@ -61,15 +61,18 @@ test('what the shop took over a connection that died before it answered is there
   await page.routeWebSocket(/./, socket => {
     const isFirst = ++connections === 1
     const shop = socket.connectToServer()
-    shop.onMessage(text => (isDead && isFirst ? undefined : socket.send(text)))
+    shop.onMessage(text => {
+      isDead ||= isFirst && String(text).includes('taken')
+      if (!isDead || !isFirst) socket.send(text)
+    })
   })
   await phone.reload()
   await phone.tap('语音机器人')
   await phone.sees('有事随时找我')
-  isDead = true
   await phone.type('请输入', '周六开门吗')
   await phone.tap('发送')
   await phone.sees('正在发送')
+  await expect.poll(() => isDead).toBe(true)
   await phone.wait(12)
   await phone.misses('正在发送')
   await expect.poll(() => connections).toBe(2)
