@@ -1,4 +1,4 @@
-import { endpoints, open, photo, refuse, say, whole, type Fields } from '../../frame'
+import { endpoints, open, paged, photo, refuse, say, whole, type Fields } from '../../frame'
 import { CITY } from '../../world/city'
 import { dateText, seconds } from '../../world/dates'
 import { entriesOf, signUp, withdraw, type Entry } from '../../world/events/entries'
@@ -94,14 +94,14 @@ export default endpoints({
     return say('取消成功')
   },
 
-  'GET /addons/miniform/index/myProject': ({ user }) => {
+  'GET /addons/miniform/index/myProject': ({ user, fields }) => {
     const entered = entriesOf(user.id).filter(({ event }) => event.kind === 'match')
-    const data = entered.map(entry => {
+    const rows = entered.map(entry => {
       const order = orderRecord(entry, user)
       const { status, project } = order
       return { id: entry.id, status, is_signin: Number(!!entry.hasCheckedIn), project, order }
     })
-    return { data, total: data.length }
+    return paged(rows, fields)
   },
   'POST /addons/miniform/index/cancel': ({ user, fields }) => {
     const entry = ofProject(user, fields)

@@ -3,7 +3,7 @@ import { v1 } from '@/core/api/v1'
 import { timeToTimestamp } from '@/core/dates'
 import { isThere, take } from '@/core/records'
 import { session } from '@/core/session'
-import { withRows } from '@/ui/lists/paged-list'
+import { firstAsZero, withRows } from '@/ui/lists/paged-list'
 
 /** Somebody looks for an opponent, alone or for a community. */
 export interface Challenge {
@@ -45,12 +45,8 @@ export const kinds = [
   { title: '社群约战', list: v1.groupList, detail: v1.findGroupDetail },
 ] as const
 
-/** Here the first page has the number 0, as the servers have always been asked for it. */
 export const fetchChallenges = async (kind: number, status: number, ismy: 0 | 1, page = 1) =>
-  withRows(
-    await kinds[kind].list<Paged<Challenge>>({ page: page === 1 ? 0 : page, status, ismy }),
-    challenge => challenge,
-  )
+  withRows(await kinds[kind].list<Paged<Challenge>>({ page: firstAsZero(page), status, ismy }), challenge => challenge)
 
 const blank = {
   ...{ id: 0, a_theme: '', title: '', startime: '', endtime: '', status: 0, bgicon: '', tel: '', remark: '' },

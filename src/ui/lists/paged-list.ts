@@ -210,6 +210,9 @@ function readRows<Row>(list: unknown): Row[] {
   return rows.filter(row => row != null) as Row[]
 }
 
+/** For lists whose first page the servers have always been asked for as 0. The next one is 2, as everywhere. */
+export const firstAsZero = (page: number) => (page === 1 ? 0 : page)
+
 /** Puts the rows of a list into the app's own words. What the servers say beside them, such as its end, stays. */
 export const withRows = <List, Row>(list: List, read: (row: RowOf<List>) => Row): { data: Row[] } => ({
   ...list,
