@@ -151,3 +151,16 @@ test('what was paid keeps its place, though the phone ends the app and the serve
   await phone.wait(10)
   await phone.sees('已报名')
 })
+
+test('whose phone hides its place hears why they can not check in', async () => {
+  const storage = { positionedAt: String(Date.now()) }
+  const { page, phone } = await visit('/pages/my/items', { signedIn: true, storage })
+  await page.evaluate(() => {
+    navigator.geolocation.watchPosition = (_, failed) => {
+      setTimeout(() => failed?.({ code: 1 } as GeolocationPositionError))
+      return 1
+    }
+  })
+  await page.getByRole('button', { name: '签到', exact: true }).first().tap()
+  await phone.sees('打开定位后才能签到')
+})
