@@ -17,7 +17,8 @@ export type PosterStep =
   | (Box & { picture: string; border?: { width: number; color: string } })
   | (Box & { fill: string })
   | (Place & {
-      text: string | number
+      /** Somebody may have no name yet. */
+      text: string | number | null
       size: number
       color?: string
       weight?: number | 'bold'
@@ -63,7 +64,7 @@ function write(
   pen: Pen,
   { text, x, y, size, color = '#000000', weight = 400, align = 'left', maxWidth }: Step<'text'>,
 ) {
-  const words = String(text)
+  const words = String(text ?? '')
   const family = FIGURES.test(words) ? 'Figures' : getComputedStyle(document.body).fontFamily
   pen.font = `${weight} ${size}px ${family}`
   pen.fillStyle = color

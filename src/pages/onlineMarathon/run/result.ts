@@ -43,7 +43,7 @@ export function drawResult({ match, km, pace, use_time, updatetime, last }: Matc
     { picture: oss(match.cover), x: 0, y: 0, w: 292, h: 165 },
     words('我的运动打卡！', 100, 190, 14, '#000000', true),
     { picture: oss(avatar, 0, 0, 1, 'avatar'), x: 30, y: 200, w: 38, h: 38, radius: 19 },
-    words(nickname, 30, 252, 9, '#333333'),
+    { ...words(nickname, 30, 252, 9, '#333333'), maxWidth: 96 },
     words(updatetime, 20, 268, 9, '#999999'),
     words(km, 130, 250, 42, '#666666', true),
     words('公里', 250, 250, 11, '#666666'),
