@@ -215,3 +215,14 @@ test('a doctor who looks at the workbench of another race is called all the same
   await phone.wait(91)
   await phone.sees('需要医疗救助，江口公园')
 })
+
+test('a doctor whose session another phone has ended hears that no call reaches them any more', async () => {
+  const { page, phone } = await visit('/pages/my/workbench/workbench', { signedIn: residents.lu, place })
+  await phone.sees('2号医疗点')
+  const ended = { code: 401, msg: '请登录后操作', data: null }
+  await page.route('**/homePageInformation', route => route.fulfill({ json: ended }))
+  await phone.wait(61)
+  await phone.sees('现在收不到求助和新任务')
+  await phone.tap('知道了')
+  await phone.isOn('pages/new-login/phoneLogin')
+})

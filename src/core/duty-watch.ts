@@ -1,4 +1,5 @@
-import { ask, toast } from '@/platform/dialogs'
+import { watch } from 'vue'
+import { ask, toast, type Question } from '@/platform/dialogs'
 import { open } from '@/platform/pages'
 import { writeStorage } from '@/platform/storage'
 import { vibrate } from '@/platform/system'
@@ -46,11 +47,11 @@ const heard = new Map<string, { mark: string; at: number }>()
 const BLANK: Watch = { owner: 0, match: '', races: {}, since: 0 }
 /** An older app has kept one race. */
 function ownWatch() {
-  const watch = readKept<Watch>(WATCH, BLANK)
-  return watch.owner === session.vuex_user.id ? watch : undefined
+  const duty = readKept<Watch>(WATCH, BLANK)
+  return duty.owner === session.vuex_user.id ? duty : undefined
 }
-const keep = (watch: Omit<Watch, 'owner'>) =>
-  writeStorage(WATCH, { ...watch, owner: session.vuex_user.id ?? 0 } satisfies Watch)
+const keep = (duty: Omit<Watch, 'owner'>) =>
+  writeStorage(WATCH, { ...duty, owner: session.vuex_user.id ?? 0 } satisfies Watch)
 
 /** Whether they are a doctor at that race; nothing where nobody has said so yet. */
 export const isDoctorAt = (match: string) => ownWatch()?.races[match]?.isDoctor
@@ -74,14 +75,14 @@ export function hearTask(match: string, record: object, { isShown = false, isSee
   const { id, no_status, content, medical_identity } = take(record, TASK)
   const task = Number(no_status) === 1 ? id : 0
   const isDoctor = Number(medical_identity) === 1
-  const watch = ownWatch() ?? BLANK
-  const before = watch.races[match]
+  const duty = ownWatch() ?? BLANK
+  const before = duty.races[match]
   const isOther = before?.task !== task
   // Whoever has called for a doctor may have moved on, or somebody else calls, too.
   const isNew = !!before && (isOther || (isDoctor && before.content !== content))
   // Behind another tab nobody may see what this one says: there it stays news.
-  const races = isNew && document.hidden ? watch.races : { ...watch.races, [match]: { task, content, isDoctor } }
-  keep({ ...watch, races, ...(isShown && { match, since: Date.now() }) })
+  const races = isNew && document.hidden ? duty.races : { ...duty.races, [match]: { task, content, isDoctor } }
+  keep({ ...duty, races, ...(isShown && { match, since: Date.now() }) })
   const mark = [task, content].join()
   const isKnown = mark === heard.get(match)?.mark || (isSeen && (!isDoctor || Date.now() - touchedAt < GLANCE))
   heard.set(match, { mark, at: Date.now() })
@@ -90,17 +91,22 @@ export function hearTask(match: string, record: object, { isShown = false, isSee
 
 type News = Known & { match: string }
 
-/** A doctor must not miss a call: it stays until it is answered. */
+/** A doctor must not miss it: the phone buzzes until they have answered. */
+async function askDoctor(question: Question) {
+  const again = setInterval(vibrate, 3000, 1000)
+  const answer = await ask(question)
+  clearInterval(again)
+  return answer
+}
+
 async function tell(title: string, { match: match_id, task: taskId, content, isDoctor }: News) {
   toast(`${title}：${content}`, { duration: 5000 })
   vibrate(1000)
   if (!isDoctor) return
   // The workbench turns to the race of the call when it is next seen.
   writeStorage('match_id', match_id)
-  const again = setInterval(vibrate, 3000, 1000)
-  const goes = await ask({ title, content, confirmText: '查看任务', cancelText: '知道了' })
-  clearInterval(again)
-  if (goes) open('/pages/my/workbench/taskDetail', { taskId, match_id })
+  if (await askDoctor({ title, content, confirmText: '查看任务', cancelText: '知道了' }))
+    open('/pages/my/workbench/taskDetail', { taskId, match_id })
 }
 
 /**
@@ -108,9 +114,9 @@ async function tell(title: string, { match: match_id, task: taskId, content, isD
  * and a doctor is called at any of their races.
  */
 async function askForTasks() {
-  const watch = ownWatch()
-  if (!signedIn() || !watch) return
-  const { match: shown, races, since } = watch
+  const duty = ownWatch()
+  if (!signedIn() || !duty) return
+  const { match: shown, races, since } = duty
   if (Date.now() - since > SHIFT) return writeStorage(WATCH, undefined)
   const isWatched = (match: string) => match === shown || races[match]?.isDoctor !== false
   const isDue = (match: string) => Date.now() - (heard.get(match)?.at ?? 0) >= BEAT
@@ -124,3 +130,18 @@ async function askForTasks() {
     )
 }
 setInterval(askForTasks, BEAT / 2)
+
+/** Another phone may end the session of this one: from then on nothing reaches whoever is on duty, no call for help either. */
+function tellLapse() {
+  const duty = ownWatch()
+  if (signedIn() || !duty || Date.now() - duty.since > SHIFT) return
+  vibrate(1000)
+  if (!Object.values(duty.races).some(race => race?.isDoctor)) return
+  void askDoctor({
+    title: '登录已失效',
+    content: '现在收不到求助和新任务，请马上重新登录。',
+    confirmText: '知道了',
+    showCancel: false,
+  })
+}
+watch(() => session.vuex_token, tellLapse)
