@@ -30,3 +30,16 @@ test('a workout begins with whatever arrives first', async () => {
   await outbox.settle()
   expect(arrived).toEqual(['bind', 'bind', 'msg'])
 })
+
+test('a workout begins with the first that the servers want', async () => {
+  const arrived: (string | undefined)[] = []
+  const outbox = createOutbox<{ time: number; type?: string }>([], async ({ time, type }) => {
+    if (time < 3) return false
+    return arrived.push(type)
+  })
+  outbox.add({ time: 1, type: 'bind' })
+  await outbox.settle()
+  for (const time of [2, 3, 4]) outbox.add({ time, type: 'msg' })
+  await outbox.settle()
+  expect(arrived).toEqual(['bind', 'msg'])
+})

@@ -3,8 +3,9 @@ const MANY = 60
 /**
  * Sends what was measured one by one, in the order in which it happened. What the network doesn't take stays in the
  * caller's list and goes with the next; while many wait, the latest and one every five seconds are enough to tell
- * the way. One that fails although the next one arrives would stop all others for good: it is let go. What it is to the
- * servers, such as the beginning of a workout, the next one is in its place: they would add it to the one before.
+ * the way. One that fails although the next one arrives would stop all others for good: it is let go, like one that the
+ * servers don't want, which `send` answers with false. What it is to them, such as the beginning of a workout, the next one
+ * is in its place: they would add it to the one before.
  */
 export function createOutbox<Item extends { time: number; type?: string }>(
   waiting: Item[],
@@ -12,11 +13,19 @@ export function createOutbox<Item extends { time: number; type?: string }>(
 ) {
   let sending: Promise<boolean> | undefined
 
-  const arrives = (item: Item) =>
-    send(item).then(
-      () => true,
+  /** What the latest one was to the servers, if they did not want it. */
+  let unwanted: string | undefined
+
+  const arrives = (item: Item) => {
+    const { type } = unwanted ? { type: unwanted } : item
+    return send(type ? { ...item, type } : item).then(
+      isWanted => {
+        unwanted = isWanted === false ? type : undefined
+        return true
+      },
       () => false,
     )
+  }
 
   async function sendAll() {
     while (waiting.length) {

@@ -34,7 +34,7 @@ export function createSport(
   heard: {
     onStep?(event: StepEvent): void
     onResult?(event: ResultEvent): void
-    /** What the server does not take waits like what did not reach it. */
+    /** Fails for what waits like something that did not reach the server. */
     isTaken?(reply: unknown): boolean
   },
   waiting: Sample[] = [],
@@ -61,9 +61,10 @@ export function createSport(
     const url = new URL(address, location.href)
     for (const [name, value] of Object.entries(sample)) url.searchParams.set(name, String(value))
     const { data } = await request({ url: url.href, header: { token: token() } })
-    if (heard.isTaken?.(data) === false) throw new Error('Not taken')
+    const isTaken = heard.isTaken?.(data)
     result = { detail: { data: JSON.stringify(data), stepCount: steps, accuracy } }
     getResult()
+    return isTaken
   })
 
   function sample() {

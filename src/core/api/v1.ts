@@ -23,14 +23,15 @@ export const v1 = createClient(
 )
 
 /**
- * For samples that a component of the phone sends: what the servers don't want is dropped; what they never answered, or
- * not to this session, waits.
+ * For samples that a component of the phone sends: whether the servers wanted one. Where they never answered, or not to
+ * this session, it fails, and the sample waits.
  */
 export function isTaken(data: unknown) {
   try {
     read({ statusCode: 200, header: {}, data }, '', session.vuex_token)
     return true
   } catch (error) {
-    return isNo(error)
+    if (!isNo(error)) throw error
+    return false
   }
 }

@@ -50,7 +50,9 @@ export const usePositionWatch: UseSampling = (run, countsSteps, { fix, figures }
     } catch (error) {
       // What the server doesn't want is dropped; all else waits.
       if (!isNo(error)) throw error
+      return false
     }
+    return true
   })
 
   function upLoadMsg({ msg }: Located) {
