@@ -173,6 +173,16 @@ test('somebody on duty opens the workbench and reports an emergency though the n
   await phone.sees('请输入事件描述')
 })
 
+test('whoever is on duty sees that the network is gone, and that nobody reaches them', async () => {
+  const { phone } = await visit('/pages/my/workbench/workbench', { signedIn: residents.lu, place })
+  await phone.sees('2号医疗点')
+  await phone.loseNetwork()
+  await phone.wait(61)
+  await phone.sees('现在收不到求助和新任务')
+  await phone.loseNetwork(false)
+  await phone.misses('现在收不到求助和新任务')
+})
+
 test('a marshal who has closed the workbench is told of tasks, and tells nobody where they are', async () => {
   const { page, phone } = await visit('/pages/my/workbench/workbench', { signedIn: residents.yue, place })
   await phone.sees('文津桥路口')

@@ -10,6 +10,8 @@ import type { OwnPlace } from '@/ui/maps/own-place'
 export interface Desk {
   /** Why there is nothing to show. */
   failure?: string
+  /** The servers can't be reached: what is shown may be old. */
+  isCutOff?: boolean
 }
 
 /** The record that both have in common: whichever comes first begins it. */
@@ -42,9 +44,11 @@ export function useDutyRecord(desk: Desk, own: OwnPlace, load: (here: DeskPlace)
     isWaiting = !here
     try {
       await load({ lng: here?.longitude ?? '', lat: here?.latitude ?? '' })
+      desk.isCutOff = false
     } catch (error) {
       if (isExpected(error)) desk.failure = reasonOf(error)
-      if (error instanceof HttpFailure) addEventListener('online', record.now, { once: true })
+      desk.isCutOff = error instanceof HttpFailure
+      if (desk.isCutOff) addEventListener('online', record.now, { once: true })
       throw error
     }
   }, rhythm)
