@@ -30,6 +30,9 @@ const MEDALS: Record<string, string | undefined> = {
 }
 export const medalOf = (place: Ranked['place']) => MEDALS[place ?? '']
 
+/** They also travel as text. */
+export const placeOf = (place: Ranked['place']) => wordLike(0, place ?? '') || '---'
+
 export function figureOf(value: Ranked['value']) {
   const figure = wordLike(0, value ?? '')
   return typeof figure === 'number' ? figure.toLocaleString('en') : String(value ?? '')
