@@ -118,6 +118,13 @@ test('a web page pays, trains and hands back, but has no say in the session', as
   await web.getByText('冬季半程马拉松').waitFor()
   await web.getByText('知道了').tap()
   await phone.isOn('pages/index/index')
+
+  await phone.loseNetwork()
+  await page.getByAltText('栖云山晨间徒步').tap()
+  await phone.sees('没有网络，内容没有加载出来')
+  await phone.loseNetwork(false)
+  await web.getByText('为步道认种一棵树').waitFor()
+  await phone.back()
   await phone.tap('查看更多')
   await phone.isOn('pages/index/list')
   await phone.back()
