@@ -9,6 +9,8 @@ test('one asks to join a community, those who lead it agree, and the first is in
   await phone.type('搜索运动社群名称', '篮下')
   await page.keyboard.press('Enter')
   await phone.misses('早八跑团')
+  await phone.tap('清空')
+  await phone.sees('早八跑团')
   await phone.tap('篮下见')
   await phone.tap('申请加入')
   await phone.type('请输入', '周六下午我有空')
