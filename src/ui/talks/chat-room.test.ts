@@ -76,6 +76,20 @@ it('catches up with what was said while nobody listened', async () => {
   expect(texts(room.lines)).toBe('xy1234')
 })
 
+it('misses nothing that others said before what is sent from here, and knows its own lines among much else', async () => {
+  const { room, kept, keep, send } = talkOf('abcd')
+  await room.older()
+  send.mockImplementationOnce(async line => {
+    keep(line)
+    throw new HttpFailure('request:fail')
+  })
+  await room.say(write('来'))
+  for (const text of '1234') keep({ ...write(text), isOwn: false })
+  for (const text of 'xyz') await room.say(write(text))
+  await room.again(room.lines.find(({ state }) => state === 'failed')!)
+  expect([texts(kept), texts(room.lines)]).toEqual(['abcd来1234xyz', 'bcd来1234xyz'])
+})
+
 it('says what did not go out, and sends it again only if the server lacks it', async () => {
   const { room, kept, keep, send } = talkOf('好吗')
   await room.older()

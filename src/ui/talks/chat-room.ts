@@ -38,6 +38,9 @@ interface ChatSource {
 
 export type ChatRoom = ReturnType<typeof openRoom>
 
+/** So many pages are read to find what was said between lines from here. */
+const BRIDGE = 6
+
 /** Talks that are open, or have lines on their way: whoever opens one again finds it as it is. */
 const rooms = new Map<string, { room: ChatRoom; readers: number }>()
 
@@ -131,16 +134,31 @@ function openRoom(store: string, { load, send, markRead }: ChatSource) {
     }
   }
 
+  /** Lines that came with a page. Between them nothing is missing; between what was sent from here, others may have spoken. */
+  let listed = new Set<string>()
+  const isListed = ({ key }: Said) => key !== undefined && listed.has(key)
+  function takePage(lines: Said[]) {
+    for (const { key } of lines) if (key !== undefined) listed.add(key)
+    return takeIn(lines)
+  }
+
   async function takeNew() {
-    const { lines, isFirst } = await ask(1)
+    let { lines, isFirst } = await ask(1)
     if (!lines.length) return
-    if (!lines.some(isKnown)) {
+    const reachesBack = () => isFirst || lines.some(isListed)
+    for (let next = 2; lines.some(isKnown) && !reachesBack() && next <= BRIDGE; next++) {
+      const earlier = await ask(next)
+      lines = [...earlier.lines, ...lines]
+      isFirst = earlier.isFirst
+    }
+    if (!lines.some(isKnown) || !reachesBack()) {
       // So much that it doesn't reach back to what is here.
       page = 2
+      listed = new Set()
       room.lines = room.lines.filter(({ key }) => !key)
       Object.assign(room, { complete: isFirst, failed: false })
     }
-    takeIn(lines)
+    takePage(lines)
   }
 
   async function goBack() {
@@ -150,7 +168,7 @@ function openRoom(store: string, { load, send, markRead }: ChatSource) {
     for (let fresh = 0, tries = 0; !fresh && !room.complete && tries < 5; tries++) {
       const { lines, isFirst } = await ask(page)
       page++
-      fresh = takeIn(lines)
+      fresh = takePage(lines)
       room.complete = isFirst
     }
   }
