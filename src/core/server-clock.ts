@@ -14,11 +14,18 @@ async function compareClocks() {
   const told = Date.parse(headers.get('date') ?? '') + Number(headers.get('age')) * 1000
   const difference = (sent + heard) / 2 - told
   // Nobody knows when on a slow way it was said.
-  if (Math.abs(difference) > 5000 + (heard - sent) / 2) ahead.value = difference
+  ahead.value = Math.abs(difference) > 5000 + (heard - sent) / 2 ? difference : 0
 }
 
 // Without a network it is asked again.
 const compare = () => (compared ??= compareClocks().catch(() => void (compared = undefined)))
+
+// Whoever puts their clock right leaves the app for it.
+document.addEventListener('visibilitychange', () => {
+  if (document.hidden || !compared) return
+  compared = undefined
+  void compare()
+})
 
 /** Is 0 until the clocks have been compared. */
 export function useAhead() {
