@@ -93,6 +93,20 @@ test('an attempt is filmed for the judges, and its film goes again when the netw
   await phone.isOn('pages/webview/webview')
 })
 
+test('a school meeting begins before the eyes of a class whose phones are ahead', async () => {
+  const { page, phone } = await visit('', { signedIn: true })
+  let actstatus = 0
+  await page.route('**/Activity/detail*', async route => {
+    const body = (await (await route.fetch()).json()) as { data: object }
+    await route.fulfill({ json: { ...body, data: { ...body.data, actstatus } } })
+  })
+  await page.evaluate(() => (location.hash = '/pages/sportsmeeting/sportIndex?id=22'))
+  await phone.sees('活动未开始')
+  actstatus = 1
+  await phone.wait(31)
+  await phone.sees('开始跳绳')
+})
+
 test('a pupil enrols for a class and finds it among the others', async () => {
   const { page, phone } = await visit('/pages/sportsmeeting/customActivities/detail/index?id=13', { signedIn: true })
   const choose = async (field: string, value: string) => {
