@@ -1,9 +1,11 @@
-import type { BrowserContext, Geolocation, Page } from 'playwright-core'
+import type { BrowserContext, Geolocation, Page, Request } from 'playwright-core'
 
 /** Pages and sheets that come or go. Nobody reads, taps or types in them before they rest. */
 const MOVING = ":is(.page, dialog, .van-popup):is([class*='-enter-active'], [class*='-leave-active'])"
 /** Something else has just come under the finger, which takes no tap that may have been meant for what was there. */
 const SETTLING = 'html[data-settling]'
+/** What a busy machine needs to answer, in ms. What a road itself keeps back is not waited for any longer. */
+const PATIENCE = 5000
 
 /**
  * What somebody does with the phone in hand. Words are found where they can be seen: not on covered pages.
@@ -21,8 +23,24 @@ export function phoneOf(page: Page, context: BrowserContext) {
       .and(page.locator(':not([inert] *)'))
       .filter({ visible: true })
   const seen = (words: string) => saying(words).first()
-  /** Moves the clock of the phone: what would happen meanwhile happens at once. */
-  const wait = (seconds: number) => page.clock.runFor(seconds * 1000)
+
+  const asked = new Set<Request>()
+  page.on('request', request => /fetch|xhr/.test(request.resourceType()) && asked.add(request))
+  const hear = (request: Request) => void asked.delete(request)
+  page.on('requestfinished', hear).on('requestfailed', hear)
+  async function hearReplies() {
+    const end = Date.now() + PATIENCE
+    while (asked.size && Date.now() < end) {
+      await new Promise(resolve => setTimeout(resolve, 20))
+      // One reply may lead to the next question.
+      if (!asked.size) await page.evaluate(() => {})
+    }
+  }
+  /** Moves the clock of the phone: what would happen meanwhile happens at once. Replies come sooner than that. */
+  async function wait(seconds: number) {
+    await hearReplies()
+    await page.clock.runFor(seconds * 1000)
+  }
 
   return {
     wait,
@@ -80,7 +98,11 @@ export function phoneOf(page: Page, context: BrowserContext) {
       let letGo = () => {}
       const gone = new Promise<void>(resolve => (letGo = resolve))
       await page.route(`**/${endpoint}*`, async route => {
-        if (isMeant(route.request().postData() ?? '')) await gone
+        const request = route.request()
+        if (isMeant(request.postData() ?? '')) {
+          asked.delete(request)
+          await gone
+        }
         await route.continue()
       })
       return letGo
