@@ -13,17 +13,14 @@ test('somebody on duty does a task and reports an emergency without a network; t
   await phone.tap('任务完成')
   await phone.sees('确认完成任务？')
   // Meanwhile something else comes up.
-  await page.route(
-    '**/homePageInformation',
-    async route => {
-      const response = await route.fetch()
-      const { data, ...reply } = await response.json()
-      await route.fulfill({ response, json: { ...reply, data: { ...data, id: 999, content: '更紧急的任务' } } })
-    },
-    { times: 1 },
-  )
+  await page.route('**/homePageInformation', async route => {
+    const response = await route.fetch()
+    const { data, ...reply } = await response.json()
+    await route.fulfill({ response, json: { ...reply, data: { ...data, id: 999, content: '更紧急的任务' } } })
+  })
   await phone.wait(61)
   await phone.sees('更紧急的任务')
+  await page.unroute('**/homePageInformation')
   await phone.tap('确定')
   await phone.sees('任务已完成')
 
