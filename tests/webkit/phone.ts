@@ -28,6 +28,17 @@ export function phoneOf(browser: Awaited<ReturnType<typeof startWebKit>>) {
       ),
     )
 
+  /** What slides is not where it was found. */
+  async function still(words: string) {
+    await settled()
+    let before = ''
+    await until(`${words}, at rest`, async () => {
+      const place = JSON.stringify(await browser.run('return arguments[0].getBoundingClientRect()', await seen(words)))
+      return place === before || void (before = place)
+    })
+    return seen(words)
+  }
+
   return {
     sees: seen,
     misses: (words: string) => until(`no ${words}`, async () => !(await browser.run(FIND, words))),
@@ -35,17 +46,10 @@ export function phoneOf(browser: Awaited<ReturnType<typeof startWebKit>>) {
       until(path, () => browser.run<boolean>(`return !!document.querySelector('[data-page="${path}"]:not([inert])')`)),
     /** Of an expression that the page knows. */
     comesTrue: (expression: string) => until(expression, () => browser.run<boolean>(`return ${expression}`)),
-    async tap(words: string) {
-      await settled()
-      await browser.click(await seen(words))
-    },
-    async type(field: string, text: string) {
-      await settled()
-      await browser.type(await seen(field), text)
-    },
+    tap: async (words: string) => browser.click(await still(words)),
+    type: async (field: string, text: string) => browser.type(await still(field), text),
     async hold(words: string, seconds = 4) {
-      await settled()
-      const origin = await seen(words)
+      const origin = await still(words)
       await browser.press([
         { type: 'pointerMove', duration: 0, x: 0, y: 0, origin },
         { type: 'pointerDown', button: 0 },
