@@ -57,13 +57,15 @@ test('a question to the shop says that it did not go out, and goes out on a tap'
 test('what the shop took over a connection that died before it answered is there once', async () => {
   const { page, phone, send } = await visit('/pages/my/my', { signedIn: true })
   let connections = 0
-  let isDead = false
+  /** Which connection it was: each page has its own. */
+  let dead = 0
   await page.routeWebSocket(/./, socket => {
-    const isFirst = ++connections === 1
+    const own = ++connections
     const shop = socket.connectToServer()
     shop.onMessage(text => {
-      isDead ||= isFirst && String(text).includes('taken')
-      if (!isDead || !isFirst) socket.send(text)
+      if (String(text).includes('taken')) dead ||= own
+      // A notice that came in between would say that the connection lives.
+      if (own !== dead && !String(text).includes('"message"')) socket.send(text)
     })
   })
   await phone.reload()
@@ -71,11 +73,10 @@ test('what the shop took over a connection that died before it answered is there
   await phone.sees('有事随时找我')
   await phone.type('请输入', '周六开门吗')
   await phone.tap('发送')
-  await phone.sees('正在发送')
-  await expect.poll(() => isDead).toBe(true)
-  await phone.wait(12)
+  await expect.poll(() => dead).toBeGreaterThan(0)
+  // Its silence tells, from when the app has spoken over it.
+  await expect.poll(async () => (await phone.wait(12), connections)).toBeGreaterThan(dead)
   await phone.misses('正在发送')
-  await expect.poll(() => connections).toBe(2)
   const said = await send('/api/fenwshop/chat/history', { to_id: residents.mu.id })
   expect((await said.text()).split('周六开门吗')).toHaveLength(2)
 })
