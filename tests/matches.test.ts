@@ -144,6 +144,7 @@ test('a free match asks who somebody is, and for no money; what is said about it
   await button('下一步').tap()
   await phone.tap('鸢江环湖夜跑')
   await phone.sees('报名成功')
+  expect(await page.locator('[data-page="pages/my/order/order_detail"]').getByText('退还').count()).toBe(0)
 })
 
 test('the older sign-up enters the chosen one of two friends with one name, and pays once', async () => {
