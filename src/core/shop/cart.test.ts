@@ -94,6 +94,7 @@ it('takes back what it said once the shop says otherwise', async () => {
   await renewed({}, { isSoldOut: false, number: 3 })
   await renewed({ stock: 2 }, { number: 2, sum: 25, wanted: 3 })
   await renewed({ stock: 9 }, { number: 2, wanted: undefined })
+  await renewed({ price: '13.00', stock: null }, { isSoldOut: false, sum: 26 })
 })
 
 it('keeps what another tab has put there', () => {

@@ -16,7 +16,7 @@ export interface Sku {
   /** Goods without options have none. */
   id?: number
   price: number | string
-  stock?: number
+  stock?: number | string | null
   /** The chosen options. */
   difference: string[]
 }
@@ -109,8 +109,10 @@ const isSame = (one: Ordered, other: Ordered) =>
   Number(one.sku_id ?? 0) === Number(other.sku_id ?? 0) &&
   (one.delivery_method ?? 1) === (other.delivery_method ?? 1)
 
-export const isSoldOut = ({ sku, isRefused }: CartGoods) =>
-  !!isRefused || (sku.stock !== undefined && Number(sku.stock) <= 0)
+/** How many there are: any number where the shop doesn't say. */
+export const stockOf = ({ stock }: Sku) => (stock == null || stock === '' ? Infinity : Number(stock))
+
+export const isSoldOut = ({ sku, isRefused }: CartGoods) => !!isRefused || stockOf(sku) <= 0
 
 const ticked = computed(() => goods.value.filter(({ checked }) => checked))
 
@@ -131,7 +133,7 @@ const list = computed(() => {
 })
 
 function setNumber(row: CartGoods, number: number) {
-  row.number = Math.max(1, Math.min(number, Number(row.sku.stock ?? Infinity)))
+  row.number = Math.max(1, Math.min(number, stockOf(row.sku)))
   row.sum = bcmul(row.sku.price, row.number)
 }
 
@@ -217,9 +219,11 @@ interface Priced {
 }
 
 async function askPrices(rows: CartGoods[]) {
-  const reply = await shop.priceOrder<{ orderData?: { lists?: { products: Priced[] }[] } }>({ data: rows.map(nameOf) })
+  const reply = await shop.priceOrder<{ orderData?: { lists?: { products: Priced[] | null }[] } }>({
+    data: rows.map(nameOf),
+  })
   const lists = reply?.orderData?.lists
-  return Array.isArray(lists) ? lists.flatMap(({ products }) => products) : []
+  return Array.isArray(lists) ? lists.flatMap(({ products }) => products ?? []) : []
 }
 
 /** One that is sold no longer makes the servers refuse them all. Asked for alone, it is the one that is refused. */
@@ -240,14 +244,14 @@ async function pricesOf(rows: CartGoods[]) {
   }
 }
 
-function takeOver(row: CartGoods, { sku: { price, stock = row.sku.stock }, isRefused }: Priced) {
+function takeOver(row: CartGoods, { sku: { price, stock }, isRefused }: Priced) {
   if (Number(price) !== Number(row.sku.price)) row.before ??= row.sku.price
   if (Number(price) === Number(row.before)) row.before = undefined
-  row.sku = { ...row.sku, price, stock }
+  row.sku = { ...row.sku, price, stock: stock ?? row.sku.stock }
   row.isRefused = isRefused
   // Once it is back, people want as many as before.
   if (isSoldOut(row)) return void (row.checked = false)
   const { number, wanted = number } = row
   setNumber(row, number)
-  row.wanted = row.number < wanted && Number(stock) < wanted ? wanted : undefined
+  row.wanted = row.number < wanted && stockOf(row.sku) < wanted ? wanted : undefined
 }
