@@ -70,14 +70,7 @@ export const open = new Map<number, Result>()
 
 /** Another tab may have sent one meanwhile, or tried to: whoever looks at it here must not send it once more. */
 watchStorage(RESULTS, () => {
-  const kept = stored()
-  for (const result of open.values()) {
-    const now = kept.find(({ time }) => time === result.time)
-    if (now) {
-      const { purpose, mark, asks, failure, tries, rests } = now
-      Object.assign(result, { purpose, mark, asks, failure, tries, rests })
-    } else if (!result.saved) arrive(result)
-  }
+  for (const result of open.values()) if (!current(result.time) && !result.saved) arrive(result)
 })
 
 function arrive(result: Result, saved: Saved = {}) {
@@ -105,7 +98,8 @@ export const hasResults = () => stored().some(isOurs)
 function current(time: number) {
   const kept = stored().find(result => result.time === time)
   const shown = open.get(time)
-  return kept && shown ? Object.assign(shown, { mark: undefined, asks: undefined }, kept) : kept
+  const cleared = { mark: undefined, asks: undefined, failure: undefined, tries: undefined, rests: undefined }
+  return kept && shown ? Object.assign(shown, cleared, kept) : kept
 }
 
 /** Each goes once a round, so that one that fails holds up no other. */

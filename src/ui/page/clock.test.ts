@@ -1,7 +1,7 @@
 import { effectScope } from 'vue'
 import { afterEach, beforeEach, expect, it, vi } from 'vitest'
-import { formatDate, timeToTimestamp } from '@/core/dates'
-import { spanParts, useCountdown, useToday, useTurn } from './clock'
+import { timeToTimestamp } from '@/core/dates'
+import { spanParts, useCountdown, useToday } from './clock'
 
 beforeEach(() => void vi.useFakeTimers())
 afterEach(() => void vi.useRealTimers())
@@ -32,16 +32,6 @@ it('tells of a new day, also a phone that slept over midnight', () => {
   vi.setSystemTime(timeToTimestamp('2027-01-02 07:00:00'))
   document.dispatchEvent(new Event('visibilitychange'))
   expect([...seen, today.value]).toEqual(['2026-12-31', '2027-01-01', '2027-01-02'])
-})
-
-it('acts at the next moment that is named, and at none that was named before', () => {
-  vi.setSystemTime(timeToTimestamp('2026-12-24 08:59:00'))
-  const seen: string[] = []
-  const plan = useTurn(() => seen.push(formatDate(Date.now(), 'hh:mm')))
-  plan([timeToTimestamp('2026-12-24 08:59:30')])
-  plan(['2026-12-24 08:00:00', '2026-12-24 12:00:00', '2026-12-24 09:00:00', ''].map(timeToTimestamp))
-  vi.advanceTimersByTime(20 * 60_000)
-  expect(seen).toEqual(['09:00'])
 })
 
 it('a span falls into its parts, and one that is over is 0', () => {

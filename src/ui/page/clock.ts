@@ -33,22 +33,6 @@ export function useToday() {
   return readonly(day)
 }
 
-const DAY = 86_400_000
-
-/**
- * Plans what is to happen at the next of some moments (ms), within a day: what lasts longer is planned anew by then. The
- * servers' clocks may be a little behind.
- */
-export function useTurn(turn: () => void) {
-  let timer: ReturnType<typeof setTimeout> | undefined
-  onScopeDispose(() => clearTimeout(timer), true)
-  return (moments: readonly number[]) => {
-    clearTimeout(timer)
-    const left = Math.min(...moments.map(moment => moment - Date.now()).filter(span => span > 0))
-    if (left < DAY) timer = setTimeout(turn, left + 1000)
-  }
-}
-
 /** Whole seconds until a moment (ms), down to 0. It goes by the clock, so that a phone that slept is not behind. */
 export function useTimeLeft(end: () => number) {
   const present = useNow()

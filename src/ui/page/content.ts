@@ -3,7 +3,7 @@ import { isExpected, isNo, Refusal } from '@/core/failures'
 import { toast } from '@/platform/dialogs'
 import { HttpFailure } from '@/platform/http'
 import { onReturn } from '@/platform/pages'
-import { useToday, useTurn } from './clock'
+import { useToday } from './clock'
 
 /** A record that the servers have: what a page is about, or a part of it. */
 export interface Content<Data> {
@@ -18,13 +18,9 @@ export interface Content<Data> {
 /**
  * Asks for a record when the page opens, again whenever somebody comes back to it or a new day begins, and once the
  * network is there again. What is shown stays until the new answer is there, unless what it is `about` has changed: then it goes at once.
- * What `turns` at moments (ms) that it names, such as a sign-up that opens, is asked for again at each of them.
  * `<ContentView>` says the rest.
  */
-export function useContent<Data>(
-  ask: () => Promise<Data>,
-  { about, turns }: { about?: WatchSource; turns?(data: NonNullable<Data>): readonly number[] } = {},
-) {
+export function useContent<Data>(ask: () => Promise<Data>, { about }: { about?: WatchSource } = {}) {
   let latest = 0
   const content: Content<NonNullable<Data>> = shallowReactive({
     slow: false,
@@ -38,7 +34,6 @@ export function useContent<Data>(
         // Servers answer an empty text, too, for what is not there.
         if (data == null || data === '') throw new Refusal('没有找到这里的内容')
         content.data = data
-        if (turns) planTurn(turns(data))
       } catch (error) {
         if (mine !== latest) return
         content.failure = error
@@ -55,7 +50,6 @@ export function useContent<Data>(
   const tryAgain = () => {
     if (content.failure) void content.load()
   }
-  const planTurn = useTurn(content.load)
   void content.load()
   if (about)
     watch(about, () => {

@@ -1,6 +1,7 @@
-import { computed } from 'vue'
+import { computed, onScopeDispose, watch } from 'vue'
 import { useAhead } from '@/core/server-clock'
 import { useNow, useTimeLeft } from './clock'
+import type { Content } from './content'
 
 /** The present time (ms) by the servers' clock, as far as it is known by now. */
 export const serverNow = () => Date.now() - useAhead().value
@@ -19,4 +20,24 @@ export function useServerNow() {
 export function useHold(end: () => number) {
   const ahead = useAhead()
   return useTimeLeft(() => end() + ahead.value)
+}
+
+const DAY = 86_400_000
+
+/**
+ * Asks again for what turns at moments (ms) that it names, such as a sign-up that opens, at the next of them. What is
+ * more than a day away is planned anew by then.
+ */
+export function useTurns<Data>(content: Content<Data>, momentsOf: (data: Data) => readonly number[]) {
+  const ahead = useAhead()
+  let timer: ReturnType<typeof setTimeout> | undefined
+  const plan = () => {
+    clearTimeout(timer)
+    if (!content.data) return
+    const spans = momentsOf(content.data).map(moment => moment - serverNow())
+    const left = Math.min(...spans.filter(span => span > 0))
+    if (left < DAY) timer = setTimeout(content.load, left + 1000)
+  }
+  watch([() => content.data, ahead], plan, { immediate: true })
+  onScopeDispose(() => clearTimeout(timer))
 }
