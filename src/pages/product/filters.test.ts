@@ -1,5 +1,5 @@
 import { expect, it } from 'vitest'
-import { conditionsOf, newFilters, pick, type Filters } from './filters'
+import { conditionsOf, newFilters, offer, pick, type Filters } from './filters'
 
 const option = (name: string, id?: number) => ({ name, id, choice: false })
 
@@ -43,4 +43,14 @@ it.each<[string, (filters: Filters) => void, object[]]>([
   const filters = newFilters()
   choose(filters)
   expect(conditionsOf(filters)).toEqual(wanted)
+})
+
+it('keeps what is chosen while the options are asked for again', () => {
+  const filters = newFilters()
+  const found = { brand: [{ id: 1, name: '鸢江' }], attribute: [{ name: '面料', value: [{ name: '棉' }] }] }
+  offer(filters, found)
+  pick(filters.brand, filters.brand[0])
+  filters.attribute[0].fold = true
+  offer(filters, found)
+  expect([filters.brand[0].choice, filters.attribute[0].fold]).toEqual([true, true])
 })

@@ -33,6 +33,22 @@ export function pick(options: Choice[], option: Choice) {
   for (const other of options) other.choice = other === option && !option.choice
 }
 
+interface Offer {
+  brand: Omit<Choice, 'choice'>[]
+  attribute: { name: string; value: Omit<Choice, 'choice'>[] }[]
+}
+
+/** Takes in what there is to choose from. What was chosen or opened while that was on its way stays so. */
+export function offer(filters: Filters, { brand, attribute }: Offer) {
+  const withChoice = (options: Omit<Choice, 'choice'>[], before: Choice[] = []) =>
+    options.map(option => ({ ...option, choice: before.some(({ name, choice }) => choice && name === option.name) }))
+  filters.brand = withChoice(brand, filters.brand)
+  filters.attribute = attribute.map(({ name, value }) => {
+    const before = filters.attribute.find(group => group.name === name)
+    return { name, value: withChoice(value, before?.value), fold: !!before?.fold }
+  })
+}
+
 /** Nothing costs more. */
 const MOST = 99_999_999
 
