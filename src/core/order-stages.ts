@@ -2,7 +2,8 @@ import { addon } from './api/addon'
 import { ball } from './api/ball'
 import { shop } from './api/shop'
 import { v1 } from './api/v1'
-import { orBlank, take } from './records'
+import { isOfNothing } from './failures'
+import { take } from './records'
 
 /** It waits to be paid, it is paid, or nothing comes of it. */
 export type OrderStage = 'unpaid' | 'done' | 'over'
@@ -50,10 +51,13 @@ const kinds = {
     stages: { 0: 'unpaid', 1: 'done', 2: 'done', 3: 'done', 4: 'done', 5: 'done', 6: 'done', 7: 'done' },
     ask: async id => take(await shop.redemption({ id }), { status }),
   },
-  /** Money for the wallet, known by the bill of the time before: it is there once that isn't the newest any more. */
+  /** Money for the wallet, known by the bill of the time before: it is there once another one is the newest. */
   recharge: {
     stages: { 0: 'unpaid', 1: 'done' },
-    ask: async last => ({ status: Number(String(await lastRecharge()) !== last) }),
+    async ask(last) {
+      const newest = await lastRecharge()
+      return { status: Number(newest !== 0 && String(newest) !== last) }
+    },
   },
   /** What a web page sells: nobody can be asked about it. */
   web: { stages: { 0: 'unpaid' }, ask: async () => ({ status: 0 }) },
@@ -77,6 +81,12 @@ export async function askStage(order: OrderName) {
 
 /** What stands behind the newest bill of money that came into the wallet this way; 0 where there is none. */
 export async function lastRecharge() {
-  const { data } = await orBlank(shop.bills({ page: 1 }), { data: [{ service_ids: '', type: '' }] })
-  return data.find(({ type }) => type === 'recharge')?.service_ids ?? 0
+  try {
+    const { data } = take(await shop.bills({ page: 1 }), { data: [{ service_ids: '', type: '' }] })
+    return data.find(({ type }) => type === 'recharge')?.service_ids ?? 0
+  } catch (error) {
+    // Bills that can't be shown now are not none.
+    if (!isOfNothing(error)) throw error
+    return 0
+  }
 }
