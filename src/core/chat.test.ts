@@ -10,7 +10,7 @@ const line = vi.hoisted(() => ({
   heard: [] as string[],
   app: {} as { open(): void; message(text: string): void; lost(): void },
   toast: vi.fn(),
-  get: vi.fn(),
+  talks: vi.fn(),
   hurry: vi.fn(),
   keepSocket(_url: string, app: typeof line.app) {
     line.app = app
@@ -19,7 +19,7 @@ const line = vi.hoisted(() => ({
 }))
 vi.mock('@/platform/socket', () => line)
 vi.mock('@/platform/dialogs', () => line)
-vi.mock('./api/shop', () => ({ $apis: line }))
+vi.mock('./api/shop', () => ({ shop: line }))
 
 const say = (frame: object) => line.app.message(JSON.stringify(frame))
 function answer() {
@@ -123,6 +123,22 @@ test('what was written on another phone belongs to the talk, and is no news', as
   expect(readChat(7)).toHaveLength(1)
   await import('./shop/announce')
   expect(line.toast).not.toHaveBeenCalled()
+})
+
+test('a talk that was taken off the phone stays away until something new is said there', async () => {
+  const listed = () => chat.state.list.map(({ user_id }) => user_id)
+  const other = { ...shop, user_id: 8 }
+  line.talks.mockResolvedValue([shop, other])
+  await chat.load()
+  chat.empty()
+  await chat.load()
+  expect(listed()).toEqual([])
+
+  line.talks.mockResolvedValue([{ ...shop, createtime: 100 }, other])
+  chat.start()
+  answer()
+  say({ message: message() })
+  await vi.waitFor(() => expect(listed()).toEqual([7]))
 })
 
 test('a notice raises the red dot; customer service is heard and not kept', () => {

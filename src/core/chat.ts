@@ -53,17 +53,20 @@ let heard = 0
 /** What the server has not said to have. */
 let unsent: { token: string; message: ChatMessage; end(isOut: boolean): void }[] = []
 
+/** When something was last said in what was taken off this phone: it stays away until there is more. */
+const gone = new Map<number, number>()
+
 // The next one must not read what this one was told.
 watch(
   () => session.vuex_token,
-  () => Object.assign(state, { list: [], isKnown: false }),
+  () => {
+    Object.assign(state, { list: [], isKnown: false })
+    gone.clear()
+  },
 )
 
 /** Answers there for everybody, and is in no list. */
 const DESK = 93
-/** What was taken off this phone stays away until something new is said there. */
-const isStillListed = ({ user_id, count }: Conversation) =>
-  Number(count) > 0 || state.list.some(known => known.user_id === user_id)
 const isListed = ({ id, user_id }: Conversation) => !!id && Number(user_id) !== DESK
 
 export const chat = {
@@ -109,13 +112,14 @@ export const chat = {
   unread: () => (state.isKnown ? chat.talks().reduce((sum, { count }) => sum + Number(count), 0) : undefined),
 
   /** Asks for the talks, and once more when a message has come in meanwhile: the answer may lack it. */
-  async load(isWanted: (talk: Conversation) => boolean = () => true): Promise<void> {
+  async load(): Promise<void> {
     const token = session.vuex_token
     const before = heard
-    const list = await listOf(shop.talks<Conversation[]>(), { count: 0 })
+    const list = await listOf(shop.talks<Conversation[]>(), { count: 0, createtime: 0 })
     if (token !== session.vuex_token) return
-    if (before !== heard) return chat.load(isWanted)
-    Object.assign(state, { list: list.filter(isWanted), isKnown: true })
+    if (before !== heard) return chat.load()
+    const isThere = ({ user_id, createtime }: Conversation) => gone.get(user_id) !== createtime
+    Object.assign(state, { list: list.filter(isThere), isKnown: true })
   },
 
   get: () => void inBackground(() => chat.load()),
@@ -138,13 +142,11 @@ export const chat = {
     }
   },
 
-  del(index: number) {
-    state.list.splice(index, 1)
+  del(index: number, count = 1) {
+    for (const { user_id, createtime } of state.list.splice(index, count)) gone.set(user_id, createtime)
   },
 
-  empty() {
-    state.list = []
-  },
+  empty: () => chat.del(0, state.list.length),
 
   setIschat(change: { notice: boolean; number?: number }) {
     Object.assign(state, change)
@@ -167,7 +169,7 @@ function hear(text: string) {
   sendWaiting()
   // What was said before this moment has to be asked for.
   events.emit('onChatOpen')
-  if (state.isKnown) void inBackground(() => chat.load(isStillListed))
+  if (state.isKnown) chat.get()
 }
 
 /** What went out without an answer goes out again: the server takes it once. What another user left unsent stays so. */
