@@ -1,5 +1,7 @@
 import { expect, test } from 'vitest'
-import { blankOrder, stateAt } from './shop-orders'
+import { take } from '@/core/records'
+import { limitOf } from '../refund/refunds'
+import { applicationOf, blankOrder, stateAt } from './shop-orders'
 
 const DAY = 86_400
 const config = { cancel: 1, receiving: 7, comment: 15 }
@@ -11,4 +13,10 @@ test.each([
   ['waits as long as it likes where no time is named', { state: 1 }, 9 * DAY, 1],
 ])('an order %s', (_, order, later, state) => {
   expect(stateAt({ ...blankOrder, ...order, createtime: 1000 }, 1000 + later)).toBe(state)
+})
+
+test('money can be asked back for a line also where the servers write nothing for what it was sent for', () => {
+  const line = { id: 1, actual_payment: '59.70', freight_price: null, discount_price: null }
+  const order = take({ goods: [line] }, blankOrder)
+  expect(limitOf(applicationOf(order, order.goods[0])).total).toBe(59.7)
 })

@@ -2,22 +2,23 @@ import type { Question } from '@/platform/dialogs'
 import type { OrderState } from '@/ui/orders/OrderCard.vue'
 import { deadline } from './deadline'
 
-/** Goods of one kind within an order. Sums come as text. */
-export interface OrderLine {
-  id: number
-  goods_id: number
-  image: string
-  title: string
+/** Goods of one kind within an order. Sums come as text; there is none where nothing was reduced or sent. */
+const blankLine = {
+  id: 0,
+  goods_id: 0,
+  image: '',
+  title: '',
   /** The chosen options. */
-  difference: string
-  price: string
-  number: number | string
-  actual_payment: string
-  discount_price: string
-  freight_price: string
-  refund_status: number | string
-  refund_id: number
+  difference: '',
+  price: '',
+  number: 0 as number | string,
+  actual_payment: '',
+  discount_price: '',
+  freight_price: '',
+  refund_status: 0 as number | string,
+  refund_id: 0,
 }
+export type OrderLine = typeof blankLine
 
 interface Amounts {
   order_price: string
@@ -48,7 +49,7 @@ export const blankOrder = {
   freight_type: 1 as number | string,
   address: {} as Partial<Record<'name' | 'mobile' | 'address' | 'address_name' | 'location', string>>,
   logistics: {} as Partial<Record<'status' | 'context' | 'time', string>>,
-  goods: [] as OrderLine[],
+  goods: [blankLine],
   pay: amounts,
   /** Days that it waits: to be paid, received, reviewed. */
   config: { cancel: 0, receiving: 0, comment: 0 },
