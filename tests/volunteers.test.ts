@@ -39,6 +39,18 @@ test('somebody answers a call for volunteers once, though no reply comes', async
   await phone.sees('已报名')
 })
 
+test('somebody at a supply point can choose what to report though the network had failed them', async () => {
+  const { page, phone } = await visit('', {
+    signedIn: residents.mu,
+    storage: { siteInfo: JSON.stringify(['1', '望潮桥补给站']) },
+  })
+  await page.route('**/spotCategory', route => route.abort(), { times: 1 })
+  await page.goto(new URL('/#/pages/my/volunteers/materialReport?match_id=6', page.url()).href)
+  await phone.sees('望潮桥补给站')
+  await phone.tap('物资分类')
+  await phone.tap('医疗')
+})
+
 test('a certificate is put in, looked at large and taken away again', async () => {
   const { page, phone } = await visit('/pages/my/certificate/group', { signedIn: true })
   await phone.sees('秋日江岸线上10公里')

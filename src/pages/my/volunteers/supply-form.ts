@@ -1,7 +1,6 @@
 import type { Reply } from '@/core/api/client'
 import { addon } from '@/core/api/addon'
 import { siteCode } from '@/core/code-texts'
-import { reasonOf } from '@/core/failures'
 import { listOf, newest, take } from '@/core/records'
 import { toast } from '@/platform/dialogs'
 import { events } from '@/platform/events'
@@ -10,7 +9,7 @@ import { scan } from '@/platform/scanner'
 import { readStorage, writeStorage } from '@/platform/storage'
 import { useCreation } from '@/ui/actions/creation'
 import { once } from '@/ui/actions/guards'
-import { pickRecord } from '@/ui/forms/pickers'
+import { offered, pickRecord } from '@/ui/forms/pickers'
 import { useContent, type Content } from '@/ui/page/content'
 
 interface Choice {
@@ -97,10 +96,10 @@ export function useSupplyForm({ send, list, where }: Way) {
     Object.assign(draft, { site: siteCode.read(text), category: undefined, material: undefined })
   })
 
-  async function pickFrom({ data, failure }: Content<Choice[]>, title: string, first: string) {
-    if (failure) toast(reasonOf(failure))
-    else if (data?.length) return pickRecord(data, choice => choice.title, title)
-    else if (data) toast(first)
+  async function pickFrom(choices: Content<Choice[]>, title: string, first: string) {
+    const rows = await offered(choices)
+    if (rows.length) return pickRecord(rows, choice => choice.title, title)
+    toast(first)
     return undefined
   }
   async function pickCategory() {
