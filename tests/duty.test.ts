@@ -108,6 +108,26 @@ test('a marshal reports a violation once, though no reply comes, and a referee d
   await referee.phone.sees('仲裁通过')
 })
 
+test('a referee corrects an arbitration that got no reply, and hears that it has arrived', async () => {
+  const { page, phone } = await visit('/pages/my/workbench/newPenalty?match_id=6', { signedIn: residents.ke, place })
+  await phone.type('选手号码', 'A1188')
+  await phone.tap('请选择')
+  await phone.tap('抄近道')
+  await phone.type('请输入违规详情', '在折返点前掉头')
+  await phone.type('请输入仲裁内容', '取消成绩')
+  await phone.tap('添加照片或视频')
+  const chooser = page.waitForEvent('filechooser')
+  await phone.tap('图片')
+  await (await chooser).setFiles({ name: 'turn.png', mimeType: 'image/png', buffer: await page.screenshot() })
+  await phone.hasSent()
+  await page.route('**/refereeAdd', async route => (await route.fetch(), route.abort()), { times: 1 })
+  await phone.tap('确认提交')
+  await phone.sees('没有收到回复')
+  await phone.type('请输入违规详情', '在折返点前两百米掉头')
+  await phone.tap('确认提交')
+  await phone.sees('上一次提交已经成功')
+})
+
 test('a call for help that found no network goes out later, and reaches a doctor who has turned to something else', async () => {
   const doctor = await visit('/pages/my/workbench/workbench', { signedIn: residents.lu, place })
   await doctor.phone.sees('2号医疗点')
