@@ -1,10 +1,10 @@
-import { addon } from '@/core/api/addon'
-import { takeList } from '@/core/records'
+import { inBackground } from '@/core/failures'
 import { busy } from '@/platform/dialogs'
 import { useDraft } from '@/platform/pages'
 import { useEvidence } from '@/ui/forms/evidence'
 import { useForm } from '@/ui/forms/form'
 import { pickRecord } from '@/ui/forms/pickers'
+import { fetchViolationKinds, violationKinds } from './violation-kinds'
 
 /** What a runner did against the rules, and what became of the report. */
 export const blankReport = {
@@ -51,10 +51,10 @@ export function useViolation({
     arb_content: [text => !arbitrates || !!text, '仲裁内容不能为空'],
   })
 
-  let kinds: { id: number; penalty_name: string }[] = []
+  void inBackground(fetchViolationKinds)
   async function pickKind() {
-    if (!kinds.length) kinds = takeList(await addon.getPenaltyType<typeof kinds>().finally(busy()))
-    const kind = await pickRecord(kinds, ({ penalty_name }) => penalty_name, '举报类型')
+    if (!violationKinds().length) await fetchViolationKinds().finally(busy())
+    const kind = await pickRecord(violationKinds(), ({ penalty_name }) => penalty_name, '举报类型')
     if (kind) Object.assign(draft, { pen_type: kind.id, penalty_name: kind.penalty_name })
   }
 

@@ -11,6 +11,7 @@ import { readStorage, writeStorage } from '@/platform/storage'
 import { useRepeat } from '@/ui/actions/repeat'
 import { tellHidden } from '@/ui/maps/here'
 import { useOwnPlace } from '@/ui/maps/own-place'
+import { fetchViolationKinds } from '@/ui/reports/violation-kinds'
 import { usePerformer } from './action'
 import { useDesk, useDutyRecord, type DeskPlace } from './desk'
 import { tellTask } from './news'
@@ -67,7 +68,10 @@ export function useWorkbench() {
   const { open, isOnTop } = usePage()
   const panel = useSubWindow('select')
   const own = useOwnPlace()
-  onReady(() => URGENT.forEach(page => void preload(`/pages/my/workbench/${page}`)))
+  onReady(() => {
+    URGENT.forEach(page => void preload(`/pages/my/workbench/${page}`))
+    void inBackground(fetchViolationKinds)
+  })
 
   async function loadTask(here: DeskPlace) {
     const { match } = bench
