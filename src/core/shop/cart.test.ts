@@ -124,3 +124,12 @@ it('belongs to one user', () => {
   signIn(1)
   expect(cart.list[0].products[0].goods_id).toBe(1)
 })
+
+it('keeps what somebody puts there before the servers have said who they are', () => {
+  cart.add(goods(1, '甲'))
+  setSession('vuex_token', 'new')
+  expect(cart.cartnum).toBe(0)
+  cart.add(goods(2, '甲'))
+  signIn(1)
+  expect(cart.list[0].products.map(({ goods_id }) => goods_id)).toEqual([2, 1])
+})
