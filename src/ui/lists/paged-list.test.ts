@@ -2,7 +2,7 @@ import { nextTick, reactive, ref } from 'vue'
 import { describe, expect, it, vi, type Mock } from 'vitest'
 import { Refusal } from '@/core/failures'
 import type { Here, Place } from '@/ui/maps/here'
-import { usePagedList } from './paged-list'
+import { onlyRows, usePagedList } from './paged-list'
 
 type Id = { id: number }
 const rows = (...ids: number[]): Id[] => ids.map(id => ({ id }))
@@ -134,6 +134,16 @@ describe('a paged list', () => {
     const list = usePagedList(async page => ({ data: pages[page - 1], last_page: 3 }))
     for (let tries = 0; tries < 3; tries++) await list.more()
     expect([ids(list), list.ended]).toEqual([[1, 2, 3], true])
+  })
+
+  it('goes on past a page on which there are only rows that nobody asked for', async () => {
+    const pages = [rows(1, 3), rows(2, 5), rows(7)]
+    const load = async (page: number) => ({ data: pages[page - 1], last_page: 3 })
+    const list = usePagedList(onlyRows(load, ({ id }) => id % 2 === 0))
+    await list.more()
+    expect([ids(list), list.ended]).toEqual([[2], false])
+    for (let tries = 0; tries < 2; tries++) await list.more()
+    expect([ids(list), list.ended]).toEqual([[2], true])
   })
 
   it('shows rows of two kinds that have the same number', async () => {

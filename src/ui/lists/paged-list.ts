@@ -219,6 +219,23 @@ export const withRows = <List, Row>(list: List, read: (row: RowOf<List>) => Row)
   data: readRows<RowOf<List>>(list).map(read),
 })
 
+interface RowsOf<Row> {
+  data: Row[]
+  last_page?: unknown
+}
+
+/**
+ * For servers that may send more than they were asked for. A page on which there are only others is not the end: what is
+ * looked for may come after it.
+ */
+export function onlyRows<Row>(load: (page: number) => Promise<RowsOf<Row>>, isMeant: (row: Row) => boolean) {
+  return async function loadMeant(page: number): Promise<RowsOf<Row>> {
+    const answer = await load(page)
+    const data = answer.data.filter(isMeant)
+    return data.length || !(page < Number(answer.last_page)) ? { ...answer, data } : loadMeant(page + 1)
+  }
+}
+
 /** Answers nothing when the server doesn't say. */
 function isLast(list: unknown, pages: number, received: number) {
   if (!isRecord(list)) return undefined
