@@ -37,6 +37,21 @@ test('goods of two shops are found on the front page, ordered once though the re
   await phone.sees('-¥20')
   await phone.sees('668')
 
+  // A bare yes doesn't say under which number the coupon is held.
+  await page.route(
+    '**/coupon/receive',
+    async route => {
+      await route.fetch()
+      await route.fulfill({ json: { code: 1, success: true, msg: '', data: null } })
+    },
+    { times: 1 },
+  )
+  await page.locator('button', { hasText: '优惠折扣' }).last().tap()
+  const coupon = page.locator('.coupon-card', { hasText: '全店九折' })
+  await coupon.getByText('立即领取').tap()
+  await coupon.getByText('立即使用').waitFor()
+  await phone.tap('完成')
+
   // The servers have acted, and nobody hears of it.
   await page.route(
     '**/order/addOrder',

@@ -1,27 +1,42 @@
 import { shop } from '@/core/api/shop'
+import { newest, orBlank } from '@/core/records'
 import { statistics } from '@/core/shop/statistics'
 import { toast } from '@/platform/dialogs'
 import { useCreation } from '@/ui/actions/creation'
 import type { Coupon } from './coupon'
 
-/** The number under which the user holds it. Its own stays, for lists tell their rows apart by it. */
+/** The number under which the user holds it, 0 where nobody has said. Its own stays, for lists tell their rows apart by it. */
 export const heldIdOf = ({ id, heldId }: Coupon) => heldId ?? id
 
-/** Gets an offered coupon for the user. */
+type Offer = Pick<Coupon, 'id' | 'shop_id' | 'name'>
+interface Held {
+  id?: number
+  msg?: string
+}
+
+async function findHeld({ shop_id, name }: Offer): Promise<Held | undefined> {
+  const { data } = await orBlank(shop.myCoupons({ state: 1, page: 1 }), { data: [] as Coupon[] })
+  return newest(data, held => held.shop_id === shop_id && held.name === name)
+}
+
+/** Gets an offered coupon for the user, and answers whether they hold it now. */
 export function useReceiving() {
   const receive = useCreation(
     {
       where: '我的卡券',
       many: true,
-      create: (id: number) => shop.receiveCoupon<{ id: number; msg?: string } | null>({ id }),
+      create: async ({ id }: Offer) => (await shop.receiveCoupon<Held | null>({ id })) || {},
+      find: findHeld,
     },
     'coupon',
   )
   return async (coupon: Coupon) => {
-    const held = await receive(coupon.id)
-    if (!held) return
-    Object.assign(coupon, { heldId: held.id, state: true })
+    const { id, shop_id, name } = coupon
+    const held = await receive({ id, shop_id, name })
+    if (!held) return false
+    Object.assign(coupon, { heldId: held.id ?? 0, state: true })
     statistics.add('dynamic', { coupon: 1 })
     toast(held.msg || '领取成功')
+    return true
   }
 }
