@@ -26,9 +26,18 @@ test('a place is found on the map by its kind or its name, and opens as what it 
   await phone.tap('更多')
   await phone.tap('骑行路线')
   await onMap('环城单车线').waitFor()
+  // Real servers don't say what kind of place they have found.
+  await page.route('**/mapSearch', async route => {
+    const text = await (await route.fetch()).text()
+    await route.fulfill({ contentType: 'application/json', body: text.replaceAll('"datatype"', '"other"') })
+  })
   await phone.type('请输入', '澄湖慢跑圈')
   await page.keyboard.press('Enter')
   await phone.tap('澄湖慢跑圈')
+  const busy = { json: { code: 0, msg: '系统繁忙，请稍后再试', data: null } }
+  await page.route('**/mapPointDetail*', route => route.fulfill(busy), { times: 1 })
+  await phone.tap('前往查看详情')
+  await phone.sees('系统繁忙')
   await phone.tap('前往查看详情')
   await phone.isOn('pages/SportsRoute/detailsNvue')
   await phone.back()
