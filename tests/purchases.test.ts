@@ -80,7 +80,7 @@ test('somebody reviews what they bought, once, though the reply was lost', async
 })
 
 test('points earned by running buy something, once, and each sum is the sum of its records', async () => {
-  const { page, phone } = await visit('/pages/my/integral/integral', { signedIn: true })
+  const { page, phone, send } = await visit('/pages/my/integral/integral', { signedIn: true })
   const points = async () => Number((await page.locator('.bank-head .big').textContent())!.replace(',', ''))
   await phone.sees('积分记录')
   await page.locator('.bank-offers').getByText('消耗1000千卡').waitFor()
@@ -91,6 +91,12 @@ test('points earned by running buy something, once, and each sum is the sum of i
   await phone.sees('1000千卡兑换1积分')
   await expect.poll(points).toBe(before + 1)
 
+  // Nobody pays an order any more whose time is over, also where the servers have yet to close it.
+  await send('/api/v1/zovazovi/index/createOrderOne', { id: 1, number: 1, address_id: 1 })
+  await page.route('**/index/orderList', async route => {
+    const answer = await route.fetch()
+    await route.fulfill({ body: (await answer.text()).replace(/(?<="createtime":"?)\d+/g, '1700000000') })
+  })
   await phone.tap('前往积分兑换')
   await phone.tap('运动水壶')
   await phone.tap('立即兑换')

@@ -3,19 +3,24 @@ import type { Paged } from '@/core/api/client'
 import { lookUp } from '@/core/look-up'
 import { askStage } from '@/core/order-stages'
 import { take } from '@/core/records'
+import { askAhead } from '@/core/server-clock'
 import { useDraft } from '@/platform/pages'
 import { numberIn, useOrderOnce } from '@/ui/orders/order-once'
-import { blankPointsOrder, type PointsOrder } from '../user/order/points-orders'
+import { blankPointsOrder, stateAt, type PointsOrder } from '../user/order/points-orders'
 import type { RewardDetail } from './rewards'
 
 const fetchOrder = async (id: string) => take(await shop.redemption({ id }), blankPointsOrder)
 
-/** One at another price than the page shows waits in the list of orders. */
+/** One at another price than the page shows waits in the list of orders, and one whose time is over for nothing. */
 async function findUnpaid(goodsId: number, score: number, money: number) {
   const { data } = await shop.redemptions<Paged<PointsOrder>>({ status: 0, page: 1 })
+  const now = (Date.now() - (await askAhead())) / 1000
   const made = data.find(
-    ({ order_goods: [line] }) =>
-      Number(line?.goods_id) === goodsId && Number(line.score) === score && Number(line.money) === money,
+    order =>
+      stateAt(order, now) === 0 &&
+      order.order_goods.some(
+        line => Number(line.goods_id) === goodsId && Number(line.score) === score && Number(line.money) === money,
+      ),
   )
   return made && String(made.id)
 }
