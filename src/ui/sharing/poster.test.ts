@@ -42,9 +42,9 @@ it('draws in order, leaves out what fails, and never locks the canvas with a for
     { picture: '/static/line.png', ...box },
     { picture: '/static/broken.png', ...box },
     { picture: 'https://store.example/avatar.png', ...box },
-    { text: '一个很长的名字', x: 0, y: 0, size: 9, maxWidth: 40 },
+    { text: '一个👟很长的名字', x: 0, y: 0, size: 9, maxWidth: 40 },
   ])
-  expect(drawn).toEqual(['/static/line.png', 'blob:copy', '一个很…'])
+  expect(drawn).toEqual(['/static/line.png', 'blob:copy', '一个…'])
   expect(toast).toHaveBeenCalledTimes(1)
   expect(path).toBe('file:///poster.png')
 })

@@ -74,9 +74,10 @@ function write(
 
 function shortened(pen: Pen, text: string, maxWidth: number) {
   if (pen.measureText(text).width <= maxWidth) return text
-  let end = text.length
-  while (end && pen.measureText(`${text.slice(0, end)}…`).width > maxWidth) end--
-  return `${text.slice(0, end)}…`
+  // Sign by sign: an emoji would be cut in two.
+  const signs = [...text]
+  while (signs.length && pen.measureText(`${signs.join('')}…`).width > maxWidth) signs.pop()
+  return `${signs.join('')}…`
 }
 
 function fill(pen: Pen, { fill, ...box }: Step<'fill'>) {

@@ -19,6 +19,12 @@ interface Words {
   name: string
 }
 
+function shortName(name: string) {
+  // Sign by sign: an emoji would be cut in two.
+  const signs = [...name]
+  return signs.length > 10 ? `${signs.slice(0, 10).join('')}...` : name
+}
+
 /** A picture with somebody's name and code below it, or the code alone. */
 const drawings: Partial<Record<string, (template: Template, words: Words) => PosterStep[]>> = {
   fenwshopqrlist001({ canvas_width: w, canvas_height, background_url, logo_src }, { code, name }) {
@@ -27,7 +33,7 @@ const drawings: Partial<Record<string, (template: Template, words: Words) => Pos
     return [
       { picture: oss(background_url, 350), x: 0, y: 0, w, h },
       { picture: oss(logo_src, 40, 40), x: 36, y: middle - 40, w: 80, h: 80, radius: 40 },
-      { text: name.length > 10 ? `${name.slice(0, 10)}...` : name, x: 126, y: middle - 8, size: 20 },
+      { text: shortName(name), x: 126, y: middle - 8, size: 20 },
       { text: '长按扫描二维码~', x: 126, y: middle + 24, size: 16, color: '#999999' },
       { picture: code, x: w - 136, y: middle - 50, w: 100, h: 100 },
     ]
