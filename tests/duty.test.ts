@@ -202,14 +202,23 @@ test('whoever is on duty sees that the network is gone, and that nobody reaches 
   await phone.misses('现在收不到求助和新任务')
 })
 
-test('a marshal who has closed the workbench is told of tasks, and tells nobody where they are', async () => {
+test('a marshal who has closed the workbench of another race is told of tasks, and tells nobody where they are', async () => {
   const { page, phone } = await visit('/pages/my/workbench/workbench', { signedIn: residents.yue, place })
   await phone.sees('文津桥路口')
+  await page.locator('.duty-race').tap()
+  await phone.tap('冬季半程马拉松')
+  await phone.tap('确定')
+  await phone.sees('望潮桥南路口')
   await phone.back()
   await phone.isOn('pages/index/index')
-  const asked = page.waitForRequest(request => request.postData()?.includes('"match_id":"6"') ?? false)
+  await page.route('**/homePageInformation', async route => {
+    const { match_id, lng, lat } = route.request().postDataJSON()
+    const body = (await (await route.fetch()).json()) as { data: object }
+    const news = match_id === '6' && !lng && !lat && { id: 999, content: '去海棠桥维持秩序' }
+    await route.fulfill({ json: { ...body, data: { ...body.data, ...news } } })
+  })
   await phone.wait(91)
-  expect((await asked).postDataJSON()).toMatchObject({ match_id: '6', lng: '', lat: '' })
+  await phone.sees('去海棠桥维持秩序')
 })
 
 test('a doctor hears of a call in the tab before them, though the workbench lies open in another', async () => {

@@ -28,8 +28,6 @@ interface Known {
 /** Who is on duty. */
 interface Watch {
   owner: number
-  /** The race that their workbench shows. */
-  match: string
   /** All of theirs; nothing of those that have not been heard of yet. */
   races: Partial<Record<string, Known | null>>
   /** When they last had the workbench open (ms). */
@@ -44,7 +42,7 @@ const SHIFT = 12 * 3_600_000
 /** The task of each race as this tab has last heard of it, and when (ms). */
 const heard = new Map<string, { mark: string; at: number }>()
 
-const BLANK: Watch = { owner: 0, match: '', races: {}, since: 0 }
+const BLANK: Watch = { owner: 0, races: {}, since: 0 }
 /** An older app has kept one race. */
 function ownWatch() {
   const duty = readKept<Watch>(WATCH, BLANK)
@@ -56,10 +54,10 @@ const keep = (duty: Omit<Watch, 'owner'>) =>
 /** Whether they are a doctor at that race; nothing where nobody has said so yet. */
 export const isDoctorAt = (match: string) => ownWatch()?.races[match]?.isDoctor
 
-/** Whoever looks at one of their races may be called at another. */
+/** Whoever looks at one of their races may be needed at another. */
 export function watchRaces(matches: string[]) {
-  const { match, races } = ownWatch() ?? BLANK
-  keep({ match, races: Object.fromEntries(matches.map(id => [id, races[id] ?? null])), since: Date.now() })
+  const { races } = ownWatch() ?? BLANK
+  keep({ races: Object.fromEntries(matches.map(id => [id, races[id] ?? null])), since: Date.now() })
 }
 
 /** So long (ms) after they have touched their phone somebody still looks at it. */
@@ -82,7 +80,7 @@ export function hearTask(match: string, record: object, { isShown = false, isSee
   const isNew = !!before && (isOther || (isDoctor && before.content !== content))
   // Behind another tab nobody may see what this one says: there it stays news.
   const races = isNew && document.hidden ? duty.races : { ...duty.races, [match]: { task, content, isDoctor } }
-  keep({ ...duty, races, ...(isShown && { match, since: Date.now() }) })
+  keep({ ...duty, races, ...(isShown && { since: Date.now() }) })
   const mark = [task, content].join()
   const isKnown = mark === heard.get(match)?.mark || (isSeen && (!isDoctor || Date.now() - touchedAt < GLANCE))
   heard.set(match, { mark, at: Date.now() })
@@ -102,25 +100,23 @@ async function askDoctor(question: Question) {
 async function tell(title: string, { match: match_id, task: taskId, content, isDoctor }: News) {
   toast(`${title}：${content}`, { duration: 5000 })
   vibrate(1000)
-  if (!isDoctor) return
-  // The workbench turns to the race of the call when it is next seen.
+  // The workbench turns to that race when it is next seen.
   writeStorage('match_id', match_id)
-  if (await askDoctor({ title, content, confirmText: '查看任务', cancelText: '知道了' }))
+  if (isDoctor && (await askDoctor({ title, content, confirmText: '查看任务', cancelText: '知道了' })))
     open('/pages/my/workbench/taskDetail', { taskId, match_id })
 }
 
 /**
  * Asks in place of a workbench that is closed, or that shows another race: whoever is on duty turns to other pages, too,
- * and a doctor is called at any of their races.
+ * and may be needed at any of their races.
  */
 async function askForTasks() {
   const duty = ownWatch()
   if (!signedIn() || !duty) return
-  const { match: shown, races, since } = duty
+  const { races, since } = duty
   if (Date.now() - since > SHIFT) return writeStorage(WATCH, undefined)
-  const isWatched = (match: string) => match === shown || races[match]?.isDoctor !== false
   const isDue = (match: string) => Date.now() - (heard.get(match)?.at ?? 0) >= BEAT
-  const due = Object.keys(races).filter(match => isWatched(match) && isDue(match))
+  const due = Object.keys(races).filter(isDue)
   // The nearest doctor is sent; where others are is nobody's business once they have closed the workbench.
   const isCalled = due.some(match => races[match]?.isDoctor)
   const { lng = '', lat = '' } = (isCalled && (await placeNow({ forHelp: false }))) || {}
