@@ -99,8 +99,6 @@ export async function setFullScreen(on: boolean) {
 
 export const vibrate = (ms = 200) => void navigator.vibrate?.(ms)
 
-export const callPhone = (number: string) => openOutside(`tel:${number.replace(/[^\d+*#,]/g, '')}`)
-
 const WEB = /^https?:\/\//i
 const APPS = /^(tel|sms|mailto|weixin|alipays?|mqq\w*|sinaweibo|qqmap|baidumap|androidamap|iosamap):/i
 
