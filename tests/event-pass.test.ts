@@ -1,4 +1,5 @@
 import { expect, test } from 'vitest'
+import { filmOfCode } from './film'
 import { visit } from './visit'
 
 const place = { latitude: 31.2, longitude: 122.9 }
@@ -73,4 +74,21 @@ test('the photo of a test report stays in its form while the servers are busy', 
   await phone.tap('提交')
   await phone.isOn('pages/my/gameTong/NAT')
   await phone.sees('审核中')
+})
+
+test('a ticket is bound, though no reply came and the servers refuse to bind it again', async () => {
+  const film = await filmOfCode('QL5-20319')
+  const { page, phone } = await visit('/pages/my/gameTong/ticket', { signedIn: true, film })
+  await phone.tap('绑定门票')
+  await phone.tap('许志远')
+  await page.route('**/pass_ticket/bind', async route => {
+    await route.fetch()
+    await route.abort()
+  })
+  await phone.tap('下一步')
+  await phone.sees('网络连接失败')
+  const refusal = { json: { code: 0, msg: '门票已绑定', data: null } }
+  await page.route('**/pass_ticket/bind', route => route.fulfill(refusal))
+  await phone.tap('下一步')
+  await phone.sees('绑定成功')
 })
