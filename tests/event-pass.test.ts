@@ -38,8 +38,11 @@ test('a runner has a new pass soon after one got lost, shows it without a networ
   await phone.isOn('pages/my/gameTong/clock')
   await phone.sees('36.8℃')
   await page.clock.setSystemTime(evening)
+  const refusal = { json: { code: 0, msg: '请先完成实名认证', data: null } }
+  await page.route('**/pass_code/create', route => route.fulfill(refusal), { times: 1 })
   await phone.back()
   await phone.sees('今日已打卡')
+  await phone.sees('请先完成实名认证')
 
   await phone.tap('检录')
   await phone.tap('违规举报')

@@ -1,7 +1,7 @@
 import { computed, reactive, ref, watch } from 'vue'
 import { addon } from '@/core/api/addon'
 import { readCard } from '@/core/entrant'
-import { SignInNeeded, unlessBusy } from '@/core/failures'
+import { reasonOf, Refusal, SignInNeeded, unlessBusy } from '@/core/failures'
 import { orBlank, take } from '@/core/records'
 import { session } from '@/core/session'
 import { readFile } from '@/platform/files'
@@ -67,6 +67,8 @@ export function useEventPass() {
     isPlain.value && person.data ? { name: person.data.realname, card: person.data.card } : pass,
   )
 
+  /** Why the servers hand out no code. */
+  const refusal = ref('')
   /** When the next code is wanted. */
   let due = 0
   const renewal = useRepeat(
@@ -76,8 +78,10 @@ export function useEventPass() {
       const mzt = pass.health?.health_info.mzt
       const reply = await unlessBusy(addon.createCode({ mzt })).catch((error: unknown) => {
         if (error instanceof HttpFailure) due = 0
+        if (error instanceof Refusal) refusal.value = reasonOf(error)
         throw error
       })
+      refusal.value = ''
       const { code, code_url } = take(reply, { code: '', code_url: '' })
       Object.assign(pass, { code, code_url, until: Date.now() + LIFE * 1000 })
       keep()
@@ -119,6 +123,7 @@ export function useEventPass() {
 
   return reactive({
     pass,
+    refusal,
     health,
     shown,
     isPlain,
