@@ -51,13 +51,13 @@ export const blankGoods = {
 }
 export type Goods = typeof blankGoods
 
-/** What it costs before anything is chosen: one sum, or a range. */
+/** What it costs before anything is chosen: one sum, or a range. `was` is there only if that is more. */
 export function priceRange({ sku, price, market_price }: Pick<Goods, 'sku' | 'price' | 'market_price'>) {
-  if (!sku.length) return { price: String(Number(price)), was: market_price }
-  const prices = sku.map(({ price }) => Number(price))
+  const offers = sku.length ? sku : [{ price, market_price }]
+  const prices = offers.map(({ price }) => Number(price))
   const [low, high] = [Math.min(...prices), Math.max(...prices)]
-  const was = Math.max(...sku.map(({ market_price }) => Number(market_price ?? 0))).toFixed(2)
-  return { price: low === high ? String(low) : `${low}-${high}`, was }
+  const was = Math.max(...offers.map(({ market_price }) => Number(market_price ?? 0)))
+  return { price: low === high ? String(low) : `${low}-${high}`, was: was > high ? was : undefined }
 }
 
 /** How many of a hundred were pleased. */
