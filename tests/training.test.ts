@@ -45,7 +45,12 @@ test(
     const saved: string[] = []
     page.on('request', request => saved.push(...(request.url().match(/recordsave|Sport_Record.save/) ?? [])))
     await page.locator('footer .big', { hasText: /^19$/ }).waitFor({ timeout: PATIENCE })
-    await phone.back()
+    // Another app takes the camera: what was done until then is not lost with it.
+    await page.locator('video').evaluate((view: HTMLVideoElement) => {
+      for (const track of (view.srcObject as MediaStream).getTracks()) track.stop()
+    })
+    await phone.sees('相机断开了')
+    await phone.tap('返回')
     await phone.sees('还没达到目标')
     await phone.tap('结束训练')
     await phone.sees('这次运动已保存到运动历史记录')
