@@ -14,6 +14,7 @@ export function useMatchLikes(match_id: string) {
     return reactive({ count: Number(total), isOn })
   })
   const toggle = useToggle<{ count: number; isOn: boolean }>({
+    now: () => likes.data,
     isOn: ({ isOn }) => isOn,
     show: (likes, isOn) => Object.assign(likes, { isOn, count: Math.max(0, likes.count + (isOn ? 1 : -1)) }),
     async send(_, isOn) {

@@ -27,9 +27,10 @@ export async function fetchShopPage(id?: string) {
   return { ...found, shop: take(found.shop, blankShop), page: readBlockPage(found.page) }
 }
 
-/** Follows a shop, or no longer; `counted` where the user's own count changes with it. */
-export const useShopFollow = (counted = false) =>
-  useToggle<ShopRecord>({
+/** Follows the shop that a page shows, or no longer; `counted` where the user's own count changes with it. */
+export const useShopFollow = (now: () => ShopRecord | undefined, counted = false) =>
+  useToggle({
+    now,
     isOn: ({ follow }) => !!follow,
     show: (record, on) => {
       record.follow = on

@@ -1,4 +1,4 @@
-import { reactive } from 'vue'
+import { reactive, shallowReactive } from 'vue'
 import { afterEach, beforeEach, expect, it, vi } from 'vitest'
 import { useToggle } from './toggle'
 
@@ -8,14 +8,15 @@ afterEach(() => void vi.useRealTimers())
 const after = (ms: number) => new Promise(resolve => setTimeout(resolve, ms))
 
 const make = (send: (on: boolean) => Promise<unknown>) => {
-  const post = reactive({ liked: false, likes: 7 })
+  const page = shallowReactive({ post: reactive({ liked: false, likes: 7 }) })
   const calls: boolean[] = []
-  const tap = useToggle<typeof post>({
+  const tap = useToggle<typeof page.post>({
+    now: () => page.post,
     isOn: ({ liked }) => liked,
     show: (post, on) => Object.assign(post, { liked: on, likes: post.likes + (on ? 1 : -1) }),
     send: (_, on) => (calls.push(on), send(on)),
   })
-  return { post, calls, tap: () => tap(post) }
+  return { page, post: page.post, calls, tap: () => tap(page.post) }
 }
 
 it('shows at once, and is put right with its count when the server refuses', async () => {
@@ -38,16 +39,20 @@ it.each([
 })
 
 it.each([
-  ['while the server is told', 50],
-  ['after that', 200],
-])('is not taken back by an older answer that comes in %s', async (_, at) => {
-  const { post, calls, tap } = make(() => after(100))
+  ['while the server is told', 50, false],
+  ['after that', 200, false],
+  ['while the server is told, as another record', 50, true],
+  ['after that, as another record', 200, true],
+])('is not taken back by an older answer that comes in %s', async (_, at, isOther) => {
+  const { page, calls, tap } = make(() => after(100))
   void tap()
   await vi.advanceTimersByTimeAsync(at)
-  Object.assign(post, { liked: false, likes: 7 })
+  const older = { liked: false, likes: 7 }
+  if (isOther) page.post = reactive(older)
+  else Object.assign(page.post, older)
   await vi.advanceTimersByTimeAsync(500)
-  expect([calls, post]).toEqual([[true], { liked: true, likes: 8 }])
+  expect([calls, page.post]).toEqual([[true], { liked: true, likes: 8 }])
   void tap()
   await vi.advanceTimersByTimeAsync(500)
-  expect([calls, post]).toEqual([[true, false], { liked: false, likes: 7 }])
+  expect([calls, page.post]).toEqual([[true, false], { liked: false, likes: 7 }])
 })

@@ -8,42 +8,54 @@ interface Toggle<Row> {
   /** Changes the mark, and the count beside it. */
   show(row: Row, on: boolean): void
   send(row: Row, on: boolean): Promise<unknown>
+  /** Where answers bring other records for the same: the one that is shown now. */
+  now?(row: Row): Row | undefined
 }
 
 /** A like, a follow, a favourite: shows at once, and is put right when the server refuses. */
-export function useToggle<Row extends object>({ isOn, show, send }: Toggle<Row>) {
+export function useToggle<Row extends object>({ isOn, show, send, now = row => row }: Toggle<Row>) {
   /** What was last tapped, of rows that the server is being told of. */
-  const wishes = new WeakMap<Row, boolean>()
+  const wishes = new Map<Row, boolean>()
   /** End the watch over what the servers were told last. */
-  const ends = new WeakMap<Row, () => void>()
+  const ends = new Map<Row, () => void>()
 
-  function guard(row: Row, told: boolean) {
+  function guard(first: Row, row: () => Row, told: boolean) {
     const end = watch(
-      () => isOn(row),
-      on => on !== told && show(row, told),
+      () => isOn(row()),
+      on => on !== told && show(row(), told),
     )
-    ends.set(row, end)
-    setTimeout(end, LATE)
+    const finish = () => {
+      end()
+      ends.delete(first)
+    }
+    const timer = setTimeout(finish, LATE)
+    ends.set(first, () => {
+      clearTimeout(timer)
+      finish()
+    })
   }
 
-  return async (row: Row) => {
-    ends.get(row)?.()
-    let known = isOn(row)
-    const isUnderWay = wishes.has(row)
-    wishes.set(row, !known)
-    show(row, !known)
+  return async (tapped: Row) => {
+    /** The record that stood there when it was first tapped. */
+    const first = [...wishes.keys(), ...ends.keys()].find(row => now(row) === tapped) ?? tapped
+    const row = () => now(first) ?? first
+    ends.get(first)?.()
+    let known = isOn(row())
+    const isUnderWay = wishes.has(first)
+    wishes.set(first, !known)
+    show(row(), !known)
     if (isUnderWay) return
     try {
       // Somebody who taps on while the server answers means the last state that they saw.
-      while (wishes.get(row) !== known) {
-        await send(row, !known)
+      while (wishes.get(first) !== known) {
+        await send(row(), !known)
         known = !known
       }
-      guard(row, known)
+      guard(first, row, known)
     } finally {
-      wishes.delete(row)
-      // It was refused, or a list that was on its way has brought the former state.
-      if (isOn(row) !== known) show(row, known)
+      wishes.delete(first)
+      // It was refused, or an answer that was on its way has brought the former state.
+      if (isOn(row()) !== known) show(row(), known)
     }
   }
 }

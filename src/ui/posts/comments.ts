@@ -130,6 +130,11 @@ export function useComments(calls: Calls) {
   const loadAnswers = once(addAnswers)
 
   const toggleLike = useToggle<Comment>({
+    // An answer may have the same number as a comment.
+    now(comment) {
+      const shown = 'answers' in comment ? threads.rows : threads.rows.flatMap(({ answers }) => answers)
+      return shown.find(({ id }) => id === comment.id)
+    },
     isOn: ({ isLiked }) => isLiked,
     show: (comment, isLiked) => Object.assign(comment, { isLiked, likes: comment.likes + (isLiked ? 1 : -1) }),
     send: calls.like,

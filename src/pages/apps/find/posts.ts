@@ -60,11 +60,13 @@ export const toggleFollow = useToggle<Follow>({
   send: ({ id }, on) => turn(on, () => shop.followShop({ id })),
 })
 
-export const toggleLike = useToggle<FindPost>({
-  isOn: ({ isLike }) => isLike,
-  show: (post, on) => Object.assign(post, { isLike: on, like: Number(post.like) + (on ? 1 : -1) }),
-  send: ({ id }, on) => turn(on, () => shop.likeFind({ id })),
-})
+export const usePostLike = (now: () => FindPost) =>
+  useToggle({
+    now,
+    isOn: ({ isLike }) => isLike,
+    show: (post, on) => Object.assign(post, { isLike: on, like: Number(post.like) + (on ? 1 : -1) }),
+    send: ({ id }, on) => turn(on, () => shop.likeFind({ id })),
+  })
 
 /** As it was written: where there is no markup, lines still break. */
 export const inParagraphs = (content?: string | null) =>
