@@ -12,6 +12,10 @@ test('a finished fitness test outlives a refusal, is saved once, and leaves noth
   })
   const sent: unknown[] = []
   page.on('request', request => request.url().includes('saveData') && sent.push(request.postDataJSON()))
+  await page.route('**/saveData*', async route => {
+    await route.fetch()
+    await route.fulfill({ json: { code: 1, msg: '', data: null } })
+  })
   await page.route('**/saveData*', route => route.fulfill({ json: { code: 0, msg: '稍后再试', data: null } }), {
     times: 1,
   })

@@ -79,6 +79,18 @@ test('somebody reviews what they bought, once, though the reply was lost', async
   expect(await page.locator('.own-reviews article', { hasText: '不漏水' }).count()).toBe(1)
 })
 
+test('an order is there to be paid, also where the shop answers it with mere words', async () => {
+  const data = JSON.stringify([{ goods_id: 1, number: 1, sku_id: 101, delivery_method: 1 }])
+  const { page, phone } = await visit(`/pages/user/order/addorder?type=goods&data=${data}`, { signedIn: true })
+  await page.route('**/order/addOrder', async route => {
+    await route.fetch()
+    await route.fulfill({ json: { code: 1, success: true, msg: '', data: '提交成功' } })
+  })
+  await phone.tap('提交订单')
+  await phone.sees('订单号')
+  await phone.sees('429')
+})
+
 test('points earned by running buy something, once, and each sum is the sum of its records', async () => {
   const { page, phone, send } = await visit('/pages/my/integral/integral', { signedIn: true })
   const points = async () => Number((await page.locator('.bank-head .big').textContent())!.replace(',', ''))

@@ -25,7 +25,7 @@ export function useTestSaving() {
     async create(data: TestItem[]) {
       const { height, weight, sex = '' } = readStorage<Record<string, string>>('snapinfo') ?? {}
       const sent = { sex: SEXES[sex], height, weight, data }
-      return take(await v1.saveData(sent), { id: 0 }).id
+      return (await v1.saveData<{ id?: number } | null>(sent))?.id
     },
     find: latest,
   })

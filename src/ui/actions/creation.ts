@@ -12,7 +12,8 @@ import { once } from './guards'
 export interface Creation<Values extends unknown[], Made> {
   /**
    * Sends it at once: what it has to wait for is waited for before. All that it sends is compared with what was sent
-   * before, whether it comes in as a value or not.
+   * before, whether it comes in as a value or not. After a yes it refuses nothing: what can't be read of it is nothing, and
+   * is looked for.
    */
   create(...values: Values): Promise<Made>
   /**
