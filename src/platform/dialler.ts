@@ -1,11 +1,18 @@
+import { toast } from './dialogs'
 import { openOutside } from './system'
 
 /** Calls a number as people write it. */
-export const callPhone = (text: string) => openOutside(`tel:${dialled(text)}`)
+export function callPhone(text: string) {
+  const number = dialled(text)
+  if (number) openOutside(`tel:${number}`)
+  else toast('这里没有留电话')
+}
 
 /** Of several numbers the first is meant. A desk behind one, "2600120转801" or "2600120-801", is dialled after a pause. */
 export function dialled(text: string) {
-  const plain = text.normalize('NFKC').replace(/[\s()]/g, '')
+  // A blank stands within a number, and between two.
+  const apart = text.normalize('NFKC').replace(/(\d{7})\s+(?=\d[-\d]{6})/g, '$1/')
+  const plain = apart.replace(/[\s()]/g, '')
   const marked = plain.replace(/(\d{7})-(\d{1,6})(?!\d)/, '$1转$2')
   const [, number = '', desk] = /([+*#\d][-*#\d]*)(?:(?:转|分机|,)(\d{1,6})(?!\d))?/.exec(marked) ?? []
   return number.replaceAll('-', '') + (desk ? `,${desk}` : '')
