@@ -48,3 +48,23 @@ test('staff hand a runner one kit, however often they tap; it leaves the store, 
   await expect.poll(() => due.textContent()).toContain('物品寄存')
   await runner.page.getByRole('button', { name: '装备领取' }).getByLabel('已完成').waitFor()
 })
+
+test('the photo of a runner’s identity card does not stay on the phone of staff', async () => {
+  const { page, phone } = await visit('/pages/my/workbench/leadThing?match_id=6', { signedIn: residents.mu })
+  const chooser = page.waitForEvent('filechooser')
+  await phone.tap('身份证领取')
+  await (await chooser).setFiles({ name: 'card.png', mimeType: 'image/png', buffer: await page.screenshot() })
+  await phone.sees('可以领取参赛包')
+  const countPhotos = () =>
+    page.evaluate(
+      () =>
+        new Promise<number>(resolve => {
+          const opening = indexedDB.open('phone')
+          opening.onsuccess = () => {
+            const count = opening.result.transaction('files').objectStore('files').count()
+            count.onsuccess = () => resolve(count.result)
+          }
+        }),
+    )
+  await expect.poll(countPhotos).toBe(0)
+})

@@ -3,6 +3,7 @@ import type { Reply } from '@/core/api/client'
 import { Refusal } from '@/core/failures'
 import { take } from '@/core/records'
 import { ask, busy, toast } from '@/platform/dialogs'
+import { removeFile } from '@/platform/files'
 import { HttpFailure } from '@/platform/http'
 import { pick } from '@/platform/pick'
 import { scan } from '@/platform/scanner'
@@ -27,7 +28,13 @@ const photographed =
   (type: RunnerCode['type'], photo: { folder: 'card' | 'face' | 'ocr'; num?: number }, read: typeof readBib): Reader =>
   async () => {
     const [filePath] = await pick({ camera: 'back', sharp: true })
-    return filePath ? named(type, await found(async () => read(await uploadImage({ ...photo, filePath })))) : undefined
+    if (!filePath) return undefined
+    try {
+      return named(type, await found(async () => read(await uploadImage({ ...photo, filePath }))))
+    } finally {
+      // Nobody's card or face stays on the phone of whoever serves them.
+      void removeFile(filePath)
+    }
   }
 
 /** Says so when nobody is found. */
