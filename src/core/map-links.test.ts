@@ -1,10 +1,12 @@
 import { expect, test, vi } from 'vitest'
-import { mapLinkOf } from './map-links'
+import { choose } from '@/platform/dialogs'
+import { openPlace } from '@/platform/map-apps'
+import { mapLinkOf, toAddress } from './map-links'
 
 vi.mock('./config', () => ({ config: { tencentMapKey: 'KEY', appid: 'quenlo.sport' } }))
 const os = vi.hoisted(() => vi.fn())
 vi.mock('@/platform/system', () => ({ os, openApp: vi.fn() }))
-vi.mock('@/platform/dialogs', () => ({}))
+vi.mock('@/platform/dialogs', () => ({ choose: vi.fn(), toast: vi.fn() }))
 
 const place = { title: 'A&B#1', province: '澜东省', city: '', county: '', addres: '1号', lat: 31.2, lng: 122.9 }
 const address = encodeURIComponent('澜东省1号')
@@ -21,4 +23,10 @@ test.each([
 ])('%s on %s hears the whole name, whatever signs are in it', (app, system, link) => {
   os.mockReturnValue(system)
   expect(mapLinkOf(app, place)).toBe(link)
+})
+
+test('no map app leads to what nobody has marked', async () => {
+  await toAddress({ ...place, lat: '0', lng: '' })
+  await openPlace({ latitude: NaN, longitude: NaN, name: 'A' })
+  expect(choose).not.toHaveBeenCalled()
 })

@@ -1,4 +1,5 @@
 import { ask, choose } from '@/platform/dialogs'
+import { isMarked, tellUnmarked } from '@/platform/map-apps'
 import { openApp, os } from '@/platform/system'
 import { config } from './config'
 
@@ -50,6 +51,7 @@ export function mapLinkOf(app: string, { title, province, city, county, addres, 
 
 /** Leads to a place in a map app of the user's choice. */
 export async function toAddress(place: Listed) {
+  if (!isMarked(place)) return tellUnmarked()
   const apps = Object.keys(mapAppLinks)
   const app = apps[await choose(apps, '选择地图应用')]
   if (app && !(await openApp(mapLinkOf(app, place))))

@@ -1,4 +1,4 @@
-import { choose } from './dialogs'
+import { choose, toast } from './dialogs'
 import { openOutside } from './system'
 
 export interface Place {
@@ -7,6 +7,10 @@ export interface Place {
   name: string
   address?: string
 }
+
+/** Servers write 0 or nothing for what nobody has marked on a map: it would lead into the sea. */
+export const isMarked = ({ lat, lng }: { lat: number | string; lng: number | string }) => !!Number(lat) && !!Number(lng)
+export const tellUnmarked = () => toast('这里还没有标出地图位置')
 
 /** Each of these opens the map's app where the phone has it, and its web page elsewhere. */
 const MAPS: { name: string; address: string; query(place: Place): Record<string, string> }[] = [
@@ -39,6 +43,7 @@ const MAPS: { name: string; address: string; query(place: Place): Record<string,
 
 /** Shows a place in a map app of the user's choice, which leads the way there. */
 export async function openPlace(place: Place) {
+  if (!isMarked({ lat: place.latitude, lng: place.longitude })) return tellUnmarked()
   const map = MAPS[
     await choose(
       MAPS.map(({ name }) => name),

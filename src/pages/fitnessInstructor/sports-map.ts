@@ -61,9 +61,6 @@ export const pointOf = ({ lat, lng }: Pick<Spot, 'lat' | 'lng'>): Point => ({
   longitude: Number(lng),
 })
 
-/** What lies nowhere can't be shown, and would take the map there. */
-export const hasPlace = ({ lat, lng }: Pick<Spot, 'lat' | 'lng'>) => !!Number(lat) && !!Number(lng)
-
 /** The one whose card is open is larger and says its name. */
 export function markerOf(spot: Spot, isOpen: boolean, marker = 0): MapMarker {
   const size = isOpen ? 40 : 28
