@@ -115,10 +115,10 @@ export const chat = {
   async load(): Promise<void> {
     const token = session.vuex_token
     const before = heard
-    const list = await listOf(shop.talks<Conversation[]>(), { count: 0, createtime: 0 })
+    const list = await listOf(shop.talks<Conversation[]>(), { count: 0 })
     if (token !== session.vuex_token) return
     if (before !== heard) return chat.load()
-    const isThere = ({ user_id, createtime }: Conversation) => gone.get(user_id) !== createtime
+    const isThere = ({ user_id, createtime }: Conversation) => gone.get(user_id) !== Number(createtime)
     Object.assign(state, { list: list.filter(isThere), isKnown: true })
   },
 
@@ -143,7 +143,7 @@ export const chat = {
   },
 
   del(index: number, count = 1) {
-    for (const { user_id, createtime } of state.list.splice(index, count)) gone.set(user_id, createtime)
+    for (const { user_id, createtime } of state.list.splice(index, count)) gone.set(user_id, Number(createtime))
   },
 
   empty: () => chat.del(0, state.list.length),
