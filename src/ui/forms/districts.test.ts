@@ -1,5 +1,5 @@
 import { expect, it } from 'vitest'
-import { codeOf } from './districts'
+import { codeOf, districtOf } from './districts'
 
 it.each([
   ['浙江省', '杭州市', '西湖区', '330106'],
@@ -9,3 +9,12 @@ it.each([
   ['海南省', '儋州市', '那大镇', '460400'],
   ['澜东省', 'Quenlo市', '松陵区', '470103'],
 ])('knows %s %s %s by its number', (province, city, area, code) => expect(codeOf({ province, city, area })).toBe(code))
+
+it.each([
+  ['330106', { province: '浙江省', city: '杭州市', area: '西湖区' }],
+  ['110105', { province: '北京市', city: '北京市', area: '朝阳区' }],
+  ['470103', { province: '澜东省', city: 'Quenlo市', area: '松陵区' }],
+  // A whole city.
+  ['470100', undefined],
+  ['441900', undefined],
+])('finds the district %s', (code, district) => expect(districtOf(code)).toEqual(district))

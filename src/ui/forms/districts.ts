@@ -1,5 +1,5 @@
 import { areaList } from '@vant/area-data'
-import { homeCityName, regions, type District, type Districts } from '@/core/city'
+import { homeCityName, homeProvinceName, regions, type District, type Districts } from '@/core/city'
 
 /** Adds the divisions of the country behind those that stand first. */
 export function withCountry(first: Districts): Districts {
@@ -30,4 +30,15 @@ export function codeOf({ province, city, area }: District) {
     Object.keys(list).find(code => list[code] === name && code.startsWith(within)) ?? ''
   const cityCode = find(city_list, city, find(province_list, province).slice(0, 2))
   return (!UNDIVIDED.includes(cityCode) && find(county_list, area, cityCode.slice(0, 4))) || cityCode
+}
+
+/** The district with that number; nothing where it is another place's. */
+export function districtOf(code: string): District | undefined {
+  const home = regions.slice(1).find(({ value }) => value === code)
+  if (home) return { province: homeProvinceName, city: homeCityName, area: home.label }
+  const { province_list, city_list, county_list } = areaList
+  const area = county_list[code]
+  return area
+    ? { province: province_list[`${code.slice(0, 2)}0000`], city: city_list[`${code.slice(0, 4)}00`], area }
+    : undefined
 }
