@@ -54,7 +54,7 @@ test('the photo of a runner’s identity card does not stay on the phone of staf
   const chooser = page.waitForEvent('filechooser')
   await phone.tap('身份证领取')
   await (await chooser).setFiles({ name: 'card.png', mimeType: 'image/png', buffer: await page.screenshot() })
-  await phone.sees('可以领取参赛包')
+  await phone.sees('顾长河')
   const countPhotos = () =>
     page.evaluate(
       () =>
