@@ -12,11 +12,13 @@ const world = vi.hoisted(() => ({
   restartApp: vi.fn(),
   release: vi.fn(),
   latest: vi.fn(),
+  isOccupied: vi.fn(),
 }))
 vi.mock('@/platform/dialogs', () => world)
 vi.mock('@/platform/http', async original => ({ ...(await original<object>()), ...world }))
 vi.mock('@/platform/installer', () => ({ ...world, installedVersion: '2.4.17' }))
 vi.mock('./config', () => world)
+vi.mock('./entrance', () => world)
 vi.mock('./api/shop', () => ({ shop: { release: world.release } }))
 vi.mock('./api/addon', () => ({ addon: { latest: world.latest } }))
 
@@ -58,6 +60,18 @@ test('an update that everybody must have is put in at once, but only once unaske
 
   await start({ ...mandatory, versionCode: '107' })
   expect(readStorage('fenwshop:update')).toBeUndefined()
+})
+
+test('whoever has begun to run while it came is not interrupted', async () => {
+  world.installPackage.mockImplementation(async () => world.isOccupied.mockReturnValue(true))
+  world.latest.mockResolvedValue({
+    av_version: '3.0.0',
+    av_download_url: 'https://pictures.example/3.wgt',
+    av_is_force_update: 1,
+  })
+  void (await startApp()).getServerNo()
+  await vi.waitFor(() => expect(readStorage('fenwshop:update')).toMatchObject({ installed: true }))
+  expect([world.ask, world.restartApp].map(({ mock }) => mock.calls)).toEqual([[], []])
 })
 
 test('a page that everybody must see is opened by their tap', async () => {

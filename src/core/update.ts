@@ -1,4 +1,4 @@
-import { reactive, watch } from 'vue'
+import { reactive } from 'vue'
 import { ask, choose, toast } from '@/platform/dialogs'
 import { removeFile } from '@/platform/files'
 import { download as fetchFile } from '@/platform/http'
@@ -8,8 +8,8 @@ import { openOutside, os } from '@/platform/system'
 import { addon } from './api/addon'
 import { shop } from './api/shop'
 import { config } from './config'
-import { isOccupied } from './entrance'
 import { inBackground } from './failures'
+import { leisure } from './leisure'
 import { readKept } from './records'
 import { textToMarkup } from './text-to-markup'
 
@@ -110,6 +110,8 @@ export const update = {
     }
     state.update = false
     save({ ...readSaved(), installed: true })
+    // The package took its time, and somebody may run by now.
+    await leisure()
     await ask({ title: '升级成功', content: '应用将重启以完成更新', showCancel: false })
     restartApp()
   },
@@ -139,14 +141,6 @@ const isNewer = (version: string, than: string) => {
   const first = parts.findIndex((part, at) => part !== others[at])
   return parts[first] > others[first]
 }
-
-/** An update interrupts nobody who runs, works or may have to call for help. */
-const leisure = () =>
-  new Promise<void>(resolve => {
-    const stop = watch(isOccupied, occupied => occupied || (queueMicrotask(() => stop()), resolve()), {
-      immediate: true,
-    })
-  })
 
 /** Fetches an update that everybody must have, and offers any other. */
 async function takeUp(release: Release, source: Source) {

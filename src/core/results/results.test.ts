@@ -1,5 +1,6 @@
-import { createApp, nextTick } from 'vue'
+import { createApp, nextTick, ref } from 'vue'
 import { afterEach, beforeEach, expect, it, vi } from 'vitest'
+import { overlays } from '@/platform/dialogs'
 import { keepFile } from '@/platform/files'
 import { HttpFailure, request, upload } from '@/platform/http'
 import { readStorage, writeStorage } from '@/platform/storage'
@@ -12,9 +13,9 @@ vi.mock(import('@/platform/http'), async original => ({ ...(await original()), r
 vi.mock(import('../entrance'), async original => ({
   ...(await original()),
   leadToSignIn: vi.fn(),
-  isOccupied: () => runs,
+  isOccupied: () => runs.value,
 }))
-let runs = false
+const runs = ref(false)
 let draft: object | undefined
 vi.mock('@/platform/pages', async original => ({
   ...(await original<object>()),
@@ -197,10 +198,10 @@ it('a lapsed session keeps a result for its owner', async () => {
 it('nobody is called away from a run to sign in for a result of before', async () => {
   vi.mocked(request).mockResolvedValue({ statusCode: 200, header: {}, data: { code: 401, msg: '请登录', data: null } })
   vi.mocked(leadToSignIn).mockClear()
-  runs = true
+  runs.value = true
   sendLater('free', { num: '20' })
   await settle()
-  runs = false
+  runs.value = false
   expect([hasResults(), vi.mocked(leadToSignIn).mock.calls]).toEqual([true, []])
 })
 
@@ -259,6 +260,18 @@ it('what its event refuses becomes a training of the user’s once its page is l
   leave()
   await settle()
   expect([saved, hasResults()]).toEqual([['Sport_Record', 'Mytrain'], false])
+})
+
+it('nobody is told in the middle of a run that an event has refused a result of before', async () => {
+  runs.value = true
+  fates.push('refused')
+  sendLater('challenge', { num: '20' })
+  await settle(10)
+  expect([saved, overlays.laid]).toEqual([['Sport_Record', 'Mytrain'], []])
+  runs.value = false
+  await settle()
+  expect(overlays.laid).toMatchObject([{ props: { title: '成绩没有计入' } }])
+  overlays.laid[0].close()
 })
 
 it('what busy servers don’t take yet goes to its event later', async () => {

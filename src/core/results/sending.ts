@@ -8,6 +8,7 @@ import { v1 } from '../api/v1'
 import { formatDate } from '../dates'
 import { isOccupied, leadToSignIn } from '../entrance'
 import { evenRefused, isExpected, isNo, Refusal, SignInNeeded } from '../failures'
+import { leisure } from '../leisure'
 import { lookUp } from '../look-up'
 import { isRecord, readKept, take } from '../records'
 import { session, signedIn } from '../session'
@@ -237,7 +238,8 @@ function refuse(result: Result, { data, message }: Refusal) {
   const question = wayOf(purpose).instead
     ? { title: '成绩没有计入', content: `${what}这次运动会存入运动历史记录。` }
     : { title: '成绩没有保存', content: what }
-  if (wayOf(purpose).instead || isGivenUp(result)) void ask({ ...question, showCancel: false })
+  if (wayOf(purpose).instead || isGivenUp(result))
+    void leisure().then(() => isOurs(result) && ask({ ...question, showCancel: false }))
   goOn(result)
 }
 
