@@ -2,7 +2,7 @@ import { computed, reactive, ref, watch } from 'vue'
 import { addon } from '@/core/api/addon'
 import { readCard } from '@/core/entrant'
 import { reasonOf, Refusal, SignInNeeded, unlessBusy } from '@/core/failures'
-import { orBlank, take } from '@/core/records'
+import { isThere, orBlank, take } from '@/core/records'
 import { session } from '@/core/session'
 import { readFile } from '@/platform/files'
 import { HttpFailure } from '@/platform/http'
@@ -82,6 +82,8 @@ export function useEventPass() {
         throw error
       })
       refusal.value = ''
+      // An empty answer is as good as a lost one.
+      if (!isThere(reply)) return void (due = 0)
       const { code, code_url } = take(reply, { code: '', code_url: '' })
       Object.assign(pass, { code, code_url, until: Date.now() + LIFE * 1000 })
       keep()
