@@ -27,8 +27,8 @@ test('memory and storage agree, whoever wrote last', () => {
   expect(session.vuex_user).toEqual({})
 })
 
-test("the user's numbers are numbers, also where a server or an earlier version wrote texts", () => {
-  const told = { id: '12', user_id: '7', mobile: '13800138000' }
+test("the user's numbers are numbers, also where a server or an earlier version wrote texts, and null is nothing", () => {
+  const told = { id: '12', user_id: '7', mobile: '13800138000', nickname: null }
   setSession('vuex_user', told as object)
   expect(stored()?.vuex_user).toEqual({ id: 12, user_id: 7, mobile: '13800138000' })
   writeStorage('lifeData', { vuex_user: { ...told, id: '3' } })

@@ -125,10 +125,13 @@ function fieldsOf(value: unknown): Record<string, unknown> {
   return fields
 }
 
-/** Everybody compares the user's numbers, which some servers send as text. */
+/** Everybody compares the user's numbers, which some servers send as text. `null` is a field that is not there. */
 const withNumbers = (user: object) =>
   Object.fromEntries(
-    Object.entries(user).map(([name, value]) => [name, value && NUMBERS.includes(name) ? Number(value) : value]),
+    Object.entries(user).map(([name, value]) => [
+      name,
+      value && NUMBERS.includes(name) ? Number(value) : (value ?? undefined),
+    ]),
   )
 
 /** A value of a foreign kind counts as missing. */
