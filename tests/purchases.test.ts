@@ -111,7 +111,10 @@ test('points earned by running buy something, once, and each sum is the sum of i
   })
   await phone.tap('前往积分兑换')
   await phone.tap('运动水壶')
+  // An address that didn't come is there all the same.
+  await page.route('**/Index/getAddr', route => route.abort(), { times: 1 })
   await phone.tap('立即兑换')
+  await phone.tap('重试')
   let orders = 0
   page.on('request', request => void (orders += Number(request.url().endsWith('createOrderOne'))))
   await refuse(page, '/zovazovi/index/pay', '系统繁忙')

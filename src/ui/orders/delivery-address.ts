@@ -1,6 +1,7 @@
 import { emptyAddress, type Address } from '@/core/addresses'
 import type { Paged } from '@/core/api/client'
 import { shop } from '@/core/api/shop'
+import { evenRefused } from '@/core/failures'
 import { lookUp } from '@/core/look-up'
 import { isThere, newest, take } from '@/core/records'
 import { offerToPageAbove, onReturn, useDraft, usePage } from '@/platform/pages'
@@ -63,7 +64,7 @@ export function useDeliveryAddress(usual: () => Promise<unknown>) {
   const write = () => void open('/pages/user/address/addressManage', { type: 'newadd' })
 
   const content = useContent(async (): Promise<Address> => {
-    const found = (chosen.id && (await findAddress(chosen.id))) || (await usual())
+    const found = (chosen.id && (await evenRefused(findAddress(chosen.id)))) || (await evenRefused(usual()))
     if (isThere(found)) return take(found, emptyAddress)
     if (!chosen.isAsked) write()
     chosen.isAsked = true
