@@ -48,6 +48,11 @@ it('lets people tick the goods of one shop, or all', () => {
   cart.shopchoose(second)
   // What is sold out can't be ordered.
   expect([cart.allnum, cart.allsum, cart.status]).toEqual([1, 12.5, true])
+  cart.operate = true
+  cart.choose(cart.list[0].products.find(isSoldOut)!)
+  expect(cart.allnum).toBe(2)
+  cart.operate = false
+  expect(cart.settlement()).toHaveLength(1)
 })
 
 it('drops what was ordered, whatever is ticked by then', () => {

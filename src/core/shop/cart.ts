@@ -120,14 +120,17 @@ export const stockOf = ({ stock }: Sku) => (stock == null || stock === '' ? Infi
 
 export const isSoldOut = ({ sku, isRefused }: CartGoods) => !!isRefused || stockOf(sku) <= 0
 
-const ticked = computed(() => goods.value.filter(({ checked }) => checked))
+/** What is sold out can't be ordered, but it can be tidied away. */
+export const mayTick = (row: CartGoods) => operate.value || !isSoldOut(row)
+
+const ticked = computed(() => goods.value.filter(row => row.checked && mayTick(row)))
 
 const list = computed(() => {
   const names = new Set(ticked.value.map(({ shop_name }) => shop_name))
   return [...new Set(goods.value.map(({ shop_id }) => shop_id))].map((shop_id): CartShop => {
     const products = goods.value.filter(row => row.shop_id === shop_id)
     const { shop_name } = products[0]
-    const open = products.filter(row => !isSoldOut(row))
+    const open = products.filter(mayTick)
     return {
       shop_id,
       shop_name,
@@ -153,7 +156,7 @@ const addTo = (row: CartGoods, more: number) =>
 
 const tick = (rows: CartGoods[], checked: boolean) =>
   change(() => {
-    for (const row of goods.value) if (rows.some(other => isSame(row, other))) row.checked = checked && !isSoldOut(row)
+    for (const row of goods.value) if (rows.some(other => isSame(row, other))) row.checked = checked && mayTick(row)
   })
 
 const remove = (rows: Ordered[]) =>
@@ -167,7 +170,7 @@ export const cart = reactive({
   allsum: computed(() => ticked.value.reduce<number>((sum, row) => bcadd(sum, row.sum), 0)),
   cartnum: computed(() => goods.value.length),
   /** All are ticked. */
-  status: computed(() => ticked.value.length > 0 && goods.value.every(row => row.checked || isSoldOut(row))),
+  status: computed(() => ticked.value.length > 0 && goods.value.every(row => row.checked || !mayTick(row))),
   /** It is being tidied up. */
   operate,
 
@@ -256,7 +259,7 @@ function takeOver(row: CartGoods, { sku: { price, stock }, isRefused }: Priced) 
   row.sku = { ...row.sku, price, stock: stock ?? row.sku.stock }
   row.isRefused = isRefused
   // Once it is back, people want as many as before.
-  if (isSoldOut(row)) return void (row.checked = false)
+  if (isSoldOut(row)) return void (row.checked &&= operate.value)
   const { number, wanted = number } = row
   setNumber(row, number)
   row.wanted = row.number < wanted && stockOf(row.sku) < wanted ? wanted : undefined
