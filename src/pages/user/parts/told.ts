@@ -11,7 +11,8 @@ import { useUpload, type KeptFile } from '@/ui/forms/upload'
 export interface Told {
   id: number
   content: string
-  images: string[] | null
+  /** Some servers join them by commas. */
+  images: string[] | string | null
   createtime: number
   /** What was answered, if anything was. */
   reply?: string | null
