@@ -37,10 +37,12 @@ it('asks the shop once where files picked together go; a store outside learns no
   expect([get.mock.calls.length, put.mock.calls.length, stored[0].url]).toEqual([1, 3, '/a.png'])
   expect(put.mock.calls[0][0]).toMatchObject({ url: ticket.uploadurl, formData: { key: 'k' }, header: {} })
 
-  get.mockResolvedValue({ ...ticket, uploadurl: '/common/upload' })
-  await uploadTo('shop')('a')
-  expect(put.mock.lastCall?.[0]).toMatchObject({
-    url: `${location.origin}/api/common/upload`,
-    header: { token: 'mine' },
-  })
+  for (const uploadurl of ['/common/upload', 'common/upload']) {
+    get.mockResolvedValue({ ...ticket, uploadurl })
+    await uploadTo('shop')('a')
+    expect(put.mock.lastCall?.[0]).toMatchObject({
+      url: `${location.origin}/api/common/upload`,
+      header: { token: 'mine' },
+    })
+  }
 })

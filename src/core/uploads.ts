@@ -40,14 +40,15 @@ const postToShop = (): Send => {
       multipart: {} as Fields,
     })
     if (!uploadurl) throw new Refusal('文件没有存好，请再试一次')
-    const address = new URL(uploadurl.startsWith('/') ? config.appurl + uploadurl : uploadurl, location.href)
-    const isOurs = address.origin === new URL(config.appurl, location.href).origin
+    const ours = new URL(`${config.appurl}/`, location.href)
+    // A path is one below the shop's own address, with a slash before it or without.
+    const address = new URL(uploadurl.replace(/^\/(?!\/)/, ''), ours)
     const answer = await upload({
       url: address.href,
       filePath,
       name: 'file',
       formData: storage === 'local' ? {} : multipart,
-      header: isOurs ? { token: session.vuex_token } : {},
+      header: address.origin === ours.origin ? { token: session.vuex_token } : {},
       onProgress,
     })
     const { fullurl } = storedIn(read({ ...answer, data: decoded(answer.data) }, 'success').data)
