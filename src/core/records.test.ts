@@ -57,8 +57,8 @@ test.each([
 })
 
 test('an empty list may come as nothing at all, another text may not', () => {
-  const answers = [null, [], { rows: null }, { rows: [null, { id: 1 }] }]
-  expect(answers.map(answer => takeRows(answer))).toEqual([[], [], [], [{ id: 1 }]])
+  const answers = [null, '', [], { rows: null }, { rows: [null, { id: 1 }] }]
+  expect(answers.map(answer => takeRows(answer))).toEqual([[], [], [], [], [{ id: 1 }]])
   expect(() => takeRows('没有数据')).toThrow(Refusal)
 })
 

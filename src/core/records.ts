@@ -26,9 +26,7 @@ export const takeList = <Row extends object>(rows: Row[] | null, model?: Partial
 
 /** The same for `rows` of a record. For an empty list many servers send nothing in its place. */
 export const takeRows = <Row extends object>(answer: unknown, model?: Partial<Row>) =>
-  answer == null || (Array.isArray(answer) && !answer.length)
-    ? []
-    : takeList<Row>(take(answer, { rows: [] as Row[] }).rows, model)
+  answer == null || isEmpty(answer) ? [] : takeList<Row>(take(answer, { rows: [] as Row[] }).rows, model)
 
 /**
  * Asks for a list that may be empty: many servers refuse to show it then. A lost network says nothing of the kind.

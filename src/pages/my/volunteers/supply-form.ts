@@ -25,11 +25,13 @@ export interface SupplyRow {
   l_title: string
   specs: string
   number: number | string
-  unit: string
+  /** What is counted one by one may have none. */
+  unit: string | null
   status: number | string
 }
 
-export const suppliesOf = ({ l_title, number, unit }: SupplyRow) => `${l_title} ${number}${unit}`
+export const amountOf = ({ number, unit }: SupplyRow) => `${number}${unit ?? ''}`
+export const suppliesOf = (row: SupplyRow) => `${row.l_title} ${amountOf(row)}`
 
 /** What a supply point says of its goods. */
 export interface Supplied {
