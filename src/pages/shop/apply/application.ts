@@ -1,4 +1,5 @@
 import { shop } from '@/core/api/shop'
+import { evenRefused } from '@/core/failures'
 import { isThere, take } from '@/core/records'
 
 /** Somebody's wish for a shop of their own. */
@@ -41,4 +42,5 @@ export function readApplication(record: unknown): Application {
   return { ...written, state: Number(state), verify: Number(verify) }
 }
 
-export const fetchApplication = async () => readApplication(await shop.application())
+/** Nobody has one before they apply: many servers refuse to show it then. */
+export const fetchApplication = async () => readApplication(await evenRefused(shop.application()))
