@@ -1,7 +1,7 @@
 import { shop } from '@/core/api/shop'
 import { newest, orBlank } from '@/core/records'
 import { statistics } from '@/core/shop/statistics'
-import { toast } from '@/platform/dialogs'
+import { busy, toast } from '@/platform/dialogs'
 import { useCreation } from '@/ui/actions/creation'
 import type { Coupon } from './coupon'
 
@@ -32,7 +32,7 @@ export function useReceiving() {
   )
   return async (coupon: Coupon) => {
     const { id, shop_id, name } = coupon
-    const held = await receive({ id, shop_id, name })
+    const held = await receive({ id, shop_id, name }).finally(busy('领取中'))
     if (!held) return false
     Object.assign(coupon, { heldId: held.id ?? 0, state: true })
     statistics.add('dynamic', { coupon: 1 })
