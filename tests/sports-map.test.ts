@@ -52,6 +52,9 @@ test('a search without a match leaves the former stations, and says so; a collec
   await phone.sees('望潮大道体质监测站')
   await phone.type('搜索体质监测站', '钟楼路')
   await phone.misses('望潮大道体质监测站')
+  // For an empty list, some servers send nothing.
+  const nothing = { json: { code: 1, msg: '', data: null } }
+  await page.route('**/Assessment/index*', route => route.fulfill(nothing), { times: 1 })
   await phone.type('搜索体质监测站', '钟楼路没有')
   await phone.sees('没有找到匹配的')
   await phone.tap('钟楼路体质监测站')

@@ -1,6 +1,8 @@
 import { watch, type WatchSource } from 'vue'
+import { isOfNothing } from '@/core/failures'
 import type { Here, Place } from '@/ui/maps/here'
 import { useContent, type Content } from '@/ui/page/content'
+import { readRows } from './paged-list'
 
 export interface Matches<Row> {
   rows: Row[]
@@ -13,7 +15,7 @@ export interface Matches<Row> {
  * they are looked for from where the phone is, once that is known.
  */
 export function useMatches<Row>(
-  find: (place: Place) => Promise<Row[]>,
+  find: (place: Place) => Promise<{ data: Row[] }>,
   typed: WatchSource | WatchSource[],
   here?: Here,
 ) {
@@ -22,11 +24,15 @@ export function useMatches<Row>(
     isWaiting = true
     const place = (await here?.place()) ?? { lng: '', lat: '' }
     isWaiting = false
-    const rows = await find(place)
+    const rows = readRows<Row>(await find(place).catch(noneIfSaid))
     const former = matches.data?.rows ?? []
     return rows.length ? { rows, isOld: false } : { rows: former, isOld: former.length > 0 }
   })
   // What waits for the place will ask for what is typed by then.
   watch([typed, () => here?.late].flat(), () => isWaiting || void matches.load())
   return matches
+}
+
+function noneIfSaid(error: unknown) {
+  if (!isOfNothing(error)) throw error
 }

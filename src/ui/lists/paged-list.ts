@@ -201,7 +201,8 @@ const live = <Value extends object>(value: Value) => reactive(value) as Value
 
 const idOf = (row: unknown) => (isRecord(row) ? row.id : undefined)
 
-function readRows<Row>(list: unknown): Row[] {
+/** For an empty list servers send whatever they like. */
+export function readRows<Row>(list: unknown): Row[] {
   const rows: unknown[] = Array.isArray(list)
     ? list
     : isRecord(list)
