@@ -1,4 +1,5 @@
 import { expect, test } from 'vitest'
+import { people } from '../server/world/people/people'
 import { visit } from './visit'
 
 test('goods of two shops are found on the front page, ordered once though the reply was lost, and paid together', async () => {
@@ -110,4 +111,24 @@ test('a shop is found through what it shows: followed there, asked once though t
   await phone.tap('进店逛逛')
   await phone.isOn('pages/shop/shop')
   await phone.sees('已关注')
+})
+
+test('whoever has no address yet is asked for one as soon as something is to be sent to them', async () => {
+  const reward = JSON.stringify([{ goods_id: 1, branch: 800, marketPrice: 0 }])
+  const newcomer = people.find(({ mobile }) => mobile === '13800138006')
+  const { phone } = await visit(`/pages/shops/redeemIntegral?data=${encodeURIComponent(reward)}`, {
+    signedIn: newcomer,
+  })
+  await phone.isOn('pages/user/address/addressManage')
+  await phone.type('姓名', '周小满')
+  await phone.type('手机号码', '16600138000')
+  await phone.tap('选择地区')
+  await phone.tap('确定')
+  await phone.type('支持智能联想', '江口公园')
+  // It lies in another district than the one that was chosen.
+  await phone.tap('槐荫路')
+  await phone.sees('东屿区')
+  await phone.tap('完成')
+  await phone.isOn('pages/shops/redeemIntegral')
+  await phone.sees('槐荫路')
 })
