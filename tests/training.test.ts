@@ -67,6 +67,16 @@ test.each([
   const { page, phone } = await visit(address, { signedIn: true, storage: goal, film })
   // Whoever lies before the phone sees themselves on the whole of it.
   expect(await page.locator('.pose-view.laid').boundingBox()).toMatchObject({ x: 0, y: 0 })
+  // A doctor on duty is called away at that moment.
+  await page.evaluate(() =>
+    new MutationObserver((_, watcher) => {
+      if (document.querySelector('footer .big')?.textContent !== '0') return
+      watcher.disconnect()
+      location.hash = '/pages/my/medal'
+    }).observe(document.body, { subtree: true, childList: true, characterData: true }),
+  )
+  await page.locator('[data-page="pages/my/medal"]').waitFor({ timeout: PATIENCE })
+  await phone.back()
   await page.locator('[data-page="pages/sport/finish"]').waitFor({ timeout: PATIENCE })
   await phone.sees(title)
   await phone.sees('恭喜你完成了')
