@@ -1,5 +1,5 @@
 import { shop } from '@/core/api/shop'
-import { newest, orBlank } from '@/core/records'
+import { isRecord, newest, orBlank } from '@/core/records'
 import { statistics } from '@/core/shop/statistics'
 import { busy, toast } from '@/platform/dialogs'
 import { useCreation } from '@/ui/actions/creation'
@@ -25,7 +25,10 @@ export function useReceiving() {
     {
       where: '我的卡券',
       many: true,
-      create: async ({ id }: Offer) => (await shop.receiveCoupon<Held | null>({ id })) || {},
+      async create({ id }: Offer): Promise<Held> {
+        const held = await shop.receiveCoupon<Held | string | null>({ id })
+        return isRecord(held) ? held : {}
+      },
       find: findHeld,
     },
     'coupon',
