@@ -94,10 +94,11 @@ export function isStraight(body: Body, to: 'knee' | 'ankle') {
   return both(body, side => angle(side) >= 160) && includedAngle(middle('hip'), middle('shoulder'), middle(to)) >= 170
 }
 
-/** Whether somebody is too near to be seen whole, or so far that movements get lost. */
+/** Whether somebody is too near to be seen from head to foot and hand to hand, or so far that movements get lost. */
 export function distance(frame: PoseFrame): 'close' | 'far' | undefined {
-  if (!frame[0].lihood) return undefined
-  if (!frame[27].lihood || !frame[28].lihood) return 'close'
+  const ends = [0, 15, 16, 27, 28].map(point => !!frame[point].lihood)
+  if (!ends.includes(true)) return undefined
+  if (ends.includes(false)) return 'close'
   const span = (values: number[]) => Math.max(...values) - Math.min(...values)
   return span(frame.map(({ x }) => x)) < 320 && span(frame.map(({ y }) => y)) < 320 ? 'far' : undefined
 }

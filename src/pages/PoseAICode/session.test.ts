@@ -69,6 +69,13 @@ test('out of posture, the voice asks once in 5 seconds and is silent once somebo
   expect(heard).toEqual(['first', 'first', 'success'])
 })
 
+test('whoever is seen whole but for an outstretched hand is asked to step back', () => {
+  const { session, onPointsInfo } = begin({ kind: 'free' })
+  const near = DOWN.map((point, index) => (index === 15 ? { ...point, lihood: 0 } : point))
+  for (let frames = 0; frames < 50; frames++) onPointsInfo(near)
+  expect([session.tipBottom, heard]).toEqual(['请后退一点', ['backOff']])
+})
+
 test('a timed session shows 00:00 for a second and ends by itself, with its voices', () => {
   const training = begin({ kind: 'time', seconds: 32 })
   run(training)
