@@ -1,10 +1,10 @@
+import type { Address } from '@/core/addresses'
 import { shop } from '@/core/api/shop'
 import type { Paged } from '@/core/api/client'
-import { lookUp } from '@/core/look-up'
+import { isSameText, lookUp } from '@/core/look-up'
 import { askStage } from '@/core/order-stages'
 import { take } from '@/core/records'
 import { askAhead } from '@/core/server-clock'
-import { useDraft } from '@/platform/pages'
 import { numberIn, useOrderOnce } from '@/ui/orders/order-once'
 import { blankPointsOrder, stateAt, type PointsOrder } from '../user/order/points-orders'
 import type { RewardDetail } from './rewards'
@@ -25,36 +25,35 @@ async function findUnpaid(goodsId: number, score: number, money: number) {
   return made && String(made.id)
 }
 
+/** An order keeps its address as it read then; somebody may have mended it since. */
+const isSameAddress = (one: Partial<Address>, other: Address) =>
+  (['name', 'mobile', 'province', 'city', 'district', 'address'] as const).every(field =>
+    isSameText(one[field], other[field]),
+  )
+
 /**
  * Orders something for points, once: whoever comes back from a payment that failed pays the same order. Without money
  * on top no other page can pay it.
  */
 export function useRedeeming(goodsId: number) {
   let address_id = 0
-  /** Where an order goes that was made here; of an older one nobody knows. */
-  const sent = useDraft({ order: '', to: 0 }, 'redeemed')
   const order = useOrderOnce({
     where: '积分订单',
-    async create(id: number, _score: number, _money: number) {
-      const made = numberIn(await shop.redeem({ id, number: 1, address_id }))
-      Object.assign(sent, { order: made, to: address_id })
-      return made
-    },
+    create: async (id: number, _score: number, _money: number) =>
+      numberIn(await shop.redeem({ id, number: 1, address_id })),
     find: findUnpaid,
     stageOf: id => askStage(`points:${id}`),
   })
 
-  return async (addressId: number, { scoreprice, money }: Pick<RewardDetail, 'scoreprice' | 'money'>) => {
-    address_id = addressId
+  return async (to: Address, { scoreprice, money }: Pick<RewardDetail, 'scoreprice' | 'money'>) => {
+    address_id = Number(to.id)
     const wanted = [goodsId, Number(scoreprice), Number(money)] as const
     const waiting = (await lookUp(() => findUnpaid(...wanted)))?.found
     const { orderid: order_id, isDone } = waiting ? { orderid: waiting, isDone: false } : await order(...wanted)
     if (!order_id) return undefined
     // What the order says is what is paid.
-    const { order_id: order_no, order_goods } = await fetchOrder(order_id)
-    const goesThere = sent.order === order_id && sent.to === addressId
-    if (!isDone && !goesThere) await shop.moveRedemption({ order_id, address_id })
-    Object.assign(sent, { order: order_id, to: addressId })
+    const { order_id: order_no, order_goods, address_info } = await fetchOrder(order_id)
+    if (!isDone && !isSameAddress(address_info, to)) await shop.moveRedemption({ order_id, address_id })
     const { score: branch, money: price } = order_goods[0]
     return { order_id, order_no, branch, price, isDone }
   }
