@@ -39,16 +39,23 @@ test('somebody answers a call for volunteers once, though no reply comes', async
   await phone.sees('已报名')
 })
 
-test('somebody at a supply point can choose what to report though the network had failed them', async () => {
+test('somebody at a supply point reports what was used though the network fails them, and not twice unasked', async () => {
   const { page, phone } = await visit('', {
     signedIn: residents.mu,
-    storage: { siteInfo: JSON.stringify(['1', '望潮桥补给站']) },
+    storage: { siteInfo: JSON.stringify(['1']) },
   })
   await page.route('**/spotCategory', route => route.abort(), { times: 1 })
   await page.goto(new URL('/#/pages/my/volunteers/materialReport?match_id=6', page.url()).href)
-  await phone.sees('望潮桥补给站')
   await phone.tap('物资分类')
   await phone.tap('医疗')
+  await phone.tap('物资名称')
+  await phone.tap('冷却喷雾')
+  await page.getByPlaceholder('请输入', { exact: true }).fill('2')
+  await page.route('**/consumeLog', async route => (await route.fetch(), route.abort()), { times: 1 })
+  await phone.tap('提交')
+  await phone.sees('没有收到回复')
+  await phone.tap('提交')
+  await phone.sees('可能已经成功')
 })
 
 test('a certificate is put in, looked at large and taken away again', async () => {

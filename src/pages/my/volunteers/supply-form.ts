@@ -1,6 +1,7 @@
 import type { Reply } from '@/core/api/client'
 import { addon } from '@/core/api/addon'
 import { siteCode } from '@/core/code-texts'
+import { isSameText } from '@/core/look-up'
 import { listOf, newest, take } from '@/core/records'
 import { toast } from '@/platform/dialogs'
 import { events } from '@/platform/events'
@@ -112,18 +113,17 @@ export function useSupplyForm({ send, list, where }: Way) {
     draft.material = (await pickFrom(materials, '物资名称', '请先选择物资分类')) ?? draft.material
   }
 
-  /** One whose reply got lost is the newest that looks like it, unless somebody else at the point has said the same. */
+  /** One whose reply got lost is the newest that looks like it, unless somebody else has said the same. */
   const create = useCreation({
     where,
     shared: true,
-    async create(_site: string, _material: string, number: string) {
+    async create(_material: string, number: string) {
       const { site, material, remarks } = draft
       const { msg } = await send({ list_id: material?.id ?? '', site: site.id, number, remarks })
       return { msg, id: 0 }
     },
-    async find(site, material, number) {
-      const isSame = (row: SupplyRow) =>
-        row.s_title === site && row.l_title === material && Number(row.number) === Number(number)
+    async find(material, number) {
+      const isSame = (row: SupplyRow) => isSameText(row.l_title, material) && Number(row.number) === Number(number)
       const known = newest(await list(), isSame)
       return known && { msg: '已经提交成功', id: known.id }
     },
@@ -137,7 +137,7 @@ export function useSupplyForm({ send, list, where }: Way) {
     pickMaterial,
     /** The form and the menu below it close, and the workbench shows the task in hand. */
     async submit() {
-      const made = await create(draft.site.name, draft.material?.title ?? '', draft.number)
+      const made = await create(draft.material?.title ?? '', draft.number)
       if (!made) return
       toast(made.msg)
       back(2)
