@@ -6,13 +6,13 @@ import { usePage } from '@/platform/pages'
 import { useCreation } from '@/ui/actions/creation'
 import { withRows } from '@/ui/lists/paged-list'
 import { useUpload, type KeptFile } from '@/ui/forms/upload'
+import type { Pictures } from './pictures'
 
 /** What the shop's staff have been told, as their list has it. */
 export interface Told {
   id: number
   content: string
-  /** Some servers join them by commas. */
-  images: string[] | string | null
+  images: Pictures
   createtime: number
   /** What was answered, if anything was. */
   reply?: string | null

@@ -3,6 +3,7 @@ import type { Question } from '@/platform/dialogs'
 import type { OrderState } from '@/ui/orders/OrderCard.vue'
 import { deadline } from '../order/deadline'
 import type { Application, OrderLine } from '../order/shop-orders'
+import type { Pictures } from '../parts/pictures'
 
 export const blankRefund = {
   id: 0,
@@ -24,7 +25,7 @@ export const blankRefund = {
   expressType: -1,
   type: -1,
   reason: -1,
-  images: [] as string[],
+  images: undefined as Pictures,
   refund_content: '',
   goods_number: 0,
   freight_type: 0,
