@@ -5,7 +5,7 @@ import { setSession } from '@/core/session'
 import { ask, overlays } from '@/platform/dialogs'
 import { HttpFailure } from '@/platform/http'
 import { clearStorage } from '@/platform/storage'
-import { useCreation, type Creation } from './creation'
+import { recordOf, useCreation, type Creation } from './creation'
 
 vi.mock(import('@/platform/dialogs'), async original => ({ ...(await original()), ask: vi.fn() }))
 const page = vi.hoisted(() => ({ isLeft: false }))
@@ -69,6 +69,17 @@ it.each([[null], [''], [[]]])(
     expect(overlays.toast?.text).toContain('我的订单')
   },
 )
+
+it('looks for the record of what was made where the servers say yes in words', async () => {
+  const { made } = shop()
+  server.mockImplementation(({ fields }) => (made.push({ id: 5, what: String(fields.what) }), yes('下单成功')))
+  const order = useCreation({
+    where: '我的订单',
+    create: (what: string) => recordOf(api.order<{ id: number }>({ what })),
+    find: async what => made.find(row => row.what === what),
+  })
+  expect(await order('两张票')).toMatchObject({ id: 5 })
+})
 
 it('takes nothing older for what was sent because busy servers could not say before that it is there', async () => {
   const { made, order } = shop(0, [{ id: 1, what: '两张票' }])

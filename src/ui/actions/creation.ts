@@ -12,8 +12,8 @@ import { once } from './guards'
 export interface Creation<Values extends unknown[], Made> {
   /**
    * Sends it at once: what it has to wait for is waited for before. All that it sends is compared with what was sent
-   * before, whether it comes in as a value or not. After a yes it refuses nothing: what can't be read of it is nothing, and
-   * is looked for.
+   * before, whether it comes in as a value or not. After a yes it refuses nothing, and answers nothing where it can't be
+   * read: then it is looked for.
    */
   create(...values: Values): Promise<Made>
   /**
@@ -57,6 +57,12 @@ const markOf = (found: unknown) =>
 
 /** Some servers only say yes, and nothing of what was made. */
 const isBare = (made: unknown) => made == null || made === '' || (typeof made === 'object' && !Object.keys(made).length)
+
+/** For a `create` that is answered with a record: servers that say yes in words don't say what was made. */
+export async function recordOf<Made extends object>(answer: Promise<Made | null>): Promise<Made | undefined> {
+  const made = await answer
+  return isRecord(made) ? made : undefined
+}
 
 const underWay = new Map<string, Promise<unknown>>()
 

@@ -5,7 +5,7 @@ import { evenRefused } from '@/core/failures'
 import { lookUp } from '@/core/look-up'
 import { isThere, newest, take } from '@/core/records'
 import { offerToPageAbove, onReturn, useDraft, usePage } from '@/platform/pages'
-import { useCreation } from '@/ui/actions/creation'
+import { recordOf, useCreation } from '@/ui/actions/creation'
 import { useContent } from '@/ui/page/content'
 
 const fetchPage = (page: number) => shop.addresses<Paged<Address>>({ page })
@@ -15,7 +15,7 @@ export function useNewAddress() {
   /** It stays off the phone while a reply is awaited. */
   let data = emptyAddress
   const add = useCreation({
-    create: () => shop.saveAddress<Address>({ data, type: 'add' }),
+    create: () => recordOf(shop.saveAddress<Address>({ data, type: 'add' })),
     find: async () => newest((await fetchPage(1)).data),
     where: '收货地址',
   })

@@ -1,8 +1,8 @@
 import { shop } from '@/core/api/shop'
-import { isRecord, newest, orBlank } from '@/core/records'
+import { newest, orBlank } from '@/core/records'
 import { statistics } from '@/core/shop/statistics'
 import { busy, toast } from '@/platform/dialogs'
-import { useCreation } from '@/ui/actions/creation'
+import { recordOf, useCreation } from '@/ui/actions/creation'
 import type { Coupon } from './coupon'
 
 /** The number under which the user holds it, 0 where nobody has said. Its own stays, for lists tell their rows apart by it. */
@@ -25,10 +25,7 @@ export function useReceiving() {
     {
       where: '我的卡券',
       many: true,
-      async create({ id }: Offer): Promise<Held> {
-        const held = await shop.receiveCoupon<Held | string | null>({ id })
-        return isRecord(held) ? held : {}
-      },
+      create: async ({ id }: Offer) => (await recordOf(shop.receiveCoupon<Held | null>({ id }))) ?? {},
       find: findHeld,
     },
     'coupon',
