@@ -81,6 +81,8 @@ test('a newcomer tells about themselves; a reload forgets nothing', async () => 
   })
   const sports = (await ask(page, '/addons/miniform/user/getUserLike')) as { id: number; check_status: boolean }[]
   expect(sports.filter(sport => sport.check_status).map(({ id }) => Number(id))).toEqual([5, 9])
+  // The app knows it, too: other forms are filled in with it.
+  await page.waitForFunction(() => String(localStorage.lifeData).includes('2000-01-01'))
 })
 
 test('who somebody is can be proved with photos, also when the session lapses before they are sent', async () => {
