@@ -55,6 +55,13 @@ it('lets people tick the goods of one shop, or all', () => {
   expect(cart.settlement()).toHaveLength(1)
 })
 
+it('leaves a shop open whose goods are ticked, though it has been renamed since they were put there', () => {
+  cart.add(goods(1, '甲', { shop_id: 7 }))
+  cart.add(goods(2, '甲旗舰店', { shop_id: 7 }))
+  cart.choose(cart.list[0].products[1])
+  expect(cart.list.map(({ shop_name, locked }) => [shop_name, locked])).toEqual([['甲旗舰店', false]])
+})
+
 it('drops what was ordered, whatever is ticked by then', () => {
   cart.add(goods(1, '甲'))
   cart.add(goods(2, '甲'))

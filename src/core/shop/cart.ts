@@ -123,13 +123,16 @@ export const isSoldOut = ({ sku, isRefused }: CartGoods) => !!isRefused || stock
 /** What is sold out can't be ordered, but it can be tidied away. */
 export const mayTick = (row: CartGoods) => operate.value || !isSoldOut(row)
 
-const ticked = computed(() => goods.value.filter(row => row.checked && mayTick(row)))
+const isTicked = (row: CartGoods) => row.checked && mayTick(row)
+const ticked = computed(() => goods.value.filter(isTicked))
 
 const list = computed(() => {
-  const names = new Set(ticked.value.map(({ shop_name }) => shop_name))
-  return [...new Set(goods.value.map(({ shop_id }) => shop_id))].map((shop_id): CartShop => {
-    const products = goods.value.filter(row => row.shop_id === shop_id)
-    const { shop_name } = products[0]
+  const ids = [...new Set(goods.value.map(({ shop_id }) => shop_id))]
+  const shops = ids.map(id => goods.value.filter(({ shop_id }) => shop_id === id))
+  // Its latest goods know what a shop is called by now.
+  const names = new Set(shops.filter(products => products.some(isTicked)).map(([{ shop_name }]) => shop_name))
+  return shops.map((products): CartShop => {
+    const [{ shop_id, shop_name }] = products
     const open = products.filter(mayTick)
     return {
       shop_id,
