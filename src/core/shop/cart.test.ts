@@ -109,6 +109,17 @@ it('takes back what it said once the shop says otherwise', async () => {
   await renewed({ price: '13.00', stock: null }, { isSoldOut: false, sum: 26 })
 })
 
+it('moves what it can to the favourites, and says why something stays', async () => {
+  for (const id of [1, 2, 3]) cart.add(goods(id, '甲'))
+  cart.cartchoose()
+  vi.mocked(request).mockImplementation(async ({ data }) => {
+    const isGone = (data as { id: number }).id === 2
+    return { statusCode: 200, header: {}, data: { success: !isGone, msg: '商品已下架', data: true } }
+  })
+  await expect(cart.move()).rejects.toThrow('商品已下架')
+  expect(cart.list[0].products.map(({ goods_id }) => goods_id)).toEqual([2])
+})
+
 it('keeps what another tab has put there', () => {
   cart.add(goods(1, '甲'))
   const [ours] = cart.list[0].products

@@ -2,7 +2,7 @@ import { computed, reactive, ref, watch } from 'vue'
 import { readStorage, storageInfo, writeStorage } from '@/platform/storage'
 import { shop } from '../api/shop'
 import { bcadd, bcmul } from '../decimal'
-import { inBackground, isNo } from '../failures'
+import { inBackground, isNo, type Refusal } from '../failures'
 import { take } from '../records'
 import { session } from '../session'
 import { turn } from '../turn'
@@ -198,11 +198,19 @@ export const cart = reactive({
 
   /** The ticked goods become favourites and leave the cart. */
   async move() {
+    let refusal: Refusal | undefined
     for (const row of ticked.value) {
-      await turn(true, () => shop.favourite({ id: row.goods_id }))
-      remove([row])
+      try {
+        await turn(true, () => shop.favourite({ id: row.goods_id }))
+        remove([row])
+      } catch (error) {
+        // One that the shop no longer has stands in nobody's way.
+        if (!isNo(error)) throw error
+        refusal = error
+      }
     }
     statistics.get()
+    if (refusal) throw refusal
   },
 
   /** Asks what the goods cost by now, and how many there are. */
