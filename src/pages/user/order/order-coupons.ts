@@ -39,8 +39,8 @@ export function useOrderCoupons(chosen: Chosen) {
       try {
         await ask(order)
       } catch (error) {
-        // An empty sheet would say that there are none.
-        if (!offers.has(keyOf(order))) isOpen.value = false
+        // An empty sheet would say that there are none. By now it may be another shop's.
+        if (choosing.value?.shop_id === order.shop_id && !offers.has(keyOf(order))) isOpen.value = false
         throw error
       }
     },
