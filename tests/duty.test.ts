@@ -81,6 +81,8 @@ test('a marshal reports a violation once, though no reply comes, and a referee d
   await page.locator('.workbench-bar').getByText('工作台').tap()
   await phone.tap('违规上报')
   await phone.type('选手号码', 'A1188')
+  // What can be reported has come by then.
+  await phone.wait(1)
   await phone.loseNetwork()
   await phone.tap('请选择')
   await phone.tap('抄近道')
