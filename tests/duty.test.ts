@@ -112,6 +112,20 @@ test('a marshal reports a violation once, though no reply comes, and a referee d
   await referee.phone.sees('仲裁通过')
 })
 
+test('a marshal hears that a road may be opened, though they look at those that are still to be closed', async () => {
+  const { page, phone } = await visit('/pages/my/workbench/roadMana?match_id=6', { signedIn: residents.yue })
+  await phone.sees('海棠桥北口')
+  await phone.tap('待封锁')
+  await phone.misses('海棠桥北口')
+  await page.route('**/getSecurityRoads?*status=*', async route => {
+    const body = await (await route.fetch()).json()
+    for (const road of body.data.items) if (road.road_name === '海棠桥北口') road.status = 3
+    await route.fulfill({ json: body })
+  })
+  await phone.wait(61)
+  await phone.sees('可以解封了：海棠桥北口')
+})
+
 test('a referee corrects an arbitration that got no reply, and hears that it has arrived', async () => {
   const { page, phone } = await visit('/pages/my/workbench/newPenalty?match_id=6', { signedIn: residents.ke, place })
   await phone.type('选手号码', 'A1188')
