@@ -4,6 +4,7 @@ import { addon } from './api/addon'
 import { lookUp } from './look-up'
 import { hasProvenName, isRealName } from './real-name'
 import { session } from './session'
+import { fetchUser } from './sign-in'
 
 /** Whether the user has proved who they are. Who hasn't is shown where to. */
 export const hasRealName = () => (asked ??= askForRealName().finally(() => (asked = undefined)))
@@ -12,8 +13,11 @@ let asked: Promise<boolean> | undefined
 const askForRealName = async () => (await hasProvenName()) || lead('实名认证', '/pages/my/realName')
 
 /** Whether a phone is bound. Who has none is shown where to bind it. */
-export const hasMobile = async () =>
-  !!session.vuex_user.mobile || lead('绑定手机号', '/pages/new-login/phoneBind?appleBind=1')
+export async function hasMobile() {
+  // On a slow network nobody knows it yet right after a sign-in.
+  if (session.vuex_user.id === undefined) await fetchUser()
+  return !!session.vuex_user.mobile || lead('绑定手机号', '/pages/new-login/phoneBind?appleBind=1')
+}
 
 async function lead(step: string, target: string) {
   const page = topPage()
