@@ -1,9 +1,9 @@
 import { toast } from './dialogs'
 import { openOutside } from './system'
 
-/** Calls a number as people write it. */
-export function callPhone(text: string) {
-  const number = dialled(text)
+/** Calls a number as people write it; some servers send it as a figure. */
+export function callPhone(text: string | number) {
+  const number = dialled(String(text))
   if (number) openOutside(`tel:${number}`)
   else toast('这里没有留电话')
 }
