@@ -6,6 +6,8 @@ test('somebody joins a locked gym room, and makes one of their own for friends',
   await phone.tap('创建或加入')
   await phone.tap('加入健身房')
   await phone.tap('七班加油')
+  // The kit's pop-up is drawn as this page wants it.
+  expect(await page.locator('.room-password').evaluate(box => getComputedStyle(box).paddingTop)).toBe('24px')
   await phone.type('6位数字', '111111')
   await phone.tap('立即加入')
   await phone.sees('密码错误')
