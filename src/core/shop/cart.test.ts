@@ -77,7 +77,8 @@ it('says which goods are sold no longer, though they are why all were refused', 
   cart.add(goods(2, '甲'))
   vi.mocked(request).mockImplementation(async ({ data }) => {
     const isGone = (data as { data: { goods_id: number }[] }).data.some(({ goods_id }) => goods_id === 1)
-    const products = [{ id: 2, sku: { id: 20, price: '13.00', stock: 3 } }]
+    const unpriced = { id: 2, sku: { id: 20, price: null } }
+    const products = [unpriced, { id: 2, sku: { id: 20, price: '13.00', stock: 3 } }]
     return { statusCode: 200, header: {}, data: { success: !isGone, data: { orderData: { lists: [{ products }] } } } }
   })
   cart.renew()

@@ -3,7 +3,7 @@ import { readStorage, storageInfo, writeStorage } from '@/platform/storage'
 import { shop } from '../api/shop'
 import { bcadd, bcmul } from '../decimal'
 import { inBackground, isNo, type Refusal } from '../failures'
-import { take } from '../records'
+import { take, takeList } from '../records'
 import { session } from '../session'
 import { turn } from '../turn'
 import { statistics } from './statistics'
@@ -243,7 +243,9 @@ async function askPrices(rows: CartGoods[]) {
     data: rows.map(nameOf),
   })
   const lists = reply?.orderData?.lists
-  return Array.isArray(lists) ? lists.flatMap(({ products }) => products ?? []) : []
+  if (!Array.isArray(lists)) return []
+  const priced = lists.flatMap(({ products }) => takeList(products, { sku: { price: '', difference: [] } }))
+  return priced.filter(({ sku }) => sku.price !== '')
 }
 
 /** One that is sold no longer makes the servers refuse them all. Asked for alone, it is the one that is refused. */
