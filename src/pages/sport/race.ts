@@ -2,7 +2,8 @@ import { computed, reactive, shallowRef } from 'vue'
 import { addon } from '@/core/api/addon'
 import { UNKNOWN } from '@/core/decimal'
 import { drivingRoute } from '@/core/driving-route'
-import { inBackground } from '@/core/failures'
+import { inBackground, isNo } from '@/core/failures'
+import { lookUp } from '@/core/look-up'
 import { take } from '@/core/records'
 import { session } from '@/core/session'
 import { ask } from '@/platform/dialogs'
@@ -88,7 +89,12 @@ export function useRace() {
     const isShort = way.metres < 1000 && state.time - way.seconds < MINUTE
     const content = isShort ? '距离未达一公里，将不记录成绩，确认退出？' : '确认退出？'
     if (!(await ask({ content, danger: true }))) return
-    await addon.endMarathon({ project_id: id, id: entry.data?.number, status: '1' })
+    try {
+      await addon.endMarathon({ project_id: id, id: entry.data?.number, status: '1' })
+    } catch (error) {
+      // Whom the race knows no more is out of it: the reply to an earlier try got lost.
+      if (!isNo(error) || !(await lookUp(() => addon.getNumber({ id })))?.isRefused) throw error
+    }
     state.hasQuit = true
     ticking.stop()
     gps.stop()
