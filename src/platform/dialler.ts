@@ -10,10 +10,12 @@ export function callPhone(text: string | number) {
 
 /** Of several numbers the first is meant. A desk behind one, "2600120转801" or "2600120-801", is dialled after a pause. */
 export function dialled(text: string) {
-  // A blank stands within a number, and between two.
-  const apart = text.normalize('NFKC').replace(/(\d{7})\s+(?=\d[-\d]{6})/g, '$1/')
+  const written = text.normalize('NFKC').replace(/[‐-―−]/g, '-')
+  // A blank stands within a number, and between two. Brackets hold an area code, or words behind a number.
+  const apart = written.replace(/(\d{7})(?:\s+(?=(?:\d[-\s]*){7})|\s*\()/g, '$1/')
   const plain = apart.replace(/[\s()]/g, '')
   const marked = plain.replace(/(\d{7})-(\d{1,6})(?!\d)/, '$1转$2')
-  const [, number = '', desk] = /([+*#\d][-*#\d]*)(?:(?:转|分机|,)(\d{1,6})(?!\d))?/.exec(marked) ?? []
+  // Shorter ones count something else, as in "24小时热线".
+  const [, number = '', desk] = /([+*#\d][-*#\d]{2,})(?:(?:转|分机|,)(\d{1,6})(?!\d))?/.exec(marked) ?? []
   return number.replaceAll('-', '') + (desk ? `,${desk}` : '')
 }
