@@ -25,6 +25,10 @@ const inCapitals = (code: Code) => String(code ?? '').toUpperCase()
 export const accountName = (code: Code) => accountNames[inCapitals(code)] ?? ''
 export const accountPicture = (code: Code) => `/static/images/bank/${inCapitals(code)}.png`
 
+/** Some words are sent as their place in a list. An empty text is none. */
+export const wordAt = (words: readonly string[], place?: Code) =>
+  place == null || place === '' ? undefined : words[Number(place)]
+
 /** An account that a withdrawal is paid to. */
 export interface PayAccount {
   id: number

@@ -1,4 +1,5 @@
-import { accountName } from './accounts'
+import { choices } from '../refund/refunds'
+import { accountName, wordAt } from './accounts'
 
 /** One change of the balance. */
 export interface Bill {
@@ -37,8 +38,6 @@ export interface BillRecord {
 const WAYS: Partial<Record<string, string>> = { alipay: '支付宝', wechat: '微信' }
 const STATES: Partial<Record<string, string>> = { created: '申请中', successed: '成功', rejected: '已拒绝' }
 const REFUNDS = ['无需退货', '退货退款']
-/** In the order of the refund application. */
-export const REASONS = ['不喜欢', '空包裹', '一直未送达', '颜色/尺码不符', '质量问题', '少件漏发', '假冒品牌']
 
 const wayName = (code: string | number | null = '') => WAYS[String(code).toLowerCase()] ?? accountName(code)
 
@@ -48,8 +47,8 @@ export const factsOf = (record: BillRecord) =>
     ['到账金额', record.money && `¥${record.money}`],
     ['服务费', Number(record.handingfee) > 0 && `¥${record.handingfee}`],
     ['状态', STATES[record.status ?? ''] ?? record.status],
-    ['退款类型', REFUNDS[Number(record.refund_type ?? NaN)]],
-    ['退款原因', REASONS[Number(record.reason ?? NaN)]],
+    ['退款类型', wordAt(REFUNDS, record.refund_type)],
+    ['退款原因', wordAt(choices.reason, record.reason)],
     ['订单编号', record.order_no],
     ['备注', record.memo],
     ['流水号', record.bill_no],
