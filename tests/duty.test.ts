@@ -75,7 +75,7 @@ test('who begins another task is asked first, and can take up the one that was i
   await phone.sees('任务完成')
 })
 
-test('a marshal reports a violation once, though no reply comes, and a referee decides on it', async () => {
+test('a marshal reports a violation once, though the app is loaded anew meanwhile, and a referee decides on it', async () => {
   const { page, phone } = await visit('/pages/my/workbench/workbench', { signedIn: residents.yue, place })
   await phone.sees('文津桥路口')
   await page.locator('.workbench-bar').getByText('工作台').tap()
@@ -93,10 +93,13 @@ test('a marshal reports a violation once, though no reply comes, and a referee d
   await phone.tap('图片')
   await (await chooser).setFiles({ name: 'lawn.png', mimeType: 'image/png', buffer: await page.screenshot() })
   await phone.hasSent()
-  await page.route('**/violationSecurityPlayer', async route => (await route.fetch(), route.abort()), { times: 1 })
+  const arrived = new Promise<void>(done => {
+    void page.route('**/violationSecurityPlayer', async route => (await route.fetch(), done()), { times: 1 })
+  })
   await phone.tap('确认提交')
+  await arrived
+  await phone.reload()
   await phone.isOn('pages/my/workbench/workbench')
-  await phone.wait(11)
   await phone.sees('上报已送达')
 
   const referee = await visit('/pages/my/workbench/penaltyList?match_id=6&per_type=2', {

@@ -80,6 +80,8 @@ export async function sendReport(kind: Kind, fields: Fields, files: ReportFile[]
   if (!formless && page) report.form = { path: `/${page.route.path}`, query: page.query, kept: page.kept }
   const isReplaced = (former: Report) => (formless ? former.kind === kind : former.id === page?.kept.refused)
   keep(report, isReplaced)
+  // From here on it goes by itself: its form is done, also if the app is loaded anew meanwhile.
+  if (page && !formless) page.kept.sent = true
 
   const sending = deliver(report)
   try {
@@ -93,6 +95,7 @@ export async function sendReport(kind: Kind, fields: Fields, files: ReportFile[]
       if (page?.kept.refused) note(report, { refusal: reasonOf(error) })
       else forget(report)
       if (page?.kept.refused) page.kept.refused = report.id
+      delete page?.kept.sent
       throw error
     }
     fail(report, error)
@@ -138,7 +141,7 @@ export async function offerAgain(report: Report) {
   if (!form) return toast(content)
   if (!(await ask({ title: '上报没有成功', content, confirmText: '去修改', cancelText: '稍后' }))) return
   const page = open(form.path, { ...form.query })
-  if (page) Object.assign(page.kept, form.kept, { evidence: { files }, refused: id })
+  if (page) Object.assign(page.kept, form.kept, { evidence: { files }, refused: id, sent: false })
 }
 
 /** One tab at a time sends a report, and none waits for the film of another. */
