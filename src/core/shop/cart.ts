@@ -239,13 +239,13 @@ interface Priced {
 }
 
 async function askPrices(rows: CartGoods[]) {
-  const reply = await shop.priceOrder<{ orderData?: { lists?: { products: Priced[] | null }[] } }>({
+  const reply = await shop.priceOrder<{ orderData?: { lists?: { products: Priced[] }[] } }>({
     data: rows.map(nameOf),
   })
   const lists = reply?.orderData?.lists
   if (!Array.isArray(lists)) return []
-  const priced = lists.flatMap(({ products }) => takeList(products, { sku: { price: '', difference: [] } }))
-  return priced.filter(({ sku }) => sku.price !== '')
+  const shops = takeList(lists, { products: [{ id: 0, sku: { price: '', difference: [] } }] })
+  return shops.flatMap(({ products }) => products).filter(({ sku }) => sku.price !== '')
 }
 
 /** One that is sold no longer makes the servers refuse them all. Asked for alone, it is the one that is refused. */
