@@ -18,7 +18,7 @@ export interface Coupon {
   limit: Decimal
   /** How many were issued, "-1" for any number. */
   grant: Decimal
-  surplus: Decimal
+  surplus?: Decimal | null
   /** How many one may have, 0 for any number. */
   drawlimit: Decimal
   pretype: 'fixed' | 'appoint'
@@ -78,7 +78,7 @@ export function termsOf(coupon: Coupon) {
 export function linesOf({ grant, surplus, drawlimit, pretype, startdate, enddate, validity }: Coupon) {
   const days = Number(validity)
   return [
-    ...(Number(grant) === -1 ? [] : [`目前仅剩余 ${surplus} 张`]),
+    ...(Number(grant) === -1 || surplus == null ? [] : [`目前仅剩余 ${surplus} 张`]),
     ...(Number(drawlimit) ? [`每人仅限领取 ${drawlimit} 张`] : []),
     ...(pretype === 'fixed' ? [startdate && `生效 ${startdate}`, enddate && `结束 ${enddate}`].filter(Boolean) : []),
     ...(pretype === 'appoint' ? [days ? `领取后 ${days} 天有效` : '未使用前 永久 有效'] : []),
