@@ -115,16 +115,23 @@ test('a marshal reports a violation once, though the app is loaded anew meanwhil
   await referee.phone.sees('仲裁通过')
 })
 
-test('a marshal hears that a road may be opened, though they look at those that are still to be closed', async () => {
+test('a marshal hears that a road may be opened, also among those still to be closed and back from elsewhere', async () => {
   const { page, phone } = await visit('/pages/my/workbench/roadMana?match_id=6', { signedIn: residents.yue })
-  await phone.sees('海棠桥北口')
-  await phone.tap('待封锁')
-  await phone.misses('海棠桥北口')
+  const released: string[] = []
   await page.route('**/getSecurityRoads?*status=*', async route => {
     const body = await (await route.fetch()).json()
-    for (const road of body.data.items) if (road.road_name === '海棠桥北口') road.status = 3
+    for (const road of body.data.items) if (released.includes(road.road_name)) road.status = 3
     await route.fulfill({ json: body })
   })
+  await phone.sees('海棠桥北口')
+  await page.evaluate(() => (location.hash = '/pages/my/medal'))
+  await phone.isOn('pages/my/medal')
+  released.push('文津桥北口')
+  await phone.back()
+  await phone.sees('可以解封了：文津桥北口')
+  await phone.tap('待封锁')
+  await phone.misses('海棠桥北口')
+  released.push('海棠桥北口')
   await phone.wait(61)
   await phone.sees('可以解封了：海棠桥北口')
 })
