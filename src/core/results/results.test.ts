@@ -17,10 +17,12 @@ vi.mock(import('../entrance'), async original => ({
 }))
 const runs = ref(false)
 let draft: object | undefined
+/** Where the film of the next one lies. */
+let film = 'false'
 vi.mock('@/platform/pages', async original => ({
   ...(await original<object>()),
   savePages: () => {},
-  usePage: () => ({ handed: { num: '42', kcal: '42.00', time: '01:00', active_id: '11', path: 'false' } }),
+  usePage: () => ({ handed: { num: '42', kcal: '42.00', time: '01:00', active_id: '11', path: film } }),
   // As a reload brings it back.
   useDraft: (start: object) => (draft ??= { ...start }),
 }))
@@ -38,6 +40,7 @@ const fates: ('lost before' | 'lost after' | 'refused' | 'busy')[] = []
 beforeEach(() => {
   vi.useFakeTimers()
   draft = undefined
+  film = 'false'
   total = saves = wantsFilms = 0
   saved = []
   fates.length = 0
@@ -301,4 +304,19 @@ it('a film that never arrives holds up nothing, and goes up ever more seldom', a
   vi.mocked(upload).mockResolvedValue({ statusCode: 413, header: {}, data: '<h1>413</h1>' })
   await settle(900)
   expect([saved, hasResults()]).toEqual([['Mytrain', 'Mytrain'], false])
+})
+
+it('a film goes up once, though another result is sent meanwhile', async () => {
+  film = await keepFile(new Blob(['film']))
+  let films = 0
+  vi.mocked(upload).mockImplementation(async () => {
+    films++
+    await new Promise(resolve => setTimeout(resolve, 30_000))
+    return { statusCode: 200, header: {}, data: JSON.stringify({ code: 1, data: { fullurl: '/film.mp4' } }) }
+  })
+  await finish('meeting')
+  await settle(1)
+  sendLater('free', { num: '20' })
+  await settle(300)
+  expect([films, saves, hasResults()]).toEqual([1, 2, false])
 })

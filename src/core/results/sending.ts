@@ -142,7 +142,9 @@ async function bringFilm({ time }: Result) {
     // Another tab may have brought it meanwhile.
     if (!result || !lacksFilm(result)) return
     try {
-      await sendFilm(result.told)
+      const pathfullurl = await sendFilm(result.told)
+      // Only now: while it went up, what is told may have been read anew.
+      result.told.pathfullurl = pathfullurl
       keep(result)
     } catch (error) {
       // It may be more than the servers take.

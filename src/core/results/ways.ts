@@ -181,8 +181,10 @@ const hasFilm = ({ path = 'false' }: Told) => path !== 'false'
 export const lacksFilm = ({ purpose, told }: { purpose: Purpose; told: Told }) =>
   !!wayOf(purpose).isFilmed && hasFilm(told) && !told.pathfullurl
 
-export async function sendFilm(told: Told) {
-  if (!(await readFile(told.path!))) throw new Refusal('视频已经不在手机里')
-  told.pathfullurl = (await uploadTo('main', 'video')(told.path!)).fullurl
+/** Answers where the servers have it. */
+export async function sendFilm({ path = '' }: Told) {
+  if (!(await readFile(path))) throw new Refusal('视频已经不在手机里')
+  const { fullurl } = await uploadTo('main', 'video')(path)
   toast('上传成功', { icon: 'success' })
+  return fullurl
 }
