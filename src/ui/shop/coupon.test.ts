@@ -1,5 +1,5 @@
 import { expect, it } from 'vitest'
-import { withCoupon } from './coupon'
+import { renewalOf, withCoupon, type Coupon } from './coupon'
 
 const coupon = (type: string, price: number | string, discount: number | string = 0, usertype = '') => ({
   type,
@@ -23,4 +23,14 @@ it.each([
   ['for members, as what it is used for', coupon('vip', 10, 0, 'reduction'), 97.1, 8],
 ])('a coupon: %s', (_, given, sum, freight) => {
   expect(withCoupon(given, '99.10', '8.00')).toEqual({ sum, freight })
+})
+
+it('offers nothing again that was taken, or is being taken, while the offers were asked for anew', () => {
+  const offer = (id: number, state = false) => ({ id, state }) as Coupon
+  const shown = [offer(1), offer(2), offer(3, true)]
+  const renew = renewalOf(shown)
+  shown[0].state = true
+  const now = renew([offer(1), offer(2), offer(3), offer(4)])
+  shown[1].state = true
+  expect(now.map(({ state }) => state)).toEqual([true, true, false, false])
 })

@@ -36,6 +36,20 @@ export interface Coupon {
 /** An offer that the user has taken. */
 export const isHeld = ({ state }: Pick<Coupon, 'state'>) => !!Number(state)
 
+/**
+ * Begins to ask anew for offers, and answers how to take in what comes: it may not know yet what somebody has taken
+ * meanwhile, or is taking.
+ */
+export function renewalOf(shown: readonly Coupon[] = []) {
+  const open = shown.filter(offer => !isHeld(offer))
+  return (found: readonly Coupon[]) =>
+    found.map(offer => {
+      const known = open.find(({ id }) => id === offer.id)
+      if (!known) return offer
+      return isHeld(known) ? known : Object.assign(known, offer)
+    })
+}
+
 type Worth = Pick<Coupon, 'type' | 'usertype' | 'price' | 'discount'>
 
 export const kindOf = ({ type, usertype }: Worth) => (type === 'vip' ? (usertype ?? '') : type)

@@ -2,7 +2,7 @@ import { reactive, ref } from 'vue'
 import { shop } from '@/core/api/shop'
 import { lookUp } from '@/core/look-up'
 import { listOf } from '@/core/records'
-import { isHeld, type Coupon } from '@/ui/shop/coupon'
+import { isHeld, renewalOf, type Coupon } from '@/ui/shop/coupon'
 import { heldIdOf } from '@/ui/shop/receive'
 import type { Chosen, ShopOrder } from './checkout'
 
@@ -22,7 +22,8 @@ export function useOrderCoupons(chosen: Chosen) {
     const { shop_id, products, order_price: price } = order
     const goods_id = idsOf(products.map(({ id }) => id))
     const shop_category_id = idsOf(products.map(({ shop_category_id }) => shop_category_id))
-    const found = await listOf(shop.couponsFor<Coupon[]>({ shop_id, goods_id, shop_category_id, price }))
+    const renew = renewalOf(offers.get(keyOf(order)))
+    const found = renew(await listOf(shop.couponsFor<Coupon[]>({ shop_id, goods_id, shop_category_id, price })))
     offers.set(keyOf(order), found)
     const isLost = !!chosen[shop_id] && !found.some(coupon => isHeld(coupon) && isChosen(shop_id, coupon))
     if (isLost) chosen[shop_id] = undefined
