@@ -43,10 +43,11 @@ export const isHeld = ({ state }: Pick<Coupon, 'state'>) => !!Number(state)
 export function renewalOf(shown: readonly Coupon[] = []) {
   const open = shown.filter(offer => !isHeld(offer))
   return (found: readonly Coupon[]) =>
-    found.map(offer => {
-      const known = open.find(({ id }) => id === offer.id)
-      if (!known) return offer
-      return isHeld(known) ? known : Object.assign(known, offer)
+    found.map(coupon => {
+      // One that is held may have the number of another offer.
+      const known = isHeld(coupon) ? undefined : open.find(({ id }) => id === coupon.id)
+      if (!known) return coupon
+      return isHeld(known) ? known : Object.assign(known, coupon)
     })
 }
 
