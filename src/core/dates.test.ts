@@ -49,9 +49,8 @@ test.each([
 
 test('an unreadable time compares with nothing, and is written as a blank', () => {
   expect(timeToTimestamp('待定')).toBeNaN()
-  expect(timeToTimestamp('')).toBeNaN()
-  expect(timeToTimestamp(null)).toBeNaN()
-  expect(formatDate(timeToTimestamp(''), 'yyyy-MM-dd')).toBe('')
+  for (const nothing of [null, 0, '0', '']) expect(timeToTimestamp(nothing)).toBeNaN()
+  for (const time of [timeToTimestamp(''), 0]) expect(formatDate(time, 'yyyy-MM-dd')).toBe('')
 })
 
 test.each([
@@ -65,6 +64,7 @@ test.each([
   ['待定', '待定'],
   ['08:30', '08:30'],
   [null, ''],
+  [0, ''],
 ])('on New Year %s is written %s', (moment, text) => {
   vi.setSystemTime(timeToTimestamp('2027-01-01 12:00:00'))
   expect(momentText(moment)).toBe(text)

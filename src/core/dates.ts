@@ -5,6 +5,9 @@ const AHEAD = 8 * 3_600_000
 /** To be read by its UTC fields. */
 const cityClock = (time: number) => new Date(time + AHEAD)
 
+/** Servers write `null`, 0 or an empty text for a time that they don't know. */
+const isUnknown = (moment?: number | string | null): moment is null | 0 | '0' | '' => Number(moment) === 0
+
 /** Seconds since 1970, whose digits may come as text. */
 const isSeconds = (moment: number | string) => typeof moment === 'number' || /^\d{9,}$/.test(moment)
 
@@ -14,7 +17,7 @@ const isSeconds = (moment: number | string) => typeof moment === 'number' || /^\
  */
 export function timeToTimestamp(moment?: number | string | null) {
   if (moment === undefined) return Date.now()
-  if (moment === null) return NaN
+  if (isUnknown(moment)) return NaN
   if (isSeconds(moment)) return Number(moment) * 1000
   const [year, month, day, ...clock] = (String(moment).match(/\d+/g) ?? []).map(Number)
   const [hour = 0, minute = 0, second = 0] = clock
@@ -27,7 +30,7 @@ export function timeToTimestamp(moment?: number | string | null) {
  */
 export function formatDate(time: number, pattern: string) {
   const clock = cityClock(time)
-  if (Number.isNaN(clock.getTime())) return ''
+  if (isUnknown(time) || Number.isNaN(clock.getTime())) return ''
   const parts: Record<string, number> = {
     y: clock.getUTCFullYear(),
     M: clock.getUTCMonth() + 1,
@@ -55,7 +58,7 @@ export const dayAt = (year: number, month: number, day: number) => Date.UTC(year
  * another. Takes what the servers send: seconds, a written time, or nothing.
  */
 export function momentText(moment?: number | string | null) {
-  if (moment == null) return ''
+  if (moment === undefined || isUnknown(moment)) return ''
   // Servers also send words, and times without a day: "刚刚", "08:30".
   const time = isSeconds(moment) || /^\d{4}\D/.test(String(moment)) ? timeToTimestamp(moment) : NaN
   if (Number.isNaN(time)) return String(moment)
