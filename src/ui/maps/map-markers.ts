@@ -83,10 +83,10 @@ export function createMarkers(map: L.Map) {
 }
 
 /** Words of other people are never read as markup. */
-function draw(element: HTMLElement, { iconPath, width, height, callout, title = '' }: MapMarker) {
+function draw(element: HTMLElement, { iconPath, width, height, callout, title }: MapMarker) {
   const icon = new Image(width, height)
   icon.src = iconPath
-  icon.alt = title
+  icon.alt = title ?? ''
   icon.draggable = false
   element.replaceChildren(icon)
   element.classList.toggle('named', !!callout)
