@@ -43,6 +43,9 @@ function learn(told: FindPost) {
   const post = take(told, {
     isFollow: false,
     isLike: false,
+    like: 0,
+    views: 0,
+    comments: 0,
     images: [''],
     goods: [{ id: 0, image: '', title: '' }],
   } as FindPost)
