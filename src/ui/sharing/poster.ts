@@ -27,6 +27,12 @@ export type PosterStep =
       maxWidth?: number
     })
 
+/** In whose name it is shared. */
+export interface Sharer {
+  nickname?: string
+  avatar?: string
+}
+
 /** Dots that the short side of a poster has at least, so that it is sharp on any phone. */
 const SHARP = 1080
 const FIGURES = /^[\d\s.,:'"’”+%/-]+$/

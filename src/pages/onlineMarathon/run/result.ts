@@ -1,7 +1,6 @@
 import { formatDate } from '@/core/dates'
-import { session } from '@/core/session'
 import { oss } from '@/core/images'
-import { drawPoster, type PosterStep } from '@/ui/sharing/poster'
+import { drawPoster, type PosterStep, type Sharer } from '@/ui/sharing/poster'
 
 /** What a run of an event has come to. */
 export interface MatchResult {
@@ -33,8 +32,10 @@ const words = (
   weight: isBold ? 'bold' : 400,
 })
 
-export function drawResult({ match, km, pace, use_time, updatetime, last }: MatchResult) {
-  const { avatar, nickname = '' } = session.vuex_user
+export function drawResult(
+  { match, km, pace, use_time, updatetime, last }: MatchResult,
+  { avatar, nickname = '' }: Sharer,
+) {
   const figure = (value: string | number, title: string, x: number, below: number) => [
     words(value, x, 310, 17, '#666666', true),
     words(title, below, 322, 9, '#999999'),
