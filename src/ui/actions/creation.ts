@@ -1,6 +1,7 @@
 import md5 from 'spark-md5'
 import { holdBack } from '@/core/api/held'
 import { lookUp, type LookUp } from '@/core/look-up'
+import { ownRecord } from '@/core/own-record'
 import { isRecord } from '@/core/records'
 import { session } from '@/core/session'
 import { ask, toast } from '@/platform/dialogs'
@@ -126,6 +127,8 @@ export function useCreation<Values extends unknown[], Made>(
 
   return once(async (...values: Values) => {
     if (!navigator.onLine) throw new HttpFailure('request:fail 网络连接失败')
+    // What is sent names them, and so does what is remembered of it.
+    await ownRecord()
     const held = holdBack(() => create(...values))
     try {
       if (!held.sent.length) {
