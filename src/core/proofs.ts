@@ -1,10 +1,11 @@
 import { ask } from '@/platform/dialogs'
 import { topPage } from '@/platform/pages'
 import { addon } from './api/addon'
+import { SignInNeeded } from './failures'
 import { lookUp } from './look-up'
+import { ownRecord } from './own-record'
 import { hasProvenName, isRealName } from './real-name'
-import { session } from './session'
-import { fetchUser } from './sign-in'
+import { signedIn } from './session'
 
 /** Whether the user has proved who they are. Who hasn't is shown where to. */
 export const hasRealName = () => (asked ??= askForRealName().finally(() => (asked = undefined)))
@@ -14,9 +15,8 @@ const askForRealName = async () => (await hasProvenName()) || lead('实名认证
 
 /** Whether a phone is bound. Who has none is shown where to bind it. */
 export async function hasMobile() {
-  // On a slow network nobody knows it yet right after a sign-in.
-  if (session.vuex_user.id === undefined) await fetchUser()
-  return !!session.vuex_user.mobile || lead('绑定手机号', '/pages/new-login/phoneBind?appleBind=1')
+  if (!signedIn()) throw new SignInNeeded()
+  return !!(await ownRecord()).mobile || lead('绑定手机号', '/pages/new-login/phoneBind?appleBind=1')
 }
 
 async function lead(step: string, target: string) {
