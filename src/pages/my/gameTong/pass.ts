@@ -42,10 +42,9 @@ const BLANK = {
 const isGreen = ({ health_info }: Health) => health_info.mzt === '绿码'
 
 export function useEventPass() {
-  const owner = session.vuex_user.id ?? 0
   const kept = readStorage<typeof BLANK>(KEY)
-  const pass = reactive({ ...BLANK, ...(kept?.owner === owner && kept), owner })
-  const keep = () => writeStorage(KEY, pass)
+  const pass = reactive({ ...BLANK, ...(kept?.owner === session.vuex_user.id && kept) })
+  const keep = (code_url = pass.code_url) => writeStorage(KEY, { ...pass, code_url, owner: session.vuex_user.id })
 
   const person = useContent(async () => {
     const proven = await orBlank(addon.getRealName(), { realname: '', card: '' })
@@ -88,7 +87,7 @@ export function useEventPass() {
       Object.assign(pass, { code, code_url, until: Date.now() + LIFE * 1000 })
       keep()
       const picture = await embedded(code_url)
-      if (pass.code_url === code_url) writeStorage(KEY, { ...pass, code_url: picture })
+      if (pass.code_url === code_url) keep(picture)
     },
     { every: PATIENCE, later: true },
   )

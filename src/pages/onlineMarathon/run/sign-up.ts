@@ -30,9 +30,9 @@ export function readSignUp(data: unknown): SignUp {
  * there: without it nobody can tell whether a run is complete.
  */
 export function useSignUp(matchId: string) {
-  const whose = `${matchId} ${session.vuex_user.id}`
+  const whose = () => `${matchId} ${session.vuex_user.id}`
   const known = readStorage<SignUp & { whose: string }>(LATEST)
-  const data = shallowRef<SignUp | undefined>(known?.whose === whose ? known : undefined)
+  const data = shallowRef<SignUp | undefined>(known?.whose === whose() ? known : undefined)
 
   let isOpen = true
   onUnload(() => (isOpen = false))
@@ -41,7 +41,7 @@ export function useSignUp(matchId: string) {
     while (isOpen) {
       try {
         data.value = readSignUp(await unlessBusy(addon.signSuccess({ match_id: matchId })))
-        return writeStorage(LATEST, { ...data.value, whose })
+        return writeStorage(LATEST, { ...data.value, whose: whose() })
       } catch (error) {
         if (!(error instanceof HttpFailure)) throw error
         await new Promise<void>(resolve => tryLater(resolve))
