@@ -1,8 +1,8 @@
 import type { Paged } from '@/core/api/client'
 import { v1 } from '@/core/api/v1'
 import { timeToTimestamp } from '@/core/dates'
+import { ownRecord } from '@/core/own-record'
 import { isThere, take } from '@/core/records'
-import { session } from '@/core/session'
 import { firstAsZero, withRows } from '@/ui/lists/paged-list'
 
 /** Somebody looks for an opponent, alone or for a community. */
@@ -66,8 +66,9 @@ export async function fetchChallenge(id?: string, kind?: string) {
 export type ChallengeRecord = typeof blank
 
 /** Once somebody has answered, the numbers are between the two, whomever the servers tell them. */
-function amongThem(challenge: ChallengeRecord): ChallengeRecord {
+async function amongThem(challenge: ChallengeRecord): Promise<ChallengeRecord> {
   const { status, launch_userid, opponent_userid } = challenge
-  const isOurs = [launch_userid, opponent_userid].map(Number).includes(session.vuex_user.id ?? 0)
+  const { id = 0 } = await ownRecord()
+  const isOurs = [launch_userid, opponent_userid].map(Number).includes(id)
   return Number(status) !== 1 || isOurs ? challenge : { ...challenge, tel: '', opponent_tel: '' }
 }

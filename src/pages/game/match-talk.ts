@@ -3,8 +3,8 @@ import { addon } from '@/core/api/addon'
 import { formatDate } from '@/core/dates'
 import { UNKNOWN } from '@/core/decimal'
 import { isSameText } from '@/core/look-up'
+import { ownRecord } from '@/core/own-record'
 import { newest, take } from '@/core/records'
-import { session } from '@/core/session'
 import { toast } from '@/platform/dialogs'
 import { useComments, type Comment, type Thread } from '@/ui/posts/comments'
 
@@ -66,7 +66,7 @@ export function useMatchTalk(match_id: string) {
     },
     async find(content, target) {
       const threads = (await ask(target?.thread.id ?? 0, 50)).rows.map(readThread)
-      const me = session.vuex_user.user_id
+      const { user_id: me } = await ownRecord()
       return newest(threads, comment => isSameText(comment.content, content) && Number(comment.user) === me)
     },
     like: ({ id }) => addon.getCommentsupport({ match_id, comment_id: id, pid: talk.target.value?.comment.id ?? 0 }),
