@@ -59,9 +59,9 @@ export function useRace() {
     return { number: entry.entry_number, kilometres: Number(entry.distance), centre, finish }
   })
 
-  const race = `${id} ${session.vuex_user.id}`
+  const whose = () => `${id} ${session.vuex_user.id}`
   const kept = readStorage<Way>(WAY)
-  const before = kept?.race === race ? kept : { race, metres: 0, seconds: 0 }
+  const before = kept?.race === whose() ? kept : { race: '', metres: 0, seconds: 0 }
   const way = reactive({ ...before })
   const meter = createMeter()
   const opened = steadyNow()
@@ -73,7 +73,7 @@ export function useRace() {
     const { metres } = meter
     if (metres !== marks.value.at(-1)?.metres)
       marks.value = [...marks.value.filter(mark => at - mark.at <= MINUTE), { metres, at }]
-    Object.assign(way, { metres: before.metres + metres, seconds: before.seconds + at })
+    Object.assign(way, { race: whose(), metres: before.metres + metres, seconds: before.seconds + at })
     writeStorage(WAY, way)
   })
   const pace = computed(() => {
