@@ -1,6 +1,7 @@
 import { endpoints, open, whole } from '../../frame'
 import { districts } from '../../world/city'
 import { posters } from '../../world/content'
+import { KILOCALORIES_A_KILOMETRE, KILOMETRES_A_STEP } from '../../world/events/online-runs'
 import { sports } from '../../world/training/sports'
 
 /** What the app asks before anybody has signed in. */
@@ -24,7 +25,9 @@ export default endpoints({
     av_is_force_update: 0,
   })),
 
-  'GET /api/v1/zovazovi/Index/systemOption': open(() => ({ run_modulus: { jl_modulus: 0.00065, kll_modulus: 70 } })),
+  'GET /api/v1/zovazovi/Index/systemOption': open(() => ({
+    run_modulus: { jl_modulus: KILOMETRES_A_STEP, kll_modulus: KILOCALORIES_A_KILOMETRE },
+  })),
   'GET /api/v1/my/Home/location': open(({ fields }) => {
     const streets = districts.find(({ name }) => name === fields.area)?.streets ?? []
     // The list stands where the words of a reply stand elsewhere.

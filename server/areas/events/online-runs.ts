@@ -7,6 +7,7 @@ import {
   addRun,
   addWalk,
   endWalk,
+  KILOCALORIES_A_KILOMETRE,
   lengthOf,
   noteWalk,
   onlineEntry,
@@ -47,7 +48,7 @@ const unfinished = (walk?: Walk) => {
     step: steps,
     distance: kilometres.toFixed(2),
     speed: `${paceOf(kilometres, seconds).replace('’', "'")}''`,
-    kilocalorie: (kilometres * 70).toFixed(2),
+    kilocalorie: (kilometres * KILOCALORIES_A_KILOMETRE).toFixed(2),
     walk_type: walk ? 1 : '',
     match_id: event,
   }
@@ -97,11 +98,12 @@ export default endpoints({
   'POST /api/om/Match/matchfinish': ({ user, fields }) => {
     const { event, group, result } = onlineEntry(user.id, Number(fields.match_id))
     const { kilometres, seconds, kcal, steps, time, isFinished } = result ?? refuse('还没有成绩')
+    const timed = event.online?.isCumulative ? Math.min(kilometres, group.kilometres ?? 0) : kilometres
     return {
       match: { cover: photo(`${event.photo}-wide`), title: event.title },
       match_status: statusOf(event),
       km: kilometres.toFixed(2),
-      pace: `${paceOf(kilometres, seconds).replace('’', "'")}''`,
+      pace: `${paceOf(timed, seconds).replace('’', "'")}''`,
       use_time: clock(seconds),
       calorie: kcal,
       steps,

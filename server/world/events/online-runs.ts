@@ -2,8 +2,11 @@ import { refuse } from '../../refusal'
 import { goOn, setOut } from '../../pacing'
 import type { Place } from '../../map/ground'
 import { entryOf, isEntered, type Entry, type Result } from './entries'
-import { personOf } from '../people/people'
+import type { CityEvent } from './events'
 import { addWorkout, paceOf, workouts } from '../training/workouts'
+
+export const KILOMETRES_A_STEP = 0.00065
+export const KILOCALORIES_A_KILOMETRE = 70
 
 export interface Run {
   /** When it began: the same run may be sent twice, the second time with what came after. */
@@ -33,21 +36,19 @@ export function lengthOf(stretches: { place: Place; seconds: number }[][]) {
   }, 0)
 }
 
-/** The servers measure less finely than phones: nobody loses a finish by some metres. */
-const LENIENT = 0.97
+/** The servers measure less finely than phones: nobody loses a finish by that much of the run that brings it. */
+const LENIENCE = 0.03
 
-function isEnough({ event, group }: Entry, kilometres: number, passed = 0) {
-  const { route, share = '' } = event.online ?? {}
-  const isPassed = !route || passed / route.length > parseFloat(share) / 100
-  return isPassed && kilometres >= (group.kilometres ?? 0) * LENIENT
+function isPassed({ online }: CityEvent, passed = 0) {
+  const { route, share = '' } = online ?? {}
+  return !route || passed / route.length > parseFloat(share) / 100
 }
 
 /** Takes a run in: in place of the same one, and beside others. */
 export function addRun(entry: Entry, { began, ended = new Date(), kilometres, seconds, steps, track, passed }: Run) {
-  const person = personOf(entry.person)
   const known = runs.get(entry) ?? (entry.result ? [{ ...entry.result, began: 0 }] : [])
   const same = known.find(run => run.began === began)
-  const kcal = Math.round(kilometres * (person?.weight || 60) * 1.04)
+  const kcal = Math.round(kilometres * KILOCALORIES_A_KILOMETRE)
   const workout = {
     person: entry.person,
     title: entry.event.title,
@@ -61,7 +62,7 @@ export function addRun(entry: Entry, { began, ended = new Date(), kilometres, se
   }
   const saved = workouts.find(({ id }) => id === same?.workout)
   const { id } = saved ? Object.assign(saved, workout) : addWorkout(workout)
-  const isFinished = isEnough(entry, kilometres, passed)
+  const isFinished = isPassed(entry.event, passed) && kilometres * (1 + LENIENCE) >= (entry.group.kilometres ?? 0)
   const run = { began, kilometres, seconds, steps, kcal, time: new Date(), isFinished, workout: id }
   const all = [...known.filter(other => other !== same), run]
   runs.set(entry, all)
@@ -69,17 +70,18 @@ export function addRun(entry: Entry, { began, ended = new Date(), kilometres, se
   return id
 }
 
-function summed(entry: Entry, all: Result[]): Result {
-  const sum = (name: 'kilometres' | 'seconds' | 'kcal' | 'steps') => all.reduce((total, run) => total + run[name], 0)
-  const kilometres = sum('kilometres')
-  return {
-    kilometres,
-    seconds: sum('seconds'),
-    kcal: sum('kcal'),
-    steps: sum('steps'),
-    time: new Date(),
-    isFinished: isEnough(entry, kilometres),
+/** The clock stops at the finish: whoever runs on loses no place. */
+function summed({ group }: Entry, all: (Result & { began: number })[]) {
+  const total: Result = { kilometres: 0, seconds: 0, kcal: 0, steps: 0, time: new Date(), isFinished: false }
+  for (const { kilometres, seconds, kcal, steps } of all.toSorted((a, b) => a.began - b.began)) {
+    const left = (group.kilometres ?? 0) - total.kilometres
+    if (!total.isFinished) total.seconds += Math.round(seconds * Math.min(left / kilometres, 1))
+    total.isFinished ||= kilometres * (1 + LENIENCE) >= left
+    total.kilometres += kilometres
+    total.kcal += kcal
+    total.steps += steps
   }
+  return total
 }
 
 /** A finish goes before the longest way without one. */
@@ -97,7 +99,6 @@ export interface Walk {
   event: string
 }
 const walks = new Map<string, Walk>()
-const KILOMETRES_A_STEP = 0.00065
 
 const keyOf = (person: number, kind: 'walk' | 'run') => `${kind} ${person}`
 export const walkOf = (person: number, kind: 'walk' | 'run') => walks.get(keyOf(person, kind))
@@ -115,7 +116,7 @@ export function addWalk(person: number, { steps, seconds }: Pick<Walk, 'steps' |
     kind: 3,
     kilometres,
     seconds,
-    calories: Math.round(kilometres * 70),
+    calories: Math.round(kilometres * KILOCALORIES_A_KILOMETRE),
     pace: `${paceOf(kilometres, seconds)}’’`,
     track: [],
     ended: new Date(),

@@ -20,3 +20,13 @@ it('a plan is there to be done every day, and what was done of it is in the hist
   doAction(man.id, mine!.id, actions[0]!)
   expect(isActionDone(mine!, actions[0]!)).toBe(true)
 })
+
+it('who gives a plan up and takes it up again has still done today what they had done', () => {
+  const { man } = residents
+  choosePlans(man.id, [2])
+  const { id, plan } = plansOf(man.id)[0]!
+  doAction(man.id, id, plan.actions[0]!.id)
+  choosePlans(man.id, [])
+  choosePlans(man.id, [3, 2])
+  expect(plansOf(man.id).map(mine => isActionDone(mine, plan.actions[0]!.id))).toEqual([false, true])
+})

@@ -87,6 +87,8 @@ export const plans: Plan[] = [
 ]
 
 let underway: PlanUnderWay[] = []
+/** Also those that were given up: whoever takes one up again has done today what they had done. */
+const everTaken: PlanUnderWay[] = []
 
 export const planOf = (id: number) => plans.find(plan => plan.id === id) ?? refuse('计划不存在')
 export const plansOf = (person: number) => underway.filter(plan => plan.person === person)
@@ -102,15 +104,15 @@ export const isActionDone = (mine: PlanUnderWay, action: number) =>
   )
 export const isDone = (mine: PlanUnderWay) => mine.plan.actions.every(({ id }) => isActionDone(mine, id))
 
-let lastTaken = 0
-/** Somebody has these from now on, and no others. What is done stays done in those that they keep. */
+function take(person: number, plan: Plan) {
+  const taken = everTaken.find(mine => mine.person === person && mine.plan === plan)
+  return taken ?? everTaken[everTaken.push({ id: everTaken.length + 1, person, plan }) - 1]!
+}
+
+/** Somebody has these from now on, and no others. */
 export function choosePlans(person: number, ids: number[]) {
   const chosen = [...new Set(ids.map(planOf))]
-  const kept = plansOf(person)
-  underway = underway.filter(plan => plan.person !== person)
-  for (const plan of chosen) {
-    underway.push(kept.find(mine => mine.plan === plan) ?? { id: ++lastTaken, person, plan })
-  }
+  underway = [...underway.filter(plan => plan.person !== person), ...chosen.map(plan => take(person, plan))]
 }
 
 /** The app names only the exercise: how long it took and what it burnt follow from that. */

@@ -1,0 +1,29 @@
+import { expect, it } from 'vitest'
+import { people } from '../people/people'
+import { entryOf, signUp } from './entries'
+import { events } from './events'
+import { addRun } from './online-runs'
+
+const event = events.find(({ online }) => online?.isCumulative)!
+const [group] = event.groups
+
+let others = people.length
+/** Somebody else each time runs that far again and again, a kilometre in a hundred seconds. */
+function resultOf(ways: number[]) {
+  const person = people[--others]!.id
+  signUp(person, { event: event.id, group: group!.id, pack: group!.packs[0]?.id })
+  const entry = entryOf(person, event.id)!
+  ways.forEach((kilometres, began) =>
+    addRun(entry, { began: began + 1, kilometres, seconds: kilometres * 100, steps: 0, track: [] }),
+  )
+  const { seconds, isFinished } = entry.result!
+  return [seconds / 100, isFinished]
+}
+
+it.each<[string, number[], [number, boolean]]>([
+  ['who is a kilometre short has not finished', [20, 20, 8.94], [48.94, false]],
+  ['what the servers measure too short of the last run costs nobody the finish', [20, 20, 9.8], [49.8, true]],
+  ['running on costs no place', [20, 20, 14, 7], [50, true]],
+])('%s', (_, ways, expected) => {
+  expect(resultOf(ways)).toEqual(expected)
+})
