@@ -7,15 +7,14 @@ import type { Purpose, Saved, Told } from './ways'
 
 export { hasResults, RESULTS, sendResults } from './sending'
 
-/** Sends what the calling page was handed, unless it is to count for nothing, and tells how it stands. */
-export function useResult(purpose?: Purpose) {
+/** Sends what the calling page was handed, and tells how it stands. */
+export function useResult(purpose: Purpose) {
   const { handed } = usePage()
   const kept = useDraft({ time: Date.now(), saved: undefined as Saved | undefined })
   const { time } = kept
   const result = shallowRef<Result>()
 
   function send() {
-    if (!purpose) return
     // After a reload it is there already.
     const known = result.value ?? stored().find(result => result.time === time)
     const mine = reactive<Result>(known ?? { time, owner: session.vuex_user.id, purpose, told: { ...handed } })
