@@ -6,6 +6,9 @@ import { share, type Shared } from '@/platform/share'
 import { offerShares } from '@/ui/sharing/share-sheet'
 import type { Point } from '@/ui/runs/track'
 
+/** Somebody's front door may be on it. */
+export const SEEN_BY_ALL = '所有人都能看到这条路线和它的起点。'
+
 /** A workout that the server keeps. */
 export interface SavedWorkout {
   /** The way as JSON: pairs of longitude and latitude. */
@@ -57,6 +60,6 @@ export function shareWorkout({ id = '', title = '', time, pace, shownAs }: Share
 
   return offerShares(
     { feed: post, wechat: to('wechat'), moments: to('moments') },
-    { title: '分享', labels: { feed: '圈子', wechat: '微信好友' } },
+    { title: '分享', note: `分享后，${SEEN_BY_ALL}`, labels: { feed: '圈子', wechat: '微信好友' } },
   )
 }

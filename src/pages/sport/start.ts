@@ -8,7 +8,7 @@ import type { Kind } from './kinds'
 
 const NOTICE = {
   title: '友情提醒',
-  content: '开始运动前请打开app的后台“始终允许”定位权限,方便更好的记录您的运动轨迹.',
+  content: '运动时请让屏幕亮着，并停留在app里：锁屏或切换到别的应用后，无法记录您的运动轨迹。',
   showCancel: false,
 }
 

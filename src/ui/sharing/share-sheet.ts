@@ -18,6 +18,8 @@ export type Labels = Partial<Record<Channel, string>>
 
 interface SheetOptions {
   title?: string
+  /** What people should know before they share. */
+  note?: string
   /** Where a page calls a channel by another name. */
   labels?: Labels
   /** The first share closes the sheet; else it stays open. */
