@@ -16,7 +16,7 @@ const { ask, pay, PaymentFailure, stages } = vi.hoisted(() => ({
   },
   stages: {} as Partial<Record<string, OrderStage>>,
 }))
-vi.mock('@/platform/payment', () => ({ pay, PaymentFailure }))
+vi.mock('@/platform/payment', () => ({ canPay: true, pay, PaymentFailure }))
 vi.mock(import('@/platform/dialogs'), async original => ({ ...(await original()), ask }))
 vi.mock(import('./order-stages'), async original => ({
   ...(await original()),

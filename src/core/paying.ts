@@ -1,21 +1,14 @@
 import { ask, type Question } from '@/platform/dialogs'
 import { HttpFailure } from '@/platform/http'
 import { readRecord, whileSeen } from '@/platform/pages'
-import { pay, PaymentFailure, type PayProvider } from '@/platform/payment'
-import { isInstalled } from '@/platform/stand-in'
+import { canPay, pay, PaymentFailure, type PayProvider } from '@/platform/payment'
 import { addon } from './api/addon'
 import { config } from './config'
 import { inBackground, Refusal } from './failures'
 import { confirm, failedFor, forget, isConfirming, remember, type Names } from './payments'
 import { isRecord } from './records'
 
-const APPS = { alipay: ['alipay', '支付宝'], wxpay: ['weixin', '微信'] } as const
-
-/** Refuses where the payment app is missing: to be asked before an order is made that has to be paid. */
-export async function needPaymentApp(provider: PayProvider) {
-  const [app, name] = APPS[provider]
-  if (!(await isInstalled(app))) throw new Refusal(`请安装${name}再支付`)
-}
+export const CANNOT_PAY = '网页版暂不支持付款'
 
 /**
  * Takes an order from the servers to its payment app, and answers whether it was paid; whoever gives up has not. What
@@ -24,7 +17,7 @@ export async function needPaymentApp(provider: PayProvider) {
  * once when this is called inside of `once`.
  */
 export async function payWith(provider: PayProvider, order: () => Promise<unknown>, ...names: Names) {
-  await needPaymentApp(provider)
+  if (!canPay) throw new Refusal(CANNOT_PAY)
   const isSeen = whileSeen()
   if (await isPaid(names)) return true
   const paper = readPaper(provider, await order())

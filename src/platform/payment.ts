@@ -4,6 +4,9 @@ const APPS = { alipay: '支付宝', wxpay: '微信支付' }
 
 export type PayProvider = keyof typeof APPS
 
+/** No browser hands an order to a payment app. */
+export const canPay = hasLocalServers
+
 /** Cancelled payments fail as well. */
 export class PaymentFailure extends Error {
   constructor(readonly errMsg: string) {

@@ -25,10 +25,9 @@ async function phoneWith(server: string) {
 test('with real servers nobody signs in, pays, shares or has a heart rate by a tap', async () => {
   const { said, answer } = await phoneWith('https://servers.example')
   const { authorise, AccountFailure, biometrics, oneTap } = await import('./accounts')
-  const { pay, PaymentFailure } = await import('./payment')
+  const { canPay, pay, PaymentFailure } = await import('./payment')
   const { healthKit } = await import('./health')
   const { share } = await import('./share')
-  const { isInstalled } = await import('./stand-in')
 
   expect(await answer(authorise('weixin'), 0)).toBeInstanceOf(AccountFailure)
   expect(await answer(pay('alipay', 'order'), 0)).toBeInstanceOf(PaymentFailure)
@@ -38,7 +37,7 @@ test('with real servers nobody signs in, pays, shares or has a heart rate by a t
   expect(await answer(biometrics.verify('facial'), 0)).toBe(false)
   expect(said.filter(words => words.includes('此设备不支持'))).toHaveLength(5)
   vi.stubEnv('VITE_ONE_TAP', '1')
-  expect([await oneTap.check(), await isInstalled('alipay')]).toEqual([false, false])
+  expect([await oneTap.check(), canPay]).toEqual([false, false])
 })
 
 test('with the local ones whoever tries the app answers', async () => {

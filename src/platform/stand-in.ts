@@ -13,6 +13,3 @@ export async function askPhone(what: string, answers = ['成功', '失败']) {
   await ask({ content: `此设备不支持${what}`, confirmText: '知道了', showCancel: false })
   return answers.length - 1
 }
-
-/** No browser tells which apps a phone has. What stands in for them is always there, and may answer that it isn't. */
-export const isInstalled = async (_app: 'alipay' | 'weixin' | 'qq' | 'weibo') => hasLocalServers

@@ -3,7 +3,7 @@ import type { Address } from '@/core/addresses'
 import { addon } from '@/core/api/addon'
 import { globalData } from '@/core/app'
 import { endpointConfig } from '@/core/config'
-import { needPaymentApp, payWith, settle } from '@/core/paying'
+import { payWith, settle } from '@/core/paying'
 import { usePrivateDraft } from '@/core/private-draft'
 import { take } from '@/core/records'
 import { session } from '@/core/session'
@@ -120,7 +120,6 @@ export function useEntering(matchId: string) {
 
   /** Enters and, where it costs something, pays. Answers whether somebody is in now; nothing when it was not sent. */
   async function enter() {
-    if (price.value) await needPaymentApp('alipay')
     await settle(`online:${matchId}`)
     const sent = await send(matchId)
     if (!sent || sent.isDone) return sent?.isDone
