@@ -35,7 +35,7 @@ test('a race from the desk to the finish, on figures and map, through a reload, 
   }
 
   await phone.sees('A1025')
-  await page.getByRole('button', { name: '检录服务' }).press('Enter')
+  await phone.tap('检录服务')
   await phone.isOn('pages/my/contestantInfoDesk/rollCall')
   await phone.back()
   await phone.tap('赛中导航')
