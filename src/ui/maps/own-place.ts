@@ -21,7 +21,7 @@ export interface OwnPlace {
   point?: Point
   /** The same with its accuracy, height and time. */
   position?: Position
-  /** "Quenlo市鹭洲区鸢江南路128号", where that is asked for. */
+  /** "Quenlo市鹭洲区鸢江南路128号", where that is asked for: that of `point`, once it has come. */
   address: string
   /** The phone doesn't say. */
   isHidden: boolean
@@ -31,8 +31,6 @@ export interface OwnPlace {
   fresh(): Promise<Point | undefined>
   /** When the phone was last heard of (ms). */
   heardAt: number
-  /** The address, as long as it belongs to the place. */
-  nameOf(point?: Point): string
 }
 
 /**
@@ -41,7 +39,8 @@ export interface OwnPlace {
  */
 export function useOwnPlace({ named = false, whileShown = false } = {}): OwnPlace {
   const waiting = new Set<() => void>()
-  let namedAt: Point | undefined
+  /** Where the phone is or was near by; without a name until the map has answered. */
+  let street: { point: Point; name: string } | undefined
 
   const own: OwnPlace = shallowReactive({
     point: undefined,
@@ -63,7 +62,6 @@ export function useOwnPlace({ named = false, whileShown = false } = {}): OwnPlac
       await Promise.race([heardWithin(SEARCH), locked])
       return own.point
     },
-    nameOf: point => (point && namedAt && getDistance(point, namedAt) < NEAR ? own.address : ''),
   })
 
   const heardWithin = (patience: number) =>
@@ -76,22 +74,23 @@ export function useOwnPlace({ named = false, whileShown = false } = {}): OwnPlac
     waiting.clear()
   }
 
-  async function found(position: Position, at: number) {
+  function found(position: Position, at: number) {
     heard.set(own, { position, at })
     const { latitude, longitude } = position.coords
-    Object.assign(own, { position, point: { latitude, longitude }, isHidden: false, heardAt: at })
+    const point = { latitude, longitude }
+    if (street && getDistance(point, street.point) >= NEAR) street = undefined
+    Object.assign(own, { position, point, address: street?.name ?? '', isHidden: false, heardAt: at })
     answer()
-    if (named && !own.nameOf(own.point)) await lookUp({ latitude, longitude })
+    if (named && !street) void findStreet(point)
   }
 
-  async function lookUp(point: Point) {
-    if (namedAt === point) return
-    namedAt = point
+  async function findStreet(point: Point) {
+    const asked = (street = { point, name: '' })
     const address = await addressOf(point).catch(() => undefined)
-    if (namedAt !== point) return
-    if (!address) return void (namedAt = undefined)
-    const { city, district, street, streetNum } = address
-    own.address = [city, district, street, streetNum].join('')
+    if (street !== asked) return
+    if (!address) return void (street = undefined)
+    const { city, district, street: road, streetNum } = address
+    own.address = asked.name = [city, district, road, streetNum].join('')
   }
 
   let watched: number | undefined
@@ -99,7 +98,7 @@ export function useOwnPlace({ named = false, whileShown = false } = {}): OwnPlac
     watched = watchLocation(
       { highAccuracy: true, maximumAge },
       // What it knew before may be older than it says.
-      position => void found(position, maximumAge ? Math.min(position.timestamp, Date.now()) : Date.now()),
+      position => found(position, maximumAge ? Math.min(position.timestamp, Date.now()) : Date.now()),
       ({ code }) => {
         if (code !== 1 || own.point) return
         own.isHidden = true
@@ -111,7 +110,7 @@ export function useOwnPlace({ named = false, whileShown = false } = {}): OwnPlac
     if (watched !== undefined) return
     const known = [...heard.values()].at(-1)
     listen(FRESH)
-    if (known) void found(known.position, known.at)
+    if (known) found(known.position, known.at)
   }
   function stop() {
     if (watched !== undefined) clearWatch(watched)

@@ -32,7 +32,7 @@ export function useRunner() {
   function remember() {
     const last: LastPlace | undefined = here.value && {
       ...here.value,
-      address: own.nameOf(own.point),
+      address: own.address,
       at: own.heardAt,
     }
     if (last) writeStorage(LAST, last)
