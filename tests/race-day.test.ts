@@ -58,6 +58,8 @@ test('a race from the desk to the finish, on figures and map, through a reload, 
   await phone.tap('SOS')
   await page.getByRole('button', { name: '确定' }).tap()
   await phone.sees('sos请求已发送')
+  await phone.sees('等待医疗救援')
+  await phone.tap('知道了')
 
   await phone.moveTo(kilometre(4.8))
   await phone.wait(11)

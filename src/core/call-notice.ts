@@ -48,55 +48,57 @@ export const sendToPhone = (title: string, content: string) =>
     yes: () => callPhone('120'),
   })
 
-/** What has become of a call for help. */
-interface Outcome {
-  title: string
-  content: string
-  /** Nobody from the race will come. */
-  isRefused?: boolean
-}
-const show = ({ title, content, isRefused }: Outcome) =>
-  isRefused ? sendToPhone(title, content) : tellCaller({ title, content })
-
-const otherTabs = new BroadcastChannel('calls')
-/** The tab that has sent a call need not be the one before its caller. */
-export function tellOutcome(outcome: Outcome) {
-  show(outcome)
-  otherTabs.postMessage(outcome)
-}
-otherTabs.onmessage = ({ data }: MessageEvent<Outcome>) => {
-  if (current || !document.hidden) show(data)
-}
-
 /** "09:12", with its day where that isn't today. */
 export function clockOf(time: number) {
   const isToday = formatDate(time, 'yyyy-MM-dd') === today()
   return formatDate(time, isToday ? 'hh:mm' : 'M月d日hh:mm')
 }
 
-/** Calls whose runner knows that they wait, and for what. */
-const told = new Set<string>()
-
-export function tellWaiting(report: Report) {
-  const mark = `${report.id} ${signedIn()}`
-  if (!told.has(mark)) {
-    if (signedIn() && !report.fields.lng) sendToPhone(WAITS, NO_PLACE)
-    else showCall(report)
-  }
-  told.add(mark)
+interface State {
+  title: string
+  content: string
+  /** For now nobody from the race will come. */
+  isHopeless?: boolean
 }
 
-const WAITS = 'SOS还没有发出'
-const NO_NETWORK = '现在网络不好，有网络时会自动发送。请先就近找工作人员。'
-const NO_PLACE = `手机没有找到您的位置。请打开定位，找到后会自动发出。${ADVICE}`
+function stateOf({ isTold, lastNo, fields }: Report): State {
+  if (isTold) return { title: 'SOS已经发出', content: '请留在原地，等待医疗救援。' }
+  const title = 'SOS还没有发出'
+  if (!signedIn()) return { title, content: '登录后会自动发送。请先就近找工作人员。' }
+  if (lastNo !== undefined)
+    return { title: 'SOS没有成功', content: [lastNo, ADVICE].filter(Boolean).join('。'), isHopeless: true }
+  if (fields.lng) return { title, content: '现在网络不好，有网络时会自动发送。请先就近找工作人员。' }
+  return { title, content: `手机没有找到您的位置。请打开定位，找到后会自动发出。${ADVICE}`, isHopeless: true }
+}
 
-/** Says of a call that it waits. It can be taken back. */
-export function showCall(report: Report, content = report.fields.lng ? NO_NETWORK : NO_PLACE) {
-  const title = WAITS
-  const back = { cancelText: '撤回SOS', no: () => withdraw(report) }
-  if (signedIn()) return tellCaller({ title, content, ...back })
-  const words = '登录后会自动发送。请先就近找工作人员。'
-  tellCaller({ title, content: words, confirmText: '去登录', yes: () => open(SIGN_IN), ...back })
+/** Says how a call stands. It can be taken back. */
+export function showCall(call: Report, content = stateOf(call).content) {
+  const { title } = stateOf(call)
+  const back = { cancelText: '撤回SOS', no: () => withdraw(call) }
+  const isWaiting = !call.isTold && !signedIn()
+  tellCaller({ title, content, ...back, ...(isWaiting && { confirmText: '去登录', yes: () => open(SIGN_IN) }) })
+}
+
+/** What the runners of calls have been told. */
+const told = new Set<string>()
+
+function tell(call: Report) {
+  const { title, content, isHopeless } = stateOf(call)
+  const mark = [call.id, title, isHopeless, signedIn()].join()
+  if (told.has(mark)) return
+  told.add(mark)
+  if (isHopeless) sendToPhone(title, content)
+  else showCall(call)
+}
+
+const otherTabs = new BroadcastChannel('calls')
+/** Tells who has called how the call stands, once. The tab that sends it need not be the one before its caller. */
+export function tellCall(call: Report) {
+  tell(call)
+  otherTabs.postMessage(call)
+}
+otherTabs.onmessage = ({ data }: MessageEvent<Report>) => {
+  if (current || !document.hidden) tell(data)
 }
 
 /** When a call was last taken back (ms): what would still follow it stays away. */
@@ -140,5 +142,6 @@ const SEARCH = 10_000
 export async function placeNow({ forHelp = true } = {}) {
   const late = new Promise<undefined>(done => setTimeout(done, SEARCH))
   const found = await Promise.race([getLocation({ highAccuracy: true, forHelp }).catch(() => undefined), late])
-  return found && { lng: found.coords.longitude, lat: found.coords.latitude }
+  // The address of another place would lead helpers there.
+  return found && { lng: found.coords.longitude, lat: found.coords.latitude, address: '' }
 }

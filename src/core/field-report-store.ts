@@ -37,6 +37,8 @@ export interface Report {
   isTold?: boolean
   /** The servers' no. It waits for whoever made it. */
   refusal?: string
+  /** The servers' last no to what goes on being sent. */
+  lastNo?: string
   /** When an old call was last said to be needed still (ms). */
   neededAt?: number
 }
@@ -67,6 +69,7 @@ export function newId() {
   while (stored().some(report => report.id === id)) id++
   return id
 }
+export const isKept = ({ id }: Report) => stored().some(report => report.id === id)
 export const forget = ({ id }: Report) => store(stored().filter(report => report.id !== id))
 /** What was taken back meanwhile stays away. */
 export function note(report: Report, change: Partial<Report>) {

@@ -13,7 +13,7 @@ import { uploadTo } from './uploads'
 vi.mock('./api/addon', () => {
   const names = ['playerReport', 'emergencyAdd', 'SOS']
   const posts = Object.fromEntries(names.map(name => [name, { reply: vi.fn() }]))
-  return { addon: { ...posts, violationRecord: vi.fn() } }
+  return { addon: { ...posts, violationRecord: vi.fn(), matchInfo: vi.fn() } }
 })
 vi.mock('./uploads', () => ({ uploadTo: vi.fn() }))
 vi.mock('@/platform/files', () => ({ readFile: async () => new Blob() }))
@@ -27,6 +27,7 @@ const violations = vi.mocked(addon.playerReport.reply)
 const emergencies = vi.mocked(addon.emergencyAdd.reply)
 const help = vi.mocked(addon.SOS.reply)
 const list = vi.mocked(addon.violationRecord)
+const race = vi.mocked(addon.matchInfo)
 const question = vi.mocked(ask)
 const upload = vi.fn<ReturnType<typeof uploadTo>>()
 
@@ -60,6 +61,7 @@ beforeEach(() => {
   signIn('token')
   for (const post of [violations, emergencies, help]) post.mockReset().mockResolvedValue(yes)
   list.mockReset().mockResolvedValue({ data: [known] })
+  race.mockReset().mockResolvedValue({ game_status: '3' })
   // Nobody has answered yet.
   question.mockReset().mockResolvedValue(undefined)
   upload.mockReset().mockImplementation(async path => ({ url: `/${path.split('/').at(-1)}`, fullurl: '' }))
@@ -100,11 +102,11 @@ test('a refused report is left to its form, and kept for it once that has closed
 
 /** What the servers make of each try, and what comes of it. */
 test.each<[string, (typeof lost | typeof no | SignInNeeded | typeof yes)[], string | undefined, number]>([
-  ['arrives', [yes], undefined, 0],
-  ['is refused', [no], 'SOS没有成功', 0],
+  ['arrives', [yes], 'SOS已经发出', 0],
+  ['is refused', [no, no, no, no, no, no, no], 'SOS没有成功', 1],
+  ['is refused at first', [no, no, yes], 'SOS已经发出', 0],
   ['finds no network', [lost, lost, lost, lost, lost, lost, lost], 'SOS还没有发出', 1],
   ['finds no network at first', [lost, lost, yes], 'SOS已经发出', 0],
-  ['is refused when the network is back', [lost, no], 'SOS没有成功', 0],
   ['finds no session', [new SignInNeeded()], 'SOS还没有发出', 1],
 ])('who calls for help reads what comes of it when the call %s', async (_, answers, title, left) => {
   for (const answer of answers)
@@ -114,6 +116,17 @@ test.each<[string, (typeof lost | typeof no | SignInNeeded | typeof yes)[], stri
   expect(words).toBe(answers[0] === yes ? yes.msg : undefined)
   await vi.advanceTimersByTimeAsync(55_000)
   expect([notice()?.title, waitingReports()]).toEqual([title, left])
+})
+
+test('a refused call goes on until its race is over', async () => {
+  help.mockRejectedValue(no)
+  race.mockRejectedValueOnce(lost)
+  await sendReport('sos', call)
+  await minutes(1)
+  expect(waitingReports()).toBe(1)
+  race.mockResolvedValue({ game_status: '4' })
+  await minutes(1)
+  expect([notice()?.title, waitingReports()]).toEqual(['SOS没有成功', 0])
 })
 
 test('servers that have too much to do hold up a call and a film, and lose neither', async () => {
@@ -159,7 +172,7 @@ test.each([
   await minutes(2)
   expect(help).toHaveBeenCalledTimes(sent)
   if (sent)
-    expect(help).toHaveBeenCalledWith({ ...call, lng: 122.95, lat: 31.25, address: '白鹭桥（12月24日09:12发出）' })
+    expect(help).toHaveBeenCalledWith({ ...call, lng: 122.95, lat: 31.25, address: '（12月24日09:12发出）' })
   expect(waitingReports()).toBe(0)
 })
 
@@ -175,11 +188,11 @@ test('a call moves to where the phone is found later, whether it has gone out or
   const found = { match_id: 6, lng: 122.9, lat: 31.3, address: '' }
   help.mockRejectedValueOnce(lost)
   await sendReport('sos', call)
-  await moveCall(found)
+  await moveCall(found, Date.now())
   expect(help).toHaveBeenCalledTimes(1)
   await vi.advanceTimersByTimeAsync(11_000)
   expect(help).toHaveBeenLastCalledWith(found)
-  await moveCall({ ...found, lng: 122.8 })
+  await moveCall({ ...found, lng: 122.8 }, Date.now())
   expect(help).toHaveBeenLastCalledWith({ ...found, lng: 122.8 })
 })
 
@@ -211,4 +224,15 @@ test.each([
   expect(emergencies.mock.calls.map(([fields]) => fields?.video)).toEqual(films)
   if (!failure) expect(emergencies.mock.lastCall?.[0]).toMatchObject({ assist_num: '0' })
   expect(waitingReports()).toBe(0)
+})
+
+test.each([
+  ['is sent again soon', undefined, 2],
+  ['stays away once it is taken back', false, 1],
+])('a call that got no answer %s', async (_, answer, sent) => {
+  help.mockReturnValueOnce(never)
+  question.mockResolvedValueOnce(answer).mockResolvedValueOnce(true)
+  void sendReport('sos', call)
+  await vi.advanceTimersByTimeAsync(16_000)
+  expect([help.mock.calls.length, waitingReports()]).toEqual([sent, 0])
 })

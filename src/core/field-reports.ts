@@ -7,10 +7,11 @@ import { alone } from '@/platform/locks'
 import { open, topPage } from '@/platform/pages'
 import { addon } from './api/addon'
 import type { Paged, Reply } from './api/client'
-import { ADVICE, clockOf, isStillNeeded, placeNow, showCall, tellOutcome, tellWaiting } from './call-notice'
+import { clockOf, isStillNeeded, isWithdrawnSince, placeNow, showCall, tellCall } from './call-notice'
 import { isExpected, reasonOf, Refusal, SignInNeeded, unlessBusy } from './failures'
 import {
   forget,
+  isKept,
   keep,
   newId,
   note,
@@ -23,7 +24,7 @@ import {
   type ReportFile,
 } from './field-report-store'
 import { isSameText, lookUp } from './look-up'
-import { newest, takeList } from './records'
+import { newest, take, takeList } from './records'
 import { session, signedIn } from './session'
 import { uploadTo, type FileKind } from './uploads'
 
@@ -35,8 +36,11 @@ interface Way {
   find?(fields: Fields): Promise<number | undefined>
   /** Somebody in need waits: its words go before its files, and say in this field when they come late. */
   urgent?: string
-  /** No form keeps it: it waits for a session, too, until a newer one takes its place. */
-  formless?: true
+  /**
+   * No form keeps it: whatever the servers say, it goes again until it arrives, its sender takes it back, a newer one
+   * takes its place, or nobody is there any more to hear it.
+   */
+  isOver?(fields: Fields): Promise<boolean>
 }
 
 const blank = { id: 0, publisher_id: 0, player_num: '', vio_content: '' }
@@ -52,9 +56,14 @@ export async function findReport({ match_id, per_type, player_num, vio_content }
   return newest(takeList(data, blank), isSame)?.id
 }
 
+async function isRaceOver({ match_id }: Fields) {
+  const { game_status } = take(await addon.matchInfo({ match_id }), { game_status: 0 })
+  return game_status === 4
+}
+
 /** The most urgent first. */
 const ways = {
-  sos: { formless: true, urgent: 'address', send: fields => addon.SOS.reply(fields) },
+  sos: { urgent: 'address', send: fields => addon.SOS.reply(fields), isOver: isRaceOver },
   emergency: { film: 'video', urgent: 'event_content', send: fields => addon.emergencyAdd.reply(fields) },
   violation: {
     film: 'videos',
@@ -75,22 +84,22 @@ const patience = () => new Promise<undefined>(done => setTimeout(done, PATIENCE)
  */
 export async function sendReport(kind: Kind, fields: Fields, files: ReportFile[] = []): Promise<string | undefined> {
   const report: Report = { id: newId(), owner: session.vuex_user.id, kind, fields, files }
-  const { formless } = wayOf(report)
-  const page = topPage()
-  if (!formless && page) report.form = { path: `/${page.route.path}`, query: page.query, kept: page.kept }
-  const isReplaced = (former: Report) => (formless ? former.kind === kind : former.id === page?.kept.refused)
+  const goesOn = !!wayOf(report).isOver
+  const page = goesOn ? undefined : topPage()
+  if (page) report.form = { path: `/${page.route.path}`, query: page.query, kept: page.kept }
+  const isReplaced = (former: Report) => (goesOn ? former.kind === kind : former.id === page?.kept.refused)
   keep(report, isReplaced)
   // From here on it goes by itself: its form is done, also if the app is loaded anew meanwhile.
-  if (page && !formless) page.kept.sent = true
+  if (page) page.kept.sent = true
 
   const sending = deliver(report)
   try {
     const words = await Promise.race([sending, patience()])
     if (words !== undefined) return words
-    if (formless) tellWaiting(report)
+    if (goesOn) tellCall(report)
     void watchOver(report, sending)
   } catch (error) {
-    if (!formless && !(error instanceof HttpFailure)) {
+    if (!goesOn && !(error instanceof HttpFailure)) {
       // A form that was brought back for it may be left again.
       if (page?.kept.refused) note(report, { refusal: reasonOf(error) })
       else forget(report)
@@ -107,31 +116,29 @@ export async function sendReport(kind: Kind, fields: Fields, files: ReportFile[]
 async function watchOver(report: Report, sending = deliver(report)) {
   try {
     const words = await sending
-    if (!words) return
-    if (wayOf(report).formless) tellOutcome({ title: 'SOS已经发出', content: '请留在原地，等待医疗救援。' })
-    else toast(words)
+    if (words && !wayOf(report).isOver) toast(words)
   } catch (error) {
     fail(report, error)
   }
 }
 
 function fail(report: Report, error: unknown) {
-  const { formless } = wayOf(report)
-  if (error instanceof HttpFailure || error instanceof LocationFailure) {
-    tryLater(sendReports)
-    if (formless) tellWaiting(report)
-  } else if (error instanceof SignInNeeded) {
-    if (formless) tellWaiting(report)
-  } else if (!(error instanceof Refusal)) reportError(error)
-  else if (report.isTold) forget(report)
-  else if (formless) {
-    forget(report)
-    const content = [error.message, ADVICE].filter(Boolean).join('。')
-    tellOutcome({ title: 'SOS没有成功', content, isRefused: true })
-  } else {
+  if (!isKept(report)) return
+  const { isOver } = wayOf(report)
+  if (!isExpected(error) && !(error instanceof LocationFailure)) return reportError(error)
+  if (error instanceof Refusal && !isOver) {
+    if (report.isTold) return forget(report)
     note(report, { refusal: error.message })
-    void offerAgain(report)
+    return void offerAgain(report)
   }
+  // Whoever signs in sends it again.
+  if (!(error instanceof SignInNeeded)) tryLater(sendReports)
+  if (!isOver) return
+  if (error instanceof Refusal) {
+    note(report, { lastNo: error.message })
+    void lookUp(() => isOver(report.fields)).then(seen => seen?.found && forget(report))
+  }
+  tellCall(report)
 }
 
 /** Brings the form back as it was when the report was sent. The report stays until it goes out again from there. */
@@ -149,15 +156,15 @@ const inTurn = <Result>({ id }: Report, run: () => Promise<Result>) => alone(`re
 const deliver = (report: Report) => inTurn(report, () => send(report.id))
 
 /** The phone has been found after all: the call that waits goes out from there, and one that is out moves there. */
-export async function moveCall(fields: Fields) {
+export async function moveCall(fields: Fields, calledAt: number) {
+  const isWanted = () => !isWithdrawnSince(calledAt)
+  if (!isWanted()) return
   const call = waitingCall()
-  const isMoved =
-    call && (await inTurn(call, async () => (note(call, { fields }), stored().some(({ id }) => id === call.id))))
-  if (isMoved) return
+  if (call && (await inTurn(call, async () => (note(call, { fields }), isKept(call))))) return
   try {
-    await unlessBusy(addon.SOS.reply(fields))
+    await untilHeard(() => unlessBusy(addon.SOS.reply(fields)), isWanted)
   } catch (error) {
-    if (error instanceof HttpFailure) tryLater(() => moveCall(fields))
+    if (error instanceof HttpFailure) tryLater(() => moveCall(fields, calledAt))
     else if (!isExpected(error)) throw error
   }
 }
@@ -167,7 +174,7 @@ async function send(id: number) {
   if (!report || report.refusal !== undefined) return ''
   if (!navigator.onLine) throw new HttpFailure('request:fail 网络连接失败')
   if (report.kind === 'sos' && !report.fields.lng) await locate(report)
-  const { film, send, find, urgent } = wayOf(report)
+  const { film, send, find, urgent, isOver } = wayOf(report)
   const seen = find && (await lookUp(() => find(report.fields)))
   const { before } = report
   // Where nobody can tell, it is better there twice than not at all.
@@ -178,7 +185,10 @@ async function send(id: number) {
   const sent: Fields = film ? { image: urls('picture').join(), [film]: urls('video')[0] ?? '' } : {}
   if (report.isTold && !report.files.some(({ url }) => url)) return (forget(report), '')
   note(report, { isUnanswered: true, before: before ?? seen })
-  const { msg } = await unlessBusy(send({ ...report.fields, ...wordsOf(report), ...sent }))
+  const post = () => unlessBusy(send({ ...report.fields, ...wordsOf(report), ...sent }))
+  const { msg } = await (find ? post() : untilHeard(post, () => isKept(report)))
+  // Taken back meanwhile.
+  if (!isKept(report)) return ''
 
   const left = report.isTold ? [] : report.files.filter(({ url }) => !url)
   if (!urgent || !left.length) forget(report)
@@ -186,7 +196,20 @@ async function send(id: number) {
     note(report, { isTold: true, isUnanswered: false, files: left })
     setTimeout(() => void watchOver(report))
   }
+  if (isOver) tellCall({ ...report, isTold: true })
   return msg || '上报已送达'
+}
+
+/** After so much silence (ms) what may arrive twice is sent once more; the first answer counts. */
+const SILENCE = 15_000
+function untilHeard<Answer>(post: () => Promise<Answer>, isWanted: () => boolean) {
+  let again: ReturnType<typeof setInterval> | undefined
+  const answer = new Promise<Answer>((resolve, reject) => {
+    const next = () => void (isWanted() && post().then(resolve, reject))
+    again = setInterval(next, SILENCE)
+    next()
+  })
+  return answer.finally(() => clearInterval(again))
 }
 
 /** Nobody can be sent to a call without a place: it waits until the phone has found one. */
@@ -248,7 +271,7 @@ async function isWanted(report: Report) {
 
 /** Sends what waits, as far as the network takes it: the most urgent first, and nothing waits long for what is stuck. */
 export async function sendReports() {
-  if (!signedIn()) return waiting.value.filter(({ kind }) => kind === 'sos').forEach(tellWaiting)
+  if (!signedIn()) return waiting.value.filter(({ kind }) => kind === 'sos').forEach(tellCall)
   const isDue = (report: Report, kind: string) => (report.isTold ? 'violation' : report.kind) === kind
   for (const kind of Object.keys(ways)) {
     const due = waiting.value.filter(report => isDue(report, kind))

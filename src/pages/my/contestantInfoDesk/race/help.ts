@@ -1,5 +1,5 @@
 import { addon } from '@/core/api/addon'
-import { ADVICE, isWithdrawnSince, sendToPhone } from '@/core/call-notice'
+import { ADVICE, sendToPhone } from '@/core/call-notice'
 import { timeToTimestamp } from '@/core/dates'
 import { Refusal } from '@/core/failures'
 import { moveCall, sendReport } from '@/core/field-reports'
@@ -90,7 +90,7 @@ export function useHelp({ whereToHelp }: Pick<ReturnType<typeof useRunner>, 'whe
 
   async function call(place: HelpPlace | typeof NOWHERE) {
     const { match_id } = race.data
-    if ((await sendReport('sos', { match_id, ...place })) === undefined) return
+    if (!(await sendReport('sos', { match_id, ...place }))) return
     toast('sos请求已发送')
     if (doctorsAt(race) === 'leaving') sendToPhone('sos请求已发送', `比赛已经结束，医疗人员可能已经离岗。${ADVICE}`)
   }
@@ -110,7 +110,7 @@ export function useHelp({ whereToHelp }: Pick<ReturnType<typeof useRunner>, 'whe
       const known = await whereToHelp()
       await call(known?.place ?? NOWHERE)
       const place = known?.isVague && (await laterPlace())
-      if (place && !isWithdrawnSince(calledAt)) await moveCall({ match_id: race.data.match_id, ...place })
+      if (place) await moveCall({ match_id: race.data.match_id, ...place }, calledAt)
     },
   }
 }
