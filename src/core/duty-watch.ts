@@ -60,9 +60,9 @@ export function watchRaces(matches: string[]) {
   keep({ races: Object.fromEntries(matches.map(id => [id, races[id] ?? null])), since: Date.now() })
 }
 
-/** So long (ms) after they have touched their phone somebody still looks at it. */
+/** So long (ms) after they have touched their phone, or opened the app, somebody still looks at it. */
 const GLANCE = 30_000
-let touchedAt = 0
+let touchedAt = Date.now()
 addEventListener('pointerdown', () => (touchedAt = Date.now()), true)
 
 /**
@@ -76,8 +76,8 @@ export function hearTask(match: string, record: object, { isShown = false, isSee
   const duty = ownWatch() ?? BLANK
   const before = duty.races[match]
   const isOther = before?.task !== task
-  // Whoever has called for a doctor may have moved on, or somebody else calls, too.
-  const isNew = !!before && (isOther || (isDoctor && before.content !== content))
+  // A doctor may be called before anything was heard of that race, and who has called may move on, or not be alone.
+  const isNew = isDoctor ? isOther || before.content !== content : !!before && isOther
   // Behind another tab nobody may see what this one says: there it stays news.
   const races = isNew && document.hidden ? duty.races : { ...duty.races, [match]: { task, content, isDoctor } }
   keep({ ...duty, races, ...(isShown && { since: Date.now() }) })
