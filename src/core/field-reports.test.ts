@@ -171,8 +171,7 @@ test.each([
   if (answer === undefined) expect(help).not.toHaveBeenCalled()
   await minutes(2)
   expect(help).toHaveBeenCalledTimes(sent)
-  if (sent)
-    expect(help).toHaveBeenCalledWith({ ...call, lng: 122.95, lat: 31.25, address: '（12月24日09:12发出）' })
+  if (sent) expect(help).toHaveBeenCalledWith({ ...call, lng: 122.95, lat: 31.25, address: '（12月24日09:12发出）' })
   expect(waitingReports()).toBe(0)
 })
 

@@ -1,3 +1,4 @@
+import { watch } from 'vue'
 import { toast } from './dialogs'
 
 export type Os = 'android' | 'ios'
@@ -64,19 +65,34 @@ export async function copyText(text: string) {
 
 export const readClipboard = () => navigator.clipboard.readText()
 
-let keepsOn = false
+/** What needs the screen. */
+const needs = new Set<object>()
 let wakeLock: WakeLockSentinel | undefined
 
-export async function keepScreenOn(on: boolean) {
-  keepsOn = on
+/** Keeps the screen on while the calling page is open and needs it: in the dark, a browser neither measures nor hears. */
+export function useScreenOn(isNeeded = () => true) {
+  watch(
+    isNeeded,
+    (is, _, onCleanup) => {
+      if (!is) return
+      const need = {}
+      needs.add(need)
+      void lightScreen()
+      onCleanup(() => {
+        needs.delete(need)
+        void lightScreen()
+      })
+    },
+    { immediate: true },
+  )
+}
+
+async function lightScreen() {
   try {
-    if (on) {
-      const lock = await navigator.wakeLock.request('screen')
-      // A second page may ask as well: only the latest lock is held.
-      void wakeLock?.release()
-      wakeLock = lock
-    }
-    if (!keepsOn) await wakeLock?.release()
+    const lock = needs.size ? await navigator.wakeLock.request('screen') : undefined
+    void wakeLock?.release()
+    wakeLock = lock
+    if (!needs.size) await wakeLock?.release()
   } catch {
     // The battery is low, or the browser has no such lock: the screen goes dark in its own time.
   }
@@ -84,7 +100,7 @@ export async function keepScreenOn(on: boolean) {
 
 // The browser lets go of the lock whenever the app leaves the front.
 document.addEventListener('visibilitychange', () => {
-  if (keepsOn && !document.hidden) void keepScreenOn(true)
+  if (needs.size && !document.hidden) void lightScreen()
 })
 
 /** A page that was opened by its address has had no tap yet, and is refused: that is no error. */

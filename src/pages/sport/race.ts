@@ -7,10 +7,10 @@ import { lookUp } from '@/core/look-up'
 import { take } from '@/core/records'
 import { session } from '@/core/session'
 import { ask } from '@/platform/dialogs'
-import { onReady, onUnload, useDraft, usePage } from '@/platform/pages'
+import { useDraft, usePage } from '@/platform/pages'
 import { steadyNow } from '@/platform/steady-clock'
 import { readStorage, removeStorage, writeStorage } from '@/platform/storage'
-import { keepScreenOn } from '@/platform/system'
+import { useScreenOn } from '@/platform/system'
 import { useContent } from '@/ui/page/content'
 import { once } from '@/ui/actions/guards'
 import { clockText, paceText, passedSeconds, useRunClock, type RunClock } from '@/ui/runs/run-clock'
@@ -81,8 +81,7 @@ export function useRace() {
     return first && last ? paceOf(last.metres - first.metres, last.at - first.at) : UNKNOWN
   })
 
-  onReady(() => void keepScreenOn(true))
-  onUnload(() => void keepScreenOn(false))
+  useScreenOn()
 
   const quit = once(async () => {
     // Of whoever was not measured from the start nobody here knows how far they are.

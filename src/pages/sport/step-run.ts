@@ -2,7 +2,7 @@ import { keepWorkout } from '@/core/runs/workout'
 import { KILOMETRES_A_STEP } from '@/core/steps'
 import { onReady, onUnload } from '@/platform/pages'
 import { createSport } from '@/platform/sport'
-import { keepScreenOn } from '@/platform/system'
+import { useScreenOn } from '@/platform/system'
 import { useCountIn, type Counted } from '@/ui/runs/count-in'
 import { once } from '@/ui/actions/guards'
 import { passedSeconds, useRunClock, type RunClock } from '@/ui/runs/run-clock'
@@ -59,15 +59,12 @@ export function useStepRun(
   }
   const countIn = useCountIn(run, heard.atGo ? { gone: go, lingers: 1 } : { begin: go })
 
+  useScreenOn()
   onReady(() => {
-    void keepScreenOn(true)
     if (run.countdown !== 5) void countIn()
     else if (!run.paused) go()
   })
-  onUnload(() => {
-    sport.stop()
-    void keepScreenOn(false)
-  })
+  onUnload(() => sport.stop())
 
   /** Pause and go on lie in the same place: the second tap of a hurried finger is not meant for the other. */
   const press = once((act: () => void) => act(), 500)

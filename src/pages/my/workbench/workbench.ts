@@ -8,6 +8,7 @@ import { toast } from '@/platform/dialogs'
 import { events } from '@/platform/events'
 import { onReady, onShow, preload, usePage, useSubWindow } from '@/platform/pages'
 import { readStorage, writeStorage } from '@/platform/storage'
+import { useScreenOn } from '@/platform/system'
 import { useRepeat } from '@/ui/actions/repeat'
 import { tellHidden } from '@/ui/maps/here'
 import { useOwnPlace } from '@/ui/maps/own-place'
@@ -68,6 +69,7 @@ export function useWorkbench() {
   const { open, isOnTop } = usePage()
   const panel = useSubWindow('select')
   const own = useOwnPlace()
+  useScreenOn()
   onReady(() => {
     URGENT.forEach(page => void preload(`/pages/my/workbench/${page}`))
     void inBackground(fetchViolationKinds)

@@ -12,7 +12,7 @@ import { clearWatch, getLocation, watchLocation, type Position } from '@/platfor
 import { onReady, onUnload, useDraft, usePage } from '@/platform/pages'
 import { askForMotion, startSteps, stopSteps, watchActivity } from '@/platform/sensors'
 import { steadyNow } from '@/platform/steady-clock'
-import { keepScreenOn } from '@/platform/system'
+import { useScreenOn } from '@/platform/system'
 import { useCountIn, type Counted } from '@/ui/runs/count-in'
 import { once } from '@/ui/actions/guards'
 import { passedSeconds, useRunClock, type RunClock } from '@/ui/runs/run-clock'
@@ -199,9 +199,9 @@ export function useMatchRun() {
     { immediate: true },
   )
 
+  useScreenOn()
   onReady(() => {
     void signUp.ask()
-    void keepScreenOn(true)
     if (found) void putAside(runs.filter(other => other !== found))
     if (ending.ended.value) {
       // It was ended and has not arrived: that comes first.
@@ -213,7 +213,6 @@ export function useMatchRun() {
   onUnload(() => {
     rest()
     void held.then(release => release?.())
-    void keepScreenOn(false)
   })
 
   /** Pause and go on lie in the same place: the second tap of a hurried finger is not meant for the other. */

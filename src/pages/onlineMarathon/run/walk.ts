@@ -12,7 +12,7 @@ import { getLocation } from '@/platform/location'
 import { onBackPress, onHide, onReady, onUnload, useDraft, usePage } from '@/platform/pages'
 import { createSport, type Sample } from '@/platform/sport'
 import { readStorage, writeStorage } from '@/platform/storage'
-import { keepScreenOn } from '@/platform/system'
+import { useScreenOn } from '@/platform/system'
 import { useCountIn, type Counted } from '@/ui/runs/count-in'
 import { useCreation } from '@/ui/actions/creation'
 import { once } from '@/ui/actions/guards'
@@ -170,8 +170,8 @@ export function useWalk() {
     air.value = take(await v1.getWeatherNow({ lng, lat, reset: 0 }), { temp: 0, aqi_value: 0, icon: 0 })
   }
 
+  useScreenOn()
   onReady(() => {
-    void keepScreenOn(true)
     const { phase } = state
     if (phase !== 'idle' && !state.sent) go()
     // What was taken up in a pause is told to the servers, who may not have it.
@@ -187,7 +187,6 @@ export function useWalk() {
     isOpen = false
     if (state.phase === 'under way') sport.report()
     sport.stop()
-    void keepScreenOn(false)
   })
 
   const save = useCreation(

@@ -6,9 +6,9 @@ import { session } from '@/core/session'
 import { fetchUser } from '@/core/sign-in'
 import { busy } from '@/platform/dialogs'
 import { HttpFailure } from '@/platform/http'
-import { onReady, onShow, onUnload, usePage, usePageEvents } from '@/platform/pages'
+import { onReady, onShow, usePage, usePageEvents } from '@/platform/pages'
 import { playOnce } from '@/platform/sound'
-import { keepScreenOn } from '@/platform/system'
+import { useScreenOn } from '@/platform/system'
 import { useCountIn } from '@/ui/runs/count-in'
 import { once } from '@/ui/actions/guards'
 import { clockText, passedSeconds, useRunClock } from '@/ui/runs/run-clock'
@@ -83,10 +83,9 @@ export function useRunSession(useSampling: UseSampling) {
     },
   })
 
+  useScreenOn()
   let wasInSettings = false
   onReady(() => {
-    // A browser measures nothing while the screen is dark.
-    void keepScreenOn(true)
     if (run.countdown !== 5) return void countIn()
     // A reload: the time went on meanwhile.
     voice.getVoiceSeting()
@@ -99,7 +98,6 @@ export function useRunSession(useSampling: UseSampling) {
     if (wasInSettings) voice.getVoiceSeting()
     wasInSettings = false
   })
-  onUnload(() => void keepScreenOn(false))
 
   /** Pause and go on lie in the same place: the second tap of a hurried finger is not meant for the other. */
   const press = once((act: () => void) => act(), 500)

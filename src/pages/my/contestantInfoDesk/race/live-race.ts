@@ -1,8 +1,8 @@
 import { computed, reactive, shallowRef, watch } from 'vue'
 import { reportFinish } from '@/core/race-finishes'
 import { session } from '@/core/session'
-import { onShow, onUnload, useWindow } from '@/platform/pages'
-import { keepScreenOn } from '@/platform/system'
+import { onShow, useWindow } from '@/platform/pages'
+import { useScreenOn } from '@/platform/system'
 import { useRepeat } from '@/ui/actions/repeat'
 import { useNow } from '@/ui/page/clock'
 import { nearestSpot, spotToTell, type RaceSpot } from './course'
@@ -75,14 +75,12 @@ export function useLiveRace(kind: keyof typeof SCREENS, heard: Heard) {
     findEnd()
   }
   watch(() => race.data.game_status, findEnd)
-  onUnload(() => void keepScreenOn(false))
+  useScreenOn(() => !state.ended)
 
   function findEnd() {
     state.ended = endOf(race)
     // Who looks a day later has not run all night.
     if (state.ended && !race.read('endedAt')) race.write('endedAt', clock.value?.at ?? Date.now())
-    // A browser measures nothing while the screen is dark.
-    void keepScreenOn(!state.ended)
   }
 
   const cover = useDistance(minutesOnTheWay, {
