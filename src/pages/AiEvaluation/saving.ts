@@ -18,15 +18,15 @@ export function useTestSaving() {
     })
     return data[0]?.id ?? 0
   }
-  return useCreation({
+  return useCreation((data: TestItem[]) => ({
     where: '测试结果',
     many: true,
     unique: true,
-    async create(data: TestItem[]) {
+    async create() {
       const { height, weight, sex = '' } = readStorage<Record<string, string>>('snapinfo') ?? {}
       const sent = { sex: SEXES[sex], height, weight, data }
       return (await v1.saveData<{ id?: number } | null>(sent))?.id
     },
     find: latest,
-  })
+  }))
 }

@@ -86,23 +86,22 @@ interface Talk {
 export function useTalk({ slid, commentid = 0, load, added }: Talk) {
   const isMine = (remark: string) => (comment: Comment) =>
     isSameText(comment.content, remark) && comment.name === session.vuex_user.nickname
-  const create = useCreation(
-    {
-      where: '路线讨论区',
-      many: true,
-      async create(remark: string, pid: number) {
-        const { data, msg } = await v1.DiscussAdd.reply({ commentid, slid, remark, pid })
-        if (Number(data) !== 1) throw new Refusal(msg || '没有发布成功，请稍后再试')
-        return { id: 0 }
-      },
-      async find(remark) {
-        const first = await load(1)
-        const last = Number(first.last_page) > 1 ? await load(Number(first.last_page)) : first
-        return newest([...first.data, ...last.data], isMine(remark))
-      },
+  const create = useCreation((remark: string, pid: number) => ({
+    where: '路线讨论区',
+    name: 'talking',
+    many: true,
+    by: [remark],
+    async create() {
+      const reply = await v1.DiscussAdd.reply({ commentid, slid, remark, pid })
+      if (Number(reply.data) !== 1) throw new Refusal(reply.msg || '没有发布成功，请稍后再试')
+      return reply
     },
-    'talking',
-  )
+    async find(remark) {
+      const first = await load(1)
+      const last = Number(first.last_page) > 1 ? await load(Number(first.last_page)) : first
+      return newest([...first.data, ...last.data], isMine(remark))
+    },
+  }))
   return once(async (remark: string, pid?: number) => {
     if (!(await create(remark, pid ?? 0))) return false
     toast('发布成功', { icon: 'success' })

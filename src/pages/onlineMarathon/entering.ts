@@ -97,10 +97,11 @@ export function useEntering(matchId: string) {
   }
 
   const isEntered = async (match: string) => Number((await ask(match)).user_regstatus) === 1
-  const send = useCreation({
+  const send = useCreation(() => ({
     where: '我的赛事',
     unique: true,
-    async create(_match: string) {
+    by: [matchId],
+    async create() {
       // The choice may change while the reply is on its way.
       const isFree = !price.value
       const reply = await addon.commitSign<{ data?: string }>({
@@ -116,12 +117,12 @@ export function useEntering(matchId: string) {
       return { order: reply?.data, isDone: isFree }
     },
     find: async match => ((await isEntered(match)) ? { order: '', isDone: true } : undefined),
-  })
+  }))
 
   /** Enters and, where it costs something, pays. Answers whether somebody is in now; nothing when it was not sent. */
   async function enter() {
     await settle(`online:${matchId}`)
-    const sent = await send(matchId)
+    const sent = await send()
     if (!sent || sent.isDone) return sent?.isDone
     // Whoever has left meanwhile is not asked for money elsewhere.
     if (!isOnTop()) return undefined

@@ -36,20 +36,21 @@ const isSameAddress = (one: Partial<Address>, other: Address) =>
  * on top no other page can pay it.
  */
 export function useRedeeming(goodsId: number) {
-  let address_id = 0
-  const order = useOrderOnce({
+  const order = useOrderOnce((address_id: number, score: number, money: number) => ({
     where: '积分订单',
-    create: async (id: number, _score: number, _money: number) =>
-      numberIn(await shop.redeem({ id, number: 1, address_id })),
+    by: [goodsId, score, money],
+    create: async () => numberIn(await shop.redeem({ id: goodsId, number: 1, address_id })),
     find: findUnpaid,
     stageOf: id => askStage(`points:${id}`),
-  })
+  }))
 
   return async (to: Address, { scoreprice, money }: Pick<RewardDetail, 'scoreprice' | 'money'>) => {
-    address_id = Number(to.id)
-    const wanted = [goodsId, Number(scoreprice), Number(money)] as const
-    const waiting = (await lookUp(() => findUnpaid(...wanted)))?.found
-    const { orderid: order_id, isDone } = waiting ? { orderid: waiting, isDone: false } : await order(...wanted)
+    const address_id = Number(to.id)
+    const cost = [Number(scoreprice), Number(money)] as const
+    const waiting = (await lookUp(() => findUnpaid(goodsId, ...cost)))?.found
+    const { orderid: order_id, isDone } = waiting
+      ? { orderid: waiting, isDone: false }
+      : await order(address_id, ...cost)
     if (!order_id) return undefined
     // What the order says is what is paid.
     const { order_id: order_no, order_goods, address_info } = await fetchOrder(order_id)

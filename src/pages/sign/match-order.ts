@@ -12,14 +12,15 @@ interface OrderRow {
 }
 
 /** Orders what somebody chose at a match, at a price in yuan. */
-export function useMatchOrder({ match_id, tranches, shortage }: MatchChoice) {
-  const order = useOrderOnce({
+export const useMatchOrder = ({ match_id, tranches, shortage }: MatchChoice) =>
+  useOrderOnce((amount: string, title: string) => ({
     where: '我的订单',
-    async create(amount: string, _title: string, _group: string, _pack: string) {
+    by: [title, tranches.name, shortage.tittle],
+    async create() {
       const wanted = { match_id, batch_id: tranches.id, material_id: shortage.id, memo: '55456465', amount }
       return numberIn(await addon.orderCreate(wanted))
     },
-    async find(_amount, title, group, pack) {
+    async find(title, group, pack) {
       const { rows } = take(await addon.orderList({ page: 1, limit: 10 }), { rows: [] as OrderRow[] })
       const found = rows.find(
         ({ status, match, batch }) =>
@@ -31,6 +32,4 @@ export function useMatchOrder({ match_id, tranches, shortage }: MatchChoice) {
       return material.title === pack ? found.orderid : undefined
     },
     stageOf: orderid => askStage(`match:${orderid}`),
-  })
-  return (amount: string, title: string) => order(amount, title, tranches.name, shortage.tittle)
-}
+  }))

@@ -56,30 +56,28 @@ export function useTreadmill() {
   onBackPress(() => true)
 
   const told = () => ({ km: distance.value, time: String(run.seconds), power: energy.value })
-  const create = useCreation(
-    {
-      where: '运动历史记录',
-      many: true,
-      unique: true,
-      async create(told: Told) {
-        run.sent = true
-        await wayOf('treadmill')
-          .save(told)
-          .catch(error => {
-            run.sent = error instanceof HttpFailure
-            throw error
-          })
-        return '已保存'
-      },
-      async find() {
-        const totals = await runTotals()
-        run.known = JSON.stringify(totals)
-        return String(totals.heats)
-      },
-      adds: ({ power }) => Number(power),
+  const create = useCreation((told: Told) => ({
+    where: '运动历史记录',
+    name: `run ${id}`,
+    many: true,
+    unique: true,
+    async create() {
+      run.sent = true
+      await wayOf('treadmill')
+        .save(told)
+        .catch(error => {
+          run.sent = error instanceof HttpFailure
+          throw error
+        })
+      return '已保存'
     },
-    `run ${id}`,
-  )
+    async find() {
+      const totals = await runTotals()
+      run.known = JSON.stringify(totals)
+      return String(totals.heats)
+    },
+    adds: Number(told.power),
+  }))
 
   async function end() {
     pause()

@@ -41,25 +41,23 @@ export function useWalk() {
     return true
   })
 
-  const save = useCreation(
-    {
-      where: '徒步总里程',
-      many: true,
-      unique: true,
-      async create(walked: { time: number; distance: string; steps: string; consume: string }) {
-        walk.sent = true
-        await addon.endWalkTest(walked).catch(error => {
-          walk.sent = error instanceof HttpFailure
-          throw error
-        })
-        return '已保存'
-      },
-      /** All steps that the servers know of: none before the first walk. */
-      find: async () => String((await orBlank(addon.getWalkIndex(), { steps: 0 })).steps),
-      adds: ({ steps }) => Number(steps),
+  const save = useCreation((walked: { time: number; distance: string; steps: string; consume: string }) => ({
+    where: '徒步总里程',
+    name: `walk ${id}`,
+    many: true,
+    unique: true,
+    async create() {
+      walk.sent = true
+      await addon.endWalkTest(walked).catch(error => {
+        walk.sent = error instanceof HttpFailure
+        throw error
+      })
+      return '已保存'
     },
-    `walk ${id}`,
-  )
+    /** All steps that the servers know of: none before the first walk. */
+    find: async () => String((await orBlank(addon.getWalkIndex(), { steps: 0 })).steps),
+    adds: Number(walked.steps),
+  }))
 
   async function end() {
     pause()

@@ -27,13 +27,14 @@ function shop(unheard = 0, made: { id: number; what: string }[] = []) {
     made.push({ id: made.length + 1, what: String(fields.what) })
     return unheard-- > 0 ? lost() : yes(made.at(-1)!.id)
   })
-  const order = (more: Partial<Creation<[what: string], number>> = {}, note?: string) =>
-    useCreation({
+  const order = (more: Partial<Creation<[what: string], number, number>> = {}, note?: string) =>
+    useCreation((what: string) => ({
       where: '我的订单',
-      create: (what: string) => api.order<number>({ what, note }),
+      by: [what],
+      create: () => api.order<number>({ what, note }),
       find: async what => made.findLast(row => row.what === what)?.id,
       ...more,
-    })
+    }))
   return { made, order }
 }
 
@@ -73,11 +74,12 @@ it.each([[null], [''], [[]]])(
 it('looks for the record of what was made where the servers say yes in words', async () => {
   const { made } = shop()
   server.mockImplementation(({ fields }) => (made.push({ id: 5, what: String(fields.what) }), yes('下单成功')))
-  const order = useCreation({
+  const order = useCreation((what: string) => ({
     where: '我的订单',
-    create: (what: string) => recordOf(api.order<{ id: number }>({ what })),
+    by: [what],
+    create: () => recordOf(api.order<{ id: number }>({ what })),
     find: async what => made.find(row => row.what === what),
-  })
+  }))
   expect(await order('两张票')).toMatchObject({ id: 5 })
 })
 
@@ -145,13 +147,13 @@ it.each([
   let total = 5000
   server.mockImplementationOnce(() => ((total += arrives ? 2000 : 0), lost()))
   server.mockImplementation(() => yes(1))
-  const walk = useCreation({
+  const walk = useCreation((what: string) => ({
     where: '徒步总里程',
     unique: true,
-    create: async (what: string) => String(await api.order({ what })),
+    create: async () => String(await api.order({ what })),
     find: async () => String(total),
-    adds: Number,
-  })
+    adds: Number(what),
+  }))
   await expect(walk('2000')).rejects.toThrow()
   total += others
   await walk('2000')

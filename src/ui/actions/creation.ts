@@ -10,37 +10,44 @@ import { isLeft, usePage } from '@/platform/pages'
 import { readStorage, removeStorage, writeStorage } from '@/platform/storage'
 import { once } from './guards'
 
-export interface Creation<Values extends unknown[], Made> {
-  /**
-   * Sends it at once: what it has to wait for is waited for before. All that it sends is compared with what was sent
-   * before, whether it comes in as a value or not. After a yes it refuses nothing, and answers nothing where it can't be
-   * read: then it is looked for.
-   */
-  create(...values: Values): Promise<Made>
-  /**
-   * Looks whether it is there already, by the values that were sent: the form may say something else by now. They are kept
-   * on the phone until the reply: nothing private. An older one may look the same: this answers the `newest`, with its
-   * `id`, and one that was there before is not it. Without this nobody can tell, and the user decides.
-   */
-  find?(...sent: Values): Promise<Made | undefined>
-  /** Where `find` answers a total, to which others may have added meanwhile: how much this adds to it, give or take 1. */
-  adds?(...sent: Values): number
-  /** Answers what was made before from the very same, where it still counts. */
-  reuse?(digest: string): Promise<Made | undefined>
+/** What is created with one tap, as it is at that moment. */
+export interface Creation<By extends unknown[], Made, Found = never> {
   /** Where the user finds what was created. */
   where: string
+  /**
+   * Sends it at once: what it has to wait for is waited for before. All that it sends is compared with what was sent
+   * before. After a yes it refuses nothing, and answers nothing where it can't be read: then it is looked for.
+   */
+  create(): Promise<Made>
+  /** What `find` knows it by, which is kept on the phone until the reply: nothing private. */
+  by?: [...By]
+  /**
+   * Looks whether it is there already, by the values that were sent: the form may say something else by now. An older one
+   * may look the same: this answers the `newest`, with its `id`, and one that was there before is not it. Without this
+   * nobody can tell, and the user decides.
+   */
+  find?(...by: By): Promise<Found | undefined>
+  /** Where `find` answers a total, to which others may have added meanwhile: how much this adds to it, give or take 1. */
+  adds?: number
+  /** Answers what was made before from the very same, where it still counts. */
+  reuse?(digest: string): Promise<Found | undefined>
   /** People make one after another, as with comments: a different one is nothing to ask about. */
   many?: boolean
   /** Nobody can want the same twice, such as a run that was measured or a place in a race: it is found however late. */
   unique?: boolean
   /** Others make the same, and `find` can't tell whose it is: the user decides about what it finds. */
   shared?: boolean
+  /** A page that creates several kinds of things gives each a name. */
+  name?: string
 }
 
+/** What `find` answers may lack what the servers said: their words, for one. */
+type Outcome<Made, Found> = Made | (Found & { [Name in Exclude<keyof Made, keyof Found>]?: undefined })
+
 /** Something was sent, and no reply has come. */
-interface Try<Values> {
+interface Try<By> {
   time: number
-  values: Values
+  by: By
   /** Of all that was sent. */
   digest?: string
   /** What looked the same before; nothing where nobody could tell. */
@@ -70,43 +77,46 @@ const underWay = new Map<string, Promise<unknown>>()
 /**
  * For everything that a tap creates at the servers: an order, a sign-up, a post, a run. A reply that gets lost says
  * neither yes nor no, so before anything is sent again it is looked for, also after a reload and by whoever has left
- * the page and fills it in anew. A page that creates several kinds of things gives each a name.
+ * the page and fills it in anew.
  */
-export function useCreation<Values extends unknown[], Made>(
-  { create, find, adds, reuse, where, many, unique, shared }: Creation<Values, Made>,
-  name = 'creation',
+export function useCreation<Values extends unknown[], Made, By extends unknown[] = [], Found = never>(
+  describe: (...values: Values) => Creation<By, Made, Found>,
 ) {
+  type Result = Outcome<Made, Found>
+  type Described = Creation<By, Result, Result>
   const page = usePage()
 
-  const look = (values: Values) => find && lookUp(() => find(...values))
+  const look = ({ find }: Described, by: By) => find && lookUp(() => find(...by))
 
   /** What has come of an earlier try. */
-  async function outcomeOf(key: string, { values, before }: Try<Values>) {
+  async function outcomeOf(key: string, { by, before }: Try<By>, described: Described) {
     try {
-      const made = await (underWay.get(key) as Promise<Made> | undefined)
+      const made = await (underWay.get(key) as Promise<Result> | undefined)
       if (!isBare(made)) return { made }
     } catch (error) {
       if (!(error instanceof HttpFailure)) return {}
     }
-    const now = await look(values)
+    const now = await look(described, by)
     if (!now || now.isRefused) return { isUnsure: true }
     if (now.found === undefined || markOf(now.found) === before?.found) return {}
-    if (!before || shared) return { isUnsure: true }
-    const more = adds ? Number(now.found) - Number(JSON.parse(before.found ?? '0')) - adds(...values) : 0
+    if (!before || described.shared) return { isUnsure: true }
+    const { adds } = described
+    const more = adds ? Number(now.found) - Number(JSON.parse(before.found ?? '0')) - adds : 0
     if (more < -1) return {}
     return more > 1 ? { isUnsure: true } : { made: now.found }
   }
 
-  async function send(key: string, sent: Try<Values>, { send, made: reply }: ReturnType<typeof holdBack<Made>>) {
-    const known = await look(sent.values)
+  async function send(key: string, sent: Try<By>, held: ReturnType<typeof holdBack<Result>>, described: Described) {
+    const { find, where } = described
+    const known = await look(described, sent.by)
     const before = known && { ...known, found: markOf(known.found) }
     const note = () => writeStorage(key, { ...sent, before, time: Date.now() })
     note()
-    underWay.set(key, reply)
-    send()
+    underWay.set(key, held.made)
+    held.send()
     try {
-      const told = await reply
-      const now = isBare(told) ? await look(sent.values) : undefined
+      const told = await held.made
+      const now = isBare(told) ? await look(described, sent.by) : undefined
       const isFound = now?.found !== undefined && markOf(now.found) !== before?.found
       removeStorage(key)
       if (isLeft(page) || (isBare(told) && !isFound)) toast(`已经提交，可以到「${where}」查看`)
@@ -121,7 +131,7 @@ export function useCreation<Values extends unknown[], Made>(
         `request:fail ${find ? '没有收到回复，再点一次会先查看是否已经成功' : `没有收到回复，请先到「${where}」查看`}`,
       )
     } finally {
-      if (underWay.get(key) === reply) underWay.delete(key)
+      if (underWay.get(key) === held.made) underWay.delete(key)
     }
   }
 
@@ -129,7 +139,9 @@ export function useCreation<Values extends unknown[], Made>(
     if (!navigator.onLine) throw new HttpFailure('request:fail 网络连接失败')
     // What is sent names them, and so does what is remembered of it.
     await ownRecord()
-    const held = holdBack(() => create(...values))
+    const described = describe(...values) as Described
+    const { where, many, unique, reuse, by = [] as unknown[] as By, name = 'creation' } = described
+    const held = holdBack(() => described.create())
     try {
       if (!held.sent.length) {
         await held.made
@@ -141,13 +153,13 @@ export function useCreation<Values extends unknown[], Made>(
       const kind = `unanswered:${session.vuex_user.id}:${page.route.path}:${name}`
       // Of several, each is remembered by itself: another one that gets through says nothing about it.
       const key = many ? `${kind}:${digest}` : kind
-      const earlier = readStorage<Try<Values>>(key)
+      const earlier = readStorage<Try<By>>(key)
       const isSame = earlier?.digest === digest
       // What was refused may be applied for anew with the same words; what was measured stays the same.
       const isMeasured = many && unique
       const isRemembered = earlier && (Date.now() - earlier.time < MEMORY || isMeasured)
       if (isRemembered && (isSame || !many)) {
-        const { made, isUnsure } = await outcomeOf(key, earlier)
+        const { made, isUnsure } = await outcomeOf(key, earlier, described)
         if (made !== undefined && isSame && (unique || Date.now() - earlier.time < AT_ONCE)) {
           removeStorage(key)
           return made
@@ -155,7 +167,7 @@ export function useCreation<Values extends unknown[], Made>(
         const question = made !== undefined ? arrived(where) : isUnsure && unsure(where)
         if (question && !(await ask(question))) return undefined
       }
-      return await send(key, { time: 0, values, digest }, held)
+      return await send(key, { time: 0, by, digest }, held, described)
     } finally {
       held.drop()
     }

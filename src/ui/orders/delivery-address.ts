@@ -11,19 +11,12 @@ import { useContent } from '@/ui/page/content'
 const fetchPage = (page: number) => shop.addresses<Paged<Address>>({ page })
 
 /** Saves a new address, once, and answers it as the servers have it. */
-export function useNewAddress() {
-  /** It stays off the phone while a reply is awaited. */
-  let data = emptyAddress
-  const add = useCreation({
+export const useNewAddress = () =>
+  useCreation((data: Address) => ({
+    where: '收货地址',
     create: () => recordOf(shop.saveAddress<Address>({ data, type: 'add' })),
     find: async () => newest((await fetchPage(1)).data),
-    where: '收货地址',
-  })
-  return (address: Address) => {
-    data = address
-    return add()
-  }
-}
+  }))
 
 async function findAddress(id: number) {
   for (let page = 1; ; page++) {

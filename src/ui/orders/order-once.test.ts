@@ -18,14 +18,14 @@ it('orders once, and again only when that is over or something else is wanted', 
   const api = createClient({ order: 'POST order pack address' }, reply, () => '')
   let address = '望潮里'
   let stage: OrderStage | Refusal = 'unpaid'
-  const order = useOrderOnce({
+  const order = useOrderOnce((pack: string) => ({
     where: '我的订单',
-    create: (pack: string) => api.order<string>({ pack, address }),
+    create: () => api.order<string>({ pack, address }),
     stageOf: async () => {
       if (stage instanceof Refusal) throw stage
       return stage
     },
-  })
+  }))
   expect(await order('基础包')).toEqual({ orderid: 'order 1', isDone: false })
   expect(await order('基础包')).toEqual({ orderid: 'order 1', isDone: false })
   stage = 'done'

@@ -12,6 +12,7 @@ it('keeps unfolded answers unfolded when it is asked anew, without those that ha
     list: async () => ({ data: [{ ...comment(1), answers: [], pages: 0, hasMore: true }], last_page: 1 }),
     answers: async (_, page) => ({ answers: answers.slice(2 * page - 2, 2 * page), hasMore: page < 2 }),
     send: async () => undefined,
+    find: async () => undefined,
     like: async () => undefined,
   })
   const shown = () => threads.rows[0].answers.map(({ id }) => id)

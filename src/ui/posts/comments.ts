@@ -43,7 +43,7 @@ interface Calls {
   /** Answers what was added; where the servers don't send it, the list is asked anew. */
   send(content: string, target?: Answered): Promise<Thread | undefined>
   /** Looks for what was sent when no reply came. */
-  find?(content: string, target?: Answered): Promise<Thread | undefined>
+  find(content: string, target?: Answered): Promise<Thread | undefined>
   /** One more is there. */
   added?(): void
   like(comment: Comment, isLiked: boolean): Promise<unknown>
@@ -96,21 +96,17 @@ export function useComments(calls: Calls) {
   const answer = ({ id: thread }: Thread, { id, name }: Comment) =>
     (target.value = { thread: { id: thread }, comment: { id }, name })
 
-  const { find } = calls
-  const create = useCreation(
-    {
-      where: '评论',
-      many: true,
-      create: async (content: string, target?: Answered) => ({ comment: await calls.send(content, target) }),
-      find:
-        find &&
-        (async (content: string, target?: Answered) => {
-          const comment = await find(content, target)
-          return comment && { comment }
-        }),
+  const create = useCreation((content: string, target?: Answered) => ({
+    where: '评论',
+    name: 'commenting',
+    many: true,
+    by: [content, target],
+    create: async () => ({ comment: await calls.send(content, target) }),
+    async find(content, target) {
+      const comment = await calls.find(content, target)
+      return comment && { comment }
     },
-    'commenting',
-  )
+  }))
 
   const send = once(async (content: string) => {
     const { thread, comment: answered } = target.value ?? {}

@@ -14,25 +14,23 @@ interface Held {
   msg?: string
 }
 
-async function findHeld({ shop_id, name }: Offer): Promise<Held | undefined> {
+async function findHeld(shop_id: number, name: string): Promise<Held | undefined> {
   const { data } = await orBlank(shop.myCoupons({ state: 1, page: 1 }), { data: [] as Coupon[] })
   return newest(data, held => held.shop_id === shop_id && held.name === name)
 }
 
 /** Gets an offered coupon for the user, and answers whether they hold it now. */
 export function useReceiving() {
-  const receive = useCreation(
-    {
-      where: '我的卡券',
-      many: true,
-      create: async ({ id }: Offer) => (await recordOf(shop.receiveCoupon<Held | null>({ id }))) ?? {},
-      find: findHeld,
-    },
-    'coupon',
-  )
+  const receive = useCreation(({ id, shop_id, name }: Offer) => ({
+    where: '我的卡券',
+    name: 'coupon',
+    many: true,
+    by: [shop_id, name],
+    create: async () => (await recordOf(shop.receiveCoupon<Held | null>({ id }))) ?? ({} as Held),
+    find: findHeld,
+  }))
   return async (coupon: Coupon) => {
-    const { id, shop_id, name } = coupon
-    const held = await receive({ id, shop_id, name }).finally(busy('领取中'))
+    const held = await receive(coupon).finally(busy('领取中'))
     if (!held) return false
     Object.assign(coupon, { heldId: held.id ?? 0, state: true })
     statistics.add('dynamic', { coupon: 1 })

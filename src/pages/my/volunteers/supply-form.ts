@@ -114,20 +114,17 @@ export function useSupplyForm({ send, list, where }: Way) {
   }
 
   /** One whose reply got lost is the newest that looks like it, unless somebody else has said the same. */
-  const create = useCreation({
+  const create = useCreation(() => ({
     where,
     shared: true,
-    async create(_material: string, number: string) {
-      const { site, material, remarks } = draft
-      const { msg } = await send({ list_id: material?.id ?? '', site: site.id, number, remarks })
-      return { msg, id: 0 }
+    by: [draft.material?.title, draft.number],
+    create() {
+      const { site, material, remarks, number } = draft
+      return send({ list_id: material?.id ?? '', site: site.id, number, remarks })
     },
-    async find(material, number) {
-      const isSame = (row: SupplyRow) => isSameText(row.l_title, material) && Number(row.number) === Number(number)
-      const known = newest(await list(), isSame)
-      return known && { msg: '已经提交成功', id: known.id }
-    },
-  })
+    find: async (material, number) =>
+      newest(await list(), row => isSameText(row.l_title, material) && Number(row.number) === Number(number)),
+  }))
 
   return {
     draft,
@@ -137,9 +134,9 @@ export function useSupplyForm({ send, list, where }: Way) {
     pickMaterial,
     /** The form and the menu below it close, and the workbench shows the task in hand. */
     async submit() {
-      const made = await create(draft.material?.title ?? '', draft.number)
+      const made = await create()
       if (!made) return
-      toast(made.msg)
+      toast(made.msg || '已经提交成功')
       back(2)
       events.emit('tabStatus', 0)
     },

@@ -189,27 +189,25 @@ export function useWalk() {
     sport.stop()
   })
 
-  const save = useCreation(
-    {
-      where: '运动历史记录',
-      many: true,
-      unique: true,
-      async create(time: number, step: number) {
-        state.sent = true
-        return kind.save({ time, step, match_id: matchId }).catch(error => {
-          state.sent = error instanceof HttpFailure
-          throw error
-        })
-      },
-      /** What the servers no longer hold as unfinished has been saved; nobody can tell once another has taken its place. */
-      async find() {
-        if (readStorage(REPORTED) !== workout.id) throw new HttpFailure('request:fail')
-        const { time } = take(await kind.unfinished(), { time: 0 })
-        return Number(time) > 0 ? undefined : { id: 0, time: Date.now() / 1000 }
-      },
+  const save = useCreation(() => ({
+    where: '运动历史记录',
+    name: `walk ${workout.id}`,
+    many: true,
+    unique: true,
+    create() {
+      state.sent = true
+      return kind.save({ time: state.time, step: state.steps, match_id: matchId }).catch(error => {
+        state.sent = error instanceof HttpFailure
+        throw error
+      })
     },
-    `walk ${workout.id}`,
-  )
+    /** What the servers no longer hold as unfinished has been saved; nobody can tell once another has taken its place. */
+    async find() {
+      if (readStorage(REPORTED) !== workout.id) throw new HttpFailure('request:fail')
+      const { time } = take(await kind.unfinished(), { time: 0 })
+      return Number(time) > 0 ? undefined : { id: 0, time: Date.now() / 1000 }
+    },
+  }))
 
   async function end() {
     if (state.phase === 'under way') pause()
@@ -225,7 +223,7 @@ export function useWalk() {
         await kind.unfinished()
         throw new HttpFailure('request:fail 网络连接失败，请稍后再试')
       }
-      const saved = await save(state.time, state.steps)
+      const saved = await save()
       if (!saved) return
       workout.end()
       const { distance, pace, calories } = figures.value

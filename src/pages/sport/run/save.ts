@@ -23,45 +23,44 @@ export function useSaving(run: Run, { name, plate }: Kind, end: () => void) {
   const { query, replace, relaunch } = usePage()
   const titleOf = ({ distanceNum }: Run) => `户外${name} ${distanceNum}公里`
 
-  const create = useCreation(
-    {
-      where: '运动历史记录',
-      many: true,
-      unique: true,
-      async create(sports_name: string, seconds: number) {
-        run.sent = true
-        try {
-          const id = await v1.saveHistorySports<number>({
-            sports_name,
-            sports_num: run.distanceNum,
-            sports_timenum: seconds,
-            sports_heats: run.calories,
-            plate_type: plate,
-            pace: run.pace.replaceAll("'", '’'),
-          })
-          return { id: Number(id) || undefined, alike: 0 }
-        } catch (error) {
-          run.sent = error instanceof HttpFailure
-          throw error
-        }
-      },
-      /** Many run the same way in the same time again and again: with one more of them, this one is there. */
-      async find(name, seconds) {
-        const days = take(await v1.historyData({ limit: 10, page: 1, datetype: EVER }), {
-          data: [] as { record: Saved[] | null }[],
+  const create = useCreation((sports_name: string, seconds: number) => ({
+    name: `run ${run.began}`,
+    by: [sports_name, seconds],
+    where: '运动历史记录',
+    many: true,
+    unique: true,
+    async create() {
+      run.sent = true
+      try {
+        const id = await v1.saveHistorySports<number>({
+          sports_name,
+          sports_num: run.distanceNum,
+          sports_timenum: seconds,
+          sports_heats: run.calories,
+          plate_type: plate,
+          pace: run.pace.replaceAll("'", '’'),
         })
-        const saved = days.data
-          .flatMap(({ record }) => takeList(record))
-          .filter(
-            ({ title, sports_name, sports_timenum }) =>
-              `${title} ${sports_name}`.includes(name) && Math.abs(Number(sports_timenum) - seconds / 60) <= 1,
-          )
-        const newest = Math.max(...saved.map(({ id }) => id ?? 0))
-        return saved.length ? { id: newest || undefined, alike: saved.length } : undefined
-      },
+        return { id: Number(id) || undefined, alike: 0 }
+      } catch (error) {
+        run.sent = error instanceof HttpFailure
+        throw error
+      }
     },
-    `run ${run.began}`,
-  )
+    /** Many run the same way in the same time again and again: with one more of them, this one is there. */
+    async find(name, seconds) {
+      const days = take(await v1.historyData({ limit: 10, page: 1, datetype: EVER }), {
+        data: [] as { record: Saved[] | null }[],
+      })
+      const saved = days.data
+        .flatMap(({ record }) => takeList(record))
+        .filter(
+          ({ title, sports_name, sports_timenum }) =>
+            `${title} ${sports_name}`.includes(name) && Math.abs(Number(sports_timenum) - seconds / 60) <= 1,
+        )
+      const newest = Math.max(...saved.map(({ id }) => id ?? 0))
+      return saved.length ? { id: newest || undefined, alike: saved.length } : undefined
+    },
+  }))
 
   return async (seconds: number) => {
     const saved = await create(titleOf(run), seconds)

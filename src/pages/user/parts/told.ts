@@ -42,20 +42,21 @@ export function useTelling<Draft extends { content: string; files: KeptFile[] }>
   const uploads = useUpload({ to: 'shop', max: MOST_PICTURES, start: draft.files })
   watchEffect(() => (draft.files = uploads.kept))
 
-  const create = useCreation<[content: string, images: string[]], Told | true>({
+  const create = useCreation(() => ({
     where,
-    create: async (_, images) => (await send(images), true),
+    by: [draft.content, uploads.urls],
+    create: async () => (await send(uploads.urls), true),
     // Nobody's first word waits for a list that is not there yet.
     find: async (content, images) =>
       newest(
         withRows(await list(), told => told).data,
         told => isSameText(told.content, content) && String(told.images ?? '') === String(images),
       ),
-  })
+  }))
 
   async function submit() {
     if (!(await uploads.ready())) return
-    if (await create(draft.content, uploads.urls)) replace('/pages/page/success', { type }, { isDone: true })
+    if (await create()) replace('/pages/page/success', { type }, { isDone: true })
   }
   return { uploads, submit }
 }
