@@ -1,4 +1,3 @@
-import type { Page } from 'playwright-core'
 import { expect, test } from 'vitest'
 import { people, residents } from '../server/world/people/people'
 import { phoneOf } from './phone'
@@ -14,19 +13,8 @@ async function signIn({ page, phone }: Pick<Visit, 'page' | 'phone'>, account: s
   await page.keyboard.press('Enter')
 }
 
-/** The servers act, and their next answer doesn't arrive. */
-const loseReply = (page: Page, path: string) =>
-  page.route(
-    `**/${path}*`,
-    async route => {
-      await route.fetch()
-      await route.abort()
-    },
-    { times: 1 },
-  )
-
 test('somebody takes a new number and a new password, and gets in with both', async () => {
-  const { page, phone } = await visit('/pages/my/accountSettings', { signedIn: residents.lu })
+  const { phone } = await visit('/pages/my/accountSettings', { signedIn: residents.lu })
   await phone.tap('手机(+86-13800138008)')
   await phone.tap('发送验证码')
   await phone.sees('发送成功')
@@ -44,7 +32,7 @@ test('somebody takes a new number and a new password, and gets in with both', as
   await phone.tap('发送验证码')
   await phone.sees('发送成功')
   await phone.type('请输入验证码', '2468')
-  await loseReply(page, 'setReplaceMobileBinding')
+  await phone.loseReply('setReplaceMobileBinding')
   await phone.tap('确定')
   await phone.sees('没有收到回复')
   await phone.tap('确定')
@@ -110,8 +98,7 @@ test('two people use one phone: neither finds what the other has left there', as
   // In a second tab the session ends, and somebody else signs in.
   const tab = await page.context().newPage()
   const other = phoneOf(tab, page.context())
-  const lapse = { json: { code: 401, msg: '请登录', data: null } }
-  await tab.route('**/thirdBindingDetail*', route => route.fulfill(lapse), { times: 1 })
+  await other.refuse('thirdBindingDetail', '请登录', 401)
   await tab.goto(page.url().replace(/#.*/, '#/pages/my/accountSettings'))
   await other.isOn('pages/new-login/phoneLogin')
   await signIn({ page: tab, phone: other }, gu.mobile, '123456')
@@ -130,8 +117,7 @@ test.each([
   const storage = { [cart]: JSON.stringify([{ goods_id: 1, title: '跑鞋' }]) }
   const { page, phone } = await visit('/pages/my/opinion', { signedIn: residents.ke, storage })
   await phone.type('请输入文字', '江边的灯坏了')
-  const lapse = { json: { code: 401, msg: '请登录', data: null } }
-  await page.route('**/Feedback/**', route => route.fulfill(lapse), { times: 1 })
+  await phone.refuse('Feedback/subsave', '请登录', 401)
   await phone.tap('提交')
   await phone.wait(1)
   await phone.tap('同意Quenlo体育')
@@ -157,7 +143,7 @@ test('the last account that somebody releases is free again although the reply g
   await release('微信')
   await phone.sees('解绑成功')
   await phone.wait(5)
-  await page.route('**/setUnbound*', async route => (await route.fetch(), route.abort()), { times: 1 })
+  await phone.loseReply('setUnbound')
   await release('QQ')
   await page.locator('.cell', { hasText: /^QQ\s*绑定/ }).waitFor()
 })
@@ -177,7 +163,7 @@ test('a deleted account is gone for everybody', async () => {
   await phone.tap('确定')
   await phone.sees('验证码不正确')
 
-  await loseReply(page, 'cancellationNumber')
+  await phone.loseReply('cancellationNumber')
   await phone.type('4位数字', '2468')
   await phone.tap('确定')
   await phone.sees('网络连接失败')

@@ -17,7 +17,7 @@ test('one challenges, though the reply gets lost, and another takes it up', asyn
   await phone.type('请输入约战主题', '江边夜跑对决')
   await phone.type('请输入联系电话', '13800138000')
   await phone.type('请输入约战介绍', '十公里')
-  await page.route('**/personalEngagement', async route => (await route.fetch(), route.abort()), { times: 1 })
+  await phone.loseReply('personalEngagement')
   await phone.tap('立即发起')
   await phone.sees('没有收到回复')
   await phone.wait(5)

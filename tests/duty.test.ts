@@ -148,7 +148,7 @@ test('a referee corrects an arbitration that got no reply, and hears that it has
   await phone.tap('图片')
   await (await chooser).setFiles({ name: 'turn.png', mimeType: 'image/png', buffer: await page.screenshot() })
   await phone.hasSent()
-  await page.route('**/refereeAdd', async route => (await route.fetch(), route.abort()), { times: 1 })
+  await phone.loseReply('refereeAdd')
   await phone.tap('确认提交')
   await phone.sees('没有收到回复')
   await phone.type('请输入违规详情', '在折返点前两百米掉头')
@@ -281,10 +281,9 @@ test('a doctor who looks at the workbench of another race is called all the same
 })
 
 test('a doctor whose session another phone has ended hears that no call reaches them any more', async () => {
-  const { page, phone } = await visit('/pages/my/workbench/workbench', { signedIn: residents.lu, place })
+  const { phone } = await visit('/pages/my/workbench/workbench', { signedIn: residents.lu, place })
   await phone.sees('2号医疗点')
-  const ended = { code: 401, msg: '请登录后操作', data: null }
-  await page.route('**/homePageInformation', route => route.fulfill({ json: ended }))
+  await phone.answer('homePageInformation', { code: 401, msg: '请登录后操作', data: null })
   await phone.wait(61)
   await phone.sees('现在收不到求助和新任务')
   await phone.tap('知道了')

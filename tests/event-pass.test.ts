@@ -14,8 +14,7 @@ test('a runner has a new pass soon after one got lost, shows it without a networ
 
   await phone.isKept()
   const first = await code.textContent()
-  const busy = { json: { code: 0, msg: '系统繁忙，请稍后再试', data: null } }
-  await page.route('**/pass_code/create', route => route.fulfill(busy), { times: 1 })
+  await phone.refuse('pass_code/create', '系统繁忙，请稍后再试')
   await page.route('**/pass_code/create', route => route.abort(), { times: 1 })
   await phone.reload()
   await expect.poll(async () => (await phone.wait(1), code.textContent())).not.toBe(first)
@@ -38,8 +37,7 @@ test('a runner has a new pass soon after one got lost, shows it without a networ
   await phone.isOn('pages/my/gameTong/clock')
   await phone.sees('36.8℃')
   await page.clock.setSystemTime(evening)
-  const refusal = { json: { code: 0, msg: '请先完成实名认证', data: null } }
-  await page.route('**/pass_code/create', route => route.fulfill(refusal), { times: 1 })
+  await phone.refuse('pass_code/create', '请先完成实名认证')
   await phone.back()
   await phone.sees('今日已打卡')
   await phone.sees('请先完成实名认证')
@@ -70,8 +68,7 @@ test('the photo of a test report stays in its form while the servers are busy', 
   await (await chooser).setFiles({ name: 'report.png', mimeType: 'image/png', buffer: await page.screenshot() })
   await phone.tap('请选择时间')
   await phone.tap('确定')
-  const busy = { json: { code: 0, msg: '系统繁忙，请稍后再试', data: null } }
-  await page.route('**/pass_acid/create', route => route.fulfill(busy), { times: 1 })
+  await phone.refuse('pass_acid/create', '系统繁忙，请稍后再试')
   await phone.tap('提交')
   await phone.sees('系统繁忙')
   await phone.tap('提交')
@@ -81,17 +78,13 @@ test('the photo of a test report stays in its form while the servers are busy', 
 
 test('a ticket is bound, though no reply came and the servers refuse to bind it again', async () => {
   const film = await filmOfCode('QL5-20319')
-  const { page, phone } = await visit('/pages/my/gameTong/ticket', { signedIn: true, film })
+  const { phone } = await visit('/pages/my/gameTong/ticket', { signedIn: true, film })
   await phone.tap('绑定门票')
   await phone.tap('许志远')
-  await page.route('**/pass_ticket/bind', async route => {
-    await route.fetch()
-    await route.abort()
-  })
+  await phone.loseReply('pass_ticket/bind')
   await phone.tap('下一步')
   await phone.sees('网络连接失败')
-  const refusal = { json: { code: 0, msg: '门票已绑定', data: null } }
-  await page.route('**/pass_ticket/bind', route => route.fulfill(refusal))
+  await phone.refuse('pass_ticket/bind', '门票已绑定')
   await phone.tap('下一步')
   await phone.sees('绑定成功')
 })

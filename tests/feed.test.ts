@@ -1,22 +1,7 @@
-import type { Page } from 'playwright-core'
 import { expect, test } from 'vitest'
 import { visit } from './visit'
 
 const PICTURE = { name: 'run.png', mimeType: 'image/png', buffer: Buffer.from('not read by the stand-in') }
-
-/** The servers act, and their reply gets lost on the way. */
-const loseReply = (page: Page, path: string) =>
-  page.route(
-    `**${path}`,
-    async route => {
-      await route.fetch()
-      await route.abort()
-    },
-    { times: 1 },
-  )
-
-const refuse = (page: Page, path: string, msg: string) =>
-  page.route(`**${path}`, route => route.fulfill({ json: { code: 0, msg, data: null } }))
 
 test('a post is written, liked, talked about, and gone from every list once it is deleted', async () => {
   const { page, phone } = await visit('/pages/my/page?id=1', { signedIn: true })
@@ -30,7 +15,7 @@ test('a post is written, liked, talked about, and gone from every list once it i
   await page.locator('dialog').getByText('图片', { exact: true }).tap()
   await (await chooser).setFiles([PICTURE])
   await phone.hasSent()
-  await loseReply(page, '/Community/dyNamic')
+  await phone.loseReply('Community/dyNamic')
   await page.getByText('发布', { exact: true }).tap()
   await phone.sees('没有收到回复')
   await phone.reload()
@@ -44,7 +29,7 @@ test('a post is written, liked, talked about, and gone from every list once it i
   await phone.tap('点赞')
   await phone.sees('1人赞过')
   await phone.type('留下自己的足迹', '自己先来一句 ')
-  await loseReply(page, '/publishComment')
+  await phone.loseReply('publishComment')
   await phone.tap('发送')
   await phone.sees('没有收到回复')
   await phone.reload()
@@ -76,7 +61,7 @@ test('an answer reaches whom it answers, unless its writer has turned to the pos
   const { y, height } = (await page.getByLabel('评论内容').boundingBox())!
   expect(y + height).toBeLessThan(812 - 320)
   await phone.type('评论内容', '带上我')
-  await loseReply(page, '/publishComment')
+  await phone.loseReply('publishComment')
   await phone.tap('发送')
   await phone.sees('没有收到回复')
   await phone.reload()
@@ -96,8 +81,8 @@ test('an answer reaches whom it answers, unless its writer has turned to the pos
 
 test('a like, a follow and a report that the server does not take are not shown as done', async () => {
   const { page, phone } = await visit('/pages/social/social', { signedIn: true })
-  await refuse(page, '/communityLike', '点赞太频繁')
-  await refuse(page, '/Followfans/delOters', '暂时不能取消关注')
+  await phone.refuse('communityLike', '点赞太频繁')
+  await phone.refuse('Followfans/delOters', '暂时不能取消关注')
   const post = page.locator('.post', { hasText: '林小满' })
   const shown = () => post.innerText()
   await post.waitFor()

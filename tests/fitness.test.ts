@@ -16,9 +16,7 @@ test('a finished fitness test outlives a refusal, is saved once, and leaves noth
     await route.fetch()
     await route.fulfill({ json: { code: 1, msg: '', data: null } })
   })
-  await page.route('**/saveData*', route => route.fulfill({ json: { code: 0, msg: '稍后再试', data: null } }), {
-    times: 1,
-  })
+  await phone.refuse('saveData', '稍后再试')
   // The app was closed over it.
   await phone.tap('开始测试')
   await phone.sees('已经完成5项')

@@ -1,22 +1,17 @@
-import type { Page } from 'playwright-core'
 import { expect, test } from 'vitest'
 import { residents } from '../server/world/people/people'
 import { visit } from './visit'
 
-/** What the servers know of a user who has something under way. */
-const answer = (page: Page, path: string, data: object) =>
-  page.route(`**${path}*`, route => route.fulfill({ json: { code: 1, msg: '', data } }))
-
 test('a walk that broke off is taken up again, and closed by who has had enough', async () => {
   const { page, phone } = await visit('/pages/select/select', { signedIn: true })
-  await answer(page, '/api/v2/Outdoor/saveCoordinate', { time: 900, step: 1200, walk_type: '', match_id: 7 })
+  await phone.answer('api/v2/Outdoor/saveCoordinate', { data: { time: 900, step: 1200, walk_type: '', match_id: 7 } })
   await phone.tap('首页')
   await phone.sees('检测到你有意外退出的赛事')
   // The back key is no answer: it closes nothing, and the question comes again.
   await page.keyboard.press('Escape')
   await phone.misses('检测到你有意外退出的赛事')
   const closed = page.waitForRequest('**/api/v2/Outdoor/saveHistory')
-  await answer(page, '/api/v2/Outdoor/saveHistory', {})
+  await phone.answer('api/v2/Outdoor/saveHistory', { data: {} })
   await phone.reload()
   await phone.tap('取消')
   expect((await closed).postData()).toContain('time=900&step=1200')
@@ -31,7 +26,7 @@ test('a walk that broke off is taken up again, and closed by who has had enough'
   await phone.tap('离开')
   await phone.isOn('pages/index/index')
   // The notice of a race, which is announced meanwhile, would be in the way.
-  await answer(page, '/addons/match/Player/matchInfo', { match_id: 3, game_status: 1 })
+  await phone.answer('addons/match/Player/matchInfo', { data: { match_id: 3, game_status: 1 } })
   await phone.reload()
   await phone.sees('已经完成0.78公里')
   await phone.tap('继续运动')
@@ -40,7 +35,7 @@ test('a walk that broke off is taken up again, and closed by who has had enough'
 
 test('a race under way is announced, until somebody wants no more of it', async () => {
   const { page, phone } = await visit()
-  await answer(page, '/addons/match/Player/matchInfo', { match_id: 3, game_status: 3 })
+  await phone.answer('addons/match/Player/matchInfo', { data: { match_id: 3, game_status: 3 } })
   // A guest signs in while the home tab is open.
   await phone.tap('随便逛逛')
   await phone.tap('赛事通')
@@ -68,10 +63,11 @@ test('a race under way is announced, until somebody wants no more of it', async 
 
 test('a notice goes with its race, whatever was ticked at another one, and the walk below it is asked about then', async () => {
   const { page, phone } = await visit('/pages/select/select', { signedIn: true, storage: { modelTip: '2' } })
-  const race = (game_status: number) => answer(page, '/addons/match/Player/matchInfo', { match_id: 3, game_status })
+  const race = (game_status: number) =>
+    phone.answer('addons/match/Player/matchInfo', { data: { match_id: 3, game_status } })
   const notice = page.locator('[data-page="pages/index/raceNotice"]')
   await race(1)
-  await answer(page, '/api/v2/Outdoor/saveCoordinate', { time: 900, step: 1200, walk_type: '', match_id: 7 })
+  await phone.answer('api/v2/Outdoor/saveCoordinate', { data: { time: 900, step: 1200, walk_type: '', match_id: 7 } })
   const asked = page.waitForResponse('**/api/v2/Outdoor/saveCoordinate*')
   await phone.tap('首页')
   await phone.sees('你有正在检录的赛事')
@@ -165,7 +161,7 @@ test('a foreign web page takes no money, keeps nothing, begins no workout and is
     }),
   )
   const banner = { title: '别处', cover: '/uploads/night-run.png', islink: '1', link_type: 1 }
-  await answer(page, '/banner/list', [{ ...banner, url: 'https://foreign.example/' }])
+  await phone.answer('banner/list', { data: [{ ...banner, url: 'https://foreign.example/' }] })
   await phone.tap('首页')
   await page.getByAltText('别处').first().tap()
   const web = page.frameLocator('iframe')

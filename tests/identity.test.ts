@@ -100,9 +100,7 @@ test('who somebody is can be proved with photos, also when the session lapses be
   await photograph(road)
   await phone.reload()
 
-  await page.route('**/formRealname', route => route.fulfill({ json: { code: 401, msg: '请登录', data: null } }), {
-    times: 1,
-  })
+  await phone.refuse('formRealname', '请登录', 401)
   expect(await keepsNumber(page)).toBe(true)
   await phone.tap('提交')
   await phone.isOn('pages/new-login/phoneLogin')

@@ -1,19 +1,7 @@
-import type { Page } from 'playwright-core'
 import { expect, test } from 'vitest'
 import { residents } from '../server/world/people/people'
 import { filmOfCode } from './film'
 import { visit } from './visit'
-
-/** The reply to a booking is lost after the servers have acted. */
-const loseBooking = (page: Page) =>
-  page.route(
-    '**/Instructor/book',
-    async route => {
-      await route.fetch()
-      await route.abort()
-    },
-    { times: 1 },
-  )
 
 test('a lesson is booked once though the reply is lost, and ends when the instructor reads the code', async () => {
   const { page, phone } = await visit('/pages/fitnessInstructor/fitnessInstructor', { signedIn: true })
@@ -27,7 +15,7 @@ test('a lesson is booked once though the reply is lost, and ends when the instru
 
   let sent = 0
   page.on('request', request => void (sent += Number(request.url().endsWith('/Instructor/book'))))
-  await loseBooking(page)
+  await phone.loseReply('Instructor/book')
   await phone.tap('确定预约')
   await phone.sees('没有收到回复')
   await phone.tap('确定预约')
@@ -81,7 +69,7 @@ test('a new instructor opens hours and asks for a gym; a lesson is called off wi
   await pupil.phone.tap('预约指导员')
   await pupil.page.getByRole('radio', { name: '13:00-14:00' }).tap()
   await pupil.phone.type('请输入您的预约电话', '13800138001')
-  await loseBooking(pupil.page)
+  await pupil.phone.loseReply('Instructor/book')
   await pupil.phone.tap('确定预约')
   await pupil.phone.sees('没有收到回复')
   // Another day in its place would make two lessons.

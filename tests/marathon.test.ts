@@ -226,8 +226,7 @@ test('a walk that was broken off is taken up whole by whoever wants that, althou
     const earlier = 'type=msg&walk_type=1&rarget=0&state=1&time=3000&step=5000'
     await fetch(`/api/v2/Outdoor/saveCoordinate?${earlier}`, { headers: { token } })
   })
-  const busy = { json: { code: 0, msg: '系统繁忙，请稍后再试', data: null } }
-  await page.route('**/v2/Outdoor/saveCoordinate*', route => route.fulfill(busy), { times: 1 })
+  await phone.refuse('v2/Outdoor/saveCoordinate', '系统繁忙，请稍后再试')
   await page.route('**/v2/Outdoor/saveCoordinate*', route => route.abort(), { times: 1 })
   await page.evaluate(() => (location.hash = '#/pages/onlineMarathon/walkAndroid'))
   await phone.tap('开始')

@@ -73,7 +73,7 @@ test('from the list into a match: the card is filled in once, and one order paid
   await phone.tap('我已阅读并同意')
   await button('提交报名').tap()
   // The servers have made the order, but nobody hears of it.
-  await page.route('**/order/create', async route => (await route.fetch(), route.abort()), { times: 1 })
+  await phone.loseReply('order/create')
   await button('下一步').tap()
   await phone.sees('没有收到回复')
   await button('下一步').tap()
@@ -138,7 +138,7 @@ test('a free match asks who somebody is, and for no money; what is said about it
   await phone.isOn('pages/my/realName')
   await phone.back()
   // Busy servers lead nobody there again who has proved their name.
-  await page.route('**/api/face/info', route => route.fulfill({ json: { code: 0, msg: '系统繁忙' } }), { times: 1 })
+  await phone.refuse('api/face/info', '系统繁忙')
   await button('下一步').tap()
   await phone.sees('系统繁忙')
   await button('下一步').tap()

@@ -82,8 +82,7 @@ test('an attempt is filmed for the judges, and its film goes again when the netw
   await phone.sees('网络连接失败')
   await phone.loseNetwork(false)
   await phone.wait(1)
-  const busy = { json: { code: 0, msg: '系统繁忙，请稍后再试', data: null } }
-  await page.route('**/parending/form/form', route => route.fulfill(busy), { times: 1 })
+  await phone.refuse('parending/form/form', '系统繁忙，请稍后再试')
   await phone.tap('确定')
   await phone.sees('系统繁忙，请稍后再试')
   await phone.wait(1)

@@ -20,10 +20,7 @@ test('what others have sent is read and answered, and reaches them once', async 
   await phone.tap('早八跑团阿哲')
   await phone.sees('有新来的，慢慢跑。')
   // The server takes it, and its answer is lost.
-  await page.route('**/Information/send', async route => {
-    await route.fetch()
-    await route.abort()
-  })
+  await phone.loseReply('Information/send')
   await phone.type('请输入聊天内容', '来，带上水')
   await phone.tap('发送')
   await phone.tap('没有发出')
@@ -102,7 +99,7 @@ test('somebody begins a second answer while the first is on its way, and both ar
   letGo()
   await phone.sees('回复成功')
   expect(await answer.inputValue()).toBe('周日见')
-  await page.route('**/publishComment', async route => (await route.fetch(), route.abort()), { times: 1 })
+  await phone.loseReply('publishComment')
   await answer.press('Enter')
   await phone.sees('没有收到回复')
   await answer.press('Enter')

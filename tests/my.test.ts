@@ -1,9 +1,6 @@
-import type { Page, Route } from 'playwright-core'
+import type { Route } from 'playwright-core'
 import { expect, test } from 'vitest'
 import { visit } from './visit'
-
-const answer = (page: Page, path: string, reply: object) =>
-  page.route(`**${path}*`, route => route.fulfill({ json: { data: null, ...reply } }))
 
 test('the ways to the services of a race day open one gate after the other', async () => {
   const { page, phone } = await visit('/pages/select/select', { signedIn: true })
@@ -13,8 +10,8 @@ test('the ways to the services of a race day open one gate after the other', asy
       life.vuex_user.mobile = mobile
       localStorage.lifeData = JSON.stringify(life)
     }, mobile)
-  await answer(page, '/isRealname', { code: 0, msg: '未实名认证' })
-  await answer(page, '/Player/matchInfo', { code: 0, msg: '您未参加过比赛' })
+  await phone.answer('isRealname', { code: 0, msg: '未实名认证' })
+  const enter = await phone.answer('Player/matchInfo', { code: 0, msg: '您未参加过比赛' })
   await phone.isOn('pages/select/select')
   await bind('')
   await phone.reload()
@@ -34,28 +31,28 @@ test('the ways to the services of a race day open one gate after the other', asy
   await phone.sees('请先前往实名认证')
   await phone.tap('取消')
   // Who entered with a passport has no name to prove.
-  await page.unroute('**/Player/matchInfo*')
+  await enter()
   await phone.tap('选手服务台')
   await phone.isOn('pages/my/contestantInfoDesk/playerService')
   await phone.back()
   // Nor has who is on duty with one.
-  await answer(page, '/jurisdiction', { code: '1', msg: '' })
+  await phone.answer('jurisdiction', { code: '1', msg: '' })
   await phone.tap('工作台')
   await phone.isOn('pages/my/workbench/workbench')
   await phone.back()
-  await answer(page, '/jurisdiction', { code: 0, msg: '您不是本场工作人员' })
+  await phone.answer('jurisdiction', { code: 0, msg: '您不是本场工作人员' })
   await phone.tap('工作台')
   await phone.tap('确定')
   await phone.isOn('pages/my/realName')
   // Proved meanwhile.
-  await answer(page, '/isRealname', { code: 1, msg: '已实名认证' })
+  await phone.answer('isRealname', { code: 1, msg: '已实名认证' })
   const heard = page.waitForResponse('**/isRealname')
   await phone.back()
   await heard
-  await answer(page, '/jurisdiction', { code: 0, msg: '您不是本场工作人员' })
+  await phone.answer('jurisdiction', { code: 0, msg: '您不是本场工作人员' })
   await phone.tap('工作台')
   await phone.sees('您不是本场工作人员')
-  await answer(page, '/jurisdiction', { code: '1', msg: '' })
+  await phone.answer('jurisdiction', { code: '1', msg: '' })
   await phone.tap('工作台')
   await phone.isOn('pages/my/workbench/workbench')
 })
@@ -131,13 +128,13 @@ test('the place that somebody stands for is kept, unless the servers refuse it',
 
 test('what the servers say wrongly leaves a way on, and no made-up figures', async () => {
   const { page, phone } = await visit('/pages/select/select', { signedIn: true })
-  await answer(page, '/Home/index', { code: 1, data: [] })
-  await answer(page, '/config/health', { code: 1, data: { height: null } })
+  const mend = await phone.answer('Home/index', { data: [] })
+  await phone.answer('config/health', { data: { height: null } })
   await phone.tap('我的')
   await phone.sees('没有找到这里的内容')
   expect(await page.locator('.counts').innerText()).not.toMatch(/\d/)
   expect(await page.getByText('健康数据').innerText()).not.toMatch(/\d/)
-  await page.unroute('**/Home/index*')
+  await mend()
   await phone.tap('重试')
   await phone.sees('12 奖章')
 })
@@ -147,7 +144,7 @@ test('an address that is refused after a reload comes back as it was typed', asy
   await phone.tap('编辑')
   await phone.type('姓名', '林满满')
   await phone.reload()
-  await answer(page, '/address/address', { success: false, msg: '系统繁忙' })
+  await phone.answer('address/address', { success: false, msg: '系统繁忙' })
   await phone.tap('完成')
   await phone.sees('系统繁忙')
   await page.unrouteAll()

@@ -32,7 +32,7 @@ test('from the catalogue into an online marathon: entered once over a lost reply
   await phone.sees('已填写报名信息')
   await phone.sees('清波街')
   await phone.tap('我已阅读并同意')
-  await page.route('**/om/Match/form', async route => (await route.fetch(), route.abort()), { times: 1 })
+  await phone.loseReply('om/Match/form')
   await phone.tap('提交报名')
   await phone.sees('没有收到回复')
   await phone.tap('提交报名')

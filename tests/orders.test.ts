@@ -1,18 +1,14 @@
-import type { Page } from 'playwright-core'
 import { expect, test } from 'vitest'
 import { eventOf } from '../server/world/events/events'
 import { venues } from '../server/world/places/venues'
 import { visit } from './visit'
-
-const refuse = (page: Page, path: string, msg: string) =>
-  page.route(`**${path}`, route => route.fulfill({ json: { code: 0, msg, data: null } }), { times: 1 })
 
 test('an entry is paid from its order at the second try, once however often one taps, and given back', async () => {
   const { page, phone } = await visit('/pages/my/order/myOrder?current=1', { signedIn: true })
   let asked = 0
   page.on('request', request => void (asked += Number(request.url().endsWith('/order/pay'))))
   await phone.tap('市民篮球三人赛')
-  await refuse(page, '/order/pay', '系统繁忙')
+  await phone.refuse('order/pay', '系统繁忙')
   await phone.tap('立即支付')
   await phone.sees('系统繁忙')
   await phone.tap('立即支付')
@@ -45,7 +41,7 @@ test('an order at a venue closes when its time to pay is over, and a cancelled o
       mobile: '13800138000',
     })
   await phone.reload()
-  await refuse(page, '/cancel_ticketorder', '订单正在支付')
+  await phone.refuse('cancel_ticketorder', '订单正在支付')
   const cancel = async () => {
     await phone.tap('取消订单')
     await page.locator('dialog').getByText('确定', { exact: true }).tap()
@@ -108,7 +104,7 @@ test('an address that the servers refuse stays in its form; saved, it is there t
   await phone.tap('确定')
   await phone.type('支持智能联想', '望潮公园')
   await phone.tap('清波街264号')
-  await refuse(page, '/address/address', '地址数量已满')
+  await phone.refuse('address/address', '地址数量已满')
   await phone.tap('完成')
   await phone.sees('地址数量已满')
   await phone.tap('完成')

@@ -7,6 +7,8 @@ const SETTLING = 'html[data-settling]'
 /** What a busy machine needs to answer, in ms. What a road itself keeps back is not waited for any longer. */
 const PATIENCE = 5000
 
+const callsOf = (endpoint: string) => new RegExp(`/${endpoint}(\\?|$)`)
+
 /**
  * What somebody does with the phone in hand. Words are found where they can be seen: not on covered pages.
  * Whatever a road does to this page waits until all rests, also past this hand and inside of a web page.
@@ -97,7 +99,7 @@ export function phoneOf(page: Page, context: BrowserContext) {
     async holdBack(endpoint: string, isMeant = (_asked: string) => true) {
       let letGo = () => {}
       const gone = new Promise<void>(resolve => (letGo = resolve))
-      await page.route(`**/${endpoint}*`, async route => {
+      await page.route(callsOf(endpoint), async route => {
         const request = route.request()
         if (isMeant(request.postData() ?? '')) {
           asked.delete(request)
@@ -106,6 +108,20 @@ export function phoneOf(page: Page, context: BrowserContext) {
         await route.continue()
       })
       return letGo
+    },
+    /** The servers do what an endpoint is asked next, but their reply gets lost. */
+    loseReply: (endpoint: string) =>
+      page.route(callsOf(endpoint), async route => (await route.fetch(), route.abort()), { times: 1 }),
+    /** What an endpoint is asked next gets a no in these words; with the code 401 the session has lapsed. */
+    refuse: (endpoint: string, msg: string, code = 0) =>
+      page.route(callsOf(endpoint), route => route.fulfill({ json: { success: false, code, msg, data: null } }), {
+        times: 1,
+      }),
+    /** From now on an endpoint answers this, until the road calls what this answers. */
+    async answer(endpoint: string, reply: object) {
+      const calls = callsOf(endpoint)
+      await page.route(calls, route => route.fulfill({ json: { code: 1, msg: '', data: null, ...reply } }))
+      return () => page.unroute(calls)
     },
     /** Waits until the servers have so many of the picked files. */
     hasSent: (files = 1) =>

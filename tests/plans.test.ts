@@ -5,8 +5,7 @@ test('somebody chooses the plans of the day and trains by one', async () => {
   const { page, phone } = await visit('/pages/sport/sprotsPlan', { signedIn: true })
   await phone.tap('膝盖喜欢的深蹲')
   // Busy servers don't say that there are no others.
-  const busy = { json: { code: 0, msg: '系统繁忙，请稍后再试', data: null } }
-  await page.route('**/planMyList*', route => route.fulfill(busy), { times: 1 })
+  await phone.refuse('planMyList', '系统繁忙，请稍后再试')
   await phone.tap('加入今日计划')
   await phone.sees('系统繁忙，请稍后再试')
   await phone.tap('加入今日计划')

@@ -1,9 +1,5 @@
-import type { Page } from 'playwright-core'
 import { expect, test } from 'vitest'
 import { visit } from './visit'
-
-const refuse = (page: Page, path: string, msg: string) =>
-  page.route(`**${path}`, route => route.fulfill({ json: { success: false, code: 0, msg, data: null } }), { times: 1 })
 
 test('somebody looks where the parcel is, sends one thing back and gets the money', async () => {
   const { page, phone } = await visit('/pages/tabBar/user/user', { signedIn: true })
@@ -29,7 +25,7 @@ test('somebody looks where the parcel is, sends one thing back and gets the mone
   await phone.type('退款金额不能超过', '430')
   await phone.sees('注意：最多￥429')
   await phone.type('退款金额不能超过', '429')
-  await refuse(page, '/refund/addApply', '系统繁忙')
+  await phone.refuse('refund/addApply', '系统繁忙')
   await phone.tap('确认')
   await phone.sees('系统繁忙')
   await phone.tap('确认')
@@ -62,14 +58,7 @@ test('somebody reviews what they bought, once, though the reply was lost', async
   for (const stars of await page.locator('.shop-score .van-rate').all())
     await stars.locator('[role=radio]').nth(3).tap()
   await phone.type('评价下商品', '不漏水，比图片深一点')
-  await page.route(
-    '**/order/commentOrder',
-    async route => {
-      await route.fetch()
-      await route.abort()
-    },
-    { times: 1 },
-  )
+  await phone.loseReply('order/commentOrder')
   await phone.tap('发布评论')
   await phone.sees('没有收到回复')
   await phone.tap('发布评论')
@@ -117,7 +106,7 @@ test('points earned by running buy something, once, and each sum is the sum of i
   await phone.tap('重试')
   let orders = 0
   page.on('request', request => void (orders += Number(request.url().endsWith('createOrderOne'))))
-  await refuse(page, '/zovazovi/index/pay', '系统繁忙')
+  await phone.refuse('zovazovi/index/pay', '系统繁忙')
   await phone.tap('许青禾')
   await phone.tap('江岸大厦9层')
   await phone.tap('提交订单')
@@ -146,7 +135,7 @@ test('money leaves the wallet once, though the reply was lost, and the bills add
   await phone.sees('227.00')
   await phone.tap('提现')
   await phone.type('提现金额', '20.5')
-  await page.route('**/pay/withdraw', async route => (await route.fetch(), route.abort()), { times: 1 })
+  await phone.loseReply('pay/withdraw')
   const send = page.locator('.withdrawal .btn')
   await send.tap()
   await phone.sees('没有收到回复')

@@ -4,7 +4,7 @@ import { visit } from './visit'
 test('a piece costs one chance, also when the reply got lost, and leads to its training', async () => {
   const { page, phone } = await visit('/pages/marathon/puzzle/detail?id=14', { signedIn: true })
   await phone.sees('今日剩余3次机会')
-  await page.route('**/checkTurn', async route => (await route.fetch(), route.abort()), { times: 1 })
+  await phone.loseReply('checkTurn')
   const cardsAgain = page.waitForResponse('**/userSelectSpell')
   await phone.tap('翻开拼图')
   await cardsAgain

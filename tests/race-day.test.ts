@@ -91,7 +91,7 @@ test('who leaves a race before it begins is asked twice, and can’t begin it', 
   await phone.tap('退赛')
   await agree()
   await phone.sees('且无法恢复本场比赛资格！')
-  await page.route('**/Player/quit', async route => (await route.fetch(), route.abort()), { times: 1 })
+  await phone.loseReply('Player/quit')
   await agree()
   await phone.sees('您可能已经退赛')
   await phone.tap('再次发送')

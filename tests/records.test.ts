@@ -41,7 +41,7 @@ test('a photo of a race is collected though the first reply was lost, and stays 
   await phone.tap('初冬江岸10公里')
   await phone.tap('第1张')
   const button = (name: string) => page.getByRole('button', { name, exact: true })
-  await page.route('**/collect_toggle', async route => (await route.fetch(), route.abort()), { times: 1 })
+  await phone.loseReply('collect_toggle')
   await button('收藏').tap()
   await phone.sees('网络连接失败')
   await button('收藏').tap()
@@ -56,7 +56,7 @@ test('a photo of a race is collected though the first reply was lost, and stays 
 
 test('a day that is signed in for is there although the reply got lost', async () => {
   const { page, phone } = await visit('/pages/signin/signin', { signedIn: true })
-  await page.route('**/dosign', async route => (await route.fetch(), route.abort()), { times: 1 })
+  await phone.loseReply('dosign')
   await page.locator('.sign').tap()
   await phone.sees('明天再来')
 })

@@ -28,10 +28,7 @@ test('somebody joins a locked gym room, and makes one of their own for friends',
   }
   await fillIn()
   // The reply gets lost after the server has acted: whoever leaves and starts anew makes no second room.
-  await page.route('**/Gym/add', async route => {
-    await route.fetch()
-    await route.abort()
-  })
+  await phone.loseReply('Gym/add')
   await phone.tap('立即创建')
   await phone.sees('没有收到回复')
   await phone.back()

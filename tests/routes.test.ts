@@ -38,17 +38,14 @@ test('what is said about a route stays in its field until the servers have it, a
   const { page, phone } = await visit('/pages/SportsRoute/discuss?id=4', { signedIn: true })
   const said = () => page.getByRole('article').filter({ hasText: '逆风也能骑' }).count()
   await phone.sees('逆时针骑，最后五公里顺风。')
-  await page.route('**/discussAdd*', route => route.fulfill({ json: { code: 1, msg: '请稍后再说', data: 0 } }))
+  await phone.answer('discussAdd', { msg: '请稍后再说', data: 0 })
   await phone.type('说点什么吧！', '逆风也能骑')
   await phone.tap('发布')
   await phone.sees('请稍后再说')
 
   await page.unrouteAll()
   // The servers keep it, and their reply gets lost.
-  await page.route('**/discussAdd*', async route => {
-    await route.fetch()
-    await route.abort()
-  })
+  await phone.loseReply('discussAdd')
   await phone.tap('发布')
   await phone.sees('没有收到回复')
   await page.unrouteAll()

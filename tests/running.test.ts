@@ -77,9 +77,7 @@ test('from the check-in over the start into a marathon, and out of it once the s
 
   const time = () => page.locator('.marathon-run dd').nth(1).textContent()
   await expect.poll(time).not.toBe('00:00:00')
-  await page.route('**/endMarathon', route => route.fulfill({ json: { code: 0, msg: '系统繁忙', data: null } }), {
-    times: 1,
-  })
+  await phone.refuse('endMarathon', '系统繁忙')
   await phone.tap('退 赛')
   await phone.sees('距离未达一公里')
   await phone.tap('确定')

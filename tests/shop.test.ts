@@ -54,14 +54,7 @@ test('goods of two shops are found on the front page, ordered once though the re
   await phone.tap('完成')
 
   // The servers have acted, and nobody hears of it.
-  await page.route(
-    '**/order/addOrder',
-    async route => {
-      await route.fetch()
-      await route.abort()
-    },
-    { times: 1 },
-  )
+  await phone.loseReply('order/addOrder')
   await phone.tap('提交订单')
   await phone.sees('没有收到回复')
   await phone.tap('提交订单')
@@ -88,14 +81,7 @@ test('a shop is found through what it shows: followed there, asked once though t
 
   await phone.tap('评论')
   await phone.type('说点什么', '室外能打吗')
-  await page.route(
-    '**/find/addComments',
-    async route => {
-      await route.fetch()
-      await route.abort()
-    },
-    { times: 1 },
-  )
+  await phone.loseReply('find/addComments')
   await phone.tap('发送')
   await phone.sees('没有收到回复')
   await phone.tap('发送')

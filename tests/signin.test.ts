@@ -1,4 +1,4 @@
-import type { Page, Route } from 'playwright-core'
+import type { Page } from 'playwright-core'
 import { expect, test } from 'vitest'
 import { residents } from '../server/world/people/people'
 import { visit } from './visit'
@@ -17,8 +17,6 @@ async function enterCode(phone: Phone, code = '2468') {
 }
 
 /** The servers act, and their answer doesn't arrive. */
-const lose = async (route: Route) => (await route.fetch(), route.abort())
-
 /** Loads the app again as if what its pages' addresses say had been handed over to them. */
 async function handOver(page: Page) {
   await page.addInitScript(() => {
@@ -80,7 +78,7 @@ test('who is known starts over at the home tab, after a lost network and an answ
   await phone.tap('确定')
   await phone.sees('账号已停用')
 
-  await page.route('**/login/mobilelogin', lose, { times: 1 })
+  await phone.loseReply('login/mobilelogin')
   await phone.tap('确定')
   await phone.sees('网络连接失败')
   await phone.tap('确定')
@@ -121,13 +119,13 @@ test('an account without a number joins the one that has it, if its owner wants 
 })
 
 test('who came by Apple and binds a number is not led back to a sign-in page', async () => {
-  const { page, phone } = await visit('', { iphone: true })
+  const { phone } = await visit('', { iphone: true })
   await phone.tap('同意Quenlo体育')
   await phone.tap('Apple登录')
   await phone.tap('同意：没有绑定手机号的账号')
   await phone.isOn('pages/new-login/phoneBindApple')
   await askForCode(phone, '13912345679')
-  await page.route('**/bindingPhone', lose, { times: 1 })
+  await phone.loseReply('bindingPhone')
   await enterCode(phone)
   await phone.sees('网络连接失败')
   await phone.tap('确定')
@@ -137,8 +135,7 @@ test('who came by Apple and binds a number is not led back to a sign-in page', a
 test('a password forgotten in the middle of something is set anew, and the key for it stands in no address', async () => {
   const { page, phone } = await visit('/pages/my/opinion', { signedIn: residents.ye })
   await phone.type('请输入文字', '江边的灯坏了')
-  const lapse = { json: { code: 401, msg: '请登录', data: null } }
-  await page.route('**/Feedback/**', route => route.fulfill(lapse), { times: 1 })
+  await phone.refuse('Feedback/subsave', '请登录', 401)
   await phone.tap('提交')
   await phone.wait(1)
   await phone.tap('密码登录')

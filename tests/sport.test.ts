@@ -46,7 +46,7 @@ test('a workout is shared, and its way given to the others once', async () => {
   })
   await page.evaluate(id => (location.hash = `/pages/sport/sportOver?id=${id}&type=2&title=户外跑步 10.14公里`), id)
   await phone.sees('10.14')
-  await page.route('**/Community/dyNamic', route => route.fulfill({ json: { code: 1, msg: '已发到圈子' } }))
+  await phone.answer('Community/dyNamic', { code: 1, msg: '已发到圈子' })
   const posted = page.waitForRequest('**/Community/dyNamic')
   await phone.tap('分享')
   await phone.tap('圈子')

@@ -34,8 +34,7 @@ test('a place is found on the map by its kind or its name, and opens as what it 
   await phone.type('请输入', '澄湖慢跑圈')
   await page.keyboard.press('Enter')
   await phone.tap('澄湖慢跑圈')
-  const busy = { json: { code: 0, msg: '系统繁忙，请稍后再试', data: null } }
-  await page.route('**/mapPointDetail*', route => route.fulfill(busy), { times: 1 })
+  await phone.refuse('mapPointDetail', '系统繁忙，请稍后再试')
   await phone.tap('前往查看详情')
   await phone.sees('系统繁忙')
   await phone.tap('前往查看详情')

@@ -14,9 +14,7 @@ test('a move that the servers refuse costs none, and a hurried finger moves once
   const chances = await left()
   expect(chances).toBe(2)
 
-  await page.route('**/userUnlock', route => route.fulfill({ json: { code: 0, msg: '活动维护中', data: null } }), {
-    times: 1,
-  })
+  await phone.refuse('userUnlock', '活动维护中')
   const go = page.getByLabel('移动', { exact: true })
   await go.tap()
   await phone.sees('活动维护中')

@@ -10,17 +10,6 @@ const badminton = hall!.fields.find(({ sport }) => sport === '羽毛球')!
 
 const inTown = { latitude: 31.199, longitude: 122.905 }
 
-/** The reply is lost after the servers have acted. */
-const loseReply = (page: Page, path: string) =>
-  page.route(
-    `**${path}`,
-    async route => {
-      await route.fetch()
-      await route.abort()
-    },
-    { times: 1 },
-  )
-
 /** Somebody else is faster. */
 const book = (page: Page, date: string, field: number) =>
   page.evaluate(
@@ -63,7 +52,7 @@ test('tomorrow at seven: found, taken by others, chosen anew, paid, and used up 
 
   let sent = 0
   page.on('request', request => void (sent += Number(request.url().endsWith('/submit_order2'))))
-  await loseReply(page, '/submit_order2')
+  await phone.loseReply('submit_order2')
   await phone.tap('立即支付')
   await phone.sees('没有收到回复')
   await phone.tap('立即支付')
@@ -88,14 +77,14 @@ test('tomorrow at seven: found, taken by others, chosen anew, paid, and used up 
 })
 
 test('a day that costs nothing is reserved once, though its reply is lost, and opens the door', async () => {
-  const { page, phone } = await visit('/pages/venue/venueDetails?id=6', { signedIn: true })
-  await page.route('**/order/book', route => route.fulfill({ json: { code: 0, msg: '今天已经约满' } }), { times: 1 })
+  const { phone } = await visit('/pages/venue/venueDetails?id=6', { signedIn: true })
+  await phone.refuse('order/book', '今天已经约满')
   await phone.tap('预定')
   await phone.tap('确定提交')
   await phone.sees('今天已经约满')
   await phone.tap('返回')
   await phone.tap('预定')
-  await loseReply(page, '/order/book')
+  await phone.loseReply('order/book')
   await phone.tap('确定提交')
   await phone.sees('没有收到回复')
   await phone.tap('确定提交')
