@@ -5,13 +5,13 @@ it('reads a page of blocks, whatever stands there for nothing', () => {
   const item = [
     null,
     { type: 'menu', name: '类目', params: [], style: null, data: '' },
-    { type: 'goods', data: [null, {}] },
+    { type: 'goods', data: [null, {}, []] },
   ]
   expect(readBlockPage({ page: { params: '', style: { pageBackgroundColor: '#fff' } }, item })).toEqual({
     page: { params: {}, style: { pageBackgroundColor: '#fff' } },
     item: [
       { type: 'menu', name: '类目', params: {}, style: {}, data: [] },
-      { type: 'goods', name: '', params: {}, style: {}, data: [{}] },
+      { type: 'goods', name: '', params: {}, style: {}, data: [{}, {}] },
     ],
   })
   expect(readBlockPage([])).toBeUndefined()

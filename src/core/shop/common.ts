@@ -66,7 +66,9 @@ const state = reactive({
 export function readBlockPage(given: unknown): BlockPage | undefined {
   if (!isRecord(given)) return undefined
   const words = (value: unknown) => (isRecord(value) ? value : {}) as Record<string, string>
-  const records = (value: unknown) => (Array.isArray(value) ? value.filter(isRecord) : [])
+  /** One without fields counts, too, and comes as an empty list. */
+  const records = (value: unknown) =>
+    Array.isArray(value) ? value.filter(row => typeof row === 'object' && row).map(words) : []
   const { params, style }: Record<string, unknown> = words(given.page)
   return {
     page: { params: words(params), style: words(style) },

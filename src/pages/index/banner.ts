@@ -1,5 +1,5 @@
 import { v1 } from '@/core/api/v1'
-import { listOf } from '@/core/records'
+import { listOf, take } from '@/core/records'
 import { addressAbout, showWebPage } from '@/core/web-page'
 import type { Ways } from '@/platform/pages'
 
@@ -31,8 +31,8 @@ export async function followBanner(banner: Banner, { open }: Ways) {
   if (Number(banner.activity_ispass) !== 1) return void open(banner.url)
 
   const { activity_id: id } = banner
-  const { user_pass_status } = await v1.GetActivityList<{ user_pass_status: number | string }>({ id })
-  if (Number(user_pass_status) === 1) open(banner.url)
+  const { user_pass_status } = take(await v1.GetActivityList({ id }), { user_pass_status: 0 })
+  if (user_pass_status === 1) open(banner.url)
   else open('/pages/sportsmeeting/password', { id, type: 1 })
 }
 

@@ -1,19 +1,18 @@
 import type { Address } from '@/core/addresses'
 import { shop } from '@/core/api/shop'
-import type { Paged } from '@/core/api/client'
 import { isSameText, lookUp } from '@/core/look-up'
 import { askStage } from '@/core/order-stages'
-import { take } from '@/core/records'
+import { orBlank, take } from '@/core/records'
 import { askAhead } from '@/core/server-clock'
 import { numberIn, useOrderOnce } from '@/ui/orders/order-once'
-import { blankPointsOrder, stateAt, type PointsOrder } from '../user/order/points-orders'
+import { blankPointsOrder, stateAt } from '../user/order/points-orders'
 import type { RewardDetail } from './rewards'
 
 const fetchOrder = async (id: string) => take(await shop.redemption({ id }), blankPointsOrder)
 
 /** One at another price than the page shows waits in the list of orders, and one whose time is over for nothing. */
 async function findUnpaid(goodsId: number, score: number, money: number) {
-  const { data } = await shop.redemptions<Paged<PointsOrder>>({ status: 0, page: 1 })
+  const { data } = await orBlank(shop.redemptions({ status: 0, page: 1 }), { data: [blankPointsOrder] })
   const now = (Date.now() - (await askAhead())) / 1000
   const made = data.find(
     order =>

@@ -1,14 +1,13 @@
 import { emptyAddress, type Address } from '@/core/addresses'
-import type { Paged } from '@/core/api/client'
 import { shop } from '@/core/api/shop'
 import { evenRefused } from '@/core/failures'
 import { lookUp } from '@/core/look-up'
-import { isThere, newest, take } from '@/core/records'
+import { isThere, newest, orBlank, take } from '@/core/records'
 import { offerToPageAbove, onReturn, useDraft, usePage } from '@/platform/pages'
 import { recordOf, useCreation } from '@/ui/actions/creation'
 import { useContent } from '@/ui/page/content'
 
-const fetchPage = (page: number) => shop.addresses<Paged<Address>>({ page })
+const fetchPage = (page: number) => orBlank(shop.addresses({ page }), { data: [emptyAddress], last_page: Infinity })
 
 /** Saves a new address, once, and answers it as the servers have it. */
 export const useNewAddress = () =>
@@ -22,7 +21,7 @@ async function findAddress(id: number) {
   for (let page = 1; ; page++) {
     const { data, last_page } = await fetchPage(page)
     const found = data.find(address => Number(address.id) === id)
-    if (found) return take(found, emptyAddress)
+    if (found) return found
     if (!data.length || page >= last_page) return undefined
   }
 }
