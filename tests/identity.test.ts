@@ -24,11 +24,11 @@ async function visitAsNewcomer(mobile: string, target: string) {
     const post = async (path: string, fields: object) => {
       const headers = { 'content-type': 'application/json' }
       const reply = await fetch(`/addons/miniform/${path}`, { method: 'POST', body: JSON.stringify(fields), headers })
-      return ((await reply.json()) as { data: { token: string; user: object } }).data
+      return ((await reply.json()) as { data: { token: string } }).data
     }
     await post('sms/send', { mobile, event: 'mobilelogin' })
-    const { token, user } = await post('login/mobilelogin', { mobile, captcha: '2468' })
-    localStorage.lifeData = JSON.stringify({ vuex_token: token, vuex_user: user })
+    const { token } = await post('login/mobilelogin', { mobile, captcha: '2468' })
+    localStorage.lifeData = JSON.stringify({ vuex_token: token })
   }, mobile)
   const address = new URL(`/#${target}`, road.page.url()).href
   await road.page.goto('about:blank')

@@ -152,17 +152,3 @@ test('an address that is refused after a reload comes back as it was typed', asy
   await phone.sees('地址修改成功')
   await phone.sees('林满满')
 })
-
-test('whoever has just signed in on a slow network comes to their own page', async () => {
-  const { page, phone } = await visit('/pages/my/my', { signedIn: true })
-  const answer = await phone.holdBack('user/index')
-  await page.evaluate(() => {
-    const { vuex_token } = JSON.parse(localStorage.lifeData as string) as { vuex_token: string }
-    localStorage.lifeData = JSON.stringify({ vuex_token, vuex_user: {} })
-  })
-  await phone.reload()
-  await phone.tap('个人主页')
-  await phone.isOn('pages/my/page')
-  answer()
-  await phone.sees('编辑资料')
-})

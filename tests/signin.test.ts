@@ -45,9 +45,7 @@ test('a newcomer gets in with the code that the reply tells; the way back from t
 })
 
 test('a workout that waits for its save is there again once a newcomer has joined', async () => {
-  const { page, phone } = await visit('/pages/sport/finish?accomplish=true&name=深蹲&num=10&time=01:00&kcal=5', {
-    storage: { lifeData: JSON.stringify({ vuex_token: 'lapsed' }) },
-  })
+  const { page, phone } = await visit('/pages/sport/finish?accomplish=true&name=深蹲&num=10&time=01:00&kcal=5')
   await phone.sees('恭喜你完成了')
   await handOver(page)
   await phone.isOn('pages/new-login/phoneLogin')
@@ -89,6 +87,21 @@ test('who is known starts over at the home tab, after a lost network and an answ
   await enterCode(phone)
   await phone.isOn('pages/index/index')
   await expect.poll(() => page.locator('[data-page]').count()).toBe(1)
+})
+
+test('a sign-in that the app was closed over goes on by itself, though the servers are slow and a reply gets lost', async () => {
+  const { phone } = await visit()
+  await phone.tap('同意Quenlo体育')
+  await askForCode(phone, '13800138000')
+  const answer = await phone.holdBack('user/index')
+  await enterCode(phone)
+  await phone.sees('正在登录…')
+  await phone.loseReply('user/index')
+  await phone.reload()
+  await phone.sees('网络不稳定，正在继续登录')
+  await phone.wait(3)
+  answer()
+  await phone.isOn('pages/index/index')
 })
 
 test('an account without a number joins the one that has it, if its owner wants that', async () => {

@@ -1,7 +1,7 @@
 import { beforeEach, expect, test, vi } from 'vitest'
 import { request, upload } from '@/platform/http'
 import { getIdCardInfo, getPassInfo, getToken, resized, uploadImage, verifySelfie } from './ai-service'
-import { setSession } from './session'
+import { enter } from './session'
 
 vi.mock('@/platform/http', async original => ({ ...(await original()), request: vi.fn(), upload: vi.fn() }))
 
@@ -10,7 +10,7 @@ const answer = <Data>(data: Data) => ({ statusCode: 200, header: {}, data })
 
 beforeEach(() => {
   vi.useFakeTimers({ now: 1_700_000_000_500 })
-  setSession('vuex_user', { id: 7, user_id: 42 })
+  enter({ id: 7, user_id: 42 }, 'a')
 })
 
 test('signs reads in the query, matches there and in the body', async () => {

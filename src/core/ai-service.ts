@@ -3,7 +3,7 @@ import { decoded, HttpFailure, request, upload, type Fields } from '@/platform/h
 import { pass } from './api/held'
 import { config, endpointConfig } from './config'
 import { Refusal } from './failures'
-import { ownRecord } from './own-record'
+import { session } from './session'
 import { isRecord, take } from './records'
 
 /** What the AI service answers: its own form, not that of the main server. */
@@ -36,7 +36,7 @@ interface Photo {
 }
 
 /** Puts a photo into the object store; answers its address. */
-export async function uploadImage({ filePath, folder, num, time = seconds(), name }: Photo) {
+export async function uploadImage({ filePath, folder, num, time = seconds(), name = photoName(time, num) }: Photo) {
   const { data } = await upload({
     url: addressOf('face/aliOssUpload'),
     filePath,
@@ -45,7 +45,7 @@ export async function uploadImage({ filePath, folder, num, time = seconds(), nam
       endpoint: config.ossEndpoint,
       bucket: 'tolvar-action',
       object: folder,
-      file_name: name ?? (await photoName(time, num)),
+      file_name: name,
       token: getToken(),
       PhotoId: num,
     },
@@ -55,8 +55,8 @@ export async function uploadImage({ filePath, folder, num, time = seconds(), nam
   return reply.data.url
 }
 
-const photoName = async (time: number, num?: number) =>
-  `${[(await ownRecord()).user_id, time, num].filter(part => part !== undefined).join('-')}.jpg`
+const photoName = (time: number, num?: number) =>
+  `${[session.vuex_user.user_id, time, num].filter(part => part !== undefined).join('-')}.jpg`
 
 /** The stored photo at a size that is quick to send and still good to read. */
 export const resized = (address: string, format: 'jpg' | 'webp' = 'jpg') =>
@@ -64,7 +64,7 @@ export const resized = (address: string, format: 'jpg' | 'webp' = 'jpg') =>
 
 async function readCard<Side extends object>(img_url: string, side: 'face' | 'back', model: Side) {
   const { data, result } = await signedRead('recognize_identity_card/getData', {
-    user_id: (await ownRecord()).id,
+    user_id: session.vuex_user.id,
     img_url,
     side,
   })
@@ -98,7 +98,7 @@ export type PaperKind = 1 | 2
 
 /** Reads what stands on the photo of a paper. */
 export async function readPaper(img_url: string, type: PaperKind) {
-  const { user_id } = await ownRecord()
+  const { user_id } = session.vuex_user
   const { content } = readingOf(await plainly('recognize_character/getDataCommon', { user_id, img_url, type }))
   return isRecord(content) ? content : {}
 }
@@ -107,19 +107,19 @@ export async function readPaper(img_url: string, type: PaperKind) {
 const readingOf = ({ data: reply }: { data: unknown }) => (isRecord(reply) && isRecord(reply.data) ? reply.data : {})
 
 /** Reads a number from a photo. */
-export const getORCInfo = async (img: string) =>
+export const getORCInfo = (img: string) =>
   signedRead<{ content: string }>('recognize_character/getDataCommon', {
-    user_id: (await ownRecord()).id,
+    user_id: session.vuex_user.id,
     img_url: img,
     type: 3,
   })
 
 /** Asks whether a face belongs to the person of that name and number. */
-export async function verifySelfie(person: { idcard: string; realname: string; img_url: string }, time = seconds()) {
+export function verifySelfie(person: { idcard: string; realname: string; img_url: string }, time = seconds()) {
   const query = `?token=${getToken()}&app_id=${app_id}&time=${time}`
   return plainPost(`recognize_identity_card/verifySelfieIdNumber${query}`, {
     app_id,
-    user_id: (await ownRecord()).id,
+    user_id: session.vuex_user.id,
     ...person,
   })
 }

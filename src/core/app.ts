@@ -5,7 +5,7 @@ import { readStorage, removeStorage } from '@/platform/storage'
 import { HOME, isWorkingOut, keepPagesApart, leadToSignIn, SIGN_IN } from './entrance'
 import { lendSampleRunner } from './sample-runner'
 import { session, signedIn } from './session'
-import { renewUser } from './sign-in'
+import { renewUser, resumeSignIn } from './sign-in'
 
 /** What pages keep for each other as long as the app runs. */
 export const globalData = {
@@ -32,13 +32,12 @@ export function launch() {
   if (readStorage('fieldReports')) void import('./field-reports')
   keepPagesApart()
   if (!returnAfterReload()) openFirstPages()
+  void resumeSignIn()
   followFront()
 }
 
 function openFirstPages() {
-  const { id, mobile } = session.vuex_user
-  // A record that got lost on the way says nothing of a phone.
-  const isMember = signedIn() && (id === undefined || !!mobile)
+  const isMember = signedIn() && !!session.vuex_user.mobile
   const asked = addressedPage()
   const route = findRoute(asked?.target ?? '')
   relaunch(isMember ? HOME : SIGN_IN)

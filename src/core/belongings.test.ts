@@ -1,14 +1,11 @@
 import { beforeEach, expect, it, vi } from 'vitest'
 import { clearStorage, readStorage, storageInfo, writeStorage } from '@/platform/storage'
 import { clearCache, expectJoining, forgetPerson, forgetWaiting, handOver, keepPeopleApart } from './belongings'
-import { setSession } from './session'
+import { enter, lapse } from './session'
 
 vi.mock('./unsent', () => ({ unsentKeys: () => ['runs', 'reports'] }))
 
-const signIn = (id: number, mobile = '') => {
-  setSession('vuex_user', { id, mobile, token: `of ${id}` })
-  setSession('vuex_token', `of ${id}`)
-}
+const signIn = (id: number, mobile = '') => enter({ id, mobile }, `of ${id}`)
 const keys = () => storageInfo().keys.sort()
 
 /** What 7 leaves on the phone, and what waits there of 8. */
@@ -24,10 +21,10 @@ beforeEach(() => {
 const WAITING = ['reports', 'runs']
 
 it('a lapsed session keeps what somebody had for them, and not for the next one', () => {
-  setSession('vuex_token', '')
+  lapse()
   signIn(7)
   expect(readStorage('fenwshop:search')).toEqual(['跑鞋'])
-  setSession('vuex_token', '')
+  lapse()
   signIn(8)
   expect(keys()).toEqual(['lifeData', 'owner', ...WAITING])
   // Also after the phone was tidied up.
@@ -63,7 +60,7 @@ it('all that lies here goes over into the account that two have become', () => {
 
 it('whoever signs in with the number of the account that theirs was joining is the same person', () => {
   expectJoining('13800138004')
-  setSession('vuex_token', '')
+  lapse()
   signIn(9, '13800138004')
   expect(readStorage('runs')).toEqual([{ person: 9 }])
   expectJoining('13800138004')

@@ -3,7 +3,7 @@ import { events } from '@/platform/events'
 import { clearStorage, readStorage } from '@/platform/storage'
 import { chat, type Conversation } from './chat'
 import { readChat, type ChatMessage } from './chat-history'
-import { setSession } from './session'
+import { enter } from './session'
 
 /** The other end of the line. */
 const line = vi.hoisted(() => ({
@@ -45,7 +45,7 @@ beforeEach(() => {
   line.heard = []
   vi.clearAllMocks()
   chat.state.list = []
-  setSession('vuex_token', 'mine')
+  enter({ id: 5 }, 'mine')
 })
 
 test('what is written without a connection goes out with the next one, but not as another user', async () => {
@@ -64,7 +64,7 @@ test('what is written without a connection goes out with the next one, but not a
 
   line.app.lost()
   chat.send(message({ to_id: 7 }))
-  setSession('vuex_token', 'theirs')
+  enter({ id: 6 }, 'theirs')
   answer()
   expect(sent()).toBe(1)
 })
@@ -110,7 +110,6 @@ test('a message that comes is filed, counted, announced and handed to the open p
 })
 
 test('what was written on another phone belongs to the talk, and is no news', async () => {
-  setSession('vuex_user', { id: 5 })
   chat.start()
   answer()
   chat.state.list = [

@@ -5,7 +5,7 @@ import { clearStorage } from '@/platform/storage'
 import { endSession, goOn, keepPagesApart } from './entrance'
 import { whenSignedIn } from './gate'
 import { routes } from './routes'
-import { setSession } from './session'
+import { enter } from './session'
 
 const pages = () => pageStack.value.map(page => page.route.path)
 beforeEach(() => {
@@ -31,15 +31,14 @@ it('leads a guest to the sign-in once for two taps, not who has moved on, and le
   expect(topPage()?.route.path).toBe('pages/select/newList')
   expect(action).not.toHaveBeenCalled()
 
-  setSession('vuex_token', 'a')
+  enter({ id: 7 }, 'a')
   whenSignedIn(action)
   expect(action).toHaveBeenCalledOnce()
 })
 
 function signIn(id: number) {
   open('/pages/new-login/verifiCode')
-  setSession('vuex_user', { id, token: `of ${id}` })
-  setSession('vuex_token', `of ${id}`)
+  enter({ id }, `of ${id}`)
   goOn()
 }
 

@@ -2,7 +2,7 @@ import { watch } from 'vue'
 import { closeLaid, toast } from '@/platform/dialogs'
 import { open, pageStack, relaunch, restartBelow, switchTab, topPage, type Page } from '@/platform/pages'
 import { writeStorage } from '@/platform/storage'
-import { session, signedIn, setSession } from './session'
+import { lapse, session, signedIn } from './session'
 
 export const HOME = '/pages/index/index'
 export const SIGN_IN = '/pages/new-login/phoneLogin'
@@ -39,8 +39,6 @@ export const mayBeKnown = () => !session.vuex_user.mobile && isSignIn(topPage())
 /** Each page knows, also after a reload, who used the app when it was opened. A guest's is anybody's. */
 const OWNER = 'owner'
 const isForeign = ({ kept }: Page) => !!kept[OWNER] && kept[OWNER] !== session.vuex_user.id
-/** Somebody's pages lie below the sign-in and wait for them. */
-export const isAwaited = () => pageStack.value.some(isForeign)
 
 /** From now on the open pages are those of whoever uses the app. */
 export function claimPages() {
@@ -55,7 +53,7 @@ export function claimPages() {
 function clearOthers() {
   const { id } = session.vuex_user
   if (id && mayBeKnown()) return
-  if (pageStack.value.some(isForeign) && (id || !(signedIn() || isWorkingOut()))) {
+  if (pageStack.value.some(isForeign) && (id || !isWorkingOut())) {
     const isWayOn = (page: Page) => isSignIn(page) && !needsSession(page)
     const isLeft = !isWayOn(topPage()!)
     if (isLeft) closeLaid()
@@ -90,7 +88,7 @@ export function leadToSignIn(words = '请先登录') {
 export function endSession(token: string) {
   if (!token || token !== session.vuex_token) return
   claimPages()
-  setSession('vuex_token', '')
+  lapse()
   if (!isWorkingOut()) leadToSignIn('登录已过期，请重新登录')
 }
 

@@ -7,7 +7,7 @@ import { addon } from './api/addon'
 import { Refusal, SignInNeeded } from './failures'
 import { refusedReports, waitingReports } from './field-report-store'
 import { moveCall, sendReport, sendReports } from './field-reports'
-import { setSession } from './session'
+import { enter, lapse } from './session'
 import { uploadTo } from './uploads'
 
 vi.mock('./api/addon', () => {
@@ -46,10 +46,7 @@ const minutes = (count: number) => vi.advanceTimersByTimeAsync(count * 60_000)
 /** What whoever called for help reads now. */
 const notice = () => question.mock.lastCall?.[0] as Question | undefined
 
-function signIn(token: string) {
-  setSession('vuex_token', token)
-  setSession('vuex_user', { id: 7, token })
-}
+const signIn = (token: string) => enter({ id: 7 }, token)
 
 let start = Date.parse('2026-12-24T01:12:00Z')
 const onLine = vi.spyOn(navigator, 'onLine', 'get')
@@ -147,7 +144,7 @@ test('a call waits for a session; a newer one takes its place, and one that is l
   const here = { ...call, lng: 122.9 }
   await sendReport('sos', here)
   expect(waitingReports()).toBe(1)
-  setSession('vuex_token', '')
+  lapse()
   await minutes(9)
   signIn('next token')
   await minutes(1)

@@ -3,9 +3,8 @@ import { topPage } from '@/platform/pages'
 import { addon } from './api/addon'
 import { SignInNeeded } from './failures'
 import { lookUp } from './look-up'
-import { ownRecord } from './own-record'
 import { hasProvenName, isRealName } from './real-name'
-import { signedIn } from './session'
+import { session, signedIn } from './session'
 
 /** Whether the user has proved who they are. Who hasn't is shown where to. */
 export const hasRealName = () => (asked ??= askForRealName().finally(() => (asked = undefined)))
@@ -16,7 +15,7 @@ const askForRealName = async () => (await hasProvenName()) || lead('实名认证
 /** Whether a phone is bound. Who has none is shown where to bind it. */
 export async function hasMobile() {
   if (!signedIn()) throw new SignInNeeded()
-  return !!(await ownRecord()).mobile || lead('绑定手机号', '/pages/new-login/phoneBind?appleBind=1')
+  return !!session.vuex_user.mobile || lead('绑定手机号', '/pages/new-login/phoneBind?appleBind=1')
 }
 
 async function lead(step: string, target: string) {

@@ -2,17 +2,14 @@ import { beforeEach, expect, test, vi } from 'vitest'
 import { keepSocket } from '@/platform/socket'
 import { clearStorage } from '@/platform/storage'
 import { hasFinishes, reportFinish, sendFinishes } from './race-finishes'
-import { setSession } from './session'
+import { enter } from './session'
 
 vi.mock('@/platform/socket')
 const said: string[] = []
 const heard = () => vi.mocked(keepSocket).mock.lastCall![1]
 const finish = { player_id: 2, user_id: 7, distance: '10.00', speed: '', consume: 0, altitude: 0, rise: 0, falling: 0 }
 
-function signIn(id: number) {
-  setSession('vuex_token', `token of ${id}`)
-  setSession('vuex_user', { id })
-}
+const signIn = (id: number) => enter({ id }, `token of ${id}`)
 
 beforeEach(() => {
   vi.useFakeTimers()
@@ -37,9 +34,9 @@ test('a finish is kept until it has been answered, by its runner alone', async (
   heard().message('{}')
   expect([said, hasFinishes()]).toEqual([['connect', 'match', 'connect', 'match'], true])
 
-  setSession('vuex_user', { id: 8 })
+  signIn(8)
   expect(hasFinishes()).toBe(false)
-  setSession('vuex_user', { id: 7 })
+  signIn(7)
   const sent = sendFinishes()
   expect(keepSocket).toHaveBeenCalledOnce()
   heard().message('{}')

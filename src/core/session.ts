@@ -52,9 +52,12 @@ export interface DailySignIn {
 
 /** Fields whose names begin with "vuex_" outlive the app. */
 export interface Session {
+  /** Who uses the app; after a session that has lapsed, whose it was. */
+  vuex_user: Partial<User>
   /** Empty when signed out. */
   vuex_token: string
-  vuex_user: Partial<User>
+  /** That of somebody who is being let in: the servers have not said yet who it is. */
+  vuex_entering: string
   /** Goes back to the server with the next form. */
   vuex__token__: string
   vuex_webs: Partial<WebPage>
@@ -73,8 +76,9 @@ export interface Session {
 export const SESSION = 'lifeData'
 const NUMBERS = ['id', 'user_id', 'gender', 'level']
 const EMPTY: Session = {
-  vuex_token: '',
   vuex_user: {},
+  vuex_token: '',
+  vuex_entering: '',
   vuex__token__: '',
   vuex_webs: {},
   vuex_config: {},
@@ -89,22 +93,31 @@ const EMPTY: Session = {
 const state = shallowReactive({ ...EMPTY })
 export const session: DeepReadonly<Session> = shallowReadonly(state)
 
+/** Then `session.vuex_user` has an id, too. */
 export const signedIn = () => session.vuex_token !== ''
 
 /** Sets a field; one that outlives the app is stored before this returns. */
-export function setSession<Name extends keyof Session>(name: Name, value: Session[Name]) {
-  const change: Partial<Session> = { [name]: value }
-  if (change.vuex_token && isOtherUser(change.vuex_token)) change.vuex_user = {}
-  if (outlives(name)) writeStorage(SESSION, fieldsOf({ ...storedFields(), ...change }))
-  else Object.assign(state, change)
+export function setSession<Name extends Exclude<keyof Session, 'vuex_user' | 'vuex_token'>>(
+  name: Name,
+  value: Session[Name],
+) {
+  if (outlives(name)) store({ [name]: value })
+  else Object.assign(state, { [name]: value })
 }
+
+/** From now on this is who uses the app. Token and record go together: nobody is in without a name. */
+export const enter = (vuex_user: Partial<User> & { id: number }, vuex_token: string) => store({ vuex_user, vuex_token })
+
+/** The session is over; whose it was stays known, for their pages wait for them. */
+export const lapse = () => store({ vuex_token: '' })
+
+/** From now on nobody uses the app. */
+export const leave = () => store({ vuex_user: {}, vuex_token: '' })
 
 /** Changes some fields of the user's record and leaves the others. */
-export function changeUser(part: Partial<User>) {
-  setSession('vuex_user', { ...state.vuex_user, ...part })
-}
+export const changeUser = (part: Partial<User>) => store({ vuex_user: { ...state.vuex_user, ...part } })
 
-const isOtherUser = (token: string) => token !== state.vuex_token && token !== state.vuex_user.token
+const store = (change: Partial<Session>) => writeStorage(SESSION, fieldsOf({ ...storedFields(), ...change }))
 
 const outlives = (name: string) => name.startsWith('vuex_')
 
@@ -122,7 +135,9 @@ function follow(stored: unknown) {
 function fieldsOf(value: unknown): Record<string, unknown> {
   const fields: Record<string, unknown> = isLike({}, value) ? { ...(value as object) } : {}
   if (isLike({}, fields.vuex_user)) fields.vuex_user = withNumbers(fields.vuex_user as object)
-  return fields
+  const { vuex_token: token, vuex_user: user } = fields as Partial<Session>
+  // An earlier version let people in before it knew who they were.
+  return token && !user?.id ? { ...fields, vuex_token: '', vuex_entering: token } : fields
 }
 
 /** Everybody compares the user's numbers, which some servers send as text. `null` is a field that is not there. */

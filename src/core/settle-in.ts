@@ -13,7 +13,6 @@ import { routes } from './routes'
 import { sendEndedRuns } from './runs/unfinished'
 import { session, signedIn } from './session'
 import { keepShop } from './shop'
-import { completeUser } from './sign-in'
 import { update } from './update'
 
 /** Somebody goes out of the network and begins to run there. */
@@ -24,7 +23,6 @@ export async function settleIn() {
   keepPeopleApart()
   leadReaders()
   readFigures()
-  if (signedIn()) void completeUser()
   keepShop()
   // One connection, while somebody who is signed in has the app in front.
   watch(
@@ -41,7 +39,7 @@ export async function settleIn() {
   void sweepFiles()
   // Not everybody comes to the home tab, and an event may end meanwhile. A page that opens with such a run sends it itself.
   watch(
-    () => [session.vuex_token, session.vuex_user.id],
+    () => session.vuex_token,
     () => signedIn() && void sendEndedRuns(),
     { immediate: true },
   )

@@ -1,12 +1,12 @@
 import { afterEach, beforeEach, expect, it, vi } from 'vitest'
 import { HttpFailure, request } from '@/platform/http'
-import { back, open, relaunch, topPage, usePageSource, useRoutes } from '@/platform/pages'
+import { back, open, pageStack, relaunch, usePageSource, useRoutes } from '@/platform/pages'
 import { clearStorage } from '@/platform/storage'
 import { addon } from './api/addon'
 import { Refusal } from './failures'
 import { routes } from './routes'
-import { session } from './session'
-import { admit, finishSignIn } from './sign-in'
+import { session, setSession } from './session'
+import { admit, resumeSignIn } from './sign-in'
 
 vi.mock(import('@/platform/http'), async original => ({ ...(await original()), request: vi.fn() }))
 const answer = (data: unknown, msg = '', code = 1) => ({ statusCode: 200, header: {}, data: { code, msg, data } })
@@ -25,37 +25,50 @@ const signIn = () => {
   const page = open('/pages/new-login/verifiCode')!
   return admit(page, addon.mobilelogin.reply<{ token: string } | null>({ mobile: '13800138000', captcha: '2468' }))
 }
+/** What the servers answer, one after the other. */
+const say = (...answers: unknown[]) => {
+  vi.mocked(request).mockReset()
+  for (const told of answers)
+    if (told instanceof Error) vi.mocked(request).mockRejectedValueOnce(told)
+    else vi.mocked(request).mockResolvedValueOnce(told as ReturnType<typeof answer>)
+}
+const token = answer({ token: 'a' })
+const record = answer({ userInfo: { id: 7 } })
+const lost = new HttpFailure('request:fail 网络连接失败')
 
 it('lets in who still waits for it, not who has gone back, and nobody without a session', async () => {
-  vi.mocked(request).mockResolvedValue(answer({ token: 'a' }))
-  const late = signIn()
-  back()
-  expect(await late).toBeUndefined()
-  expect(session.vuex_token).toBe('')
-
-  vi.mocked(request).mockResolvedValueOnce(answer(null, '账号已停用'))
+  for (const before of [[], [token]]) {
+    say(...before)
+    vi.mocked(request).mockImplementationOnce(async () => (back(), before.length ? record : token) as never)
+    expect(await signIn()).toBeUndefined()
+    expect(session).toMatchObject({ vuex_token: '', vuex_entering: '' })
+  }
+  say(answer(null, '账号已停用'))
   await expect(signIn()).rejects.toEqual(new Refusal('账号已停用'))
   back()
-  await signIn()
-  expect(session.vuex_token).toBe('a')
+  say(token, answer(null, '账号已停用', 0))
+  await expect(signIn()).rejects.toThrow('账号已停用')
+  expect(session).toMatchObject({ vuex_token: '', vuex_entering: '' })
 })
 
-it('waits a moment for the user’s record, and completes it once the network is back and the servers have time', async () => {
-  vi.mocked(request).mockResolvedValueOnce(answer({ token: 'a' }))
-  await signIn()
-  let lose = (_: Error) => {}
-  vi.mocked(request)
-    .mockReturnValueOnce(new Promise((_, reject) => (lose = reject)))
-    .mockResolvedValueOnce(answer(null, '系统繁忙，请稍后再试', 0))
-    .mockResolvedValue(answer({ userInfo: { id: 7 } }))
-  const finished = finishSignIn()
+it('asks again who somebody is when that reply is lost, and lets nobody in before', async () => {
+  say(token, lost, record)
+  const entered = signIn()
   await vi.advanceTimersByTimeAsync(2900)
-  expect(topPage()?.route.path).toBe('pages/new-login/verifiCode')
+  expect(session).toMatchObject({ vuex_token: '', vuex_user: {} })
   await vi.advanceTimersByTimeAsync(100)
-  await finished
-  expect(topPage()?.route.path).toBe('pages/index/index')
+  expect(await entered).toEqual({ token: 'a' })
+  expect(session).toMatchObject({ vuex_token: 'a', vuex_user: { id: 7 }, vuex_entering: '' })
+  expect(vi.mocked(request).mock.calls.map(([{ header }]) => header?.token)).toEqual(['', 'a', 'a'])
+})
 
-  lose(new HttpFailure('request:fail 网络连接超时'))
-  await vi.advanceTimersByTimeAsync(20_000)
-  expect(session.vuex_user.id).toBe(7)
+it('goes on with a sign-in that the app was closed over, above what was open', async () => {
+  relaunch('/pages/social/detail')
+  setSession('vuex_entering', 'a')
+  say(record)
+  const entered = resumeSignIn()
+  expect(pageStack.value.map(({ route }) => route.path)).toEqual(['pages/social/detail', 'pages/new-login/phoneLogin'])
+  await entered
+  expect(session).toMatchObject({ vuex_token: 'a', vuex_user: { id: 7 } })
+  expect(pageStack.value.map(({ route }) => route.path)).toEqual(['pages/index/index', 'pages/social/detail'])
 })

@@ -1,19 +1,14 @@
+import { shallowRef, watch } from 'vue'
 import { authorise } from '@/platform/accounts'
 import { ask, toast } from '@/platform/dialogs'
-import { tryLater } from '@/platform/http'
-import { relaunch, switchTab, type Page } from '@/platform/pages'
-import { addon } from './api/addon'
+import { HttpFailure, tryLater } from '@/platform/http'
+import { open, relaunch, switchTab, topPage, type Page } from '@/platform/pages'
+import { addon, addonWith } from './api/addon'
 import type { Reply } from './api/client'
-import { goOn, hasUnsaved, HOME, isAwaited } from './entrance'
-import { inBackground, isExpected, isNo, Refusal, SignInNeeded } from './failures'
+import { goOn, hasUnsaved, HOME, isWayIn, SIGN_IN } from './entrance'
+import { inBackground, Refusal, SignInNeeded } from './failures'
 import { take } from './records'
-import { changeUser, session, signedIn, setSession, type User } from './session'
-
-/** From now on this is who uses the app. */
-export function enter(user: User) {
-  setSession('vuex_user', user)
-  setSession('vuex_token', user.token)
-}
+import { changeUser, enter, leave, session, setSession, type User } from './session'
 
 /**
  * Lets in whom the servers name, and answers their data. Without a token nobody is in, whatever the code says, and
@@ -25,37 +20,81 @@ export async function admit<Data extends { token?: string; user?: User }>(
 ) {
   const { msg, data } = await asked
   if (!page.isOnTop()) return undefined
-  if (data?.user?.token) enter(data.user)
-  else if (data?.token) setSession('vuex_token', data.token)
-  else throw new Refusal(msg)
+  const token = data?.user?.token || data?.token
+  if (!token) throw new Refusal(msg)
+  if (data.user?.id) enter(data.user, token)
+  else if (!(await letIn(token))) return undefined
   return data
+}
+
+/** The token of somebody who waits on the page on top to be let in. */
+export const entering = shallowRef('')
+
+/** The next start of the app goes on with it. */
+function awaitEntry(token: string) {
+  entering.value = token
+  setSession('vuex_entering', token)
+}
+
+/**
+ * Lets in whom a token stands for, and answers whether they still wait for it. What they typed to get it is used up, so a
+ * lost reply asks again who they are.
+ */
+async function letIn(token: string) {
+  awaitEntry(token)
+  const isAwaited = () => entering.value === token
+  const stop = watch(topPage, () => awaitEntry(''), { flush: 'sync' })
+  try {
+    while (isAwaited()) {
+      const user = await whoHas(token).catch(unlessLost)
+      if (!isAwaited()) break
+      if (user) {
+        enter(user, token)
+        return true
+      }
+      toast('网络不稳定，正在继续登录')
+      await new Promise<void>(resolve => tryLater(resolve, 3000))
+    }
+    return false
+  } finally {
+    stop()
+    if (isAwaited()) awaitEntry('')
+  }
+}
+
+function unlessLost(error: unknown) {
+  if (error instanceof SignInNeeded) throw new Refusal('登录没有成功，请重新登录')
+  if (!(error instanceof HttpFailure)) throw error
+}
+
+/** Goes on with a sign-in that the app was closed over. */
+export async function resumeSignIn() {
+  const token = session.vuex_entering
+  if (!token) return
+  if (!isWayIn(topPage()?.route.path ?? '')) open(SIGN_IN)
+  if (await letIn(token)) goOn()
+}
+
+async function whoHas(token: string) {
+  const answer = await addonWith(token).getUserIndex({ apptype: '', platform: '' })
+  const { userInfo } = take(answer, { userInfo: { id: 0 } as User })
+  if (!userInfo.id) throw new Refusal('没有找到您的账号信息，请重新登录')
+  return userInfo
 }
 
 /** Fetches the record of whoever is signed in. What only this phone knows of them stays. */
 export async function fetchUser() {
   const { vuex_token: token, vuex_user: before } = session
-  const { userInfo } = take(await addon.getUserIndex({ apptype: '', platform: '' }), { userInfo: {} as User })
+  const user = await whoHas(token)
   // Somebody else may use the app by now.
   if (session.vuex_token !== token) return
   // What was changed here meanwhile is newer.
   const isOld = (field: string) => Reflect.get(session.vuex_user, field) !== Reflect.get(before, field)
-  changeUser(Object.fromEntries(Object.entries(userInfo).filter(([field]) => !isOld(field))))
+  changeUser(Object.fromEntries(Object.entries(user).filter(([field]) => !isOld(field))))
 }
 
 /** The record may have changed on another phone: a new number, a new name. */
 export const renewUser = () => inBackground(fetchUser)
-
-/** A sign-in whose record got lost on the way is completed as soon as it can be, and that long this takes. */
-export async function completeUser(): Promise<void> {
-  if (!signedIn() || session.vuex_user.id !== undefined) return
-  try {
-    await fetchUser()
-  } catch (error) {
-    if (!isExpected(error)) throw error
-    if (error instanceof SignInNeeded || isNo(error)) return
-    return new Promise(done => tryLater(() => done(completeUser())))
-  }
-}
 
 /** Nobody loses a workout unasked by leaving the sign-in. */
 const mayLeave = async () =>
@@ -75,19 +114,8 @@ export async function lookAround() {
 /** The same for somebody who wants to be nobody there. */
 export async function enterAsGuest() {
   if (!(await mayLeave())) return
-  setSession('vuex_token', '')
-  setSession('vuex_user', {})
+  leave()
   relaunch(HOME)
-}
-
-/**
- * Leads on once the user's record is there. Nobody waits long for it, save where somebody's pages lie below the sign-in:
- * only the record says whether these, and what was typed there, are theirs.
- */
-export async function finishSignIn() {
-  const patience = isAwaited() ? 60_000 : 3000
-  await Promise.race([completeUser(), new Promise(resolve => setTimeout(resolve, patience))])
-  goOn()
 }
 
 /** Signs in with the phone's WeChat account. */
@@ -102,10 +130,7 @@ export async function goAppLogin(page: Page) {
 export async function enterByWechat(page: Page, asked: Promise<unknown>) {
   const { user, third } = take(await asked, { user: {} as Partial<User>, third: {} })
   if (!page.isOnTop()) return
-  if (user.token) {
-    setSession('vuex_token', user.token)
-    return finishSignIn()
-  }
+  if (user.token) return (await letIn(user.token)) && goOn()
   setSession('vuex_third', third)
   page.open('/pages/login/registered_login', { bind: 'bind' })
 }

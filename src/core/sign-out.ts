@@ -2,7 +2,7 @@ import { ask, busy, closeLaid, toast } from '@/platform/dialogs'
 import { open, pageStack, relaunch } from '@/platform/pages'
 import { forgetPerson } from './belongings'
 import { HOME, SIGN_IN } from './entrance'
-import { setSession } from './session'
+import { leave } from './session'
 import { cart } from './shop/cart'
 import { sendUnsent } from './unsent'
 
@@ -45,8 +45,7 @@ export function signOutBack(words: string) {
 
 /** The same for somebody who is to come in anew at once: all that the phone keeps of them stays. */
 export function signInAnew(words: string) {
-  setSession('vuex_token', '')
-  setSession('vuex_user', {})
+  leave()
   showSignIn(words)
 }
 

@@ -30,15 +30,18 @@ type Progress = (percent: number, done: number, total: number) => void
 
 const putOff = new Set<() => unknown>()
 
-/** For what a lost network has only put off: runs it once another try makes sense, however often it was put off. */
-export function tryLater(run: () => unknown) {
+/**
+ * For what a lost network has only put off: runs it once another try makes sense, however often it was put off. Where
+ * somebody waits for it, that is soon.
+ */
+export function tryLater(run: () => unknown, wait = 10_000) {
   if (putOff.has(run)) return
   putOff.add(run)
   const tryNow = () => {
     putOff.delete(run)
     void run()
   }
-  if (navigator.onLine) setTimeout(tryNow, 10_000)
+  if (navigator.onLine) setTimeout(tryNow, wait)
   else addEventListener('online', tryNow, { once: true })
 }
 

@@ -22,7 +22,7 @@ const isTaken = (email: string) => !!(withEmail(email)?.mobile || withEmail(emai
 function enter(mobile: string) {
   const known = withMobile(mobile)
   const person = known ?? join({ mobile })
-  return { token: person.token, status: known ? 0 : 1, user: ownRecord(person), phoneNumber: mobile }
+  return { person, status: known ? 0 : 1 }
 }
 
 /** Signs in by an account of another app, which may not have a number yet. */
@@ -73,7 +73,8 @@ export default endpoints({
 
   'POST /addons/miniform/login/mobilelogin': open(({ fields: { mobile = '', captcha } }) => {
     takeCode('mobilelogin', mobile, captcha)
-    return say('登录成功', enter(mobile))
+    const { person, status } = enter(mobile)
+    return say('登录成功', { token: person.token, status })
   }),
   'POST /addons/miniform/login/login': open(({ fields: { account = '', password } }) => {
     const person = withMobile(account) ?? withEmail(account)
@@ -94,7 +95,8 @@ export default endpoints({
   // The carrier knows whose phone it is; its stand-in hands over the number itself.
   'POST /addons/miniform/login/phoneLogin': open(({ fields }) => {
     const mobile = Object.values(fields).find(value => isMobile(value ?? '')) ?? refuse('未能识别本机号码')
-    return say('登录成功', enter(mobile))
+    const { person, status } = enter(mobile)
+    return say('登录成功', { user: ownRecord(person), status, phoneNumber: mobile })
   }),
   'POST /addons/miniform/login/wxAppLogin': open(({ fields }) => enterFrom('wechat', fields.openid)),
   'POST /addons/miniform/login/qqAppLogin': open(({ fields }) => enterFrom('qq', fields.openid)),

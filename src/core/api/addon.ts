@@ -8,12 +8,13 @@ import { createClient, type Call } from './client'
 
 const table = () => import('./addon-table')
 
+const endpoints = (tokenNow: () => string) => createClient(async () => (await table()).addonTable, send, tokenNow)
+
 /** The add-on endpoints of the main server. */
-export const addon = createClient(
-  async () => (await table()).addonTable,
-  send,
-  () => session.vuex_token,
-)
+export const addon = endpoints(() => session.vuex_token)
+
+/** The same for somebody who isn't in yet. */
+export const addonWith = (token: string) => endpoints(() => token)
 
 async function send({ method, path, fields, token }: Call) {
   if (!token && !(await table()).openEndpoints.has(path)) throw new SignInNeeded()

@@ -5,7 +5,7 @@ import { keepFile } from '@/platform/files'
 import { HttpFailure, request, upload } from '@/platform/http'
 import { readStorage, writeStorage } from '@/platform/storage'
 import { leadToSignIn } from '../entrance'
-import { setSession } from '../session'
+import { enter, lapse } from '../session'
 import { hasResults, RESULTS, sendLater, useResult, type SentResult } from '.'
 import type { Purpose } from './ways'
 
@@ -45,8 +45,7 @@ beforeEach(() => {
   saved = []
   fates.length = 0
   ranking = 'shown'
-  setSession('vuex_token', 'a')
-  setSession('vuex_user', { id: 1 })
+  enter({ id: 1 }, 'a')
   vi.mocked(request).mockImplementation(async ({ url }) => {
     const answer = (data: unknown, code = 1, msg = '活动已结束') => ({
       statusCode: 200,
@@ -186,14 +185,13 @@ it('one that nobody can look for waits for the word of the user, also after a re
 })
 
 it('a lapsed session keeps a result for its owner', async () => {
-  setSession('vuex_token', '')
+  lapse()
   const { result } = await finish('meeting')
   expect(result.failure).toContain('登录后')
-  setSession('vuex_user', { id: 2 })
-  setSession('vuex_token', 'b')
+  enter({ id: 2 }, 'b')
   await settle()
   expect(saves).toBe(0)
-  setSession('vuex_user', { id: 1 })
+  enter({ id: 1 }, 'a')
   await settle()
   expect([saves, total]).toEqual([1, 42])
 })

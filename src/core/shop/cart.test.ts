@@ -1,7 +1,7 @@
 import { beforeEach, expect, it, vi } from 'vitest'
 import { request } from '@/platform/http'
 import { writeStorage } from '@/platform/storage'
-import { setSession } from '../session'
+import { enter } from '../session'
 import { cart, isSoldOut } from './cart'
 
 vi.mock(import('@/platform/http'), async original => ({ ...(await original()), request: vi.fn() }))
@@ -17,7 +17,7 @@ const goods = (goods_id: number, shop_name: string, more = {}) => ({
   number: 1,
   ...more,
 })
-const signIn = (id: number) => setSession('vuex_user', { id })
+const signIn = (id: number) => enter({ id }, `of ${id}`)
 
 beforeEach(() => {
   signIn(1)
@@ -147,13 +147,4 @@ it('belongs to one user', () => {
   cart.add(goods(2, '甲'))
   signIn(1)
   expect(cart.list[0].products[0].goods_id).toBe(1)
-})
-
-it('keeps what somebody puts there before the servers have said who they are', () => {
-  cart.add(goods(1, '甲'))
-  setSession('vuex_token', 'new')
-  expect(cart.cartnum).toBe(0)
-  cart.add(goods(2, '甲'))
-  signIn(1)
-  expect(cart.list[0].products.map(({ goods_id }) => goods_id)).toEqual([2, 1])
 })

@@ -83,14 +83,8 @@ function kept() {
 }
 
 watch(
-  [() => session.vuex_user.id, () => session.vuex_token],
-  ([id, token], [before, tokenBefore]) => {
-    if (id && id === before) return
-    // The servers may say who has signed in only after that person has put something there.
-    const early = !before && token && token === tokenBefore ? goods.value : []
-    goods.value = kept()
-    for (const row of early) cart.add(row)
-  },
+  () => session.vuex_user.id,
+  () => (goods.value = kept()),
   { immediate: true, flush: 'sync' },
 )
 

@@ -1,7 +1,7 @@
 import type { Paged } from '@/core/api/client'
 import { v1 } from '@/core/api/v1'
 import { timeToTimestamp } from '@/core/dates'
-import { ownRecord } from '@/core/own-record'
+import { session } from '@/core/session'
 import { isThere, take } from '@/core/records'
 import { firstAsZero, withRows } from '@/ui/lists/paged-list'
 
@@ -66,9 +66,8 @@ export async function fetchChallenge(id?: string, kind?: string) {
 export type ChallengeRecord = typeof blank
 
 /** Once somebody has answered, the numbers are between the two, whomever the servers tell them. */
-async function amongThem(challenge: ChallengeRecord): Promise<ChallengeRecord> {
+function amongThem(challenge: ChallengeRecord): ChallengeRecord {
   const { status, launch_userid, opponent_userid } = challenge
-  const { id = 0 } = await ownRecord()
-  const isOurs = [launch_userid, opponent_userid].map(Number).includes(id)
+  const isOurs = [launch_userid, opponent_userid].map(Number).includes(session.vuex_user.id ?? 0)
   return Number(status) !== 1 || isOurs ? challenge : { ...challenge, tel: '', opponent_tel: '' }
 }

@@ -1,6 +1,6 @@
 import { reactive } from 'vue'
 import { addon } from '@/core/api/addon'
-import { ownRecord } from '@/core/own-record'
+import { session } from '@/core/session'
 import { take } from '@/core/records'
 import { useContent } from '@/ui/page/content'
 import { useToggle } from '@/ui/actions/toggle'
@@ -10,8 +10,7 @@ export function useMatchLikes(match_id: string) {
   const likes = useContent(async () => {
     const answer = await addon.getCollectlist({ match_id, 'custom[type]': '0' })
     const { total, rows } = take(answer, { total: 0, rows: [] as { user_id: number }[] })
-    const me = await ownRecord()
-    const isOn = rows.some(({ user_id }) => Number(user_id) === me.user_id)
+    const isOn = rows.some(({ user_id }) => Number(user_id) === session.vuex_user.user_id)
     return reactive({ count: Number(total), isOn })
   })
   const toggle = useToggle<{ count: number; isOn: boolean }>({

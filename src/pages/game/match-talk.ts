@@ -3,7 +3,7 @@ import { addon } from '@/core/api/addon'
 import { formatDate } from '@/core/dates'
 import { UNKNOWN } from '@/core/decimal'
 import { isSameText } from '@/core/look-up'
-import { ownRecord } from '@/core/own-record'
+import { session } from '@/core/session'
 import { newest, take } from '@/core/records'
 import { toast } from '@/platform/dialogs'
 import { useComments, type Comment, type Thread } from '@/ui/posts/comments'
@@ -66,8 +66,8 @@ export function useMatchTalk(match_id: string) {
     },
     async find(content, target) {
       const threads = (await ask(target?.thread.id ?? 0, 50)).rows.map(readThread)
-      const { user_id: me } = await ownRecord()
-      return newest(threads, comment => isSameText(comment.content, content) && Number(comment.user) === me)
+      const isOwn = ({ user }: Comment) => Number(user) === session.vuex_user.user_id
+      return newest(threads, comment => isSameText(comment.content, content) && isOwn(comment))
     },
     like: ({ id }) => addon.getCommentsupport({ match_id, comment_id: id, pid: talk.target.value?.comment.id ?? 0 }),
   })

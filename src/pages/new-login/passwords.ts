@@ -1,7 +1,7 @@
 import { addon } from '@/core/api/addon'
-import { isWayIn, SIGN_IN } from '@/core/entrance'
+import { goOn, isWayIn, SIGN_IN } from '@/core/entrance'
 import { Refusal } from '@/core/failures'
-import { admit, finishSignIn } from '@/core/sign-in'
+import { admit } from '@/core/sign-in'
 import { HttpFailure } from '@/platform/http'
 import { pageStack, topPage, type Page } from '@/platform/pages'
 
@@ -10,7 +10,7 @@ export const TOO_SHORT = '请输入不低于6位密码'
 
 /** The account is a phone number or an e-mail address. */
 export async function signInByPassword(page: Page, account: string, password: string) {
-  if (await admit(page, addon.goLogin.reply<{ token: string } | null>({ account, password }))) await finishSignIn()
+  if (await admit(page, addon.goLogin.reply<{ token: string } | null>({ account, password }))) goOn()
 }
 
 /**

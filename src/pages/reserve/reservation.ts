@@ -1,6 +1,6 @@
 import { today } from '@/core/dates'
 import { Refusal } from '@/core/failures'
-import { ownRecord } from '@/core/own-record'
+import { session } from '@/core/session'
 import { take } from '@/core/records'
 import { readRecord } from '@/platform/pages'
 import type { OrderState } from '@/ui/orders/OrderCard.vue'
@@ -41,10 +41,10 @@ export function shownBefore(prefill?: string): Shown {
   return { ...shown, time: today() }
 }
 
-export async function shownAfter(answer: unknown): Promise<Shown> {
+export function shownAfter(answer: unknown): Shown {
   const blank = { id: 0, book_date_text: '', book_status: 0, code: '', code_img: '' }
   const kept = take(answer, { ...blank, chart: { title: '', address: '' }, auth: { realname: '' } })
   const { auth, chart, book_date_text: time } = kept
-  const { mobile: phone = '' } = await ownRecord()
+  const { mobile: phone = '' } = session.vuex_user
   return { id: '', name: auth.realname, phone, placeName: chart.title, address: chart.address, time, kept }
 }

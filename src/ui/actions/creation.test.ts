@@ -1,7 +1,7 @@
 import { beforeEach, expect, it, vi } from 'vitest'
 import { createClient } from '@/core/api/client'
 import { Refusal } from '@/core/failures'
-import { setSession } from '@/core/session'
+import { enter } from '@/core/session'
 import { ask, overlays } from '@/platform/dialogs'
 import { HttpFailure } from '@/platform/http'
 import { clearStorage } from '@/platform/storage'
@@ -44,7 +44,7 @@ beforeEach(() => {
   vi.mocked(ask).mockReset()
   server.mockReset()
   page.isLeft = false
-  setSession('vuex_user', { id: 1 })
+  enter({ id: 1 }, 'a')
 })
 
 it('finds after a lost reply what this try has made, also on a page opened anew, and no older one that looks the same', async () => {
@@ -174,7 +174,7 @@ it('holds nobody up who writes one comment after another, and tells nobody of wh
   expect(await order({ many: true })('加油')).toBe(1)
   server.mockImplementationOnce(lost)
   await expect(order()('收到')).rejects.toThrow()
-  setSession('vuex_user', { id: 2 })
+  enter({ id: 2 }, 'b')
   expect(await order()('收到')).toBe(3)
   expect([made.length, vi.mocked(ask).mock.calls]).toEqual([3, []])
 })

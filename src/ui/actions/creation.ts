@@ -1,7 +1,6 @@
 import md5 from 'spark-md5'
 import { holdBack } from '@/core/api/held'
 import { lookUp, type LookUp } from '@/core/look-up'
-import { ownRecord } from '@/core/own-record'
 import { isRecord } from '@/core/records'
 import { session } from '@/core/session'
 import { ask, toast } from '@/platform/dialogs'
@@ -137,8 +136,6 @@ export function useCreation<Values extends unknown[], Made, By extends unknown[]
 
   return once(async (...values: Values) => {
     if (!navigator.onLine) throw new HttpFailure('request:fail 网络连接失败')
-    // What is sent names them, and so does what is remembered of it.
-    await ownRecord()
     const described = describe(...values) as Described
     const { where, many, unique, reuse, by = [] as unknown[] as By, name = 'creation' } = described
     const held = holdBack(() => described.create())

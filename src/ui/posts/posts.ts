@@ -3,7 +3,7 @@ import { addon } from '@/core/api/addon'
 import type { Paged } from '@/core/api/client'
 import { v1 } from '@/core/api/v1'
 import { POSTS_CHANGED } from '@/core/feed-post'
-import { ownRecord } from '@/core/own-record'
+import { session } from '@/core/session'
 import { events } from '@/platform/events'
 import { learnFollow } from '@/ui/people/follows'
 import { useToggle } from '@/ui/actions/toggle'
@@ -95,8 +95,7 @@ export function readPost(answer: PostRow): FeedPost {
 
 /** What the user has told the city last. */
 export async function latestPostOfMine() {
-  const { id: user_id } = await ownRecord()
-  const page = await v1.dynamicList<Paged<PostRow>>({ page: 1, limit: 1, user_id })
+  const page = await v1.dynamicList<Paged<PostRow>>({ page: 1, limit: 1, user_id: session.vuex_user.id })
   return withRows(page, readPost).data.at(0)
 }
 

@@ -2,7 +2,6 @@ import { shop } from '@/core/api/shop'
 import { chat } from '@/core/chat'
 import { blankMessage, readChat, type ChatMessage } from '@/core/chat-history'
 import { inBackground, Refusal } from '@/core/failures'
-import { ownRecord } from '@/core/own-record'
 import { take } from '@/core/records'
 import { session } from '@/core/session'
 import { events } from '@/platform/events'
@@ -33,7 +32,7 @@ export function useShopkeeper(id: string | undefined, titleOf = ({ shopname }: S
     if (!keeper.user_id) throw new Refusal('客服暂时不在，请稍后再试')
     style({ title: `${titleOf(keeper)}-${keeper.isOnline === 1 ? '在线' : '离线'}` })
     if (!keeper.isShop) style({ barButtons: [] })
-    if (keeper.user_id === (await ownRecord()).id) throw new Refusal('这是您自己的店铺，顾客的问题都在「消息中心」里')
+    if (keeper.user_id === session.vuex_user.id) throw new Refusal('这是您自己的店铺，顾客的问题都在「消息中心」里')
     return keeper
   })
 }

@@ -3,7 +3,7 @@ import { chat } from '@/core/chat'
 import { actsByItself, HOME, isWayIn } from '@/core/entrance'
 import { mobileNumberRule, toMobileNumber } from '@/core/form-rules'
 import type { User } from '@/core/session'
-import { admit, completeUser } from '@/core/sign-in'
+import { admit } from '@/core/sign-in'
 import { pageStack, resolveTarget, type Page } from '@/platform/pages'
 import { readStorage } from '@/platform/storage'
 
@@ -33,7 +33,6 @@ export function addressBelow() {
 /** Lets in whom the shop names. The app begins anew where they came from, or in the shop. */
 export async function enterShop(page: Page, url: string, asked: Promise<Reply<Entry>> | Reply<Entry>) {
   if (!(await admit(page, asked))) return
-  void completeUser()
   chat.get()
   const found = resolveTarget(url)
   const isUsable = found && !isWayIn(found.route.path) && !actsByItself(found.route.path)
