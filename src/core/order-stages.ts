@@ -2,32 +2,37 @@ import { addon } from './api/addon'
 import { ball } from './api/ball'
 import { shop } from './api/shop'
 import { v1 } from './api/v1'
-import { isOfNothing } from './failures'
-import { take } from './records'
+import { evenRefused, isOfNothing } from './failures'
+import { isThere, take } from './records'
 
-/** It waits to be paid, it is paid, or nothing comes of it. */
-export type OrderStage = 'unpaid' | 'done' | 'over'
+/**
+ * It waits to be paid, it is paid, or it was closed before anybody paid it. Of what is over otherwise, the servers say
+ * themselves what has become of its money.
+ */
+export type OrderStage = 'unpaid' | 'done' | 'closed' | 'over'
 
 interface Kind {
-  /** What the servers say, for what can be paid or is; with anything else nothing comes of it. */
+  /** What the servers say; with anything else it is over. */
   stages: Partial<Record<string, OrderStage>>
   /** Asks the servers how an order stands, by what they know it by. */
   ask(id: string): Promise<{ status: string | number }>
 }
 
 const status = '' as string | number
-const booked: Kind['stages'] = { 0: 'unpaid', 1: 'done', 2: 'done', 3: 'done' }
+const booked: Kind['stages'] = { 0: 'unpaid', 1: 'done', 2: 'done', 3: 'done', 5: 'closed', 6: 'closed' }
 
 const kinds = {
-  /** An entry in a match. 1 waits for the draw, 7 has won it. */
-  match: {
-    stages: { 0: 'unpaid', 1: 'done', 7: 'done' },
-    ask: async orderid => take(await addon.orderInfo({ orderid }), { status }),
-  },
-  /** The same by the older sign-up. */
-  project: {
-    stages: { created: 'unpaid', paid: 'done' },
-    ask: async orderid => take(await addon.order({ orderid }), { status }),
+  /** An entry in a match. 1 waits for the draw, 7 has won it; the older sign-up says the same in other words. */
+  entry: {
+    stages: {
+      ...{ 0: 'unpaid', 1: 'done', 2: 'closed', 7: 'done' },
+      ...{ created: 'unpaid', paid: 'done', canceled: 'closed', expired: 'closed' },
+      ...{ 待支付: 'unpaid', 已报名: 'done', 已取消: 'closed' },
+    },
+    async ask(orderid) {
+      const entry = await evenRefused(addon.orderInfo({ orderid }))
+      return take(isThere(entry) ? entry : await addon.order({ orderid }), { status })
+    },
   },
   /** An entry in an online event, which is known by the event alone. */
   online: {
@@ -40,7 +45,7 @@ const kinds = {
   field: { stages: booked, ask: async id => take(await ball.fieldOrder({ id }), { status }) },
   ticket: { stages: booked, ask: async id => take(await v1.getTicketOrderdetail({ id }), { status }) },
   shop: {
-    stages: { 1: 'unpaid', 2: 'done', 3: 'done', 4: 'done', 5: 'done', 6: 'done' },
+    stages: { 1: 'unpaid', 2: 'done', 3: 'done', 4: 'done', 5: 'done', 6: 'done', 7: 'closed' },
     async ask(id) {
       const { state } = take(await shop.order({ id }), { state: status })
       return { status: state }
@@ -48,7 +53,17 @@ const kinds = {
   },
   /** Something from the points mall. */
   points: {
-    stages: { 0: 'unpaid', 1: 'done', 2: 'done', 3: 'done', 4: 'done', 5: 'done', 6: 'done', 7: 'done' },
+    stages: {
+      '-1': 'closed',
+      0: 'unpaid',
+      1: 'done',
+      2: 'done',
+      3: 'done',
+      4: 'done',
+      5: 'done',
+      6: 'done',
+      7: 'done',
+    },
     ask: async id => take(await shop.redemption({ id }), { status }),
   },
   /** Money for the wallet, known by the bill of the time before: it is there once another one is the newest. */
@@ -59,25 +74,22 @@ const kinds = {
       return { status: Number(newest !== 0 && String(newest) !== last) }
     },
   },
-  /** What a web page sells: nobody can be asked about it. */
-  web: { stages: { 0: 'unpaid' }, ask: async () => ({ status: 0 }) },
 } satisfies Record<string, Kind>
 
-type OrderKind = keyof typeof kinds
+/** What tells an order from all others of the app: `entry:2026122400001012`. */
+export type OrderName = `${keyof typeof kinds}:${string}`
 
-/** What tells an order from all others of the app: `match:2026122400001012`. */
-export type OrderName = `${OrderKind}:${string | number}`
+const kindOf = (order: string) => (kinds as Partial<Record<string, Kind>>)[order.split(':')[0]!]
 
-export const stageOf = (kind: OrderKind, status: string | number): OrderStage =>
-  (kinds[kind] as Kind).stages[status] ?? 'over'
+export const isOrder = (name: string): name is OrderName => !!kindOf(name)
 
-/** Whether the servers can say what came of its payment. */
-export const isKnown = (order: OrderName) => !order.startsWith('web:')
+export const stageOf = (order: OrderName, status: string | number) => kindOf(order)?.stages[status] ?? 'over'
 
-export async function askStage(order: OrderName) {
-  const [kind, id] = order.split(/:(.*)/s) as [OrderKind, string]
-  return stageOf(kind, (await kinds[kind].ask(id)).status)
-}
+/** Whether it waits to be paid or is paid. */
+export const isStanding = (stage: OrderStage) => stage === 'unpaid' || stage === 'done'
+
+export const askStage = async (order: OrderName) =>
+  stageOf(order, (await kindOf(order)!.ask(order.slice(order.indexOf(':') + 1))).status)
 
 /** What stands behind the newest bill of money that came into the wallet this way; 0 where there is none. */
 export async function lastRecharge() {

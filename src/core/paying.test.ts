@@ -1,10 +1,10 @@
 import { beforeEach, expect, it, vi } from 'vitest'
 import { HttpFailure } from '@/platform/http'
-import { removeStorage } from '@/platform/storage'
+import { removeStorage, writeStorage } from '@/platform/storage'
 import { Refusal } from './failures'
 import type { OrderName, OrderStage } from './order-stages'
-import { mayCancel, payByServers, payWith, settle } from './paying'
-import { isConfirming, PAYMENTS } from './payments'
+import { isPaid, mayCancel, payWith } from './paying'
+import { paymentFor, PAYMENTS, remember } from './payments'
 
 const { ask, pay, PaymentFailure, stages } = vi.hoisted(() => ({
   ask: vi.fn(),
@@ -14,32 +14,34 @@ const { ask, pay, PaymentFailure, stages } = vi.hoisted(() => ({
       super()
     }
   },
-  stages: {} as Partial<Record<string, OrderStage>>,
+  stages: {} as Partial<Record<string, OrderStage | Error>>,
 }))
 vi.mock('@/platform/payment', () => ({ canPay: true, pay, PaymentFailure }))
 vi.mock(import('@/platform/dialogs'), async original => ({ ...(await original()), ask }))
 vi.mock(import('./order-stages'), async original => ({
   ...(await original()),
-  askStage: async (order: OrderName) => stages[order] ?? 'unpaid',
+  askStage: async (order: OrderName) => {
+    const stage = stages[order] ?? 'unpaid'
+    if (stage instanceof Error) throw stage
+    return stage
+  },
 }))
 beforeEach(() => {
   vi.useFakeTimers()
   pay.mockReset()
+  ask.mockReset()
   removeStorage(PAYMENTS)
   for (const name of Object.keys(stages)) delete stages[name]
 })
 
-/** Gives the servers the time that they get to hear of a payment. */
-async function settled<Result>(run: Promise<Result>) {
-  await vi.advanceTimersByTimeAsync(3000)
-  return run
-}
-const match = ['match:1', 'event:12'] as const
+const shops: OrderName[] = ['shop:1', 'shop:2']
 const order = async () => 'out_trade_no=1'
+const payBoth = () => payWith('alipay', order, shops)
+const wordOf = (name: string) => paymentFor(name)?.word
 
 it('each payment app gets the order as it takes it', async () => {
-  expect(await settled(payWith('alipay', order, 'match:1'))).toBe(true)
-  expect(await settled(payWith('wxpay', async () => '{"package":"1"}', 'match:2'))).toBe(true)
+  expect(await payWith('alipay', order)).toBe(true)
+  expect(await payWith('wxpay', async () => '{"package":"1"}')).toBe(true)
   expect(pay.mock.calls).toEqual([
     ['alipay', 'out_trade_no=1'],
     ['wxpay', { package: '1' }],
@@ -48,78 +50,86 @@ it('each payment app gets the order as it takes it', async () => {
 
 it('what the servers refuse or leave out never reaches a payment app', async () => {
   const refused = async () => Promise.reject(new Refusal('订单已关闭'))
-  await expect(payWith('alipay', refused, 'match:1')).rejects.toThrow('订单已关闭')
+  await expect(payWith('alipay', refused, ['shop:1'])).rejects.toThrow('订单已关闭')
   for (const nothing of [null, '', []])
-    await expect(payWith('alipay', async () => nothing, 'match:1')).rejects.toThrow(Refusal)
-  await expect(payWith('wxpay', async () => '订单已关闭', 'match:1')).rejects.toThrow(Refusal)
+    await expect(payWith('alipay', async () => nothing, ['shop:1'])).rejects.toThrow(Refusal)
+  await expect(payWith('wxpay', async () => '订单已关闭', ['shop:1'])).rejects.toThrow(Refusal)
   expect(pay).not.toHaveBeenCalled()
 })
 
-it('whoever gives up has not paid, unless the servers know better, and a fault of the app is none of theirs', async () => {
-  pay.mockRejectedValue(new PaymentFailure(true))
-  expect(await payWith('alipay', order, ...match)).toBe(false)
-  expect(isConfirming('event:12')).toBe(false)
+const busy = new HttpFailure('request:fail')
+it.each([
+  ['paid', undefined, 'unpaid', true, 'paid'],
+  ['given up', new PaymentFailure(true), 'unpaid', false, undefined],
+  ['failed', new PaymentFailure(), 'unpaid', false, 'failed'],
+  ['failed, as far as busy servers let us know', new PaymentFailure(), busy, false, 'failed'],
+  ['failed, but the servers know better', new PaymentFailure(), 'done', true, 'failed'],
+  ['given up, with one of two paid elsewhere', new PaymentFailure(true), 'half', false, undefined],
+] as const)('remembers each order by itself: %s', async (_, failure, told, isDone, word) => {
   pay.mockImplementationOnce(async () => {
-    stages['match:1'] = 'done'
-    throw new PaymentFailure()
+    // The phone may end the app now.
+    expect(localStorage.getItem(PAYMENTS)).toMatch(/shop:1.*shop:2/)
+    Object.assign(stages, told === 'half' ? { 'shop:1': 'done' } : { 'shop:1': told, 'shop:2': told })
+    if (failure) throw failure
   })
-  expect(await payWith('alipay', order, ...match)).toBe(true)
-  pay.mockRejectedValueOnce(new TypeError())
-  await expect(payWith('alipay', order, 'match:2')).rejects.toThrow(TypeError)
-  expect(isConfirming('match:2')).toBe(false)
+  expect(await payBoth()).toBe(isDone)
+  expect(shops.map(wordOf)).toEqual([word, word])
 })
 
-it('pays once until the servers have heard of it, and remembers that before the payment app opens', async () => {
-  pay.mockImplementationOnce(async () => expect(localStorage.getItem(PAYMENTS)).toContain('event:12'))
-  expect(await settled(payWith('alipay', order, ...match))).toBe(true)
-  for (const name of ['match:1', 'match:2'] as const)
-    await expect(payWith('alipay', order, name, 'event:12')).rejects.toThrow('付款确认中')
-  stages['match:1'] = 'done'
-  expect(await payWith('alipay', order, ...match)).toBe(true)
-  expect(isConfirming('event:12')).toBe(false)
+it('pays nothing again that waits to be confirmed, here or in another tab', async () => {
+  await payBoth()
+  await expect(payBoth()).rejects.toThrow('付款确认中')
+  stages['shop:1'] = 'done'
+  await expect(payBoth()).rejects.toThrow('其中有订单已经付款')
+  stages['shop:2'] = 'done'
+  expect(await payBoth()).toBe(true)
+  const meanwhile = async () => {
+    remember(['shop:3'], 'open')
+    return order()
+  }
+  await expect(payWith('alipay', meanwhile, ['shop:3'])).rejects.toThrow('付款确认中')
   expect(pay).toHaveBeenCalledOnce()
 })
 
-it('asks before it pays again what a payment app called failed, for the servers may hear late that it was paid', async () => {
-  pay.mockRejectedValueOnce(new PaymentFailure())
-  expect(await payWith('alipay', order, ...match)).toBe(false)
-  expect(isConfirming('event:12')).toBe(false)
-  ask.mockResolvedValueOnce(false)
-  await expect(payWith('alipay', order, 'match:2', 'event:12')).rejects.toThrow('abort')
-  expect(pay).toHaveBeenCalledOnce()
-  stages['match:1'] = 'done'
-  expect(await payWith('alipay', order, ...match)).toBe(true)
-  expect(pay).toHaveBeenCalledOnce()
-
-  pay.mockRejectedValueOnce(new PaymentFailure())
-  await payWith('alipay', order, 'match:3', 'event:13')
-  ask.mockResolvedValueOnce(true)
-  expect(await settled(payWith('alipay', order, 'match:3', 'event:13'))).toBe(true)
-  expect(ask).toHaveBeenCalledTimes(2)
-})
-
-it('asks before an order is cancelled or takes the place of another whose payment may come through after all', async () => {
+it('asks about money that a payment app called failed before it pays or cancels, also once one of two is cancelled', async () => {
   const question = { content: '确定取消订单？' }
-  ask.mockReset()
-  expect(await mayCancel('event:12')).toBe(true)
   ask.mockResolvedValueOnce(true)
-  expect(await mayCancel('event:12', question)).toBe(true)
+  expect(await mayCancel('shop:1', question)).toBe(true)
   expect(ask).toHaveBeenLastCalledWith(question)
 
   pay.mockRejectedValueOnce(new PaymentFailure())
-  await payWith('alipay', order, ...match)
-  ask.mockResolvedValue(false)
-  expect(await mayCancel('event:12', question)).toBe(false)
+  await payBoth()
+  ask.mockResolvedValueOnce(true)
+  expect(await mayCancel('shop:1', question)).toBe(true)
   expect(ask).not.toHaveBeenLastCalledWith(question)
-  await expect(settle('event:12')).rejects.toThrow('abort')
-  stages['match:1'] = 'done'
-  await expect(mayCancel('event:12')).rejects.toThrow('付款已经成功')
+  stages['shop:1'] = 'closed'
+  ask.mockResolvedValueOnce(false)
+  await expect(payWith('alipay', order, ['shop:2'])).rejects.toThrow('abort')
+  expect(pay).toHaveBeenCalledOnce()
+
+  // Whoever pays again and gives up has still paid once, maybe.
+  ask.mockResolvedValueOnce(true)
+  pay.mockRejectedValueOnce(new PaymentFailure(true))
+  expect(await payWith('alipay', order, ['shop:2'])).toBe(false)
+  expect(wordOf('shop:2')).toBe('failed')
+  stages['shop:2'] = 'done'
+  await expect(mayCancel('shop:2', question)).rejects.toThrow('付款已经成功')
 })
 
-it('a reply that got lost leaves open whether points were taken, for a while', async () => {
-  const lost = async () => Promise.reject(new HttpFailure('request:fail'))
-  await expect(payByServers(lost, 'points:1', 'reward:3')).rejects.toThrow(HttpFailure)
-  await expect(payByServers(order, 'points:1', 'reward:3')).rejects.toThrow('付款确认中')
-  await vi.advanceTimersByTimeAsync(180_000)
-  expect(isConfirming('reward:3')).toBe(false)
+it('lets nobody order a place again that is paid, until the servers have closed its order', async () => {
+  await payWith('alipay', order, ['entry:1'], '半程马拉松')
+  await expect(isPaid('半程马拉松')).rejects.toThrow('付款确认中')
+  stages['entry:1'] = 'done'
+  expect(await isPaid('半程马拉松')).toBe(true)
+  stages['entry:1'] = 'closed'
+  expect(await isPaid('半程马拉松')).toBe(false)
+})
+
+it('knows what an earlier version has paid', () => {
+  const until = Date.now() + 60_000
+  writeStorage(PAYMENTS, [
+    { person: 0, names: ['shop:1', 'shop:2', 'goods:7'], outcome: 'paid', until },
+    { person: 0, names: ['match:3', 'entry:3', 'event:夜跑'], outcome: 'unsure', until },
+  ])
+  expect(['shop:1', 'shop:2', 'entry:3', 'event:夜跑'].map(wordOf)).toEqual(['paid', 'paid', 'open', undefined])
 })

@@ -1,116 +1,68 @@
-import { onScopeDispose, shallowRef } from 'vue'
-import { createEvents } from '@/platform/events'
+import { shallowRef } from 'vue'
 import { watchStorage, writeStorage } from '@/platform/storage'
-import { inBackground } from './failures'
-import { askStage, isKnown, type OrderName, type OrderStage } from './order-stages'
+import { isOrder, type OrderName } from './order-stages'
 import { readKept } from './records'
 import { session } from './session'
 
 /**
- * The memory of payments. It goes to the phone before a payment app opens, for the phone may end the app behind it, and
- * lasts until the servers have said what came of the payment.
+ * The memory of payments, a row an order: what is known of it here while the servers may not have heard. It goes to the
+ * phone before a payment app opens, for the phone may end this one behind it.
  */
 export const PAYMENTS = 'payments'
 
-/** The order, by which the servers are asked, and all else that nobody pays or orders anew meanwhile. */
-export type Names = [OrderName, ...string[]]
-
-interface Payment {
-  person: number
-  names: Names
-  outcome: keyof typeof MEMORY
-  /** From then on (ms) the servers' word counts, whatever it is. */
-  until: number
-}
-
-/** For so many ms a payment is remembered, by what is known of it. */
+/** For so many ms each word counts. */
 const MEMORY = {
-  /** The payment app is open and has not answered: nobody spends longer there. */
+  /** The payment app has said nothing yet. Nobody spends longer there. */
   open: 15 * 60_000,
-  /** Nobody can say. Servers hear of a payment sooner, and whoever has paid nothing wants to go on. */
-  unsure: 2 * 60_000,
-  /** The payment app says no, and is mostly right: this keeps nobody from paying, but they are asked before. */
-  failed: 2 * 60_000,
+  /** It says no, and is mostly right: this keeps nobody from paying, but they are asked before. */
+  failed: 15 * 60_000,
   /** What was paid is not asked for again because the notice is late. */
   paid: 24 * 3600_000,
+  /** The servers know that it is paid. Pages that have yet to ask them don't. */
+  heard: 2 * 60_000,
+}
+export type Word = keyof typeof MEMORY
+
+export interface Payment {
+  person: number
+  order: OrderName
+  /** What nobody orders twice, such as a place in a race: all that its form knows. */
+  place?: string
+  word: Word
+  /** When it was said. */
+  time: number
 }
 
 const payments = shallowRef<readonly Payment[]>([])
-const confirmed = createEvents()
 
 const me = () => session.vuex_user.id ?? 0
-const own = () => payments.value.filter(({ person }) => person === me())
-const paymentFor = (name: string) => own().find(({ names }) => names.includes(name))
+const counts = ({ word, time }: Payment) => Date.now() < time + MEMORY[word]
 
-/** Whether a payment for it waits to be confirmed: then it is neither paid nor cancelled nor ordered anew. */
-export const isConfirming = (name: string) => !!paymentFor(name) && !failedFor(name)
+/** What is remembered of an order, or of the newest one for a place. */
+export const paymentFor = (name: string) =>
+  payments.value.findLast(row => row.person === me() && (row.order === name || row.place === name) && counts(row))
 
-/** The names of a payment for it that has failed, as far as the payment app knows. */
-export function failedFor(name: string) {
-  const payment = paymentFor(name)
-  return payment?.outcome === 'failed' ? payment.names : undefined
+/** Takes the place of what was known of these orders; without a word, nothing does. */
+export function remember(orders: readonly OrderName[], word?: Word, place?: string) {
+  const others = stored().filter(row => counts(row) && (row.person !== me() || !orders.includes(row.order)))
+  const rows = word ? orders.map(order => ({ person: me(), order, place, word, time: Date.now() })) : []
+  writeStorage(PAYMENTS, [...others, ...rows])
 }
 
-/** Tells a page how an order stands once the servers have said what came of its payment; without a name, any order. */
-export const useConfirmed = (hear: (stage: OrderStage) => void, name = '') => onScopeDispose(confirmed.on(name, hear))
-
-const stored = () => readKept<Payment[]>(PAYMENTS, [{}]).filter(({ names }) => Array.isArray(names))
-const write = (change: (all: Payment[]) => Payment[]) => writeStorage(PAYMENTS, change(stored()))
-
-export function remember(names: Names, outcome: Payment['outcome']) {
-  const payment: Payment = {
-    person: me(),
-    names,
-    outcome,
-    until: Date.now() + MEMORY[isKnown(names[0]) ? outcome : 'unsure'],
-  }
-  forget(names)
-  write(all => [...all, payment])
+/** An earlier version kept a row a payment, with the names of all that it was for. */
+interface Former {
+  names?: string[]
+  outcome: Word | 'unsure'
+  until: number
 }
 
-export const forget = ([order]: Names) =>
-  write(all => all.filter(({ person, names }) => person !== me() || names[0] !== order))
+const stored = () =>
+  readKept<(Payment & Former)[]>(PAYMENTS, [{}]).flatMap(({ names, outcome, until, ...row }): Payment[] => {
+    if (!names) return [row]
+    const word = outcome === 'unsure' ? 'open' : outcome
+    return names.filter(isOrder).map(order => ({ ...row, order, word, time: until - MEMORY[word] }))
+  })
 
-/** Asks the servers how the order stands for which a payment is remembered, and forgets that once they know. */
-export async function confirm(name: string) {
-  const payment = paymentFor(name)
-  if (!payment) return undefined
-  const stage = await askStage(payment.names[0])
-  if (stage !== 'unpaid' || payment.until < Date.now()) forget(payment.names)
-  return stage
-}
-
-let timer: ReturnType<typeof setTimeout> | undefined
-
-/** Asks again as long as something is unclear: soon at first, then once a minute. */
-function plan(seconds = 3) {
-  clearTimeout(timer)
-  if (!payments.value.length) return
-  timer = setTimeout(async () => {
-    const asked = document.hidden ? [] : own().filter(({ outcome }) => outcome !== 'open')
-    await Promise.all(asked.map(({ names }) => inBackground(() => tell(names))))
-    plan(Math.min(seconds * 1.2, 60))
-  }, seconds * 1000)
-}
-
-async function tell(names: Names) {
-  const stage = await confirm(names[0])
-  if (stage && !paymentFor(names[0])) for (const name of [...names, '']) confirmed.emit(name, stage)
-}
-
-function follow() {
-  payments.value = stored()
-  plan()
-}
+const follow = () => (payments.value = stored())
 watchStorage(PAYMENTS, follow)
 follow()
-document.addEventListener('visibilitychange', () => plan())
-// Whoever is back in an app that was ended has left the payment app, and nobody knows what was done there.
-if (payments.value.some(({ outcome }) => outcome === 'open'))
-  write(all =>
-    all.map(one =>
-      one.outcome === 'open'
-        ? { ...one, outcome: 'unsure', until: Math.min(Date.now(), one.until) + MEMORY.unsure }
-        : one,
-    ),
-  )

@@ -78,10 +78,8 @@ export default endpoints({
   'POST /addons/miniform/index/postForm': ({ user, fields }) => {
     const { project_id, mPlayers_id, project_specific_id, m_id } = fields
     const player = playersOf(user.id).find(({ id }) => id === Number(mPlayers_id)) ?? refuse('请选择参赛选手')
-    const wanted = { event: Number(project_id), group: Number(project_specific_id), pack: Number(m_id) }
-    const entry = signUp(user.id, wanted)
-    entry.player = player
-    return say('报名成功', { orderid: entry.order.number })
+    const wanted = { event: Number(project_id), group: Number(project_specific_id), pack: Number(m_id), player }
+    return say('报名成功', { orderid: signUp(user.id, wanted).order.number })
   },
 
   'POST /addons/miniform/pay/order': ({ user, fields }) => orderRecord(entryWith(user, fields), user),

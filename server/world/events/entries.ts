@@ -55,9 +55,15 @@ export const entriesOf = (person: number) =>
     .filter(entry => entry.person === person)
     .sort((a, b) => b.order.created.getTime() - a.order.created.getTime() || b.id - a.id)
 
-/** The entry that still holds, paid or not. */
-export const entryOf = (person: number, event: number) =>
-  entriesOf(person).find(entry => entry.event.id === event && isHeld(entry.order))
+/** The entry that still holds, paid or not: their own, or that of a player whom they entered. */
+export const entryOf = (person: number, event: number, player?: Player) =>
+  entriesOf(person).find(
+    entry => entry.event.id === event && isHeld(entry.order) && runnerOf(entry) === runnerOf({ person, player }),
+  )
+
+/** Whoever is entered under the user's own name is the user. */
+const runnerOf = ({ person, player }: Pick<Entry, 'person' | 'player'>) =>
+  player && player.name !== personOf(person)?.nickname ? player : undefined
 
 /** Whether they will run: entered, and paid for. */
 export const isEntered = (person: number, event: number) => {
@@ -78,10 +84,12 @@ interface Wanted {
   group?: number
   pack?: number
   address?: number
+  /** Who runs, where somebody else is entered. */
+  player?: Player
 }
 
 /** Enters somebody. The place is theirs as soon as the order stands; what costs nothing is paid with it. */
-export function signUp(person: number, { event: id, group: groupId, pack: packId, address }: Wanted) {
+export function signUp(person: number, { event: id, group: groupId, pack: packId, address, player }: Wanted) {
   const event = eventOf(id)
   const state = signUpStateOf(event)
   if (state !== 'open') refuse(state === 'coming' ? '报名未开始' : '报名已结束')
@@ -91,12 +99,12 @@ export function signUp(person: number, { event: id, group: groupId, pack: packId
   if (group.packs.length && !pack) refuse('请选择参赛物资包')
   if (pack?.isPosted && !address) refuse('请填写收货地址')
   if (event.needsName && !personOf(person)?.identity?.isMatched) refuse('请先完成实名认证')
-  const held = entryOf(person, id)
+  const held = entryOf(person, id, player)
   if (held && stateOf(held.order) !== 'unpaid') refuse('您已报名')
   if (enteredIn(event, group) - Number(held?.group === group) >= group.places) refuse('名额已满')
   // Whoever didn't pay and chooses again has one order, the latest.
   if (held) cancelOrder(held.order)
-  return add(person, event, group, pack, address)
+  return Object.assign(add(person, event, group, pack, address), { player })
 }
 
 function add(person: number, event: CityEvent, group: Group, pack?: Pack, address?: number, created?: Date) {

@@ -158,6 +158,7 @@ export function stateOf({ order, shipped, received, refund }: PointsOrder) {
   const payment = paymentOf(order)
   if (payment === 'unpaid') return 'unpaid'
   if (refund) return refund.state
+  if (payment === 'refunded') return 'done'
   if (payment !== 'paid') return 'closed'
   if (!shipped) return 'paid'
   return received || minutesAfter(shipped, RECEIPT_DAYS * DAY_MINUTES) < new Date() ? 'received' : 'shipped'

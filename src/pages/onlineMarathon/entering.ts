@@ -3,7 +3,7 @@ import type { Address } from '@/core/addresses'
 import { addon } from '@/core/api/addon'
 import { globalData } from '@/core/app'
 import { endpointConfig } from '@/core/config'
-import { payWith, settle } from '@/core/paying'
+import { isPaid, payWith } from '@/core/paying'
 import { usePrivateDraft } from '@/core/private-draft'
 import { take } from '@/core/records'
 import { session } from '@/core/session'
@@ -121,12 +121,12 @@ export function useEntering(matchId: string) {
 
   /** Enters and, where it costs something, pays. Answers whether somebody is in now; nothing when it was not sent. */
   async function enter() {
-    await settle(`online:${matchId}`)
+    if (await isPaid(`online:${matchId}`)) return true
     const sent = await send()
     if (!sent || sent.isDone) return sent?.isDone
     // Whoever has left meanwhile is not asked for money elsewhere.
     if (!isOnTop()) return undefined
-    return payWith('alipay', async () => sent.order, `online:${matchId}`)
+    return payWith('alipay', async () => sent.order, [`online:${matchId}`])
   }
 
   /** Opens the event's own form, which hands back what was filled in. */

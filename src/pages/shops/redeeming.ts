@@ -1,7 +1,6 @@
 import type { Address } from '@/core/addresses'
 import { shop } from '@/core/api/shop'
-import { isSameText, lookUp } from '@/core/look-up'
-import { askStage } from '@/core/order-stages'
+import { isSameText } from '@/core/look-up'
 import { orBlank, take } from '@/core/records'
 import { askAhead } from '@/core/server-clock'
 import { numberIn, useOrderOnce } from '@/ui/orders/order-once'
@@ -40,16 +39,13 @@ export function useRedeeming(goodsId: number) {
     by: [goodsId, score, money],
     create: async () => numberIn(await shop.redeem({ id: goodsId, number: 1, address_id })),
     find: findUnpaid,
-    stageOf: id => askStage(`points:${id}`),
+    waits: true,
+    nameOf: id => `points:${id}`,
   }))
 
   return async (to: Address, { scoreprice, money }: Pick<RewardDetail, 'scoreprice' | 'money'>) => {
     const address_id = Number(to.id)
-    const cost = [Number(scoreprice), Number(money)] as const
-    const waiting = (await lookUp(() => findUnpaid(goodsId, ...cost)))?.found
-    const { orderid: order_id, isDone } = waiting
-      ? { orderid: waiting, isDone: false }
-      : await order(address_id, ...cost)
+    const { orderid: order_id, isDone } = await order(address_id, Number(scoreprice), Number(money))
     if (!order_id) return undefined
     // What the order says is what is paid.
     const { order_id: order_no, order_goods, address_info } = await fetchOrder(order_id)

@@ -21,9 +21,6 @@ export interface RewardDetail extends Reward {
   lng: number | string
 }
 
-/** By this name payments remember what was wanted. */
-export const nameOf = (goodsId: number) => `reward:${goodsId}`
-
 export const rewardKinds: Partial<Record<string, string>> = { 0: '实物商品', 1: '虚拟商品', 2: '积分' }
 
 /** How the places write what a thing costs in points and money; where one is 0 the other stands alone. */

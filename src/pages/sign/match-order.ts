@@ -1,5 +1,5 @@
 import { addon } from '@/core/api/addon'
-import { askStage, stageOf } from '@/core/order-stages'
+import { isStanding, stageOf } from '@/core/order-stages'
 import { take } from '@/core/records'
 import { numberIn, useOrderOnce } from '@/ui/orders/order-once'
 import type { MatchChoice } from './match-choice'
@@ -23,13 +23,13 @@ export const useMatchOrder = ({ match_id, tranches, shortage }: MatchChoice) =>
     async find(title, group, pack) {
       const { rows } = take(await addon.orderList({ page: 1, limit: 10 }), { rows: [] as OrderRow[] })
       const found = rows.find(
-        ({ status, match, batch }) =>
-          stageOf('match', status) !== 'over' && match?.title === title && batch?.name === group,
+        ({ orderid, status, match, batch }) =>
+          isStanding(stageOf(`entry:${orderid}`, status)) && match?.title === title && batch?.name === group,
       )
       // An earlier one may be for another pack, which the list doesn't say.
       if (!found) return undefined
       const { material } = take(await addon.orderInfo({ orderid: found.orderid }), { material: { title: '' } })
       return material.title === pack ? found.orderid : undefined
     },
-    stageOf: orderid => askStage(`match:${orderid}`),
+    nameOf: orderid => `entry:${orderid}`,
   }))

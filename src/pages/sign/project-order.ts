@@ -1,5 +1,5 @@
 import { addon } from '@/core/api/addon'
-import { stageOf } from '@/core/order-stages'
+import { isStanding, stageOf } from '@/core/order-stages'
 import { take, takeList } from '@/core/records'
 
 const projectBlank = {
@@ -30,6 +30,11 @@ export const projectStates: Record<string, { text: string; note?: string; pictur
   refunded: { text: '已退款', picture: '/static/sign/moneyback.png' },
 }
 
+/** Nobody enters one player twice. What all pages know of the event is when it starts. */
+export const placeOf = ({ project, players }: Pick<typeof projectOrderBlank, 'project' | 'players'>) =>
+  placeFor(players.mp_name, project.acitivity_start_time)
+export const placeFor = (player: string, start: string) => `${start} ${player}`
+
 export const fetchProjectOrder = async (fields: { id?: string; orderid: string }) =>
   take(await addon.order(fields), projectOrderBlank)
 
@@ -39,7 +44,8 @@ export async function findProjectOrder(player: string, group: string, pack: stri
   for (const { orderid, ps_name = group } of signUps) {
     if (ps_name !== group) continue
     const { status, project, players } = await fetchProjectOrder({ orderid })
-    if (stageOf('project', status) !== 'over' && players.mp_name === player && project.m_name === pack) return orderid
+    if (isStanding(stageOf(`entry:${orderid}`, status)) && players.mp_name === player && project.m_name === pack)
+      return orderid
   }
   return undefined
 }

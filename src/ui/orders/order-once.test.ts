@@ -12,19 +12,26 @@ vi.mock('@/platform/pages', async original => ({
   savePages: () => {},
 }))
 
+const stages = vi.hoisted(() => ({ ask: async (): Promise<OrderStage> => 'unpaid' }))
+vi.mock(import('@/core/order-stages'), async original => ({ ...(await original()), askStage: () => stages.ask() }))
+
 it('orders once, and again only when that is over or something else is wanted', async () => {
   let count = 0
   const reply = async () => ({ statusCode: 200, header: {}, data: { code: 1, data: `order ${++count}` } })
   const api = createClient({ order: 'POST order pack address' }, reply, () => '')
   let address = '望潮里'
   let stage: OrderStage | Refusal = 'unpaid'
+  stages.ask = async () => {
+    if (stage instanceof Refusal) throw stage
+    return stage
+  }
+  let waiting: string | undefined
   const order = useOrderOnce((pack: string) => ({
     where: '我的订单',
     create: () => api.order<string>({ pack, address }),
-    stageOf: async () => {
-      if (stage instanceof Refusal) throw stage
-      return stage
-    },
+    find: async () => waiting,
+    waits: true,
+    nameOf: id => `points:${id}`,
   }))
   expect(await order('基础包')).toEqual({ orderid: 'order 1', isDone: false })
   expect(await order('基础包')).toEqual({ orderid: 'order 1', isDone: false })
@@ -41,4 +48,11 @@ it('orders once, and again only when that is over or something else is wanted', 
   stage = 'unpaid'
   address = '新港'
   expect(await order('纪念包')).toEqual({ orderid: 'order 5', isDone: false })
+  // One that was made elsewhere is taken, and remembered: once it is paid, nobody orders another.
+  address = '望潮里'
+  waiting = 'found'
+  expect(await order('纪念包')).toEqual({ orderid: 'found', isDone: false })
+  waiting = undefined
+  stage = 'done'
+  expect(await order('纪念包')).toEqual({ orderid: 'found', isDone: true })
 })

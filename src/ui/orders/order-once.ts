@@ -1,5 +1,5 @@
 import { lookUp } from '@/core/look-up'
-import type { OrderStage } from '@/core/order-stages'
+import { askStage, isStanding, type OrderName, type OrderStage } from '@/core/order-stages'
 import { isThere, take } from '@/core/records'
 import { useDraft } from '@/platform/pages'
 import { useCreation, type Creation } from '@/ui/actions/creation'
@@ -9,7 +9,9 @@ export const numberIn = (answer: unknown) => (isThere(answer) ? take(answer, { o
 
 /** What creates an order answers its number. */
 interface Ordering<By extends unknown[]> extends Creation<By, string, string> {
-  stageOf(orderid: string): Promise<OrderStage>
+  nameOf(orderid: string): OrderName
+  /** What `find` answers waits to be paid: also one that was made elsewhere is taken instead of another. */
+  waits?: boolean
 }
 
 /**
@@ -23,22 +25,24 @@ export function useOrderOnce<Values extends unknown[], By extends unknown[] = []
   let stage: OrderStage = 'over'
   let wanted = ''
 
-  async function stageNow(stageOf: Ordering<By>['stageOf']): Promise<OrderStage> {
+  async function stageNow(nameOf: Ordering<By>['nameOf']): Promise<OrderStage> {
     if (!made.orderid || made.digest !== wanted) return 'over'
-    const seen = await lookUp(() => stageOf(made.orderid))
+    const seen = await lookUp(() => askStage(nameOf(made.orderid)))
     // Where nobody can tell, its payment will.
     return seen?.isRefused ? 'over' : (seen?.found ?? 'unpaid')
   }
 
   const order = useCreation((...values: Values) => {
-    const { stageOf, ...ordering } = describe(...values)
+    const { nameOf, waits, ...ordering } = describe(...values)
+    const { find, by = [] as unknown[] as By } = ordering
     return {
       ...ordering,
       name: 'ordering',
       async reuse(digest: string) {
         wanted = digest
-        stage = await stageNow(stageOf)
-        return stage === 'over' ? undefined : made.orderid
+        stage = await stageNow(nameOf)
+        if (isStanding(stage)) return made.orderid
+        return waits && find ? (await lookUp(() => find(...by)))?.found : undefined
       },
     }
   })

@@ -1,9 +1,9 @@
 import { computed } from 'vue'
 import { minutesText, timeToTimestamp } from '@/core/dates'
-import { isConfirming } from '@/core/payments'
-import { confirming } from '@/ui/orders/confirming'
+import type { OrderName } from '@/core/order-stages'
 import { useHold } from '@/ui/page/server-clock'
 import type { OrderState } from '@/ui/orders/OrderCard.vue'
+import { paymentState, type PaymentState } from '@/ui/orders/payment-state'
 import { sumWord } from '@/ui/orders/sum-word'
 
 /** An order at a venue, as its list has it. */
@@ -27,7 +27,7 @@ export const keyOfOrder = ({ ordertype, id }: VenueOrder) => `${ordertype}-${id}
 export const nameOfOrder = (isField: boolean, id: number | string) => `${isField ? 'field' : 'ticket'}:${id}` as const
 
 /** `head` heads the page of an order that can't be used. */
-export const venueStates: Record<string, OrderState & { head?: string; note?: string }> = {
+export const venueStates: Record<string, OrderState & { head?: string }> = {
   0: { text: '未付款', look: 'hot', head: '等待支付' },
   1: { text: '待消费' },
   2: { text: '已完成', look: 'over' },
@@ -35,7 +35,6 @@ export const venueStates: Record<string, OrderState & { head?: string; note?: st
   4: { text: '已退款', look: 'over', head: '订单已退款' },
   5: { text: '已取消', look: 'over', head: '订单已取消' },
   6: { text: '已关闭', look: 'over', head: '订单已关闭' },
-  confirming: { ...confirming, head: confirming.text },
 }
 
 /** For so many seconds an order waits to be paid. */
@@ -43,22 +42,21 @@ export const HOLD = 300
 
 export const closingText = (left: number) => `剩${minutesText(left)}自动关闭`
 
-/**
- * How long an order still waits to be paid, and its state: closed once that is over, unless a payment for it waits to be
- * confirmed.
- */
-export function useVenueOrder(order: () => { status: string | number; createtime: string } | undefined, name = '') {
+/** How long an order still waits to be paid, its state, closed once that is over, and what is to be said of its payment. */
+export function useVenueOrder(
+  order: () => { status: string | number; createtime: string } | undefined,
+  name?: OrderName,
+) {
   const left = useHold(() => {
     const shown = order()
     return shown ? timeToTimestamp(shown.createtime) + HOLD * 1000 : Infinity
   })
   const status = computed(() => {
     const status = Number(order()?.status)
-    if (status !== 0) return status
-    if (isConfirming(name)) return 'confirming'
-    return left.value ? status : 6
+    return status || left.value ? status : 6
   })
-  return { left, status }
+  const payment = computed(() => name && paymentState(name, order()?.status))
+  return { left, status, payment }
 }
 
 interface Payment {
@@ -74,7 +72,7 @@ interface Payment {
 /** What its page tells of the payment. */
 export const paymentFacts = (
   order: Payment,
-  { sum, isUsed, isTicket }: Record<'isUsed' | 'isTicket', boolean> & { sum: string },
+  { sum, isUsed, isTicket, payment }: Record<'isUsed' | 'isTicket', boolean> & { sum: string; payment?: PaymentState },
 ) =>
   [
     ['订 单 号：', order.order_no],
@@ -83,7 +81,7 @@ export const paymentFacts = (
     ['付款时间：', Number(order.pay_status) === 1 && order.pay_time],
     ['下单时间：', order.createtime],
     ['数 量：', isTicket && order.num],
-    [`${[...sumWord('venue', order.status)].join(' ')}：`, sum],
+    [`${[...sumWord('venue', order.status, payment)].join(' ')}：`, sum],
   ] as const
 
 /** 25.00 reads 25. */

@@ -2,6 +2,7 @@ import { shop } from '@/core/api/shop'
 import type { Decimal } from '@/core/decimal'
 import { Refusal } from '@/core/failures'
 import { askStage } from '@/core/order-stages'
+import { paymentFor } from '@/core/payments'
 import { take } from '@/core/records'
 import { readRecord, type Page } from '@/platform/pages'
 import { blankPointsOrder } from '../order/points-orders'
@@ -27,7 +28,10 @@ export function ordersIn(query: Page['query']) {
   async function owed() {
     const stages = await Promise.all(ids.map(id => askStage(nameOf(id))))
     const unpaid = ids.filter((_, at) => stages[at] === 'unpaid')
-    if (!unpaid.length && !stages.includes('done')) throw new Refusal('订单已关闭')
+    if (!unpaid.length && !stages.includes('done')) {
+      const isPaid = ids.some(id => paymentFor(nameOf(id))?.word === 'paid')
+      throw new Refusal(isPaid ? '已付款，订单已关闭，钱会退回' : '订单已关闭')
+    }
     const orders = await Promise.all(unpaid.map(isRedemption ? askRedemption : askOrder))
     // Without a sum there is nothing that could be paid.
     if (orders.some(({ price }) => price === '' || !(Number(price) >= 0)))

@@ -112,7 +112,7 @@ const blankUnpaid: Unpaid = {
   ...{ id: 0, order_no: '', shop_id: 0, pay: { price: 0 } },
   goods: [{ goods_id: 0, number: 0 }],
 }
-export const goodsText = (goods: readonly { goods_id: number; number: number }[]) =>
+const goodsText = (goods: readonly { goods_id: number; number: number }[]) =>
   goods
     .map(({ goods_id, number }) => `${goods_id}×${number}`)
     .sort()

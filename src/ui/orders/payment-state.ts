@@ -1,0 +1,80 @@
+import { computed, shallowRef } from 'vue'
+import { askStage, stageOf, type OrderName, type OrderStage } from '@/core/order-stages'
+import { deny } from '@/core/paying'
+import { paymentFor, remember, type Payment, type Word } from '@/core/payments'
+import { renewTop } from '@/platform/pages'
+import { useContent } from '@/ui/page/content'
+import type { OrderState } from './OrderCard.vue'
+
+/** What is shown of a payment in place of the state that its order has. */
+export interface PaymentState extends OrderState {
+  note: string
+  isPaid?: true
+  /** For whoever has paid nothing, and needn't wait. */
+  deny?: () => Promise<void>
+}
+
+const confirming: PaymentState = { text: '付款确认中', look: 'sun', note: '一般不到一分钟就有结果，请不要重复付款' }
+const settling: PaymentState = { ...confirming, isPaid: true }
+const returned: PaymentState = { text: '已付款，订单已关闭', look: 'over', note: '钱会退回', isPaid: true }
+const taken: PaymentState = { text: '已付款', note: '可以在订单里查看', isPaid: true }
+const doubtful: PaymentState = { text: '订单已关闭', look: 'over', note: '如果钱已经扣了，会退回' }
+
+/** By what this phone knows of the payment, and by how the order stands in the page's own data. */
+const STATES: Record<Word, Partial<Record<OrderStage, PaymentState>>> = {
+  open: { unpaid: confirming, closed: doubtful },
+  failed: { closed: doubtful },
+  paid: { unpaid: settling, closed: returned },
+  heard: { unpaid: settling },
+}
+
+/**
+ * What a page shows of the payment for an order, given the status in its own data; without one it waits to be paid. Until
+ * the servers have heard of the payment, what is on the screen is asked for anew.
+ */
+export function paymentState(order: OrderName, status?: string | number) {
+  const payment = paymentFor(order)
+  if (!payment) return undefined
+  const stage = status === undefined ? 'unpaid' : stageOf(order, status)
+  if (stage === 'done' && payment.word !== 'heard') queueMicrotask(() => remember([order], 'heard', payment.place))
+  return stateOf(payment, stage)
+}
+
+/** The same for a form that knows no order, only what nobody orders twice. */
+export function usePlace(nameOf: () => string) {
+  const stage = useContent(
+    async () => {
+      const payment = paymentFor(nameOf())
+      return payment ? askStage(payment.order) : 'unpaid'
+    },
+    { about: nameOf },
+  )
+  return computed(() => {
+    const payment = paymentFor(nameOf())
+    if (!payment || stage.data === 'closed' || stage.data === 'over') return undefined
+    return stage.data === 'done' ? taken : stateOf(payment, 'unpaid')
+  })
+}
+
+function stateOf({ order, word, time }: Payment, stage: OrderStage) {
+  void turn.value
+  const state = STATES[word][stage]
+  if (!state || stage !== 'unpaid') return state
+  renewAfter(Date.now() - time)
+  return word === 'open' ? { ...state, deny: () => deny(order).then(renewTop) } : state
+}
+
+const turn = shallowRef(0)
+let timer: ReturnType<typeof setTimeout> | undefined
+
+/** Soon at first, then once a minute. */
+function renewAfter(age: number) {
+  timer ??= setTimeout(
+    () => {
+      timer = undefined
+      turn.value++
+      if (!document.hidden) renewTop()
+    },
+    Math.min(60_000, Math.max(3000, age)),
+  )
+}
