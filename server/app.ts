@@ -1,4 +1,5 @@
 import { Hono } from 'hono'
+import { bodyLimit } from 'hono/body-limit'
 import { Broken, serve, type Endpoints } from './frame'
 import { map } from './map'
 import { papers } from './papers'
@@ -6,11 +7,16 @@ import { pictures } from './pictures'
 import { forms, guides, talks, web } from './web'
 import { lists } from './web/lists'
 import { shared } from './web/workout'
+import { LARGEST } from './world/files'
 
 const areas = import.meta.glob<Endpoints>('./areas/*/*.ts', { eager: true, import: 'default' })
 const answer = serve(Object.values(areas))
 
+/** Beside a file, a call brings little. */
+const MOST = LARGEST + 2 ** 20
+
 export const app = new Hono()
+  .use(bodyLimit({ maxSize: MOST, onError: c => c.text('文件过大', 413) }))
   .route('/h5', web)
   .route('/mls-form', forms)
   .route('/pedvia', guides)

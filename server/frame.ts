@@ -40,7 +40,7 @@ export const say = (msg: string, data: unknown = null) => reply(1, msg, data)
 /** What was sent can't be read. */
 export class Broken extends Error {}
 
-function parse(text: string): unknown {
+export function parse(text: string): unknown {
   try {
     return JSON.parse(text)
   } catch (error) {

@@ -18,7 +18,7 @@ const TYPES: Record<string, string> = {
   wav: 'audio/wav',
   ogg: 'audio/ogg',
 }
-const LARGEST = 100 * 2 ** 20
+export const LARGEST = 100 * 2 ** 20
 const ROOM = 500 * 2 ** 20
 
 type Kept = { type: string; bytes: Uint8Array<ArrayBuffer> }

@@ -152,3 +152,16 @@ test('a notice raises the red dot; customer service is heard and not kept', () =
   expect(heard).toHaveBeenCalledOnce()
   expect(readChat(93)).toBeUndefined()
 })
+
+test.each(['pong', 'null', '7', '[]', '{}', '{"message":"在吗"}', '{"message":{"form":"7"}}', '{"taken":null}'])(
+  'what says nothing that is known here changes nothing: %s',
+  async frame => {
+    const heard = vi.fn()
+    events.on('onChat', heard)
+    chat.start()
+    answer()
+    line.app.message(frame)
+    await Promise.resolve()
+    expect([heard.mock.calls, readStorage('fenwshop:chat_client_id')]).toEqual([[], 'phone-1'])
+  },
+)

@@ -1,5 +1,6 @@
 import { reactive, watch } from 'vue'
 import { events } from '@/platform/events'
+import { decoded } from '@/platform/http'
 import { keepSocket, type Connection } from '@/platform/socket'
 import { readStorage, writeStorage } from '@/platform/storage'
 import type { ChatFrameToApp, ChatFrameToServer } from '../../server/sockets/chat-frames'
@@ -159,18 +160,21 @@ export const chat = {
 
 const tell = (frame: ChatFrameToServer) => line?.send(JSON.stringify(frame))
 
-function hear(text: string) {
-  const frame = JSON.parse(text) as ChatFrameToApp
-  numberIds(frame)
-  if ('message' in frame) return receive(take(frame.message, blankMessage))
-  if ('taken' in frame) return confirm(frame.taken)
-  writeStorage(CLIENT_ID, frame.client_id)
-  greeted = true
-  sendWaiting()
-  // What was said before this moment has to be asked for.
-  events.emit('onChatOpen')
-  if (state.isKnown) chat.get()
-}
+/** Whatever else comes, such as a sign of life, says nothing. */
+const hear = (text: string) =>
+  void inBackground(async () => {
+    const frame = take(decoded(text), {}) as Partial<ChatFrameToApp>
+    numberIds(frame)
+    if ('message' in frame) return receive(take(frame.message, blankMessage))
+    if ('taken' in frame) return confirm(take(frame.taken, { id: 0, to_id: 0 }))
+    if (!('client_id' in frame)) return
+    writeStorage(CLIENT_ID, frame.client_id)
+    greeted = true
+    sendWaiting()
+    // What was said before this moment has to be asked for.
+    events.emit('onChatOpen')
+    if (state.isKnown) chat.get()
+  })
 
 /** What went out without an answer goes out again: the server takes it once. What another user left unsent stays so. */
 function sendWaiting() {

@@ -11,6 +11,7 @@ test('money comes out exact', () => {
   expect(bcdiv(1.25, 5)).toBe(0.25)
 })
 
-test('a count that nobody knows is a blank, not a zero', () => {
-  expect([12860, '900', 0, null, undefined].map(toThousands)).toEqual(['12,860', '900', '0', '', ''])
+test('a count that nobody knows is a blank, not a zero, and one with commas is shown as it comes', () => {
+  const counts = [12860, '900', '6,651', 0, null, undefined]
+  expect(counts.map(toThousands)).toEqual(['12,860', '900', '6,651', '0', '', ''])
 })

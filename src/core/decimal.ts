@@ -18,10 +18,10 @@ export const bcdiv = (a: Decimal, b: Decimal) => bcmul(withoutPoint(a) / without
 /** A sum of money as it is paid: half a cent counts as one. */
 export const toCents = (yuan: Decimal) => Math.round(Number((Number(yuan) * 100).toFixed(6))) / 100
 
-/** 12860 as "12,860"; what the servers don't say is a blank. */
+/** 12860 as "12,860". What comes in words of its own, such as "6,651", stays; what the servers don't say is a blank. */
 export function toThousands(value?: number | string | null) {
   const number = Number(value ?? NaN)
-  return Number.isNaN(number) ? '' : number.toLocaleString('en')
+  return Number.isNaN(number) ? String(value ?? '') : number.toLocaleString('en')
 }
 
 /** How a figure reads that nobody has measured, or that is not there yet. No 0 is made up for it. */

@@ -1,4 +1,4 @@
-import { endpoints, open, photo, refuse, say, type Fields } from '../../frame'
+import { endpoints, open, parse, photo, refuse, say, type Fields } from '../../frame'
 import type { Place } from '../../map/ground'
 import { dateText } from '../../world/dates'
 import { enteredIn } from '../../world/events/entries'
@@ -27,11 +27,13 @@ interface Spot {
   time: number
 }
 
-const isStretch = (value: unknown): value is Spot[] => Array.isArray(value) && value.every(spot => spot?.time)
+const isSpot = (spot?: Partial<Spot> | null) =>
+  Math.abs(Number(spot?.lat)) <= 90 && Math.abs(Number(spot?.lng)) <= 180 && Number(spot?.time) > 0
+const isStretch = (value: unknown): value is Spot[] => Array.isArray(value) && value.every(isSpot)
 
 /** The stretches of a track as the app sends them. */
 function readTrack(text = '') {
-  const stretches: unknown = JSON.parse(Buffer.from(text, 'base64').toString() || '[]')
+  const stretches = parse(Buffer.from(text, 'base64').toString() || '[]')
   if (!Array.isArray(stretches) || !stretches.every(isStretch)) refuse('轨迹数据不正确')
   return stretches
     .map(stretch =>

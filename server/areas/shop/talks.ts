@@ -22,8 +22,8 @@ const KINDS: Partial<Record<string, string>> = { img: '[图片]', voice: '[语�
 
 /** As markup. */
 function preview({ message }: ChatMessage) {
-  const { text = '' } = (message?.content ?? {}) as { text?: string }
-  return KINDS[message?.type ?? ''] ?? text.replace(/[&<>]/g, sign => `&#${sign.charCodeAt(0)};`)
+  const { text = '' } = (message?.content ?? {}) as { text?: unknown }
+  return KINDS[message?.type ?? ''] ?? String(text).replace(/[&<>]/g, sign => `&#${sign.charCodeAt(0)};`)
 }
 
 export default endpoints({
@@ -53,9 +53,11 @@ export default endpoints({
       .filter(({ shop }) => shop.id === Number(fields.shop_id))
       .map(orderRecord),
   'GET /api/fenwshop/chat/list': ({ user }) =>
-    talkersWith(user.id).map(other => {
-      const last = shopTalk(user.id, other).at(-1)!
-      const count = unreadIn(user.id, other)
-      return { ...sideOf(other), content: preview(last), count, createtime: last.createtime }
-    }),
+    talkersWith(user.id)
+      .filter(personOf)
+      .map(other => {
+        const last = shopTalk(user.id, other).at(-1)!
+        const count = unreadIn(user.id, other)
+        return { ...sideOf(other), content: preview(last), count, createtime: last.createtime }
+      }),
 })
