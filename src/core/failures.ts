@@ -28,14 +28,14 @@ export const isExpected = (error: unknown) =>
 export const isOfNothing = (error: unknown): error is Refusal =>
   error instanceof Refusal && /^$|暂无|还没有|(没有|无)(找到|更多|数据|记录|内容)|为空/.test(error.message)
 
-/** A "no" that answers what was asked: from busy servers it says nothing of that. */
-export const isNo = (error: unknown): error is Refusal =>
-  error instanceof Refusal && !/繁忙|频繁|稍后[再重]试/.test(error.message)
+/** The reply got lost, and nothing was said that people must read, as busy servers do. */
+export const isLost = (error: unknown) => error instanceof HttpFailure && !error.words
 
 /** What to tell the user. */
 export function reasonOf(error: unknown) {
   if (error instanceof Refusal) return error.message || '没有成功，请稍后再试'
   if (error instanceof SignInNeeded) return '登录后就能看到'
+  if (error instanceof HttpFailure && error.words) return error.words
   return navigator.onLine ? '没有加载出来，请稍后再试' : '没有网络，内容没有加载出来'
 }
 
@@ -49,16 +49,9 @@ export async function inBackground<Result>(run: () => Promise<Result>) {
   }
 }
 
-/** Busy servers put off what they are asked, they don't refuse it: to whoever can ask again, that is a lost reply. */
-export const unlessBusy = <Answer>(asked: Promise<Answer>) =>
-  asked.catch((error: unknown) => {
-    if (isNo(error)) throw error
-    throw error instanceof Refusal ? new HttpFailure(error.message, true) : error
-  })
-
 /** Some endpoints bring their data beside a "no" as well. */
 export const evenRefused = <Data>(asked: Promise<Data>) =>
-  unlessBusy(asked).catch((error: unknown) => {
+  asked.catch((error: unknown) => {
     if (error instanceof Refusal) return error.data as Data | undefined
     throw error
   })

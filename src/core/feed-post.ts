@@ -3,6 +3,7 @@ import { events } from '@/platform/events'
 import { HttpFailure, request } from '@/platform/http'
 import { read } from './api/client'
 import { endpointConfig } from './config'
+import { isLost } from './failures'
 import { session } from './session'
 
 interface Post {
@@ -36,7 +37,7 @@ export async function postToFeed(post: Post) {
     return msg
   } catch (error) {
     // It may be there all the same: whoever shares it again posts it twice.
-    throw error instanceof HttpFailure ? new HttpFailure('request:fail 没有收到回复，请先到「我的主页」查看') : error
+    throw isLost(error) ? new HttpFailure('request:fail 没有收到回复，请先到「我的主页」查看') : error
   } finally {
     done()
   }

@@ -127,7 +127,7 @@ test('a refused call goes on until its race is over', async () => {
 })
 
 test('servers that have too much to do hold up a call and a film, and lose neither', async () => {
-  const busy = new Refusal('系统繁忙，请稍后再试')
+  const busy = new HttpFailure('request:fail', '系统繁忙，请稍后再试')
   help.mockRejectedValueOnce(busy)
   upload.mockRejectedValueOnce(busy)
   expect(await sendReport('sos', call)).toBeUndefined()

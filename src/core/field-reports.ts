@@ -8,7 +8,7 @@ import { open, topPage } from '@/platform/pages'
 import { addon } from './api/addon'
 import type { Paged, Reply } from './api/client'
 import { clockOf, isStillNeeded, isWithdrawnSince, placeNow, showCall, tellCall } from './call-notice'
-import { isExpected, reasonOf, Refusal, SignInNeeded, unlessBusy } from './failures'
+import { isExpected, reasonOf, Refusal, SignInNeeded } from './failures'
 import {
   forget,
   isKept,
@@ -162,7 +162,7 @@ export async function moveCall(fields: Fields, calledAt: number) {
   const call = waitingCall()
   if (call && (await inTurn(call, async () => (note(call, { fields }), isKept(call))))) return
   try {
-    await untilHeard(() => unlessBusy(addon.SOS.reply(fields)), isWanted)
+    await untilHeard(() => addon.SOS.reply(fields), isWanted)
   } catch (error) {
     if (error instanceof HttpFailure) tryLater(() => moveCall(fields, calledAt))
     else if (!isExpected(error)) throw error
@@ -185,7 +185,7 @@ async function send(id: number) {
   const sent: Fields = film ? { image: urls('picture').join(), [film]: urls('video')[0] ?? '' } : {}
   if (report.isTold && !report.files.some(({ url }) => url)) return (forget(report), '')
   note(report, { isUnanswered: true, before: before ?? seen })
-  const post = () => unlessBusy(send({ ...report.fields, ...wordsOf(report), ...sent }))
+  const post = () => send({ ...report.fields, ...wordsOf(report), ...sent })
   const { msg } = await (find ? post() : untilHeard(post, () => isKept(report)))
   // Taken back meanwhile.
   if (!isKept(report)) return ''
@@ -239,7 +239,7 @@ async function sendFiles(report: Report) {
   for (const file of report.files.filter(({ url, failures = 0 }) => !url && failures < TRIES)) {
     if (!(await readFile(file.path))) continue
     try {
-      file.url = (await unlessBusy(uploadTo('race', file.kind)(file.path))).url
+      file.url = (await uploadTo('race', file.kind)(file.path)).url
     } catch (error) {
       if (error instanceof SignInNeeded) throw error
       file.failures = error instanceof Refusal ? TRIES : (file.failures ?? 0) + 1

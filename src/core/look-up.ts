@@ -1,4 +1,4 @@
-import { isExpected, isNo, SignInNeeded } from './failures'
+import { isExpected, Refusal, SignInNeeded } from './failures'
 
 /**
  * What is looked up so that nothing is saved twice never stands in the way of saving: where nobody can tell, this answers
@@ -10,7 +10,7 @@ export async function lookUp<Found>(look: () => Promise<Found>): Promise<LookUp<
   } catch (error) {
     // Nothing can be saved then, either.
     if (error instanceof SignInNeeded) throw error
-    if (isNo(error)) return { isRefused: true }
+    if (error instanceof Refusal) return { isRefused: true }
     if (!isExpected(error)) reportError(error)
     return undefined
   }

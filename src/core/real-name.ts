@@ -1,6 +1,6 @@
 import { readStorage, writeStorage } from '@/platform/storage'
 import { v1 } from './api/v1'
-import { isNo } from './failures'
+import { Refusal } from './failures'
 import { session } from './session'
 
 const KEY = 'isRealName'
@@ -21,7 +21,7 @@ export async function fetchRealName() {
     return record ?? undefined
   } catch (error) {
     // No answer is no "no".
-    if (!isNo(error)) throw error
+    if (!(error instanceof Refusal)) throw error
     note(false)
     return undefined
   }

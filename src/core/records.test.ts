@@ -62,13 +62,11 @@ test('an empty list may come as nothing at all, another text may not', () => {
   expect(() => takeRows('没有数据')).toThrow(Refusal)
 })
 
-test('what is refused is not there, and neither a lost network nor busy servers say anything of the kind', async () => {
+test('what is refused is not there, and a lost network says nothing of the kind', async () => {
   const refused = Promise.reject(new Refusal('暂无数据'))
   expect([await listOf(refused), await orBlank(refused, { height: 0 })]).toEqual([[], { height: 0 }])
   expect(await orBlank(Promise.resolve([]), { height: 0 })).toEqual({ height: 0 })
-  const isBusy = new Refusal('系统繁忙，请稍后再试')
-  for (const failure of [new HttpFailure('request:fail'), isBusy])
-    await expect(listOf(Promise.reject(failure))).rejects.toThrow(HttpFailure)
+  await expect(listOf(Promise.reject(new HttpFailure('request:fail')))).rejects.toThrow(HttpFailure)
 })
 
 test.each([

@@ -7,19 +7,19 @@ export interface HttpResponse<Body = unknown> {
   data: Body
 }
 
-/** No answer reached the app. */
+/** No answer reached the app, or none that says what has come of the request. */
 export class HttpFailure extends Error {
   constructor(
     readonly errMsg: string,
-    /** Something came, though nothing that makes sense: the network is there. */
-    readonly isAnswered = false,
+    /** What busy or broken servers say instead; empty where it makes no sense. The network is there then. */
+    readonly words?: string,
   ) {
     super(errMsg)
   }
 
   /** What to tell the user. */
   get reason() {
-    return this.errMsg.replace(/^request:fail */, '')
+    return this.words || this.errMsg.replace(/^request:fail */, '')
   }
 }
 

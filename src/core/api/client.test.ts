@@ -3,7 +3,7 @@ import { overlays } from '@/platform/dialogs'
 import { HttpFailure, request } from '@/platform/http'
 import { pageStack, relaunch, usePageSource, useRoutes } from '@/platform/pages'
 import { clearStorage } from '@/platform/storage'
-import { Refusal, SignInNeeded } from '../failures'
+import { reasonOf, Refusal, SignInNeeded } from '../failures'
 import { routes } from '../routes'
 import { enter, lapse, session } from '../session'
 import { addon } from './addon'
@@ -90,6 +90,7 @@ test.each([
   ['the agreed words', () => client.words(), { code: 0, msg: '收藏成功', data: 7 }],
   ['a status', () => client.status(), { status: 1, data: 7 }],
   ['a number', () => client.number(), { code: 1, data: 7 }],
+  ['words beside the code 1', () => client.any(), { code: 1, msg: '请勿频繁提交', data: 7 }],
   ['data without a code', () => client.any(), { data: 7 }],
   ['any code', () => client.any(), { code: 200, data: 7 }],
   ['the shop’s flag, with any HTTP status', () => shop.counts(), { success: true, data: 7 }, 401],
@@ -110,7 +111,7 @@ test('a bare reply is the data, unless it says no', async () => {
 test.each([
   ['a no', () => client.plain(), { code: 0, msg: '名额已满' }, 200, Refusal],
   ['a text for a number', () => client.number(), { code: '1', msg: '' }, 200, Refusal],
-  ['a no with an error status', () => client.plain(), { code: 0, msg: '名额已满' }, 500, Refusal],
+  ['a no with an error status', () => client.plain(), { code: 0, msg: '名额已满' }, 400, Refusal],
   ['no right', () => client.any(), { code: 403, msg: '没有权限' }, 200, Refusal],
   ['other words than the agreed', () => client.words(), { code: 1, msg: '取消成功' }, 200, Refusal],
   ['no session, as text', () => client.any(), { code: '401', msg: '' }, 200, SignInNeeded],
@@ -120,6 +121,11 @@ test.each([
   ['a list', () => client.any(), [], 200, HttpFailure],
   ['a broken server with a code of its own', () => client.any(), { code: 502, msg: '' }, 502, HttpFailure],
   ['a server that has too much to do', () => client.plain(), { code: 429, msg: '' }, 429, HttpFailure],
+  ['a no of a broken server', () => client.plain(), { code: 0, msg: '没有成功' }, 503, HttpFailure],
+  ['a fault of theirs as a code', () => client.any(), { code: 500, msg: '系统异常' }, 200, HttpFailure],
+  ['busy servers', () => client.plain(), { code: 0, msg: '系统忙，请稍候重试' }, 200, HttpFailure],
+  ['busy servers where any code is a yes', () => client.any(), { code: 2, msg: '服务器开小差了' }, 200, HttpFailure],
+  ['busy servers of the shop', () => shop.counts(), { success: false, msg: '操作太频繁' }, 200, HttpFailure],
   ['a failed status without a code', () => client.any(), { message: 'Not Found' }, 404, HttpFailure],
   ['a no of the shop', () => shop.counts(), { success: false, msg: '库存不足' }, 400, Refusal],
   ['no session in the shop', () => shop.counts(), { success: false, msg: '请登录' }, 401, SignInNeeded],
@@ -128,7 +134,8 @@ test.each([
   answer(body, status)
   const failure = await call().catch((error: unknown) => error)
   expect(failure).toBeInstanceOf(kind)
-  if (kind === Refusal) expect((failure as Error).message).toBe((body as { msg: string }).msg)
+  const { msg = '' } = Object(body) as { msg?: string }
+  if (kind !== SignInNeeded) expect(reasonOf(failure)).toContain(msg)
 })
 
 test('a session that has ended leads to the sign-in once, and its late replies leave a new one alone', async () => {

@@ -28,7 +28,7 @@ export interface Paged<Row> {
  *     'POST v1/Information/send receiver_id content | msg 发送成功'    this text in `msg`
  *     'GET v1/kvra/book/list page | status'                          the number 1 in `status`
  *     'GET v1/kvra/book/openDoor device_id | number'                 the code 1, but not as text
- *     'POST om/Cert/mycert match_id | any'                           every code but 0, 401 and 403; also without one
+ *     'POST om/Cert/mycert match_id | any'                           every code but 0 and those of a fault; also none
  *     'GET miniform/District/getCountry | bare'                      the body itself is the data
  *     'POST v2/Outdoor/saveRun coordinate | also -1'                 the code 1, or this one
  */
@@ -92,11 +92,16 @@ const failed = () => {
 const OWN_CODES = [1, 0, 401, 403]
 /** An HTTP status that is a no for good, whoever says it on the way to them. */
 const TOO_LARGE = 413
+/** A code of the servers' that says the same as this HTTP status. */
+const isFault = (code: number) => code >= 400 && code < 600 && !OWN_CODES.includes(code)
+/** So servers put off what they are asked. They don't refuse it. */
+const isPutOff = (words: unknown) =>
+  /繁忙|频繁|开小差|(系统|服务器|网络)(忙|异常|错误|维护|超时)|稍[后候][再重]试/.test(String(words))
 
 /**
  * Tells a yes from a no, from a missing session, and from what is no answer at all: a web page in place of the answer,
- * as a hotel's network sends it, or a failed HTTP status without a code that the servers use, as from one that broke
- * down or has too much to do. After no answer nobody knows what has happened, so whoever sent something keeps it.
+ * as a hotel's network sends it, and whatever comes from servers that broke down or have too much to do. After no answer
+ * nobody knows what has happened, so whoever sent something keeps it.
  */
 export function read({ statusCode, data: reply }: HttpResponse, yes = '', token = ''): Partial<Reply> {
   numberIds(reply)
@@ -110,10 +115,15 @@ export function read({ statusCode, data: reply }: HttpResponse, yes = '', token 
     throw new SignInNeeded()
   }
   if (statusCode === TOO_LARGE) throw new Refusal('文件太大，没有传上去')
-  if (!isRecord(reply) || (statusCode >= (isShop ? 402 : 400) && !OWN_CODES.includes(code)))
-    throw new HttpFailure('request:fail 网络请求错误！', true)
-  if (!isYes(reply, code, yes)) throw new Refusal(typeof reply.msg === 'string' ? reply.msg : '', reply.data)
-  return reply
+
+  const msg = isRecord(reply) && typeof reply.msg === 'string' ? reply.msg : ''
+  const isTheirs = isRecord(reply) && (isShop ? 'success' in reply : OWN_CODES.includes(code))
+  const isBroken = statusCode >= 500 || statusCode === 429 || (statusCode >= 400 && !isTheirs) || isFault(code)
+  if (isRecord(reply) && !isBroken) {
+    if (isYes(reply, code, yes)) return reply
+    if (!isPutOff(msg)) throw new Refusal(msg, reply.data)
+  }
+  throw new HttpFailure('request:fail 网络请求错误！', msg)
 }
 
 function isYes(reply: Record<string, unknown>, code: number, yes: string) {
@@ -122,6 +132,7 @@ function isYes(reply: Record<string, unknown>, code: number, yes: string) {
   if (kind === 'status') return Number(reply.status) === 1
   if (kind === 'number') return reply.code === 1
   if (kind === 'success') return reply.success === true
-  if (kind === 'also' && code === Number(words)) return true
-  return code === 1 || (kind === 'any' && !OWN_CODES.includes(code))
+  if (code === 1) return true
+  const isOther = kind === 'also' ? code === Number(words) : kind === 'any' && !OWN_CODES.includes(code)
+  return isOther && !isPutOff(reply.msg)
 }

@@ -1,7 +1,7 @@
 import { request } from '@/platform/http'
 import { requestConfig } from '../config'
 import { session } from '../session'
-import { isNo } from '../failures'
+import { Refusal } from '../failures'
 import { createClient, read, type Call } from './client'
 
 /** How the main server is asked below an address of its own. */
@@ -31,7 +31,7 @@ export function isTaken(data: unknown) {
     read({ statusCode: 200, header: {}, data }, '', session.vuex_token)
     return true
   } catch (error) {
-    if (!isNo(error)) throw error
+    if (!(error instanceof Refusal)) throw error
     return false
   }
 }

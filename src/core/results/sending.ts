@@ -7,7 +7,7 @@ import { watchStorage, writeStorage } from '@/platform/storage'
 import { v1 } from '../api/v1'
 import { formatDate } from '../dates'
 import { isOccupied, leadToSignIn } from '../entrance'
-import { evenRefused, isExpected, isNo, Refusal, SignInNeeded } from '../failures'
+import { evenRefused, isExpected, Refusal, SignInNeeded } from '../failures'
 import { leisure } from '../leisure'
 import { lookUp } from '../look-up'
 import { isRecord, readKept, take } from '../records'
@@ -178,7 +178,7 @@ async function hasArrived(result: Result) {
   result.mark = undefined
   if (now === undefined) {
     result.asks = 'unsure'
-    throw new HttpFailure('request:fail 网络请求错误！', true)
+    throw new HttpFailure('request:fail 网络请求错误！', '')
   }
   keep(result)
   return false
@@ -209,9 +209,13 @@ function finish(result: Result, saved?: Saved | null | false) {
 }
 
 /** `isItsFault`: another try may fail in the same way. */
-function hear(result: Result, error: unknown, isItsFault = !(error instanceof HttpFailure) || error.isAnswered) {
+function hear(
+  result: Result,
+  error: unknown,
+  isItsFault = !(error instanceof HttpFailure && error.words === undefined),
+) {
   if (error instanceof SignInNeeded) waitForSignIn(result)
-  else if (isNo(error)) refuse(result, error)
+  else if (error instanceof Refusal) refuse(result, error)
   else putOff(result, error, isItsFault)
 }
 

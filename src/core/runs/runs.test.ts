@@ -67,7 +67,6 @@ const outcomes: [string, boolean, () => unknown, number, unknown][] = [
   ['taken', false, () => {}, 0, undefined],
   ['refused', false, () => post.mockRejectedValue(new Refusal('配速异常')), 1, Refusal],
   ['lost', false, () => post.mockRejectedValue(lost), 1, HttpFailure],
-  ['put off', false, () => post.mockRejectedValue(new Refusal('系统繁忙，请稍后再试')), 1, HttpFailure],
   ['-1 of a free run', false, () => post.mockResolvedValue({ code: -1, msg: '不行', data: null }), 1, Refusal],
   ['-1 along a route', true, () => post.mockResolvedValue({ code: -1, msg: '', data: null }), 0, undefined],
 ]

@@ -1,7 +1,7 @@
 import { HttpFailure } from '@/platform/http'
 import { addon } from '../api/addon'
 import { v1 } from '../api/v1'
-import { evenRefused, Refusal, SignInNeeded, unlessBusy } from '../failures'
+import { evenRefused, Refusal, SignInNeeded } from '../failures'
 import { lookUp } from '../look-up'
 import { take } from '../records'
 import { askAhead } from '../server-clock'
@@ -112,7 +112,7 @@ export async function sendRun(run: StoredRun) {
   note(isAddedUp ? (counted ?? unanswered ?? credited) : 0)
   try {
     // When everybody finishes, they have much to do: nobody's time goes on for that.
-    const time = await unlessBusy(post(run))
+    const time = await post(run)
     forgetRun(run)
     return time
   } catch (error) {

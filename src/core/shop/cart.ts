@@ -2,7 +2,7 @@ import { computed, reactive, ref, watch } from 'vue'
 import { readStorage, storageInfo, writeStorage } from '@/platform/storage'
 import { shop } from '../api/shop'
 import { bcadd, bcmul } from '../decimal'
-import { inBackground, isNo, type Refusal } from '../failures'
+import { inBackground, Refusal } from '../failures'
 import { take, takeList } from '../records'
 import { session } from '../session'
 import { turn } from '../turn'
@@ -199,7 +199,7 @@ export const cart = reactive({
         remove([row])
       } catch (error) {
         // One that the shop no longer has stands in nobody's way.
-        if (!isNo(error)) throw error
+        if (!(error instanceof Refusal)) throw error
         refusal = error
       }
     }
@@ -247,9 +247,9 @@ async function pricesOf(rows: CartGoods[]) {
   try {
     return await askPrices(rows)
   } catch (error) {
-    if (!isNo(error)) throw error
+    if (!(error instanceof Refusal)) throw error
     const answers = await Promise.allSettled(rows.map(row => askPrices([row])))
-    const isGone = (at: number) => answers[at].status === 'rejected' && isNo(answers[at].reason)
+    const isGone = (at: number) => answers[at].status === 'rejected' && answers[at].reason instanceof Refusal
     // When all are refused, that says nothing about any.
     if (rows.every((_, at) => isGone(at))) throw error
     return answers.flatMap((answer, at) => {

@@ -1,7 +1,7 @@
 import { addon } from '@/core/api/addon'
 import type { Paged } from '@/core/api/client'
 import { formatDate } from '@/core/dates'
-import { isNo } from '@/core/failures'
+import { Refusal } from '@/core/failures'
 import { isSameText } from '@/core/look-up'
 import { newest, take } from '@/core/records'
 import { session } from '@/core/session'
@@ -98,7 +98,7 @@ export function usePostComments(dynamic_id: Id, changed: (count: number) => void
     try {
       await addon.deleteComments({ post_id: thread.id })
     } catch (error) {
-      if (isNo(error)) return toast('只能删自己的哦', { duration: 3000 })
+      if (error instanceof Refusal) return toast('只能删自己的哦', { duration: 3000 })
       // After a lost reply the list says whether it is gone.
       void threads.refresh()
       throw error

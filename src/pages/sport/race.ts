@@ -2,7 +2,7 @@ import { computed, reactive, shallowRef } from 'vue'
 import { addon } from '@/core/api/addon'
 import { UNKNOWN } from '@/core/decimal'
 import { drivingRoute } from '@/core/driving-route'
-import { inBackground, isNo } from '@/core/failures'
+import { inBackground, Refusal } from '@/core/failures'
 import { lookUp } from '@/core/look-up'
 import { take } from '@/core/records'
 import { session } from '@/core/session'
@@ -92,7 +92,7 @@ export function useRace() {
       await addon.endMarathon({ project_id: id, id: entry.data?.number, status: '1' })
     } catch (error) {
       // Whom the race knows no more is out of it: the reply to an earlier try got lost.
-      if (!isNo(error) || !(await lookUp(() => addon.getNumber({ id })))?.isRefused) throw error
+      if (!(error instanceof Refusal) || !(await lookUp(() => addon.getNumber({ id })))?.isRefused) throw error
     }
     state.hasQuit = true
     ticking.stop()

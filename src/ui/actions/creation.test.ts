@@ -86,7 +86,7 @@ it('looks for the record of what was made where the servers say yes in words', a
 it('takes nothing older for what was sent because busy servers could not say before that it is there', async () => {
   const { made, order } = shop(0, [{ id: 1, what: '两张票' }])
   const find = vi.fn(async (what: string) => made.findLast(row => row.what === what)?.id)
-  find.mockRejectedValueOnce(new Refusal('系统繁忙，请稍后再试'))
+  find.mockRejectedValueOnce(new HttpFailure('request:fail', '系统繁忙，请稍后再试'))
   server.mockImplementationOnce(lost)
   await expect(order({ find })('两张票')).rejects.toThrow('先查看')
   vi.mocked(ask).mockResolvedValueOnce(true)

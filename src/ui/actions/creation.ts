@@ -1,5 +1,6 @@
 import md5 from 'spark-md5'
 import { holdBack } from '@/core/api/held'
+import { isLost } from '@/core/failures'
 import { lookUp, type LookUp } from '@/core/look-up'
 import { isRecord } from '@/core/records'
 import { session } from '@/core/session'
@@ -126,6 +127,7 @@ export function useCreation<Values extends unknown[], Made, By extends unknown[]
         throw error
       }
       note()
+      if (!isLost(error)) throw error
       throw new HttpFailure(
         `request:fail ${find ? '没有收到回复，再点一次会先查看是否已经成功' : `没有收到回复，请先到「${where}」查看`}`,
       )

@@ -1,9 +1,9 @@
 import { computed, reactive, watch } from 'vue'
+import { isLost } from '@/core/failures'
 import { uploadTo, type FileKind, type Store, type StoredFile } from '@/core/uploads'
 import { oss } from '@/core/images'
 import { choose, toast } from '@/platform/dialogs'
 import { fileAddress } from '@/platform/files'
-import { HttpFailure } from '@/platform/http'
 import { pick } from '@/platform/pick'
 
 /** A picture or video on its way to the server, or there already. */
@@ -94,7 +94,7 @@ export function useUpload({ to = 'main', max = 9, video, start = [] }: UploadOpt
     } catch (error) {
       file.failed = true
       // A lost network shows at the file itself; the rest is said at the top.
-      if (!(error instanceof HttpFailure)) throw error
+      if (!isLost(error)) throw error
     }
   }
 

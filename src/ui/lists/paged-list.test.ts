@@ -164,11 +164,11 @@ describe('a paged list', () => {
   it('says why a page did not come, and gets that page when asked again', async () => {
     let refuse = true
     const list = usePagedList(async page =>
-      page === 2 && refuse ? Promise.reject(new Refusal('稍后再试')) : rows(page),
+      page === 2 && refuse ? Promise.reject(new Refusal('没有权限')) : rows(page),
     )
     await list.more()
     await list.more()
-    expect([ids(list), list.failure, list.ended]).toEqual([[1], new Refusal('稍后再试'), false])
+    expect([ids(list), list.failure, list.ended]).toEqual([[1], new Refusal('没有权限'), false])
     refuse = false
     await list.more()
     expect([ids(list), list.failure]).toEqual([[1, 2], undefined])
@@ -191,7 +191,7 @@ describe('a paged list', () => {
   it('asks again, once it is wanted, for a whole list that could not be renewed or narrowed down', async () => {
     const filter = ref(1)
     let refuse = false
-    const list = usePagedList(async () => (refuse ? Promise.reject(new Refusal('稍后再试')) : rows(filter.value)), {
+    const list = usePagedList(async () => (refuse ? Promise.reject(new Refusal('没有权限')) : rows(filter.value)), {
       whole: true,
       watch: filter,
     })

@@ -2,6 +2,7 @@ import { expect, it, vi } from 'vitest'
 import { createClient } from '@/core/api/client'
 import { Refusal } from '@/core/failures'
 import type { OrderStage } from '@/core/order-stages'
+import { HttpFailure } from '@/platform/http'
 import { useOrderOnce } from './order-once'
 
 vi.mock('@/platform/pages', async original => ({
@@ -20,9 +21,9 @@ it('orders once, and again only when that is over or something else is wanted', 
   const reply = async () => ({ statusCode: 200, header: {}, data: { code: 1, data: `order ${++count}` } })
   const api = createClient({ order: 'POST order pack address' }, reply, () => '')
   let address = '望潮里'
-  let stage: OrderStage | Refusal = 'unpaid'
+  let stage: OrderStage | Error = 'unpaid'
   stages.ask = async () => {
-    if (stage instanceof Refusal) throw stage
+    if (stage instanceof Error) throw stage
     return stage
   }
   let waiting: string | undefined
@@ -40,8 +41,8 @@ it('orders once, and again only when that is over or something else is wanted', 
   expect(await order('纪念包')).toEqual({ orderid: 'order 2', isDone: false })
   stage = 'over'
   expect(await order('纪念包')).toEqual({ orderid: 'order 3', isDone: false })
-  // Busy servers have not said that it is over.
-  stage = new Refusal('系统繁忙')
+  // A lost reply has not said that it is over.
+  stage = new HttpFailure('request:fail')
   expect(await order('纪念包')).toEqual({ orderid: 'order 3', isDone: false })
   stage = new Refusal('订单不存在')
   expect(await order('纪念包')).toEqual({ orderid: 'order 4', isDone: false })

@@ -1,5 +1,5 @@
 import { onScopeDispose, shallowReactive, watch, type WatchSource } from 'vue'
-import { isExpected, isNo, Refusal } from '@/core/failures'
+import { isExpected, Refusal } from '@/core/failures'
 import { toast } from '@/platform/dialogs'
 import { HttpFailure } from '@/platform/http'
 import { onReturn } from '@/platform/pages'
@@ -40,7 +40,7 @@ export function useContent<Data>(ask: () => Promise<Data>, { about }: { about?: 
         if (error instanceof HttpFailure) addEventListener('online', tryAgain, { once: true })
         else if (!isExpected(error)) reportError(error)
         // What is shown may be gone, such as a meeting that was called off.
-        else if (content.data && isNo(error)) toast(error.message)
+        else if (content.data && error instanceof Refusal) toast(error.message)
       } finally {
         clearTimeout(slow)
         if (mine === latest) content.slow = false

@@ -56,7 +56,7 @@ export async function recognise<Result>(work: () => Promise<Result>, failure = '
     return await work()
   } catch (error) {
     if (error instanceof Refusal) toast(error.message || failure)
-    else if (error instanceof HttpFailure) toast(failure)
+    else if (error instanceof HttpFailure) toast(error.words || failure)
     else throw error
   } finally {
     done()

@@ -1,6 +1,6 @@
 import { onScopeDispose, reactive } from 'vue'
 import { unsentKey, type ChatMessage } from '@/core/chat-history'
-import { inBackground, isExpected, isNo, Refusal, SignInNeeded } from '@/core/failures'
+import { inBackground, isExpected, isLost, Refusal, SignInNeeded } from '@/core/failures'
 import { isSameText } from '@/core/look-up'
 import { readKept } from '@/core/records'
 import { session } from '@/core/session'
@@ -129,7 +129,7 @@ function openRoom(store: string, { load, send, markRead }: ChatSource) {
       return await load(page)
     } catch (error) {
       // Many servers refuse an empty list.
-      if (isNo(error)) return { lines: [], isFirst: true }
+      if (error instanceof Refusal) return { lines: [], isFirst: true }
       throw error
     }
   }
@@ -211,7 +211,7 @@ function openRoom(store: string, { load, send, markRead }: ChatSource) {
       // Another answer may have brought it meanwhile.
       line.state = line.key ? undefined : 'failed'
       // A lost network shows at the line itself; the rest is said at the top.
-      if (error instanceof Refusal || error instanceof SignInNeeded || !isExpected(error)) throw error
+      if (!isLost(error)) throw error
     } finally {
       keepUnsent()
     }

@@ -1,5 +1,5 @@
 import { addon } from '@/core/api/addon'
-import { isNo, reasonOf, unlessBusy } from '@/core/failures'
+import { reasonOf, Refusal } from '@/core/failures'
 import { hasMobile, hasRealName, mayRace } from '@/core/proofs'
 import { take } from '@/core/records'
 import { HttpFailure } from '@/platform/http'
@@ -21,11 +21,11 @@ interface Entry {
  */
 async function isStaff() {
   try {
-    await unlessBusy(addon.jurisdiction())
+    await addon.jurisdiction()
     return true
   } catch (error) {
     if (error instanceof HttpFailure) return true
-    if (isNo(error) && !(await hasRealName())) return false
+    if (error instanceof Refusal && !(await hasRealName())) return false
     throw error
   }
 }
@@ -35,7 +35,7 @@ async function volunteerLevel(page: Page) {
     const { integral_level } = take(await addon.get_vol_info(), { integral_level: 0 })
     return { integral_level }
   } catch (error) {
-    if (!isNo(error)) throw error
+    if (!(error instanceof Refusal)) throw error
     await leadToCall(page, reasonOf(error))
     return false
   }

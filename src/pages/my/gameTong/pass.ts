@@ -1,7 +1,7 @@
 import { computed, reactive, ref, watch } from 'vue'
 import { addon } from '@/core/api/addon'
 import { readCard } from '@/core/entrant'
-import { reasonOf, Refusal, SignInNeeded, unlessBusy } from '@/core/failures'
+import { reasonOf, Refusal, SignInNeeded } from '@/core/failures'
 import { isThere, orBlank, take } from '@/core/records'
 import { session } from '@/core/session'
 import { readFile } from '@/platform/files'
@@ -75,7 +75,7 @@ export function useEventPass() {
       if (Date.now() < due) return
       due = Date.now() + RENEWAL * 1000
       const mzt = pass.health?.health_info.mzt
-      const reply = await unlessBusy(addon.createCode({ mzt })).catch((error: unknown) => {
+      const reply = await addon.createCode({ mzt }).catch((error: unknown) => {
         if (error instanceof HttpFailure) due = 0
         if (error instanceof Refusal) refusal.value = reasonOf(error)
         throw error

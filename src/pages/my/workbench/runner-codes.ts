@@ -1,10 +1,9 @@
 import { getFaceInfo, getIdCardInfo, getORCInfo, getPassInfo, resized, uploadImage } from '@/core/ai-service'
 import type { Reply } from '@/core/api/client'
-import { Refusal } from '@/core/failures'
+import { isLost, Refusal } from '@/core/failures'
 import { take } from '@/core/records'
 import { ask, busy, toast } from '@/platform/dialogs'
 import { removeFile } from '@/platform/files'
-import { HttpFailure } from '@/platform/http'
 import { pick } from '@/platform/pick'
 import { scan } from '@/platform/scanner'
 import { recognise } from '@/ui/pictures/take-photo'
@@ -71,7 +70,7 @@ export async function book(send: () => Promise<Reply>) {
   try {
     await tell(send)
   } catch (error) {
-    if (!(error instanceof HttpFailure)) throw error
+    if (!isLost(error)) throw error
     const content = '没有收到回复，可能已经登记。请再办一次：如果提示已经领取或存取过，就是刚才办好的。'
     await ask({ content, confirmText: '知道了', showCancel: false })
   }

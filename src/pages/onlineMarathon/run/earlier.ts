@@ -1,4 +1,4 @@
-import { evenRefused, Refusal, unlessBusy } from '@/core/failures'
+import { evenRefused, Refusal } from '@/core/failures'
 import { take } from '@/core/records'
 import { hasWorkout } from '@/core/runs/workout'
 import { ask } from '@/platform/dialogs'
@@ -42,7 +42,7 @@ export function useEarlierPart(kind: StepKind, matchId: string) {
 /** A "no" means nothing. */
 async function askUnfinished({ unfinished, isMatch }: StepKind, matchId: string): Promise<Unfinished | undefined> {
   try {
-    const left = take(await unlessBusy(unfinished()), { time: 0, step: 0, match_id: '' })
+    const left = take(await unfinished(), { time: 0, step: 0, match_id: '' })
     const [time, step] = [Number(left.time), Number(left.step)]
     const isOther = isMatch && String(left.match_id) !== matchId
     return time > 0 && step > 0 && !isOther ? { time, step } : undefined

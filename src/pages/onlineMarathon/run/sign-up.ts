@@ -1,6 +1,5 @@
 import { computed, shallowRef } from 'vue'
 import { addon } from '@/core/api/addon'
-import { unlessBusy } from '@/core/failures'
 import { take } from '@/core/records'
 import { session } from '@/core/session'
 import { HttpFailure, tryLater } from '@/platform/http'
@@ -40,7 +39,7 @@ export function useSignUp(matchId: string) {
   const ask = once(async () => {
     while (isOpen) {
       try {
-        data.value = readSignUp(await unlessBusy(addon.signSuccess({ match_id: matchId })))
+        data.value = readSignUp(await addon.signSuccess({ match_id: matchId }))
         return writeStorage(LATEST, { ...data.value, whose: whose() })
       } catch (error) {
         if (!(error instanceof HttpFailure)) throw error

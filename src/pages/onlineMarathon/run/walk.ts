@@ -2,7 +2,7 @@ import { computed, reactive, ref, shallowRef } from 'vue'
 import { addon } from '@/core/api/addon'
 import { isTaken, v1 } from '@/core/api/v1'
 import { requestConfig } from '@/core/config'
-import { inBackground, isExpected, unlessBusy } from '@/core/failures'
+import { inBackground, isExpected } from '@/core/failures'
 import { take } from '@/core/records'
 import { keepWorkout, takenUp } from '@/core/runs/workout'
 import { session } from '@/core/session'
@@ -150,7 +150,7 @@ export function useWalk() {
   /** Without the distance nobody would be warned who ends too early. */
   async function askForMatch() {
     try {
-      const { match: about, order } = take(await unlessBusy(addon.getOutuser({ match_id: matchId })), {
+      const { match: about, order } = take(await addon.getOutuser({ match_id: matchId }), {
         match: { title: '' },
         order: { group: { title: '', km: 0 } },
       })

@@ -1,6 +1,6 @@
 import { read } from '@/core/api/client'
 import { v1 } from '@/core/api/v1'
-import { isNo } from '@/core/failures'
+import { Refusal } from '@/core/failures'
 import { locationWatch, type Located } from '@/core/location-watch'
 import { events } from '@/platform/events'
 import { decoded } from '@/platform/http'
@@ -49,7 +49,7 @@ export const usePositionWatch: UseSampling = (run, countsSteps, { fix, figures }
       figures(await v1.saveCoordinate<CoordinateData>({ type, lng, lat, time, state, rarget, step }))
     } catch (error) {
       // What the server doesn't want is dropped; all else waits.
-      if (!isNo(error)) throw error
+      if (!(error instanceof Refusal)) throw error
       return false
     }
     return true

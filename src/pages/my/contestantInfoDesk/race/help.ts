@@ -1,10 +1,9 @@
 import { addon } from '@/core/api/addon'
 import { ADVICE, sendToPhone } from '@/core/call-notice'
 import { timeToTimestamp } from '@/core/dates'
-import { Refusal } from '@/core/failures'
+import { isLost, Refusal } from '@/core/failures'
 import { moveCall, sendReport } from '@/core/field-reports'
 import { ask, lay, toast } from '@/platform/dialogs'
-import { HttpFailure } from '@/platform/http'
 import { usePage } from '@/platform/pages'
 import { once } from '@/ui/actions/guards'
 import RaceQuestion from '../parts/RaceQuestion.vue'
@@ -75,7 +74,7 @@ async function leave(runner: { player_id: number; match_id: number }): Promise<b
   } catch (error) {
     // Some servers let nobody leave twice.
     if (error instanceof Refusal && error.message.includes('已退赛')) return true
-    if (!(error instanceof HttpFailure && isSent)) throw error
+    if (!(isLost(error) && isSent)) throw error
     return !!(await ask(UNANSWERED)) && leave(runner)
   }
 }

@@ -1,5 +1,4 @@
 import { addon } from '@/core/api/addon'
-import { unlessBusy } from '@/core/failures'
 import { take, takeList } from '@/core/records'
 import { HttpFailure } from '@/platform/http'
 import type { Place, Route } from './course'
@@ -12,7 +11,7 @@ const placeOf = ({ lat, lng }: Place): Place => ({ lat: Number(lat), lng: Number
 export async function loadRoute(race: Race): Promise<Route> {
   try {
     const blank: Route = { all_spot: [], min_spot: [], spot: [] }
-    const { all_spot, min_spot, spot } = take(await unlessBusy(addon.getRoute({ batch_id: race.data.batch_id })), blank)
+    const { all_spot, min_spot, spot } = take(await addon.getRoute({ batch_id: race.data.batch_id }), blank)
     const route = {
       all_spot: takeList(all_spot).map(placeOf),
       min_spot: takeList(min_spot).map(placeOf),

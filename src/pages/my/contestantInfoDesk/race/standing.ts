@@ -1,7 +1,6 @@
 import { computed, watch } from 'vue'
 import { addon } from '@/core/api/addon'
 import { SIGN_IN } from '@/core/entrance'
-import { unlessBusy } from '@/core/failures'
 import { take } from '@/core/records'
 import { session, signedIn } from '@/core/session'
 import { ask } from '@/platform/dialogs'
@@ -16,7 +15,7 @@ export function useStanding() {
 
   async function renew() {
     try {
-      const { game_status } = take(await unlessBusy(addon.matchInfo({ match_id: data.match_id || '' })), { ...data })
+      const { game_status } = take(await addon.matchInfo({ match_id: data.match_id || '' }), { ...data })
       data.game_status = game_status
     } catch (error) {
       // Where no network reaches, the clock knows that it has begun.
