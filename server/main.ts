@@ -3,49 +3,42 @@ import { getRequestListener } from '@hono/node-server'
 import { serveStatic } from '@hono/node-server/serve-static'
 import { Hono, type Context } from 'hono'
 import { compress } from 'hono/compress'
-import { createServer as createVite } from 'vite'
 import { WebSocketServer } from 'ws'
 import { inDays } from './world/dates'
 
-/** The app and the city's servers on one port: the app from its sources, or as built into dist/ (or DIST). */
-const built = process.argv.includes('--built')
+/** The app and the city's servers on one port: from their sources, or both as built, where DIST names the app. */
+const { DIST } = process.env
 const port = Number(process.env.PORT ?? 8080)
 const host = process.env.HOST ?? '127.0.0.1'
 
 const http = createServer()
 
 // Vite loads the servers too, so that a changed endpoint answers at once and what users did stays.
-const vite = await createVite(
-  built
-    ? {
-        configFile: false,
-        appType: 'custom',
-        optimizeDeps: { noDiscovery: true },
-        server: { middlewareMode: true, ws: false, watch: null },
-      }
-    : { server: { middlewareMode: true, hmr: { server: http } } },
-)
+const vite = DIST
+  ? undefined
+  : await (await import('vite')).createServer({ server: { middlewareMode: true, hmr: { server: http } } })
 
 /**
  * The sample data lies around the day on which the city began: a race is run on that day and on the next. Then it begins
  * anew, as if somebody had started it again.
  */
 let lastsUntil = inDays(2)
-function load<Module>(file: string) {
+function load(): Promise<typeof import('./city')> {
+  if (!vite) return import('./city')
   if (new Date() >= lastsUntil) {
     lastsUntil = inDays(2)
     vite.environments.ssr.moduleGraph.invalidateAll()
     for (const talk of sockets.clients) talk.terminate()
   }
-  return vite.ssrLoadModule(file) as Promise<Module>
+  return vite.ssrLoadModule('/server/city.ts') as Promise<typeof import('./city')>
 }
 
 const servers = getRequestListener(async request => {
   try {
-    const { app } = await load<typeof import('./app')>('/server/app.ts')
+    const { app } = await load()
     return await app.fetch(request)
   } catch (error) {
-    if (error instanceof Error) vite.ssrFixStacktrace(error)
+    if (error instanceof Error) vite?.ssrFixStacktrace(error)
     console.error(error)
     return new Response('服务器开小差了', { status: 500 })
   }
@@ -56,9 +49,9 @@ const onFound = (path: string, c: Context) => {
   if (/[\\/](assets|pose)[\\/]/.test(path)) c.header('cache-control', 'max-age=86400')
 }
 
-const page = built
-  ? getRequestListener(new Hono().use(compress()).use(serveStatic({ root: process.env.DIST ?? 'dist', onFound })).fetch)
-  : vite.middlewares
+const page = vite
+  ? vite.middlewares
+  : getRequestListener(new Hono().use(compress()).use(serveStatic({ root: DIST, onFound })).fetch)
 
 http.on('request', (request, response) => {
   const isForServers = /^\/+(addons|ai|api|h5|map|mls-form|pay|pedvia|share|sports|uploads|webim)\//i.test(
@@ -73,11 +66,11 @@ http.on('upgrade', (request, socket, head) => {
   socket.on('error', () => socket.destroy())
   if (request.url !== '/socket') {
     // The others belong to Vite.
-    if (built) socket.destroy()
+    if (!vite) socket.destroy()
     return
   }
   // Loaded first: a frame that comes before somebody listens is lost.
-  load<typeof import('./sockets')>('/server/sockets/index.ts').then(
+  load().then(
     ({ talk }) => sockets.handleUpgrade(request, socket, head, talk),
     error => {
       console.error(error)
@@ -87,7 +80,7 @@ http.on('upgrade', (request, socket, head) => {
 })
 
 // The first request needn't wait for the servers to wake.
-await load('/server/app.ts').catch(console.error)
+await load().catch(console.error)
 
 http.on('error', (error: NodeJS.ErrnoException) => {
   if (error.code !== 'EADDRINUSE') throw error

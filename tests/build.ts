@@ -1,14 +1,23 @@
 import { execFileSync } from 'node:child_process'
 import { mkdtempSync } from 'node:fs'
 import { tmpdir } from 'node:os'
-import { join } from 'node:path'
+import { join, resolve } from 'node:path'
 
 /** Builds the app with these settings and answers the folder that it lies in. */
 export function buildApp(settings: Record<string, string> = {}) {
   const dist = mkdtempSync(join(tmpdir(), 'roads-'))
-  execFileSync('npx', ['vite', 'build', '--outDir', dist, '--logLevel', 'error'], {
+  build(['--outDir', dist], settings)
+  return dist
+}
+
+/** Answers the file that starts them. */
+export function buildServers() {
+  build(['--config', 'server/vite.config.ts'])
+  return resolve('node_modules/.vite/servers/main.js')
+}
+
+const build = (options: string[], settings: Record<string, string> = {}) =>
+  execFileSync('npx', ['vite', 'build', ...options, '--logLevel', 'error'], {
     env: { ...process.env, ...settings, NODE_ENV: 'production' },
     stdio: 'inherit',
   })
-  return dist
-}

@@ -1,10 +1,11 @@
 import { spawn } from 'node:child_process'
 import { once } from 'node:events'
 import { createInterface } from 'node:readline'
+import { buildServers } from './build'
 
 /** The built app and its stand-in server, with a world of its own. */
 export async function startServer(dist = process.env.DIST) {
-  const server = spawn(process.execPath, ['scripts/run.mjs', 'server/main.ts', '--built'], {
+  const server = spawn(process.execPath, [(process.env.SERVERS ??= buildServers())], {
     env: { ...process.env, DIST: dist, PORT: '0', NODE_ENV: 'production' },
     stdio: ['ignore', 'pipe', 'inherit'],
   })
