@@ -7,7 +7,7 @@ import { blueField } from '../drawing/scene'
 import { box, dice, nested, PAINT, type Picture } from '../drawing/svg'
 import { dayOf } from './world/dates'
 import { entries, helpers, type Entry } from './world/events/entries'
-import { personOf } from './world/people/people'
+import { personOf, realNameOf } from './world/people/people'
 import { paceOf } from './world/training/workouts'
 
 const TEXT = "-apple-system,'PingFang SC','HarmonyOS Sans SC',MiSans,'Noto Sans CJK SC',sans-serif"
@@ -41,8 +41,7 @@ type Markup = ReturnType<typeof html>
 
 /** Its owner jumps for joy below what they have won and what it says. */
 function sheet(id: number, person: number, won: Picture, say: (name: string) => Markup) {
-  const { identity, nickname, avatar } = personOf(person) ?? { nickname: '已注销', avatar: '' }
-  const [, look = ''] = /avatar-(\w+)/.exec(avatar) ?? []
+  const [, look = ''] = /avatar-(\w+)/.exec(personOf(person)?.avatar ?? '') ?? []
   const ground = blueField({
     width: WIDTH,
     height: HEIGHT,
@@ -57,7 +56,7 @@ function sheet(id: number, person: number, won: Picture, say: (name: string) => 
     font-family="${TEXT}"
     fill="#fff"
   >
-    ${raw(nested(ground, 0, 0))} ${raw(confetti(id))} ${raw(nested(won, 93, 0))} ${say(identity?.realname ?? nickname)}
+    ${raw(nested(ground, 0, 0))} ${raw(confetti(id))} ${raw(nested(won, 93, 0))} ${say(realNameOf(person))}
     <text x="116" y="1148" font-size="30" font-weight="700">Quenlo体育</text>
     ${raw(nested(logo(56), 48, 1110))}
   </svg>`.toString()

@@ -1,7 +1,7 @@
 import { endpoints, refuse, say as answer, type Call } from '../../frame'
 import { dateText } from '../../world/dates'
 import { eventOf } from '../../world/events/events'
-import { personOf } from '../../world/people/people'
+import { personOf, realNameOf } from '../../world/people/people'
 import { messagesAt, readAll, say, unreadAt } from '../../world/raceday/chat'
 import { runnersOf } from '../../world/raceday/runners'
 import { staffAt } from '../../world/raceday/staff'
@@ -24,9 +24,9 @@ export default endpoints({
     return messagesAt(event)
       .filter(({ id }) => id > Number(fields.after))
       .map(({ id, person, text, sound, time }) => {
-        const { identity, nickname = '已注销', avatar = '/static/head.png' } = personOf(person) ?? {}
+        const { avatar = '/static/head.png' } = personOf(person) ?? {}
         const team = staffAt(event).find(duty => duty.person === person)?.team ?? '选手'
-        const name = `${team} ${identity?.realname ?? nickname}`
+        const name = `${team} ${realNameOf(person)}`
         return { id, name, avatar, text, sound, time: dateText(time).slice(11), isOwn: person === user.id }
       })
   },

@@ -1,6 +1,6 @@
 import { endpoints, listOf, paged, photo, refuse, say, whole, type Fields } from '../../frame'
 import { dateText, timeText } from '../../world/dates'
-import { personOf, type Person } from '../../world/people/people'
+import { realNameOf, type Person } from '../../world/people/people'
 import { stageOf } from '../../world/raceday/races'
 import { reportEmergency } from '../../world/raceday/reports'
 import {
@@ -55,7 +55,7 @@ const recordOf = (task: Task) => ({
 
 /** Whose duty it is, as the workbench shows them. */
 const staffRecord = (duty: Duty) => ({
-  real_name: personOf(duty.person)?.identity?.realname,
+  real_name: realNameOf(duty.person),
   personnel: `${duty.team} ${duty.post.title}`,
   status_text: PRESENCE[presenceOf(duty)],
   status_num: presenceOf(duty) === 'away' ? '2' : '1',
@@ -137,7 +137,7 @@ export default endpoints({
       can_sign: Number(isAt(duty.post, duty.seen)),
       is_photo: Number(duty.needsPhoto),
       point: pointOf(duty.post),
-      real_name: personOf(user.id)?.identity?.realname,
+      real_name: realNameOf(user.id),
       position_name: `${duty.team} ${duty.post.title}`,
       status_text: PRESENCE[presence],
       sign_time_text: first && last ? `${clock(first.from)}-${clock(last.to)}` : '',

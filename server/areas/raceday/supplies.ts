@@ -1,6 +1,6 @@
 import { endpoints, refuse, say, type Call } from '../../frame'
 import { seconds } from '../../world/dates'
-import { personOf } from '../../world/people/people'
+import { realNameOf } from '../../world/people/people'
 import { dutyAt } from '../../world/raceday/staff'
 import { materials } from '../../world/raceday/stock'
 import {
@@ -94,7 +94,7 @@ export default endpoints({
   'GET /addons/match/spot_repair/getMaterialApplyList': call =>
     ordersAt(eventIn(call)).map(({ id, supply, person, count, time, state }) => ({
       id,
-      apply_people: personOf(person)?.identity?.realname,
+      apply_people: realNameOf(person),
       apply_time: seconds(time),
       ...named(supply),
       number: count,

@@ -295,6 +295,12 @@ export const people: Person[] = [...Object.values(residents), ...crowd]
 
 export const personOf = (id?: number | string) => people.find(person => person.id === Number(id))
 
+/** What their papers call them. Who has only a passport has written that into an entry. */
+export function realNameOf(id: number) {
+  const { identity, entrant, nickname = '已注销' } = personOf(id) ?? {}
+  return identity?.realname ?? entrant?.name ?? nickname
+}
+
 export function join(known: Partial<Person>) {
   const person = newPerson(known)
   people.push(person)

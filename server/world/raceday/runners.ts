@@ -3,7 +3,7 @@ import { inDays, minutesAfter } from '../dates'
 import { entries, entriesOf, finish, type Entry } from '../events/entries'
 import type { CityEvent } from '../events/events'
 import { stateOf } from '../shop/orders'
-import { personOf, residents } from '../people/people'
+import { personOf, realNameOf, residents } from '../people/people'
 import { raceOf, stageOf } from './races'
 import { dutyAt, isServed } from './staff'
 import { book, materialOf } from './stock'
@@ -97,10 +97,7 @@ export function shownRunner({ match, type, code }: Shown) {
 }
 
 /** Name and bib, as staff compare them. */
-export function nameOf({ entry: { person, number } }: Runner) {
-  const { identity, entrant, nickname } = personOf(person) ?? {}
-  return `${identity?.realname ?? entrant?.name ?? nickname} ${number}`
-}
+export const nameOf = ({ entry: { person, number } }: Runner) => `${realNameOf(person)} ${number}`
 
 /** Why a step can't be done, or nothing. */
 export function faultOf(runner: Runner, step: Step): string | undefined {

@@ -2,7 +2,7 @@ import { metresBetween, placeOf, type Place } from '../../map/ground'
 import { refuse } from '../../refusal'
 import { minutesAfter } from '../dates'
 import type { CityEvent } from '../events/events'
-import { personOf } from '../people/people'
+import { realNameOf } from '../people/people'
 import { stageOf } from './races'
 import { dutiesOf, isAt, isAway, isServed, newPost, staffAt, type Duty, type Post } from './staff'
 
@@ -115,7 +115,7 @@ const isMedic = (duty: Duty) => duty.class === 'medic'
 const isMissing = (address: string) => !address || address.startsWith('（')
 /** What the doctor reads. An address may have nothing but a remark. */
 function plea({ person, address, report }: Call) {
-  const name = personOf(person)?.identity?.realname ?? personOf(person)?.nickname
+  const name = realNameOf(person)
   const where = isMissing(address) ? `位置见地图${address}` : address
   return report ? `${report}（${name}上报，${where}）` : `${name}需要医疗救助，${where}`
 }
