@@ -193,7 +193,7 @@ export function useLiveRace(kind: keyof typeof SCREENS, heard: Heard) {
     state,
     runner,
     tiles: computed(() => [
-      { title: '平均配速', value: state.speed },
+      { title: '平均配速', value: clock.value && Number(state.distanceNum) > 0 ? state.speed : '--' },
       { title: '用时', value: timeText.value },
       { title: '消耗(千卡)', value: state.consume },
       { title: '海拔(米)', value: state.altitude },
