@@ -33,9 +33,11 @@ export const ANY_STATE = 5
 /** What the page of one report is told of it. */
 export const reportKey = ({ match_id, id, per_type, status }: Report) => ({ match_id, id, per_type, status })
 
+const ON_ITS_WAY = '未上传或正在上传视频或图片，请稍后再试'
+
 /** The form of a violation. Referees say at once what they decide. */
 export function useViolation({
-  missing = '未上传或正在上传视频或图片，请稍后再试',
+  missing = ON_ITS_WAY,
   arbitrates = false,
 }: { missing?: string; arbitrates?: boolean } = {}) {
   const blank = { player_num: '', pen_type: 0, penalty_name: '', vio_content: '', evidence: '', arb_content: '' }
@@ -47,7 +49,7 @@ export function useViolation({
     player_num: '选手号码不能为空',
     pen_type: '举报类型不能为空',
     vio_content: [text => !!text, '举报详情不能为空'],
-    evidence: () => (hasProof() ? undefined : missing),
+    evidence: () => (hasProof() ? undefined : evidence.uploads.files.length ? ON_ITS_WAY : missing),
     arb_content: [text => !arbitrates || !!text, '仲裁内容不能为空'],
   })
 
