@@ -8,8 +8,10 @@ import { pictures } from './drawing/vite-plugin.ts'
 import { poseFiles } from './scripts/pose/vite-plugin.ts'
 import { rpx } from './scripts/postcss-rpx.ts'
 import { compileEarly } from './scripts/vite-compile-early.ts'
+import { contentPolicy } from './scripts/vite-content-policy.ts'
 import { fetchAhead } from './scripts/vite-fetch-ahead.ts'
 import { iconFont } from './scripts/vite-icon-font.ts'
+import { missingSettings } from './scripts/vite-missing-settings.ts'
 
 export default defineConfig({
   // Several servers may run beside each other, each with its own prepared packages.
@@ -33,6 +35,8 @@ export default defineConfig({
     iconFont(),
     compileEarly(),
     fetchAhead('page-files', 'v1-table', 'shared'),
+    contentPolicy(),
+    missingSettings(),
     Icons({ compiler: 'vue3', scale: 1, defaultClass: 'i' }),
   ],
   optimizeDeps: { include: ['vant/es', 'vant/es/*/style/index'] },

@@ -1,4 +1,5 @@
 import { version } from '../../package.json'
+import { hasCome } from './app-files'
 import { ofThisTab } from './site-data'
 
 /** Of the installed app: three numbers. */
@@ -18,7 +19,7 @@ async function fetchNewest() {
   if (!files.length || !running || files.includes(running)) return undefined
   const fetched = await Promise.all(files.map(file => fetch(file)))
   await Promise.all(fetched.map(file => file.blob()))
-  return fetched.every(({ ok }) => ok) ? files[0] : undefined
+  return fetched.every(hasCome) ? files[0] : undefined
 }
 
 /**

@@ -1,3 +1,5 @@
+import { hasCome } from './app-files'
+
 /**
  * Stands between the app and the network, and keeps every file that the app is made of, as it comes. Whoever has the
  * app once can always start it: a newer one takes its place only when all of that is here.
@@ -15,7 +17,6 @@ interface Asked extends Lasting {
   request: Request
   respondWith(response: Promise<Response>): void
 }
-export {}
 
 /** Whoever waits longer for a newer app starts with the one that was kept, in ms. */
 const PATIENCE = 4000
@@ -50,21 +51,21 @@ async function once(request: Request | string) {
   const url = typeof request === 'string' ? request : request.url
   const store = await openStore()
   const kept = await store?.match(url)
-  if (kept) return kept
+  if (kept && hasCome(kept)) return kept
   const response = await fetch(request)
   const copy = response.clone()
-  if (response.ok) storing = Promise.all([storing, store?.put(url, copy).catch(() => {})])
+  if (hasCome(response)) storing = Promise.all([storing, store?.put(url, copy).catch(() => {})])
   return response
 }
 
 const filesOf = (page: string) => page.match(/\/assets\/[^"]+/g) ?? []
 
 /** The newest start page, with the files that it begins with: in the middle of a release some may be missing. */
-async function fetchStart(request: Request) {
-  const page = await fetch(request)
+async function fetchStart({ url }: Request) {
+  const page = await fetch(url, { cache: 'no-cache', redirect: 'manual' })
   if (!page.ok || !(await keptStart())) return page
   const files = await Promise.all(filesOf(await page.clone().text()).map(once))
-  if (files.every(({ ok }) => ok)) return page
+  if (files.every(hasCome)) return page
   throw new Error('The newest app is not complete')
 }
 
@@ -81,7 +82,7 @@ async function start(newest: Promise<Response>) {
  * not: that takes its place once it runs itself.
  */
 async function keepStart(event: Asked) {
-  const page = await fetch(event.request)
+  const page = await fetch(event.request, { cache: 'no-cache' })
   const running = event.request.headers.get('running-app')
   const store = await openStore()
   if (!page.ok || !store || !running) return page
@@ -89,7 +90,7 @@ async function keepStart(event: Asked) {
   if (!text.includes(running)) return page
   await storing
   const files = await Promise.all(filesOf(text).map(file => store.match(file)))
-  if (!files.length || !files.every(Boolean)) return page
+  if (!files.length || !files.every(file => file && hasCome(file))) return page
   const before = await (await store.match('/'))?.text()
   await store.put('/', page.clone())
   if (before !== undefined && before !== text) event.waitUntil(renew(store, text))
@@ -111,6 +112,6 @@ async function renew(store: Cache, page: string) {
     if (path.startsWith('/assets/')) await store.delete(path)
     if (!path.startsWith('/static/')) continue
     const picture = await fetch(path, { cache: 'no-cache' }).catch(() => undefined)
-    if (picture?.ok) await store.put(path, picture)
+    if (picture && hasCome(picture)) await store.put(path, picture)
   }
 }

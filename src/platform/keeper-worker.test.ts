@@ -1,0 +1,66 @@
+import { beforeEach, expect, test, vi } from 'vitest'
+
+const page = (script: string) => `<script type="module" src="/assets/${script}.js"></script>`
+const answer = (text: string, type: string) => new Response(text, { headers: { 'content-type': type } })
+
+/** What the web server has. Whatever it misses it answers with the start page, as many do. */
+const server = new Map<string, string>()
+const kept = new Map<string, Response>()
+const pathOf = (url: string) => new URL(url, location.href).pathname
+const fetched = vi.fn(async (asked: string | { url: string }, _how?: RequestInit) => {
+  const path = pathOf(typeof asked === 'string' ? asked : asked.url)
+  const file = path !== '/' && server.get(path)
+  return file ? answer(file, 'text/javascript') : answer(server.get('/')!, 'text/html')
+})
+vi.stubGlobal('fetch', fetched)
+vi.stubGlobal('caches', {
+  open: async () => ({
+    match: async (url: string) => kept.get(pathOf(url))?.clone(),
+    put: async (url: string, file: Response) => void kept.set(pathOf(url), file),
+  }),
+})
+
+const listen = vi.spyOn(window, 'addEventListener')
+await import('./keeper-worker')
+const [, keep] = listen.mock.calls.find(([name]) => String(name) === 'fetch')! as unknown as [
+  string,
+  (e: object) => void,
+]
+
+/** What the phone gets through the keeper. */
+async function get(path: string, mode = 'no-cors') {
+  const got = await new Promise<Response>(respondWith =>
+    keep({
+      request: { url: new URL(path, location.href).href, method: 'GET', mode, headers: new Headers() },
+      respondWith,
+      waitUntil: () => {},
+    }),
+  )
+  return got.text()
+}
+
+beforeEach(() => {
+  server.clear()
+  kept.clear()
+  fetched.mockClear()
+})
+
+test('a start page that came under the name of a script is not kept, and no longer used where it was', async () => {
+  server.set('/', page('new'))
+  await get('/assets/new.js')
+  expect(kept.size).toBe(0)
+  kept.set('/assets/new.js', answer(page('new'), 'text/html'))
+  server.set('/assets/new.js', 'run()')
+  expect(await get('/assets/new.js')).toBe('run()')
+  expect(await kept.get('/assets/new.js')!.text()).toBe('run()')
+})
+
+test('whoever opens the app in the middle of a release starts the one they have, and the newer once it is whole', async () => {
+  kept.set('/', answer(page('old'), 'text/html'))
+  server.set('/', page('new'))
+  expect(await get('/', 'navigate')).toBe(page('old'))
+  server.set('/assets/new.js', 'run()')
+  expect(await get('/', 'navigate')).toBe(page('new'))
+  // Web servers that name no time to keep it would else give the older one again.
+  expect(fetched).toHaveBeenCalledWith(location.href, expect.objectContaining({ cache: 'no-cache' }))
+})
