@@ -1,5 +1,6 @@
 import { Hono } from 'hono'
 import { bodyLimit } from 'hono/body-limit'
+import { cors } from 'hono/cors'
 import { Broken, serve, type Endpoints } from './frame'
 import { map } from './map'
 import { papers } from './papers'
@@ -16,6 +17,8 @@ const answer = serve(Object.values(areas))
 const MOST = LARGEST + 2 ** 20
 
 export const app = new Hono()
+  // A released app comes from another origin.
+  .use(cors({ origin: '*', exposeHeaders: ['__token__'] }))
   .use(bodyLimit({ maxSize: MOST, onError: c => c.text('文件过大', 413) }))
   .route('/h5', web)
   .route('/mls-form', forms)

@@ -13,7 +13,7 @@ export async function startServer(dist = process.env.DIST) {
   const lines = createInterface(server.stdout)
   for await (const line of lines) {
     const [address] = /http:\S+/.exec(line) ?? []
-    if (address) return { address, stop: () => (server.kill(), once(server, 'exit')) }
+    if (address) return { address, servers: address, flags: [], stop: () => (server.kill(), once(server, 'exit')) }
   }
   throw new Error('The server did not start.')
 }

@@ -3,6 +3,7 @@ import { afterAll, beforeEach, onTestFinished } from 'vitest'
 import { getChromium } from '../scripts/chromium'
 import { people, type Person } from '../server/world/people/people'
 import { phoneOf, prepare } from './phone'
+import { startRelease } from './release'
 import { startServer } from './server'
 import { sessionOf } from './session'
 
@@ -20,14 +21,15 @@ interface Visit {
   kept?: boolean
 }
 
-let server = await startServer()
+const start = process.env.RELEASED ? startRelease : startServer
+let server = await start()
 const browsers = new Map<string, Promise<Browser>>()
 
 // A road that is tried again finds the world as it was at first.
 beforeEach(async ({ task }) => {
   if (!task.result?.retryCount) return
   await server.stop()
-  server = await startServer()
+  server = await start()
 })
 
 afterAll(async () => {
@@ -40,9 +42,10 @@ afterAll(async () => {
  * The road fails when the app throws, or asks for a picture or an endpoint that is not there.
  */
 export async function visit(target = '', { signedIn, storage = {}, place, iphone, film = '', kept }: Visit = {}) {
+  const { address: home } = server
   const browser = await (browsers.get(film) ?? launch(film))
   const person = signedIn === true ? people[0] : signedIn || undefined
-  const local = { ...(person && (await sessionOf(server.address, person))), ...storage }
+  const local = { ...(person && (await sessionOf(server.servers, person))), ...storage }
   const context = await browser.newContext({
     viewport: { width: 375, height: 812 },
     isMobile: true,
@@ -55,9 +58,7 @@ export async function visit(target = '', { signedIn, storage = {}, place, iphone
     geolocation: place,
     storageState: {
       cookies: [],
-      origins: [
-        { origin: server.address, localStorage: Object.entries(local).map(([name, value]) => ({ name, value })) },
-      ],
+      origins: [{ origin: home, localStorage: Object.entries(local).map(([name, value]) => ({ name, value })) }],
     },
   })
   context.setDefaultTimeout(30_000)
@@ -74,13 +75,13 @@ export async function visit(target = '', { signedIn, storage = {}, place, iphone
     if (faults.length) throw new Error(faults.join('\n'))
   })
 
-  await page.goto(`${server.address}/${target && `#${target}`}`)
+  await page.goto(`${home}/${target && `#${target}`}`)
   return {
     page,
     phone: phoneOf(page, context),
     /** What the visitor has done elsewhere: sent past the app. */
     send: (path: string, fields: object) =>
-      fetch(server.address + path, {
+      fetch(server.servers + path, {
         method: 'POST',
         headers: { token: person?.token ?? '', 'content-type': 'application/json' },
         body: JSON.stringify(fields),
@@ -94,6 +95,7 @@ function launch(film: string) {
     args: [
       '--use-fake-ui-for-media-stream',
       '--use-fake-device-for-media-stream',
+      ...server.flags,
       ...(film && [`--use-file-for-fake-video-capture=${film}`]),
     ],
   })
@@ -111,9 +113,8 @@ function faultsOf(page: Page) {
   })
   page.on('response', response => {
     // The shop says in no other way that somebody has to sign in.
-    if (response.status() >= 400 && response.status() !== 401 && response.url().startsWith(server.address)) {
-      faults.push(`${response.status()} ${response.request().method()} ${response.url().slice(server.address.length)}`)
-    }
+    if (response.status() >= 400 && response.status() !== 401)
+      faults.push(`${response.status()} ${response.request().method()} ${response.url()}`)
   })
   return faults
 }

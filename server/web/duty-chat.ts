@@ -143,7 +143,7 @@ export const dutyChat = framed(
       })
 
       // What the app is told, and what it answers with.
-      const tell = (action, status) => parent.postMessage([{ action, status }], location.origin)
+      const tell = (action, status) => parent.postMessage([{ action, status }], '*')
       const isOn = on => talk.classList.toggle('on', on)
       window.endRecord = () => isOn(false)
       window.showAG = async sound => {

@@ -25,7 +25,7 @@ export const entrantForm = ({ size = 'M', words = '' }: Fields) =>
           event.preventDefault()
           const formdata = Object.fromEntries(new FormData(event.target))
           const data = { url: '/pages/onlineMarathon/completeSign', formdata }
-          parent.postMessage([{ action: 'navigateBack', data }], location.origin)
+          parent.postMessage([{ action: 'navigateBack', data }], '*')
         })
       </script>`,
   )

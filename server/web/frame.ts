@@ -123,6 +123,6 @@ export const waysInto = (rows: Way[]) =>
       document.body.classList.toggle('outside', parent === window)
       document.addEventListener('click', event => {
         const button = event.target.closest('[data-message]')
-        if (button) parent.postMessage([JSON.parse(button.dataset.message)], location.origin)
+        if (button) parent.postMessage([JSON.parse(button.dataset.message)], '*')
       })
     </script>`

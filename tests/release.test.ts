@@ -1,0 +1,65 @@
+import { rmSync } from 'node:fs'
+import { afterAll, expect, test } from 'vitest'
+import { residents } from '../server/world/people/people'
+import { venues } from '../server/world/places/venues'
+import { buildApp } from './build'
+import { MAIN_SERVER } from './release'
+
+// What stands in for a phone is not in it, and the servers are elsewhere.
+const dist = (process.env.DIST = buildApp({
+  VITE_APP_URL: MAIN_SERVER,
+  VITE_MAP_TILES: `${MAIN_SERVER}/map/tiles/{z}/{x}/{y}.png`,
+  VITE_REGEO_URL: `${MAIN_SERVER}/map/regeo`,
+  VITE_PLACE_TIPS_URL: `${MAIN_SERVER}/map/tips`,
+  VITE_DRIVING_ROUTE_URL: `${MAIN_SERVER}/map/route`,
+}))
+process.env.RELEASED = '1'
+afterAll(() => rmSync(dist, { recursive: true }))
+const { visit } = await import('./visit')
+
+const isDrawn = (picture: Element) => picture instanceof HTMLImageElement && picture.naturalWidth > 0
+
+test('somebody signs in by the ways that there are, and sees what they have entered', async () => {
+  const { page, phone } = await visit()
+  await phone.misses('微信登录')
+  await phone.tap('同意Quenlo体育')
+  await phone.type('请输入手机号', '13800138000')
+  await phone.tap('获取验证码')
+  await phone.type('4位数字', '2468')
+  await phone.tap('确定')
+  await phone.isOn('pages/index/index')
+  await page.evaluate(() => (location.hash = '#/pages/my/order/myOrder?current=1'))
+  await expect.poll(() => page.locator('.event-order img').first().evaluate(isDrawn)).toBe(true)
+})
+
+test('what costs money says at once that nobody can pay here, and what is free is had', async () => {
+  const [hall] = venues
+  const { phone } = await visit(`/pages/venue/venueDetails?id=${hall!.id}`, { signedIn: true })
+  await phone.tap(hall!.tickets[0]!.title)
+  await phone.sees('网页版暂不支持付款')
+  await phone.misses('立即支付')
+
+  const { phone: free } = await visit('/pages/venue/venueDetails?id=6', { signedIn: true })
+  await free.tap('预定')
+  await free.tap('确定提交')
+  await free.sees('预定成功')
+})
+
+test('nothing lies over a race on an iPhone, whose runner is heard and seen on the map', async () => {
+  const { page, phone } = await visit('/pages/my/contestantInfoDesk/playerService', {
+    signedIn: residents.zhe,
+    iphone: true,
+    place: { latitude: 31.2, longitude: 122.9, accuracy: 6 },
+  })
+  await phone.tap('赛中导航')
+  await phone.tap('开始比赛')
+  await phone.wait(5)
+  await phone.sees('跑步中')
+  await phone.reload()
+  await phone.sees('跑步中')
+  await phone.tap('SOS')
+  await page.getByRole('button', { name: '确定' }).tap()
+  await phone.sees('sos请求已发送')
+  await phone.tap('赛中导航')
+  await page.locator('.leaflet-tile-loaded').first().waitFor()
+})
