@@ -1,8 +1,13 @@
 import { askPhone, hasLocalServers } from './stand-in'
+import { os, sys } from './system'
 
 const NAMES = { weixin: '微信', qq: 'QQ', apple: 'Apple 账号' }
 
 export type AccountProvider = keyof typeof NAMES
+
+/** Whose accounts the phone signs in with: Apple's on iPhones since iOS 13, and none in a browser. */
+export const hasAccounts = (provider: AccountProvider) =>
+  hasLocalServers && (provider !== 'apple' || (os() === 'ios' && parseInt(sys().version) >= 13))
 
 /** What the account's app answers; servers take it as it is. */
 export interface Authorisation {

@@ -1,4 +1,4 @@
-import { askPhone } from './stand-in'
+import { askPhone, hasLocalServers } from './stand-in'
 
 /** A figure of the phone's health store, with when it was measured (ms). Without one there is no figure. */
 export interface Reading {
@@ -10,6 +10,9 @@ export interface HeartReading {
   heart: number
   date?: number
 }
+
+/** No browser knows any of it. */
+export const hasHealthData = hasLocalServers
 
 /** Somebody who is well, at rest. */
 const SAMPLE = { heart: 72, resting: 58, vo2Max: 46.5, breaths: 16, temperature: 36.6, oxygen: 0.97, steps: 6842 }
@@ -63,8 +66,26 @@ export function heartIn(text: string) {
   return list && Number.isFinite(heart) ? heart : undefined
 }
 
-/** How phones of a make tell the heart rate on the way; the others don't. `undefined`: nothing new. */
-export const heartMeters: Partial<Record<string, { authSdk: typeof authSdk; heart(): Promise<number | undefined> }>> = {
-  HUAWEI: { authSdk, heart: async () => heartIn((await huaweiHealth.getHeartData()).data) },
-  Apple: { authSdk, heart: async () => (await healthKit.getHeartData()).heart },
+interface HeartMeter {
+  authSdk: typeof authSdk
+  /** `undefined`: nothing new, or nobody has allowed it. */
+  heart(): Promise<number | undefined>
+  /** What helps where it isn't allowed. */
+  hint: string
 }
+
+/** How phones of a make tell the heart rate on the way; the others don't. */
+export const heartMeters: Partial<Record<string, HeartMeter>> = hasHealthData
+  ? {
+      HUAWEI: {
+        authSdk,
+        heart: async () => heartIn((await huaweiHealth.getHeartData()).data),
+        hint: '请确认是否下载华为运动并登录华为账号',
+      },
+      Apple: {
+        authSdk,
+        heart: async () => (isAllowed ? (await healthKit.getHeartData()).heart : undefined),
+        hint: '请在系统设置里允许读取健康数据',
+      },
+    }
+  : {}

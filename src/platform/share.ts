@@ -1,5 +1,8 @@
+import { ask } from './dialogs'
 import { readFile } from './files'
-import { askPhone } from './stand-in'
+import { saveToAlbum } from './pick'
+import { askPhone, hasLocalServers } from './stand-in'
+import { copyText } from './system'
 
 const APPS = { wechat: '微信', moments: '微信朋友圈', qq: 'QQ', weibo: '微博' }
 
@@ -20,18 +23,32 @@ export class ShareFailure extends Error {
   }
 }
 
-/** Hands something to a messaging app, through the phone's own sheet where the browser may open it. */
-export async function share(shared: Shared) {
+/**
+ * Hands something to a messaging app, through the phone's own sheet where the browser may open it, and answers whether that
+ * was done. Elsewhere people take it there themselves, and know how.
+ */
+export async function share(shared: Shared): Promise<boolean> {
   const data = await shareData(shared)
   if (navigator.canShare?.(data)) {
     try {
-      return await navigator.share(data)
+      await navigator.share(data)
+      return true
     } catch (reason) {
       throw new ShareFailure(reason instanceof DOMException && reason.name === 'AbortError' ? -2 : -3)
     }
   }
+  if (!hasLocalServers) return carry(shared)
   const answer = await askPhone(APPS[shared.to], ['分享成功', '客户端未安装'])
   if (answer !== 0) throw new ShareFailure(answer === 1 ? -8 : -2)
+  return true
+}
+
+async function carry({ to, kind, href = '', imageUrl = '' }: Shared) {
+  const isLink = kind === 'link'
+  await (isLink ? copyText(href) : saveToAlbum(imageUrl))
+  const content = isLink ? `链接已复制，打开${APPS[to]}粘贴就能分享` : `已保存到手机，打开${APPS[to]}选择它就能分享`
+  await ask({ content, confirmText: '知道了', showCancel: false })
+  return false
 }
 
 async function shareData({ kind, title, summary, href, imageUrl = '' }: Shared): Promise<ShareData> {

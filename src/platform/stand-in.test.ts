@@ -5,43 +5,44 @@ afterEach(() => {
   vi.resetModules()
 })
 
-/** A phone whose app was built for these servers. `answer` takes what is laid over the pages away with an answer. */
+/** A phone whose app was built for these servers. Answers what is laid over its pages. */
 async function phoneWith(server: string) {
   vi.stubEnv('VITE_APP_URL', server)
   vi.resetModules()
-  const { overlays } = await import('./dialogs')
-  const said: string[] = []
-  return {
-    said,
-    async answer<Answer>(asked: Promise<Answer>, answer: unknown) {
-      await vi.waitFor(() => expect(overlays.laid).toHaveLength(1))
-      said.push(JSON.stringify(overlays.laid[0].props))
-      overlays.laid[0].close(answer)
-      return asked.catch((error: unknown) => error)
-    },
-  }
+  return (await import('./dialogs')).overlays
 }
 
-test('with real servers nobody signs in, pays, shares or has a heart rate by a tap', async () => {
-  const { said, answer } = await phoneWith('https://servers.example')
-  const { authorise, AccountFailure, biometrics, oneTap } = await import('./accounts')
+test('with real servers nobody signs in, pays or has a heart rate by a tap, and nothing asks for it', async () => {
+  const overlays = await phoneWith('https://servers.example')
+  const { authorise, AccountFailure, biometrics, hasAccounts, oneTap } = await import('./accounts')
   const { canPay, pay, PaymentFailure } = await import('./payment')
   const { healthKit } = await import('./health')
-  const { share } = await import('./share')
 
-  expect(await answer(authorise('weixin'), 0)).toBeInstanceOf(AccountFailure)
-  expect(await answer(pay('alipay', 'order'), 0)).toBeInstanceOf(PaymentFailure)
-  expect(await answer(share({ to: 'qq', kind: 'link' }), 0)).toMatchObject({ code: -8 })
-  expect(await answer(healthKit.authSdk(), 0)).toEqual({ code: 0 })
+  await expect(authorise('weixin')).rejects.toThrow(AccountFailure)
+  await expect(pay('alipay', 'order')).rejects.toThrow(PaymentFailure)
+  expect(await healthKit.authSdk()).toEqual({ code: 0 })
   expect(await healthKit.getHeartData()).toEqual({ heart: -1 })
-  expect(await answer(biometrics.verify('facial'), 0)).toBe(false)
-  expect(said.filter(words => words.includes('此设备不支持'))).toHaveLength(5)
+  expect(await biometrics.verify('facial')).toBe(false)
   vi.stubEnv('VITE_ONE_TAP', '1')
-  expect([await oneTap.check(), canPay]).toEqual([false, false])
+  expect([await oneTap.check(), canPay, hasAccounts('qq')]).toEqual([false, false, false])
+  expect(overlays.laid).toEqual([])
+})
+
+test('where the browser opens no other app, people get the link to take there', async () => {
+  const overlays = await phoneWith('https://servers.example')
+  const { share } = await import('./share')
+  const shared = share({ to: 'qq', kind: 'link', href: 'https://servers.example/walk' })
+  await vi.waitFor(() => expect(overlays.laid).toHaveLength(1))
+  overlays.laid[0].close(true)
+  expect(await shared).toBe(false)
+  expect(await navigator.clipboard.readText()).toBe('https://servers.example/walk')
 })
 
 test('with the local ones whoever tries the app answers', async () => {
-  const { answer } = await phoneWith('')
+  const overlays = await phoneWith('')
   const { authorise } = await import('./accounts')
-  expect(await answer(authorise('weixin'), 0)).toMatchObject({ openid: 'sample-zhe' })
+  const authorised = authorise('weixin')
+  await vi.waitFor(() => expect(overlays.laid).toHaveLength(1))
+  overlays.laid[0].close(0)
+  expect(await authorised).toMatchObject({ openid: 'sample-zhe' })
 })

@@ -1,15 +1,12 @@
-import { ask, choose } from './dialogs'
+import { choose } from './dialogs'
 
 /** Nothing is set for real servers: what a browser lacks may be made up, to try the app. */
 export const hasLocalServers = !import.meta.env.VITE_APP_URL
 
 /**
  * Where the browser has no such thing, the person at the screen answers for the phone. The last answer is that of a phone
- * without it, and with real servers the only one.
+ * without it, and with real servers the only one: nobody is troubled for it then, and what would ask is not offered.
  * Answers the place of the chosen answer, or -1 when the sheet was closed: the same as cancelling on a phone.
  */
-export async function askPhone(what: string, answers = ['成功', '失败']) {
-  if (hasLocalServers) return choose(answers, `浏览器没有${what}，请替手机回答`)
-  await ask({ content: `此设备不支持${what}`, confirmText: '知道了', showCancel: false })
-  return answers.length - 1
-}
+export const askPhone = async (what: string, answers = ['成功', '失败']) =>
+  hasLocalServers ? choose(answers, `浏览器没有${what}，请替手机回答`) : answers.length - 1

@@ -86,12 +86,13 @@ export function useRunStart(matchId: string, isRoute: () => boolean) {
 
     async allowLocation() {
       isAsking.value = false
-      if (!isAndroid()) return void askForLocation()
       const { noLocationCount } = settings()
-      if (noLocationCount) return void openSettings()
+      if (noLocationCount && isAndroid()) return void openSettings()
       const isAllowed = await askForLocation()
       note({ noLocationCount: isAllowed ? 0 : noLocationCount + 1 })
       if (isAllowed && isStarting) launch()
+      // An iPhone asks before the run, and no second time after a refusal.
+      if (!isAllowed && !isAndroid()) void openSettings()
     },
 
     /** Whatever is done about it: nobody is asked twice. */

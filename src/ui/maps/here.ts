@@ -1,8 +1,5 @@
 import { shallowReactive } from 'vue'
-import { ask } from '@/platform/dialogs'
 import { getLocation, LocationFailure, type Address } from '@/platform/location'
-import { openSettings } from '@/platform/permissions'
-import { os } from '@/platform/system'
 
 /** For so long (ms) a list waits to hear where the phone is. */
 const PATIENCE = 4000
@@ -64,10 +61,3 @@ export const measuredFrom =
   ({ lng }: { lng?: string | number }) =>
   <Row extends { distance?: string | number }>(row: Row): Row =>
     lng ? row : { ...row, distance: undefined }
-
-/** Says that the phone hides where it is, and leads to where that can be changed. */
-export async function tellHidden() {
-  const where = os() === 'ios' ? '系统设置-隐私-定位服务' : '系统设置'
-  const content = `系统定位服务已关闭，Quenlo体育App需要获取您的位置信息，为您提供准确的服务，请前往${where}打开系统定位服务`
-  if (await ask({ title: '提示', content, showCancel: false })) void openSettings()
-}

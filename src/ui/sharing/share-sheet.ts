@@ -43,8 +43,7 @@ export function shareH5({ title = '分享', ...params }: ShareParams) {
   const to = (app: Shared['to']) => async () => {
     const done = busy('正在前往...')
     try {
-      await share({ to: app, kind: 'link', title, ...params })
-      toast('分享成功')
+      if (await share({ to: app, kind: 'link', title, ...params })) toast('分享成功')
     } catch {
       toast('分享失败', { icon: 'error' })
     } finally {

@@ -1,8 +1,14 @@
 import { addon } from '@/core/api/addon'
 import { v1 } from '@/core/api/v1'
 import { isThere, take } from '@/core/records'
-import { AccountFailure, appleUser, authorise, type AccountProvider, type Authorisation } from '@/platform/accounts'
-import { os, sys } from '@/platform/system'
+import {
+  AccountFailure,
+  appleUser,
+  authorise,
+  hasAccounts,
+  type AccountProvider,
+  type Authorisation,
+} from '@/platform/accounts'
 
 export type AccountKey = 'wechat' | 'qq' | 'apple' | 'email'
 
@@ -14,9 +20,9 @@ const accounts: { key: AccountKey; name: string }[] = [
   { key: 'email', name: '邮箱' },
 ]
 
-/** Apple's is there on iPhones since iOS 13. */
-export const accountsHere = () =>
-  accounts.filter(({ key }) => key !== 'apple' || (os() === 'ios' && parseInt(sys().version) >= 13))
+/** Those that the phone can bind, and those that are bound. */
+export const accountsHere = (bound: AccountKey[]) =>
+  accounts.filter(({ key }) => key === 'email' || bound.includes(key) || hasAccounts(ways[key][0]))
 
 /** Which of them are bound. The servers leave this out when they can't tell. */
 export async function fetchBound(): Promise<AccountKey[] | undefined> {

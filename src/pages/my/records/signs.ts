@@ -1,7 +1,7 @@
 import { reactive } from 'vue'
 import { formatDate } from '@/core/dates'
 import { bcmul } from '@/core/decimal'
-import { healthKit, type HeartReading, type Reading } from '@/platform/health'
+import { hasHealthData, healthKit, type HeartReading, type Reading } from '@/platform/health'
 import { onLoad } from '@/platform/pages'
 import { os } from '@/platform/system'
 
@@ -31,6 +31,7 @@ const percent = async () => {
 
 /** What an iPhone knows of its owner's health; others don't say. It stays on the phone. */
 export function useSigns() {
+  if (!hasHealthData) return []
   const steps = sign('步数', 'buxing', '步', healthKit.getStepData)
   const signs = reactive([
     steps,

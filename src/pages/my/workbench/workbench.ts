@@ -7,10 +7,10 @@ import { setSession } from '@/core/session'
 import { toast } from '@/platform/dialogs'
 import { events } from '@/platform/events'
 import { onReady, onShow, preload, usePage, useSubWindow } from '@/platform/pages'
+import { openSettings } from '@/platform/permissions'
 import { readStorage, writeStorage } from '@/platform/storage'
 import { useScreenOn } from '@/platform/system'
 import { useRepeat } from '@/ui/actions/repeat'
-import { tellHidden } from '@/ui/maps/here'
 import { useOwnPlace } from '@/ui/maps/own-place'
 import { fetchViolationKinds } from '@/ui/reports/violation-kinds'
 import { usePerformer } from './action'
@@ -135,7 +135,7 @@ export function useWorkbench() {
 
   watch(
     () => own.isHidden,
-    isHidden => isHidden && tellHidden(),
+    isHidden => isHidden && openSettings(),
   )
   onUnmounted(events.on<{ msgNum: string }>('msgNum', ({ msgNum }) => (bench.unread = Number(msgNum) || 0)))
 

@@ -4,15 +4,14 @@ import { heartMeters } from '@/platform/health'
 import { sys } from '@/platform/system'
 import { useRepeat } from '@/ui/actions/repeat'
 
-/** The runner's heart rate, where the phone knows it. */
+/** The runner's heart rate, where the phone knows it. Nobody is asked for it but by a tap: it would lie over the race. */
 export function useHeart(measured: (heartRate: number) => void) {
   const meter = heartMeters[sys().brand]
   const heartState = shallowRef(false)
-  let isAuthorised = false
 
   const reading = useRepeat(
     async function getHeartData() {
-      const heart = isAuthorised ? await meter?.heart() : undefined
+      const heart = await meter?.heart()
       if (heart === undefined) return
       heartState.value = heart > -1
       measured(heart)
@@ -22,11 +21,9 @@ export function useHeart(measured: (heartRate: number) => void) {
 
   async function authSdk() {
     if (!meter) return toast('当前机型暂不支持心率获取')
-    isAuthorised = (await meter.authSdk()).code === 1
-    if (isAuthorised) void reading.now()
-    else toast('授权失败，请确认是否下载华为运动并登录华为账号')
+    if ((await meter.authSdk()).code === 1) void reading.now()
+    else toast(`授权失败，${meter.hint}`)
   }
-  void authSdk()
 
   return { heartState, authSdk }
 }
