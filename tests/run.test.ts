@@ -120,9 +120,11 @@ test('whose session lapses on the way signs in at the end, and the whole run is 
   const run = runner(page, phone)
   await phone.sees('暂停')
   await run(6)
-  await page.route(/saveCoordinate|user\/index/, route =>
-    route.continue({ headers: { ...route.request().headers(), token: 'lapsed' } }),
-  )
+  // Whoever shows no session is a guest to the servers, and none that has lapsed.
+  await page.route(/saveCoordinate|user\/index/, route => {
+    const headers = route.request().headers()
+    return route.continue({ headers: { ...headers, token: headers.token && 'lapsed' } })
+  })
   await run(10)
   await phone.tap('暂停')
   await phone.hold('长按结束')

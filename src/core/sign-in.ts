@@ -85,6 +85,8 @@ async function whoHas(token: string) {
 /** Fetches the record of whoever is signed in. What only this phone knows of them stays. */
 export async function fetchUser() {
   const { vuex_token: token, vuex_user: before } = session
+  // The servers take whoever shows no session for a guest, and say no.
+  if (!token) throw new SignInNeeded()
   const user = await whoHas(token)
   // Somebody else may use the app by now.
   if (session.vuex_token !== token) return
