@@ -280,6 +280,19 @@ test('a doctor who looks at the workbench of another race is called all the same
   await phone.sees('需要医疗救助，江口公园')
 })
 
+test('a doctor who comes on duty is told of a call that is already open at another of their races', async () => {
+  const { send } = await visit('', { signedIn: residents.man })
+  await send('/addons/match/help/create', { match_id: 6, lng: 122.97, lat: 31.2, address: '江口公园东门' })
+  const { phone } = await visit('/pages/my/workbench/workbench', {
+    signedIn: residents.zhou,
+    place,
+    storage: { match_id: '41' },
+  })
+  await phone.sees('终点医疗点')
+  await phone.wait(31)
+  await phone.sees('需要医疗救助，江口公园东门')
+})
+
 test('a doctor whose session another phone has ended hears that no call reaches them any more', async () => {
   const { phone } = await visit('/pages/my/workbench/workbench', { signedIn: residents.lu, place })
   await phone.sees('2号医疗点')

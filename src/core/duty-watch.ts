@@ -84,7 +84,10 @@ export function hearTask(match: string, record: object, { isShown = false, isSee
   const mark = [task, content].join()
   const isKnown = mark === heard.get(match)?.mark || (isSeen && (!isDoctor || Date.now() - touchedAt < GLANCE))
   heard.set(match, { mark, at: Date.now() })
-  if (task && isNew && !isKnown) void tell(isOther ? '新任务' : '任务有变化', { match, task, content, isDoctor })
+  if (!task || !isNew || isKnown) return
+  // The workbench turns to that race when it is next seen, but not for what stood there before they came on duty.
+  if (before) writeStorage('match_id', match)
+  void tell(isOther ? '新任务' : '任务有变化', { match, task, content, isDoctor })
 }
 
 type News = Known & { match: string }
@@ -100,8 +103,6 @@ async function askDoctor(question: Question) {
 async function tell(title: string, { match: match_id, task: taskId, content, isDoctor }: News) {
   toast(`${title}：${content}`, { duration: 5000 })
   vibrate(1000)
-  // The workbench turns to that race when it is next seen.
-  writeStorage('match_id', match_id)
   if (isDoctor && (await askDoctor({ title, content, confirmText: '查看任务', cancelText: '知道了' })))
     open('/pages/my/workbench/taskDetail', { taskId, match_id })
 }

@@ -8,7 +8,7 @@ import { open, topPage } from '@/platform/pages'
 import { addon } from './api/addon'
 import type { Paged, Reply } from './api/client'
 import { clockOf, isStillNeeded, isWithdrawnSince, placeNow, showCall, tellCall } from './call-notice'
-import { isExpected, reasonOf, Refusal, SignInNeeded } from './failures'
+import { inBackground, isExpected, reasonOf, Refusal, SignInNeeded } from './failures'
 import {
   forget,
   isKept,
@@ -125,7 +125,9 @@ async function watchOver(report: Report, sending = deliver(report)) {
 function fail(report: Report, error: unknown) {
   if (!isKept(report)) return
   const { isOver } = wayOf(report)
-  if (!isExpected(error) && !(error instanceof LocationFailure)) return reportError(error)
+  const isFault = !isExpected(error) && !(error instanceof LocationFailure)
+  if (isFault) reportError(error)
+  if (isFault && !isOver) return
   if (error instanceof Refusal && !isOver) {
     if (report.isTold) return forget(report)
     note(report, { refusal: error.message })
@@ -136,7 +138,7 @@ function fail(report: Report, error: unknown) {
   if (!isOver) return
   if (error instanceof Refusal) {
     note(report, { lastNo: error.message })
-    void lookUp(() => isOver(report.fields)).then(seen => seen?.found && forget(report))
+    void inBackground(() => isOver(report.fields)).then(isPast => isPast && forget(report))
   }
   tellCall(report)
 }
