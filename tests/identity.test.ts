@@ -1,6 +1,7 @@
 import type { Page } from 'playwright-core'
 import { expect, test } from 'vitest'
 import type { phoneOf } from './phone'
+import { sessionOf } from './session'
 import { visit } from './visit'
 
 type Phone = ReturnType<typeof phoneOf>
@@ -20,16 +21,17 @@ const ask = (page: Page, path: string, fields?: object) =>
 /** Somebody who has just joined, at a page of the app. */
 async function visitAsNewcomer(mobile: string, target: string) {
   const road = await visit()
-  await road.page.evaluate(async mobile => {
+  const token = await road.page.evaluate(async mobile => {
     const post = async (path: string, fields: object) => {
       const headers = { 'content-type': 'application/json' }
       const reply = await fetch(`/addons/miniform/${path}`, { method: 'POST', body: JSON.stringify(fields), headers })
       return ((await reply.json()) as { data: { token: string } }).data
     }
     await post('sms/send', { mobile, event: 'mobilelogin' })
-    const { token } = await post('login/mobilelogin', { mobile, captcha: '2468' })
-    localStorage.lifeData = JSON.stringify({ vuex_token: token })
+    return (await post('login/mobilelogin', { mobile, captcha: '2468' })).token
   }, mobile)
+  const { lifeData } = await sessionOf(new URL(road.page.url()).origin, { token })
+  await road.page.evaluate(lifeData => (localStorage.lifeData = lifeData), lifeData)
   const address = new URL(`/#${target}`, road.page.url()).href
   await road.page.goto('about:blank')
   await road.page.goto(address)

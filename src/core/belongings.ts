@@ -39,7 +39,7 @@ function passOn(from: number, to?: number) {
 /** An account is gone, and nobody could ever send what waits for it. */
 export function forgetWaiting() {
   storedRuns().forEach(forgetRun)
-  if (session.vuex_user.id !== undefined) passOn(session.vuex_user.id)
+  passOn(session.vuex_user.id!)
 }
 
 /**

@@ -284,7 +284,7 @@ export async function sendReports() {
 
 // Also what an earlier start of the app has left.
 watch(
-  () => [session.vuex_token, session.vuex_user.id],
+  () => session.vuex_token,
   () => void sendReports(),
   { immediate: true },
 )

@@ -80,7 +80,7 @@ const deliver = (finish: RaceReport) =>
 
 // Also what an earlier start of the app has left.
 watch(
-  () => [session.vuex_token, session.vuex_user.id],
+  () => session.vuex_token,
   () => void sendFinishes(),
   { immediate: true },
 )

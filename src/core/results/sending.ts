@@ -272,7 +272,7 @@ export function waitForSignIn(result: Result) {
 
 // Also what an earlier start of the app has left.
 watch(
-  () => [session.vuex_token, session.vuex_user.id],
+  () => session.vuex_token,
   () => void sendResults(),
   { immediate: true },
 )

@@ -49,11 +49,13 @@ interface Choices {
 
 const PAGE = '/pages/onlineMarathon/completeSign'
 
-/** What somebody chooses who enters an event. It is kept for the next visit, as long as the app runs. */
+/** What somebody chooses who enters an event. It is kept for their next visit, as long as the app runs; a guest's is not. */
 function useChoices(matchId: string) {
-  const key = `${matchId}${session.vuex_user.user_id}`
-  const chosen = usePrivateDraft<Choices>({ groupId: 0, packId: 0, ...globalData.applyInfoMap[key] })
-  globalData.applyInfoMap[key] = chosen
+  const { user_id } = session.vuex_user
+  const kept = user_id ? globalData.applyInfoMap : {}
+  const key = `${matchId}${user_id}`
+  const chosen = usePrivateDraft<Choices>({ groupId: 0, packId: 0, ...kept[key] })
+  kept[key] = chosen
 
   const { navigateBackData } = globalData
   onShow(() => {

@@ -44,7 +44,7 @@ export function useShopTalk(keeper: Shopkeeper) {
   const read = (message: ChatMessage) => lineOf(message, message.to_id === peer)
   const isShown = (message: ChatMessage) => message.type === 'sys' || !!contentOf(message)
   /** Others may have talked with them on this phone. */
-  const isOurs = ({ to_id, form }: ChatMessage) => [to_id, form.id].includes(session.vuex_user.id ?? 0)
+  const isOurs = ({ to_id, form }: ChatMessage) => [to_id, form.id].includes(session.vuex_user.id!)
 
   async function fetchPage(page: number) {
     const { data, last_page } = take(await shop.talk({ to_id: peer, page }), {

@@ -10,7 +10,7 @@ function profileNow() {
   return { username, nickname, gender: GENDERS[gender] ?? '', birthday }
 }
 
-/** What somebody may change of themselves. After a sign-in on a slow network the page is there before it. */
+/** What somebody may change of themselves. Who opens the page as a guest signs in above it. */
 export function useProfile() {
   const profile = useDraft(profileNow())
   watch(
