@@ -1,4 +1,5 @@
-import { isExpected, Refusal, SignInNeeded } from './failures'
+import { v1 } from './api/v1'
+import { evenRefused, isExpected, Refusal, SignInNeeded } from './failures'
 
 /**
  * What is looked up so that nothing is saved twice never stands in the way of saving: where nobody can tell, this answers
@@ -14,6 +15,19 @@ export async function lookUp<Found>(look: () => Promise<Found>): Promise<LookUp<
     if (!isExpected(error)) reportError(error)
     return undefined
   }
+}
+
+/**
+ * The same for what goes again by itself: one reply that got lost must not make it count twice. Where no other question
+ * gets through either, what is sent would get lost as well, so this fails.
+ */
+export async function lookUpWell<Found>(look: () => Promise<Found>) {
+  for (let tries = 3; tries; tries--) {
+    const seen = await lookUp(look)
+    if (seen) return seen
+    await evenRefused(v1.homeIndex())
+  }
+  return undefined
 }
 
 export interface LookUp<Found> {

@@ -4,12 +4,11 @@ import { events } from '@/platform/events'
 import { HttpFailure, tryLater } from '@/platform/http'
 import { alone } from '@/platform/locks'
 import { watchStorage, writeStorage } from '@/platform/storage'
-import { v1 } from '../api/v1'
 import { formatDate } from '../dates'
 import { isOccupied, leadToSignIn } from '../entrance'
-import { evenRefused, isExpected, Refusal, SignInNeeded } from '../failures'
+import { isExpected, Refusal, SignInNeeded } from '../failures'
 import { leisure } from '../leisure'
-import { lookUp } from '../look-up'
+import { lookUpWell } from '../look-up'
 import { isRecord, readKept, take } from '../records'
 import { session, signedIn } from '../session'
 import { lacksFilm, sendFilm, wayOf, type Purpose, type Saved, type Told } from './ways'
@@ -161,9 +160,7 @@ const isResting = (result: Result) => !isPending(result) && (result.rests ?? 0) 
 
 /** The user's figures at the servers, as a text; nothing where these can't tell. */
 async function figuresFor({ purpose, told }: Result) {
-  const seen = await lookUp(() => wayOf(purpose).mark(told))
-  // Where no other question gets through either, a result would get lost as well, and nobody could tell whether it did.
-  if (!seen) await evenRefused(v1.homeIndex())
+  const seen = await lookUpWell(() => wayOf(purpose).mark(told))
   return seen && JSON.stringify(seen.found ?? null)
 }
 

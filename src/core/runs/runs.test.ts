@@ -12,7 +12,7 @@ import { sendRun, trackText } from './sending'
 import { keepRun, newRun, openTrack, storedRuns, type Fix } from './stored'
 import { endRun, sendEndedRuns, settleRun, takeUpRun } from './unfinished'
 
-vi.mock('../api/v1', () => ({ v1: { saveCoordinateHistory: { reply: vi.fn() } } }))
+vi.mock('../api/v1', () => ({ v1: { saveCoordinateHistory: { reply: vi.fn() }, homeIndex: vi.fn(async () => ({})) } }))
 vi.mock('../server-clock', () => ({ askAhead: vi.fn(async () => 0) }))
 vi.mock('../api/addon', () => ({ addon: { omMatchFinish: vi.fn(), signSuccess: vi.fn() } }))
 const post = vi.mocked(v1.saveCoordinateHistory.reply)
@@ -88,7 +88,8 @@ test('after a lost reply it is looked for before it is sent again', async () => 
   post.mockRejectedValueOnce(lost)
   await expect(sendRun(storedRuns()[0]!)).rejects.toThrow()
   expect(post).toHaveBeenCalledTimes(2)
-  asked.mockResolvedValue({ km: '37.25', use_time: '01:02:05' })
+  // The reply to the first question may get lost as well.
+  asked.mockRejectedValueOnce(lost).mockResolvedValue({ km: '37.25', use_time: '01:02:05' })
   await sendRun(storedRuns()[0]!)
   expect(post).toHaveBeenCalledTimes(2)
   expect(storedRuns()).toEqual([])

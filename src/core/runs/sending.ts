@@ -1,8 +1,8 @@
 import { HttpFailure } from '@/platform/http'
 import { addon } from '../api/addon'
 import { v1 } from '../api/v1'
-import { evenRefused, Refusal, SignInNeeded } from '../failures'
-import { lookUp } from '../look-up'
+import { Refusal, SignInNeeded } from '../failures'
+import { lookUpWell } from '../look-up'
 import { take } from '../records'
 import { askAhead } from '../server-clock'
 import { session } from '../session'
@@ -52,14 +52,12 @@ const secondsOf = (clock: string | number) =>
  * What the servers count for an event: the seconds of its best run or, where runs are added up, the kilometres of all.
  * Answers nothing where nobody can tell.
  */
-async function countedFor({ match_id, credited, unanswered }: StoredRun) {
-  const seen = await lookUp(async () => {
+async function countedFor({ match_id, credited }: StoredRun) {
+  const seen = await lookUpWell(async () => {
     if (credited === undefined)
       return secondsOf(take(await addon.omMatchFinish({ match_id }), { use_time: '' }).use_time)
     return Number(take(await addon.signSuccess({ match_id }), { user_kilometer: 0 }).user_kilometer)
   })
-  // Where no other question gets through either, its reply would get lost once more.
-  if (!seen && unanswered !== undefined) await evenRefused(v1.homeIndex())
   // Whoever has no result yet is refused one.
   return seen && (seen.found ?? (credited === undefined ? 0 : undefined))
 }
