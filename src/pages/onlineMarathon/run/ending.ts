@@ -52,7 +52,12 @@ export function useEnding({ kind, run, recorder, signUp, whole, coefficients, he
 
   const mayEnd = () => {
     const content = isCumulative.value && !kind.isRoute ? QUIT_FOR_NOW : QUIT
-    return ended.value || isComplete() || ask({ content, confirmText: '确认', cancelText: '暂不' })
+    return (
+      ended.value ||
+      signUp.hasFinished.value ||
+      isComplete() ||
+      ask({ content, confirmText: '确认', cancelText: '暂不' })
+    )
   }
 
   async function send(): Promise<void> {
@@ -131,6 +136,8 @@ export function useEnding({ kind, run, recorder, signUp, whole, coefficients, he
           match: { cover, title },
           updatetime,
         },
+        // The medal belongs to the run that won it: the servers may have its way already.
+        mayWin: !signUp.hasFinished.value || sent.saved,
         // What a screen can show of a marathon outlives a reload of the result.
         lines: recorder.stretches.map(points => thin(toRaw(points), FINEST)),
         route: kind.isRoute ? route.value : [],

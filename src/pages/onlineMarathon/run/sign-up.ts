@@ -1,6 +1,6 @@
 import { computed, shallowRef } from 'vue'
 import { addon } from '@/core/api/addon'
-import { take } from '@/core/records'
+import { orBlank, take } from '@/core/records'
 import { session } from '@/core/session'
 import { HttpFailure, tryLater } from '@/platform/http'
 import { onReturn, onUnload } from '@/platform/pages'
@@ -14,6 +14,8 @@ const NOTHING = {
   /** 1: the distance may be covered over several runs. */
   finish_type: 0,
   user_kilometer: 0 as number | string,
+  /** 1: they have finished already. */
+  user_finish: 0 as number | string,
 }
 export type SignUp = typeof NOTHING
 
@@ -22,6 +24,11 @@ const LATEST = 'latestSignUp'
 export function readSignUp(data: unknown): SignUp {
   const signUp = take(data, NOTHING)
   return { ...signUp, match: take(signUp.match, NOTHING.match), group: take(signUp.group, NOTHING.group) }
+}
+
+export async function hasFinished(match_id: string) {
+  const { user_finish } = await orBlank(addon.omMatchDetail({ match_id }), { user_finish: 0 })
+  return Number(user_finish) === 1
 }
 
 /**
@@ -39,7 +46,11 @@ export function useSignUp(matchId: string) {
   const ask = once(async () => {
     while (isOpen) {
       try {
-        data.value = readSignUp(await addon.signSuccess({ match_id: matchId }))
+        const [signUp, finish] = await Promise.all([
+          addon.signSuccess({ match_id: matchId }),
+          hasFinished(matchId),
+        ])
+        data.value = { ...readSignUp(signUp), user_finish: Number(finish) }
         return writeStorage(LATEST, { ...data.value, whose: whose() })
       } catch (error) {
         if (!(error instanceof HttpFailure)) throw error
@@ -61,6 +72,8 @@ export function useSignUp(matchId: string) {
     isCumulative: computed(() => Number(data.value?.finish_type) === 1),
     /** Kilometres of earlier runs. */
     credited: computed(() => Number(data.value?.user_kilometer) || 0),
+    /** Nothing that they run now can take the finish from them, nor win it again. */
+    hasFinished: computed(() => Number(data.value?.user_finish) === 1),
     route: computed(() => readLine(group.value?.line_data)),
     standard: computed(() => String(group.value?.pass_standard ?? '')),
   }
