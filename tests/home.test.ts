@@ -6,19 +6,19 @@ test('a walk that broke off is taken up again, and closed by who has had enough'
   const { page, phone } = await visit('/pages/select/select', { signedIn: true })
   await phone.answer('api/v2/Outdoor/saveCoordinate', { data: { time: 900, step: 1200, walk_type: '', match_id: 7 } })
   await phone.tap('首页')
-  await phone.sees('检测到你有意外退出的赛事')
+  await phone.sees('上次的健步走还没有结束')
   // The back key is no answer: it closes nothing, and the question comes again.
   await page.keyboard.press('Escape')
-  await phone.misses('检测到你有意外退出的赛事')
+  await phone.misses('上次的健步走还没有结束')
   const closed = page.waitForRequest('**/api/v2/Outdoor/saveHistory')
   await phone.answer('api/v2/Outdoor/saveHistory', { data: {} })
   await phone.reload()
-  await phone.tap('取消')
+  await phone.tap('保存')
   expect((await closed).postData()).toContain('time=900&step=1200')
 
   await phone.reload()
-  await phone.sees('检测到你有意外退出的赛事,请问是否需要继续?')
-  await phone.tap('确认')
+  await phone.sees('上次的健步走还没有结束')
+  await phone.tap('接着走')
   await phone.isOn('pages/onlineMarathon/walkAndroid')
   expect(page.url()).toContain('matchId=7')
   await phone.sees('1200')
@@ -28,7 +28,7 @@ test('a walk that broke off is taken up again, and closed by who has had enough'
   // The notice of a race, which is announced meanwhile, would be in the way.
   await phone.answer('addons/match/Player/matchInfo', { data: { match_id: 3, game_status: 1 } })
   await phone.reload()
-  await phone.sees('已经完成0.78公里')
+  await phone.sees('上次的运动还没有结束')
   await phone.tap('继续运动')
   await phone.isOn('pages/onlineMarathon/walkAndroid')
 })
@@ -77,7 +77,7 @@ test('a notice goes with its race, whatever was ticked at another one, and the w
   await race(4)
   await page.clock.fastForward('24:00:00')
   await notice.waitFor({ state: 'detached' })
-  await phone.sees('检测到你有意外退出的赛事')
+  await phone.sees('上次的健步走还没有结束')
 })
 
 test('a web page pays, trains and hands back, but has no say in the session', async () => {

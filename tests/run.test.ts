@@ -46,7 +46,7 @@ test('from the sport tab through a run to its result', async () => {
   await phone.sees('平均配速')
 })
 
-test('a run that the servers refuse can be sent again, and one whose reply got lost is saved once', async () => {
+test('a run that the servers refuse can go on and be ended again, and one whose reply got lost is saved once', async () => {
   const { page, phone } = await visit('/pages/sport/runStart?model=开始跑步&MusicListId=null', {
     signedIn: true,
     place: START,
@@ -63,18 +63,8 @@ test('a run that the servers refuse can be sent again, and one whose reply got l
   })
   await phone.hold('长按结束')
   await phone.sees('配速异常')
-  await phone.tap('再试一次')
-  await phone.sees('没有收到回复')
-  // Whoever has no time for that finds the run again.
-  await phone.tap('我要退出')
-  await phone.isOn('pages/sport/AIClass')
-  // By then it is Monday, and this week is empty.
-  const none = { json: { code: 1, msg: '', data: { data: [], totalpage: 0 } } }
-  await page.route(/myRecode.*datetype=[123]/, route => route.fulfill(none))
-  await page.evaluate(() => (location.hash = '/pages/sport/runStart?model=开始徒步&MusicListId=null'))
   await phone.tap('继续运动')
   await phone.sees('跑步中')
-  await phone.reload()
   await phone.hold('长按结束')
   await phone.isOn('pages/sport/sportOver')
   await phone.sees('平均配速')
@@ -98,9 +88,6 @@ test('a run outlives a lost network and a reload', async () => {
   await phone.sees('没有网络')
   expect(await shownDistance(page)).toBeLessThan(0.05)
   await phone.tap('暂停')
-  await phone.hold('长按结束')
-  await phone.sees('网络连接失败')
-
   await phone.reload()
   await phone.sees('继续')
   await phone.loseNetwork(false)
@@ -110,6 +97,26 @@ test('a run outlives a lost network and a reload', async () => {
   await phone.tap('暂停')
   await phone.hold('长按结束')
   await phone.isOn('pages/sport/sportOver')
+})
+
+test('a run that is ended without a network reaches the servers by itself, with its whole way', async () => {
+  const { page, phone } = await visit('/pages/sport/runStart?model=开始跑步&MusicListId=null', {
+    signedIn: true,
+    place: START,
+  })
+  const run = runner(page, phone)
+  await phone.sees('暂停')
+  await run(2)
+  await phone.loseNetwork()
+  await run(20)
+  await phone.tap('暂停')
+  await phone.hold('长按结束')
+  await phone.sees('有网络时会自动保存')
+  await phone.isOn('pages/sport/AIClass')
+  const saved = page.waitForRequest('**/Outdoor/saveHistory')
+  await phone.loseNetwork(false)
+  await phone.sees('保存成功')
+  expect(Number(new URLSearchParams((await saved).postData()!).get('sports_num'))).toBeGreaterThan(0.15)
 })
 
 test('whose session lapses on the way signs in at the end, and the whole run is saved', async () => {
@@ -138,8 +145,6 @@ test('whose session lapses on the way signs in at the end, and the whole run is 
   await phone.tap('获取验证码')
   await phone.type('4位数字', '2468')
   await phone.tap('确定')
-  await phone.isOn('pages/sport/runStart')
-  await phone.hold('长按结束')
   await phone.isOn('pages/sport/sportOver')
   await expect.poll(() => page.locator('.distance .big').textContent()).toMatch(/0.1\d/)
 })
@@ -171,8 +176,9 @@ test('a run that the app was closed over is taken up where it was, and saved', a
   const other = await closed.context().newPage()
   const meanwhile = phoneOf(other, other.context())
   await other.goto(closed.url())
-  await meanwhile.tap('不继续')
-  await meanwhile.tap('先留着')
+  await meanwhile.sees('上次的运动还没有结束')
+  // The back key is no answer: it is asked again.
+  await other.keyboard.press('Escape')
   await meanwhile.tap('暂停')
   await meanwhile.hold('长按结束')
   await meanwhile.tap('我要退出')

@@ -14,6 +14,13 @@ export async function alone<Result>(what: string, run: () => Promise<Result>): P
   }
 }
 
+/** Whether anybody has it, in any tab of the browser. */
+export const isHeld = (what: string) =>
+  Promise.resolve(locks?.query()).then(
+    state => !!state?.held?.some(({ name }) => name === what),
+    () => false,
+  )
+
 /** Older phones have no signal that does this by itself. */
 function after(ms: number) {
   const controller = new AbortController()

@@ -2,30 +2,32 @@ import { computed, onUnmounted, reactive, shallowRef, watch } from 'vue'
 import { events } from '@/platform/events'
 import { savePages, useDraft, usePage } from '@/platform/pages'
 import { session, signedIn } from '../session'
-import { goOn, keep, open, SAVED, sendResults, stored, waitForSignIn, type Result } from './sending'
-import type { Purpose, Saved, Told } from './ways'
+import { goOn, keep, open, SAVED, sendResults, stored, takeBack, waitForSignIn, type Result } from './sending'
+import type { Saved, Told } from './way'
+import type { Purpose } from './ways'
 
 export { hasResults, RESULTS, sendResults } from './sending'
 
-/** Sends what the calling page was handed, and tells how it stands. */
-export function useResult(purpose: Purpose) {
-  const { handed } = usePage()
-  const kept = useDraft({ time: Date.now(), saved: undefined as Saved | undefined })
+/** Sends what the calling page ends in, once, and follows it. After a reload it is known by its time. */
+export function useSending(start = Date.now(), name?: string) {
+  const kept = useDraft({ time: start, isSent: false, saved: undefined as Saved | undefined }, name)
   const { time } = kept
   const result = shallowRef<Result>()
 
-  function send() {
-    // After a reload it is there already.
+  async function send(purpose: Purpose, told: Told): Promise<Result> {
     const known = result.value ?? stored().find(result => result.time === time)
-    const mine = reactive<Result>(known ?? { time, owner: session.vuex_user.id, purpose, told: { ...handed } })
+    const mine = reactive<Result>(known ?? { time, owner: session.vuex_user.id, purpose, told })
+    // While the app was loaded anew it has arrived.
+    if (!known && kept.isSent) return Object.assign(mine, { saved: kept.saved ?? {} })
     open.set(time, mine)
     result.value = mine
     keep(mine)
-    if (signedIn()) void sendResults()
+    kept.isSent = true
+    savePages()
+    if (signedIn()) await Promise.race([sendResults(), until(() => !!(mine.saved ?? mine.failure))])
     else waitForSignIn(mine)
+    return mine
   }
-  // An address may say anything: only what the training handed over is sent.
-  if (handed.num && !kept.saved) send()
 
   watch(
     () => result.value?.saved,
@@ -40,8 +42,33 @@ export function useResult(purpose: Purpose) {
     goOn(result.value)
     void sendResults()
   })
+  return {
+    kept,
+    result,
+    send,
+    /** It was refused, and goes on. */
+    takeBack() {
+      if (result.value) takeBack(result.value)
+      result.value = undefined
+      kept.isSent = false
+    },
+  }
+}
+
+const until = (isSo: () => boolean) =>
+  new Promise<void>(resolve => {
+    const stop = watch(isSo, so => so && (stop(), resolve()))
+  })
+
+/** Sends what the calling page was handed, and tells how it stands. */
+export function useResult(purpose: Purpose) {
+  const { handed } = usePage()
+  const { kept, result, send } = useSending()
+  // An address may say anything: only what the training handed over is sent.
+  if (handed.num && !kept.saved) void send(purpose, { ...handed })
+
   return reactive({
-    time,
+    time: kept.time,
     /** The days that the servers count, whether they took the result or not. */
     clockIn: computed(() => (kept.saved ?? result.value?.refused)?.userClockIn),
     failure: computed(() => result.value?.failure),
@@ -50,15 +77,17 @@ export function useResult(purpose: Purpose) {
       // It may have arrived while somebody thought about it.
       if (!result.value || result.value.saved) return
       Object.assign(result.value, { asks: undefined, rests: undefined })
-      send()
+      void send(purpose, result.value.told)
     },
   })
 }
 export type SentResult = ReturnType<typeof useResult>
 
-/** For what its page could not save: it arrives without the page. `mark` is of before it was first sent. */
-export function sendLater(purpose: Purpose, told: Told, mark?: string) {
-  keep({ time: Date.now(), owner: session.vuex_user.id, purpose, told, mark })
+export const isWaiting = (time: number) => stored().some(result => result.time === time)
+
+/** For what has no page: a workout, for example, that somebody doesn't go on with. */
+export function sendLater(purpose: Purpose, told: Told, known?: Pick<Result, 'time' | 'mark'>) {
+  keep({ time: Date.now(), owner: session.vuex_user.id, purpose, told, ...known })
   void sendResults()
 }
 

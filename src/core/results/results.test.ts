@@ -94,18 +94,22 @@ async function settle(seconds = 0) {
 }
 
 it.each([
-  ['lost before', 2],
-  ['lost after', 1],
-] as const)('a result that is %s it reaches the servers counts once, its page open or not', async (fate, sent) => {
-  fates.push(fate)
-  const { result, leave } = await finish('meeting')
-  expect(result.failure).toContain('自动保存')
-  leave()
-  await settle(10)
-  expect([total, saves]).toEqual([42, sent])
-  await settle(60)
-  expect(saves).toBe(sent)
-})
+  ['lost before', 2, true],
+  // Asked at once, the servers know it.
+  ['lost after', 1, false],
+] as const)(
+  'a result that is %s it reaches the servers counts once, its page open or not',
+  async (fate, sent, waits) => {
+    fates.push(fate)
+    const { result, leave } = await finish('meeting')
+    expect(result.failure?.includes('自动保存') ?? false).toBe(waits)
+    leave()
+    await settle(10)
+    expect([total, saves]).toEqual([42, sent])
+    await settle(60)
+    expect(saves).toBe(sent)
+  },
+)
 
 it.each(['refused', 'broken'] as const)('the first result arrives though the ranking is %s', async how => {
   ranking = how

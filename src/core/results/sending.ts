@@ -11,19 +11,23 @@ import { leisure } from '../leisure'
 import { lookUpWell } from '../look-up'
 import { isRecord, readKept, take } from '../records'
 import { session, signedIn } from '../session'
-import { lacksFilm, sendFilm, wayOf, type Purpose, type Saved, type Told } from './ways'
+import { isMeasured } from '../runs/measuring'
+import { isRecording } from '../runs/recording'
+import { forgetWorkout } from '../runs/stored'
+import type { Figures, Saved, Told } from './way'
+import { lacksFilm, sendFilm, wayOf, type Purpose } from './ways'
 
 /**
- * What somebody has done before the camera or on a treadmill, on its way to the servers. It outlives its page, a lost
- * network and the app, and arrives once.
+ * What somebody has done, on its way to the servers: a training before the camera, or a workout outside of events. It
+ * outlives its page, a lost network and the app, and arrives once.
  */
 export interface Result {
-  /** When it was done, in ms. */
+  /** When it was done, or when the workout began, in ms. */
   readonly time: number
   /** A guest's belongs to whoever signs in next. */
   readonly owner?: number
   purpose: Purpose
-  readonly told: Told
+  told: Told
   /** It may have arrived: the user's figures at the servers before it was sent. */
   mark?: string
   /** How often it was put off. What fails again and again lets the others go first. */
@@ -43,8 +47,9 @@ export interface Result {
 export const RESULTS = 'results'
 export const SAVED = 'resultSaved'
 const DAY = 86_400_000
-/** Servers that have too much to do say no as well: what nothing speaks against is given up after so many. */
+/** After so many more refusals its owner is asked again whether to keep it. */
 const NOES = 10
+const CHECKING = '没有收到回复。如果成绩没有保存，会自动保存'
 const UNSURE = '网络断了，不确定成绩有没有保存'
 const LATER = '成绩还没有保存，有网络时会自动保存'
 const TODAY = '。今天保存的才计入今天'
@@ -60,9 +65,14 @@ export const keep = (result: Result) =>
     RESULTS,
     [...stored().filter(isOther(result)), result].sort((a, b) => a.time - b.time),
   )
-function forget(result: Result) {
+/** Whatever a workout was kept for, it is one again. */
+export function takeBack(result: Result) {
   const others = stored().filter(isOther(result))
   writeStorage(RESULTS, others.length ? others : undefined)
+}
+function forget(result: Result) {
+  takeBack(result)
+  forgetWorkout(result.time)
 }
 
 /** The results whose pages are open, by their times: these pages say how it goes. */
@@ -111,16 +121,18 @@ async function sendAll() {
   const next = () => {
     const [first] = waiting()
       .filter(result => !tried.has(result.time) && !lacksFilm(result))
-      // What may have arrived comes first: any other changes the figures that tell.
-      .sort((a, b) => Number(isPending(b)) - Number(isPending(a)) || (a.tries ?? 0) - (b.tries ?? 0))
+      .sort((a, b) => urgencyOf(b) - urgencyOf(a) || (a.tries ?? 0) - (b.tries ?? 0))
     return first && current(first.time)
   }
   for (let result = next(); result && signedIn(); result = next()) {
     try {
       if (!isPending(result)) {
         tried.add(result.time)
-        finish(result, await send(result))
-      } else if (await hasArrived(result)) finish(result)
+        if (await isItsTurn(result)) finish(result, await send(result))
+      } else {
+        const saved = await findArrived(result)
+        if (saved) finish(result, saved)
+      }
     } catch (error) {
       hear(result, error)
       if (error instanceof SignInNeeded) return
@@ -156,6 +168,10 @@ async function bringFilm({ time }: Result) {
 }
 
 const isPending = ({ mark }: Result) => mark !== undefined
+/** What may have arrived comes first: any other changes the figures that tell. Then what the servers measure just now. */
+const urgencyOf = (result: Result) => (isPending(result) ? 2 : Number(isMeasured(Number(result.told.began))))
+const isItsTurn = async ({ purpose, time }: Result) =>
+  !wayOf(purpose).isMeasured || open.has(time) || !(await isRecording())
 const isResting = (result: Result) => !isPending(result) && (result.rests ?? 0) > Date.now()
 
 /** The user's figures at the servers, as a text; nothing where these can't tell. */
@@ -164,28 +180,35 @@ async function figuresFor({ purpose, told }: Result) {
   return seen && JSON.stringify(seen.found ?? null)
 }
 
-function isSeen({ purpose, told, mark = '' }: Result, now: string) {
-  const way = wayOf(purpose)
-  return !way.isSeen || way.isSeen(JSON.parse(mark), JSON.parse(now), told)
+/** What the figures tell of a result that may have arrived. */
+function savedIn(now: string | undefined, { purpose, told, mark = '' }: Result): Saved | undefined {
+  if (now === undefined || now === mark) return undefined
+  const { isSeen } = wayOf(purpose)
+  const figures = JSON.parse(now) as Figures | null
+  return !isSeen || isSeen(JSON.parse(mark) as Figures, figures, told) ? { id: figures?.id } : undefined
 }
 
-async function hasArrived(result: Result) {
+async function findArrived(result: Result) {
   const now = await figuresFor(result)
-  if (now !== undefined && now !== result.mark && isSeen(result, now)) return true
+  const saved = savedIn(now, result)
+  if (saved) return saved
   result.mark = undefined
   if (now === undefined) {
     result.asks = 'unsure'
     throw new HttpFailure('request:fail 网络请求错误！', '')
   }
   keep(result)
-  return false
+  return undefined
 }
 
 /** Answers false for what is not to be saved. */
 async function send(result: Result) {
-  const { isWanted, save } = wayOf(result.purpose)
+  const { prepare, save } = wayOf(result.purpose)
   if (!navigator.onLine) throw new HttpFailure('request:fail 网络连接失败')
-  if (isWanted && !(await isWanted(result.told))) return false
+  const told = prepare ? await prepare(result.told, open.has(result.time)) : result.told
+  if (!told) return false
+  // Stored at once: an open result may be read anew at any time.
+  keep(Object.assign(result, { told }))
   result.mark = await figuresFor(result)
   if (!isPending(result)) result.asks = 'unsure'
   // Should the app end now, the next start knows.
@@ -194,6 +217,9 @@ async function send(result: Result) {
     return await save(result.told)
   } catch (error) {
     if (!(error instanceof HttpFailure)) Object.assign(result, { asks: undefined, mark: undefined })
+    // The reply may be all that got lost. Whatever has not arrived by now may still do so.
+    const saved = isPending(result) && savedIn(await figuresFor(result), result)
+    if (saved) return saved
     throw error
   }
 }
@@ -220,7 +246,7 @@ function putOff(result: Result, error: unknown, isItsFault: boolean) {
   if (!isExpected(error)) reportError(error)
   if (isItsFault) rest(result)
   const isOfToday = wayOf(result.purpose).isOfToday?.(result.told)
-  fail(result, result.asks ? UNSURE : isOfToday ? LATER + TODAY : LATER)
+  fail(result, result.asks ? UNSURE : isPending(result) ? CHECKING : isOfToday ? LATER + TODAY : LATER)
   if (result.asks && !open.has(result.time)) goOn(result)
 }
 
@@ -230,20 +256,31 @@ function rest(result: Result) {
   result.rests = Date.now() + 10_000 * 3 ** Math.min(5, result.tries)
 }
 
-const isGivenUp = ({ purpose, tries = 0 }: Result) => !wayOf(purpose).instead && tries >= NOES
-
 function refuse(result: Result, { data, message }: Refusal) {
   if (isRecord(data)) result.refused = take<Saved>(data, {})
   result.asks = 'refused'
   if (open.has(result.time)) return fail(result, ['发生错误，保存失败', message].filter(Boolean).join('：'))
-  const { told, purpose, time } = result
+  const { told, purpose, time, tries = 0 } = result
   const what = `${formatDate(time, 'MM月dd日 hh:mm')} ${told.name ?? '运动'}：${message || '没有成功'}。`
-  const question = wayOf(purpose).instead
-    ? { title: '成绩没有计入', content: `${what}这次运动会存入运动历史记录。` }
-    : { title: '成绩没有保存', content: what }
-  if (wayOf(purpose).instead || isGivenUp(result))
-    void leisure().then(() => isOurs(result) && ask({ ...question, showCancel: false }))
+  if (wayOf(purpose).instead || !(tries % NOES)) void tell(what, result, !!wayOf(purpose).instead)
   goOn(result)
+}
+
+/** Nobody loses what they have done without a word of their own, nor is told in the middle of a run. */
+async function tell(what: string, result: Result, isKeptElsewhere: boolean) {
+  await leisure()
+  if (!isOurs(result)) return
+  const isKept = await ask(
+    isKeptElsewhere
+      ? { title: '成绩没有计入', content: `${what}这次运动会存入运动历史记录。`, showCancel: false }
+      : {
+          title: '成绩没有保存',
+          content: `${what}它还在手机里，以后会再试。`,
+          confirmText: '先留着',
+          cancelText: '不要了',
+        },
+  )
+  if (isKept === false) forget(result)
 }
 
 /** Its page has gone for good, and nobody says any more how it goes on. */
@@ -253,7 +290,6 @@ const isForsaken = (result: Result) =>
 /** Better there twice than not at all; what its event has refused stays a training of the user's. */
 export function goOn(result: Result) {
   if (result.asks === 'refused') {
-    if (isGivenUp(result)) return forget(result)
     const { instead } = wayOf(result.purpose)
     if (instead) result.purpose = instead
     else rest(result)

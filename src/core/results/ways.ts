@@ -2,42 +2,11 @@ import { toast } from '@/platform/dialogs'
 import { readFile } from '@/platform/files'
 import { v1 } from '../api/v1'
 import { Refusal } from '../failures'
-import { listOf, orBlank, take, takeList } from '../records'
+import { orBlank, take, takeList } from '../records'
 import { uploadTo } from '../uploads'
-
-/** What the servers answer where days are counted. */
-export interface Saved {
-  userClockIn?: { clock_in_num: number; cur_even_clock_in_num: number }
-}
-
-/** What the training's page says of a result. */
-export type Told = Record<string, string | undefined>
-
-interface Way {
-  /** Its film has to be there before it. */
-  isFilmed?: true
-  /** Whether it is to be saved at all. */
-  isWanted?(told: Told): Promise<boolean>
-  save(told: Told): Promise<Saved | null | undefined>
-  /** Figures of the user's that are others once the result has arrived: one whose reply got lost is not sent twice. */
-  mark(told: Told): Promise<unknown>
-  /** Whether it is this result that has made them others. */
-  isSeen?(before: Sums, now: Sums, told: Told): boolean
-  /** What the user is told when all went well. */
-  words?: string
-  /** It counts for the day on which it arrives. */
-  isOfToday?(told: Told): boolean
-  /** Where it goes instead when this is refused for good. */
-  instead?: 'history'
-}
-
-/** What somebody's efforts come to. */
-interface Sums {
-  heats: number
-  timenum: number
-  /** How many of the latest are called the same. */
-  alike?: number
-}
+import { effortsLike, hasCome } from './efforts'
+import type { Told, Way } from './way'
+import { workoutWays } from './workouts'
 
 interface Figures {
   number: number
@@ -60,33 +29,6 @@ const figuresOf = (told: Told) => ({
   calories: told.kcal,
 })
 
-/** Nothing before the first. */
-async function sumsOf(plate_type: number): Promise<Sums> {
-  const [sums = { heats: 0, timenum: 0 }] = await listOf(v1.mySportData<Sums[]>({ datetype: 0, plate_type }), {
-    heats: 0,
-    timenum: 0,
-  })
-  return sums
-}
-/** What the user's runs come to. */
-export const runTotals = () => sumsOf(2)
-
-/** Other efforts may have arrived meanwhile, from another phone, too: they have burnt something else. */
-const hasBurnt = (before: Sums, now: Sums, kcal?: string) =>
-  Math.abs(now.heats - before.heats - Number(kcal)) <= 1 || (now.alike ?? 0) > (before.alike ?? 0)
-
-/** The same of what was trained before the camera; sums in whole minutes don't tell a short one, the history does. */
-async function trainings({ name = '' }: Told) {
-  const [totals, { data: days }] = await Promise.all([
-    sumsOf(1),
-    orBlank(v1.historyData({ datetype: 0, limit: 2, page: 1 }), {
-      data: [{ record: [{ title: '', sports_name: '' }] }],
-    }),
-  ])
-  const alike = days.flatMap(({ record }) => record).filter(row => `${row.title} ${row.sports_name}`.includes(name))
-  return { ...totals, alike: alike.length }
-}
-
 const saveTraining = (told: Told) =>
   v1.recordsave<null>({
     sports_id: told.sports_id ?? 1,
@@ -99,13 +41,11 @@ const saveTraining = (told: Told) =>
     icon: ' ',
   })
 
-const training = {
-  mark: trainings,
-  isSeen: (before: Sums, now: Sums, { kcal }: Told) => hasBurnt(before, now, kcal),
-}
+const training = { mark: (told: Told) => effortsLike(1, told), isSeen: hasCome }
 
-/** How a result reaches the servers, by what it was done for. */
+/** By what it was done for. */
 const ways = {
+  ...workoutWays,
   free: { ...training, save: saveTraining },
   history: { ...training, save: saveTraining, words: '这次运动已保存到运动历史记录' },
   gym: {
@@ -134,11 +74,6 @@ const ways = {
     words: '',
     instead: 'history',
   },
-  treadmill: {
-    save: ({ km, time, power }) => v1.savetreadmill({ sports_num: km, sports_timenum: time, sports_heats: power }),
-    mark: runTotals,
-    isSeen: (before, now, { power }) => hasBurnt(before, now, power),
-  },
   challenge: {
     save: told => v1.schoolSave({ ...figuresOf(told), unit: told.unit }),
     async mark({ active_id: act_id }) {
@@ -151,9 +86,11 @@ const ways = {
   meeting: {
     isFilmed: true,
     // Where only films count, the page of one without says so.
-    isWanted: async told =>
-      hasFilm(told) ||
-      !Number((await orBlank(v1.GetActivityList({ id: told.active_id }), { ai_video_save: 0 })).ai_video_save),
+    async prepare(told) {
+      if (hasFilm(told)) return told
+      const { ai_video_save } = await orBlank(v1.GetActivityList({ id: told.active_id }), { ai_video_save: 0 })
+      return Number(ai_video_save) ? undefined : told
+    },
     save: told => v1.SaveActivity({ ...figuresOf(told), unit: told.unit === '1' ? '分钟' : '个' }),
     async mark({ active_id: activity_id, project_id, status, unit }) {
       const board = await v1.GetRankList<{ user: Figures | null } | null>({

@@ -1,4 +1,4 @@
-import { readKept } from '../records'
+import { isRecord, readKept } from '../records'
 import { session } from '../session'
 import { hold } from '@/platform/locks'
 import { readStorage, removeStorage, storageInfo, writeStorage } from '@/platform/storage'
@@ -77,9 +77,31 @@ export function forgetRun({ id }: StoredRun) {
   for (let piece = 0; readStorage(keyOf(id, piece)); piece++) removeStorage(keyOf(id, piece))
 }
 
-/** Workouts outside of events that the app was closed over have a key each: none takes another's place. */
-export const WORKOUT = 'unfinishedWorkout:'
-export const keysOfWorkouts = () => storageInfo().keys.filter(key => key.startsWith(WORKOUT))
+/** A workout that belongs to no event's track, as it was when its page was last seen. */
+export interface Workout<Run = object> {
+  /** When it began, in ms. */
+  id: number
+  owner?: number
+  /** The page that records it, and with what it was opened. */
+  path: string
+  query: Record<string, string | undefined>
+  run: Run
+}
+
+/** They have a key each: none takes another's place. */
+const WORKOUT = 'unfinishedWorkout:'
+const keysOfWorkouts = () => storageInfo().keys.filter(key => key.startsWith(WORKOUT))
+export const workoutOf = <Run = object>(id: number) => readStorage<Workout<Run>>(WORKOUT + id)
+export const keepWorkout = (workout: Workout) => writeStorage(WORKOUT + workout.id, workout)
+export const forgetWorkout = (id: number) => removeStorage(WORKOUT + id)
+
+/** Those of whoever is signed in, the latest first. */
+export const storedWorkouts = () =>
+  keysOfWorkouts()
+    .map(key => readStorage<Workout>(key))
+    .filter(workout => isRecord(workout) && workout.owner === session.vuex_user.id)
+    .filter(workout => workout !== undefined)
+    .sort((a, b) => b.id - a.id)
 
 /** Where the runs that have a way, and the workouts, are stored, whoever ran them. */
 export function keysOfRuns() {

@@ -116,7 +116,7 @@ async function askAbout(run: StoredRun, open: Ways['open']) {
 }
 
 /** Whoever does not go on may still want what they have done. */
-export const askForGood = (what: string) =>
+const askForGood = (what: string) =>
   ask({ content: `${what}也不要了吗？`, confirmText: '不要了', cancelText: '先留着', danger: true, stays: true })
 
 /** What the servers won't have is tried again at the next start, unless its runner gives it up. */

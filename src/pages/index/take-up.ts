@@ -31,16 +31,12 @@ export function takeUp(page: Ways) {
 }
 
 async function takeUpKept(page: Ways) {
-  const hadWalk = hasWorkout(WALK)
   await inBackground(() => takeUpRun(page))
   await inBackground(() => takeUpWorkout(page, true))
-  if (hadWalk && !hasWorkout(WALK)) await inBackground(() => v1.saveCoordinateStepV2({ ...NO_WALK, ...NOTHING_WALKED }))
 }
 
 const WALK = `pages/onlineMarathon/${os() === 'android' ? 'walkAndroid' : 'walkiOS'}`
 const NO_WALK = { type: '', time: '', rarget: '', state: '', step: '', walk_type: '' }
-/** Takes the place of what was given up. */
-const NOTHING_WALKED = { type: 'bind', time: 0, step: 0, walk_type: 1 }
 
 /** Somebody whose app ended in the middle of a walk can take it up again. */
 async function askForWalk(page: Ways): Promise<Question | undefined> {
@@ -56,9 +52,9 @@ async function askForWalk(page: Ways): Promise<Question | undefined> {
   const askAgain = () => inBackground(() => askForWalk(page))
   if (!page.isOnTop()) return askAgain
   const goesOn = await ask({
-    content: '检测到你有意外退出的赛事,请问是否需要继续?',
-    confirmText: '确认',
-    cancelText: '取消',
+    content: `上次的健步走还没有结束，已经走了${step}步，要继续吗？`,
+    confirmText: '接着走',
+    cancelText: '保存',
   })
   if (goesOn && !page.open(`/${WALK}`, { matchId: match_id }, { goesOn: true })) return askAgain
   // Without an answer it waits for the next start.

@@ -1,5 +1,4 @@
-import { keepWorkout } from '@/core/runs/workout'
-import { KILOMETRES_A_STEP } from '@/core/steps'
+import { useWorkout } from '@/core/runs/workout'
 import { onReady, onUnload } from '@/platform/pages'
 import { createSport } from '@/platform/sport'
 import { useScreenOn } from '@/platform/system'
@@ -25,7 +24,7 @@ export function useStepRun(
     stepped?(): void
     /** The clock begins with the last word of the count-in, not after it. */
     atGo?: boolean
-  } = {},
+  } & Parameters<typeof useWorkout>[1],
 ) {
   const clock: RunClock = { passed: run.seconds * 1000 }
   const ticking = useRunClock(clock, () => (run.seconds = passedSeconds(clock)))
@@ -36,14 +35,7 @@ export function useStepRun(
     },
   })
 
-  const {
-    id,
-    end: close,
-    leave,
-  } = keepWorkout(() => {
-    if (run.countdown !== 5) return undefined
-    return { kilometres: run.steps * KILOMETRES_A_STEP, run: { ...run, paused: true } }
-  })
+  const workout = useWorkout(() => (run.countdown === 5 ? { ...run, paused: true } : undefined), heard)
 
   function go() {
     run.paused = false
@@ -68,5 +60,9 @@ export function useStepRun(
 
   /** Pause and go on lie in the same place: the second tap of a hurried finger is not meant for the other. */
   const press = once((act: () => void) => act(), 500)
-  return { id, go, pause, countIn, press, close, leave }
+  const end = once(async () => {
+    pause()
+    await workout.end()
+  })
+  return { workout, go, pause, countIn, press, end }
 }

@@ -1,6 +1,6 @@
 import { addon } from '@/core/api/addon'
 import { take } from '@/core/records'
-import { paceText } from './run/figures'
+import { paceText } from '@/core/runs/measuring'
 
 interface Figure {
   name: string

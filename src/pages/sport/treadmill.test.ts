@@ -1,10 +1,11 @@
 import { expect, test } from 'vitest'
-import { distanceText, energyText, paceOf } from './treadmill'
+import { distanceOf, energyOf } from '@/core/results/workouts'
+import { paceOf } from './treadmill'
 import { cadenceText, timeText } from './treadmill-result'
 
 test('a thousand steps in six and a half minutes', () => {
-  const distance = distanceText(1000)
-  expect([distance, energyText(distance), timeText(390), cadenceText(390, 1000)]).toEqual([
+  const distance = distanceOf(1000)
+  expect([distance, energyOf(distance), timeText(390), cadenceText(390, 1000)]).toEqual([
     '0.65',
     '45.50',
     '00:06:30',

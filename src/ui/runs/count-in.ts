@@ -1,4 +1,5 @@
 import { mayBegin } from '@/core/runs/next'
+import { useRecording } from '@/core/runs/recording'
 import { onUnload, useDraft, usePage } from '@/platform/pages'
 import { askForMotion } from '@/platform/sensors'
 import { playOnce } from '@/platform/sound'
@@ -59,11 +60,12 @@ export function useCountIn(run: Counted, end: CountInEnd) {
   const { handed } = page
   const asked = useDraft({ isSettled: !!handed.takenUp }, 'count-in')
   const countIn = useCountdown(run, end)
+  const isAlone = useRecording()
 
   return async () => {
     // Steps begin after the last word, and then nobody taps.
     askForMotion()
-    if (!asked.isSettled && !(await mayBegin(page))) return
+    if (!asked.isSettled && !(await mayBegin(page, isAlone))) return
     asked.isSettled = true
     countIn()
   }

@@ -1,9 +1,7 @@
-import { evenRefused, Refusal } from '@/core/failures'
-import { take } from '@/core/records'
+import { askUnfinished, saveUnfinished, type StepKind, type Unfinished } from '@/core/runs/step-walks'
 import { hasWorkout } from '@/core/runs/workout'
 import { ask } from '@/platform/dialogs'
 import { usePage } from '@/platform/pages'
-import type { StepKind, Unfinished } from './steps'
 
 /** What the servers keep of an earlier part, which may belong to the walk of the calling page. */
 export function useEarlierPart(kind: StepKind, matchId: string) {
@@ -22,8 +20,7 @@ export function useEarlierPart(kind: StepKind, matchId: string) {
     })
     const answer = await question
     if (answer === undefined) question = undefined
-    // Otherwise the next report would take its place.
-    if (answer === false) await evenRefused(kind.save({ ...left, match_id: matchId }))
+    if (answer === false) await saveUnfinished(kind, left, matchId)
     return answer
   }
 
@@ -36,18 +33,5 @@ export function useEarlierPart(kind: StepKind, matchId: string) {
       return answer ? left : answer
     },
     answered: () => question,
-  }
-}
-
-/** A "no" means nothing. */
-async function askUnfinished({ unfinished, isMatch }: StepKind, matchId: string): Promise<Unfinished | undefined> {
-  try {
-    const left = take(await unfinished(), { time: 0, step: 0, match_id: '' })
-    const [time, step] = [Number(left.time), Number(left.step)]
-    const isOther = isMatch && String(left.match_id) !== matchId
-    return time > 0 && step > 0 && !isOther ? { time, step } : undefined
-  } catch (error) {
-    if (error instanceof Refusal) return undefined
-    throw error
   }
 }

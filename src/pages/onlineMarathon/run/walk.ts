@@ -4,27 +4,31 @@ import { isTaken, v1 } from '@/core/api/v1'
 import { requestConfig } from '@/core/config'
 import { inBackground, isExpected } from '@/core/failures'
 import { take } from '@/core/records'
-import { keepWorkout, takenUp } from '@/core/runs/workout'
+import { takenUp, useWorkout } from '@/core/runs/workout'
 import { session } from '@/core/session'
-import { ask, busy, toast } from '@/platform/dialogs'
+import { ask, toast } from '@/platform/dialogs'
 import { HttpFailure, tryLater } from '@/platform/http'
 import { getLocation } from '@/platform/location'
 import { onBackPress, onHide, onReady, onUnload, useDraft, usePage } from '@/platform/pages'
 import { createSport, type Sample } from '@/platform/sport'
-import { readStorage, writeStorage } from '@/platform/storage'
 import { useScreenOn } from '@/platform/system'
 import { useCountIn, type Counted } from '@/ui/runs/count-in'
-import { useCreation } from '@/ui/actions/creation'
 import { once } from '@/ui/actions/guards'
 import { clockText, paceText, passedSeconds, useRunClock, type RunClock } from '@/ui/runs/run-clock'
 import { useCoefficients } from './coefficients'
 import { useEarlierPart } from './earlier'
+import { hasFinished } from './sign-up'
 import { STEPS } from './steps'
 
 const QUIT = '你正在参加实时线上赛，结束运动将视为退出比赛。退出比赛将无法获得电子奖章，你确定要退出比赛吗？'
 const REPORT_EVERY = 180_000
 /** Nobody waits longer for what the servers know of an earlier one, in ms. */
 const PATIENCE = 2000
+
+interface Group {
+  title: string
+  km: number
+}
 
 interface Walk extends Counted {
   phase: 'idle' | 'under way' | 'paused'
@@ -34,8 +38,6 @@ interface Walk extends Counted {
   isTakenUp: boolean
   /** What no network has taken. */
   waiting: (Sample & { type?: 'bind' })[]
-  /** It may have been saved: from now on it can only be ended, and is not reported as unfinished again. */
-  sent: boolean
 }
 
 /**
@@ -56,13 +58,10 @@ export function useWalk() {
       steps: 0,
       isTakenUp: false,
       waiting: [],
-      sent: false,
       ...takenUp<Walk>(),
     },
     'walk',
   )
-  /** The servers keep one that is unfinished: the latest that was reported. */
-  const REPORTED = `reported:${route.path}`
   const earlier = useEarlierPart(kind, matchId)
 
   const coefficients = useCoefficients()
@@ -74,11 +73,20 @@ export function useWalk() {
     calories: (kilometres.value * coefficients.kll_modulus).toFixed(2),
   }))
 
-  const workout = keepWorkout(() =>
-    state.phase === 'idle'
-      ? undefined
-      : { kilometres: kilometres.value, run: { ...state, phase: 'paused', countdown: 5 } },
-  )
+  const workout = useWorkout(() => (state.phase === 'idle' ? undefined : { ...state, phase: 'paused', countdown: 5 }), {
+    show(saved) {
+      const { time, steps } = state
+      const { distance, pace, calories } = figures.value
+      const updatetime = saved?.time ?? Date.now() / 1000
+      const walked = { shareId: saved?.id, time, steps, distance, pace, calories, updatetime }
+      if (!kind.isMatch) return void replace('./scoreSettlement', walked)
+      // What an event counts is known to the servers only, and its medal belongs to the run that won it.
+      if (!saved) back()
+      else
+        replace('./scoreSettlement', { shareId: saved.id, matchId }, { mayWin: !match.value.isFinished || undefined })
+    },
+    leave: back,
+  })
   onBackPress(() => {
     if (state.phase === 'idle') return false
     void workout.leave()
@@ -95,7 +103,6 @@ export function useWalk() {
     ticking.start()
     // A report takes the place of what the servers keep, which must be taken up before.
     const address = state.isTakenUp ? requestConfig.baseUrl + kind.path(matchId) : ''
-    if (address) writeStorage(REPORTED, workout.id)
     sport.start(address, () => session.vuex_token, state.steps, state.time, REPORT_EVERY)
   }
   function pause() {
@@ -145,7 +152,7 @@ export function useWalk() {
     if (isOpen) void countIn()
   }
 
-  const match = shallowRef({ title: query.title ?? '', group: undefined as { title: string; km: number } | undefined })
+  const match = shallowRef({ title: query.title ?? '', group: undefined as Group | undefined, isFinished: false })
   const alldistance = computed(() => Number(match.value.group?.km) || 0)
   /** Without the distance nobody would be warned who ends too early. */
   async function askForMatch() {
@@ -154,7 +161,7 @@ export function useWalk() {
         match: { title: '' },
         order: { group: { title: '', km: 0 } },
       })
-      match.value = { title: about.title, group: order.group }
+      match.value = { title: about.title, group: order.group, isFinished: await hasFinished(matchId) }
     } catch (error) {
       if (!(error instanceof HttpFailure)) throw error
       if (isOpen) tryLater(askForMatch)
@@ -173,9 +180,10 @@ export function useWalk() {
   useScreenOn()
   onReady(() => {
     const { phase } = state
-    if (phase !== 'idle' && !state.sent) go()
+    if (workout.isEnded()) return
+    if (phase !== 'idle') go()
     // What was taken up in a pause is told to the servers, who may not have it.
-    if (phase === 'paused' && !state.sent) pause()
+    if (phase === 'paused') pause()
     const isSettled = takeUpSoon()
     if (!kind.isMatch) return
     if (phase === 'idle') void beginAfter(isSettled)
@@ -189,49 +197,13 @@ export function useWalk() {
     sport.stop()
   })
 
-  const save = useCreation(() => ({
-    where: '运动历史记录',
-    name: `walk ${workout.id}`,
-    many: true,
-    unique: true,
-    create() {
-      state.sent = true
-      return kind.save({ time: state.time, step: state.steps, match_id: matchId }).catch(error => {
-        state.sent = error instanceof HttpFailure
-        throw error
-      })
-    },
-    /** What the servers no longer hold as unfinished has been saved; nobody can tell once another has taken its place. */
-    async find() {
-      if (readStorage(REPORTED) !== workout.id) throw new HttpFailure('request:fail')
-      const { time } = take(await kind.unfinished(), { time: 0 })
-      return Number(time) > 0 ? undefined : { id: 0, time: Date.now() / 1000 }
-    },
-  }))
-
   async function end() {
     if (state.phase === 'under way') pause()
-    const isShort = kind.isMatch && kilometres.value < alldistance.value
+    const isShort = kind.isMatch && !match.value.isFinished && kilometres.value < alldistance.value
     if (isShort && !(await ask({ content: QUIT, confirmText: '确认', cancelText: '暂不' }))) return
-    await takeUp()
-    if (!state.isTakenUp) return
-    const done = busy('正在保存')
-    try {
-      // Only what the servers know of can be looked for after a lost reply.
-      if (!(await sport.settle())) {
-        // This says why, also where the session has lapsed.
-        await kind.unfinished()
-        throw new HttpFailure('request:fail 网络连接失败，请稍后再试')
-      }
-      const saved = await save()
-      if (!saved) return
-      workout.end()
-      const { distance, pace, calories } = figures.value
-      const walked = { time: state.time, steps: state.steps, distance, pace, calories, updatetime: saved.time }
-      replace('./scoreSettlement', { shareId: saved.id, ...(kind.isMatch ? { matchId } : walked) })
-    } finally {
-      done()
-    }
+    // A report that comes after it would make it unfinished again.
+    await sport.settle()
+    await workout.end()
   }
 
   return reactive({

@@ -1,3 +1,4 @@
+import { measure, type Measured } from '@/core/runs/measuring'
 import type { Goal } from './goal'
 import type { Run } from './run'
 import { addPoint } from './track'
@@ -13,11 +14,8 @@ const WORDS = [
   'every_minutes',
 ] as const
 
-/** The server's answer to a position: it alone measures. */
-export interface CoordinateData extends Partial<Record<(typeof WORDS)[number], string>> {
-  distance: number | string
-  speed: number | string
-  kilocalorie: number | string
+/** The server's answer to a position. */
+export interface CoordinateData extends Measured, Partial<Record<(typeof WORDS)[number], string>> {
   /** The point to draw; 0 when there is none. */
   lat: number | string
   lng: number | string
@@ -37,14 +35,11 @@ function kilometreWords({ targetKey, targetTime }: Goal, before: number, now: nu
   }
 }
 
-/** Takes the figures over and answers what is to be said. They may come in any order, so no distance shrinks. */
+/** Takes the figures over and answers what is to be said. */
 export function takeFigures(run: Run, data?: Partial<CoordinateData> | null): string {
   if (!data) return ''
   const before = Number(run.distanceNum)
-  const kilometres = run.earlier.kilometres + Number(data.distance)
-  if (kilometres > before) run.distanceNum = kilometres.toFixed(2)
-  run.pace = paceText(data.speed ?? run.pace)
-  if (data.kilocalorie != null) run.calories = run.earlier.calories + Number(data.kilocalorie)
+  measure(run, data)
   const point = { latitude: Number(data.lat), longitude: Number(data.lng) }
   if (point.latitude && point.longitude) addPoint(run, point)
   const words = {
@@ -52,10 +47,4 @@ export function takeFigures(run: Run, data?: Partial<CoordinateData> | null): st
     ...(run.earlier.kilometres ? kilometreWords(run.goal, before, Number(run.distanceNum)) : {}),
   }
   return WORDS.map(name => words[name] ?? '').join('')
-}
-
-/** The servers write 6’05 or 6’05’’, runners read 6'05''. */
-export const paceText = (speed: number | string) => {
-  const text = String(speed).replaceAll('’', "'")
-  return text.replace(/('\d+)'*$/, "$1''")
 }

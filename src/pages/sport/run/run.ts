@@ -1,37 +1,22 @@
 import { isReactive, markRaw, toRaw } from 'vue'
+import { resumed, type MeasuredRun } from '@/core/runs/measuring'
 import { takenUp } from '@/core/runs/workout'
-import type { Sample } from '@/platform/sport'
 import { useDraft, usePage } from '@/platform/pages'
-import { readStorage, writeStorage } from '@/platform/storage'
 import type { Counted } from '@/ui/runs/count-in'
 import type { RunClock } from '@/ui/runs/run-clock'
 import type { Point } from '@/ui/runs/track'
 import { NO_GOAL, type Goal } from './goal'
 
 /** One workout, as the page holds it while it is open. */
-export interface Run extends Counted {
-  /** When its page was opened, in ms: no other has the same. */
-  began: number
-  /** What the servers measure no more, because another workout came between. */
-  earlier: { kilometres: number; calories: number }
+export interface Run extends Counted, MeasuredRun {
   paused: boolean
   locked: boolean
   goal: Goal
   clock: RunClock
-  /** In kilometres, with two decimals. */
-  distanceNum: string
-  pace: string
-  calories: number | string
   altitude: { base: number; readings: number; last: number; climb: number; descent: number }
   track: Point[]
   /** Since the start, where the phone counts by itself. */
   steps: number
-  /** Says to the server whether the workout is new. */
-  uploadType: 'bind' | 'msg'
-  /** Positions that have not reached the server. */
-  waiting: (Sample & { type?: 'bind' | 'msg' })[]
-  /** It went out to be saved, and may have arrived: from then on it can only be ended. */
-  sent: boolean
   /** Sights that have been told. */
   spots: string[]
 }
@@ -52,23 +37,8 @@ export const newRun = (): Run => ({
   steps: 0,
   uploadType: 'bind',
   waiting: [],
-  sent: false,
   spots: [],
 })
-
-const MEASURED = 'measuredWorkout'
-/** The servers measure one workout at a time, the latest that was begun. */
-export const noteMeasured = ({ began }: Run) => writeStorage(MEASURED, began)
-
-/** After another one, the servers measure it from nothing. */
-function resumed(run: Run): Run {
-  if (readStorage(MEASURED) === run.began) return run
-  const earlier = { kilometres: Number(run.distanceNum), calories: Number(run.calories) }
-  const [first, ...others] = run.waiting
-  return first
-    ? { ...run, earlier, waiting: [{ ...first, type: 'bind' }, ...others] }
-    : { ...run, earlier, uploadType: 'bind' }
-}
 
 /** The workout of the calling page or of the page under the calling sub-window. */
 export function useRun(): Run {

@@ -1,7 +1,6 @@
 import { read } from '@/core/api/client'
-import { v1 } from '@/core/api/v1'
-import { Refusal } from '@/core/failures'
 import { locationWatch, type Located } from '@/core/location-watch'
+import { tellPosition } from '@/core/runs/measuring'
 import { events } from '@/platform/events'
 import { decoded } from '@/platform/http'
 import { clearWatch, getLocation, watchLocation } from '@/platform/location'
@@ -43,17 +42,7 @@ export const usePositionWatch: UseSampling = (run, countsSteps, { fix, figures }
   let step: number | '' = ''
   let stopHearing = () => {}
 
-  const outbox = createOutbox(run.waiting, async ({ type, lng, lat, time, step }) => {
-    const { targetKey: state, targetTime: rarget } = run.goal
-    try {
-      figures(await v1.saveCoordinate<CoordinateData>({ type, lng, lat, time, state, rarget, step }))
-    } catch (error) {
-      // What the server doesn't want is dropped; all else waits.
-      if (!(error instanceof Refusal)) throw error
-      return false
-    }
-    return true
-  })
+  const outbox = createOutbox(run.waiting, position => tellPosition<CoordinateData>(run, position, figures))
 
   function upLoadMsg({ msg }: Located) {
     const { latitude, longitude, accuracy } = msg.data.coords

@@ -1,11 +1,8 @@
-import { computed, reactive, ref, shallowRef } from 'vue'
-import { reasonOf, Refusal } from '@/core/failures'
-import { lookUp } from '@/core/look-up'
-import { keepWorkout } from '@/core/runs/workout'
+import { computed, ref, shallowRef } from 'vue'
+import { noteMeasured } from '@/core/runs/measuring'
+import { useWorkout } from '@/core/runs/workout'
 import { session } from '@/core/session'
-import { fetchUser } from '@/core/sign-in'
 import { busy } from '@/platform/dialogs'
-import { HttpFailure } from '@/platform/http'
 import { onReady, onShow, usePage, usePageEvents } from '@/platform/pages'
 import { playOnce } from '@/platform/sound'
 import { useScreenOn } from '@/platform/system'
@@ -19,22 +16,32 @@ import { heights, useAltitude } from './altitude'
 import { takeFigures } from './figures'
 import { readGoal } from './goal'
 import { useMusic } from './music'
-import { noteMeasured, useRun } from './run'
+import { useRun } from './run'
 import type { UseSampling } from './sampling'
-import { useSaving } from './save'
 import { useVoice } from './voice'
 
 /** A workout from the count-in to its end, however its positions are had. */
 export function useRunSession(useSampling: UseSampling) {
-  const { query, open, relaunch } = usePage()
+  const { query, open, replace, relaunch } = usePage()
   const kind = KINDS.find(({ name }) => query.model === `开始${name}`) ?? KINDS[0]
 
   const run = useRun()
-  const workout = keepWorkout(() => {
-    if (run.countdown !== 5) return undefined
-    const clock = { passed: passedSeconds(run.clock) * 1000 }
-    return { kilometres: Number(run.distanceNum), run: { ...run, paused: true, locked: false, clock } }
-  })
+  const toTab = () => relaunch('/pages/sport/AIClass')
+  const workout = useWorkout(
+    () => {
+      const clock = { passed: passedSeconds(run.clock) * 1000 }
+      return run.countdown === 5 ? { ...run, paused: true, locked: false, clock } : undefined
+    },
+    {
+      show(saved, { name: title }) {
+        const result = { id: saved?.id, type: kind.plate, title }
+        if (!saved?.id) toTab()
+        else if (query.type) replace('/pages/SportsRoute/sportend', { ...result, cardId: query.cardId })
+        else replace('/pages/sport/sportOver', result)
+      },
+      leave: toTab,
+    },
+  )
   const uploadTime = ref(passedSeconds(run.clock))
   const pageEvents = usePageEvents()
   const music = useMusic(query.MusicListId === 'null' ? undefined : query.MusicListId)
@@ -102,33 +109,11 @@ export function useRunSession(useSampling: UseSampling) {
   /** Pause and go on lie in the same place: the second tap of a hurried finger is not meant for the other. */
   const press = once((act: () => void) => act(), 500)
 
-  const saveWorkout = useSaving(run, kind, workout.end)
-  /** Why the workout has not ended, for the runner to decide whether they go on or leave. */
-  const obstacle = reactive({ shown: false, words: '', isRefusal: false })
-  const halt = (words: string, isRefusal = false) => Object.assign(obstacle, { shown: true, words, isRefusal })
-
-  const isTooShort = () => !(Number(run.distanceNum) > 0)
-  const TOO_SHORT = '距离过短,现在结束将无法保存'
-
-  async function save() {
-    // That needs no network.
-    if (!run.waiting.length && isTooShort()) return halt(TOO_SHORT)
+  async function end() {
     const done = busy('正在保存')
-    try {
-      // A session may have lapsed on the way. Who signs in anew finds the workout as it was.
-      await lookUp(fetchUser)
-      // What the network did not take on the way belongs to the distance.
-      if (!(await sampling.settle())) throw new HttpFailure('request:fail 网络连接失败')
-      if (isTooShort()) return halt(TOO_SHORT)
-      music.stop()
-      await saveWorkout(uploadTime.value)
-    } catch (error) {
-      const words = error instanceof HttpFailure ? error.reason : error instanceof Refusal && reasonOf(error)
-      if (!words) throw error
-      halt(`${words}\n这次运动还没有保存。退出后它留在手机里，下次可以继续。`, true)
-    } finally {
-      done()
-    }
+    // What the network did not take on the way belongs to the distance.
+    await sampling.settle().finally(done)
+    await workout.end()
   }
 
   return {
@@ -137,7 +122,6 @@ export function useRunSession(useSampling: UseSampling) {
     uploadTime,
     music,
     signal,
-    obstacle,
     centre,
     tellDashboard,
     async getControl() {
@@ -171,12 +155,7 @@ export function useRunSession(useSampling: UseSampling) {
         music.resume()
         void voice.talkspeak('goesOn')
       }),
-    end: once(save),
-    quit() {
-      // What is too short to be saved is over.
-      if (!obstacle.isRefusal) workout.end()
-      relaunch('/pages/sport/AIClass')
-    },
+    end: once(end),
     openSettings() {
       wasInSettings = true
       music.stop()

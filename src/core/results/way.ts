@@ -1,0 +1,43 @@
+/** What the servers answer. */
+export interface Saved {
+  /** Where days are counted. */
+  userClockIn?: { clock_in_num: number; cur_even_clock_in_num: number }
+  /** Of the record. */
+  id?: number
+  /** When they took it, in Unix seconds. */
+  time?: number
+}
+
+/** What is known of a result, as texts. */
+export type Told = Record<string, string | undefined>
+
+/** How a result reaches the servers. */
+export interface Way {
+  /** Its film has to be there before it. */
+  isFilmed?: true
+  /** The servers measure it, which they do for one at a time: it waits until nobody runs. */
+  isMeasured?: true
+  /** What has to happen before it is sent. Answers what is told of it then, and nothing where it is not to be saved. */
+  prepare?(told: Told, isItsTurn: boolean): Promise<Told | undefined>
+  save(told: Told): Promise<Saved | null | undefined>
+  /** Figures of the user's that are others once the result has arrived: one whose reply got lost is not sent twice. */
+  mark(told: Told): Promise<unknown>
+  /** Whether it is this result that has made them others. */
+  isSeen?(before: Figures, now: Figures | null, told: Told): boolean
+  /** What the user is told when all went well. */
+  words?: string
+  /** It counts for the day on which it arrives. */
+  isOfToday?(told: Told): boolean
+  /** Where it goes instead when this is refused for good. */
+  instead?: 'history'
+}
+
+/** What somebody's efforts come to. */
+export interface Figures {
+  heats?: number
+  /** How many of the latest look the same, and the newest of them. */
+  alike?: number
+  id?: number
+  steps?: number
+  time?: number
+}

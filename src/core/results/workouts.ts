@@ -1,0 +1,146 @@
+import { toast } from '@/platform/dialogs'
+import { addon } from '../api/addon'
+import { v1 } from '../api/v1'
+import { orBlank, take } from '../records'
+import { measureRest, type MeasuredRun } from '../runs/measuring'
+import { askUnfinished, saveUnfinished, stepMatch, stepWalk, type StepKind } from '../runs/step-walks'
+import { keepWorkout, workoutOf, type Workout } from '../runs/stored'
+import { KILOCALORIES_A_KILOMETRE, KILOMETRES_A_STEP } from '../steps'
+import { effortsLike, hasCome } from './efforts'
+import type { Told, Way } from './way'
+
+/** In kilometres. */
+export const distanceOf = (steps: number) => (steps * KILOMETRES_A_STEP).toFixed(2)
+export const energyOf = (kilometres: string, digits = 2) =>
+  (Number(kilometres) * KILOCALORIES_A_KILOMETRE).toFixed(digits)
+
+type Run = MeasuredRun & { clock: { passed: number } }
+/** A workout whose way follows from its steps. */
+interface Steps {
+  seconds: number
+  steps: number
+}
+interface Walk {
+  time: number
+  steps: number
+  /** It is settled what becomes of an earlier part that the servers kept. */
+  isTakenUp: boolean
+}
+
+/** The servers' numbers for what is not run, by what pages are told to begin. */
+const PLATES: Record<string, number> = { 开始徒步: 3, 开始骑行: 4 }
+
+const toldOfRun = ({ query: { model = '' }, run }: Workout<Run>): Told => {
+  const plate = PLATES[model] ?? 2
+  return {
+    began: String(run.began),
+    name: `户外${plate === 2 ? '跑步' : model.slice(2)} ${run.distanceNum}公里`,
+    km: run.distanceNum,
+    seconds: String(Math.floor(run.clock.passed / 1000)),
+    kcal: String(run.calories),
+    plate: String(plate),
+    pace: run.pace.replaceAll("'", '’'),
+  }
+}
+const toldOfTreadmill = ({ run: { steps, seconds } }: Workout<Steps>): Told => {
+  const km = distanceOf(steps)
+  return { km, time: String(seconds), power: energyOf(km) }
+}
+const toldOfFoot = ({ run: { steps, seconds } }: Workout<Steps>): Told => {
+  const km = distanceOf(steps)
+  return { km, seconds: String(seconds), steps: String(steps), kcal: energyOf(km, 0) }
+}
+const toldOfWalk = ({ query, run: { steps, time } }: Workout<Walk>): Told => ({
+  km: distanceOf(steps),
+  seconds: String(time),
+  steps: String(steps),
+  match_id: query.matchId ?? query.id ?? '',
+})
+
+/** The servers keep a walk until it is saved: before it is sent they have to know of it. */
+const walkWay = (kind: StepKind): Way => ({
+  isMeasured: true,
+  async prepare(told) {
+    const { workout, match_id = '', seconds, steps } = told
+    const walked = { time: Number(seconds), step: Number(steps), match_id }
+    if (!workoutOf<Walk>(Number(workout))?.run.isTakenUp) {
+      const left = await askUnfinished(kind, match_id)
+      if (left && left.time !== walked.time) await saveUnfinished(kind, left, match_id)
+    }
+    await kind.report(walked)
+    return told
+  },
+  save: ({ match_id = '', seconds, steps }) => kind.save({ time: Number(seconds), step: Number(steps), match_id }),
+  mark: async () => take(await kind.report(), { time: 0 }),
+  isSeen: (_, now) => !Number(now?.time),
+})
+
+export const workoutWays = {
+  run: {
+    isMeasured: true,
+    async prepare(told, isItsTurn) {
+      const workout = workoutOf<Run>(Number(told.workout))
+      if (!workout) return undefined
+      const run = await measureRest(workout.run, isItsTurn, run => keepWorkout({ ...workout, run }))
+      const now = { ...told, ...toldOfRun({ ...workout, run }) }
+      if (Number(now.km) > 0) return now
+      toast('距离过短，没有保存')
+      return undefined
+    },
+    async save({ name, km, seconds, kcal, plate, pace }) {
+      const saved = await v1.saveHistorySports<number>({
+        sports_name: name,
+        sports_num: km,
+        sports_timenum: seconds,
+        sports_heats: kcal,
+        plate_type: plate,
+        pace,
+      })
+      return { id: Number(saved) || undefined }
+    },
+    mark: told => effortsLike(Number(told.plate), told),
+    isSeen: hasCome,
+  },
+  treadmill: {
+    save: ({ km, time, power }) => v1.savetreadmill({ sports_num: km, sports_timenum: time, sports_heats: power }),
+    mark: ({ time, power }) => effortsLike(2, { seconds: time, kcal: power }),
+    isSeen: (before, now, { power }) => hasCome(before, now, { kcal: power }),
+  },
+  foot: {
+    save: ({ km: distance, seconds: time, steps, kcal }) => addon.endWalkTest({ time, distance, steps, consume: kcal }),
+    /** All steps that the servers know of: none before the first walk. */
+    mark: () => orBlank(addon.getWalkIndex(), { steps: 0 }),
+    isSeen: (before, now, { steps }) => Math.abs(Number(now?.steps) - Number(before.steps) - Number(steps)) <= 1,
+  },
+  walk: walkWay(stepWalk),
+  match: walkWay(stepMatch),
+} satisfies Record<string, Way>
+
+/** What each page records, and what is told of it. */
+const pages: Record<string, [keyof typeof workoutWays, (workout: Workout<never>) => Told]> = {
+  'pages/sport/runStart': ['run', toldOfRun],
+  'pages/sport/runStartAndroid': ['run', toldOfRun],
+  'pages/sport/treadmill': ['treadmill', toldOfTreadmill],
+  'pages/sport/foot': ['foot', toldOfFoot],
+  'pages/onlineMarathon/walkAndroid': ['walk', toldOfWalk],
+  'pages/onlineMarathon/walkiOS': ['walk', toldOfWalk],
+  'pages/onlineMarathon/runStartAndroid': ['match', toldOfWalk],
+  'pages/onlineMarathon/runStartIos': ['match', toldOfWalk],
+}
+
+/** What a workout comes to once it is ended. */
+export function outcomeOf(workout: Workout) {
+  const [purpose, tell] = pages[workout.path]
+  const told: Told = { workout: String(workout.id), ...tell(workout as Workout<never>) }
+  return { purpose, told }
+}
+
+/** How long it took. */
+export const secondsOf = (workout: Workout) => {
+  const { seconds, time } = outcomeOf(workout).told
+  return Number(seconds ?? time)
+}
+
+/** Nobody can save it. Of what no network took nobody knows yet how far it was. */
+export const isTooShort = (workout: Workout) =>
+  !(Number(outcomeOf(workout).told.km) > 0) && !((workout.run as Partial<Run>).waiting ?? []).some(({ lng }) => lng)

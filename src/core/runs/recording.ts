@@ -1,0 +1,18 @@
+import { hold, isHeld } from '@/platform/locks'
+import { onUnload } from '@/platform/pages'
+import { isWorkingOut } from '../entrance'
+
+const RECORDING = 'recording'
+/** A page that was just closed lets go within so many ms. */
+const PATIENCE = 5000
+
+/** Held by the calling page as long as it is open. Answers how to ask whether any other records something, in any window. */
+export function useRecording() {
+  const held = hold(RECORDING)
+  onUnload(() => void held.then(release => release?.()))
+  const isAlone = held.then(() => true)
+  return () => Promise.race([isAlone, new Promise<boolean>(resolve => setTimeout(resolve, PATIENCE, false))])
+}
+
+/** The servers measure one workout at a time: whatever else they are to measure waits until nobody runs. */
+export const isRecording = async () => isWorkingOut() || isHeld(RECORDING)
