@@ -121,9 +121,9 @@ it('takes the same for a new wish hours later, and asks, unless nobody can want 
   expect([await order()('提现 ¥100'), made.length]).toEqual([2, 2])
 
   server.mockImplementationOnce(({ fields }) => (made.push({ id: 3, what: String(fields.what) }), lost()))
-  await expect(order({ many: true, unique: true })('一次跑步')).rejects.toThrow()
+  await expect(order({ many: true, unique: true })('一次体测')).rejects.toThrow()
   vi.setSystemTime(Date.now() + 30 * HOUR)
-  expect(await order({ many: true, unique: true })('一次跑步')).toBe(3)
+  expect(await order({ many: true, unique: true })('一次体测')).toBe(3)
 })
 
 it.each([
@@ -137,27 +137,6 @@ it.each([
   await expect(order({ find })('两张票')).rejects.toThrow('没有收到回复')
   vi.mocked(ask).mockResolvedValueOnce(false).mockResolvedValueOnce(true)
   expect([await order({ find })('两张票'), await order({ find })('两张票')]).toEqual([undefined, 2])
-})
-
-it.each([
-  ['only another has arrived', 300, false, 2, 0],
-  ['it has arrived', 0, true, 1, 0],
-  ['both may have arrived', 2500, true, 1, 1],
-])('tells by a total to which others add whether it is there: %s', async (_, others, arrives, sent, asked) => {
-  let total = 5000
-  server.mockImplementationOnce(() => ((total += arrives ? 2000 : 0), lost()))
-  server.mockImplementation(() => yes(1))
-  const walk = useCreation((what: string) => ({
-    where: '徒步总里程',
-    unique: true,
-    create: async () => String(await api.order({ what })),
-    find: async () => String(total),
-    adds: Number(what),
-  }))
-  await expect(walk('2000')).rejects.toThrow()
-  total += others
-  await walk('2000')
-  expect([server.mock.calls.length, vi.mocked(ask).mock.calls.length]).toEqual([sent, asked])
 })
 
 it('knows a no for a no', async () => {

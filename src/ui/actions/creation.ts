@@ -27,13 +27,11 @@ export interface Creation<By extends unknown[], Made, Found = never> {
    * nobody can tell, and the user decides.
    */
   find?(...by: By): Promise<Found | undefined>
-  /** Where `find` answers a total, to which others may have added meanwhile: how much this adds to it, give or take 1. */
-  adds?: number
   /** Answers what was made before from the very same, where it still counts. */
   reuse?(digest: string): Promise<Found | undefined>
   /** People make one after another, as with comments: a different one is nothing to ask about. */
   many?: boolean
-  /** Nobody can want the same twice, such as a run that was measured or a place in a race: it is found however late. */
+  /** Nobody can want the same twice, such as a fitness test or a place in a race: it is found however late. */
   unique?: boolean
   /** Others make the same, and `find` can't tell whose it is: the user decides about what it finds. */
   shared?: boolean
@@ -75,7 +73,7 @@ export async function recordOf<Made extends object>(answer: Promise<Made | null>
 const underWay = new Map<string, Promise<unknown>>()
 
 /**
- * For everything that a tap creates at the servers: an order, a sign-up, a post, a run. A reply that gets lost says
+ * For everything that a tap creates at the servers: an order, a sign-up, a post. A reply that gets lost says
  * neither yes nor no, so before anything is sent again it is looked for, also after a reload and by whoever has left
  * the page and fills it in anew.
  */
@@ -99,11 +97,7 @@ export function useCreation<Values extends unknown[], Made, By extends unknown[]
     const now = await look(described, by)
     if (!now || now.isRefused) return { isUnsure: true }
     if (now.found === undefined || markOf(now.found) === before?.found) return {}
-    if (!before || described.shared) return { isUnsure: true }
-    const { adds } = described
-    const more = adds ? Number(now.found) - Number(JSON.parse(before.found ?? '0')) - adds : 0
-    if (more < -1) return {}
-    return more > 1 ? { isUnsure: true } : { made: now.found }
+    return !before || described.shared ? { isUnsure: true } : { made: now.found }
   }
 
   async function send(key: string, sent: Try<By>, held: ReturnType<typeof holdBack<Result>>, described: Described) {
