@@ -14,9 +14,9 @@ export function useSending(start = Date.now(), name?: string) {
   const { time } = kept
   const result = shallowRef<Result>()
 
-  async function send(purpose: Purpose, told: Told): Promise<Result> {
+  async function send(purpose: Purpose, told: Told, owner = session.vuex_user.id): Promise<Result> {
     const known = result.value ?? stored().find(result => result.time === time)
-    const mine = reactive<Result>(known ?? { time, owner: session.vuex_user.id, purpose, told })
+    const mine = reactive<Result>(known ?? { time, owner, purpose, told })
     // While the app was loaded anew it has arrived.
     if (!known && kept.isSent) return Object.assign(mine, { saved: kept.saved ?? {} })
     open.set(time, mine)

@@ -85,7 +85,7 @@ export function useWorkout(
     }
     const { purpose, told } = outcomeOf(workout)
     const done = busy('正在保存')
-    const { saved, asks, failure = '', told: latest } = await sending.send(purpose, told).finally(done)
+    const { saved, asks, failure = '', told: latest } = await sending.send(purpose, told, workout.owner).finally(done)
     if (!saved && asks === 'refused') return hearNo(failure)
     // Whoever signs in comes back here.
     if (!saved && !signedIn() && !wasAway) return
