@@ -1,6 +1,7 @@
 import { toast } from '@/platform/dialogs'
 import { addon } from '../api/addon'
 import { v1 } from '../api/v1'
+import { evenRefused } from '../failures'
 import { orBlank, take } from '../records'
 import { measureRest, type MeasuredRun } from '../runs/measuring'
 import { askUnfinished, saveUnfinished, stepMatch, stepWalk, type StepKind } from '../runs/step-walks'
@@ -67,7 +68,7 @@ const walkWay = (kind: StepKind): Way => ({
       const left = await askUnfinished(kind, match_id)
       if (left && left.time !== walked.time) await saveUnfinished(kind, left, match_id)
     }
-    await kind.report(walked)
+    await evenRefused(kind.report(walked))
     return told
   },
   save: ({ match_id = '', seconds, steps }) => kind.save({ time: Number(seconds), step: Number(steps), match_id }),

@@ -1,0 +1,164 @@
+import { afterEach, beforeEach, expect, it, vi } from 'vitest'
+import { ask } from '@/platform/dialogs'
+import { HttpFailure, request } from '@/platform/http'
+import { clearStorage, writeStorage } from '@/platform/storage'
+import { isWorkingOut } from '../entrance'
+import { keepWorkout, storedWorkouts } from '../runs/stored'
+import { takeUpWorkout } from '../runs/workout'
+import { enter } from '../session'
+import { hasResults } from '.'
+
+vi.mock(import('@/platform/http'), async original => ({ ...(await original()), request: vi.fn() }))
+vi.mock(import('@/platform/dialogs'), async original => ({ ...(await original()), ask: vi.fn() }))
+vi.mock(import('../entrance'), async original => ({
+  ...(await original()),
+  leadToSignIn: vi.fn(),
+  isOccupied: () => false,
+  isWorkingOut: vi.fn(() => false),
+}))
+
+/** What the servers have saved, and what they measure or keep just now. */
+let saved: { title: string; km: number; minutes: number; kcal: number }[] = []
+let way: number[] = []
+let walk = 0
+/** What becomes of the next efforts. */
+let fates: ('lost before' | 'lost after' | 'refused')[] = []
+/** Saved by other ways, just after the next one. */
+let others: typeof saved = []
+
+beforeEach(() => {
+  vi.useFakeTimers({ now: 1_800_000_000_000 })
+  saved = []
+  way = []
+  fates = []
+  others = []
+  walk = 0
+  enter({ id: 1 }, 'a')
+  vi.mocked(isWorkingOut).mockReturnValue(false)
+  // Nobody goes on with what broke off.
+  vi.mocked(ask).mockReset().mockResolvedValue(false)
+  vi.mocked(request).mockImplementation(async ({ url, data = {} }) => {
+    const answer = (data: unknown, code = 1) => ({ statusCode: 200, header: {}, data: { code, msg: '配速异常', data } })
+    const { lng, type, time, step, ...fields } = data as Record<string, string>
+    if (url.endsWith('v1/Outdoor/saveCoordinate')) {
+      way = [...(type === 'bind' ? [] : way), Number(lng)]
+      return answer({ distance: (Math.max(...way) - Math.min(...way)) / 1000, speed: '6’00', kilocalorie: way.length })
+    }
+    if (url.endsWith('v2/Outdoor/saveCoordinate')) return answer({ time: (walk = Number(time) || walk), step })
+    if (url.endsWith('myVital')) return answer([{ heats: saved.reduce((sum, { kcal }) => sum + kcal, 0) }])
+    if (url.endsWith('myRecode'))
+      return answer({
+        data: [
+          {
+            record: saved.map(({ title, minutes, kcal }, id) => ({
+              id: id + 1,
+              title,
+              sports_timenum: minutes,
+              sports_heats: kcal,
+            })),
+          },
+        ],
+      })
+    if (!/saveHistory$|saveTreadmill$/.test(url)) return answer({})
+    const fate = fates.shift()
+    if (fate === 'refused') return answer(null, 0)
+    if (fate !== 'lost before') {
+      const { sports_name: title = '', sports_num = '0', sports_timenum, sports_heats = '0' } = fields
+      saved.push({
+        title,
+        km: Number(sports_num),
+        minutes: Number(sports_timenum ?? time) / 60,
+        kcal: Number(sports_heats),
+      })
+      walk = 0
+    }
+    saved.push(...others.splice(0))
+    if (fate) throw new HttpFailure('request:fail 网络连接超时')
+    return answer(saved.length)
+  })
+})
+afterEach(() => {
+  clearStorage()
+  vi.useRealTimers()
+})
+
+async function settle(seconds: number) {
+  for (const part of [0, 1, seconds]) {
+    await vi.advanceTimersByTimeAsync(part * 1000)
+    await vi.dynamicImportSettled()
+  }
+}
+
+const position = (at: number, type?: 'bind') => ({ type, lng: at * 10, lat: 1, time: at, step: 0 })
+/** Half of it was measured when the network went. */
+const run = (began: number, more = {}) => ({
+  id: began,
+  owner: 1,
+  path: 'pages/sport/runStart',
+  query: { model: '开始跑步' },
+  run: {
+    ...{ began, earlier: { kilometres: 0, calories: 0 }, distanceNum: '0.50', pace: "6'00''", calories: 30 },
+    ...{ goal: { targetKey: 0, targetTime: '' }, clock: { passed: 360_000 }, uploadType: 'msg' },
+    waiting: Array.from({ length: 50 }, (_, at) => position(51 + at)),
+    ...more,
+  },
+})
+const steps = (path: string, more = {}) => ({
+  id: 7,
+  owner: 1,
+  path,
+  query: {},
+  run: { seconds: 600, time: 600, steps: 1000, isTakenUp: true, ...more },
+})
+/** Says no to going on with what broke off. */
+const saveAll = () => takeUpWorkout({ isOnTop: () => true, open: vi.fn() })
+
+it.each([
+  ['a run', run(5), 1],
+  ['a treadmill', steps('pages/sport/treadmill'), 0.65],
+  ['a walk', steps('pages/onlineMarathon/walkAndroid'), 0],
+])('%s is saved once, whatever gets lost, and a no never drops it', async (_, workout, km) => {
+  for (const fate of ['lost before', 'lost after', 'refused'] as const) {
+    saved = []
+    way = [0, 500]
+    writeStorage('measuredWorkout', workout.id)
+    keepWorkout(workout)
+    fates = [fate, fate]
+    if (fate === 'refused') vi.mocked(ask).mockResolvedValueOnce(false).mockResolvedValue(true)
+    await saveAll()
+    await settle(600)
+    expect([fate, saved.map(row => row.km), hasResults(), storedWorkouts()]).toEqual([fate, [km], false, []])
+    vi.mocked(ask).mockResolvedValue(false)
+  }
+})
+
+it('an effort that arrives by another way in between hides none', async () => {
+  keepWorkout(steps('pages/sport/treadmill'))
+  fates = ['lost after']
+  others = [{ title: '新年百里跑', km: 8, minutes: 50, kcal: 560 }]
+  await saveAll()
+  await settle(600)
+  expect(saved).toHaveLength(2)
+})
+
+it('the servers measure one at a time: the latest first, an older one from its first position, and none while somebody runs', async () => {
+  keepWorkout(run(5, { distanceNum: '0.00', waiting: [position(0, 'bind'), position(30), position(60)] }))
+  keepWorkout(run(6))
+  writeStorage('measuredWorkout', 6)
+  way = [0, 500]
+  vi.mocked(isWorkingOut).mockReturnValue(true)
+  await saveAll()
+  await settle(60)
+  expect([saved, way]).toEqual([[], [0, 500]])
+  vi.mocked(isWorkingOut).mockReturnValue(false)
+  await settle(60)
+  expect(saved.map(({ km }) => km)).toEqual([1, 0.6])
+})
+
+it('what an older app has sent without hearing of it is looked for first', async () => {
+  saved = [{ title: '户外跑步 0.50公里', km: 0.5, minutes: 6, kcal: 30 }]
+  keepWorkout(run(5, { sent: true, waiting: [] }))
+  await saveAll()
+  await settle(60)
+  expect([saved.length, hasResults()]).toEqual([1, false])
+})
