@@ -22,7 +22,7 @@ export async function lookUp<Found>(look: () => Promise<Found>): Promise<LookUp<
  * gets through either, what is sent would get lost as well, so this fails.
  */
 export async function lookUpWell<Found>(look: () => Promise<Found>) {
-  for (let tries = 3; tries; tries--) {
+  for (let tries = 5; tries; tries--) {
     const seen = await lookUp(look)
     if (seen) return seen
     await evenRefused(v1.homeIndex())

@@ -1,5 +1,5 @@
 import { ask, busy, toast } from '@/platform/dialogs'
-import { onReady, onReturn, onUnload, useDraft, usePage, type Ways } from '@/platform/pages'
+import { onReady, onReturn, onUnload, preload, useDraft, usePage, type Ways } from '@/platform/pages'
 import { isWaiting, sendLater, useSending } from '../results'
 import type { Saved, Told } from '../results/way'
 import { isTooShort, outcomeOf, secondsOf } from '../results/workouts'
@@ -36,9 +36,12 @@ export function takenUp<Run extends object>(): Run | undefined {
 export function useWorkout(
   tell: () => object | undefined,
   {
+    next,
     show,
     leave,
   }: {
+    /** The page that follows where no network is: it may end there. */
+    next: string
     /** Opens what follows the end; nothing is known of what has not reached the servers yet. */
     show(saved: Saved | undefined, told: Told): void
     leave(): void
@@ -59,7 +62,10 @@ export function useWorkout(
     keepWorkout({ id, owner, path: route.path, query, run })
   }
   let timer: ReturnType<typeof setInterval>
-  onReady(() => (timer = setInterval(keep, 3000)))
+  onReady(() => {
+    timer = setInterval(keep, 3000)
+    void preload(next)
+  })
   onUnload(() => {
     clearInterval(timer)
     keep()
@@ -94,7 +100,7 @@ export function useWorkout(
   }
 
   async function hearNo(words: string) {
-    if (await ask({ ...QUIT, content: words })) return quit()
+    if (await ask({ ...QUIT, content: `${words}\n退出后它留在手机里，会自动再试。` })) return quit()
     isOver = true
     sending.takeBack()
     replace(`/${route.path}`, query, { takenUp: id })
@@ -144,6 +150,7 @@ export async function takeUpWorkout({ isOnTop, open }: Pick<Ways, 'isOnTop' | 'o
     const release = isOnTop() && (await holdRun(workout, 5000))
     if (!release) continue
     try {
+      // What nobody could save is nothing to ask about.
       const goesOn =
         !isTooShort(workout) &&
         (await ask({

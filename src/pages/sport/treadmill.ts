@@ -35,6 +35,7 @@ export function useTreadmill() {
 
   const { go, pause, press, end } = useStepRun(run, {
     atGo: true,
+    next: '/pages/sport/treadmillEnd',
     show: () =>
       relaunch('./treadmillEnd', {
         time: run.seconds,

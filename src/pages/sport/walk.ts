@@ -25,6 +25,7 @@ export function useWalk() {
   const { workout, pause, countIn, press, end } = useStepRun(walk, {
     began: gps.start,
     rested: gps.stop,
+    next: '/pages/sport/results',
     show: () => replace('./results', {}, figures.value),
     leave: back,
   })

@@ -46,10 +46,7 @@ export function useSignUp(matchId: string) {
   const ask = once(async () => {
     while (isOpen) {
       try {
-        const [signUp, finish] = await Promise.all([
-          addon.signSuccess({ match_id: matchId }),
-          hasFinished(matchId),
-        ])
+        const [signUp, finish] = await Promise.all([addon.signSuccess({ match_id: matchId }), hasFinished(matchId)])
         data.value = { ...readSignUp(signUp), user_finish: Number(finish) }
         return writeStorage(LATEST, { ...data.value, whose: whose() })
       } catch (error) {

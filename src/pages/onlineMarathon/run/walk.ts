@@ -85,6 +85,7 @@ export function useWalk() {
       else
         replace('./scoreSettlement', { shareId: saved.id, matchId }, { mayWin: !match.value.isFinished || undefined })
     },
+    next: '/pages/onlineMarathon/scoreSettlement',
     leave: back,
   })
   onBackPress(() => {

@@ -20,13 +20,15 @@ import { useRun } from './run'
 import type { UseSampling } from './sampling'
 import { useVoice } from './voice'
 
+const TAB = '/pages/sport/AIClass'
+
 /** A workout from the count-in to its end, however its positions are had. */
 export function useRunSession(useSampling: UseSampling) {
   const { query, open, replace, relaunch } = usePage()
   const kind = KINDS.find(({ name }) => query.model === `开始${name}`) ?? KINDS[0]
 
   const run = useRun()
-  const toTab = () => relaunch('/pages/sport/AIClass')
+  const toTab = () => relaunch(TAB)
   const workout = useWorkout(
     () => {
       const clock = { passed: passedSeconds(run.clock) * 1000 }
@@ -39,6 +41,7 @@ export function useRunSession(useSampling: UseSampling) {
         else if (query.type) replace('/pages/SportsRoute/sportend', { ...result, cardId: query.cardId })
         else replace('/pages/sport/sportOver', result)
       },
+      next: TAB,
       leave: toTab,
     },
   )
