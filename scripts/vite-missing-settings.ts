@@ -13,12 +13,17 @@ const NEEDED = [
 ]
 
 /** The local stand-in does without these. With real servers, maps would stay blank and photos go nowhere, without a word. */
-export const missingSettings = (): Plugin => ({
-  name: 'missing-settings',
-  apply: 'build',
-  configResolved({ env, logger }) {
-    const missing = NEEDED.filter(name => !env[name])
-    if (env.VITE_APP_URL && missing.length)
-      logger.warn(`\nReal servers also need these settings: ${missing.join(', ')}\n`)
-  },
-})
+export function missingSettings(): Plugin {
+  let warn = () => {}
+  return {
+    name: 'missing-settings',
+    apply: 'build',
+    configResolved({ env, logger }) {
+      const missing = NEEDED.filter(name => !env[name])
+      if (env.VITE_APP_URL && missing.length)
+        warn = () => logger.warn(`\nReal servers also need these settings: ${missing.join(', ')}`)
+    },
+    // Last, where it is read.
+    closeBundle: () => warn(),
+  }
+}

@@ -21,6 +21,10 @@ const isDrawn = (picture: Element) => picture instanceof HTMLImageElement && pic
 
 test('somebody signs in by the ways that there are, and sees what they have entered', async () => {
   const { page, phone } = await visit()
+  await page.route('**/assets/index-*.js', route => route.abort(), { times: 1 })
+  await phone.reload()
+  await phone.tap('重试')
+  await phone.sees('随便逛逛')
   await phone.misses('微信登录')
   await phone.tap('同意Quenlo体育')
   await phone.type('请输入手机号', '13800138000')
@@ -59,7 +63,8 @@ test('nothing lies over a race on an iPhone, whose runner is heard and seen on t
   await phone.sees('跑步中')
   await phone.tap('SOS')
   await page.getByRole('button', { name: '确定' }).tap()
-  await phone.sees('sos请求已发送')
+  await phone.sees('SOS已经发出')
+  await phone.tap('知道了')
   await phone.tap('赛中导航')
   await page.locator('.leaflet-tile-loaded').first().waitFor()
 })

@@ -9,6 +9,9 @@ import { startServer } from './server'
 const APP = 'sport.example'
 export const MAIN_SERVER = 'https://city.example'
 
+const TYPES = `text/html html; text/css css; application/javascript js; application/wasm wasm; image/svg+xml svg;
+  image/png png; audio/mpeg mp3; font/woff2 woff2;`
+
 /** The built app as people get it: from the web server that `nginx.conf` sets up, and the stand-in is on another origin. */
 export async function startRelease() {
   const nginx = findNginx()
@@ -40,7 +43,7 @@ export async function startRelease() {
   writeFileSync(
     join(folder, 'nginx.conf'),
     `${isRoot ? 'user root;' : ''} daemon off; pid ${folder}/pid; error_log stderr crit; events {}
-    http { include /etc/nginx/mime.types; access_log off; ${paths.join(' ')}\n${site}\n${main} }`,
+    http { types { ${TYPES} } access_log off; ${paths.join(' ')}\n${site}\n${main} }`,
   )
   const web = spawn(nginx, ['-p', folder, '-c', join(folder, 'nginx.conf')], { stdio: 'inherit' })
   process.on('exit', () => web.kill())

@@ -17,7 +17,7 @@ async function fetchNewest() {
   const files: string[] = (response.ok && (await response.text()).match(/\/assets\/[^"]+/g)) || []
   const running = startFile()
   if (!files.length || !running || files.includes(running)) return undefined
-  const fetched = await Promise.all(files.map(file => fetch(file)))
+  const fetched = await Promise.all(files.map(file => fetch(file, { cache: 'no-cache' })))
   await Promise.all(fetched.map(file => file.blob()))
   return fetched.every(hasCome) ? files[0] : undefined
 }

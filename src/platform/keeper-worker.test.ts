@@ -6,13 +6,16 @@ const answer = (text: string, type: string) => new Response(text, { headers: { '
 /** What the web server has. Whatever it misses it answers with the start page, as many do. */
 const server = new Map<string, string>()
 const kept = new Map<string, Response>()
+/** The browser's own store, which gives what it has unless somebody asks past it. */
+const held = new Map<string, Response>()
 const pathOf = (url: string) => new URL(url, location.href).pathname
-const fetched = vi.fn(async (asked: string | { url: string }, _how?: RequestInit) => {
+vi.stubGlobal('fetch', async (asked: string | { url: string }, how: RequestInit = {}) => {
   const path = pathOf(typeof asked === 'string' ? asked : asked.url)
   const file = path !== '/' && server.get(path)
-  return file ? answer(file, 'text/javascript') : answer(server.get('/')!, 'text/html')
+  if (how.cache || !held.has(path))
+    held.set(path, file ? answer(file, 'text/javascript') : answer(server.get('/')!, 'text/html'))
+  return held.get(path)!.clone()
 })
-vi.stubGlobal('fetch', fetched)
 vi.stubGlobal('caches', {
   open: async () => ({
     match: async (url: string) => kept.get(pathOf(url))?.clone(),
@@ -42,7 +45,7 @@ async function get(path: string, mode = 'no-cors') {
 beforeEach(() => {
   server.clear()
   kept.clear()
-  fetched.mockClear()
+  held.clear()
 })
 
 test('a start page that came under the name of a script is not kept, and no longer used where it was', async () => {
@@ -61,6 +64,4 @@ test('whoever opens the app in the middle of a release starts the one they have,
   expect(await get('/', 'navigate')).toBe(page('old'))
   server.set('/assets/new.js', 'run()')
   expect(await get('/', 'navigate')).toBe(page('new'))
-  // Web servers that name no time to keep it would else give the older one again.
-  expect(fetched).toHaveBeenCalledWith(location.href, expect.objectContaining({ cache: 'no-cache' }))
 })

@@ -52,7 +52,9 @@ async function once(request: Request | string) {
   const store = await openStore()
   const kept = await store?.match(url)
   if (kept && hasCome(kept)) return kept
-  const response = await fetch(request)
+  let response = await fetch(request)
+  // The browser itself may have kept a page under this name.
+  if (!hasCome(response)) response = await fetch(url, { cache: 'reload' })
   const copy = response.clone()
   if (hasCome(response)) storing = Promise.all([storing, store?.put(url, copy).catch(() => {})])
   return response
