@@ -2,8 +2,8 @@ import { addon } from './api/addon'
 import { ball } from './api/ball'
 import { shop } from './api/shop'
 import { v1 } from './api/v1'
-import { evenRefused, isOfNothing } from './failures'
-import { isThere, take } from './records'
+import { isOfNothing } from './failures'
+import { isThere, orBlank, take } from './records'
 
 /**
  * It waits to be paid, it is paid, or it was closed before anybody paid it. Of what is over otherwise, the servers say
@@ -30,7 +30,7 @@ const kinds = {
       ...{ 待支付: 'unpaid', 已报名: 'done', 已取消: 'closed' },
     },
     async ask(orderid) {
-      const entry = await evenRefused(addon.orderInfo({ orderid }))
+      const entry = await orBlank(addon.orderInfo({ orderid }), {})
       return take(isThere(entry) ? entry : await addon.order({ orderid }), { status })
     },
   },

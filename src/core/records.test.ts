@@ -2,7 +2,7 @@ import { expect, test } from 'vitest'
 import { HttpFailure } from '@/platform/http'
 import { Refusal } from './failures'
 import { writeStorage } from '@/platform/storage'
-import { listOf, orBlank, readKept, take, takeList, takeRows } from './records'
+import { listOf, orBlank, readKept, take, takeList } from './records'
 
 const model = { title: '', price: 0, batch: [] as number[], host: { name: '' } }
 
@@ -58,8 +58,8 @@ test.each([
 
 test('an empty list may come as nothing at all, another text may not', () => {
   const answers = [null, '', [], { rows: null }, { rows: [null, { id: 1 }] }]
-  expect(answers.map(answer => takeRows(answer))).toEqual([[], [], [], [], [{ id: 1 }]])
-  expect(() => takeRows('没有数据')).toThrow(Refusal)
+  expect(answers.map(answer => takeList(answer as null))).toEqual([[], [], [], [], [{ id: 1 }]])
+  expect(() => takeList('没有数据' as never)).toThrow(Refusal)
 })
 
 test('what is refused is not there, and a lost network says nothing of the kind', async () => {

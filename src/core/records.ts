@@ -20,21 +20,23 @@ export function take<Model extends object>(value: unknown, model: Model): Model 
   return withKinds(value, model)
 }
 
-/** The same for a list of records that comes bare: `takeList(await v1.sportsItme<Sport[]>(), { id: 0 })`. */
-export const takeList = <Row extends object>(rows: Row[] | null, model?: Partial<NoInfer<Row>>) =>
-  take({ rows }, { rows: (model ? [model] : []) as Row[] }).rows.filter(isRecord) as Row[]
-
-/** The same for `rows` of a record. For an empty list many servers send nothing in its place. */
-export const takeRows = <Row extends object>(answer: unknown, model?: Partial<Row>) =>
-  answer == null || isEmpty(answer) ? [] : takeList<Row>(take(answer, { rows: [] as Row[] }).rows, model)
+/**
+ * The same for a list of records, which some servers send as `rows` of another: `takeList(await v1.sportsItme<Sport[]>(),
+ * { id: 0 })`. For an empty one many send nothing in its place.
+ */
+export function takeList<Row extends object>(list: List<Row>, model?: Partial<NoInfer<Row>>) {
+  const record = isRecord(list) && 'rows' in list ? list : { rows: list }
+  return take(record, { rows: (model ? [model] : []) as Row[] }).rows.filter(isRecord) as Row[]
+}
+type List<Row> = Row[] | { rows: Row[] | null } | null | undefined
 
 /**
  * Asks for a list that may be empty: many servers refuse to show it then. A lost network says nothing of the kind.
  *
  *     const players = useContent(() => listOf(addon.getPlayers<Player[]>()))
  */
-export const listOf = async <Row extends object>(asked: Promise<Row[] | null>, model?: Partial<NoInfer<Row>>) =>
-  takeList((await evenRefused(asked)) ?? [], model)
+export const listOf = async <Row extends object>(asked: Promise<List<Row>>, model?: Partial<NoInfer<Row>>) =>
+  takeList(await evenRefused(asked), model)
 
 /**
  * Asks for what may not be there yet, and for what a page can do without: where it is refused, it is `blank`.

@@ -1,6 +1,5 @@
 import { emptyAddress, type Address } from '@/core/addresses'
 import { shop } from '@/core/api/shop'
-import { evenRefused } from '@/core/failures'
 import { lookUp } from '@/core/look-up'
 import { isThere, newest, orBlank, take } from '@/core/records'
 import { offerToPageAbove, onReturn, useDraft, usePage } from '@/platform/pages'
@@ -56,7 +55,8 @@ export function useDeliveryAddress(usual: () => Promise<unknown>) {
   const write = () => void open('/pages/user/address/addressManage', { type: 'newadd' })
 
   const content = useContent(async (): Promise<Address> => {
-    const found = (chosen.id && (await evenRefused(findAddress(chosen.id)))) || (await evenRefused(usual()))
+    const known = chosen.id ? await orBlank(findAddress(chosen.id), {}) : {}
+    const found = isThere(known) ? known : await orBlank(usual(), {})
     if (isThere(found)) return take(found, emptyAddress)
     if (!chosen.isAsked) write()
     chosen.isAsked = true

@@ -1,6 +1,5 @@
 import { shop } from '@/core/api/shop'
-import { evenRefused } from '@/core/failures'
-import { isThere, take } from '@/core/records'
+import { isThere, orBlank, take } from '@/core/records'
 
 /** Somebody's wish for a shop of their own. */
 export interface Application {
@@ -43,4 +42,4 @@ export function readApplication(record: unknown): Application {
 }
 
 /** Nobody has one before they apply: many servers refuse to show it then. */
-export const fetchApplication = async () => readApplication(await evenRefused(shop.application()))
+export const fetchApplication = async () => readApplication(await orBlank(shop.application(), {}))

@@ -1,0 +1,5 @@
+/** The stamp of what staff look through. Lists differ in what they take an unknown state for. */
+export const stampOf = (state: number | string, unknown: 'waiting' | 'agreed') => {
+  const stamp = { 0: 1, 1: 3, 2: 2 }[Number(state)] ?? { waiting: 1, agreed: 3 }[unknown]
+  return `/static/my/gameTong/NATstatus${stamp}.png`
+}
