@@ -1,5 +1,5 @@
 import { Refusal } from './refusal'
-import { tempered } from './temper'
+import { breakdown, tempered } from './temper'
 import { people, type Person } from './world/people/people'
 
 export { refuse } from './refusal'
@@ -113,6 +113,8 @@ export function serve(areas: Endpoints[]) {
         console.warn(`No endpoint for ${request.method} ${pathname} (${Object.keys(call.fields).join(', ')})`)
         return Response.json(reply(404, `没有这个接口：${pathname}`, null).body, { status: 404 })
       }
+      const broken = breakdown(plain(pathname))
+      if (broken) return Response.json(broken)
       const answer = await ask(endpoint, call)
       return tell(pathname, answer instanceof Body ? answer : reply(1, '', answer ?? null), answer)
     } catch (error) {

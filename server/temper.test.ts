@@ -8,6 +8,7 @@ const row = { id: 3, spots: [{ lat: 31.2 }] }
 const answer = serve([
   endpoints({
     'GET /api/list': open(() => [row]),
+    'POST /api/v1/Activity/save': open(() => {}),
     'GET /api/none': open(() => []),
     'GET /api/page': open(() => ({ data: [], total: 0, last_page: 1 })),
     'POST /api/done': open(() => {}),
@@ -34,6 +35,11 @@ test.each([
   const told = await (await answer(new Request(`http://city${path}`, { method }))).json()
   expect(told).toMatchObject(reply)
   if (path!.includes('/om/')) expect(told.data).not.toHaveProperty('id')
+})
+
+test('a result finds the servers broken at first', async () => {
+  const save = () => answer(new Request('http://city/api/v1/Activity/save', { method: 'POST' }))
+  expect([await (await save()).json(), await (await save()).json()]).toMatchObject([{ code: 500 }, { code: 200 }])
 })
 
 test('the shop tells a lapsed session by the status alone', async () => {

@@ -1,7 +1,8 @@
 /**
  * The local servers are kinder than real ones need be. With `TEMPER=rough` they answer as loosely as those may: numbers
  * come as text, an empty list or a missing record as a "no", a yes as another code wherever the app takes any, a lapsed
- * session in the shop as an HTTP status alone, and what only kind servers send is left out.
+ * session in the shop as an HTTP status alone, what only kind servers send is left out, and what the app sends until it
+ * has arrived finds them broken at first.
  */
 const isRough = process.env.TEMPER === 'rough'
 
@@ -26,6 +27,13 @@ const extras: Partial<Record<string, string>> = {
   '/api/v1/kvra/sports_map/mapsearch': 'data.data.datatype',
   '/api/v1/zovazovi/index/orderdetail': 'data.address_info.id',
 }
+
+/** By the paths of their endpoints. Each breaks once: a road then waits for the next try. */
+const fragile = new Set(['/api/v1/activity/save'])
+
+/** What broken servers say instead of doing what they are asked. */
+export const breakdown = (path: string) =>
+  isRough && fragile.delete(path) ? { code: 500, msg: '系统异常', data: null } : undefined
 
 interface Reply {
   code?: number | string
