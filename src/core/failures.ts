@@ -28,7 +28,7 @@ export const isExpected = (error: unknown) =>
 export const isOfNothing = (error: unknown): error is Refusal =>
   error instanceof Refusal && /^$|暂无|还没有|(没有|无)(找到|更多|数据|记录|内容)|为空/.test(error.message)
 
-/** The reply got lost, and nothing was said that people must read, as busy servers do. */
+/** Nobody knows what has come of it. Busy servers say that they have put it off, and people must read that. */
 export const isLost = (error: unknown) => error instanceof HttpFailure && !error.words
 
 /** What to tell the user. */

@@ -11,7 +11,7 @@ export interface HttpResponse<Body = unknown> {
 export class HttpFailure extends Error {
   constructor(
     readonly errMsg: string,
-    /** What busy or broken servers say instead; empty where it makes no sense. The network is there then. */
+    /** With these servers put it off: nothing has come of it. Empty from broken ones. The network is there then. */
     readonly words?: string,
   ) {
     super(errMsg)
@@ -19,7 +19,7 @@ export class HttpFailure extends Error {
 
   /** What to tell the user. */
   get reason() {
-    return this.words || this.errMsg.replace(/^request:fail */, '')
+    return this.errMsg.replace(/^request:fail */, '')
   }
 }
 

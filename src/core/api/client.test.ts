@@ -3,7 +3,7 @@ import { overlays } from '@/platform/dialogs'
 import { HttpFailure, request } from '@/platform/http'
 import { pageStack, relaunch, usePageSource, useRoutes } from '@/platform/pages'
 import { clearStorage } from '@/platform/storage'
-import { reasonOf, Refusal, SignInNeeded } from '../failures'
+import { Refusal, SignInNeeded } from '../failures'
 import { routes } from '../routes'
 import { enter, lapse, session } from '../session'
 import { addon } from './addon'
@@ -135,7 +135,7 @@ test.each([
   const failure = await call().catch((error: unknown) => error)
   expect(failure).toBeInstanceOf(kind)
   const { msg = '' } = Object(body) as { msg?: string }
-  if (kind !== SignInNeeded) expect(reasonOf(failure)).toContain(msg)
+  if (kind !== SignInNeeded) expect((failure as Error).message).toContain(msg)
 })
 
 test('a session that has ended leads to the sign-in once, and its late replies leave a new one alone', async () => {

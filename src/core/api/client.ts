@@ -123,7 +123,7 @@ export function read({ statusCode, data: reply }: HttpResponse, yes = '', token 
     if (isYes(reply, code, yes)) return reply
     if (!isPutOff(msg)) throw new Refusal(msg, reply.data)
   }
-  throw new HttpFailure('request:fail 网络请求错误！', msg)
+  throw new HttpFailure(`request:fail ${msg || '网络请求错误！'}`, isBroken ? '' : msg)
 }
 
 function isYes(reply: Record<string, unknown>, code: number, yes: string) {

@@ -92,7 +92,7 @@ export function useCreation<Values extends unknown[], Made, By extends unknown[]
       const made = await (underWay.get(key) as Promise<Result> | undefined)
       if (!isBare(made)) return { made }
     } catch (error) {
-      if (!(error instanceof HttpFailure)) return {}
+      if (!isLost(error)) return {}
     }
     const now = await look(described, by)
     if (!now || now.isRefused) return { isUnsure: true }
@@ -116,12 +116,11 @@ export function useCreation<Values extends unknown[], Made, By extends unknown[]
       if (isLeft(page) || (isBare(told) && !isFound)) toast(`已经提交，可以到「${where}」查看`)
       return isFound ? now.found : told
     } catch (error) {
-      if (!(error instanceof HttpFailure)) {
+      if (!isLost(error)) {
         removeStorage(key)
         throw error
       }
       note()
-      if (!isLost(error)) throw error
       throw new HttpFailure(
         `request:fail ${find ? '没有收到回复，再点一次会先查看是否已经成功' : `没有收到回复，请先到「${where}」查看`}`,
       )
