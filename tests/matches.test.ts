@@ -170,6 +170,12 @@ test('the older sign-up enters the chosen one of two friends with one name, and 
   await phone.tap('支付成功')
   await phone.isOn('pages/my/myapply')
   await phone.back()
+  // One friend is in, and the other can be entered as well.
+  await phone.sees('已付款')
+  await phone.tap('参赛选手')
+  await page.getByRole('radio', { name: '陈哲' }).last().tap()
   await button('提交报名').tap()
+  await phone.tap('支付成功')
   await phone.isOn('pages/my/myapply')
+  await page.locator('.order', { hasText: '已报名' }).nth(1).waitFor()
 })

@@ -107,13 +107,15 @@ it('asks about money that a payment app called failed before it pays or cancels,
   await expect(payWith('alipay', order, ['shop:2'])).rejects.toThrow('abort')
   expect(pay).toHaveBeenCalledOnce()
 
-  // Whoever pays again and gives up has still paid once, maybe.
-  ask.mockResolvedValueOnce(true)
-  pay.mockRejectedValueOnce(new PaymentFailure(true))
-  expect(await payWith('alipay', order, ['shop:2'])).toBe(false)
-  expect(wordOf('shop:2')).toBe('failed')
   stages['shop:2'] = 'done'
   await expect(mayCancel('shop:2', question)).rejects.toThrow('付款已经成功')
+
+  // Who wants to pay again all the same is asked once.
+  stages['shop:2'] = 'unpaid'
+  ask.mockReset().mockResolvedValueOnce(true)
+  pay.mockRejectedValue(new PaymentFailure(true))
+  for (let tap = 0; tap < 2; tap++) expect(await payWith('alipay', order, ['shop:2'])).toBe(false)
+  expect(ask).toHaveBeenCalledOnce()
 })
 
 it('lets nobody order a place again that is paid, until the servers have closed its order', async () => {

@@ -31,19 +31,18 @@ export async function payWith(
   if (!isSeen()) throw new HttpFailure('request:fail abort')
   // It may have been taken to its payment app elsewhere meanwhile.
   if (orders.some(isUnclear)) throw new Refusal(UNCLEAR)
-  const former = orders.some(order => hasFailed(paymentFor(order))) ? 'failed' : undefined
   remember(orders, 'open', place)
   try {
     await pay(provider, paper)
   } catch (error) {
     const isNo = error instanceof PaymentFailure && !error.isCancelled
-    remember(orders, isNo ? 'failed' : former, place)
+    remember(orders, isNo ? 'failed' : undefined)
     if (!(error instanceof PaymentFailure)) throw error
     // A payment app may say no to what has been paid.
     const stages = await Promise.race([inBackground(() => Promise.all(orders.map(askStage))), PATIENCE()])
     return !!stages?.length && stages.every(stage => stage === 'done')
   }
-  remember(orders, 'paid', place)
+  remember(orders, 'paid')
   return true
 }
 
@@ -70,7 +69,11 @@ export async function isPaid(...names: string[]) {
   }
   const waiting = payments.filter((_, at) => stages[at] === 'unpaid')
   if (waiting.some(isWaiting)) throw new Refusal(UNCLEAR)
-  if (waiting.some(hasFailed) && !(await ask(doubtful))) throw new HttpFailure('request:fail abort')
+  const failed = waiting.filter(hasFailed).map(({ order }) => order)
+  if (!failed.length) return false
+  if (!(await ask(doubtful))) throw new HttpFailure('request:fail abort')
+  // They know that no money has gone.
+  remember(failed)
   return false
 }
 
@@ -130,7 +133,12 @@ export const payMatch = ({ orderid, title, paytype = 'alipay' }: EntryPayment & 
   payWith(providerOf(paytype), () => addon.orderPay({ paytype, method: 'app', orderid }), [`entry:${orderid}`], title)
 
 /** The same for the older sign-up, where somebody enters several players. */
-export const payProject = ({ id, orderid, place, paytype = 'alipay' }: EntryPayment & { id?: string; place: string }) =>
+export const payProject = ({
+  id,
+  orderid,
+  place,
+  paytype = 'alipay',
+}: EntryPayment & { id?: string; place?: string }) =>
   payWith(
     providerOf(paytype),
     () => addon.payment({ id, orderid, paytype, method: 'app', appid: config.appid }),

@@ -42,10 +42,11 @@ const counts = ({ word, time }: Payment) => Date.now() < time + MEMORY[word]
 export const paymentFor = (name: string) =>
   payments.value.findLast(row => row.person === me() && (row.order === name || row.place === name) && counts(row))
 
-/** Takes the place of what was known of these orders; without a word, nothing does. */
+/** What is known of these orders from now on; without a word, nothing is. */
 export function remember(orders: readonly OrderName[], word?: Word, place?: string) {
   const others = stored().filter(row => counts(row) && (row.person !== me() || !orders.includes(row.order)))
-  const rows = word ? orders.map(order => ({ person: me(), order, place, word, time: Date.now() })) : []
+  const known = orders.map(order => ({ order, place: place ?? paymentFor(order)?.place }))
+  const rows = word ? known.map(row => ({ ...row, person: me(), word, time: Date.now() })) : []
   writeStorage(PAYMENTS, [...others, ...rows])
 }
 

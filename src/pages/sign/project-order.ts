@@ -30,11 +30,6 @@ export const projectStates: Record<string, { text: string; note?: string; pictur
   refunded: { text: '已退款', picture: '/static/sign/moneyback.png' },
 }
 
-/** Nobody enters one player twice. What all pages know of the event is when it starts. */
-export const placeOf = ({ project, players }: Pick<typeof projectOrderBlank, 'project' | 'players'>) =>
-  placeFor(players.mp_name, project.acitivity_start_time)
-export const placeFor = (player: string, start: string) => `${start} ${player}`
-
 export const fetchProjectOrder = async (fields: { id?: string; orderid: string }) =>
   take(await addon.order(fields), projectOrderBlank)
 

@@ -2,7 +2,7 @@ import { computed, shallowRef } from 'vue'
 import { askStage, stageOf, type OrderName, type OrderStage } from '@/core/order-stages'
 import { deny } from '@/core/paying'
 import { paymentFor, remember, type Payment, type Word } from '@/core/payments'
-import { renewTop } from '@/platform/pages'
+import { useWindow } from '@/platform/pages'
 import { useContent } from '@/ui/page/content'
 import type { OrderState } from './OrderCard.vue'
 
@@ -11,12 +11,12 @@ export interface PaymentState extends OrderState {
   note: string
   isPaid?: true
   /** For whoever has paid nothing, and needn't wait. */
-  deny?: () => Promise<void>
+  deny?: () => Promise<unknown>
 }
 
 const confirming: PaymentState = { text: '付款确认中', look: 'sun', note: '一般不到一分钟就有结果，请不要重复付款' }
 const settling: PaymentState = { ...confirming, isPaid: true }
-const returned: PaymentState = { text: '已付款，订单已关闭', look: 'over', note: '钱会退回', isPaid: true }
+const returned: PaymentState = { text: '钱会退回', look: 'over', note: '已付款，订单已关闭', isPaid: true }
 const taken: PaymentState = { text: '已付款', note: '可以在订单里查看', isPaid: true }
 const doubtful: PaymentState = { text: '订单已关闭', look: 'over', note: '如果钱已经扣了，会退回' }
 
@@ -29,19 +29,23 @@ const STATES: Record<Word, Partial<Record<OrderStage, PaymentState>>> = {
 }
 
 /**
- * What a page shows of the payment for an order, given the status in its own data; without one it waits to be paid. Until
- * the servers have heard of the payment, what is on the screen is asked for anew.
+ * What is shown of the payment for an order, given the status in the page's own data; without one it waits to be paid.
+ * Until the servers have heard of the payment, the page asks anew for what it shows.
  */
-export function paymentState(order: OrderName, status?: string | number) {
-  const payment = paymentFor(order)
-  if (!payment) return undefined
-  const stage = status === undefined ? 'unpaid' : stageOf(order, status)
-  if (stage === 'done' && payment.word !== 'heard') queueMicrotask(() => remember([order], 'heard', payment.place))
-  return stateOf(payment, stage)
+export function usePaymentState() {
+  const window = useWindow()
+  return (order: OrderName, status?: string | number) => {
+    const payment = paymentFor(order)
+    if (!payment) return undefined
+    const stage = status === undefined ? 'unpaid' : stageOf(order, status)
+    if (stage === 'done' && payment.word !== 'heard') queueMicrotask(() => remember([order], 'heard'))
+    return stateOf(payment, stage, window)
+  }
 }
 
 /** The same for a form that knows no order, only what nobody orders twice. */
 export function usePlace(nameOf: () => string) {
+  const window = useWindow()
   const stage = useContent(
     async () => {
       const payment = paymentFor(nameOf())
@@ -52,29 +56,37 @@ export function usePlace(nameOf: () => string) {
   return computed(() => {
     const payment = paymentFor(nameOf())
     if (!payment || stage.data === 'closed' || stage.data === 'over') return undefined
-    return stage.data === 'done' ? taken : stateOf(payment, 'unpaid')
+    return stage.data === 'done' ? taken : stateOf(payment, 'unpaid', window)
   })
 }
 
-function stateOf({ order, word, time }: Payment, stage: OrderStage) {
+type Window = ReturnType<typeof useWindow>
+
+function stateOf({ order, word, time }: Payment, stage: OrderStage, window: Window) {
   void turn.value
   const state = STATES[word][stage]
   if (!state || stage !== 'unpaid') return state
-  renewAfter(Date.now() - time)
-  return word === 'open' ? { ...state, deny: () => deny(order).then(renewTop) } : state
+  // Soon at first, then once a minute.
+  renewAfter(Math.min(60_000, Math.max(3000, Date.now() - time)), window)
+  return word === 'open' ? { ...state, deny: () => deny(order).then(() => window.run('renew')) } : state
 }
 
 const turn = shallowRef(0)
+const waiting = new Set<Window>()
 let timer: ReturnType<typeof setTimeout> | undefined
+let due = Infinity
 
-/** Soon at first, then once a minute. */
-function renewAfter(age: number) {
-  timer ??= setTimeout(
-    () => {
-      timer = undefined
-      turn.value++
-      if (!document.hidden) renewTop()
-    },
-    Math.min(60_000, Math.max(3000, age)),
-  )
+function renewAfter(ms: number, window: Window) {
+  waiting.add(window)
+  if (Date.now() + ms >= due) return
+  due = Date.now() + ms
+  clearTimeout(timer)
+  timer = setTimeout(() => {
+    due = Infinity
+    const shown = [...waiting].filter(({ visible }) => visible && !document.hidden)
+    waiting.clear()
+    // Whoever still waits then says so again.
+    turn.value++
+    for (const window of shown) window.run('renew')
+  }, ms)
 }

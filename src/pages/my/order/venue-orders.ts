@@ -3,7 +3,7 @@ import { minutesText, timeToTimestamp } from '@/core/dates'
 import type { OrderName } from '@/core/order-stages'
 import { useHold } from '@/ui/page/server-clock'
 import type { OrderState } from '@/ui/orders/OrderCard.vue'
-import { paymentState, type PaymentState } from '@/ui/orders/payment-state'
+import { usePaymentState, type PaymentState } from '@/ui/orders/payment-state'
 import { sumWord } from '@/ui/orders/sum-word'
 
 /** An order at a venue, as its list has it. */
@@ -55,6 +55,7 @@ export function useVenueOrder(
     const status = Number(order()?.status)
     return status || left.value ? status : 6
   })
+  const paymentState = usePaymentState()
   const payment = computed(() => name && paymentState(name, order()?.status))
   return { left, status, payment }
 }

@@ -1,0 +1,55 @@
+import { effect } from 'vue'
+import { beforeEach, expect, it, vi } from 'vitest'
+import { paymentFor, PAYMENTS, remember, type Word } from '@/core/payments'
+import { removeStorage } from '@/platform/storage'
+import { usePaymentState } from './payment-state'
+
+const window = vi.hoisted(() => ({ visible: true, run: vi.fn() }))
+vi.mock(import('@/platform/pages'), async original => ({ ...(await original()), useWindow: () => window as never }))
+vi.useFakeTimers()
+beforeEach(() => {
+  removeStorage(PAYMENTS)
+  vi.runOnlyPendingTimers()
+})
+
+const [UNPAID, PAID, CLOSED, REFUNDED] = [0, 1, 6, 4]
+it.each<[Word | undefined, number, string | undefined]>([
+  [undefined, UNPAID, undefined],
+  ['open', UNPAID, '付款确认中, 我没有付款'],
+  ['open', CLOSED, '订单已关闭'],
+  ['failed', UNPAID, undefined],
+  ['paid', UNPAID, '付款确认中'],
+  ['paid', CLOSED, '钱会退回'],
+  ['paid', REFUNDED, undefined],
+  ['paid', PAID, undefined],
+  // A page whose data is older than the servers' answer.
+  ['heard', UNPAID, '付款确认中'],
+  ['heard', CLOSED, undefined],
+])('the payment app said %s, the order has the status %i: %s', (word, status, shown) => {
+  if (word) remember(['field:1'], word)
+  const state = usePaymentState()('field:1', status)
+  expect(state && state.text + (state.deny ? ', 我没有付款' : '')).toBe(shown)
+})
+
+it('the page asks anew until the servers have heard of the payment, soon and then once a minute, while it is seen', async () => {
+  remember(['shop:1', 'shop:2'], 'paid')
+  const paymentState = usePaymentState()
+  let status = 1
+  effect(() => ['shop:1', 'shop:2'].map(order => paymentState(order as 'shop:1', status)))
+  const asked = (seconds: number) => {
+    window.run.mockClear()
+    vi.advanceTimersByTime(seconds * 1000)
+    return window.run.mock.calls.length
+  }
+  expect(asked(3)).toBe(1)
+  expect(asked(300)).toBeLessThan(12)
+  expect(asked(60)).toBe(1)
+  window.visible = false
+  expect(asked(120)).toBe(0)
+  window.visible = true
+  status = 2
+  asked(60)
+  expect(asked(300)).toBe(0)
+  await Promise.resolve()
+  expect(paymentFor('shop:1')?.word).toBe('heard')
+})
