@@ -98,7 +98,7 @@ test('a sign-in that the app was closed over goes on by itself, though the serve
   await phone.sees('正在登录…')
   await phone.loseReply('user/index')
   await phone.reload()
-  await phone.sees('网络不稳定，正在继续登录')
+  await phone.sees('正在登录…')
   await phone.wait(3)
   answer()
   await phone.isOn('pages/index/index')
