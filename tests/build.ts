@@ -16,8 +16,9 @@ export function buildServers() {
   return resolve('node_modules/.vite/servers/main.js')
 }
 
+/** Files of roads may build at the same time, each for itself. */
 const build = (options: string[], settings: Record<string, string> = {}) =>
-  execFileSync('npx', ['vite', 'build', ...options, '--logLevel', 'error'], {
+  execFileSync('npx', ['vite', 'build', ...options, '--logLevel', 'error', '--bypass-lock'], {
     env: { ...process.env, ...settings, NODE_ENV: 'production' },
     stdio: 'inherit',
   })
