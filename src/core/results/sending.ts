@@ -97,7 +97,7 @@ function fail(result: Result, words: string) {
 let sending: Promise<void> | undefined
 
 /** Sends what waits, in the order in which it was done. Two tabs at once would count a result twice. */
-export const sendResults = () => (sending ??= alone(RESULTS, sendAll).finally(() => (sending = undefined)))
+export const sendResults = () => (sending ??= alone(RESULTS, sendAll))
 
 const isOurs = ({ owner }: Result) => owner === undefined || owner === session.vuex_user.id
 
@@ -114,32 +114,37 @@ function current(time: number) {
 
 /** Each goes once a round, so that one that fails holds up no other. */
 async function sendAll() {
-  stored().filter(isForsaken).forEach(goOn)
-  const tried = new Set<number>()
-  const waiting = () => stored().filter(result => isOurs(result) && !result.asks && !isResting(result))
-  if (signedIn()) for (const result of waiting().filter(lacksFilm)) void bringFilm(result)
-  const next = () => {
-    const [first] = waiting()
-      .filter(result => !tried.has(result.time) && !lacksFilm(result))
-      .sort((a, b) => urgencyOf(b) - urgencyOf(a) || (a.tries ?? 0) - (b.tries ?? 0))
-    return first && current(first.time)
-  }
-  for (let result = next(); result && signedIn(); result = next()) {
-    try {
-      if (!isPending(result)) {
-        tried.add(result.time)
-        if (await isItsTurn(result)) finish(result, await send(result))
-      } else {
-        const saved = await findArrived(result)
-        if (saved) finish(result, saved)
-      }
-    } catch (error) {
-      hear(result, error)
-      if (error instanceof SignInNeeded) return
-      if (isPending(result)) break
+  try {
+    stored().filter(isForsaken).forEach(goOn)
+    const tried = new Set<number>()
+    const waiting = () => stored().filter(result => isOurs(result) && !result.asks && !isResting(result))
+    if (signedIn()) for (const result of waiting().filter(lacksFilm)) void bringFilm(result)
+    const next = () => {
+      const [first] = waiting()
+        .filter(result => !tried.has(result.time) && !lacksFilm(result))
+        .sort((a, b) => urgencyOf(b) - urgencyOf(a) || (a.tries ?? 0) - (b.tries ?? 0))
+      return first && current(first.time)
     }
+    for (let result = next(); result && signedIn(); result = next()) {
+      try {
+        if (!isPending(result)) {
+          tried.add(result.time)
+          if (await isItsTurn(result)) finish(result, await send(result))
+        } else {
+          const saved = await findArrived(result)
+          if (saved) finish(result, saved)
+        }
+      } catch (error) {
+        hear(result, error)
+        // It may have been an older session's answer.
+        if (error instanceof SignInNeeded || isPending(result)) break
+      }
+    }
+    if (signedIn() && stored().some(result => isOurs(result) && !result.asks)) tryLater(sendResults)
+  } finally {
+    // At once: whatever is kept from now on begins another round.
+    sending = undefined
   }
-  if (signedIn() && stored().some(result => isOurs(result) && !result.asks)) tryLater(sendResults)
 }
 
 const films = new Set<number>()

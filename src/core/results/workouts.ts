@@ -3,7 +3,7 @@ import { addon } from '../api/addon'
 import { v1 } from '../api/v1'
 import { evenRefused } from '../failures'
 import { orBlank, take } from '../records'
-import { measureRest, type MeasuredRun } from '../runs/measuring'
+import { endMeasuring, measureRest, type MeasuredRun } from '../runs/measuring'
 import { askUnfinished, saveUnfinished, stepMatch, stepWalk, type StepKind } from '../runs/step-walks'
 import { keepWorkout, workoutOf, type Workout } from '../runs/stored'
 import { KILOCALORIES_A_KILOMETRE, KILOMETRES_A_STEP } from '../steps'
@@ -89,6 +89,7 @@ export const workoutWays = {
       return undefined
     },
     async save({ name, km, seconds, kcal, plate, pace }) {
+      endMeasuring()
       const saved = await v1.saveHistorySports<number>({
         sports_name: name,
         sports_num: km,

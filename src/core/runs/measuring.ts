@@ -36,6 +36,8 @@ const MEASURED = 'measuredWorkout'
 /** The servers measure one workout at a time, the latest that was begun. */
 export const noteMeasured = ({ began }: Pick<MeasuredRun, 'began'>) => writeStorage(MEASURED, began)
 export const isMeasured = (began: number) => readStorage(MEASURED) === began
+/** They stop when any is saved, also where that is another one. */
+export const endMeasuring = () => removeStorage(MEASURED)
 
 /** After another one, the servers measure it from nothing. */
 export function resumed<Run extends MeasuredRun>(run: Run): Run {
@@ -78,7 +80,7 @@ export async function tellPosition<Answer extends Partial<Measured>>(
 export async function measureRest<Run extends MeasuredRun>(ended: Run, isItsTurn: boolean, keep: (run: Run) => void) {
   if (!ended.waiting.length) return ended
   const run = resumed(ended)
-  removeStorage(MEASURED)
+  endMeasuring()
   const isDone = await createOutbox(run.waiting, async position => {
     if (!isItsTurn && (await isRecording())) throw new HttpFailure('request:fail')
     return tellPosition(run, position, answer => answer && measure(run, answer))
