@@ -48,6 +48,8 @@ export function useSending(start = Date.now(), name?: string) {
     send,
     /** It was refused, and goes on. */
     takeBack() {
+      // What is gone from the storage has otherwise arrived.
+      open.delete(time)
       if (result.value) takeBack(result.value)
       result.value = undefined
       kept.isSent = false

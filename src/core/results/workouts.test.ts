@@ -6,7 +6,7 @@ import { isWorkingOut } from '../entrance'
 import { keepWorkout, storedWorkouts } from '../runs/stored'
 import { takeUpWorkout } from '../runs/workout'
 import { enter } from '../session'
-import { hasResults } from '.'
+import { hasResults, sendLater } from '.'
 
 vi.mock(import('@/platform/http'), async original => ({ ...(await original()), request: vi.fn() }))
 vi.mock(import('@/platform/dialogs'), async original => ({ ...(await original()), ask: vi.fn() }))
@@ -155,7 +155,10 @@ it('the servers measure one at a time: the latest first, an older one from its f
   expect(saved.map(({ km }) => km)).toEqual([1, 0.6])
 })
 
-it('what an older app has sent without hearing of it is looked for first', async () => {
+it('what an older app has left arrives, and is looked for first where it was sent', async () => {
+  sendLater('treadmill', { km: '1.30', time: '720', power: '91.00' })
+  await settle(60)
+  expect(saved).toMatchObject([{ km: 1.3, kcal: 91 }])
   saved = [{ title: '户外跑步 0.50公里', km: 0.5, minutes: 6, kcal: 30 }]
   keepWorkout(run(5, { sent: true, waiting: [] }))
   await saveAll()
