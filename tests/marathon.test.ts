@@ -156,8 +156,11 @@ test('whoever stops some metres short of the distance is told so, and runs the r
   await phone.isOn('pages/onlineMarathon/finishMap')
 })
 
-test('a route begins at its start, and its check points end the run without a question', async () => {
-  const { phone, send } = await visit('/pages/onlineMarathon/routeMap?matchId=9', { signedIn: true, place: START })
+test('a route begins at its start, and its check points end the run without a question, which wins the medal once', async () => {
+  const { page, phone, send } = await visit('/pages/onlineMarathon/routeMap?matchId=9', {
+    signedIn: true,
+    place: START,
+  })
   await phone.sees('6个打卡点')
   await phone.tap('距离起点')
   await phone.sees('您还未到达起点')
@@ -185,6 +188,20 @@ test('a route begins at its start, and its check points end the run without a qu
   await phone.hold('长按结束')
   await phone.isOn('pages/onlineMarathon/finishMap')
   await phone.sees('恭喜你获得赛事奖牌')
+
+  // Whoever has finished has nothing to quit, and nothing to win.
+  await phone.tap('收下奖牌')
+  const known = page.waitForResponse('**/om/Match/detail')
+  await page.evaluate(() => (location.hash = '#/pages/onlineMarathon/runAndroidRoute?matchId=9'))
+  await known
+  await phone.sees('长按结束')
+  await stand(points[0])
+  await phone.wait(5)
+  await stand(points[1])
+  await phone.hold('长按结束')
+  await phone.isOn('pages/onlineMarathon/finishMap')
+  await phone.wait(1)
+  expect(await page.getByText('恭喜你获得赛事奖牌').count()).toBe(0)
 })
 
 test('a walk counts its steps without a network, and is saved once although the reply got lost', async () => {
@@ -202,20 +219,16 @@ test('a walk counts its steps without a network, and is saved once although the 
   await phone.wait(100)
   await phone.sees('0.13')
   await phone.hold('长按结束', 4.1)
-  await phone.sees('网络连接失败')
-
-  await phone.loseNetwork(false)
+  await phone.sees('有网络时会自动保存')
+  await phone.sees('本次步数')
   let saved = 0
   await page.route('**/v2/Outdoor/saveHistory', async route => {
     saved++
     await route.fetch()
     await route.abort()
   })
-  await phone.hold('长按结束', 4.1)
-  await phone.sees('没有收到回复')
-  await phone.hold('长按结束', 4.1)
-  await phone.isOn('pages/onlineMarathon/scoreSettlement')
-  await phone.sees('本次步数')
+  await phone.loseNetwork(false)
+  await phone.sees('保存成功')
   expect(saved).toBe(1)
 })
 
