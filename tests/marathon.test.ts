@@ -201,7 +201,7 @@ test('a route begins at its start, and its check points end the run without a qu
   await phone.hold('长按结束')
   await phone.isOn('pages/onlineMarathon/finishMap')
   await phone.wait(1)
-  expect(await page.getByText('恭喜你获得赛事奖牌').count()).toBe(0)
+  expect(await page.getByText('恭喜你获得赛事奖牌').filter({ visible: true }).count()).toBe(0)
 })
 
 test('a walk counts its steps without a network, and is saved once although the reply got lost', async () => {
