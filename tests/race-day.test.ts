@@ -22,13 +22,19 @@ function kilometre(number: number) {
   return { longitude, latitude, accuracy: 6 }
 }
 
+/** A kilometre takes so long. */
+const MINUTES = 5.5
+
 test('a race from the desk to the finish, on figures and map, through a reload, with a call for help', async () => {
   const { page, phone } = await visit('/pages/my/contestantInfoDesk/playerService', {
     signedIn: residents.zhe,
     place: kilometre(0),
   })
   const distance = async () => Number(await page.locator('.big:visible').first().textContent())
+  let from = 0
   const runTo = async (number: number) => {
+    await page.clock.fastForward((number - from) * MINUTES * 60_000)
+    from = number
     await phone.moveTo(kilometre(number))
     await phone.wait(11)
     await expect.poll(async () => Math.abs((await distance()) - number), { timeout: 20_000 }).toBeLessThan(0.08)
@@ -67,6 +73,7 @@ test('a race from the desk to the finish, on figures and map, through a reload, 
 
   await runTo(18)
   await phone.loseNetwork()
+  await page.clock.fastForward(18.4 * MINUTES * 60_000)
   await phone.moveTo(kilometre(0))
   await phone.wait(11)
   await phone.sees('已完赛')
@@ -80,6 +87,28 @@ test('a race from the desk to the finish, on figures and map, through a reload, 
   expect(await page.locator('.due:visible').textContent()).toContain('完赛包领取')
   await phone.tap('证书成绩')
   await phone.sees('您还未填写过赛后反馈问卷')
+})
+
+test('whoever opens the race at its start and comes back hours later has not run it, and says so once', async () => {
+  const { page, phone } = await visit('/pages/my/contestantInfoDesk/playerService', {
+    signedIn: residents.zhe,
+    place: kilometre(0),
+  })
+  await phone.tap('赛中导航')
+  await phone.tap('开始比赛')
+  await phone.isOn('pages/my/contestantInfoDesk/runing')
+  await phone.wait(15)
+  await phone.sees('跑步中')
+  await page.clock.fastForward(4 * 3_600_000)
+  for (const metres of [10, 20, 30, 40, 50, 60, 70]) {
+    const { latitude, longitude, accuracy } = kilometre(0)
+    await phone.moveTo({ latitude: latitude + metres / 1e6, longitude: longitude + metres / 1e6, accuracy })
+    await phone.wait(11)
+  }
+  await phone.sees('您跑到哪里了？')
+  await phone.tap('起点')
+  await phone.misses('您跑到哪里了？')
+  expect(Number(await page.locator('.big:visible').first().textContent())).toBe(0)
 })
 
 test('who leaves a race before it begins is asked twice, and can’t begin it', async () => {

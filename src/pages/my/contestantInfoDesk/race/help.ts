@@ -10,7 +10,7 @@ import RaceQuestion from '../parts/RaceQuestion.vue'
 import { laterPlace, type HelpPlace, type useRunner } from './here'
 import { endOf, isStatus, useRace, type Race } from './race'
 
-const agrees = async (title: string, lines: string[]) => !!(await lay<boolean>(RaceQuestion, { title, lines }))
+export const agrees = async (title: string, lines: string[]) => !!(await lay<boolean>(RaceQuestion, { title, lines }))
 
 /** Nobody leaves a race with one tap, and nobody another than they mean, or one that they have run. */
 export async function wantsToQuit(race: Race) {

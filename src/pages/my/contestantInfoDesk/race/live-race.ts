@@ -1,5 +1,6 @@
 import { computed, reactive, shallowRef, watch } from 'vue'
 import { reportFinish } from '@/core/race-finishes'
+import { timeToTimestamp } from '@/core/dates'
 import { session } from '@/core/session'
 import { onShow, useWindow } from '@/platform/pages'
 import { useScreenOn } from '@/platform/system'
@@ -52,10 +53,13 @@ export function useLiveRace(kind: keyof typeof SCREENS, heard: Heard) {
   /** The race time of who has ended it stands still. */
   const time = () => race.read('endedAt') ?? Date.now()
   const minutes = () => clock.value && minutesOf(clock.value, time())
-  const followedFrom = race.read('followedFrom') ?? Date.now()
-  race.write('followedFrom', followedFrom)
-  /** Until the race time has been heard, that of the phone says how far somebody can be. */
-  const minutesOnTheWay = () => minutes() ?? (Date.now() - followedFrom) / 60_000
+  /** Until the race time has been heard, the race's own start says how far somebody can be. */
+  const startedAt = () => {
+    const passed = minutes()
+    return passed === undefined
+      ? timeToTimestamp(race.data.game_start_time) || Date.now()
+      : Date.now() - passed * 60_000
+  }
 
   let spots: RaceSpot[] = []
   let measured = here.value
@@ -83,9 +87,9 @@ export function useLiveRace(kind: keyof typeof SCREENS, heard: Heard) {
     if (state.ended && !race.read('endedAt')) race.write('endedAt', clock.value?.at ?? Date.now())
   }
 
-  const cover = useDistance(minutesOnTheWay, {
+  const distance = useDistance(startedAt, {
     isNeeded: () => !state.ended,
-    found() {
+    changed() {
       spots = race.read('spot') ?? []
       void measuring.now()
     },
@@ -110,7 +114,8 @@ export function useLiveRace(kind: keyof typeof SCREENS, heard: Heard) {
       if (state.ended) return
       const sighting = here.value === measured ? undefined : runner.sighting()
       if (sighting) measured = here.value
-      state.distanceNum = cover(sighting) ?? state.distanceNum
+      distance.getRecent(sighting)
+      state.distanceNum = race.read('distanceNum') ?? state.distanceNum
       const hasFinished = race.hasCovered()
       if (hasFinished) race.write('endedAt', Date.now())
       caclConsume()
@@ -149,7 +154,7 @@ export function useLiveRace(kind: keyof typeof SCREENS, heard: Heard) {
       const at = spotToTell(here.value, spots, {
         covered: Number(distanceNum),
         matchDist,
-        minutes: minutesOnTheWay(),
+        minutes: (Date.now() - startedAt()) / 60_000,
       })
       const content = spots[at]?.content
       if (!content || !(await heard.voice(content))) return
@@ -192,6 +197,9 @@ export function useLiveRace(kind: keyof typeof SCREENS, heard: Heard) {
   return {
     state,
     runner,
+    /** Where they may be, while only they can tell. */
+    choices: computed(() => (state.ended ? [] : distance.choices.value)),
+    answer: distance.answer,
     tiles: computed(() => [
       { title: '平均配速', value: clock.value && Number(state.distanceNum) > 0 ? state.speed : '--' },
       { title: '用时', value: timeText.value },

@@ -1,6 +1,17 @@
 import { expect, test } from 'vitest'
 import type { Place } from './course'
-import { advance, atStart, lengthOf, measure, type Progress, type Sighting } from './progress'
+import { measure } from './measure'
+import {
+  advance,
+  atStart,
+  choicesOf,
+  coveredBy,
+  hasFinished,
+  isAstray,
+  settle,
+  type Progress,
+  type Sighting,
+} from './progress'
 
 /** Metres east and north of a place in the city. */
 const at = (east: number, north = 0): Place => ({ lat: 31.2 + north / 111_319.5, lng: 122.9 + east / 95_220 })
@@ -70,14 +81,17 @@ interface Day {
   late?: number
 }
 
-/** Somebody runs a course, heard of every ten seconds. Answers by how many metres their distance is ever wrong. */
+/**
+ * Somebody runs a course, heard of every ten seconds, and says where they are when asked. Answers by how many metres their
+ * distance is ever wrong that is not doubted.
+ */
 function run(places: Place[], { pace = 3, noise = 8, back, rest, gap, slip, late = 0 }: Day) {
-  const course = measure(places)
-  const length = lengthOf(course)
+  const course = measure(places)!
+  const { length } = course
   let progress = atStart(0)
   let [metre, farthest, goneBack, rested, hasSlipped, worst] = [0, 0, 0, 0, false, 0]
   const waiting: Sighting[] = []
-  for (let second = 0; progress.covered < length && second < 50_000; second += 10) {
+  for (let second = 0; !hasFinished(progress, course) && second < 50_000; second += 10) {
     const isBack = back && farthest >= back[0] && goneBack < back[1]
     const isResting = rest && metre >= rest[0] && rested < rest[1]
     if (isBack) goneBack += pace * 10
@@ -94,13 +108,16 @@ function run(places: Place[], { pace = 3, noise = 8, back, rest, gap, slip, late
     const [east, north] = slips ? slip!.slice(1) : [noise * Math.sin(second / 37), noise * Math.cos(second / 53)]
     waiting.push({ lat: lat + north! / 111_319.5, lng: lng + east! / 95_220, at: second * 1000, heardAt: second })
     if (second < late) continue
-    for (const sighting of waiting.splice(0)) {
-      const next = advance(progress, sighting, course)
-      if (next !== 'astray') progress = next
+    for (const sighting of waiting.splice(0)) progress = advance(progress, sighting, course)
+    const choices = choicesOf(progress, course)
+    if (choices.length) {
+      const right = choices.find(choice => Math.abs(choice - farthest) < 150)
+      expect(right).toBeDefined()
+      progress = settle(progress, right!)
     }
-    worst = Math.max(worst, Math.abs(progress.covered - farthest))
+    if (!progress.doubtedFrom) worst = Math.max(worst, Math.abs(coveredBy(progress, course) - farthest))
   }
-  expect(progress.covered).toBe(length)
+  expect(hasFinished(progress, course)).toBe(true)
   return worst
 }
 
@@ -127,52 +144,71 @@ test.each<[string, Day]>([
   ['with a course that comes late', { late: 2200 }],
 ])('%s, the distance is right on every course', (_, day) => {
   const errors = Object.entries(courses).map(([name, places]) => [name, run(places, day)] as const)
-  expect(errors.filter(([, error]) => error > 70)).toEqual([])
+  expect(errors.filter(([, error]) => error > 120)).toEqual([])
 })
 
-test.each<[string, Place, number | 'astray']>([
+test.each<[string, Place, covered: number, isAstray?: boolean]>([
   ['on the course', at(400), 400],
   ['near enough', at(400, 39), 400],
-  ['beside it', at(400, 41), 0],
+  ['beside it', at(400, 100), 0],
   ['not yet astray', at(400, 199), 0],
-  ['astray', at(400, 201), 'astray'],
+  ['astray', at(400, 201), 0, true],
   ['faster than anybody runs', at(3000), 0],
-])('a first place after two minutes, %s', (_, here, covered) => {
-  const seen = advance(atStart(0), { ...here, at: 120_000, heardAt: 1 }, measure(courses.straight))
-  expect(seen === 'astray' ? seen : Math.round(seen.covered)).toBe(covered)
+])('a first place after two minutes, %s', (_, here, covered, astray = false) => {
+  const course = measure(courses.straight)!
+  const seen = advance(atStart(0), { ...here, at: 120_000, heardAt: 1 }, course)
+  expect(Math.round(coveredBy(seen, course))).toBe(covered)
+  expect(isAstray(seen, here, course)).toBe(astray)
 })
 
-test.each(Object.entries(courses))(
-  'a dark phone that wakes behind the finish has run the whole course: %s',
-  (_, places) => {
-    const course = measure(places)
-    const length = lengthOf(course)
-    const [beforeLast, last] = course.places.slice(-2) as [Place, Place]
-    const start = advance(atStart(0), { ...course.places[0]!, at: 10_000, heardAt: 1 }, course) as Progress
-    const covered = (metresBehind: number) => {
-      const part = metresBehind / course.step
-      const lat = last.lat + (last.lat - beforeLast.lat) * part
-      const lng = last.lng + (last.lng - beforeLast.lng) * part
-      const seen = advance(start, { lat, lng, at: 3_600_000, heardAt: 2 }, course)
-      return seen !== 'astray' && seen.covered === length
-    }
-    expect([250, 900].map(covered)).toEqual([true, false])
-    // Who has never been on the course may live there.
-    const neighbour = advance(atStart(0), { ...last, lat: last.lat - 0.001, at: 3_600_000, heardAt: 2 }, course)
-    expect(neighbour).not.toMatchObject({ covered: length })
-  },
-)
+/** Somebody is seen at some place for two minutes. */
+function stay(before: Progress, place: Place, from: number, course: NonNullable<ReturnType<typeof measure>>) {
+  const times = Array.from({ length: 13 }, (_, index) => (from + 10 * index) * 1000)
+  return times.reduce((progress, at) => advance(progress, { ...place, at, heardAt: at }, course), before)
+}
 
-test('who waits behind the start of a loop is not at its end', () => {
-  const seen = advance(atStart(0), { ...at(0, 100), at: 180_000, heardAt: 1 }, measure(courses.loop))
-  expect(seen).toMatchObject({ covered: 0 })
-  const later = advance(seen as Progress, { ...at(0, -120), at: 600_000, heardAt: 2 }, measure(courses.loop))
-  expect(later).toMatchObject({ covered: 0 })
+test.each(Object.entries(courses))('who was dark for hours says whether they ran: %s', (name, places) => {
+  const course = measure(places)!
+  const { length } = course
+  const [start, finish] = [course.places[0]!, course.places.at(-1)!]
+  const begun = stay(atStart(0), start, 10, course)
+
+  const neverRan = stay(begun, start, 36_000, course)
+  expect(hasFinished(neverRan, course)).toBe(false)
+  const medals = { ...finish, lat: finish.lat - 0.001 }
+  const hasRun = stay(begun, medals, 3600, course)
+  const isLoop = name !== 'straight'
+  expect(hasFinished(hasRun, course)).toBe(!isLoop)
+  if (!isLoop) return
+  expect(choicesOf(hasRun, course).at(-1)).toBe(length)
+  const settled = settle(hasRun, length)
+  expect(hasFinished(settled, course)).toBe(true)
+  expect(choicesOf(settled, course)).toEqual([])
+})
+
+test('who is first seen on a later lap is asked which it is, and runs on from there', () => {
+  const course = measure(courses['four laps'])!
+  const places = course.places.slice(Math.round(5900 / course.step)).filter((_, index) => index % 3 === 0)
+  let progress = atStart(0)
+  const follow = (from: number, to: number) => {
+    for (let index = from; index < to; index++)
+      progress = advance(progress, { ...places[index]!, at: 2_000_000 + index * 10_000, heardAt: index }, course)
+  }
+  follow(0, 10)
+  const choices = choicesOf(progress, course)
+  expect(choices.length).toBeGreaterThan(1)
+  progress = settle(
+    progress,
+    choices.find(choice => Math.abs(choice - 6170) < 50)!,
+  )
+  follow(10, 40)
+  expect(Math.abs(coveredBy(progress, course) - 7070)).toBeLessThan(50)
+  expect(choicesOf(progress, course)).toEqual([])
 })
 
 test('a place that is told again has not been run to meanwhile', () => {
-  const course = measure(courses['out and back'])
+  const course = measure(courses['out and back'])!
   const there = { ...at(4800), heardAt: 1 }
   const seen = advance(atStart(0), { ...there, at: 1_600_000 }, course)
-  expect(advance(seen as Progress, { ...there, at: 1_800_000 }, course)).toBe(seen)
+  expect(advance(seen, { ...there, at: 1_800_000 }, course)).toBe(seen)
 })

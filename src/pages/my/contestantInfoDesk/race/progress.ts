@@ -1,130 +1,177 @@
-import { getDistance, type Place } from './course'
+import { bell, chancesOf, learnPace, planeBell, UNKNOWN_PACE, type Pace } from './chances'
+import type { Place } from './course'
+import { distanceFrom, type Measure } from './measure'
 
-/** A course as a runner meets it: a place every few metres, however its servers spaced it. */
-export interface Measure {
-  places: readonly Place[]
-  /** Between two of its places, in metres. */
-  step: number
-}
-
-/** `heardAt` tells a new place from one that is only told again, as to a page that begins to listen. */
+/** `heardAt` tells a new place from one that is only told again, as to a page that begins to listen. Times are in ms. */
 export type Sighting = Place & { at: number; heardAt: number }
 
-/** How far somebody is along a course. Metres count from its start, times are in ms. */
-export interface Progress {
-  startedAt: number
-  /** The farthest that they have been, and since when. */
-  covered: number
-  coveredAt: number
-  /** Where they are: who goes back for a lost glove is behind that. */
+/** Somebody may be so many metres from the start: how likely they run there, and how likely they rest. */
+interface Guess {
   metre: number
-  seen?: Omit<Sighting, 'at'>
-  seenAt: number
+  runs: number
+  rests: number
 }
-
-const STEP = 10
-/** These are in metres. */
-const REACHED = 40
-const ASTRAY = 200
-const AT_FINISH = 30
-/** So far beyond the finish are the medals, the bags and the tea. */
-const PAST_FINISH = 300
-/** How much farther than they can be somebody may seem to be. */
-const TREMBLING = 50
-/** Who is so far back on their own way has turned where nobody saw it. */
-const BACK = 500
-
-/** In metres a second. */
-const USUAL = 3
-const FASTEST = 7
-const FASTEST_FOR_LONG = 5
-/** Times their own pace. */
-const SPURT = 1.3
-
-const metresBetween = (from: Place, to: Place) => getDistance(from.lat, from.lng, to.lat, to.lng) * 1000
-
-export function measure(course: readonly Place[]): Measure {
-  const sums = [0]
-  course.slice(1).forEach((place, at) => sums.push(sums[at]! + metresBetween(course[at]!, place)))
-  const length = sums.at(-1)!
-  const count = Math.ceil(length / STEP)
-  if (!count) return { places: course.slice(0, 1), step: 0 }
-  const step = length / count
-  let next = 1
-  const places = Array.from({ length: count + 1 }, (_, index) => {
-    while (next < course.length - 1 && sums[next]! < index * step) next++
-    const [from, to] = [course[next - 1]!, course[next]!]
-    const part = Math.min((index * step - sums[next - 1]!) / (sums[next]! - sums[next - 1]! || 1), 1)
-    return { lat: from.lat + (to.lat - from.lat) * part, lng: from.lng + (to.lng - from.lng) * part }
-  })
-  return { places, step }
-}
-
-export const lengthOf = ({ places, step }: Measure) => (places.length - 1) * step
-
-export const atStart = (time: number): Progress => ({
-  startedAt: time,
-  covered: 0,
-  coveredAt: time,
-  metre: 0,
-  seenAt: time,
-})
-
-/** In metres a second, as soon as there is enough to tell. */
-const paceOf = ({ startedAt, covered, coveredAt }: Progress) =>
-  covered > BACK ? Math.min((covered * 1000) / (coveredAt - startedAt), FASTEST_FOR_LONG) : USUAL
 
 /**
- * Where somebody is on a course that may pass here several times, on its next lap or on the way back: where they can have
- * come to since they were last seen, and of that where they would have run to.
+ * How far somebody is. A course may pass a place several times, on its next lap or on the way back, and phones go dark: so
+ * every place where they may be is weighed, until a later sighting or they themselves tell.
  */
-function metreOf(before: Progress, passes: readonly number[], moved: number, now: number) {
-  const { covered, coveredAt, metre, seen, seenAt } = before
-  const seconds = (now - seenAt) / 1000
-  const pace = paceOf(before)
-  const farthest = Math.max(FASTEST * seconds, 1.5 * moved) + TREMBLING
-  const way = seen ? Math.max(pace * seconds, moved) : 0
-  const within = passes.filter(pass => pass >= metre - farthest && pass <= Math.max(metre, covered) + farthest)
-  const missed = (pass: number) => Math.abs(pass - metre - way)
-  const likely = [...within].sort((a, b) => missed(a) - missed(b))[0]
-  if (likely === undefined) return undefined
-
-  // Nobody is so slow for so long: they have rested.
-  if (likely > metre + BACK && likely < metre + way / 4) return within.find(pass => pass > metre - TREMBLING)
-  if (likely >= covered - BACK) return likely
-  const farthestSince = covered + (SPURT * pace * (now - coveredAt)) / 1000
-  return passes.find(pass => pass > covered + BACK && pass < farthestSince) ?? likely
+export interface Progress extends Pace {
+  /** Where they were last, and when. */
+  seen?: Omit<Sighting, 'at'>
+  at: number
+  /** Their weights total 1. */
+  guesses: readonly Guess[]
+  /** Since when nobody can tell where they are. */
+  doubtedFrom?: number
 }
 
-/** Somebody is seen somewhere. */
-export function advance(before: Progress, sighting: Sighting, course: Measure): Progress | 'astray' {
-  const { at: now, ...here } = sighting
-  const { places, step } = course
-  const { covered, seen } = before
-  if (seen?.heardAt === here.heardAt) return before
-  const far = places.map(place => metresBetween(here, place))
-  const isPass = (distance: number, at: number) =>
-    distance < REACHED && distance <= (far[at - 1] ?? Infinity) && distance < (far[at + 1] ?? Infinity)
-  const passes = far.flatMap((distance, at) => (isPass(distance, at) ? at * step : []))
-  const length = lengthOf(course)
-  if (!passes.length) {
-    // A phone that was dark at the finish finds its runner behind it, where the course doesn't go.
-    const isPast = !!seen && far.at(-1)! < PAST_FINISH && far.every(distance => distance > far.at(-1)! - 1)
-    const there = isPast && advance(before, { ...sighting, ...places.at(-1)! }, course)
-    if (there && there !== 'astray' && there.covered === length) return there
-    const ahead = far.slice(Math.round(covered / step))
-    return ahead.every(distance => distance > ASTRAY) ? 'astray' : before
-  }
-  const found = metreOf(before, passes, seen ? metresBetween(seen, here) : 0, now)
-  if (found === undefined) return before
+/** These are in metres: so near the course somebody is on it, so far from it they have lost it. */
+const REACHED = 60
+const ASTRAY = 200
+const AT_FINISH = 30
+/** How far off receivers usually are beside the course. */
+const ASIDE = 15
+/** Who rests by the course stays so near their place. So far from the finish are the medals and the bags. */
+const RESTING = 140
+const MEDALS = 150
+/** Places that lie closer are one to a runner. */
+const ONE_PLACE = 150
 
-  const metre = found > length - AT_FINISH ? length : found
-  const isAhead = metre > covered
+/** Shares that are certain enough to ask nobody, and to end a race. */
+const LIKELY = 0.9
+const SURE = 0.99
+/** In ms: many a doubt settles by itself. */
+const PATIENCE = 60_000
+/** Nobody reads more on the way. */
+const MOST_CHOICES = 6
+
+export const atStart = (at: number): Progress => ({
+  ...UNKNOWN_PACE,
+  at,
+  guesses: [{ metre: 0, runs: 0, rests: 1 }],
+})
+
+const weightOf = ({ runs, rests }: Guess) => runs + rests
+const sum = (numbers: readonly number[]) => numbers.reduce((total, number) => total + number, 0)
+
+/** Somebody is seen somewhere. */
+export function advance(before: Progress, { at, ...here }: Sighting, course: Measure): Progress {
+  const { places, step, length } = course
+  // Phones also set their clocks back.
+  const seconds = Math.abs(at - before.at) / 1000
+  if (!seconds || before.seen?.heardAt === here.heardAt) return before
+  const far = places.map(distanceFrom(here))
+  const passes: { metre: number; aside: number }[] = []
+  far.forEach((aside, index) => {
+    if (aside < REACHED && aside <= (far[index - 1] ?? Infinity) && aside < (far[index + 1] ?? Infinity))
+      passes.push({ metre: index * step, aside })
+  })
+
+  const found = new Map<number, Guess>()
+  function add(metre: number, { runs = 0, rests = 0 }) {
+    const place = metre > length - AT_FINISH ? length : metre
+    const guess = found.get(place) ?? { metre: place, runs: 0, rests: 0 }
+    guess.runs += runs
+    guess.rests += rests
+    found.set(place, guess)
+  }
+
+  const moved = distanceFrom(here)(before.seen ?? places[0]!)
+  const chances = chancesOf(before, seconds, moved, !before.seen)
+  const atMedals = planeBell(far.at(-1)!, MEDALS)
+  let advanced = 0
+  for (const guess of before.guesses) {
+    const { metre } = guess
+    const resting = guess.runs * chances.beginsToRest + guess.rests * chances.restsOn
+    const running = weightOf(guess) - resting
+    const away = passes.length ? far[Math.round(metre / step)]! : 0
+    const stayed = resting * chances.stayed * Math.exp(-0.5 * (away / RESTING) ** 2)
+    const near = passes.find(pass => pass.metre > metre && pass.metre < metre + REACHED)?.metre ?? metre
+    add(near, { runs: stayed * chances.setsOff, rests: stayed * (1 - chances.setsOff) })
+    for (const pass of passes) {
+      const metres = pass.metre - metre
+      if (metres < -REACHED) continue
+      const runs = running * chances.ran(metres) * bell(pass.aside, ASIDE)
+      add(Math.max(pass.metre, metre), { runs })
+      advanced += runs * metres
+    }
+    if (metre < length) add(length, { rests: running * chances.ranAtLeast(length - metre) * atMedals })
+  }
+
+  const total = sum([...found.values()].map(weightOf))
+  // Nobody can have come there: the receiver has slipped.
+  if (total < 1e-6 / seconds) return before
+  const guesses = [...found.values()]
+    .map(({ metre, runs, rests }) => ({ metre, runs: runs / total, rests: rests / total }))
+    .filter(guess => weightOf(guess) > 1e-4)
+  const running = sum(guesses.map(({ runs }) => runs))
+  const isWatched = seconds <= 60 && running > LIKELY
   return {
     ...before,
-    ...(isAhead && { covered: metre, ...(seen && { coveredAt: now }) }),
-    metre,
+    ...(isWatched && learnPace(before, seconds, advanced / total / running)),
     seen: here,
-    seenAt: now,
+    at,
+    guesses,
+    doubtedFrom: isClear(guesses, course, isAsked(before)) ? undefined : (before.doubtedFrom ?? at),
   }
+}
+
+/** The places where somebody may be, the likeliest first. The finish is one of its own. */
+function placesOf(guesses: readonly Guess[], { length }: Measure) {
+  const places: { metre: number; weight: number }[] = []
+  for (const guess of [...guesses].sort((one, other) => weightOf(other) - weightOf(one))) {
+    const isHere = ({ metre }: { metre: number }) =>
+      metre === guess.metre || (Math.max(metre, guess.metre) < length && Math.abs(metre - guess.metre) < ONE_PLACE)
+    const place = places.find(isHere)
+    if (place) place.weight += weightOf(guess)
+    else places.push({ metre: guess.metre, weight: weightOf(guess) })
+  }
+  return places.sort((one, other) => other.weight - one.weight)
+}
+
+const finishOf = (guesses: readonly Guess[], { length }: Measure) =>
+  sum(guesses.filter(({ metre }) => metre === length).map(weightOf))
+
+const isAsked = ({ at, doubtedFrom = Infinity }: Progress) => at - doubtedFrom >= PATIENCE
+
+/** Whoever rests at a finish that they were asked about has not run there meanwhile: that only they can tell. */
+function isClear(guesses: readonly Guess[], course: Measure, asked: boolean) {
+  const finish = finishOf(guesses, course)
+  return finish > SURE ? !asked : finish < 1 - LIKELY && placesOf(guesses, course)[0]!.weight > LIKELY
+}
+
+export const hasFinished = ({ guesses, doubtedFrom }: Progress, course: Measure) =>
+  !doubtedFrom && finishOf(guesses, course) > SURE
+
+/** How many metres somebody has most likely covered. They have finished only when that is sure. */
+export function coveredBy(progress: Progress, course: Measure) {
+  if (hasFinished(progress, course)) return course.length
+  const onTheWay = placesOf(progress.guesses, course).find(({ metre }) => metre < course.length)
+  return onTheWay?.metre ?? course.length - AT_FINISH
+}
+
+/** Where somebody may be who has to say it themselves, as neither time nor place can tell, in metres. */
+export function choicesOf(progress: Progress, course: Measure) {
+  if (!isAsked(progress)) return []
+  const places = placesOf(progress.guesses, course).slice(0, MOST_CHOICES)
+  return places.map(({ metre }) => metre).sort((one, other) => one - other)
+}
+
+/** They have said where they are. */
+export const settle = (progress: Progress, metre: number): Progress => ({
+  ...progress,
+  guesses: [{ metre, runs: 0.5, rests: 0.5 }],
+  doubtedFrom: undefined,
+})
+
+/** Whether somebody is far from all that may lie before them, and not at the medals. */
+export function isAstray({ guesses }: Progress, here: Place, course: Measure) {
+  const { places, step } = course
+  const covered = Math.min(...guesses.map(({ metre }) => metre))
+  const distance = distanceFrom(here)
+  return (
+    finishOf(guesses, course) < 1 - LIKELY &&
+    places.slice(Math.round(covered / step)).every(place => distance(place) > ASTRAY)
+  )
 }

@@ -1,5 +1,5 @@
 import { isReactive } from 'vue'
-import { timeToTimestamp } from '@/core/dates'
+import { formatDate, timeToTimestamp } from '@/core/dates'
 import { take } from '@/core/records'
 import { readRecord, useDraft, usePage } from '@/platform/pages'
 import { readStorage, writeStorage } from '@/platform/storage'
@@ -42,8 +42,6 @@ interface Kept {
   consume: number
   lift: Lift
   raceClock: Heard
-  /** When the phone began to follow the runner (ms). */
-  followedFrom: number
   /** When this runner's race ended, finished or not (ms). */
   endedAt: number
   isQuit: true
@@ -70,15 +68,19 @@ const FIGURES = [
   'speed',
   'consume',
   'raceClock',
-  'followedFrom',
   'endedAt',
 ] as const
 
 const whole = ({ distance }: GameData) => Number(distance).toFixed(2)
+const dayOf = ({ game_start_time }: GameData) => formatDate(timeToTimestamp(game_start_time), 'yyyy-MM-dd')
 
-/** A race as one runner runs it. What the phone keeps of it lies apart from other races, and from other runners'. */
+/**
+ * A race as one runner runs it. What the phone keeps of it lies apart from other races, and from other runners'; a race
+ * that was moved to another day begins anew, though not for who has left it.
+ */
 export function raceOf(data: GameData) {
-  const key = (name: keyof Kept) => `${name} ${data.match_id}/${data.player_id}`
+  const key = (name: keyof Kept) =>
+    `${name}${name === 'isQuit' ? '' : ` ${dayOf(data)}`} ${data.match_id}/${data.player_id}`
   const race = {
     data,
     read: <Name extends keyof Kept>(name: Name) => readStorage<Kept[Name]>(key(name)),
