@@ -164,6 +164,13 @@ test('the older sign-up enters the chosen one of two friends with one name, and 
   await page.evaluate(() => (location.hash = location.hash.replace('index/signup', 'pay/pay')))
   await button('参赛选手').tap()
   await page.getByRole('radio', { name: '陈哲' }).first().tap()
+  // It has become dearer since it was shown.
+  await page.route('**/goodsDetails?*', async route => {
+    await route.fulfill({ json: { ...(await (await route.fetch()).json()), price: '88.00' } })
+  })
+  await button('提交报名').tap()
+  await phone.sees('价格有变化，请确认后再提交')
+  await phone.sees('￥88')
   const asked = page.waitForRequest('**/postForm')
   await button('提交报名').tap()
   expect((await asked).postDataJSON()).toMatchObject({ mPlayers_id: 2 })
