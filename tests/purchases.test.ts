@@ -22,8 +22,13 @@ test('somebody looks where the parcel is, sends one thing back and gets the mone
     await phone.tap(row!)
     await phone.tap(choice!)
   }
+  // It begins with all that was paid.
+  expect(await page.getByPlaceholder('退款金额不能超过').inputValue()).toBe('429')
   await phone.type('退款金额不能超过', '430')
   await phone.sees('注意：最多￥429')
+  await phone.type('退款金额不能超过', '')
+  await phone.tap('确认')
+  await phone.sees('价格不能为空')
   await phone.type('退款金额不能超过', '429')
   await phone.refuse('refund/addApply', '系统繁忙')
   await phone.tap('确认')

@@ -141,7 +141,6 @@ export const applicationOf = (order: ShopOrder, goods: OrderLine) => ({
   order_id: order.id,
   goods,
   freight_type: order.freight_type,
-  discount_price: order.pay.discount_price,
   goods_number: order.goods.length,
 })
 export type Application = ReturnType<typeof applicationOf>

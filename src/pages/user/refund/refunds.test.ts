@@ -1,6 +1,6 @@
 import { expect, test } from 'vitest'
 import type { Application, OrderLine } from '../order/shop-orders'
-import { blankRefund, limitOf, limitOfCase } from './refunds'
+import { blankRefund, limitOf } from './refunds'
 
 const line = (part: Partial<OrderLine>) =>
   ({ price: '35.00', number: 1, discount_price: '0.00', freight_price: '0.00', ...part }) as OrderLine
@@ -8,7 +8,6 @@ const application = (goods: OrderLine, part: Partial<Application> = {}): Applica
   order_id: 1,
   goods,
   freight_type: 1,
-  discount_price: '0.00',
   goods_number: 1,
   ...part,
 })
@@ -18,15 +17,15 @@ test('as much can be asked back as was paid, with the freight of an order that h
   expect(limitOf(application(alone))).toEqual({ total: 67.7, info: '最多￥67.7，包含运费￥8.00' })
 
   const reduced = line({ actual_payment: '30.00', discount_price: '5.00', freight_price: '6.00' })
-  const among = { goods_number: 2, discount_price: '5.00' }
+  const among = { goods_number: 2 }
   const info = '注意：最多￥30.00，其中总额￥35，优惠￥5.00，策略不包含运费￥6.00'
   expect(limitOf(application(reduced, among))).toEqual({ total: 30, info })
   expect(limitOf(application(reduced, { ...among, freight_type: '2' })).total).toBe(36)
 })
 
-test('a case that is corrected knows whole yuan of the freight', () => {
-  const goods = line({ price: '19.90', number: '3', freight_price: '8.50' })
-  const refund = { ...blankRefund, goods, goods_number: 1 }
-  expect(limitOfCase(refund)).toEqual({ total: 67.7, info: '最多退款67.7元，包含运费8元' })
-  expect(limitOfCase({ ...refund, goods_number: 2 }).total).toBe(59.7)
+test('a case is corrected within what was paid for it, or what it cost where the servers leave that out', () => {
+  const goods = line({ price: '39.00', number: '2', actual_payment: '70.20', discount_price: '7.80' })
+  expect(limitOf({ ...blankRefund, goods, goods_number: 1 }).total).toBe(70.2)
+  const untold = { price: '19.90', number: '3', freight_price: '8.50' }
+  expect(limitOf({ ...blankRefund, goods: untold, goods_number: 1 }).total).toBe(68.2)
 })

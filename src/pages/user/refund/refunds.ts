@@ -107,33 +107,22 @@ export const choices = {
   reason: ['不喜欢', '空包裹', '一直未送达', '颜色/尺码不符', '质量问题', '少件漏发', '假冒品牌'],
 }
 
-interface Limit {
-  total: number
-  /** What it is made of. */
-  info: string
-}
 const whole = (sum: number | string) => Math.trunc(Number(sum)) || 0
 /** The freight goes back too when the order had nothing else in it. */
 const withFreight = ({ goods_number, freight_type }: { goods_number: number; freight_type: number | string }) =>
   Number(goods_number) === 1 || Number(freight_type) === 2
 
-/** How much can be asked back for a line at first. */
-export function limitOf({ goods, discount_price, ...order }: Application): Limit {
+/** How much can be asked back for a line: what was paid, which some servers don't say of a case. */
+export function limitOf({
+  goods,
+  ...order
+}: Pick<Application, 'goods_number' | 'freight_type'> & Pick<Refund, 'goods'>) {
+  const { actual_payment, price = 0, number = 0, discount_price = 0, freight_price = 0 } = goods
   const isWhole = withFreight(order)
-  const total = isWhole ? bcadd(goods.actual_payment, goods.freight_price) : goods.actual_payment
-  const hasDiscount = whole(isWhole ? discount_price : goods.discount_price) > 0
-  const discount = hasDiscount ? `，其中总额￥${bcmul(goods.price, goods.number)}，优惠￥${goods.discount_price}` : ''
-  const freight = whole(goods.freight_price)
-    ? `，${isWhole ? '包含运费' : '策略不包含运费'}￥${goods.freight_price}`
-    : ''
+  const sum = bcmul(price, number)
+  const paid = actual_payment || sum
+  const total = isWhole ? bcadd(paid, freight_price) : paid
+  const discount = whole(discount_price) > 0 ? `，其中总额￥${sum}，优惠￥${discount_price}` : ''
+  const freight = whole(freight_price) ? `，${isWhole ? '包含运费' : '策略不包含运费'}￥${freight_price}` : ''
   return { total: Number(total), info: `${isWhole ? '' : '注意：'}最多￥${total}${discount}${freight}` }
-}
-
-/** The same for a case that is corrected: it knows no discounts, and whole yuan of the freight. */
-export function limitOfCase({ goods, ...order }: Refund): Limit {
-  const sum = bcmul(goods.price ?? 0, goods.number ?? 0)
-  const freight = whole(goods.freight_price ?? 0)
-  if (!withFreight(order)) return { total: sum, info: `最多退${sum}元，运费策略不含运费${freight}元` }
-  const total = bcadd(sum, freight)
-  return { total, info: `最多退款${total}元，包含运费${freight}元` }
 }
