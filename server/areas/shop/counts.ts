@@ -1,5 +1,5 @@
 import { endpoints } from '../../frame'
-import { couponStateOf, heldBy } from '../../world/shop/coupons'
+import { usableBy } from '../../world/shop/coupons'
 import { marksOf } from '../../world/shop/marks'
 import { unreadNotices } from '../../world/shop/notices'
 import { purchasesOf, stepOf, type Step } from '../../world/shop/purchases'
@@ -21,7 +21,7 @@ export default endpoints({
         customer: refundsOf(user.id).filter(isUnderWay).length,
       },
       dynamic: {
-        coupon: heldBy(user.id).filter(held => couponStateOf(held) === 'good').length,
+        coupon: usableBy(user.id).length,
         concern: marksOf(user.id, 'shop').length,
         collection: marksOf(user.id, 'favourite').length,
         footprint: marksOf(user.id, 'seen').length,

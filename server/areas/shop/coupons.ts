@@ -1,11 +1,13 @@
 import { endpoints, paged } from '../../frame'
 import { seconds } from '../../world/dates'
 import {
+  coupons,
   couponStateOf,
-  offered,
   heldBy,
   leftOf,
+  offeredTo,
   receiveCoupon,
+  usableBy,
   type Coupon,
   type HeldCoupon,
 } from '../../world/shop/coupons'
@@ -47,26 +49,33 @@ export const heldCouponRow = (held: HeldCoupon) => ({
   createtime: seconds(held.received),
 })
 
+/** An offer says whether somebody holds it already. */
+export const offerRow = (coupon: Coupon, person: number) => ({
+  ...couponRow(coupon),
+  state: usableBy(person).some(held => held.coupon === coupon),
+})
+
 /** What somebody can use for goods of a shop, and what they could get for them. */
 export function couponsFor(person: number | undefined, shop: number, yuan: number) {
-  const held = person ? heldBy(person).filter(held => couponStateOf(held) === 'good') : []
+  const held = usableBy(person)
   const fits = ({ from, shop: { id } }: Coupon) => id === shop && from <= yuan
   return [
     ...held.filter(({ coupon }) => fits(coupon)).map(held => ({ ...heldCouponRow(held), state: true })),
-    ...offered()
-      .filter(coupon => fits(coupon) && leftOf(coupon) > 0 && !held.some(held => held.coupon === coupon))
+    ...offeredTo(person)
+      .filter(coupon => fits(coupon) && !held.some(held => held.coupon === coupon))
       .map(couponRow),
   ]
 }
 
 export default endpoints({
-  'GET /api/fenwshop/coupon/getList': ({ fields }) =>
-    paged(
-      offered()
-        .map(couponRow)
-        .filter(({ type }) => type === fields.type),
+  'GET /api/fenwshop/coupon/getList': ({ user, fields }) => {
+    const mayGet = offeredTo(user.id)
+    const rows = coupons.map(coupon => offerRow(coupon, user.id))
+    return paged(
+      rows.filter(({ type, state }, at) => type === fields.type && (state || mayGet.includes(coupons[at]!))),
       fields,
-    ),
+    )
+  },
   'GET /api/fenwshop/coupon/getMyList': ({ user, fields }) =>
     paged(
       heldBy(user.id)

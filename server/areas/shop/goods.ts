@@ -8,7 +8,7 @@ import { cheapest, goods, goodsOf, type Goods } from '../../world/shop/goods'
 import { countMarks, isMarked, mark, toggleMark } from '../../world/shop/marks'
 import { isVerdict, reviewsOf, TOPICS, VERDICTS, type Review } from '../../world/shop/reviews'
 import type { Shop } from '../../world/shop/shops'
-import { couponRow, couponsFor, heldCouponRow } from './coupons'
+import { couponsFor, heldCouponRow, offerRow } from './coupons'
 
 export const goodsRow = (item: Goods) => {
   const { id, shop, title, about, photos, sold } = item
@@ -174,7 +174,7 @@ export default endpoints({
     const held = heldBy(user.id).find(held => held.id === id)
     const coupon = held?.coupon ?? coupons.find(coupon => coupon.id === id) ?? refuse('优惠券不存在')
     const good = goods.filter(({ shop }) => shop === coupon.shop)
-    return { coupon: held ? heldCouponRow(held) : couponRow(coupon), goods: paged(good.map(goodsRow), fields) }
+    return { coupon: held ? heldCouponRow(held) : offerRow(coupon, user.id), goods: paged(good.map(goodsRow), fields) }
   },
   'GET /api/fenwshop/product/goods': open(({ fields, user }) => {
     const item = goodsOf(fields.id)

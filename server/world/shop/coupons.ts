@@ -65,8 +65,16 @@ export const leftOf = (coupon: Coupon) =>
 
 const hasEnded = ({ holds }: Coupon) => 'until' in holds && momentOf(holds.until).getTime() + 86_400_000 <= Date.now()
 
-/** What can still be had. */
-export const offered = () => coupons.filter(coupon => !hasEnded(coupon))
+/** Why somebody can't get a coupon, if so. */
+function whyNot(coupon: Coupon, person?: number) {
+  const mine = heldCoupons.filter(held => held.person === person && held.coupon === coupon)
+  if (coupon.perPerson && mine.length >= coupon.perPerson) return `每人仅限领取 ${coupon.perPerson} 张`
+  if (hasEnded(coupon)) return '优惠券已过期'
+  return leftOf(coupon) > 0 ? undefined : '优惠券已领完'
+}
+
+/** What somebody, or a guest, can still get. */
+export const offeredTo = (person?: number) => coupons.filter(coupon => !whyNot(coupon, person))
 
 const isOver = ({ coupon, received }: HeldCoupon) => {
   const { holds } = coupon
@@ -78,13 +86,14 @@ const isOver = ({ coupon, received }: HeldCoupon) => {
 export const couponStateOf = (held: HeldCoupon) =>
   held.spentOn && isHeld(held.spentOn) ? 'used' : isOver(held) ? 'over' : 'good'
 
+/** What somebody can use. */
+export const usableBy = (person?: number) =>
+  heldCoupons.filter(held => held.person === person && couponStateOf(held) === 'good')
+
 export function receiveCoupon(person: number, id: number, received = new Date()) {
   const coupon = coupons.find(coupon => coupon.id === id) ?? refuse('优惠券不存在')
-  const mine = heldBy(person).filter(held => held.coupon === coupon)
-  // Whoever asks again, because no answer came, holds it already.
-  if (coupon.perPerson && mine.length >= coupon.perPerson) refuse(`每人仅限领取 ${coupon.perPerson} 张`)
-  if (hasEnded(coupon)) refuse('优惠券已过期')
-  if (leftOf(coupon) <= 0) refuse('优惠券已领完')
+  const reason = whyNot(coupon, person)
+  if (reason) refuse(reason)
   const held: HeldCoupon = { id: ++lastHeld, coupon, person, received }
   heldCoupons.push(held)
   return held
