@@ -26,7 +26,7 @@ export const projectOrderBlank = {
 /** How it stands, once it no longer waits to be paid. */
 export const projectStates: Record<string, { text: string; note?: string; picture?: string }> = {
   expired: { text: '已取消', picture: '/static/sign/cancel.png' },
-  paid: { text: '报名成功，待抽奖', note: '5月14日8点完成抽签，若未中签将退还所有费用' },
+  paid: { text: '报名成功，待抽奖', note: '等待抽签，若未中签将退还所有费用' },
   refunded: { text: '已退款', picture: '/static/sign/moneyback.png' },
 }
 
