@@ -126,6 +126,13 @@ test('what was paid keeps its place, though the phone ends the app and the serve
   const { orderid } = ((await made.json()) as { data: { orderid: string } }).data
   await page.evaluate(orderid => (location.hash = `/pages/my/order/order_detail?orderid=${orderid}`), orderid)
 
+  // Nothing was paid when the phone ended the app: nobody waits for that to be confirmed.
+  await phone.tap('立即支付')
+  await phone.sees('支付成功')
+  await phone.reload()
+  await phone.tap('我没有付款')
+  await page.locator('dialog').getByText('我没有付款').tap()
+
   let notice = {}
   await page.route('**/pay/done', route => void (notice = route.request().postDataJSON()))
   await phone.tap('立即支付')

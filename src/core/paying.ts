@@ -18,7 +18,7 @@ export const CANNOT_PAY = '网页版暂不支持付款'
  */
 export async function payWith(
   provider: PayProvider,
-  order: () => Promise<unknown>,
+  fetchPaper: () => Promise<unknown>,
   orders: readonly OrderName[] = [],
   /** What nobody orders twice, such as a place in a race. */
   place?: string,
@@ -26,7 +26,7 @@ export async function payWith(
   if (!canPay) throw new Refusal(CANNOT_PAY)
   const isSeen = whileSeen()
   if (await isPaid(...orders)) return true
-  const paper = readPaper(provider, await order())
+  const paper = readPaper(provider, await fetchPaper())
   // Whoever has left the page or closed its sheet meanwhile is not asked for money.
   if (!isSeen()) throw new HttpFailure('request:fail abort')
   // It may have been taken to its payment app elsewhere meanwhile.

@@ -18,8 +18,8 @@ const MEMORY = {
   failed: 15 * 60_000,
   /** What was paid is not asked for again because the notice is late. */
   paid: 24 * 3600_000,
-  /** The servers know that it is paid. Pages that have yet to ask them don't. */
-  heard: 2 * 60_000,
+  /** The servers know that it is paid. Pages that have yet to ask them, maybe in another tab, don't. */
+  heard: 15 * 60_000,
 }
 export type Word = keyof typeof MEMORY
 
