@@ -8,7 +8,7 @@ const row = { id: 3, spots: [{ lat: 31.2 }] }
 const answer = serve([
   endpoints({
     'GET /api/list': open(() => [row]),
-    'POST /api/v1/Activity/save': open(() => {}),
+    'POST /addons/match/pass_code/create': open(() => {}),
     'GET /api/none': open(() => []),
     'GET /api/page': open(() => ({ data: [], total: 0, last_page: 1 })),
     'POST /api/done': open(() => {}),
@@ -37,9 +37,10 @@ test.each([
   if (path!.includes('/om/')) expect(told.data).not.toHaveProperty('id')
 })
 
-test('a result finds the servers broken at first', async () => {
-  const save = () => answer(new Request('http://city/api/v1/Activity/save', { method: 'POST' }))
-  expect([await (await save()).json(), await (await save()).json()]).toMatchObject([{ code: 500 }, { code: 200 }])
+test('what the app soon asks again finds the servers broken at first', async () => {
+  const ask = async () =>
+    (await answer(new Request('http://city/addons/match/pass_code/create', { method: 'POST' }))).json()
+  expect([await ask(), await ask()]).toMatchObject([{ code: 500 }, { code: 1 }])
 })
 
 test('the shop tells a lapsed session by the status alone', async () => {

@@ -1,8 +1,8 @@
 /**
  * The local servers are kinder than real ones need be. With `TEMPER=rough` they answer as loosely as those may: numbers
  * come as text, an empty list or a missing record as a "no", a yes as another code wherever the app takes any, a lapsed
- * session in the shop as an HTTP status alone, what only kind servers send is left out, and what the app sends until it
- * has arrived finds them broken at first.
+ * session in the shop as an HTTP status alone, what only kind servers send is left out, and the first code of an event
+ * pass is asked for in vain: they are broken.
  */
 const isRough = process.env.TEMPER === 'rough'
 
@@ -28,8 +28,8 @@ const extras: Partial<Record<string, string>> = {
   '/api/v1/zovazovi/index/orderdetail': 'data.address_info.id',
 }
 
-/** By the paths of their endpoints. Each breaks once: a road then waits for the next try. */
-const fragile = new Set(['/api/v1/activity/save'])
+/** What the app soon asks again by itself: these break once, by the paths of their endpoints. */
+const fragile = new Set(['/addons/match/pass_code/create'])
 
 /** What broken servers say instead of doing what they are asked. */
 export const breakdown = (path: string) =>

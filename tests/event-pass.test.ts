@@ -10,7 +10,7 @@ test('a runner has a new pass soon after one got lost, shows it without a networ
   await phone.sees('今日未打卡')
   await phone.sees('* * 禾')
   await phone.tap('确定')
-  await expect.poll(() => code.textContent()).toMatch(/^\w{4,}$/)
+  await expect.poll(async () => (await phone.wait(1), code.textContent())).toMatch(/^\w{4,}$/)
 
   await phone.isKept()
   const first = await code.textContent()

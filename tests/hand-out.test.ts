@@ -9,7 +9,7 @@ test('staff hand a runner one kit, however often they tap; it leaves the store, 
   const due = runner.page.locator('.due:visible')
   await runner.phone.tap('确定')
   const shown = runner.page.locator('.pass-card p b')
-  await expect.poll(() => shown.textContent()).toMatch(/^\d{8}$/)
+  await expect.poll(async () => (await runner.phone.wait(1), shown.textContent())).toMatch(/^\d{8}$/)
   const code = (await shown.textContent())!
   await runner.phone.tap('检录')
   await expect.poll(() => due.textContent()).toContain('装备领取')

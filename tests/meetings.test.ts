@@ -33,8 +33,6 @@ test(
     await phone.tap('查看排名')
     await phone.isOn('pages/sportsmeeting/Leaderboard')
     answer()
-    // Broken servers are tried again after a while.
-    await phone.wait(60)
     await ownOn('Leaderboard').getByText('许青禾').waitFor()
 
     await phone.back()
