@@ -15,6 +15,9 @@ const LIGHT =
   '</feDiffuseLighting><feComposite in="SourceGraphic" in2="lit" operator="arithmetic" k1="1" k2=".1"/>' +
   '<feComposite in2="SourceAlpha" operator="in"/></filter>'
 
+/** Without eyes and a mouth, whoever faces us may be seen from behind, with left and right exchanged. */
+const FACE = '<path d="M-3.3 -.6h2.2M1.1 -.6h2.2M-1.8 3.2h3.6" stroke="#222" stroke-width="1.1"/>'
+
 /** What a phone's camera sees of an exercise after so many seconds. */
 function pictureOf(movement: Movement, seconds: number) {
   const [width, height, size] = movement.onSide || movement.propped ? [480, 360, 3.3] : [360, 480, 3.45]
@@ -25,11 +28,14 @@ function pictureOf(movement: Movement, seconds: number) {
   })
   // The figures are drawn as in a mirror.
   const place = `translate(${width / 2} ${height * 0.92}) scale(${-size} ${size}) translate(${-middleOf(movement)})`
-  const svg =
+  const lit = figure
+    .replace(/<(?=g fill|path)(\w+)/g, '<$1 filter="url(#light)"')
+    .replace(/<ellipse rx="5.4".*?<path.*?>/, `$&${FACE}`)
+  return (
     `<svg xmlns="http://www.w3.org/2000/svg" width="${width}" height="${height}">${LIGHT}` +
     `<path d="M0 0h${width}v${height}H0z" fill="#c5cacb"/>` +
-    `<g transform="${place}">${figure.replace(/<(?=g fill|path)(\w+)/g, '<$1 filter="url(#light)"')}</g></svg>`
-  return svg
+    `<g transform="${place}">${lit}</g></svg>`
+  )
 }
 
 /** Somebody who gets ready for a second and then does the exercise once, over and over. Answers the path of the film. */

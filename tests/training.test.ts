@@ -61,6 +61,7 @@ test(
 test.each([
   ['shoulder', '俯卧撑'],
   ['support', '平板支撑'],
+  ['sideBrace', '侧支撑抬腿'],
 ])('the goal of %s is reached before the camera', { timeout: PATIENCE }, async (name, title) => {
   const film = await filmOf(name)
   const address = `/pages/PoseAICode/${name}-0?type=0&model=2&project_id=8`

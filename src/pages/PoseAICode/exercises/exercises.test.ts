@@ -85,17 +85,18 @@ test.each(cases)(
   },
 )
 
-test.each([
-  ['jump6', 6, 17],
-  ['jump6', 12, 19],
-  ['alternateLeg', 6, 19],
-])('%s counts at %i pictures a second, too: of twenty at least %i', (name, rate, least) => {
-  const { steps, pace = 0.5 } = EXERCISES[name]
-  const time = (20 / (TWICE.includes(name) ? 2 : 1)) * steps.length * pace
-  const counts = countsOf(name, EXERCISES[name], undefined, rate)(0, time)
-  expect(counts).toBeGreaterThanOrEqual(least)
-  expect(counts).toBeLessThanOrEqual(20)
-})
+test.each(cases.filter(({ isHeld }) => !isHeld))(
+  '$name counts on slow phones, too: at least seventeen of twenty',
+  ({ name, movement, loop }) => {
+    for (const rate of [6, 7, 9, 12]) {
+      const count = countsOf(name, movement, undefined, rate)
+      count(0, loop)
+      const counts = count(loop, (TWICE.includes(name) ? 11 : 21) * loop)
+      expect(counts, `${rate} pictures a second`).toBeGreaterThanOrEqual(17)
+      expect(counts, `${rate} pictures a second`).toBeLessThanOrEqual(20)
+    }
+  },
+)
 
 test('on an iPhone a small lift of the leg counts, and once though it trembles', () => {
   vi.spyOn(navigator, 'userAgent', 'get').mockReturnValue('iPhone')
@@ -133,9 +134,9 @@ function asBuilt(movement: Movement, feet: number, shoulders: number) {
 const standing = ([upper, lower]: readonly [number, number], feet: number) =>
   upper === -2 && lower === -2 ? ([upper + feet, lower + feet] as const) : ([upper, lower] as const)
 
-const upright = cases.filter(({ movement }) => !('lean' in movement.steps[0] || movement.propped))
+const fromFront = cases.filter(({ movement }) => !('lean' in movement.steps[0]))
 
-test.each(upright)('$name takes people with broad shoulders or with their feet apart', ({ name, movement, loop }) => {
+test.each(fromFront)('$name takes people with broad shoulders or with their feet apart', ({ name, movement, loop }) => {
   for (const [feet, shoulders] of [
     [0, 0.25],
     [7, 0],
@@ -149,6 +150,12 @@ test.each(upright)('$name takes people with broad shoulders or with their feet a
     count(0, loop)
     expect(count(loop, 6 * loop)).toBe(5)
   }
+})
+
+test('who only moves the arms does no jumping jack, however they stand', () => {
+  const { steps, start } = EXERCISES.jump3
+  const { change, movement } = asBuilt({ steps: [start!, steps[0]] }, 7, 0.25)
+  expect(countsOf('jump3', movement, change)(0, 5)).toBe(0)
 })
 
 test('a glute bridge counts with the feet far out too, and not while its hips are on the floor', () => {

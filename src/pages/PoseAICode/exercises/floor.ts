@@ -1,5 +1,5 @@
 import { os, type Os } from '@/platform/system'
-import { armAngle, bodyLine, both, hipAngle, includedAngle, kneeAngle, shoulderAngle, type Body } from '../body'
+import { armAngle, both, hipAngle, includedAngle, isStraight, kneeAngle, shoulderAngle, type Body } from '../body'
 import { swing, type Rule } from '../rules'
 import type { Exercise } from './exercise'
 import { liesWithKneesBent, within } from './postures'
@@ -102,8 +102,8 @@ export const floor = {
     dankcal: 0.35,
     start: liesStraight,
     rule: swing({
-      counts: ({ right, whole }) => hipAngle(right) > 70 && hipAngle(right) < 100 && whole,
-      arms: ({ right }) => hipAngle(right) > 145 && hipAngle(right) < 160,
+      counts: ({ right, whole }) => hipAngle(right) > 70 && hipAngle(right) < 110 && whole,
+      arms: ({ right }) => hipAngle(right) > 145,
       armFirst: true,
     }),
     outline: 'lying.png',
@@ -115,7 +115,7 @@ export const floor = {
     project_id: 34,
     title: '侧支撑抬腿',
     dankcal: 0.5,
-    start: body => both(body, side => bodyLine(side) >= 175) && shoulderAngle(body.right) > 45,
+    start: body => isStraight(body, 'ankle') && shoulderAngle(body.right) > 45,
     rule: swing({
       counts: body => LIFTS[os()].isUp(feetApart(body)) && body.whole,
       arms: body => LIFTS[os()].isDown(feetApart(body)),

@@ -17,8 +17,8 @@ const skipping: Exercise = {
 }
 
 /** The jump is over: legs together, arms down. */
-const landed = (body: Body, arms: number) =>
-  both(body, side => armAngle(side) <= arms && hipAngle(side) >= 160) && body.whole
+const landed = (body: Body) => both(body, side => armAngle(side) <= 50 && hipAngle(side) >= 160) && body.whole
+const armsUp = (body: Body) => both(body, side => armAngle(side) > 130)
 
 const handsTogether = ({ left, right }: Body) =>
   [left, right].every(({ wrist }) => wrist.x > right.shoulder.x && wrist.x < left.shoulder.x)
@@ -37,8 +37,9 @@ export const jumps = {
     start: body =>
       both(body, side => armAngle(side) >= 120 && armAngle(side) < 160) && isStraight(body, 'knee') && body.whole,
     rule: swing({
-      arms: body => both(body, side => armAngle(side) > 160 && hipAngle(side) < 170),
-      counts: body => landed(body, 30),
+      // Many stand with their feet a little apart: they have to go further.
+      arms: (body, start) => armsUp(body) && mean(body, hipAngle) < mean(start, hipAngle) - 8,
+      counts: landed,
       armFirst: true,
     }),
     outline: 'people2.png',
@@ -54,8 +55,8 @@ export const jumps = {
     dankcal: 0.2,
     rule: swing({
       // Hands that hang together before the body are no jump.
-      arms: body => handsTogether(body) && both(body, side => hipAngle(side) < 170) && !landed(body, 20),
-      counts: body => landed(body, 20),
+      arms: body => (handsTogether(body) || armsUp(body)) && both(body, side => hipAngle(side) < 170) && !landed(body),
+      counts: landed,
       armFirst: true,
     }),
     outline: 'people4.png',

@@ -71,7 +71,7 @@ export const standing = {
     start: armsLevel,
     rule: swing({
       counts: ({ right, whole }) => kneeAngle(right) < 80 && whole,
-      arms: ({ right }) => kneeAngle(right) > 170,
+      arms: ({ right }) => kneeAngle(right) > 160,
     }),
     outline: 'p4.png',
     voice: 'shoulderKnee3',
@@ -147,10 +147,10 @@ export const standing = {
     start: straightAndSeen,
     rule: swing({
       counts: body =>
-        kneeAngle(body.right) > 170 &&
-        either(body, side => bodyLine(side) < 145) &&
+        kneeAngle(body.right) > 160 &&
+        either(body, side => bodyLine(side) < 150) &&
         eitherArm(body, armSpread, angle => angle < 140),
-      arms: ({ right }) => kneeAngle(right) < 80,
+      arms: ({ right }) => kneeAngle(right) < 105,
     }),
     outline: 'people.png',
     bare: true,
