@@ -2,8 +2,6 @@ import { expect, test } from 'vitest'
 import { residents } from '../server/world/people/people'
 import { visit } from './visit'
 
-const PICTURE = { name: 'hill.png', mimeType: 'image/png', buffer: Buffer.from('not read by the stand-in') }
-
 test('one asks to join a community, those who lead it agree, and the first is in', async () => {
   const { phone, page } = await visit('/pages/community/index', { signedIn: true })
   await phone.type('搜索运动社群名称', '篮下')
@@ -39,7 +37,7 @@ test('somebody founds a community, runs it and calls its members together', asyn
   const pick = async (button: string) => {
     const chooser = page.waitForEvent('filechooser')
     await page.getByRole('button', { name: button }).tap()
-    await (await chooser).setFiles([PICTURE])
+    await (await chooser).setFiles({ name: 'hill.png', mimeType: 'image/png', buffer: await page.screenshot() })
   }
   const agree = () => page.getByRole('button', { name: '确定' }).tap()
 

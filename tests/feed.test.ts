@@ -1,7 +1,7 @@
 import { expect, test } from 'vitest'
 import { visit } from './visit'
 
-const PICTURE = { name: 'run.png', mimeType: 'image/png', buffer: Buffer.from('not read by the stand-in') }
+const BROKEN = { name: 'run.heic', mimeType: 'image/heic', buffer: Buffer.from('no browser reads this') }
 
 test('a post is written, liked, talked about, and gone from every list once it is deleted', async () => {
   const { page, phone } = await visit('/pages/my/page?id=1', { signedIn: true })
@@ -13,7 +13,9 @@ test('a post is written, liked, talked about, and gone from every list once it i
   await phone.tap('选择图片/视频')
   const chooser = page.waitForEvent('filechooser')
   await page.locator('dialog').getByText('图片', { exact: true }).tap()
-  await (await chooser).setFiles([PICTURE])
+  const picture = { name: 'run.png', mimeType: 'image/png', buffer: await page.screenshot() }
+  await (await chooser).setFiles([BROKEN, picture])
+  await phone.sees('1张图片打不开')
   await phone.hasSent()
   await phone.loseReply('Community/dyNamic')
   await page.getByText('发布', { exact: true }).tap()

@@ -1,14 +1,25 @@
 /** Something to draw on out of sight. Older phones have only the kind that pages show. */
 export function createCanvas(width: number, height: number) {
   const canvas = Object.assign(document.createElement('canvas'), { width, height })
+  const pen = canvas.getContext('2d')!
   return {
     width: canvas.width,
     height: canvas.height,
-    pen: canvas.getContext('2d')!,
-    toFile: (type: 'image/jpeg' | 'image/png', quality?: number) =>
-      new Promise<Blob>((resolve, reject) =>
+    pen,
+    toFile(type: 'image/jpeg' | 'image/png', quality?: number) {
+      if (type === 'image/jpeg') layWhite(pen)
+      return new Promise<Blob>((resolve, reject) =>
         canvas.toBlob(file => (file ? resolve(file) : reject(new Error('No room to draw'))), type, quality),
-      ),
+      )
+    },
   }
+}
+
+/** A photo has nothing to see through: that would turn black. */
+function layWhite(pen: Pen) {
+  pen.resetTransform()
+  pen.globalCompositeOperation = 'destination-over'
+  pen.fillStyle = '#fff'
+  pen.fillRect(0, 0, pen.canvas.width, pen.canvas.height)
 }
 export type Pen = CanvasRenderingContext2D

@@ -22,12 +22,17 @@ export async function pick(wanted: Wanted = {}): Promise<string[]> {
   const picked = await chooseFiles(kind, count > 1, camera)
   if (picked.length > count) toast(`最多选择${count}个`)
   const paths: string[] = []
+  let unread = 0
   // One after the other: a phone has no room for many large photos side by side.
   for (const file of picked.slice(0, count)) {
     if (kind === 'video' && (await lengthOf(file)) > seconds + 1) toast(`视频不能超过${seconds}秒`)
-    else
-      paths.push(await keepFile(await withoutPlace(kind === 'picture' ? await smaller(file, sharp) : file), file.name))
+    else {
+      const taken = kind === 'picture' ? await photoOf(file, sharp) : file
+      if (taken) paths.push(await keepFile(await withoutPlace(taken), taken.name))
+      else unread++
+    }
   }
+  if (unread) toast(`${unread}张图片打不开，请换一张`)
   return paths
 }
 
@@ -66,23 +71,43 @@ const chooseFiles = (kind: string, multiple: boolean, camera?: Facing) =>
     input.click()
   })
 
-/** Photos come with ten times the dots that a screen shows, and travel over the phone's network. */
-async function smaller(file: File, sharp: boolean): Promise<Blob> {
+/** What every phone shows: of the rest, others would see a blank. */
+const COMMON = ['image/jpeg', 'image/png', 'image/webp', 'image/gif']
+
+/**
+ * Photos come with ten times the dots that a screen shows, and travel over the phone's network. Answers nothing where the
+ * browser can't open the file.
+ */
+async function photoOf(file: File, sharp: boolean): Promise<File | undefined> {
   const [longestSide, quality, small] = sharp ? [1920, 0.85, 500_000] : [1440, 0.78, 250_000]
-  if (file.size < small || file.type === 'image/gif') return file
+  const isCommon = COMMON.includes(file.type)
+  const address = URL.createObjectURL(file)
   try {
-    const picture = await createImageBitmap(file)
-    const scale = Math.min(1, longestSide / Math.max(picture.width, picture.height))
-    const canvas = createCanvas(picture.width * scale, picture.height * scale)
+    const picture = await loaded(address)
+    if (!picture || (isCommon && (file.size < small || file.type === 'image/gif'))) return picture && file
+    const { naturalWidth: width, naturalHeight: height } = picture
+    const scale = Math.min(1, longestSide / Math.max(width, height))
+    const canvas = createCanvas(width * scale, height * scale)
     canvas.pen.drawImage(picture, 0, 0, canvas.width, canvas.height)
-    picture.close()
-    const type = file.type === 'image/png' ? 'image/png' : 'image/jpeg'
+    const [type, ending] =
+      file.type === 'image/png' ? (['image/png', 'png'] as const) : (['image/jpeg', 'jpg'] as const)
     const drawn = await canvas.toFile(type, quality)
-    return drawn.size < file.size ? drawn : file
+    if (isCommon && drawn.size >= file.size) return file
+    return new File([drawn], file.name.replace(/(\.\w+)?$/, `.${ending}`), { type })
   } catch {
-    return file
+    return isCommon ? file : undefined
+  } finally {
+    URL.revokeObjectURL(address)
   }
 }
+
+const loaded = (address: string) =>
+  new Promise<HTMLImageElement | undefined>(resolve => {
+    const picture = new Image()
+    picture.onload = () => resolve(picture)
+    picture.onerror = () => resolve(undefined)
+    picture.src = address
+  })
 
 /** In seconds; 0 where the browser can't tell. */
 const lengthOf = (film: File) =>
