@@ -1,3 +1,4 @@
+import { renderAsync } from '@resvg/resvg-js'
 import { Hono } from 'hono'
 import { drawPhoto } from '../drawing/photo'
 import { drawCertificate, drawThanks } from './certificate'
@@ -6,7 +7,7 @@ import { posters } from './world/content'
 import { files } from './world/files'
 
 /** The image store: what people sent, and the drawn pictures of the sample data. */
-export const pictures = new Hono().get('/*', c => {
+export const pictures = new Hono().get('/*', async c => {
   const file = files.read(c.req.path)
   if (!file) {
     const svg = draw(
@@ -15,7 +16,12 @@ export const pictures = new Hono().get('/*', c => {
         .at(-1)!
         .replace(/\.\w+$/, ''),
     )
-    return svg ? c.body(svg, 200, { 'content-type': 'image/svg+xml', 'cache-control': 'max-age=60' }) : c.notFound()
+    if (!svg) return c.notFound()
+    const headers = { 'cache-control': 'max-age=60', vary: 'accept' }
+    // A page shows the drawing itself. Whoever fetches it keeps it or sends it on, and albums take no drawings.
+    if (c.req.header('accept')?.includes('image/svg'))
+      return c.body(svg, 200, { ...headers, 'content-type': 'image/svg+xml' })
+    return c.body(await painted(svg), 200, { ...headers, 'content-type': 'image/png' })
   }
 
   // Films are played from any moment.
@@ -40,4 +46,10 @@ function draw(name: string) {
   } catch (error) {
     console.warn(`No picture ${name}: ${error instanceof Error ? error.message : error}`)
   }
+}
+
+/** As sharp as a photo that the app sends. */
+async function painted(svg: string) {
+  const picture = await renderAsync(svg, { fitTo: { mode: 'width', value: 1080 }, font: { loadSystemFonts: true } })
+  return new Uint8Array(picture.asPng())
 }
