@@ -117,7 +117,7 @@ test('a run on the treadmill that the servers refuse is kept, and shared once it
   await phone.tap('分享')
   await phone.tap('圈子')
   await phone.sees('发布成功')
-  await phone.tap('圈子')
+  await phone.tap('已发布')
   await phone.sees('只能分享一次哟~')
   await phone.back()
   await phone.tap('完成')

@@ -1,8 +1,8 @@
 import { endpointConfig } from '@/core/config'
 import { postToFeed } from '@/core/feed-post'
-import { toast } from '@/platform/dialogs'
 import { readRecord } from '@/platform/pages'
 import { share, type Shared } from '@/platform/share'
+import type { usePosting } from '@/ui/sharing/posting'
 import { offerShares } from '@/ui/sharing/share-sheet'
 import type { Point } from '@/ui/runs/track'
 
@@ -40,14 +40,15 @@ interface SharedWorkout {
   pace: string
   /** How friends see the app named. */
   shownAs: string
+  posting: ReturnType<typeof usePosting>
 }
 
 /** Offers a saved workout to the feed and to friends, as a page of the server. */
-export function shareWorkout({ id = '', title = '', time, pace, shownAs }: SharedWorkout) {
+export function shareWorkout({ id = '', title = '', time, pace, shownAs, posting }: SharedWorkout) {
   const root = endpointConfig.app_url || location.origin
   const href = `${root}/share/outdoor/index.html#/?id=${encodeURIComponent(id)}`
 
-  const post = async () => toast(await postToFeed({ content: [title, time, pace].join('/'), image: href, urltype: 2 }))
+  const feed = posting(() => postToFeed({ content: [title, time, pace].join('/'), image: href, urltype: 2 }))
   const to = (app: Shared['to']) => () =>
     share({
       to: app,
@@ -59,7 +60,7 @@ export function shareWorkout({ id = '', title = '', time, pace, shownAs }: Share
     }).catch(() => {})
 
   return offerShares(
-    { feed: post, wechat: to('wechat'), moments: to('moments') },
+    { feed, wechat: to('wechat'), moments: to('moments') },
     { title: '分享', note: `分享后，${SEEN_BY_ALL}`, labels: { feed: '圈子', wechat: '微信好友' } },
   )
 }

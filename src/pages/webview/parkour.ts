@@ -3,7 +3,7 @@ import { postToFeed } from '@/core/feed-post'
 import { oss } from '@/core/images'
 import type { WebPage } from '@/core/session'
 import { withoutToken } from '@/core/web-page'
-import { busy, toast } from '@/platform/dialogs'
+import { busy } from '@/platform/dialogs'
 import { download } from '@/platform/http'
 import { share, type Shared } from '@/platform/share'
 
@@ -22,7 +22,10 @@ export const walkingDetails = (id: string | number) => v1.walkingDetails<Walk>({
 /** What the web page itself wants to be said and shown. */
 export type ShareTexts = { summary: string; imageUrl: string }
 
-/** Shares a walking event by an app of the phone or, without one, in the city's feed, where the web page opens again. */
+/**
+ * Shares a walking event by an app of the phone or, without one, in the city's feed, where the web page opens again.
+ * Answers what the servers say to a post.
+ */
 export async function photography(
   to: Shared['to'] | undefined,
   id: string | number,
@@ -30,11 +33,14 @@ export async function photography(
   texts?: ShareTexts,
 ) {
   const { title, href, image, summary, picture } = await collect(id, texts).finally(busy())
-  if (picture.statusCode !== 200) return
+  if (picture.statusCode !== 200) return undefined
 
-  if (to) return share({ to, kind: 'link', title, summary, href, imageUrl: picture.tempFilePath }).catch(() => {})
+  if (to) {
+    await share({ to, kind: 'link', title, summary, href, imageUrl: picture.tempFilePath }).catch(() => {})
+    return undefined
+  }
   const extend = encodeURIComponent(JSON.stringify(withoutToken(web)))
-  toast(await postToFeed({ content: title, image, urltype: 3, extend }))
+  return postToFeed({ content: title, image, urltype: 3, extend })
 }
 
 async function collect(id: string | number, texts?: ShareTexts) {

@@ -1,15 +1,10 @@
-import { postToFeed } from '@/core/feed-post'
-import { uploadTo } from '@/core/uploads'
-import { ask, busy, toast } from '@/platform/dialogs'
+import { ask, toast } from '@/platform/dialogs'
 import { saveToAlbum } from '@/platform/pick'
 import { share, ShareFailure, type Shared } from '@/platform/share'
-import type { Ways } from './share-sheet'
+import type { Way, Ways } from './share-sheet'
 
-/**
- * What people do with a poster that was drawn. `title` goes along to other apps; without words for it, `post`, it goes
- * into no feed.
- */
-export function posterWays(path: string, { title, post }: { title?: string; post?: string }): Ways {
+/** What people do with a poster that was drawn. `title` goes along to other apps, `feed` posts it in this one. */
+export function posterWays(path: string, { title, feed }: { title?: string; feed?: Way }): Ways {
   const to = (app: Shared['to']) => async () => {
     try {
       await share({ to: app, kind: 'image', title, imageUrl: path })
@@ -22,9 +17,5 @@ export function posterWays(path: string, { title, post }: { title?: string; post
     await saveToAlbum(path)
     toast('已保存')
   }
-  const feed = async () => {
-    const { fullurl } = await uploadTo('main')(path).finally(busy('正在发布'))
-    toast(await postToFeed({ content: post ?? '', image: fullurl }))
-  }
-  return { save, ...(post && { feed }), moments: to('moments'), wechat: to('wechat'), qq: to('qq') }
+  return { save, ...(feed && { feed }), moments: to('moments'), wechat: to('wechat'), qq: to('qq') }
 }

@@ -12,8 +12,10 @@ export const CHANNELS = {
 }
 export type Channel = keyof typeof CHANNELS
 
-/** What a tap on each channel does, in the order in which they are offered. */
-export type Ways = Partial<Record<Channel, () => unknown>>
+/** What a tap does. One that is `done` says so to whoever taps again. */
+export type Way = (() => unknown) & { readonly done?: boolean }
+/** In the order in which they are offered. */
+export type Ways = Partial<Record<Channel, Way>>
 export type Labels = Partial<Record<Channel, string>>
 
 interface SheetOptions {
