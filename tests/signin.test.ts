@@ -210,9 +210,12 @@ test('who has registered an address and left before a phone was bound gets in ag
   await phone.isOn('pages/index/index')
 
   // On this phone, another day, by a bookmark.
-  const { phone: later } = await visit('/pages/index/index', { storage: { lifeData } })
+  const { page: start, phone: later } = await visit('/pages/index/index', { storage: { lifeData } })
   await later.tap('跳过')
   await later.isOn('pages/index/index')
+  // Some have no number, and say so once.
+  const { phone: next } = await visit('', { storage: await start.evaluate(() => ({ ...localStorage })) })
+  await next.isOn('pages/index/index')
 
   // On another phone.
   const { phone: other } = await visit()

@@ -2,7 +2,7 @@ import { ref, watch } from 'vue'
 import { addressedPage, findRoute, open, relaunch, returnAfterReload, switchTab, topPage } from '@/platform/pages'
 import { isAsking } from '@/platform/http'
 import { readStorage, removeStorage } from '@/platform/storage'
-import { HOME, isWorkingOut, keepPagesApart, leadToSignIn, SIGN_IN } from './entrance'
+import { HOME, isUnbound, isWorkingOut, keepPagesApart, leadToSignIn, SIGN_IN } from './entrance'
 import { lendSampleRunner } from './sample-runner'
 import { session, signedIn } from './session'
 import { renewUser, resumeSignIn } from './sign-in'
@@ -37,7 +37,7 @@ export function launch() {
 }
 
 function openFirstPages() {
-  const isMember = signedIn() && !!session.vuex_user.mobile
+  const isMember = signedIn() && (!!session.vuex_user.mobile || isUnbound())
   const asked = addressedPage()
   const route = findRoute(asked?.target ?? '')
   relaunch(isMember ? HOME : SIGN_IN)

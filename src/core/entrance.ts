@@ -1,7 +1,7 @@
 import { watch } from 'vue'
 import { closeLaid, toast } from '@/platform/dialogs'
 import { open, pageStack, relaunch, restartBelow, switchTab, topPage, type Page } from '@/platform/pages'
-import { writeStorage } from '@/platform/storage'
+import { readStorage, writeStorage } from '@/platform/storage'
 import { lapse, session, signedIn } from './session'
 
 export const HOME = '/pages/index/index'
@@ -32,6 +32,11 @@ const isSignIn = (page?: Page) => !!page && isWayIn(page.route.path)
 /** These follow a sign-in, and can do nothing without it. */
 const needsSession = (page?: Page) =>
   !!page && /phoneBind|bindCheck|sexAndAge|heightAndWeight|sportsPrefer/.test(page.route.path)
+
+/** Some have no number that could be bound, and needn't say so at every start. */
+const UNBOUND = 'staysUnbound'
+export const isUnbound = () => !!readStorage(UNBOUND)
+export const stayUnbound = () => writeStorage(UNBOUND, true)
 
 /** Whoever came in without a number is about to bind one, and may turn out to be who used the app before. */
 export const mayBeKnown = () => !session.vuex_user.mobile && isSignIn(topPage())
