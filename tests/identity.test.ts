@@ -133,7 +133,7 @@ test('who types their name is filed as who they are', async () => {
   const road = await visitAsNewcomer('13900000004', '/pages/my/realName')
   const { page, phone } = road
   await page.getByLabel('姓名').fill('阿依古丽•买买提')
-  await page.getByLabel('身份证号码').fill('653101 19880509 142x')
+  await page.getByLabel('身份证号码').fill('653101 20110509 002x')
   await phone.tap('汉')
   await phone.tap('维吾尔')
   await phone.tap('确定')
@@ -144,7 +144,7 @@ test('who types their name is filed as who they are', async () => {
   expect((await filed).postDataJSON()).toMatchObject({
     realname: '阿依古丽·买买提',
     nation: '维吾尔',
-    brithday: '19880509',
+    brithday: '20110509',
     sex: '女',
   })
   await phone.isOn('pages/index/index')
@@ -200,6 +200,7 @@ test('an entrant changes one thing of their card and keeps the rest', async () =
     sex: '女',
     nationality: '中国大陆',
     certificates_type: '护照',
+    certificates_number: 'E12345678',
     birthday: '1998-04-12',
     province: '澜东省',
     city: 'Quenlo市',

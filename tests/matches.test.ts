@@ -48,7 +48,7 @@ test('from the list into a match: the card is filled in once, and one order paid
   await page.getByLabel('证件号码', { exact: true }).blur()
   await phone.sees('证件号输入错误')
   await fill('证件号码', '470102199804121147')
-  await pick('出生日期', '确定')
+  await phone.sees('1998-04-12')
   await fill('邮箱', 'qinghe@example.com')
   await pick('血型', 'AB型')
   await pick('现居地', '确定')
@@ -137,6 +137,7 @@ test('a free match asks who somebody is, and for no money; what is said about it
   await button('下一步').tap()
   await phone.isOn('pages/my/realName')
   await phone.back()
+  await phone.misses('去认证')
   // Busy servers lead nobody there again who has proved their name.
   await phone.refuse('api/face/info', '系统繁忙')
   await button('下一步').tap()
@@ -166,11 +167,11 @@ test('the older sign-up enters the chosen one of two friends with one name, and 
   await page.getByRole('radio', { name: '陈哲' }).first().tap()
   // It has become dearer since it was shown.
   await page.route('**/goodsDetails?*', async route => {
-    await route.fulfill({ json: { ...(await (await route.fetch()).json()), price: '88.00' } })
+    await route.fulfill({ json: { ...(await (await route.fetch()).json()), price: '99.00' } })
   })
   await button('提交报名').tap()
   await phone.sees('价格有变化，请确认后再提交')
-  await phone.sees('￥88')
+  await phone.sees('99.00')
   const asked = page.waitForRequest('**/postForm')
   await button('提交报名').tap()
   expect((await asked).postDataJSON()).toMatchObject({ mPlayers_id: 2 })

@@ -109,7 +109,7 @@ test('somebody applies for a shop of their own, and what they sent waits there',
   const { page, phone } = await visit('/pages/shop/apply/details', { signedIn: true })
   await phone.tap('立即入驻')
   await phone.type('请输入姓名', '许青禾')
-  await phone.type('请输入身份证号码', '47010219980412342X')
+  await phone.type('请输入身份证号码', '47010219980412038X')
   const chooser = page.waitForEvent('filechooser')
   await phone.tap('上传图片')
   await (await chooser).setFiles({ name: 'card.png', mimeType: 'image/png', buffer: await page.screenshot() })

@@ -1,4 +1,5 @@
-import { emailRule, idCardRule, mobileNumberRule, type FormRules } from './form-rules'
+import { emailRule, mobileNumberRule, type FormRules } from './form-rules'
+import { readIdCard } from './id-card'
 import { isRecord } from './records'
 
 /** What events want to know of somebody who signs up. The server keeps one such card for each user. */
@@ -42,6 +43,10 @@ export const entrantChoices = {
   dress_size: ['XS', 'S', 'M', 'L', 'XL', '2XL', '3XL', '4XL'],
 }
 
+/** The number of a mainland card says when somebody was born, and their sex. */
+export const toldByCard = ({ certificates_type, certificates_number }: EntrantCard) =>
+  certificates_type === '身份证' ? readIdCard(certificates_number) : undefined
+
 /** It is the account's own: whoever has none binds one. */
 const phoneRule = (phone: string) =>
   mobileNumberRule.test(phone) ? undefined : phone ? '手机号输入错误' : '请先绑定手机号'
@@ -64,7 +69,7 @@ export const entrantRules: FormRules<Entrant> = {
   nationality: '请选择国籍/地区',
   certificates_type: '请选择证件类型',
   certificates_number: [
-    (number, { certificates_type }) => certificates_type !== '身份证' || idCardRule.test(number),
+    (number, card) => (card.certificates_type === '身份证' ? !!toldByCard(card) : /\S/.test(number)),
     '证件号输入错误',
   ],
   birthday: '请选择出生日期',

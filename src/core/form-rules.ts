@@ -1,3 +1,5 @@
+import { readIdCard } from './id-card'
+
 /** How a server describes a field of a form that it puts together. */
 export interface FormField {
   title: string
@@ -36,9 +38,6 @@ export const toMobileNumber = (text: string) =>
 /** An e-mail address as people have them; whether anybody reads what is sent there, only a code can tell. */
 export const emailRule = /^[^\s@]+@[^\s@.]+(\.[^\s@.]+)+$/
 
-/** Eighteen digits with a date among them; the last may be an X. */
-export const idCardRule = /^[1-9]\d{5}(18|19|20|3\d)\d{2}(0[1-9]|1[0-2])(0[1-9]|[12]\d|3[01])\d{3}[\dX]$/i
-
 /** What is typed or pasted as the number of a card or passport: keyboards and other apps put blanks into it. */
 export const toCardNumber = (text: string) => text.normalize('NFKC').replace(/\s/g, '').slice(0, 18)
 
@@ -46,7 +45,7 @@ export const toCardNumber = (text: string) => text.normalize('NFKC').replace(/\s
 export const toPersonName = (text: string) =>
   text.replace(/(\p{Unified_Ideograph}) ?[·•‧∙⋅・･．.] ?(?=\p{Unified_Ideograph})/gu, '$1·')
 
-const PATTERNS: Partial<Record<string, [pattern: RegExp, message: string]>> = {
+const PATTERNS: Partial<Record<string, [pattern: Pick<RegExp, 'test'>, message: string]>> = {
   digits: [/^\d+$/, '请填写数字'],
   letters: [/^[a-z]+$/i, '请填写字母'],
   date: [/^\d{4}([-/])(0?[1-9]|1[0-2])\1(0?[1-9]|[12]\d|3[01])$/, '请填写正确日期格式'],
@@ -54,7 +53,7 @@ const PATTERNS: Partial<Record<string, [pattern: RegExp, message: string]>> = {
   email: [emailRule, '请填写正确邮箱'],
   url: [/^(https?:\/\/)?[\w-]+(\.[\w-]+)+(:\d+)?([/?#]\S*)?$/i, '请填写正确网址'],
   qq: [/^[1-9]\d{4,10}$/, '请填写正确QQ号码'],
-  IDcard: [idCardRule, '请填写正确身份证件号'],
+  IDcard: [{ test: number => !!readIdCard(number) }, '请填写正确身份证件号'],
   tel: [/^(\d{3}-\d{8}|\d{4}-\d{7,8})$/, '请填写正确电话号码'],
   mobile: [mobileNumberRule, '请填写正确手机号码'],
   zipcode: [/^(0[1-7]|1[0-356]|2[0-7]|3[0-6]|4[0-7]|5[1-7]|6[1-7]|7[0-5]|8[013-6])\d{4}$/, '请填写正确邮编'],

@@ -59,6 +59,6 @@ export const guestsOf = (person: number) =>
 const { qing } = residents
 const sample = { person: qing.id, phone: '', isProven: true, isWell: true }
 companions.push(
-  { ...sample, id: 1, realname: '许志远', card: '470102196803154136' },
-  { ...sample, id: 2, realname: '周小满', card: '470102201109024121', isProven: false },
+  { ...sample, id: 1, realname: '许志远', card: '470102196803154138' },
+  { ...sample, id: 2, realname: '周小满', card: '470102201109024126', isProven: false },
 )

@@ -1,6 +1,6 @@
-import { computed, reactive, toRefs } from 'vue'
+import { computed, reactive, toRefs, watch } from 'vue'
 import { addon } from '@/core/api/addon'
-import { entrantRules, readCard, type Entrant } from '@/core/entrant'
+import { entrantRules, readCard, toldByCard, type Entrant } from '@/core/entrant'
 import type { FormRules } from '@/core/form-rules'
 import { usePrivateDraft } from '@/core/private-draft'
 import { hasMobile } from '@/core/proofs'
@@ -27,6 +27,11 @@ export function useEntrantCard(rules: FormRules<Entrant> = entrantRules, address
     draft.filledFor = owner()
     return true
   })
+  watch(
+    () => toldByCard(draft.card),
+    told => Object.assign(draft.card, told),
+    { immediate: true },
+  )
   const phone = computed(() => session.vuex_user.mobile ?? '')
   const form = useForm(reactive({ ...toRefs(draft.card), phone }), rules)
   // Nobody fills it all in to hear at its end that they need a number.

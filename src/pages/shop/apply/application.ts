@@ -22,6 +22,7 @@ export const KINDS = [
   { kind: '企业', name: '企业名称', number: '统一信用代码', image: '营业执照' },
   { kind: '旗舰店', name: '企业名称', number: '统一信用代码', image: '营业执照' },
 ]
+export const PERSON = 0
 export const WITH_BRAND = 2
 
 const blank: Application = {
