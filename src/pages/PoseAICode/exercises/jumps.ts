@@ -73,7 +73,7 @@ export const jumps = {
     dankcal: 0.3,
     start: armsLevel,
     rule: leap({
-      bends: ({ right }) => kneeAngle(right) < 80,
+      bends: ({ right }) => kneeAngle(right) < 100,
       lands: ({ right }) => kneeAngle(right) > 160,
       far: shift => shift >= 20,
     }),
@@ -88,7 +88,7 @@ export const jumps = {
     dankcal: 0.42,
     start: body => isStraight(body, 'ankle'),
     rule: leap({
-      bends: ({ right }) => kneeAngle(right) < 80,
+      bends: ({ right }) => kneeAngle(right) < 100,
       lands: ({ right }) => kneeAngle(right) > 160,
       far: shift => shift > 20,
     }),
