@@ -1,6 +1,6 @@
 import { watch } from 'vue'
 import { closeLaid, toast } from '@/platform/dialogs'
-import { open, pageStack, relaunch, restartBelow, switchTab, topPage, type Page } from '@/platform/pages'
+import { open, pageStack, relaunch, restartBelow, topPage, type Page } from '@/platform/pages'
 import { readStorage, writeStorage } from '@/platform/storage'
 import { lapse, session, signedIn } from './session'
 
@@ -102,11 +102,11 @@ export function endSession(token: string) {
  * No tab shows what it showed a guest, and nobody finds the pages of somebody else, save a workout that waits.
  */
 export function goOn() {
+  const door = topPage()
   // Whoever has turned to something else meanwhile stays there.
-  if (!isSignIn(topPage())) return
+  if (!door || !isSignIn(door)) return
   const before = pageStack.value.filter(page => !isSignIn(page))
   const kept = before.filter(page => !page.route.tab && (!isForeign(page) || isUnsaved(page)))
   const tab = before.find(({ route }) => route.tab)
-  restartBelow(HOME, kept)
-  if (tab && !kept.length) switchTab(`/${tab.route.path}`)
+  door.restartBelow(tab && !kept.length ? `/${tab.route.path}` : HOME, kept)
 }

@@ -72,18 +72,19 @@ function follow(isTapped = navigator.userActivation?.isActive ?? true) {
   const pages = pageStack.value
   if (returning || !pages.length) return
   savePages()
+  const last = pages.length - 1
+  const note = (at: number) => {
+    const { route, query } = pages[at < Math.min(last, STEPS) ? at : last]
+    return [{ depth }, '', hashOf(route.path, query)] as const
+  }
+  // Also before a way back, which takes a moment: somebody may reload in it.
+  history.replaceState(...note(isTapped ? depth : last))
   if (depth > wanted()) {
     returning = true
     goBack(depth - wanted())
     patience = setTimeout(stay, PATIENCE)
     return
   }
-  const last = pages.length - 1
-  const note = (at: number) => {
-    const { route, query } = pages[at < Math.min(last, STEPS) ? at : last]
-    return [{ depth }, '', hashOf(route.path, query)] as const
-  }
-  history.replaceState(...note(isTapped ? depth : last))
   if (!isTapped) return
   while (depth < wanted()) {
     depth++

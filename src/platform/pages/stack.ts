@@ -23,6 +23,7 @@ export interface Ways {
   backTo(target: string, query?: Values, handed?: Values): Page | undefined
   switchTab(target: string): Page | undefined
   relaunch(target: string, query?: Values, handed?: Values): Page | undefined
+  restartBelow(tab: string, above: Page[]): Page | undefined
 }
 
 /** A page that is open, from its opening to its closing. */
@@ -215,6 +216,7 @@ function waysOf(self: () => Page): Ways {
     backTo: lead(backTo),
     switchTab: lead(switchTab),
     relaunch: lead(relaunch),
+    restartBelow: lead(restartBelow),
   }
 }
 
