@@ -16,7 +16,6 @@ async function enterCode(phone: Phone, code = '2468') {
   await phone.tap('确定')
 }
 
-/** The servers act, and their answer doesn't arrive. */
 /** Loads the app again as if what its pages' addresses say had been handed over to them. */
 async function handOver(page: Page) {
   await page.addInitScript(() => {

@@ -2,7 +2,7 @@ import { ref, watch } from 'vue'
 import { addressedPage, findRoute, open, relaunch, returnAfterReload, switchTab, topPage } from '@/platform/pages'
 import { isAsking } from '@/platform/http'
 import { readStorage, removeStorage } from '@/platform/storage'
-import { HOME, isUnbound, isWorkingOut, keepPagesApart, leadToSignIn, SIGN_IN } from './entrance'
+import { BINDING, HOME, isUnbound, isWorkingOut, keepPagesApart, leadToSignIn, SIGN_IN } from './entrance'
 import { lendSampleRunner } from './sample-runner'
 import { session, signedIn } from './session'
 import { renewUser, resumeSignIn } from './sign-in'
@@ -15,7 +15,6 @@ export const globalData = {
   applyInfoMap: {} as Record<string, object | undefined>,
 }
 
-const BINDING = '/pages/new-login/phoneBindApple'
 const DOORS = ['/pages/index/start', SIGN_IN, BINDING]
 
 /** Somebody has the app before them. */

@@ -6,6 +6,7 @@ import { lapse, session, signedIn } from './session'
 
 export const HOME = '/pages/index/index'
 export const SIGN_IN = '/pages/new-login/phoneLogin'
+export const BINDING = '/pages/new-login/phoneBindApple'
 
 /** What they show would be lost with them: nobody is led away from them unasked. */
 const UNSAVED = /^pages\/sport\/(runStart(Android)?|finish|foot|treadmill)$/

@@ -1,6 +1,6 @@
 import { afterEach, beforeEach, expect, it, vi } from 'vitest'
 import { HttpFailure, request } from '@/platform/http'
-import { back, open, pageStack, relaunch, usePageSource, useRoutes } from '@/platform/pages'
+import { back, open, pageStack, relaunch, topPage, usePageSource, useRoutes } from '@/platform/pages'
 import { clearStorage } from '@/platform/storage'
 import { addon } from './api/addon'
 import { Refusal } from './failures'
@@ -65,10 +65,20 @@ it('asks again who somebody is when that reply is lost, and lets nobody in befor
 it('goes on with a sign-in that the app was closed over, above what was open', async () => {
   relaunch('/pages/social/detail')
   setSession('vuex_entering', 'a')
-  say(record)
+  say(answer({ userInfo: { id: 7, mobile: '13800138000', birthday: '1998-04-12' } }))
   const entered = resumeSignIn()
   expect(pageStack.value.map(({ route }) => route.path)).toEqual(['pages/social/detail', 'pages/new-login/phoneLogin'])
   await entered
   expect(session).toMatchObject({ vuex_token: 'a', vuex_user: { id: 7 } })
   expect(pageStack.value.map(({ route }) => route.path)).toEqual(['pages/index/index', 'pages/social/detail'])
+})
+
+it.each([
+  [{}, 'phoneBindApple'],
+  [{ mobile: '13912345678' }, 'improveInfo'],
+])('asks a newcomer who was interrupted for what they have not told yet: known is %j', async (known, next) => {
+  setSession('vuex_entering', 'a')
+  say(answer({ userInfo: { id: 7, ...known } }))
+  await resumeSignIn()
+  expect(topPage()?.route.path).toBe(`pages/new-login/${next}`)
 })

@@ -5,7 +5,7 @@ import { HttpFailure, tryLater } from '@/platform/http'
 import { open, relaunch, switchTab, topPage, type Page } from '@/platform/pages'
 import { addon, addonWith } from './api/addon'
 import type { Reply } from './api/client'
-import { goOn, hasUnsaved, HOME, isWayIn, SIGN_IN } from './entrance'
+import { BINDING, goOn, hasUnsaved, HOME, isUnbound, isWayIn, SIGN_IN } from './entrance'
 import { inBackground, Refusal, SignInNeeded } from './failures'
 import { take } from './records'
 import { changeUser, enter, leave, session, setSession, type User } from './session'
@@ -72,7 +72,12 @@ export async function resumeSignIn() {
   const token = session.vuex_entering
   if (!token) return
   if (!isWayIn(topPage()?.route.path ?? '')) open(SIGN_IN)
-  if (await letIn(token)) goOn()
+  if (!(await letIn(token))) return
+  // The reply that told newcomers from others is gone.
+  const { mobile, birthday } = session.vuex_user
+  if (!mobile && !isUnbound()) open(BINDING)
+  else if (!birthday) open('/pages/new-login/improveInfo')
+  else goOn()
 }
 
 async function whoHas(token: string) {
