@@ -1,6 +1,7 @@
 import { beforeEach, expect, test, vi } from 'vitest'
-import { request, upload } from '@/platform/http'
+import { HttpFailure, request, upload } from '@/platform/http'
 import { getIdCardInfo, getPassInfo, getToken, resized, uploadImage, verifySelfie } from './ai-service'
+import { Refusal } from './failures'
 import { enter } from './session'
 
 vi.mock('@/platform/http', async original => ({ ...(await original()), request: vi.fn(), upload: vi.fn() }))
@@ -32,7 +33,7 @@ test('signs reads in the query, matches there and in the body', async () => {
   ])
 
   vi.mocked(request).mockResolvedValue(answer({ ...reply, data: null }))
-  await expect(getIdCardInfo('a')).rejects.toThrow('没有识别出来')
+  await expect(getIdCardInfo('a')).rejects.toBeInstanceOf(Refusal)
 
   await verifySelfie({ idcard: '1', realname: '陈哲', img_url: 'b' }, 5)
   expect(vi.mocked(request).mock.lastCall![0]).toMatchObject({
@@ -54,11 +55,13 @@ test('names a photo after its user, its time and its number, and says why one wa
 })
 
 test('a pass counts by whom it names, and one that names nobody says why', async () => {
-  const read = (reply: object) => {
+  const read = (reply: unknown) => {
     vi.mocked(request).mockResolvedValueOnce(answer(reply))
     return getPassInfo('code')
   }
   expect(await read({ result: { code: 0, msg: '' }, data: { idcard: '4705' } })).toBe('4705')
-  expect(await read({ data: [] })).toBe('')
+  await expect(read({ data: [] })).rejects.toBeInstanceOf(Refusal)
   await expect(read({ result: { code: 400, msg: '通行码已过期' }, data: null })).rejects.toThrow('通行码已过期')
+  for (const broken of [{ result: { code: 500, msg: '系统异常' }, data: null }, '<h1>502 Bad Gateway</h1>'])
+    await expect(read(broken)).rejects.toBeInstanceOf(HttpFailure)
 })

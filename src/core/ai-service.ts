@@ -1,17 +1,11 @@
 import md5 from 'spark-md5'
-import { decoded, HttpFailure, request, upload, type Fields } from '@/platform/http'
+import { decoded, request, upload, type Fields, type HttpResponse } from '@/platform/http'
+import { read, type Reply } from './api/client'
 import { pass } from './api/held'
 import { config, endpointConfig } from './config'
 import { Refusal } from './failures'
 import { session } from './session'
 import { isRecord, take } from './records'
-
-/** What the AI service answers: its own form, not that of the main server. */
-export interface AiReply<Data = unknown> {
-  /** 200 is success; the message is for the user. */
-  result: { code: number | string; msg: string }
-  data: Data
-}
 
 /** What an identity card says: on the side with the portrait, and on that with the emblem. Dates have eight digits. */
 const FRONT = { name: '', gender: '', nationality: '', birthDate: '', IDNumber: '' }
@@ -37,7 +31,7 @@ interface Photo {
 
 /** Puts a photo into the object store; answers its address. */
 export async function uploadImage({ filePath, folder, num, time = seconds(), name = photoName(time, num) }: Photo) {
-  const { data } = await upload({
+  const answer = await upload({
     url: addressOf('face/aliOssUpload'),
     filePath,
     name: 'file',
@@ -50,9 +44,7 @@ export async function uploadImage({ filePath, folder, num, time = seconds(), nam
       PhotoId: num,
     },
   })
-  const reply = decoded(data) as Partial<AiReply<{ url?: string }>> | null
-  if (!reply?.data?.url) throw new Refusal(reply?.result?.msg)
-  return reply.data.url
+  return hear<{ url: string }>({ ...answer, data: decoded(answer.data) }, 'url').data.url
 }
 
 const photoName = (time: number, num?: number) =>
@@ -63,18 +55,18 @@ export const resized = (address: string, format: 'jpg' | 'webp' = 'jpg') =>
   `${address}?x-oss-process=image/resize,p_80/format,${format}/quality,q_80`
 
 async function readCard<Side extends object>(img_url: string, side: 'face' | 'back', model: Side) {
-  const { data, result } = await signedRead('recognize_identity_card/getData', {
+  const { data, msg } = await signedRead('recognize_identity_card/getData', {
     user_id: session.vuex_user.id,
     img_url,
     side,
   })
-  return { ...take(data ?? {}, model), msg: result.msg }
+  return { ...take(data ?? {}, model), msg }
 }
 
 /** Reads who an identity card belongs to. */
 export async function getIdCardInfo(img: string) {
   const answer = await readCard(img, 'face', { frontResult: FRONT })
-  if (!answer.frontResult.IDNumber) throw new Refusal('没有识别出来，请再试一次')
+  if (!answer.frontResult.IDNumber) throw new Refusal()
   return answer
 }
 
@@ -85,13 +77,8 @@ export const getIdCardBack = (img: string) => readCard(img, 'back', { backResult
 export const getFaceInfo = (img: string) => signedRead<{ card: string }>('face/checkFace', { img_url: img })
 
 /** Finds whose pass it is. A pass that names nobody may have run out: its reader says so. */
-export async function getPassInfo(code: string) {
-  const answer = await ask('nerlu/getUserInfo', { code })
-  const { idcard } = readingOf(answer)
-  if (typeof idcard === 'string' && idcard) return idcard
-  if (isReply(answer.data) && answer.data.result.msg) throw new Refusal(answer.data.result.msg)
-  return ''
-}
+export const getPassInfo = async (code: string) =>
+  hear<{ idcard: string }>(await ask('nerlu/getUserInfo', { code }), 'idcard').data.idcard
 
 /** Of a test report, and of a vaccination record. */
 export type PaperKind = 1 | 2
@@ -99,12 +86,9 @@ export type PaperKind = 1 | 2
 /** Reads what stands on the photo of a paper. */
 export async function readPaper(img_url: string, type: PaperKind) {
   const { user_id } = session.vuex_user
-  const { content } = readingOf(await plainly('recognize_character/getDataCommon', { user_id, img_url, type }))
-  return isRecord(content) ? content : {}
+  const answer = await plainly('recognize_character/getDataCommon', { user_id, img_url, type })
+  return take(hear<object>(answer, 'content').data, { content: {} }).content
 }
-
-/** Some readers say anything of success: what they have read counts. */
-const readingOf = ({ data: reply }: { data: unknown }) => (isRecord(reply) && isRecord(reply.data) ? reply.data : {})
 
 /** Reads a number from a photo. */
 export const getORCInfo = (img: string) =>
@@ -127,20 +111,24 @@ export function verifySelfie(person: { idcard: string; realname: string; img_url
 const ask = (path: string, fields: Fields) =>
   request({ url: addressOf(path), data: { app_id, time: seconds(), token: getToken(), ...fields } })
 
-const signedRead = async <Data>(path: string, fields: Fields) => successOf<Data>(await ask(path, fields))
+const signedRead = async <Data>(path: string, fields: Fields) => hear<Data>(await ask(path, fields))
 
 const plainly = async (path: string, fields: Fields) =>
   request({ url: addressOf(path), method: 'POST', data: await pass(path, fields) })
 
 /** Asks what needs no signature. */
-export const plainPost = async <Data>(path: string, fields: Fields) => successOf<Data>(await plainly(path, fields))
+export const plainPost = async <Data>(path: string, fields: Fields) => hear<Data>(await plainly(path, fields))
 
 const addressOf = (path: string) => `${endpointConfig.base_url}/ai/${path}`
 
-function successOf<Data>({ data: reply }: { data: unknown }) {
-  if (!isReply<Data>(reply)) throw new HttpFailure('request:fail 网络请求错误！')
-  if (Number(reply.result.code) !== 200) throw new Refusal(reply.result.msg)
-  return reply
+/**
+ * Says what the service answers, which has a form of its own, as all others do: 200 is its yes, and up to 499 it says why
+ * not. Some of its readers say anything of success: there it counts that they have `found` something.
+ */
+function hear<Data>(answer: HttpResponse, found?: string) {
+  const { result, data } = isRecord(answer.data) ? answer.data : {}
+  const { code: told, msg } = isRecord(result) ? result : {}
+  const isYes = found ? isRecord(data) && !!data[found] : Number(told) === 200
+  const code = isYes ? 1 : Number(told) >= 500 ? told : 0
+  return read({ ...answer, data: isRecord(answer.data) ? { code, msg, data } : answer.data }) as Reply<Data>
 }
-
-const isReply = <Data>(value: unknown): value is AiReply<Data> => isRecord(value) && isRecord(value.result)

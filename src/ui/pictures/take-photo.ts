@@ -50,13 +50,13 @@ export function cutOut(view: HTMLVideoElement, frame: HTMLElement, isCard: boole
 }
 
 /** Waits with the user for what reads their photo. Answers nothing when that fails, and says why. */
-export async function recognise<Result>(work: () => Promise<Result>, failure = '识别失败，请检查网络后重试') {
+export async function recognise<Result>(work: () => Promise<Result>, failure?: string) {
   const done = busy('识别中')
   try {
     return await work()
   } catch (error) {
-    if (error instanceof Refusal) toast(error.message || failure)
-    else if (error instanceof HttpFailure) toast(error.words || failure)
+    if (error instanceof Refusal) toast(error.message || (failure ?? '没有识别出来，请再试一次'))
+    else if (error instanceof HttpFailure) toast(error.words || (failure ?? '识别失败，请检查网络后重试'))
     else throw error
   } finally {
     done()

@@ -33,8 +33,8 @@ export async function fileIdentity(identity: Identity) {
 export async function proveIdentity(identity: Identity, face: string, time: number) {
   await fileIdentity(identity)
   const person = { idcard: identity.card, realname: identity.realname, img_url: face }
-  const { result } = await verifySelfie(person, time)
-  toast(result.msg)
+  const { msg } = await verifySelfie(person, time)
+  toast(msg)
   noteRealName(true)
   return true
 }

@@ -40,7 +40,7 @@ const photographed =
 const found = (read: () => Promise<string>) =>
   recognise(async () => {
     const code = await read()
-    if (!code) throw new Refusal('没有识别出来，请再试一次')
+    if (!code) throw new Refusal()
     return code
   })
 
