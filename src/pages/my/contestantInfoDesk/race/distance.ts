@@ -42,7 +42,12 @@ export function useDistance(startedAt: () => number, { isNeeded, changed }: { is
     const nameOf = (metre: number) =>
       metre === length ? '终点' : metre < AT_START ? '起点' : `${kilometre(metre).toFixed(1)}公里`
     race.write('progress', progress)
-    choices.value = choicesOf(progress, course).map(metre => ({ metre, name: nameOf(metre), ends: metre === length }))
+    const offered = choices.value.map(({ metre }) => metre)
+    choices.value = choicesOf(progress, course, offered).map(metre => ({
+      metre,
+      name: nameOf(metre),
+      ends: metre === length,
+    }))
     if (progress.seen) race.write('distanceNum', kilometre(coveredBy(progress, course)).toFixed(2))
   }
 

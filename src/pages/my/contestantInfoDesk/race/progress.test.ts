@@ -206,6 +206,18 @@ test('who is first seen on a later lap is asked which it is, and runs on from th
   expect(choicesOf(progress, course)).toEqual([])
 })
 
+test('the places to choose from stay while somebody reads them, unless another is far likelier', () => {
+  const course = measure(courses['ten laps'])!
+  const weigh = (...weights: number[]): Progress => {
+    const guesses = weights.map((weight, lap) => ({ metre: 1000 * lap + 500, runs: weight / 100, rests: 0 }))
+    return { ...atStart(0), at: 60_000, doubtedFrom: 0, guesses }
+  }
+  const offered = choicesOf(weigh(11, 12, 13, 14, 15, 16, 10, 9), course)
+  expect(offered).toEqual([500, 1500, 2500, 3500, 4500, 5500])
+  expect(choicesOf(weigh(9, 10, 11, 12, 13, 14, 15, 16), course, offered)).toEqual(offered)
+  expect(choicesOf(weigh(2, 10, 11, 12, 13, 14, 8, 30), course, offered)).toEqual([...offered.slice(1), 7500])
+})
+
 test('a place that is told again has not been run to meanwhile', () => {
   const course = measure(courses['out and back'])!
   const there = { ...at(4800), heardAt: 1 }

@@ -45,6 +45,8 @@ const SURE = 0.99
 const PATIENCE = 60_000
 /** Nobody reads more on the way. */
 const MOST_CHOICES = 6
+/** So many times likelier a place must be to take that of another. */
+const FAMILIAR = 4
 
 export const atStart = (at: number): Progress => ({
   ...UNKNOWN_PACE,
@@ -151,11 +153,19 @@ export function coveredBy(progress: Progress, course: Measure) {
   return onTheWay?.metre ?? course.length - AT_FINISH
 }
 
-/** Where somebody may be who has to say it themselves, as neither time nor place can tell, in metres. */
-export function choicesOf(progress: Progress, course: Measure) {
+/**
+ * Where somebody may be who has to say it themselves, as neither time nor place can tell, in metres. What they are being
+ * offered already moves on with them, and stays before their eyes.
+ */
+export function choicesOf(progress: Progress, course: Measure, offered: readonly number[] = []) {
   if (!isAsked(progress)) return []
-  const places = placesOf(progress.guesses, course).slice(0, MOST_CHOICES)
-  return places.map(({ metre }) => metre).sort((one, other) => one - other)
+  const isOffered = (metre: number) => offered.some(before => Math.abs(metre - before) < ONE_PLACE)
+  const places = placesOf(progress.guesses, course).map(({ metre, weight }) => ({
+    metre,
+    weight: isOffered(metre) ? weight * FAMILIAR : weight,
+  }))
+  const likeliest = places.sort((one, other) => other.weight - one.weight).slice(0, MOST_CHOICES)
+  return likeliest.map(({ metre }) => metre).sort((one, other) => one - other)
 }
 
 /** They have said where they are. */

@@ -79,11 +79,16 @@ const dayOf = ({ game_start_time }: GameData) => formatDate(timeToTimestamp(game
  * that was moved to another day begins anew, though not for who has left it.
  */
 export function raceOf(data: GameData) {
-  const key = (name: keyof Kept) =>
-    `${name}${name === 'isQuit' ? '' : ` ${dayOf(data)}`} ${data.match_id}/${data.player_id}`
+  const runner = `${data.match_id}/${data.player_id}`
+  const key = (name: keyof Kept) => `${name}${name === 'isQuit' ? '' : ` ${dayOf(data)}`} ${runner}`
+  /** An older app has kept no day. Whom it has seen finish on this one has finished. */
+  const earlier = <Name extends keyof Kept>(name: Name) => readStorage<Kept[Name]>(`${name} ${runner}`)
+  const hadFinished = () =>
+    earlier('distanceNum') === whole(data) && (earlier('endedAt') ?? 0) > timeToTimestamp(data.game_start_time)
   const race = {
     data,
-    read: <Name extends keyof Kept>(name: Name) => readStorage<Kept[Name]>(key(name)),
+    read: <Name extends keyof Kept>(name: Name) =>
+      readStorage<Kept[Name]>(key(name)) ?? (hadFinished() ? earlier(name) : undefined),
     write: <Name extends keyof Kept>(name: Name, value: Kept[Name] | undefined) => writeStorage(key(name), value),
     /** Whoever left the race may run it again. */
     forgetFigures: () => FIGURES.forEach(name => race.write(name, undefined)),

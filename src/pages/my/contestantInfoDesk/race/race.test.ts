@@ -1,0 +1,27 @@
+import { beforeEach, expect, test } from 'vitest'
+import { timeToTimestamp } from '@/core/dates'
+import { clearStorage, writeStorage } from '@/platform/storage'
+import { BLANK_RACE, endOf, raceOf } from './race'
+
+const race = (game_start_time: string) =>
+  raceOf({ ...BLANK_RACE, match_id: 6, player_id: 2, distance: 10, game_start_time })
+
+beforeEach(clearStorage)
+
+test('a race that was moved to another day begins anew, though not for who has left it', () => {
+  race('2026-12-24 09:00').takeFinish()
+  expect(endOf(race('2026-12-24 10:00'))).toBe('已完赛')
+  expect(endOf(race('2026-12-25 09:00'))).toBe('')
+  race('2026-12-24 09:00').write('isQuit', true)
+  expect(endOf(race('2026-12-25 09:00'))).toBe('已退赛')
+})
+
+test.each([
+  ['10.00', '2026-12-24 10:10', '已完赛'],
+  ['10.00', '2026-12-17 10:10', ''],
+  ['4.20', '2026-12-24 10:10', ''],
+])('an older app has measured %s km, until %s', (distance, end, expected) => {
+  writeStorage('distanceNum 6/2', distance)
+  writeStorage('endedAt 6/2', timeToTimestamp(end))
+  expect(endOf(race('2026-12-24 09:00'))).toBe(expected)
+})
