@@ -25,6 +25,29 @@ function kilometre(number: number) {
 /** A kilometre takes so long. */
 const MINUTES = 5.5
 
+// First, as the servers then know of no finish.
+test('whoever opens the race at its start and comes back hours later has not run it, and says so once', async () => {
+  const { page, phone } = await visit('/pages/my/contestantInfoDesk/playerService', {
+    signedIn: residents.zhe,
+    place: kilometre(0),
+  })
+  await phone.tap('赛中导航')
+  await phone.tap('开始比赛')
+  await phone.isOn('pages/my/contestantInfoDesk/runing')
+  await phone.wait(15)
+  await phone.sees('跑步中')
+  await page.clock.fastForward(4 * 3_600_000)
+  for (const metres of [10, 20, 30, 40, 50, 60, 70]) {
+    const { latitude, longitude, accuracy } = kilometre(0)
+    await phone.moveTo({ latitude: latitude + metres / 1e6, longitude: longitude + metres / 1e6, accuracy })
+    await phone.wait(11)
+  }
+  await phone.sees('您跑到哪里了？')
+  await phone.tap('起点')
+  await phone.misses('您跑到哪里了？')
+  expect(Number(await page.locator('.big:visible').first().textContent())).toBe(0)
+})
+
 test('a race from the desk to the finish, on figures and map, through a reload, with a call for help', async () => {
   const { page, phone } = await visit('/pages/my/contestantInfoDesk/playerService', {
     signedIn: residents.zhe,
@@ -87,28 +110,6 @@ test('a race from the desk to the finish, on figures and map, through a reload, 
   expect(await page.locator('.due:visible').textContent()).toContain('完赛包领取')
   await phone.tap('证书成绩')
   await phone.sees('您还未填写过赛后反馈问卷')
-})
-
-test('whoever opens the race at its start and comes back hours later has not run it, and says so once', async () => {
-  const { page, phone } = await visit('/pages/my/contestantInfoDesk/playerService', {
-    signedIn: residents.zhe,
-    place: kilometre(0),
-  })
-  await phone.tap('赛中导航')
-  await phone.tap('开始比赛')
-  await phone.isOn('pages/my/contestantInfoDesk/runing')
-  await phone.wait(15)
-  await phone.sees('跑步中')
-  await page.clock.fastForward(4 * 3_600_000)
-  for (const metres of [10, 20, 30, 40, 50, 60, 70]) {
-    const { latitude, longitude, accuracy } = kilometre(0)
-    await phone.moveTo({ latitude: latitude + metres / 1e6, longitude: longitude + metres / 1e6, accuracy })
-    await phone.wait(11)
-  }
-  await phone.sees('您跑到哪里了？')
-  await phone.tap('起点')
-  await phone.misses('您跑到哪里了？')
-  expect(Number(await page.locator('.big:visible').first().textContent())).toBe(0)
 })
 
 test('who leaves a race before it begins is asked twice, and can’t begin it', async () => {
