@@ -5,7 +5,7 @@ import { logo } from '../drawing/logo'
 import { personBy } from '../drawing/people'
 import { blueField } from '../drawing/scene'
 import { box, dice, nested, PAINT, type Picture } from '../drawing/svg'
-import { dayOf } from './world/dates'
+import { dayOf, durationText } from './world/dates'
 import { entries, helpers, type Entry } from './world/events/entries'
 import { personOf, realNameOf } from './world/people/people'
 import { paceOf } from './world/training/workouts'
@@ -14,11 +14,7 @@ const TEXT = "-apple-system,'PingFang SC','HarmonyOS Sans SC',MiSans,'Noto Sans 
 const [WIDTH, HEIGHT] = [686, 1220]
 
 /** 57:51, 1:52:36 */
-const clock = (seconds: number) =>
-  new Date(seconds * 1000)
-    .toISOString()
-    .slice(11, 19)
-    .replace(/^0(0:)?/, '')
+const clock = (seconds: number) => durationText(seconds).replace(/^0(0:)?/, '')
 
 /** What the city gives to those who finish: it also fills a phone's screen. */
 export function drawCertificate(id: number) {

@@ -1,15 +1,17 @@
-/** Makes the film that the sample videos play: `npx tsx server/films/make.ts` (needs ffmpeg). */
+/** Makes the films that the sample videos play: `npx tsx server/films/make.ts` (needs ffmpeg). */
 import { execFileSync } from 'node:child_process'
 import { mkdtempSync, writeFileSync } from 'node:fs'
 import { tmpdir } from 'node:os'
 import { join } from 'node:path'
 import { fileURLToPath } from 'node:url'
 import { renderAsync } from '@resvg/resvg-js'
-import { athlete, groundUnder, type Kit, type Pose } from '../../drawing/athlete'
+import { athlete, groundUnder, POSES, skeleton, type Kit, type Pose, type PoseName } from '../../drawing/athlete'
+import { GEAR } from '../../drawing/gear'
+import { blend } from '../../drawing/movement'
 import { PEOPLE } from '../../drawing/people'
-import { scene } from '../../drawing/scene'
+import { scene, type Scene } from '../../drawing/scene'
 
-const [WIDTH, HEIGHT, RATE, SECONDS, STRIDE] = [640, 360, 25, 8, 18]
+const [WIDTH, HEIGHT, RATE, SECONDS] = [640, 360, 25, 8]
 
 type Angles = readonly [number, number, number]
 
@@ -43,28 +45,97 @@ const running = (phase: number): Pose => {
   }
 }
 
-const folder = mkdtempSync(join(tmpdir(), 'film-'))
-const shore = scene({ width: WIDTH * 2, height: HEIGHT, place: 'river', tone: 'dawn', seed: 5 }).svg
-const runner = (frame: number, x: number, size: number, late: number, kit: Kit) => {
-  const phase = frame / STRIDE + late
-  const pose = running(phase)
-  const hop = Math.abs(Math.sin(phase * 2 * Math.PI)) * 4
+/** To and fro between two poses. */
+const between =
+  (from: Pose, to: Pose) =>
+  (phase: number): Pose =>
+    blend(from, to, (1 - Math.cos(phase * 2 * Math.PI)) / 2)
+
+/** The other foot in front. */
+const mirrored = ({ nearArm, farArm, nearLeg, farLeg, ...pose }: Pose): Pose => ({
+  ...pose,
+  ...{ nearArm: farArm, farArm: nearArm, nearLeg: farLeg, farLeg: nearLeg },
+})
+const { walk, ride, lunge, smash } = POSES
+
+interface Film {
+  ground: Scene
+  /** The ground passes by. */
+  isUnderway?: boolean
+  move: (phase: number) => Pose
+  /** Seconds until a movement begins anew. */
+  every: number
+  /** What it is done with, as in this pose. */
+  gear?: PoseName
+  hop?: number
+  cast: { who: Kit; x: number; size: number }[]
+}
+
+const { man, zhe, ye, qing, gu, he, mu } = PEOPLE
+const run = { isUnderway: true, move: running, every: 0.72, hop: 4 }
+
+const films: Record<string, Film> = {
+  run: {
+    ...run,
+    ground: { place: 'river', tone: 'dawn', seed: 5 },
+    cast: [
+      { who: man, x: 380, size: 1.7 },
+      { who: zhe, x: 240, size: 2 },
+    ],
+  },
+  track: { ...run, ground: { place: 'track', tone: 'dusk', seed: 3 }, cast: [{ who: mu, x: 300, size: 2 }] },
+  hike: {
+    ground: { place: 'hills', tone: 'spring', seed: 8 },
+    isUnderway: true,
+    move: between(walk, mirrored(walk)),
+    every: 1.2,
+    cast: [
+      { who: qing, x: 390, size: 1.7 },
+      { who: ye, x: 250, size: 2 },
+    ],
+  },
+  ride: {
+    ground: { place: 'road', tone: 'dusk', seed: 4 },
+    isUnderway: true,
+    move: between(ride, { ...mirrored(ride), nearArm: ride.nearArm, farArm: ride.farArm }),
+    every: 1,
+    gear: 'ride',
+    cast: [{ who: gu, x: 280, size: 1.9 }],
+  },
+  badminton: {
+    ground: { place: 'hall', tone: 'day', seed: 6 },
+    move: between(lunge, smash),
+    every: 1.6,
+    gear: 'smash',
+    cast: [{ who: he, x: 300, size: 1.9 }],
+  },
+}
+
+function figure({ move, every, gear, hop = 0 }: Film, { who, x, size }: Film['cast'][number], seconds: number) {
+  const phase = seconds / every + x / 400
+  const pose = move(phase)
+  const ground = gear === 'ride' ? 57 : groundUnder(pose) + Math.abs(Math.sin(phase * 2 * Math.PI)) * hop
+  const { behind = false, draw } = (gear && GEAR[gear]) ?? {}
+  const held = draw?.(skeleton(pose), '#fff') ?? ''
   return (
-    `<ellipse cx="${x + 6}" cy="336" rx="${size * 30}" ry="5" fill="#0a2568" opacity=".24"/>` +
-    `<g transform="translate(${x} ${334 - size * (groundUnder(pose) + hop)}) scale(${size})">${athlete(pose, kit)}</g>`
+    `<ellipse cx="${x + 6}" cy="336" rx="${size * (gear === 'ride' ? 46 : 30)}" ry="5" fill="#0a2568" opacity=".24"/>` +
+    `<g transform="translate(${x} ${334 - size * ground}) scale(${size})">` +
+    `${behind ? held : ''}${athlete(pose, who)}${behind ? '' : held}</g>`
   )
 }
 
-for (let frame = 0; frame < RATE * SECONDS; frame++) {
-  const pan = (frame / (RATE * SECONDS)) * WIDTH
-  const svg =
-    `<svg xmlns="http://www.w3.org/2000/svg" width="${WIDTH}" height="${HEIGHT}">` +
-    `<g transform="translate(${-pan})">${shore}</g>` +
-    runner(frame, 380, 1.7, 0.3, PEOPLE.man) +
-    runner(frame, 240, 2, 0, PEOPLE.zhe) +
-    '</svg>'
-  writeFileSync(join(folder, `${String(frame).padStart(4, '0')}.png`), (await renderAsync(svg)).asPng())
+for (const [name, film] of Object.entries(films)) {
+  const folder = mkdtempSync(join(tmpdir(), 'film-'))
+  const ground = scene({ width: film.isUnderway ? WIDTH * 2 : WIDTH, height: HEIGHT, ...film.ground }).svg
+  for (let frame = 0; frame < RATE * SECONDS; frame++) {
+    const pan = film.isUnderway ? (frame / (RATE * SECONDS)) * WIDTH : 0
+    const svg =
+      `<svg xmlns="http://www.w3.org/2000/svg" width="${WIDTH}" height="${HEIGHT}">` +
+      `<g transform="translate(${-pan})">${ground}</g>` +
+      `${film.cast.map(each => figure(film, each, frame / RATE)).join('')}</svg>`
+    writeFileSync(join(folder, `${String(frame).padStart(4, '0')}.png`), (await renderAsync(svg)).asPng())
+  }
+  const file = fileURLToPath(new URL(`${name}.mp4`, import.meta.url))
+  const how = `-y -framerate ${RATE} -i ${folder}/%04d.png -c:v libx264 -pix_fmt yuv420p -crf 30 -preset veryslow`
+  execFileSync('ffmpeg', [...how.split(' '), '-movflags', '+faststart', file], { stdio: 'ignore' })
 }
-const film = fileURLToPath(new URL('run.mp4', import.meta.url))
-const how = `-y -framerate ${RATE} -i ${folder}/%04d.png -c:v libx264 -pix_fmt yuv420p -crf 30 -preset veryslow`
-execFileSync('ffmpeg', [...how.split(' '), '-movflags', '+faststart', film], { stdio: 'ignore' })

@@ -1,12 +1,10 @@
 import { Hono } from 'hono'
 import { html } from 'hono/html'
 import { latitude, pointOf } from '../map/ground'
-import { dateText } from '../world/dates'
+import { dateText, durationText } from '../world/dates'
 import { personOf, type Person } from '../world/people/people'
 import type { Workout } from '../world/training/workouts'
 import { workouts } from '../world/training/workouts'
-
-const clock = (seconds: number) => new Date(seconds * 1000).toISOString().slice(11, 19)
 
 /** The way in a box of 300 by 200. */
 function wayOf({ track }: Workout) {
@@ -78,24 +76,27 @@ function workoutPage(workout: Workout, { nickname, avatar }: Person) {
           font-size: 22px;
         }
       </style>
-      <svg viewBox="-30 -30 360 260">
-        <polyline
-          points="${way.join(' ')}"
-          fill="none"
-          stroke="#009dff"
-          stroke-width="5"
-          stroke-linecap="round"
-          stroke-linejoin="round"
-        />
-        ${x && html`<circle cx="${x}" cy="${y}" r="7" fill="#165fe8" stroke="#fff" stroke-width="3" />`}
-      </svg>
+      ${
+        x &&
+        html`<svg viewBox="-30 -30 360 260">
+          <polyline
+            points="${way.join(' ')}"
+            fill="none"
+            stroke="#009dff"
+            stroke-width="5"
+            stroke-linecap="round"
+            stroke-linejoin="round"
+          />
+          <circle cx="${x}" cy="${y}" r="7" fill="#165fe8" stroke="#fff" stroke-width="3" />
+        </svg>`
+      }
       <main>
         <img src="${avatar}" alt="" />
         <b>${nickname}</b><small>${dateText(workout.ended)}</small>
         <h1>${workout.kilometres.toFixed(2)} <small>公里</small></h1>
         <div>
           <span><small>平均配速</small><b>${workout.pace.replaceAll('’', "'")}</b></span>
-          <span><small>用时</small><b>${clock(workout.seconds)}</b></span>
+          <span><small>用时</small><b>${durationText(workout.seconds)}</b></span>
           <span><small>消耗(千卡)</small><b>${workout.calories}</b></span>
         </div>
       </main>

@@ -1,6 +1,9 @@
 export const PROVINCE = '澜东省'
 export const CITY = 'Quenlo市'
 
+/** Nobody's number: no place has this area code. */
+export const telephone = (line: number) => `0490-${line}`
+
 /** Districts and counties in the order of their codes, with their streets and towns. */
 export const districts = [
   { code: '470102', name: '鹭洲区', streets: ['望潮街道', '鸢江街道', '白鹭街道', '南浦街道', '钟楼街道', '清波街道'] },

@@ -1,11 +1,9 @@
 import type { Scene } from '../../drawing/scene'
 import { PEOPLE } from '../../drawing/people'
 import { dayText } from './dates'
-import { events } from './events/events'
+import { eventOf, type CityEvent } from './events/events'
 
-const [marathon, night, hike] = events
-const campus = events.find(({ id }) => id === 12)
-const river = events.find(({ id }) => id === 15)
+const [marathon, night, hike, campus, river] = [eventOf(1), eventOf(2), eventOf(3), eventOf(12), eventOf(15)]
 
 export const paragraphs = (...texts: string[]) => texts.map(text => `<p>${text}</p>`).join('')
 
@@ -15,7 +13,7 @@ export const announcements = [
     id: 1,
     title: '半马当天望潮桥至东屿 6:00 起封路',
     remark: paragraphs(
-      `${dayText(marathon!.start)} 起跑。望潮大道、鸢江南路和东屿大道 6:00 至 11:30 禁止机动车通行，公交改走环城路。`,
+      `${dayText(marathon.start)} 起跑。望潮大道、鸢江南路和东屿大道 6:00 至 11:30 禁止机动车通行，公交改走环城路。`,
       '沿线居民出行请走槐荫路。谢谢你让一让，也欢迎你出来鼓掌。',
     ),
   },
@@ -84,7 +82,7 @@ export const videos = [
     id: 2,
     title: '栖云山徒步路线实拍',
     photo: 'hills-spring-walk-ye-wide-8',
-    film: 'film',
+    film: 'hike',
     watched: 1874,
     category: 3,
     content: '从步道驿站上山，经木梯和观景台，从南坡下来，全程十二公里，三小时左右。',
@@ -111,7 +109,7 @@ export const videos = [
     id: 5,
     title: '环东屿骑行指南',
     photo: 'road-dusk-ride-gu-wide-4',
-    film: 'film',
+    film: 'ride',
     watched: 967,
     category: 3,
     content: '环岛二十六公里，灯塔广场出发，顺时针骑海在右手边。北岸风大，带件外套。',
@@ -120,7 +118,7 @@ export const videos = [
     id: 6,
     title: '羽毛球步法：先把脚走对',
     photo: 'hall-day-lunge-he-wide-6',
-    film: 'film',
+    film: 'badminton',
     watched: 845,
     category: 2,
     content: '从中场出发，两步到网前，三步到底线。不拿球拍，先走一百遍。',
@@ -130,9 +128,10 @@ export const videos = [
 /** A picture with words on its calm side, as the city's staff put it up. */
 export interface Poster {
   name: string
+  /** On the home tab: 1 at its head, 5 between its cards. */
+  position: 1 | 5
   scene: Scene & { width: number; height: number; calm: string }
-  tag?: string
-  title: string
+  event: CityEvent
   figure?: [value: string, unit: string]
   line: string
 }
@@ -143,6 +142,7 @@ const { zhe, man, ye, gu, qing, yuan, ke } = PEOPLE
 export const posters: Poster[] = [
   {
     name: 'half-marathon',
+    position: 1,
     scene: {
       width: 343,
       height: 170,
@@ -155,12 +155,13 @@ export const posters: Poster[] = [
         { ...zhe, pose: 'sprint', x: 0.73, size: 0.78, ground: 0.95 },
       ],
     },
-    title: marathon!.title,
-    figure: [String(marathon!.distance), '公里'],
-    line: `${dayText(marathon!.start)} 起跑`,
+    event: marathon,
+    figure: [String(marathon.distance), '公里'],
+    line: `${dayText(marathon.start)} 起跑`,
   },
   {
     name: 'morning-hike',
+    position: 1,
     scene: {
       width: 343,
       height: 170,
@@ -173,12 +174,13 @@ export const posters: Poster[] = [
         { ...ye, pose: 'walk', x: 0.74, size: 0.76, ground: 0.95 },
       ],
     },
-    title: hike!.title,
-    figure: [String(hike!.distance), '公里'],
-    line: `${dayText(hike!.start)} 出发`,
+    event: hike,
+    figure: [String(hike.distance), '公里'],
+    line: `${dayText(hike.start)} 出发`,
   },
   {
     name: 'campus-week',
+    position: 1,
     scene: {
       width: 343,
       height: 170,
@@ -191,12 +193,13 @@ export const posters: Poster[] = [
         { ...ke, pose: 'skip', x: 0.74, size: 0.76, ground: 0.95 },
       ],
     },
-    title: campus!.title,
+    event: campus,
     figure: ['1', '分钟跳绳'],
     line: '在校生凭密码参加',
   },
   {
     name: 'night-run',
+    position: 5,
     scene: {
       width: 343,
       height: 116,
@@ -209,12 +212,12 @@ export const posters: Poster[] = [
         { ...gu, pose: 'run', x: 0.88, size: 0.78, ground: 0.96 },
       ],
     },
-    tag: '报名中',
-    title: night!.title,
-    line: dayText(night!.start),
+    event: night,
+    line: dayText(night.start),
   },
   {
     name: 'river-walk',
+    position: 5,
     scene: {
       width: 343,
       height: 116,
@@ -227,23 +230,19 @@ export const posters: Poster[] = [
         { ...ke, pose: 'walk', x: 0.88, size: 0.78, ground: 0.96 },
       ],
     },
-    title: river!.title,
+    event: river,
     line: '一百千卡，向前一站',
   },
 ]
 
-/** Which of them stand where, and the page of the app or the web page that each leads to. */
-export const banners: Record<string, { poster: string; url: string; locked?: number }[]> = {
-  1: [
-    { poster: 'half-marathon', url: '/pages/game/games' },
-    { poster: 'morning-hike', url: '/h5/walk?3' },
-    { poster: 'campus-week', url: '/pages/sportsmeeting/detail?id=12', locked: 12 },
-  ],
-  5: [
-    { poster: 'night-run', url: '/pages/game/active' },
-    { poster: 'river-walk', url: '/pages/marathon/marathon' },
-  ],
+/** The page of an event, in the app or on the web, before its number. */
+const PAGES: Partial<Record<CityEvent['kind'], string>> = {
+  match: '/pages/game/game_detail?id=',
+  meeting: '/pages/sportsmeeting/detail?id=',
+  steps: '/pages/marathon/city?id=',
+  walk: '/h5/walk?',
 }
+export const pageOf = ({ kind, id }: CityEvent) => `${PAGES[kind]}${id}`
 
 const agreement = (title: string, ...sections: [heading: string, text: string][]) =>
   `<h2>${title}</h2>` + sections.map(([heading, text]) => `<h3>${heading}</h3><p>${text}</p>`).join('')

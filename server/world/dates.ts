@@ -18,6 +18,19 @@ export const WEEK = 6
 /** The next day of that name, today left out. 0 is Sunday. */
 export const next = (weekday: number, time: string) => inDays(((weekday - weekdayOf(new Date()) + 6) % 7) + 1, time)
 
+/** The first day of that name in the month after this one. */
+export function nextMonth(weekday: number, time: string) {
+  const monthOf = (date: Date) => dayOf(date).slice(0, 7)
+  const days = Array.from({ length: 38 }, (_, at) => inDays(at + 1, time))
+  return days.find(day => monthOf(day) !== monthOf(new Date()) && weekdayOf(day) === weekday)!
+}
+
+/** As `inDays`, and a day earlier while it has yet to come: nobody has done anything later than now. */
+export function lately(days: number, time: string) {
+  const date = inDays(days, time)
+  return date > new Date() ? inDays(days - 1, time) : date
+}
+
 export const minutesAfter = (date: Date, minutes: number) => new Date(date.getTime() + minutes * 60_000)
 
 /** Reads a time as the servers and the app's pages write it: 2026-12-19 08:12:30, with or without its end. */
@@ -30,6 +43,9 @@ export const seconds = (date: Date) => Math.floor(date.getTime() / 1000)
 
 /** 2026-12-19 08:12:30, where seconds are counted. */
 export const timeText = (date: Date) => cityClock(date).toISOString().slice(0, 19).replace('T', ' ')
+
+/** 00:45:12 */
+export const durationText = (seconds: number) => new Date(seconds * 1000).toISOString().slice(11, 19)
 
 /** 2026-12-19 08:12, as the servers write times. */
 export const dateText = (date: Date) => timeText(date).slice(0, 16)

@@ -27,11 +27,9 @@ const read = (file: string) => new Uint8Array(readFileSync(new URL(`../${file}`,
 
 /** Films and songs of the sample data. */
 const samples = new Map<string, Kept>([
-  ['/uploads/film.mp4', { type: TYPES.mp4!, bytes: read('films/run.mp4') }],
-  ...readdirSync(new URL('../films/exercises', import.meta.url)).map((name): [string, Kept] => [
-    `/uploads/exercises/${name}`,
-    { type: TYPES.mp4!, bytes: read(`films/exercises/${name}`) },
-  ]),
+  ...readdirSync(new URL('../films', import.meta.url), { recursive: true, encoding: 'utf8' })
+    .filter(name => name.endsWith('.mp4'))
+    .map((name): [string, Kept] => [`/uploads/${name}`, { type: TYPES.mp4!, bytes: read(`films/${name}`) }]),
   ...readdirSync(new URL('../songs', import.meta.url)).map((name): [string, Kept] => [
     `/uploads/songs/${name}`,
     { type: TYPES.mp3!, bytes: read(`songs/${name}`) },

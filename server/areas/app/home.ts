@@ -1,7 +1,7 @@
 import { endpoints, open, paged, photo, refuse } from '../../frame'
 import { districts } from '../../world/city'
 import { communities } from '../../world/people/communities'
-import { announcements, banners, posters } from '../../world/content'
+import { announcements, pageOf, posters } from '../../world/content'
 import { dayText, inDays } from '../../world/dates'
 import { effortsOf, sumOf } from '../../world/training/efforts'
 import { events } from '../../world/events/events'
@@ -17,17 +17,19 @@ export default endpoints({
     ({ fields }) => announcements.find(({ id }) => id === Number(fields.id)) ?? refuse('公告不存在'),
   ),
   'GET /api/v1/kvra/banner/list': open(({ fields: { position = '1' } }) =>
-    (banners[position] ?? []).map(({ poster, url, locked }, index) => ({
-      id: index + 1,
-      title: posters.find(({ name }) => name === poster)?.title,
-      cover: photo(poster),
-      img: photo(poster),
-      islink: '1',
-      link_type: url.startsWith('/pages/') ? 0 : 1,
-      url,
-      activity_ispass: locked ? 1 : 0,
-      activity_id: locked,
-    })),
+    posters
+      .filter(poster => poster.position === Number(position))
+      .map(({ name, event }, index) => ({
+        id: index + 1,
+        title: event.title,
+        cover: photo(name),
+        img: photo(name),
+        islink: '1',
+        link_type: Number(event.kind === 'walk'),
+        url: pageOf(event),
+        activity_ispass: Number(!!event.meeting?.password),
+        activity_id: event.id,
+      })),
   ),
 
   'POST /api/home/activity_ranking': open(() =>

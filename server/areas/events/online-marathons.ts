@@ -1,6 +1,6 @@
 import { endpoints, paged, photo, refuse, whole, type Fields } from '../../frame'
 import { certificatesOf } from '../../world/events/certificates'
-import { dateText } from '../../world/dates'
+import { dateText, durationText } from '../../world/dates'
 import { organisations } from '../../world/places/directories'
 import { entries, entryOf, isEntered } from '../../world/events/entries'
 import { DECLARATION, eventCategories, eventOf, events, stateOfEvent, type CityEvent } from '../../world/events/events'
@@ -19,7 +19,6 @@ const timesOf = ({ signUp, start, end }: CityEvent) => ({
 
 const resultOf = (person: number, event: CityEvent) => entryOf(person, event.id)?.result
 const hasFinished = (person: number, event: CityEvent) => Number(resultOf(person, event)?.isFinished ?? false)
-const clock = (seconds: number) => new Date(seconds * 1000).toISOString().slice(11, 19)
 
 const rowOf = (event: CityEvent, { id: user }: Person) => ({
   id: event.id,
@@ -72,7 +71,7 @@ const rankingOf = (event: CityEvent) =>
     .slice(0, shownRows)
     .map(({ id, person, result }, at) => {
       const { nickname = '已注销', avatar = '' } = personOf(person) ?? {}
-      return { id, person, rank: at + 1, nickname, avatar, use_time: clock(result!.seconds) }
+      return { id, person, rank: at + 1, nickname, avatar, use_time: durationText(result!.seconds) }
     })
 
 const onlineEvent = ({ match_id }: Fields) => {

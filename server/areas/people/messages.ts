@@ -33,7 +33,7 @@ const noticeRow = ({ id, title, content, time, from, isRead, request }: Notice) 
 function echoRow({ id, kind, from, post: postId, comment: commentId, time, isRead }: Echo) {
   const post = posts.find(({ id }) => id === postId)
   const comment = post?.comments.find(({ id }) => id === commentId)
-  const answered = post?.comments.find(({ id }) => id === (comment?.answered ?? comment?.thread))
+  const answered = post?.comments.find(({ id }) => id === comment?.answered)
   return {
     id,
     status: kind === 'like' ? 2 : 1,

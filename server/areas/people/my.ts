@@ -1,4 +1,5 @@
 import { endpoints, paged, photo, refuse, say, type Fields } from '../../frame'
+import { telephone } from '../../world/city'
 import { staffOf } from '../../world/places/bookings'
 import { dayOf, inDays, WEEK } from '../../world/dates'
 import { effortsOf, sumOf, type Effort } from '../../world/training/efforts'
@@ -70,7 +71,7 @@ export default endpoints({
       area,
       // Nobody else needs to know where somebody lives.
       street: (person === user && street) || null,
-      phone: ['0470-88602100', '0470-88602101'],
+      phone: [telephone(88_602_100), telephone(88_602_101)],
       follow: posts.filter(post => post.user === id).length,
       fans_count: followersOf(id).length,
       follow_count: followedBy(id).length,

@@ -1,7 +1,7 @@
 import { endpoints, paged, photo, say, type Fields } from '../../frame'
 import { placeOf } from '../../map/ground'
 import { metresTo } from '../../map/places'
-import { CITY, PROVINCE } from '../../world/city'
+import { CITY, PROVINCE, telephone } from '../../world/city'
 import {
   organisationOf,
   organisations,
@@ -72,7 +72,7 @@ export default endpoints({
       addres: within(ground.address, ground.district),
       outlets: number,
       types_of: '电脑型,即开型',
-      mobile: `0470-88${number.slice(-6)}`,
+      mobile: telephone(88_000_000 + Number(number.slice(-6))),
       areaimages: ['road-dusk-3', 'road-day-5'].map(photo).join(','),
       content: `<p>营业时间 ${ground.open}。每一张彩票都有一部分用于修建城市里的健身公园和步道。</p><p>未满18周岁不得购买。</p>`,
     }

@@ -2,11 +2,19 @@ import { endpoints, open, paged, photo, refuse, type Fields } from '../../frame'
 import { placeOf } from '../../map/ground'
 import { metresTo } from '../../map/places'
 import { gridOf, reservationAt } from '../../world/places/bookings'
-import { clockText, dateText, dayOf, momentOf, weekdayText } from '../../world/dates'
+import { clockText, dateText, dayOf, minutesAfter, momentOf, weekdayText } from '../../world/dates'
 import { instructors } from '../../world/places/instructors'
 import { personOf } from '../../world/people/people'
 import { sports } from '../../world/training/sports'
-import { daysAhead, venueCategories, venueOf, venues, type Ticket, type Venue } from '../../world/places/venues'
+import {
+  daysAhead,
+  hoursOf,
+  venueCategories,
+  venueOf,
+  venues,
+  type Ticket,
+  type Venue,
+} from '../../world/places/venues'
 
 /** The sports of all venues, the most usual first. */
 const tags = [...new Set(venues.flatMap(venue => venue.sports))]
@@ -138,7 +146,10 @@ export default endpoints({
 
   'GET /api/v1/kvra/Ball/ballday': open(({ fields }) => {
     const venue = venueOf(Number(fields.id))
-    return daysAhead().map(day => ({
+    const lastHour = hoursOf(venue).at(-1)! * 60
+    const isOver = (day: Date) => minutesAfter(day, lastHour) <= new Date()
+    const days = daysAhead().filter(day => !isOver(day))
+    return days.map(day => ({
       date: dayOf(day),
       riqi: dayOf(day).slice(5),
       weekdata: weekdayText(day),

@@ -1,4 +1,5 @@
 import { endpoints, photo, refuse, say, type Fields } from '../../frame'
+import { telephone } from '../../world/city'
 import { altitudeOf } from '../../map/places'
 import { placeOf, type Place, type Point } from '../../map/ground'
 import { dateText, minutesAfter, timeText } from '../../world/dates'
@@ -171,21 +172,21 @@ const RECOVERY = [
     title: '赛后拉伸放松',
     content: '康复师一对一拉伸小腿、大腿和腰背，每人约20分钟。',
     address: '',
-    phone: '0580-2600120',
+    phone: telephone(88_600_120),
     time: '完赛后至当天18:00',
   },
   {
     title: '冰敷与肌贴',
     content: '膝盖、脚踝酸痛时冰敷十分钟，需要时贴肌贴。',
     address: '',
-    phone: '0580-2600121',
+    phone: telephone(88_600_121),
     time: '完赛后至当天18:00',
   },
   {
     title: '运动损伤门诊',
     content: '鹭洲医院运动医学科，凭号码布免挂号费。',
     address: '鹭洲医院一楼',
-    phone: '0580-2600122',
+    phone: telephone(88_600_122),
     time: '赛后一周内 8:30-17:00',
   },
 ]

@@ -7,7 +7,7 @@ import { keyFor, type WebVisit } from '../../world/raceday/web-visits'
 
 const filmRecord = ({ title, cover, length }: Film) => ({
   title,
-  video: '/uploads/film.mp4',
+  video: '/uploads/run.mp4',
   video_image: photo(cover),
   video_time: length,
 })

@@ -1,10 +1,8 @@
 import { endpoints, refuse } from '../../frame'
-import { timeText } from '../../world/dates'
+import { durationText, timeText } from '../../world/dates'
 import { eventOf } from '../../world/events/events'
 import { ownRunner } from '../../world/raceday/runners'
 import { paceOf } from '../../world/training/workouts'
-
-const clock = (seconds: number) => new Date(seconds * 1000).toISOString().slice(11, 19)
 
 /** What comes after the finish: first the questions, then the certificate. */
 export default endpoints({
@@ -18,7 +16,7 @@ export default endpoints({
       赛事: event.title,
       组别: group.title,
       号码: number,
-      完赛时间: clock(seconds),
+      完赛时间: durationText(seconds),
       平均配速: paceOf(kilometres, seconds),
       冲线时刻: timeText(time),
     }

@@ -2,7 +2,7 @@ import { endpoints, open, paged, photo, refuse } from '../../frame'
 import { seconds } from '../../world/dates'
 import { isApart } from '../../world/people/follows'
 import { personOf, type Person } from '../../world/people/people'
-import { broadcastOf, comment, findOf, finds, toggleLike, type Find, type FindKind } from '../../world/shop/finds'
+import { comment, findOf, finds, toggleLike, type Find, type FindKind } from '../../world/shop/finds'
 import { goods } from '../../world/shop/goods'
 import { isMarked } from '../../world/shop/marks'
 import { goodsRow, shopRow } from './goods'
@@ -22,8 +22,8 @@ const rowOf = (find: Find, user?: Person) => ({
   content: find.content,
   images: find.photos.map(photo),
   goods: find.goods.map(goodsRow),
-  live: find.live && { state: find.live.isOn ? 1 : 2, views: find.live.views, like: find.live.likes },
-  isLive: broadcastOf(find.shop),
+  live: find.live && { state: 2, views: find.live.views, like: find.live.likes },
+  isLive: false,
   isShopBut: find.kind === 'activity',
   isFollow: isMarked(user?.id, 'shop', find.shop.id),
   isLike: !!user && find.likes.has(user.id),
@@ -56,7 +56,7 @@ export default endpoints({
   ),
   'GET /api/fenwshop/live/endLive': open(({ fields }) => {
     const { id, content, photos, shop, live } = findOf(fields.id)
-    if (!live || live.isOn) refuse('这场直播还没有结束')
+    if (!live) refuse('直播不存在')
     const { views, likes } = live
     return { id, title: content, image: photo(photos[0]!), views, like: likes, shop_id: shop.id, shop: shopRow(shop) }
   }),

@@ -2,7 +2,6 @@ import { endpoints, listOf, open, paged, photo, recordOf, refuse, type Fields } 
 import { seconds } from '../../world/dates'
 import { personOf } from '../../world/people/people'
 import { brands, isWithin } from '../../world/shop/categories'
-import { broadcastOf } from '../../world/shop/finds'
 import { coupons, heldBy } from '../../world/shop/coupons'
 import { cheapest, goods, goodsOf, type Goods } from '../../world/shop/goods'
 import { countMarks, isMarked, mark, toggleMark } from '../../world/shop/marks'
@@ -112,7 +111,6 @@ const goodsPage = (item: Goods, user?: number) => {
       .filter(other => other.shop === item.shop && other !== item)
       .slice(0, 6)
       .map(goodsRow),
-    isLive: broadcastOf(item.shop),
     delivery_method: item.ways.map(way => (way === 'courier' ? 1 : 2)),
     content: contentOf(item),
   }

@@ -1,4 +1,5 @@
 import { endpoints, paged, photo, refuse } from '../../frame'
+import { telephone } from '../../world/city'
 import { seconds, timeText } from '../../world/dates'
 import { addressOf } from '../../world/people/addresses'
 import { addressRow } from '../people/addresses'
@@ -20,9 +21,9 @@ import {
 import { caseOf, type RefundState } from '../../world/shop/refunds'
 
 export const COURIERS: Record<Courier, { name: string; tel: string }> = {
-  SF: { name: '飞鹭速递', tel: '0470-88602100' },
-  JD: { name: '江岸快运', tel: '0470-88602200' },
-  YT: { name: '云途速递', tel: '0470-88602300' },
+  SF: { name: '飞鹭速递', tel: telephone(88_602_100) },
+  JD: { name: '江岸快运', tel: telephone(88_602_200) },
+  YT: { name: '云途速递', tel: telephone(88_602_300) },
 }
 
 export const STATES: Record<Step, number> = {

@@ -1,4 +1,5 @@
 import { endpoints, paged, photo } from '../../frame'
+import { telephone } from '../../world/city'
 import { placeOf } from '../../map/ground'
 import { dateText, seconds } from '../../world/dates'
 import { addressesOf } from '../../world/people/addresses'
@@ -137,6 +138,6 @@ export default endpoints({
   'POST /api/v1/zovazovi/index/saveAddress': ({ user, fields }) =>
     moveTo(pointsOrderOf(user.id, Number(fields.order_id)), Number(fields.address_id)),
   'GET /api/v1/zovazovi/index/afterSale': () => ({
-    content: '收到商品七天内可以申请售后。请保留包装，并联系客服 0470-88602100，工作日 9:00 至 18:00。',
+    content: `收到商品七天内可以申请售后。请保留包装，并联系客服 ${telephone(88_602_100)}，工作日 9:00 至 18:00。`,
   }),
 })

@@ -1,4 +1,5 @@
 import { endpoints, listOf, open, photo, recordsOf, refuse } from '../../frame'
+import { telephone } from '../../world/city'
 import { adverts } from '../../world/shop/adverts'
 import { articleRow, articles } from '../../world/shop/articles'
 import { categories, type Category } from '../../world/shop/categories'
@@ -35,7 +36,7 @@ export default endpoints({
       comment_switch: 'Y',
       privacy_protection: 8,
       user_agreement: 9,
-      tel_phone: '0470-88602100',
+      tel_phone: telephone(88_602_100),
       working_hours: '工作日 09:00 - 18:00',
     },
   })),

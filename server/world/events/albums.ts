@@ -73,7 +73,7 @@ function taken(person: number, id: number, paths: string[]) {
 
 taken(qing.id, 42, [
   ...['river-day-run-qing-man-3', 'river-day-sprint-qing-5', 'road-day-run-qing-zhou-8'].map(photo),
-  '/uploads/film.mp4',
+  '/uploads/run.mp4',
   ...['river-day-jump-qing-11', 'track-day-walk-qing-man-2', 'river-dawn-jog-qing-6'].map(photo),
 ])
 taken(qing.id, 7, ['river-dusk-run-qing-8', 'hills-dusk-jog-qing-4'].map(photo))

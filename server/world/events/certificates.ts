@@ -1,6 +1,6 @@
 import { refuse } from '../../refusal'
-import { dateText } from '../dates'
-import { entriesOf, type Result } from './entries'
+import { dateText, durationText } from '../dates'
+import { entriesOf } from './entries'
 
 export interface Certificate {
   id: number
@@ -18,8 +18,6 @@ const own: (Certificate & { person: number })[] = []
 /** Keeps those that people put in apart from those that come with an entry. */
 let lastId = 100_000
 
-const timeOf = ({ seconds }: Result) => new Date(seconds * 1000).toISOString().slice(11, 19)
-
 /** Whoever finishes an online event has its certificate. */
 export const certificatesOf = (person: number): Certificate[] => [
   ...own.filter(certificate => certificate.person === person).reverse(),
@@ -32,7 +30,7 @@ export const certificatesOf = (person: number): Certificate[] => [
           event: event.title,
           group: group.title,
           time: dateText(result.time),
-          result: timeOf(result),
+          result: durationText(result.seconds),
         }
       : [],
   ),

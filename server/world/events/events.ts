@@ -1,6 +1,6 @@
 import { refuse } from '../../refusal'
 import { placeOf, roads, type Place, type Point } from '../../map/ground'
-import { inDays, minutesAfter, momentOf, next } from '../dates'
+import { inDays, minutesAfter, momentOf, next, nextMonth } from '../dates'
 
 /** What an entrant gets, and what it costs them. */
 export interface Pack {
@@ -142,9 +142,8 @@ function checkPoints(road: string, [from, to]: [number, number], titles: string[
   })
 }
 
-/** On one of the next seven days. Whoever comes early can still enter on the spot. */
-function soon(weekday: number, time: string, hours: number) {
-  const start = next(weekday, time)
+/** Whoever comes early can still enter on the spot. */
+function openUntil(start: Date, hours: number) {
   const withdrawal = minutesAfter(start, -120)
   return {
     start,
@@ -193,7 +192,7 @@ export const events: CityEvent[] = [
     category: 1,
     title: '冬季半程马拉松',
     introduction: '从望潮桥出发，沿鸢江跑到海边，再跑回来。',
-    ...soon(0, '7:30', 4),
+    ...openUntil(next(0, '7:30'), 4),
     place: '望潮桥南',
     at: [-30, -260],
     distance: 21.1,
@@ -221,7 +220,7 @@ export const events: CityEvent[] = [
     category: 1,
     title: '鸢江环湖夜跑',
     introduction: '戴上头灯，绕澄湖两圈。',
-    ...soon(4, '19:00', 2),
+    ...openUntil(next(4, '19:00'), 2),
     place: '澄湖公园东门',
     at: [4350, 3150],
     distance: 8,
@@ -235,7 +234,7 @@ export const events: CityEvent[] = [
     category: 2,
     title: '栖云山晨间徒步',
     introduction: '山野小叶带队，走得慢，停得多。',
-    ...soon(6, '8:00', 4),
+    ...openUntil(next(6, '8:00'), 4),
     place: '栖云山步道驿站',
     at: [-3300, -3250],
     distance: 12,
@@ -249,7 +248,7 @@ export const events: CityEvent[] = [
     category: 3,
     title: '东屿环岛骑行',
     introduction: '二十六公里，海一直在右手边。',
-    ...soon(0, '9:00', 3),
+    ...openUntil(next(0, '9:00'), 3),
     place: '东屿灯塔广场',
     at: [12900, 1650],
     distance: 26,
@@ -263,7 +262,7 @@ export const events: CityEvent[] = [
     category: 4,
     title: 'Quenlo市第十二届市民篮球三人赛暨冬季社区联赛',
     introduction: '三个人，半个场，十分钟。',
-    ...soon(6, '14:00', 4),
+    ...openUntil(next(6, '14:00'), 4),
     place: '鹭洲体育中心',
     at: [2080, -1340],
     groups: [group('公开组', [23, 32], [pack('参赛包：三件背心', 60)])],
@@ -310,7 +309,7 @@ export const events: CityEvent[] = [
     kind: 'online',
     category: 5,
     title: '新年百里跑',
-    introduction: '十二月和一月，攒够五十公里。每次都算。',
+    introduction: '四十五天，攒够五十公里。每次都算。',
     signUp: { from: inDays(-20), to: inDays(25) },
     start: inDays(-15),
     end: inDays(30),
@@ -665,6 +664,34 @@ export const events: CityEvent[] = [
     distance: 10,
     groups: [group('10公里组', [600, 600], [pack('参赛包', 60, '白鹭桥南')], 10)],
     photo: 'river-day-run-qing-man-3',
+  },
+  {
+    ...usual,
+    id: 43,
+    kind: 'match',
+    category: 2,
+    title: '栖云山越野15公里',
+    introduction: '上山九百米，下山有热茶。',
+    ...openUntil(nextMonth(0, '8:30'), 4),
+    place: '栖云山步道驿站',
+    at: [-3300, -3250],
+    distance: 15,
+    groups: [group('公开组', [143, 400], [pack('参赛包', 60, '栖云山步道驿站')], 15)],
+    photo: 'hills-dawn-run-ye-zhou-9',
+  },
+  {
+    ...usual,
+    id: 44,
+    kind: 'walk',
+    category: 1,
+    title: '望潮桥早晨慢跑',
+    introduction: '跑得动就聊得动，跑完一起吃面。',
+    ...openUntil(inDays(1, '6:40'), 1),
+    place: '望潮桥南广场',
+    at: [-30, -260],
+    distance: 5,
+    groups: [group('公开组', [21, 60], [], 5)],
+    photo: 'river-dawn-jog-zhe-man-6',
   },
 ]
 

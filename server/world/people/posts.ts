@@ -1,7 +1,7 @@
-import { dateText, inDays, momentOf, seconds } from '../dates'
+import { dateText, durationText, inDays, lately, minutesAfter, momentOf, seconds } from '../dates'
 import { echo, echoesOf, forgetEcho, read } from './notices'
 import { people, residents, type Person } from './people'
-import { addWorkout, workouts, type Workout } from '../training/workouts'
+import { goOut, workouts, type Workout } from '../training/workouts'
 
 export interface Comment {
   id: number
@@ -123,20 +123,15 @@ function talk(post: Post, count: number) {
   writers.forEach((user, at) => addComment(post, { user, text: texts[at % texts.length]!, ...more(at) }))
   const thread = lastComment
   const pair = [post.user, writers.at(-1)!]
-  answers.forEach((text, at) =>
-    addComment(post, { user: pair[at % 2]!, answers: pair[1 - (at % 2)], thread, text, ...more(writers.length + at) }),
-  )
-}
-
-/** Nobody has posted anything later today than now. */
-function moment(days: number, time: string) {
-  const date = inDays(days, time)
-  return dateText(date > new Date() ? inDays(days - 1, time) : date)
+  answers.forEach((text, at) => {
+    const answered = { thread, answers: pair[1 - (at % 2)], answered: lastComment }
+    addComment(post, { user: pair[at % 2]!, text, ...answered, ...more(writers.length + at) })
+  })
 }
 
 function tell(who: Person, when: [days: number, time: string], text: string, more: Partial<Post>, counts: number[]) {
   const [likes = 0, comments = 0] = counts
-  const post = addPost({ user: who.id, text, time: moment(...when), ...more })
+  const post = addPost({ user: who.id, text, time: dateText(lately(...when)), ...more })
   post.likes = new Set(someOf(likes, post.id))
   talk(post, comments)
   return post
@@ -144,16 +139,11 @@ function tell(who: Person, when: [days: number, time: string], text: string, mor
 
 const photos = (...names: string[]) => ({ images: names.map(name => `/uploads/${name}.png`) })
 
-const run = (id: number) => ({ kind: 2, address: `/share/outdoor/index.html#/?id=${id}` })
-const lastOf = ({ id }: Person) => workouts.findLast(({ person }) => person === id)!
-const morning: Omit<Workout, 'id'> = {
-  ...lastOf(man),
-  title: '户外跑步 8.02公里',
-  kilometres: 8.02,
-  seconds: 2712,
-  calories: 417,
-  pace: '5’38’’',
-  ended: inDays(0, '7:30'),
+/** A run, as the app passes it on. */
+function tellRun(who: Person, { id, title, seconds, pace, ended }: Workout, counts: number[]) {
+  const text = [title, durationText(seconds), pace.replaceAll('’', "'")].join('/')
+  const run = { kind: 2, address: `/share/outdoor/index.html#/?id=${id}`, time: dateText(minutesAfter(ended, 5)) }
+  return tell(who, [0, '0:00'], text, run, counts)
 }
 
 /** The page of an event, as somebody passes it on from inside the app. */
@@ -230,7 +220,11 @@ tell(mu, [-6, '19:10'], '十五公里处的水站搭好了。水是温的，掌�
 tell(zhou, [-5, '10:15'], '今天一万零三步，多的三步是找钥匙。', photos('road-dawn-walk-zhou-7'), [157, 32])
 tell(ke, [-5, '21:10'], '缺一个，八点，二号场。', photos('court-day-shoot-ke-4'), [29, 13])
 tell(lu, [-4, '6:58'], '早上的泳池只有我和水。', photos('pool-day-4'), [44, 3])
-tell(qing, [-3, '8:40'], "户外跑步 10.14公里/00:58:42/5'47''", run(workouts[39]!.id), [57, 6])
+tellRun(
+  qing,
+  workouts.findLast(({ person, track }) => person === qing.id && track.length)!,
+  [57, 6],
+)
 tell(
   ye,
   [-3, '9:30'],
@@ -238,7 +232,7 @@ tell(
   photos('hills-dawn-walk-ye-5', 'hills-spring-9'),
   [61, 7],
 )
-tell(yue, [-2, '18:40'], '跟拍了一圈，看看自己的脚落在哪里。', { kind: 1, address: '/uploads/film.mp4' }, [48, 5])
+tell(yue, [-2, '18:40'], '跟拍了一圈，看看自己的脚落在哪里。', { kind: 1, address: '/uploads/run.mp4' }, [48, 5])
 tell(yuan, [-2, '20:05'], '一分钟 142 个！上个月还是 90。', photos('room-day-jump-yuan-3'), [95, 21])
 tell(
   ye,
@@ -254,12 +248,12 @@ tell(
   photos('road-dusk-ride-gu-6', 'river-dusk-3'),
   [73, 8],
 )
-tell(qing, [-1, '17:20'], '周六栖云山徒步，还缺两位领队。', {}, [24, 11])
-tell(man, [0, '7:35'], "8.02公里/00:45:12/5'38''", run(addWorkout(morning).id), [86, 9])
+tell(qing, [-1, '17:20'], '栖云山徒步还缺两位领队，谁来？', {}, [24, 11])
+tellRun(man, goOut(man, 2, '澄湖环道', { km: 8.02, pace: 338, start: 3, ended: lately(0, '7:30') }), [86, 9])
 const { likes } = tell(
   zhe,
   [0, '8:12'],
-  '六点四十从望潮桥出发，江面起着薄雾，八公里跑完刚好赶上日出。明天半马，配速先稳住。',
+  '六点四十从望潮桥出发，江面起着薄雾，八公里跑完刚好赶上日出。半马快到了，配速先稳住。',
   photos('river-dawn-jog-ye-2', 'track-day-sprint-zhe-9', 'hills-spring-14'),
   [127, 16],
 )

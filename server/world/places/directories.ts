@@ -1,6 +1,6 @@
 import { refuse } from '../../refusal'
 import type { Point } from '../../map/ground'
-import { districts } from '../city'
+import { districts, telephone } from '../city'
 import { grounds, groundsOf, type Ground } from './grounds'
 
 /** Where tickets of the sports lottery are sold; each has a number on its door. */
@@ -42,7 +42,7 @@ const organisation = (id: number, [sport, icon, photo]: (typeof SPORTS)[number],
   name: `${district ?? 'Quenlo市'}${sport}协会`,
   district,
   contact: CONTACTS[id % CONTACTS.length]!,
-  phone: `0470-8866${1000 + id * 7}`,
+  phone: telephone(88_661_000 + id * 7),
   icon,
   photo: `${photo}-wide-${id % 9}`,
   about: `<p>${district ?? '全市'}${sport}爱好者自己的组织，每月办一次公开活动，每年办一次比赛，欢迎零基础的人来。</p><p>入会不收费，带上身份证到任意一次活动现场登记即可。</p>`,
@@ -90,7 +90,7 @@ export const stations: Station[] = halls.map(({ name, district, address, at }, i
   district,
   address,
   at,
-  phone: `0470-8877${1001 + index * 13}`,
+  phone: telephone(88_771_001 + index * 13),
   hours: ['09:00', index % 3 ? '17:00' : '20:00'],
   items: ITEMS.slice(0, 6 + (index % 5)),
   photo: ['room-day-stretch-he-2', 'hall-day-lunge-mu-4', 'room-dawn-squat-man-6'][index % 3]!,

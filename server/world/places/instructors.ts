@@ -58,7 +58,7 @@ export interface Lesson {
 export const levels = ['国家级', '一级', '二级', '三级']
 const PUPILS = 2
 
-const { qing, yue, he, ye, gu, zhou, man } = residents
+const { qing, yue, he, ye, gu, zhou, man, lu } = residents
 
 let lastFilm = 0
 const film = (title: string, cover: string, name: string): Film => ({
@@ -94,7 +94,7 @@ export const instructors: Instructor[] = [
     district: '松陵区',
     scope: { every: '每周', days: [1, 3, 5, 0], hours: [19, 21], place: '学府羽毛球馆', isOnDuty: true },
     gym: { venue: venueOf(9), state: 'attached' },
-    films: [film('羽毛球步法：先把脚走对', 'hall-day-lunge-he-wide-6', 'film')],
+    films: [film('羽毛球步法：先把脚走对', 'hall-day-lunge-he-wide-6', 'badminton')],
     before: { hours: 265, people: 518, times: 190 },
   },
   {
@@ -140,6 +140,17 @@ export const instructors: Instructor[] = [
     district: '鹭洲区',
     films: [],
     before: { hours: 0, people: 0, times: 0 },
+  },
+  {
+    id: 7,
+    person: lu.id,
+    level: '二级',
+    sport: '少儿游泳',
+    ages: '00后',
+    district: '鹭洲区',
+    scope: { every: '每周', days: [3, 6, 0], hours: [16, 18], place: '望潮游泳馆 少儿池', isOnDuty: true },
+    films: [],
+    before: { hours: 96, people: 174, times: 82 },
   },
 ]
 

@@ -1,6 +1,7 @@
 import { refuse } from '../../refusal'
 import type { Point } from '../../map/ground'
-import { inDays, weekdayOf } from '../dates'
+import { telephone } from '../city'
+import { inDays, minutesAfter, next, weekdayOf } from '../dates'
 import { grounds } from './grounds'
 import { residents } from '../people/people'
 
@@ -91,11 +92,11 @@ const ticket = (title: string, yuan: number, was: number, points = 0): Ticket =>
   remark: '<p>购买后30天内有效，一张一人，入场时出示二维码。</p><p>未使用的票可以随时退款。</p>',
 })
 
-const activity = (title: string, days: number, from: string, to: string, remark: string): VenueActivity => ({
+const activity = (title: string, start: Date, minutes: number, remark: string): VenueActivity => ({
   id: ++lastId,
   title,
-  start: inDays(days, from),
-  end: inDays(days, to),
+  start,
+  end: minutesAfter(start, minutes),
   remark,
 })
 
@@ -110,7 +111,7 @@ const place = (
 ): Venue => ({
   ...plain,
   ...{ id, name, category, district, address: district + address, photo, at, sports, fields },
-  phone: `0470-886021${String(id).padStart(2, '0')}`,
+  phone: telephone(88_602_100 + id),
   open: fields.length ? '08:00-22:00' : '全天开放',
   isFree: !fields.length,
   visitors: { today: 40 + ((id * 37) % 160), now: 2 + ((id * 7) % 20) },
@@ -138,13 +139,13 @@ export const venues: Venue[] = [
     address: '鹭洲区体育路88号',
     district: '鹭洲区',
     at: [2080, -1340],
-    phone: '0470-88602101',
+    phone: telephone(88_602_101),
     open: '06:30-22:00',
     fields: [field('篮球', 4), field('羽毛球', 8), field('乒乓球', 6, 5)],
     tickets: [ticket('田径场单次票', 10, 15), ticket('健身区月票', 168, 238)],
     activities: [
-      activity('周二力量小课', 3, '19:00', '20:30', '阿岳教练带练，零基础可来。请穿运动鞋，带一条毛巾。'),
-      activity('市民羽毛球公开课', 5, '18:30', '20:00', '先教步法再拿球拍。名额24人，到场签到。'),
+      activity('周二力量小课', next(2, '19:00'), 90, '阿岳教练带练，零基础可来。请穿运动鞋，带一条毛巾。'),
+      activity('市民羽毛球公开课', inDays(5, '18:30'), 90, '先教步法再拿球拍。名额24人，到场签到。'),
     ],
     equipment: ['淋浴', '储物柜', '饮水机', '急救箱', '停车场'],
     doors: [{ code: 'D0101', name: '东门闸机' }],
@@ -162,10 +163,13 @@ export const venues: Venue[] = [
     address: '鹭洲区清波街16号',
     district: '鹭洲区',
     at: [620, -760],
-    phone: '0470-88602102',
+    phone: telephone(88_602_102),
     open: '06:00-21:30',
     tickets: [ticket('单次票', 35, 45), ticket('早场票 6:00-8:00', 20, 35, 10), ticket('儿童票', 18, 0)],
-    activities: [activity('成人自由泳入门', 6, '19:30', '20:30', '会憋气就可以来，泳帽必带。')],
+    activities: [
+      activity('少儿游泳启蒙课', next(6, '9:30'), 60, '六到十二岁，一位教练带四个孩子。家长在池边陪着，泳帽必带。'),
+      activity('成人自由泳入门', inDays(6, '19:30'), 60, '会憋气就可以来，泳帽必带。'),
+    ],
     equipment: ['恒温泳池', '淋浴', '吹风机', '储物柜'],
     visitors: { today: 642, now: 58 },
     score: 4.7,
@@ -180,7 +184,7 @@ export const venues: Venue[] = [
     address: '松陵区学府路120号',
     district: '松陵区',
     at: [-3400, 3580],
-    phone: '0470-88602103',
+    phone: telephone(88_602_103),
     open: '08:00-22:00',
     closed: [12],
     fields: [field('羽毛球', 6)],
@@ -199,7 +203,7 @@ export const venues: Venue[] = [
     address: '鹭洲区鸢江北路301号',
     district: '鹭洲区',
     at: [6900, 800],
-    phone: '0470-88602104',
+    phone: telephone(88_602_104),
     open: '07:00-22:30',
     fields: [field('足球', 3)],
     equipment: ['夜灯', '更衣室', '看台'],
@@ -216,7 +220,7 @@ export const venues: Venue[] = [
     address: '鹭洲区白鹭路9号',
     district: '鹭洲区',
     at: [-2150, 480],
-    phone: '0470-88602105',
+    phone: telephone(88_602_105),
     open: '07:00-21:00',
     fields: [field('网球', 4, 10)],
     equipment: ['发球机', '夜灯'],
@@ -233,10 +237,10 @@ export const venues: Venue[] = [
     address: '鹭洲区南浦路45号',
     district: '鹭洲区',
     at: [1750, -2700],
-    phone: '0470-88602106',
+    phone: telephone(88_602_106),
     open: '06:30-22:30',
     isFree: true,
-    activities: [activity('午间拉伸二十分钟', 1, '12:10', '12:30', '穿着上班的衣服也能做。')],
+    activities: [activity('午间拉伸二十分钟', inDays(1, '12:10'), 20, '穿着上班的衣服也能做。')],
     equipment: ['跑步机', '划船机', '哑铃区', '瑜伽垫'],
     doors: [{ code: 'D0601', name: '南门' }],
     staff: [yue.id],
@@ -253,7 +257,7 @@ export const venues: Venue[] = [
     address: '东屿区帆影路1号',
     district: '东屿区',
     at: [14100, 3050],
-    phone: '0470-88602107',
+    phone: telephone(88_602_107),
     open: '09:00-17:30',
     tickets: [ticket('体验航行 60分钟', 180, 260), ticket('双人帆船半日', 420, 560)],
     equipment: ['救生衣', '更衣室', '码头储物'],
@@ -270,7 +274,7 @@ export const venues: Venue[] = [
     address: '栖云区栖云路200号',
     district: '栖云区',
     at: [-3250, -3200],
-    phone: '0470-88602108',
+    phone: telephone(88_602_108),
     open: '全天开放',
     isFree: true,
     equipment: ['饮水点', '急救箱', '登山杖借用'],
@@ -288,7 +292,7 @@ export const venues: Venue[] = [
     address: '松陵区学府路31号',
     district: '松陵区',
     at: [-4600, 3560],
-    phone: '0470-88602109',
+    phone: telephone(88_602_109),
     open: '07:00-22:00',
     isFree: true,
     equipment: ['跑步机', '乒乓球台', '杠铃'],

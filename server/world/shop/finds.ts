@@ -22,8 +22,8 @@ export interface Find {
   content: string
   photos: string[]
   goods: Goods[]
-  /** How many watch, or have watched. */
-  live?: { isOn: boolean; views: number; likes: number }
+  /** How many have watched a broadcast. */
+  live?: { views: number; likes: number }
   views: number
   /** By people of before. */
   liked: number
@@ -42,6 +42,8 @@ const said = (person: number, text: string, days: number): FindComment => ({
   likes: new Set(crowd.slice(0, (lastComment * 3) % 9).map(({ id }) => id)),
 })
 
+const replay = (film: string) => `<video src="/uploads/${film}.mp4" controls playsinline></video>`
+
 type Row = [shop: number, kind: FindKind, content: string, photos: string[], goods: number[], comments?: string[]]
 const rows: Row[] = [
   [
@@ -53,7 +55,7 @@ const rows: Row[] = [
     ['湖水绿有 41 吗？', '昨天试了，很软。'],
   ],
   [2, 'show', '老板娘背着 18L 上了栖云山，全程没有换肩。', ['hills-spring-walk-ye-4'], [13, 16], ['求路线']],
-  [1, 'live', '冬天跑步穿几层？店长现场讲', ['track-dusk-jog-mu-wide-3'], [4, 5]],
+  [1, 'live', `冬天跑步穿几层？店长现场讲${replay('track')}`, ['track-dusk-jog-mu-wide-3'], [4, 5]],
   [
     3,
     'activity',
@@ -64,7 +66,7 @@ const rows: Row[] = [
   ],
   [1, 'want', '想要夜光袜子的人多吗？评论里说一声，多就进货', [], [6], ['要', '要两双', '我也要']],
   [2, 'new', '保温水壶多了 1.5 升的', ['ware-bottle-coral', 'ware-bottle-violet'], [17]],
-  [2, 'live', '背包怎么装才不勒肩膀', ['hills-day-walk-ye-wide-5'], [14]],
+  [2, 'live', `背包怎么装才不勒肩膀${replay('hike')}`, ['hills-day-walk-ye-wide-5'], [14]],
   [
     1,
     'show',
@@ -85,7 +87,7 @@ export const finds: Find[] = rows.map(([shop, kind, content, photos, goods, comm
   content,
   photos,
   goods: goods.map(goodsOf),
-  live: kind === 'live' ? { isOn: at < 4, views: 1260 - at * 90, likes: 388 - at * 21 } : undefined,
+  live: kind === 'live' ? { views: 1260 - at * 90, likes: 388 - at * 21 } : undefined,
   views: 2310 - at * 143,
   liked: 96 - at * 7,
   likes: new Set(at % 4 === 1 ? [qing.id] : []),
@@ -94,12 +96,6 @@ export const finds: Find[] = rows.map(([shop, kind, content, photos, goods, comm
 }))
 
 export const findOf = (id?: string) => finds.find(find => find.id === Number(id)) ?? refuse('内容已删除')
-
-/** What the shop has on air. */
-export function broadcastOf(shop: Shop) {
-  const find = finds.find(other => other.shop === shop && other.live?.isOn)
-  return find ? { id: find.id } : false
-}
 
 /** Answers whether it is liked now. */
 export function toggleLike({ likes }: { likes: Set<number> }, person: number, isWanted = !likes.has(person)) {

@@ -86,7 +86,7 @@ export const frontPage: ShopPage = {
       { title: '桥头老店', description: '能试跑的跑鞋店', ware: 'shoe-blue', shopLink: 1 },
     ]),
     block('article', '跑者说', [{ articleLink: 302 }, { articleLink: 304 }]),
-    block('video', '怎么挑跑鞋', [{ video: '/uploads/film.mp4', image: '/uploads/track-dawn-jog-man-wide-3.png' }]),
+    block('video', '怎么挑跑鞋', [{ video: '/uploads/run.mp4', image: '/uploads/track-dawn-jog-man-wide-3.png' }]),
     block('image', '门店', [picture('road-dusk-walk-mu-wide-8', { shopLink: 1 })]),
     block('advertImage', '更多活动'),
     block('search', '搜一搜'),

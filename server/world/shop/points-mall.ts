@@ -30,6 +30,18 @@ const [ground] = grounds
 
 export const rewards: Reward[] = [
   {
+    id: 9,
+    title: '夜跑反光贴 一对',
+    points: 5,
+    yuan: 0,
+    market: 6,
+    stock: 900,
+    taken: 2114,
+    photos: ['goods-lightning-sun'],
+    text: '贴在鞋跟或袖口，一百米外就看得见。请到自提点领取。',
+    shop: { address: `${ground!.name}服务台`, at: ground!.at },
+  },
+  {
     id: 1,
     title: '运动水壶 700ml',
     points: 800,
@@ -110,7 +122,7 @@ export const rewards: Reward[] = [
   {
     id: 8,
     title: '游泳馆单次体验券',
-    points: 300,
+    points: 60,
     yuan: 0,
     market: 45,
     stock: 500,

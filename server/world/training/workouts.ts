@@ -49,6 +49,28 @@ export function addWorkout(workout: Omit<Workout, 'id'>) {
   return added
 }
 
+/** Somebody goes out, so many seconds a kilometre, from some point of a road on. */
+export function goOut(
+  person: Person,
+  kind: Kind,
+  road: string,
+  { km, pace, start, ended }: { km: number; pace: number; start: number; ended: Date },
+) {
+  const kilometres = Math.round(km * 100) / 100
+  const seconds = Math.round(kilometres * pace)
+  return addWorkout({
+    person: person.id,
+    title: `户外${WORDS[kind]} ${kilometres.toFixed(2)}公里`,
+    kind,
+    kilometres,
+    seconds,
+    calories: Math.round(kilometres * person.weight * (kind === 4 ? 0.4 : 1.04)),
+    pace: `${paceOf(kilometres, seconds)}’’`,
+    track: along(road, kilometres * 1000, start),
+    ended,
+  })
+}
+
 /** Somebody who goes out every so many days, at a pace of their own. */
 export function habit(
   person: Person,
@@ -56,21 +78,13 @@ export function habit(
   road: string,
   { every = 3, times = 12, km = 8, pace = 340, before = 0 },
 ) {
-  for (let time = times; time > 0; time--) {
-    const kilometres = Math.round(km * (1 + 0.35 * Math.sin(time * 2.4)) * 100) / 100
-    const seconds = Math.round(kilometres * pace * (1 + 0.04 * Math.cos(time)))
-    addWorkout({
-      person: person.id,
-      title: `户外${WORDS[kind]} ${kilometres.toFixed(2)}公里`,
-      kind,
-      kilometres,
-      seconds,
-      calories: Math.round(kilometres * person.weight * (kind === 4 ? 0.4 : 1.04)),
-      pace: `${paceOf(kilometres, seconds)}’’`,
-      track: along(road, kilometres * 1000, time * 3),
+  for (let time = times; time > 0; time--)
+    goOut(person, kind, road, {
+      km: km * (1 + 0.35 * Math.sin(time * 2.4)),
+      pace: pace * (1 + 0.04 * Math.cos(time)),
+      start: time * 3,
       ended: inDays(-before - time * every, '7:40'),
     })
-  }
 }
 
 const { qing, zhe, man, ye, gu, zhou } = residents
