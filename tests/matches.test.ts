@@ -27,10 +27,7 @@ test('from the list into a match: the card is filled in once, and one order paid
   await phone.tap('确定')
   await phone.misses('冬季半程马拉松')
   await phone.tap('东屿环岛骑行')
-  await button('报名').tap()
-  await phone.sees('请选择参赛组别')
-  await phone.tap('公路车组')
-  await phone.tap('基础包')
+  // The only group and the only pack need no tap.
   await button('报名').tap()
 
   await phone.tap('+添加报名信息')

@@ -39,3 +39,7 @@ export const packsOf = (group?: Group) =>
     const { id, title, address } = pack.material
     return { id, tittle: title, site: address, price: pack.price }
   })
+
+/** What is the only choice is chosen. */
+export const chosenOf = <Row extends { id: number }>(rows: Row[], id?: number) =>
+  rows.length === 1 ? rows[0] : rows.find(row => row.id === id)

@@ -1,4 +1,5 @@
 import { mobileNumberRule, type FormRules } from '@/core/form-rules'
+import { session } from '@/core/session'
 import { readRecord, useDraft, usePage } from '@/platform/pages'
 import { useForm } from '@/ui/forms/form'
 
@@ -14,10 +15,11 @@ const rules: FormRules<Contact> = {
   uName: '请输入用户名',
 }
 
-/** What somebody filled in before they had to choose anew comes along with them. */
+/** What the app knows stands there already; what somebody filled in before they had to choose anew comes with them. */
 export function useContact() {
   const known = readRecord<Contact>(usePage().handed.contact)
-  return useForm(useDraft<Contact>({ mobile: '', uName: '', remarks: '', ...known }), rules)
+  const { mobile = '', nickname = '' } = session.vuex_user
+  return useForm(useDraft<Contact>({ mobile, uName: nickname, remarks: '', ...known }), rules)
 }
 
 export const orderFieldsOf = ({ mobile, uName, remarks }: Contact) => ({

@@ -1,5 +1,6 @@
 import { reactive, ref } from 'vue'
 import { shop } from '@/core/api/shop'
+import { inBackground } from '@/core/failures'
 import { lookUp } from '@/core/look-up'
 import { listOf } from '@/core/records'
 import { isHeld, renewalOf, type Coupon } from '@/ui/shop/coupon'
@@ -17,14 +18,20 @@ export function useOrderCoupons(chosen: Chosen) {
   const isChosen = (shop_id: number, coupon: Coupon) =>
     !!chosen[shop_id] && heldIdOf(chosen[shop_id]) === heldIdOf(coupon)
 
-  /** Answers whether the chosen one can't be used any more: it was spent elsewhere, or has run out. */
-  async function ask(order: ShopOrder) {
+  async function renew(order: ShopOrder) {
     const { shop_id, products, order_price: price } = order
     const goods_id = idsOf(products.map(({ id }) => id))
     const shop_category_id = idsOf(products.map(({ shop_category_id }) => shop_category_id))
-    const renew = renewalOf(offers.get(keyOf(order)))
-    const found = renew(await listOf(shop.couponsFor<Coupon[]>({ shop_id, goods_id, shop_category_id, price })))
+    const takeIn = renewalOf(offers.get(keyOf(order)))
+    const found = takeIn(await listOf(shop.couponsFor<Coupon[]>({ shop_id, goods_id, shop_category_id, price })))
     offers.set(keyOf(order), found)
+    return found
+  }
+
+  /** Answers whether the chosen one can't be used any more: it was spent elsewhere, or has run out. */
+  async function ask(order: ShopOrder) {
+    const { shop_id } = order
+    const found = await renew(order)
     const isLost = !!chosen[shop_id] && !found.some(coupon => isHeld(coupon) && isChosen(shop_id, coupon))
     if (isLost) chosen[shop_id] = undefined
     return isLost
@@ -34,6 +41,10 @@ export function useOrderCoupons(chosen: Chosen) {
     choosing,
     isOpen,
     offersFor: (order?: ShopOrder) => order && offers.get(keyOf(order)),
+    /** Asks what there is for orders that nobody has asked about yet. */
+    learn(orders: readonly ShopOrder[]) {
+      for (const order of orders) if (!offers.has(keyOf(order))) inBackground(() => renew(order))
+    },
     async show(order: ShopOrder) {
       choosing.value = order
       isOpen.value = true
