@@ -34,8 +34,7 @@ export function chancesOf({ pace, watched }: Pace, seconds: number, moved: numbe
     ranAtLeast: (metres: number) => (below(way - metres, spread) + Math.max(0, 1 - metres / way)) / 2,
     stayed: planeBell(moved, isNew ? 2 * ALONG : Math.hypot(STILL, Math.min(seconds, 150))),
     beginsToRest: 0.05 * Math.min(seconds / 600, 1),
-    // Whoever opens the app at the start has most likely just come there.
-    restsOn: Math.max(Math.exp(-seconds / 300), isNew ? 0.8 : 0.05),
+    restsOn: Math.max(Math.exp(-seconds / 300), 0.05),
     setsOff: isNew ? 0.5 : 0.5 * (1 - Math.exp(-seconds / 300)),
   }
 }

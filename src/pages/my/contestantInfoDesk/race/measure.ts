@@ -5,6 +5,8 @@ export interface Measure {
   places: readonly Place[]
   step: number
   length: number
+  /** From corner to corner. */
+  extent: number
 }
 
 const STEP = 10
@@ -33,5 +35,8 @@ export function measure(course: readonly Place[]): Measure | undefined {
     const part = Math.min((index * step - sums[next - 1]!) / (sums[next]! - sums[next - 1]! || 1), 1)
     return { lat: from.lat + (to.lat - from.lat) * part, lng: from.lng + (to.lng - from.lng) * part }
   })
-  return { places, step, length }
+  const [lats, lngs] = [places.map(({ lat }) => lat), places.map(({ lng }) => lng)]
+  const corner = { lat: Math.min(...lats), lng: Math.min(...lngs) }
+  const extent = distanceFrom(corner)({ lat: Math.max(...lats), lng: Math.max(...lngs) })
+  return { places, step, length, extent }
 }

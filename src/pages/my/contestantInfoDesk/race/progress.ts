@@ -32,8 +32,9 @@ const ASTRAY = 200
 const AT_FINISH = 30
 /** How far off receivers usually are beside the course. */
 const ASIDE = 15
-/** Who rests by the course stays so near their place. So far from the finish are the medals and the bags. */
+/** Who rests stays so near their place, and on a small course within that share of it. So far from the finish are the medals. */
 const RESTING = 140
+const SMALL = 0.4
 const MEDALS = 150
 /** Places that lie closer are one to a runner. */
 const ONE_PLACE = 150
@@ -59,7 +60,7 @@ const sum = (numbers: readonly number[]) => numbers.reduce((total, number) => to
 
 /** Somebody is seen somewhere. */
 export function advance(before: Progress, { at, ...here }: Sighting, course: Measure): Progress {
-  const { places, step, length } = course
+  const { places, step, length, extent } = course
   // Phones also set their clocks back.
   const seconds = Math.abs(at - before.at) / 1000
   if (!seconds || before.seen?.heardAt === here.heardAt) return before
@@ -82,13 +83,14 @@ export function advance(before: Progress, { at, ...here }: Sighting, course: Mea
   const moved = distanceFrom(here)(before.seen ?? places[0]!)
   const chances = chancesOf(before, seconds, moved, !before.seen)
   const atMedals = planeBell(far.at(-1)!, MEDALS)
+  const resting = Math.min(RESTING, SMALL * extent)
   let advanced = 0
   for (const guess of before.guesses) {
     const { metre } = guess
-    const resting = guess.runs * chances.beginsToRest + guess.rests * chances.restsOn
-    const running = weightOf(guess) - resting
+    const rests = guess.runs * chances.beginsToRest + guess.rests * chances.restsOn
+    const running = weightOf(guess) - rests
     const away = passes.length ? far[Math.round(metre / step)]! : 0
-    const stayed = resting * chances.stayed * Math.exp(-0.5 * (away / RESTING) ** 2)
+    const stayed = rests * chances.stayed * Math.exp(-0.5 * (away / (metre < length ? resting : MEDALS)) ** 2)
     const near = passes.find(pass => pass.metre > metre && pass.metre < metre + REACHED)?.metre ?? metre
     add(near, { runs: stayed * chances.setsOff, rests: stayed * (1 - chances.setsOff) })
     for (const pass of passes) {
