@@ -255,3 +255,21 @@ test('a walk that was broken off is taken up whole by whoever wants that, althou
   await phone.isOn('pages/onlineMarathon/scoreSettlement')
   await phone.sees('5100')
 })
+
+test('a run of an event that steps alone measure ends early only on a word, and counts once over a lost reply', async () => {
+  const { page, phone } = await visit('/pages/onlineMarathon/runStartIos?matchId=8', { signedIn: true, iphone: true })
+  await phone.sees('暂停')
+  await phone.walk(2000)
+  await phone.wait(600)
+  await phone.sees('1.30')
+  await phone.tap('暂停')
+  await phone.hold('长按结束', 4.1)
+  await phone.tap('暂不')
+  let saved = 0
+  await page.route('**/v1/Outdoor/saveHistoryStep', async route => (saved++, await route.fetch(), route.abort()))
+  await phone.hold('长按结束', 4.1)
+  await phone.tap('确认')
+  await phone.isOn('pages/onlineMarathon/scoreSettlement')
+  await phone.sees('新年百里跑')
+  expect(saved).toBe(1)
+})

@@ -41,7 +41,12 @@ test('from the sport tab through a run to its result', async () => {
   await phone.misses('暂停')
   await phone.hold('长按解锁')
   await phone.tap('暂停')
+  // Somebody loses patience while it is saved.
+  const saving = page.waitForRequest('**/Outdoor/saveHistory')
+  await page.route('**/Outdoor/saveHistory', async route => void (await route.fetch()), { times: 1 })
   await phone.hold('长按结束')
+  await saving
+  await phone.reload()
   await phone.isOn('pages/sport/sportOver')
   await phone.sees('平均配速')
 })

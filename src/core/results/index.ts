@@ -13,14 +13,20 @@ export function useSending(start = Date.now(), name?: string) {
   const kept = useDraft({ time: start, isSent: false, saved: undefined as Saved | undefined }, name)
   const { time } = kept
   const result = shallowRef<Result>()
+  const follow = (followed: Result) => {
+    const mine = reactive(followed)
+    open.set(time, mine)
+    return (result.value = mine)
+  }
+  // After a reload it goes on by itself, and may arrive before its page asks for it.
+  const waiting = stored().find(result => result.time === time)
+  if (waiting) follow(waiting)
 
   async function send(purpose: Purpose, told: Told, owner = session.vuex_user.id): Promise<Result> {
-    const known = result.value ?? stored().find(result => result.time === time)
-    const mine = reactive<Result>(known ?? { time, owner, purpose, told })
     // While the app was loaded anew it has arrived.
-    if (!known && kept.isSent) return Object.assign(mine, { saved: kept.saved ?? {} })
-    open.set(time, mine)
-    result.value = mine
+    if (!result.value && kept.isSent) return { time, purpose, told, saved: kept.saved ?? {} }
+    const mine = result.value ?? follow({ time, owner, purpose, told })
+    if (mine.saved) return mine
     keep(mine)
     kept.isSent = true
     savePages()

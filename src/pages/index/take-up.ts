@@ -3,7 +3,7 @@ import { inBackground } from '@/core/failures'
 import { take } from '@/core/records'
 import { takeUpRun } from '@/core/runs/unfinished'
 import { hasWorkout, takeUpWorkout } from '@/core/runs/workout'
-import { ask } from '@/platform/dialogs'
+import { ask, toast } from '@/platform/dialogs'
 import type { Ways } from '@/platform/pages'
 import { os } from '@/platform/system'
 import { raceCall } from './race-call'
@@ -58,6 +58,9 @@ async function askForWalk(page: Ways): Promise<Question | undefined> {
   })
   if (goesOn && !page.open(`/${WALK}`, { matchId: match_id }, { goesOn: true })) return askAgain
   // Without an answer it waits for the next start.
-  if (goesOn === false) await v1.saveHistoryStepV2({ time, step, walk_type })
+  if (goesOn === false) {
+    await v1.saveHistoryStepV2({ time, step, walk_type })
+    toast('保存成功')
+  }
   return undefined
 }
