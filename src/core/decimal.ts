@@ -24,5 +24,8 @@ export function toThousands(value?: number | string | null) {
   return Number.isNaN(number) ? String(value ?? '') : number.toLocaleString('en')
 }
 
+/** A distance as it is written: 327 metres are 0.33 kilometres. */
+export const kilometres = (metres: number | string) => (Number(metres) / 1000).toFixed(2)
+
 /** How a figure reads that nobody has measured, or that is not there yet. No 0 is made up for it. */
 export const UNKNOWN = '–'

@@ -26,8 +26,6 @@ export async function fetchRoutes(fields: Place & { page: number; tabtype: numbe
   return withRows(await v1.SportsLine<Paged<RouteRow>>(fields), measuredFrom(fields))
 }
 
-export const kilometres = (metres: number | string) => (Number(metres) / 1000).toFixed(2)
-
 const blank = {
   title: '',
   join_sports: 0,

@@ -49,8 +49,9 @@ export interface SpotRecord extends Spot {
 /** Places whose page is that of a route; all others are venues. */
 export const ROUTES = 2
 
-/** Whole kilometres, as the crow walks. */
-export const kilometres = (metres: number | string) => Math.floor(Number(metres) / 1000)
+/** Whole kilometres; what is nearer is worth the walk, and comes in tenths. */
+export const kilometres = (metres: number | string) =>
+  Number(metres) < 1000 ? Math.max(Math.floor(Number(metres) / 100), 1) / 10 : Math.floor(Number(metres) / 1000)
 
 const COMMON = '/static/fitnessInstructor/marks.png'
 const isDrawn = (marker: number) => marker >= 1 && marker <= 19 && marker !== 5
