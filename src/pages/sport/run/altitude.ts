@@ -1,3 +1,4 @@
+import { UNKNOWN } from '@/core/decimal'
 import { locationWatch } from '@/core/location-watch'
 import { onUnload } from '@/platform/pages'
 import { watchAltitude } from '@/platform/sensors'
@@ -31,7 +32,7 @@ export function takeReading(altitude: Run['altitude'], relative: number) {
 
 /** Two readings are not enough to tell a hill from the sensor's first trembling. */
 export function heights({ base, readings, climb, descent }: Run['altitude']) {
-  if (!readings && !base) return ['0.00', '0.00', '0.00']
+  if (!readings && !base) return [UNKNOWN, '0.00', '0.00']
   const [up, down] = readings > 2 ? [climb, descent] : [0, 0]
   return [base + up - down, up, down].map(height => String(Math.round(height)))
 }

@@ -1,4 +1,5 @@
 import { expect, test } from 'vitest'
+import { UNKNOWN } from '@/core/decimal'
 import { heights, takeReading } from './altitude'
 import { clockText, passedSeconds } from '@/ui/runs/run-clock'
 import { takeFigures, type CoordinateData } from './figures'
@@ -46,7 +47,7 @@ test('after another workout came between, all kilometres are told, not those sin
 })
 
 test.each([
-  ['nothing yet', [], ['0.00', '0.00', '0.00']],
+  ['nothing yet', [], [UNKNOWN, '0.00', '0.00']],
   ['too few to tell', [0, 7], ['30', '0', '0']],
   ['up and down', [10, 15, 12], ['32', '5', '3']],
   ['a reading that is none', [10, 15, NaN, 30, 31], ['36', '6', '0']],

@@ -1,4 +1,5 @@
 import { computed, reactive, shallowRef, watch } from 'vue'
+import { UNKNOWN } from '@/core/decimal'
 import { reportFinish } from '@/core/race-finishes'
 import { timeToTimestamp } from '@/core/dates'
 import { session } from '@/core/session'
@@ -204,7 +205,7 @@ export function useLiveRace(kind: keyof typeof SCREENS, heard: Heard) {
       { title: '平均配速', value: clock.value && Number(state.distanceNum) > 0 ? state.speed : '--' },
       { title: '用时', value: timeText.value },
       { title: '消耗(千卡)', value: state.consume },
-      { title: '海拔(米)', value: state.altitude },
+      { title: '海拔(米)', value: state.altitude || UNKNOWN },
       { title: '累计上升(米)', value: state.up },
       { title: '累计下降(米)', value: state.down },
     ]),
