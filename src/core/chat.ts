@@ -197,23 +197,25 @@ function receive(message: ChatMessage) {
   const isOwn = message.form.id === session.vuex_user.id
   setChat(message, isOwn ? 'send' : undefined)
   if (message.type === 'system') state.systemRedDot = true
-  if (message.type === 'chat') announce(message, isOwn)
+  if (message.type === 'chat') void announce(message, isOwn)
   events.emit('onChat', message)
 }
 
-function announce(message: ChatMessage, isOwn: boolean) {
+async function announce(message: ChatMessage, isOwn: boolean) {
   heard++
-  const known = state.list.find(({ user_id }) => user_id === (isOwn ? message.to_id : message.form.id))
+  const talk = () => state.list.find(({ user_id }) => user_id === (isOwn ? message.to_id : message.form.id))
+  const known = talk()
   if (known) {
     const count = isOwn ? 0 : known.count + 1
     putFirst({ ...known, content: preview(message), createtime: message.createtime, count })
   } else {
     // Only the server knows which shop this is.
-    chat.get()
+    await inBackground(chat.load)
   }
   if (isOwn || !state.notice) return
   state.number++
-  void import('./shop/announce').then(({ announce }) => announce(message.form.name))
+  const { announce } = await import('./shop/announce')
+  announce((talk() ?? message.form).name)
 }
 
 function putFirst(talk: Conversation) {
