@@ -9,11 +9,11 @@ export interface SportSums {
   plate: Plates
 }
 
-/** The bars of a row reach up to 80, and its scale half as far again: 0, a half, the most, one and a half. */
+/** The bars of a row reach up to 60, where its scale says the most: 0, a half, the most, one and a half. */
 export function barsOf(values: readonly number[]) {
   const most = Math.max(...values, 0)
   return {
-    heights: values.map(value => (most ? (value / most) * 80 : 0)),
+    heights: values.map(value => (most ? (value / most) * 60 : 0)),
     scale: [0, most / 2, most, most * 1.5].map(Math.round),
   }
 }
@@ -30,8 +30,12 @@ const words = (text: string | number, x: number, y: number, size = 10, color = G
 const scale = (figures: number[], from: number) =>
   figures.map((text, at): PosterStep => ({ ...words(text, 45, from - 30 * at), align: 'center' }))
 const grid = (y: number): PosterStep => ({ fill: 'rgba(200,200,200,0.5)', x: 70, y, w: 240, h: 1 })
+/** They are round above only: their feet lie under white. */
+const FOOT = 10
 const bars = (heights: number[], ground: number, fill: string) =>
-  heights.flatMap((h, at): PosterStep[] => (h ? [{ fill, x: BARS[at], y: ground - h, w: 20, h, radius: 10 }] : []))
+  heights.flatMap((h, at): PosterStep[] =>
+    h ? [{ fill, x: BARS[at], y: ground - h, w: 20, h: h + FOOT, radius: 10 }] : [],
+  )
 const names = (y: number) => PLATES.map(({ title }, at) => words(title, NAMES[at], y))
 const sum = (title: string, x: number, value: string, middle: number): PosterStep[] => [
   { ...words(title, x, 460, 14), weight: 'bold' },
@@ -57,9 +61,8 @@ export function sportPoster({ time, calories, date, plate }: SportSums, user: { 
     ...[266, 206].map(grid),
     ...scale(energy.scale, 410),
     ...[406, 346].map(grid),
-    ...bars(minutes.heights, 276, TIME),
-    ...bars(energy.heights, 415, ENERGY),
-    // The bars are round above only: their feet lie under white.
+    ...bars(minutes.heights, 266, TIME),
+    ...bars(energy.heights, 406, ENERGY),
     { fill: '#ffffff', x: 75, y: 407, w: 335, h: 115 },
     { fill: '#ffffff', x: 75, y: 267, w: 335, h: 20 },
     ...names(420),
