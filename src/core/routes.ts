@@ -5,11 +5,17 @@ type Row = string | (PageStyle & Pick<Route, 'tab' | 'native' | 'file' | 'secret
 
 const own = { ownBar: true } as const
 const ownNative = { native: true, ownBar: true } as const
-const matchRun = { ownBar: true, bounce: false, swipeBack: false, file: 'pages/onlineMarathon/run' } as const
+const matchRun = {
+  ownBar: true,
+  label: '线上赛',
+  bounce: false,
+  swipeBack: false,
+  file: 'pages/onlineMarathon/run',
+} as const
 const walk = { ...matchRun, file: 'pages/onlineMarathon/walk' } as const
 /** Routes that have nothing to show. */
 const EMPTY = 'pages/my/empty'
-const exercise = { ...ownNative, file: 'pages/PoseAICode/exercise' } as const
+const exercise = { ...ownNative, label: 'AI运动', file: 'pages/PoseAICode/exercise' } as const
 
 /** The pages of each folder and how they open. The first one is the app's entry. */
 const pages: Record<string, Record<string, Row>> = {
@@ -29,9 +35,9 @@ const pages: Record<string, Record<string, Row>> = {
     health: { native: true, title: '' },
     msgChat: { ownBar: true, keyboard: 'resize' },
     initUm: { native: true, title: '', file: 'pages/my/initUm' },
-    videoPlay: '',
-    noticeDetail: '',
-    raceNotice: { ownBar: true, background: 'transparent', fadeIn: true, swipeBack: false },
+    videoPlay: { title: '', label: '视频' },
+    noticeDetail: { title: '', label: '公告' },
+    raceNotice: { ownBar: true, label: '赛事提醒', background: 'transparent', fadeIn: true, swipeBack: false },
   },
   'pages/sport': {
     sportsSquare: { ownBar: true, bounce: false },
@@ -43,16 +49,16 @@ const pages: Record<string, Record<string, Row>> = {
     upLoadSportMsg: '上传路径',
     foot: own,
     runSetting: own,
-    sportOver: own,
-    treadmill: own,
+    sportOver: { ownBar: true, label: '运动成绩' },
+    treadmill: { ownBar: true, label: '跑步机' },
     treadmillShare: '分享',
-    treadmillEnd: own,
-    runStart: { ownBar: true, swipeBack: false },
-    runStartAndroid: own,
+    treadmillEnd: { ownBar: true, label: '运动成绩' },
+    runStart: { ownBar: true, label: '户外运动', swipeBack: false },
+    runStartAndroid: { ownBar: true, label: '户外运动' },
     settingMusic: own,
     marathon: own,
-    marathonRun: own,
-    AIClass: { tab: true, ownBar: true, bounce: false },
+    marathonRun: { ownBar: true, label: '马拉松' },
+    AIClass: { tab: true, label: '去运动', ownBar: true, bounce: false },
     runStepsValue: { native: true },
     sportsMeet: 'AI线上百姓运动会',
     model: own,
@@ -94,7 +100,7 @@ const pages: Record<string, Record<string, Row>> = {
     mycollection: own,
     sportData: { ownBar: true, titleColor: 'white' },
     myinformation: own,
-    privacyAgreement: '',
+    privacyAgreement: { title: '', label: '隐私政策' },
     mysocial: own,
     personalSetting: own,
     accountSettings: own,
@@ -119,7 +125,7 @@ const pages: Record<string, Record<string, Row>> = {
     medal: own,
     share: '分享我的奖章',
     helpDeatil: '问题详情',
-    TakePhoto: ownNative,
+    TakePhoto: { ...ownNative, label: '拍照' },
     medalDetails: own,
     help: '帮助中心',
     changePhone: '更换绑定',
@@ -132,7 +138,7 @@ const pages: Record<string, Record<string, Row>> = {
     myWork: { title: '工作', file: 'pages/my/signUp' },
     signUp: '报名卡',
     faceReg: '',
-    codeDetails: '',
+    codeDetails: { title: '', label: '扫码内容' },
     cabinet: '存储柜',
     robotMsg: { title: '语音机器人', keyboard: 'resize' },
     realName: own,
@@ -268,7 +274,7 @@ const pages: Record<string, Record<string, Row>> = {
   'pages/webview': {
     webview: { title: 'webview', barButtons: [{ icon: 'share' }] },
     noHealdWebview: own,
-    'sportsMeet/testVideo': { native: true, ownBar: true, titleColor: 'white' },
+    'sportsMeet/testVideo': { native: true, label: '拍摄视频', ownBar: true, titleColor: 'white' },
     'sportsMeet/submitVideo': '参赛视频',
     'sportsMeet/complete': '',
   },
@@ -341,12 +347,12 @@ const pages: Record<string, Record<string, Row>> = {
     runIOS: matchRun,
     runAndroid: matchRun,
     runAndroidRoute: matchRun,
-    map: { native: true, ownBar: true, bounce: false, swipeBack: false },
-    finishMap: ownNative,
+    map: { native: true, ownBar: true, label: '线上赛地图', bounce: false, swipeBack: false },
+    finishMap: { ...ownNative, label: '线上赛成绩' },
     runIOSRoute: matchRun,
     onlineSign: { ownBar: true, bounce: false },
     completeSign: own,
-    ongoing: '',
+    ongoing: { title: '', label: '线上赛' },
     onlineMarathon: own,
     healthRun: '固定里程健康跑',
     circularRun: '赛事详情',
@@ -415,17 +421,17 @@ const pages: Record<string, Record<string, Row>> = {
     FitnessTest: own,
     'child-basictwo': '选择账号类型',
     AiTest: own,
-    guodu: own,
+    guodu: { ownBar: true, label: 'AI体测' },
     FitnessHistory: own,
     FitnessHistory_details: own,
   },
   'pages/SportsRoute': {
     index: own,
-    sportend: own,
+    sportend: { ownBar: true, label: '运动成绩' },
     discuss: { ownBar: true, keyboard: 'resize' },
     'discuss-detail': { ownBar: true, keyboard: 'resize' },
-    sportsRoute: ownNative,
-    sportsRoute1: own,
+    sportsRoute: { ...ownNative, label: '附近路线' },
+    sportsRoute1: { ownBar: true, label: '附近路线' },
     search: own,
     detailsNvue: { native: true, ownBar: true, bounce: false },
     introduce: { ownBar: true, pullDown: true },
@@ -443,7 +449,7 @@ const pages: Record<string, Record<string, Row>> = {
     rule: '规则详情',
     'customActivities/index': { ownBar: true, bounce: false },
     'customActivities/clock': '我的',
-    'customActivities/SportCalendar': '',
+    'customActivities/SportCalendar': { title: '', label: '运动日历' },
     'customActivities/list': '排行榜',
     'customActivities/rules': '活动规则',
     'customActivities/detail/index': '运动打卡挑战赛',
@@ -451,7 +457,7 @@ const pages: Record<string, Record<string, Row>> = {
   'pages/marathon': {
     marathon: '线上马拉松',
     city: '鸢江文化线路',
-    college: '',
+    college: { title: '', label: '高校地图' },
     collegeRanking: own,
     'puzzle/index': { title: 'Quenlo体育年货节', bounce: false },
     'puzzle/detail': { title: 'Quenlo体育年货节', bounce: false },
@@ -546,7 +552,7 @@ const pages: Record<string, Record<string, Row>> = {
     index: own,
     success: { ownBar: true, pullDown: true },
     end_live: { ownBar: true, titleColor: 'white', scrollBar: false },
-    no_network: { ownBar: true, background: '#fff' },
+    no_network: { ownBar: true, label: '没有网络', background: '#fff' },
   },
   'pages/user': {
     help: { title: '帮助中心', floatingBar: true, pullDown: true, reachBottom: 150 },
@@ -619,12 +625,12 @@ const pages: Record<string, Record<string, Row>> = {
     info: { title: '店铺详情', floatingBar: true },
     'apply/apply': own,
     'apply/details': { title: '商家入驻', floatingBar: true },
-    'live/live': { native: true, ownBar: true, titleColor: 'white', scrollBar: false },
+    'live/live': { native: true, label: '直播', ownBar: true, titleColor: 'white', scrollBar: false },
   },
   'pages/apps': {
     'find/lists': { title: '我的点赞', floatingBar: true, pullDown: true, scrollBar: false },
     'find/details/details': { ownBar: true, scrollBar: false },
-    'find/details/live': { native: true, ownBar: true, titleColor: 'white', scrollBar: false },
+    'find/details/live': { native: true, label: '直播', ownBar: true, titleColor: 'white', scrollBar: false },
   },
 }
 

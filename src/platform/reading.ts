@@ -44,7 +44,8 @@ async function titleOf(page: HTMLElement) {
 }
 
 /**
- * A new page is told by its title, unless one of its fields has the cursor; one that comes back goes on where it was left.
+ * A new page is told by its label or its title, unless one of its fields has the cursor; one that comes back goes on
+ * where it was left.
  * The first has been read by now.
  */
 async function arrive(isFirst: boolean, left?: Element | null) {
@@ -53,9 +54,10 @@ async function arrive(isFirst: boolean, left?: Element | null) {
   const page = document.querySelector<HTMLElement>('.page:not([inert], .page-leave-active)')
   if (!page) return
   if (!isFirst && !page.contains(document.activeElement)) goOnAt(left)
-  const title = await titleOf(page)
+  const label = page.ariaLabel
+  const title = label ? undefined : await titleOf(page)
   if (page.inert) return
-  document.title = title?.textContent.trim() || 'Quenlo体育'
+  document.title = label || title?.textContent.trim() || 'Quenlo体育'
   if (!isFirst && !page.contains(document.activeElement)) readFrom(title ?? page)
 }
 

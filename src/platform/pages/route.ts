@@ -19,6 +19,8 @@ export interface Route {
 export interface PageStyle {
   /** Text of the platform's bar. */
   title?: string
+  /** What readers call a page without a heading. */
+  label?: string
   /** The page draws its own bar, or none: the platform draws nothing. */
   ownBar?: true
   barColor?: string
