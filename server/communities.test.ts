@@ -57,3 +57,12 @@ it('tells everybody who takes part when an activity is moved or called off, and 
   await ask('zhe', `activityCanel?id=${meeting.id}`)
   expect([told('zhe'), told('qing')]).toEqual([0, 2])
 })
+
+it('keeps nobody on its activities who has left, and lets a president go who is alone', async () => {
+  const runners = communityOf(1)
+  await ask('man', 'out?id=1')
+  expect(runners.planned.flatMap(({ people }) => people)).not.toContain(residents.man.id)
+  expect(await ask('zhe', 'out?id=1')).toMatchObject({ code: 0 })
+  runners.members = runners.members.filter(({ person }) => person === residents.zhe.id)
+  expect(await ask('zhe', 'out?id=1')).toMatchObject({ code: 1 })
+})

@@ -1,4 +1,5 @@
 import { endpoints, listOf, paged, refuse, say, type Fields } from '../../frame'
+import { breakOff } from '../../world/people/challenges'
 import { block, blocks, isApart, isFollowing, refuseApart } from '../../world/people/follows'
 import { personOf, type Person } from '../../world/people/people'
 import { addComment, addPost, like, posts, removePost, type Comment, type Post } from '../../world/people/posts'
@@ -183,6 +184,7 @@ export default endpoints({
     const other = personOf(fields.follow_id) ?? refuse('用户不存在')
     if (other === user) refuse('不能拉黑自己')
     block(user.id, other.id)
+    breakOff(user.id, other.id)
     return say('已拉黑')
   },
   // Here the words for the user stand in place of the data.

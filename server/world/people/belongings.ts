@@ -14,8 +14,8 @@ import { rooms } from '../training/rooms'
 import { routes } from '../training/routes'
 import { workouts } from '../training/workouts'
 import { addresses } from './addresses'
-import { challenges } from './challenges'
-import { communities, type Community } from './communities'
+import { breakOff, challenges } from './challenges'
+import { appoint, cancel, communities, part, type Community } from './communities'
 import { blocks, follows } from './follows'
 import { messages } from './messages'
 import { echoes, notices } from './notices'
@@ -72,6 +72,7 @@ const allLikes = () => [...posts, ...finds].flatMap(said => [said, ...said.comme
 export function depart({ id }: Person) {
   const isMine = ({ person }: { person: number }) => person === id
   drop(people, person => person.id === id)
+  breakOff(id)
   for (const { forget } of kinds) forget(id)
 
   for (const post of posts) {
@@ -88,12 +89,11 @@ export function depart({ id }: Person) {
 }
 
 /** Whoever stands next leads on. What somebody had called people together for is off. */
-function leaveBehind({ members, planned }: Community, id: number) {
-  drop(members, ({ person }) => person === id)
-  const next = members.toSorted((a, b) => b.role - a.role)[0]
-  if (next) next.role = 2
-  drop(planned, ({ organiser }) => organiser === id)
-  for (const { people } of planned) drop(people, person => person === id)
+function leaveBehind(community: Community, id: number) {
+  for (const meeting of community.planned.filter(({ organiser }) => organiser === id)) cancel(community, meeting, id)
+  part(community, id)
+  const next = community.members.toSorted((a, b) => b.role - a.role)[0]
+  if (next && next.role < 2) appoint(community, next)
 }
 
 /** Two accounts of one person become one: what they did with the first is the other's from now on. */

@@ -48,6 +48,19 @@ export function answerChallenge(id: number, person: number, phone: string, words
   notify(found.person, { from: person, title: '约战', content: `您的约战“${found.theme}”有对手应战了` })
 }
 
+/** Somebody comes to no challenge any more, or to none with that other: whoever waits for them is told. */
+export function breakOff(person: number, other?: number) {
+  for (const challenge of challenges) {
+    const { opponent, end, theme } = challenge
+    if (!opponent || end <= new Date()) continue
+    const two = [challenge.person, opponent.person]
+    const left = two.find(one => one !== person)!
+    if (!two.includes(person) || (other ?? left) !== left) continue
+    challenge.opponent = undefined
+    notify(left, { title: '约战', content: `约战“${theme}”的对手不能来了` })
+  }
+}
+
 const { qing, zhe, ke, man } = residents
 const known = (days: number, theme: string, title: string, person: number, words: string, community?: number) =>
   challenges.push({

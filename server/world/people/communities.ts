@@ -320,8 +320,16 @@ export function decide(person: number, notice: number, isWelcome: boolean) {
 
 export function leave(community: Community, person: number) {
   const member = memberOf(community, person) ?? refuse('您不是该社群成员')
-  if (member.role === 2) refuse('请先转让会长')
-  community.members.splice(community.members.indexOf(member), 1)
+  const isLast = community.members.length === 1
+  if (member.role === 2 && !isLast) refuse('请先转让会长')
+  part(community, person)
+  if (isLast) community.planned = []
+}
+
+/** Whoever is no member any more takes part in nothing of theirs. */
+export function part({ members, planned }: Community, person: number) {
+  members.splice(0, Infinity, ...members.filter(member => member.person !== person))
+  for (const meeting of planned) meeting.people = meeting.people.filter(guest => guest !== person)
 }
 
 /** A membership's id also says where somebody is a member. */
@@ -338,7 +346,7 @@ export function manage(person: number, id: number, change: 'raise' | 'lower' | '
   const { community, member } = membershipOf(id)
   needRole(community, person, change === 'expel' && member.role === 0 ? 1 : 2)
   if (member.role === 2) refuse('不能操作会长')
-  if (change === 'expel') community.members.splice(community.members.indexOf(member), 1)
+  if (change === 'expel') part(community, member.person)
   else member.role = change === 'raise' ? 1 : 0
 }
 
@@ -346,7 +354,12 @@ export function handOver(person: number, id: number) {
   const { community, member } = membershipOf(id)
   needRole(community, person, 2)
   memberOf(community, person)!.role = 0
+  appoint(community, member)
+}
+
+export function appoint({ title }: Community, member: Member) {
   member.role = 2
+  notify(member.person, { title: `你已成为${title}的会长`, content: '<p>社群的设置、成员和活动现在由你管理。</p>' })
 }
 
 export const meetingOf = (id: number) => {
@@ -395,7 +408,11 @@ function tellOthers(person: number, { title, people }: Meeting, news: string, de
 
 export function callOff(person: number, id: number) {
   const { community, meeting } = ledMeetingOf(person, id)
-  community.planned.splice(community.planned.indexOf(meeting), 1)
+  cancel(community, meeting, person)
+}
+
+export function cancel({ planned }: Community, meeting: Meeting, person: number) {
+  planned.splice(planned.indexOf(meeting), 1)
   if (meeting.end > new Date())
     tellOthers(person, meeting, '已取消', `原定 ${timeText(meeting.start)} 开始，不用去了。`)
 }
