@@ -1,5 +1,6 @@
 import { v1 } from '@/core/api/v1'
 import { homeCityName, homeDistricts, homeProvinceName, type District, type Districts } from '@/core/city'
+import { formatDate, timeToTimestamp } from '@/core/dates'
 import { isRecord } from '@/core/records'
 import { busy, choose, layFetched } from '@/platform/dialogs'
 import type { Content } from '@/ui/page/content'
@@ -48,15 +49,23 @@ export async function offered<Row>(choices: Content<Row[]>) {
 interface TimeLimits {
   /** Where the picker stands at first; now, if nothing is said. */
   value?: string
-  /** The first that is offered. */
-  min?: string
-  /** Nothing later than now is offered. */
+  /** It has been: nothing later than now is offered. Otherwise it is to come, and nothing earlier is. */
   past?: boolean
+  /** What begins before it, and ends after it. */
+  after?: string
+  until?: string
 }
 
+const HOUR = 3_600_000
+
 /** Picks what the pattern names and answers it so written: `pickTime('yyyy-MM-dd')`, `pickTime('hh:mm')`. */
-export async function pickTime(pattern: string, title?: string, { value, min, past }: TimeLimits = {}) {
-  const { columns, start } = timeColumns(pattern, value, min, past ? Date.now() : undefined)
+export async function pickTime(pattern: string, title?: string, { value, past, after, until }: TimeLimits = {}) {
+  const now = Date.now()
+  const before = after ? timeToTimestamp(after) : 0
+  const min = past ? undefined : Math.max(now, before + 60_000)
+  const max = past ? now : until ? timeToTimestamp(until) : undefined
+  const opening = value || (after && formatDate(before + HOUR, 'yyyy-MM-dd hh:mm:ss'))
+  const { columns, start } = timeColumns(pattern, opening, min, max)
   const chosen = await pickFrom(columns, title, start)
   return chosen && timeText(pattern, chosen)
 }

@@ -3,7 +3,7 @@ import { timeToTimestamp } from '@/core/dates'
 import { timeColumns, timeText } from './time-columns'
 
 const ends = (columns: string[][]) => columns.map(texts => `${texts[0]}-${texts.at(-1)}`)
-const min = '2024-02-10 08:30'
+const min = timeToTimestamp('2024-02-10 08:30:00')
 const max = timeToTimestamp('2026-05-20 18:00:00')
 
 describe('columns of a time picker', () => {

@@ -1,4 +1,4 @@
-import { dayAt, formatDate, timeToTimestamp } from '@/core/dates'
+import { dayAt, formatDate } from '@/core/dates'
 
 /** Texts to choose from, a list for each column; what later columns hold may follow from what is chosen in the earlier. */
 export type Columns = (chosen: string[]) => string[][]
@@ -20,12 +20,12 @@ const numbersOf = (text: string) => (text.match(/\d+/g) ?? []).map(Number)
 export function timeColumns(
   pattern: string,
   value: string | undefined,
-  min = '1900-01-01',
+  min = dayAt(1900, 1, 1),
   max = dayAt(Number(formatDate(Date.now(), 'yyyy')) + 11, 1, 1) - 1,
 ): { columns: Columns; start: string[] } {
   const parts = partsOf(pattern)
   const label = (part: Part, number: number) => String(number).padStart(part === 'yyyy' ? 4 : 2, '0') + PARTS[part].unit
-  const limits = [timeToTimestamp(min), max].map(limit => numbersOf(formatDate(limit, parts.join(' '))))
+  const limits = [min, max].map(limit => numbersOf(formatDate(limit, parts.join(' '))))
 
   const columns: Columns = chosen => {
     const numbers = chosen.map(text => parseInt(text))
