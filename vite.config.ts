@@ -13,6 +13,21 @@ import { fetchAhead } from './scripts/vite-fetch-ahead.ts'
 import { iconFont } from './scripts/vite-icon-font.ts'
 import { missingSettings } from './scripts/vite-missing-settings.ts'
 
+const roads = (name: string, env = {}) => ({
+  extends: true as const,
+  test: {
+    name,
+    env,
+    include: ['tests/*.test.ts'],
+    globalSetup: 'tests/setup.ts',
+    testTimeout: 120_000,
+    hookTimeout: 60_000,
+    expect: { poll: { timeout: 30_000 } },
+    // What passes only then is named at the end.
+    retry: 1,
+  },
+})
+
 export default defineConfig({
   // Several servers may run beside each other, each with its own prepared packages.
   cacheDir: `node_modules/.vite/${process.env.PORT ?? 'app'}`,
@@ -84,19 +99,9 @@ export default defineConfig({
           server: { deps: { inline: ['vant'] } },
         },
       },
-      {
-        extends: true,
-        test: {
-          name: 'roads',
-          include: ['tests/*.test.ts'],
-          globalSetup: 'tests/setup.ts',
-          testTimeout: 120_000,
-          hookTimeout: 60_000,
-          expect: { poll: { timeout: 30_000 } },
-          // What passes only then is named at the end.
-          retry: 1,
-        },
-      },
+      roads('roads'),
+      // The same must hold when the servers answer as loosely as real ones may.
+      roads('roads-rough', { TEMPER: 'rough' }),
       {
         extends: true,
         test: {

@@ -22,11 +22,8 @@ await inTurns(Math.min(processors, 4), [
   () => tests('modules', Math.ceil(processors / 2)),
   () => check('format', 'prettier', '--check', '--log-level=warn', '.'),
 ])
-// Each brings a browser and a server. The same must hold when the servers answer as loosely as real ones may.
-for (const temper of isBuilt ? ['', 'rough'] : []) {
-  process.env.TEMPER = temper
-  await tests('roads', Math.max(2, Math.floor(processors * 0.75)))
-}
+// Each brings a browser and a server.
+if (isBuilt) await tests('roads', Math.max(2, Math.floor(processors * 0.75)))
 
 rmSync(folder, { recursive: true })
 if (unsteady.length) console.log(`\nUnsteady, passed only when tried again:\n${unsteady.join('\n')}\n`)
@@ -47,10 +44,10 @@ async function check(name: string, ...command: string[]) {
   return good
 }
 
-async function tests(project: 'modules' | 'roads', workers: number) {
-  const file = join(folder, `${project}.json`)
+async function tests(name: 'modules' | 'roads', workers: number) {
+  const file = join(folder, `${name}.json`)
   const reports = ['--reporter=default', '--reporter=json', `--outputFile.json=${file}`]
-  const good = await run(project, ['vitest', 'run', `--project=${project}`, `--maxWorkers=${workers}`, ...reports])
+  const good = await run(name, ['vitest', 'run', `--project=${name}*`, `--maxWorkers=${workers}`, ...reports])
   const counts = readCounts(file)
   passed += counts.passed
   // What fails outside a test fails the run too.
@@ -77,6 +74,9 @@ function readCounts(file: string) {
   }
 }
 
+/** Roads take minutes: after so many files it says how far they are. */
+const OFTEN = 10
+
 /** Says what the command said only when it failed. */
 function run(name: string, [command, ...words]: string[]) {
   const started = Date.now()
@@ -85,7 +85,12 @@ function run(name: string, [command, ...words]: string[]) {
     env: { ...process.env, DIST: dist },
     stdio: ['ignore', 'pipe', 'pipe'],
   })
-  child.stdout.on('data', part => said.push(part))
+  let files = 0
+  child.stdout.on('data', part => {
+    said.push(part)
+    const ended = String(part).match(/tests\/[\w-]+\.test\.ts\S* .*\btests?\b/g)?.length ?? 0
+    for (let file = 0; file < ended; file++) if (++files % OFTEN === 0) console.log(`  ${name}: ${files} files`)
+  })
   child.stderr.on('data', part => said.push(part))
   return new Promise<boolean>(done =>
     child.on('close', code => {
