@@ -3,7 +3,7 @@ import { HttpFailure } from '@/platform/http'
 import { removeStorage, writeStorage } from '@/platform/storage'
 import { Refusal } from './failures'
 import type { OrderName, OrderStage } from './order-stages'
-import { isPaid, mayCancel, payWith } from './paying'
+import { deny, isPaid, mayCancel, payWith } from './paying'
 import { paymentFor, PAYMENTS, remember } from './payments'
 
 const { ask, pay, PaymentFailure, stages } = vi.hoisted(() => ({
@@ -116,6 +116,15 @@ it('asks about money that a payment app called failed before it pays or cancels,
   pay.mockRejectedValue(new PaymentFailure(true))
   for (let tap = 0; tap < 2; tap++) expect(await payWith('alipay', order, ['shop:2'])).toBe(false)
   expect(ask).toHaveBeenCalledOnce()
+})
+
+it('who has paid nothing says so once for all that was to be paid together', async () => {
+  remember(['shop:3'], 'open')
+  vi.advanceTimersByTime(1)
+  remember(shops, 'open')
+  ask.mockResolvedValueOnce(true)
+  await deny('shop:2')
+  expect([...shops, 'shop:3'].map(wordOf)).toEqual([undefined, undefined, 'open'])
 })
 
 it('lets nobody order a place again that is paid, until the servers have closed its order', async () => {

@@ -6,7 +6,7 @@ import { addon } from './api/addon'
 import { config } from './config'
 import { inBackground, Refusal } from './failures'
 import { askStage, type OrderName } from './order-stages'
-import { paymentFor, remember, type Payment } from './payments'
+import { paidWith, paymentFor, remember, type Payment } from './payments'
 import { isRecord } from './records'
 
 export const CANNOT_PAY = '网页版暂不支持付款'
@@ -93,7 +93,7 @@ export async function mayCancel(order: OrderName, question?: Question) {
 
 /** For whoever says that they have paid nothing, where the payment app has said nothing. */
 export async function deny(order: OrderName) {
-  if (await ask(unheard)) remember([order])
+  if (await ask(unheard)) remember(paidWith(order))
 }
 
 /** The servers may hear late of what was paid after all. */

@@ -42,11 +42,16 @@ const counts = ({ word, time }: Payment) => Date.now() < time + MEMORY[word]
 export const paymentFor = (name: string) =>
   payments.value.findLast(row => row.person === me() && (row.order === name || row.place === name) && counts(row))
 
+/** The orders that were taken to the payment app together with this one. */
+export const paidWith = (order: OrderName) =>
+  payments.value.filter(row => row.person === me() && row.time === paymentFor(order)?.time).map(({ order }) => order)
+
 /** What is known of these orders from now on; without a word, nothing is. */
 export function remember(orders: readonly OrderName[], word?: Word, place?: string) {
   const others = stored().filter(row => counts(row) && (row.person !== me() || !orders.includes(row.order)))
   const known = orders.map(order => ({ order, place: place ?? paymentFor(order)?.place }))
-  const rows = word ? known.map(row => ({ ...row, person: me(), word, time: Date.now() })) : []
+  const said = word && { person: me(), word, time: Date.now() }
+  const rows = said ? known.map(row => ({ ...row, ...said })) : []
   writeStorage(PAYMENTS, [...others, ...rows])
 }
 
