@@ -163,3 +163,19 @@ test('money leaves the wallet once, though the reply was lost, and the bills add
   await phone.tap('查看钱包')
   await phone.sees('1207.00')
 })
+
+test('somebody buys a second cap before the servers have heard that the first is paid', async () => {
+  const { page, phone } = await visit('/pages/shops/goodsDetail?id=3', { signedIn: true })
+  await page.route('**/pay/done', route => route.fulfill({ json: {} }))
+  const orders = new Set<string>()
+  for (let count = 0; count < 2; count++) {
+    await phone.tap('立即兑换')
+    await phone.tap('提交订单')
+    orders.add(await page.getByText('订单号').innerText())
+    await phone.tap('确认支付')
+    await phone.tap('支付成功')
+    await phone.sees('支付已成功')
+    await phone.back()
+  }
+  expect(orders.size).toBe(2)
+})

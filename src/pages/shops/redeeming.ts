@@ -1,6 +1,7 @@
 import type { Address } from '@/core/addresses'
 import { shop } from '@/core/api/shop'
 import { isSameText } from '@/core/look-up'
+import { paymentFor } from '@/core/payments'
 import { orBlank, take } from '@/core/records'
 import { askAhead } from '@/core/server-clock'
 import { numberIn, useOrderOnce } from '@/ui/orders/order-once'
@@ -9,13 +10,17 @@ import type { RewardDetail } from './rewards'
 
 const fetchOrder = async (id: string) => take(await shop.redemption({ id }), blankPointsOrder)
 
-/** One at another price than the page shows waits in the list of orders, and one whose time is over for nothing. */
+/**
+ * One at another price than the page shows waits in the list of orders, and one whose time is over for nothing. One that
+ * was just paid waits only for the servers to hear of it: whoever orders again wants a second.
+ */
 async function findUnpaid(goodsId: number, score: number, money: number) {
   const { data } = await orBlank(shop.redemptions({ status: 0, page: 1 }), { data: [blankPointsOrder] })
   const now = (Date.now() - (await askAhead())) / 1000
   const made = data.find(
     order =>
       stateAt(order, now) === 0 &&
+      paymentFor(`points:${order.id}`)?.word !== 'paid' &&
       order.order_goods.some(
         line => Number(line.goods_id) === goodsId && Number(line.score) === score && Number(line.money) === money,
       ),
