@@ -2,8 +2,9 @@
 import { expect, it } from 'vitest'
 import { app } from './app'
 import { communityOf, memberOf } from './world/people/communities'
+import { block } from './world/people/follows'
 import { noticesOf } from './world/people/notices'
-import { residents } from './world/people/people'
+import { residents, type Person } from './world/people/people'
 
 type Name = keyof typeof residents
 const ask = async (who: Name, path: string, form?: Record<string, string>) => {
@@ -56,6 +57,19 @@ it('tells everybody who takes part when an activity is moved or called off, and 
   expect(told('qing')).toBe(1)
   await ask('zhe', `activityCanel?id=${meeting.id}`)
   expect([told('zhe'), told('qing')]).toEqual([0, 2])
+})
+
+it('shows nobody whom a block keeps apart, but to those who lead', async () => {
+  const { zhe, qing } = residents
+  block(qing.id, zhe.id)
+  const activity = communityOf(1).planned[0]!
+  activity.people = [zhe.id, qing.id]
+  const sees = async (who: Name, other: Person, path: string) =>
+    JSON.stringify(await ask(who, path)).includes(other.nickname)
+  for (const path of ['members?id=1&limit=99', `activityMember?id=${activity.id}&limit=99`]) {
+    expect(await sees('qing', zhe, path)).toBe(false)
+    expect(await sees('zhe', qing, path)).toBe(true)
+  }
 })
 
 it('keeps nobody on its activities who has left, and lets a president go who is alone', async () => {

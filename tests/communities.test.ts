@@ -14,6 +14,9 @@ test('one asks to join a community, those who lead it agree, and the first is in
   await phone.type('请输入', '周六下午我有空')
   await phone.tap('提交申请')
   await phone.sees('申请已提交，请等待审核')
+  await phone.back()
+  await phone.tap('篮下见')
+  await phone.sees('等待审核')
   await phone.misses('申请加入')
 
   const other = await visit('/pages/index/getMsg', { signedIn: residents.ke })

@@ -9,6 +9,7 @@ import {
   describe,
   found,
   handOver,
+  hasAsked,
   join,
   leads,
   leave,
@@ -25,7 +26,7 @@ import {
   type Member,
 } from '../../world/people/communities'
 import { momentOf, timeText, WEEK } from '../../world/dates'
-import { isFollowing } from '../../world/people/follows'
+import { isApart, isFollowing } from '../../world/people/follows'
 import { personOf, type Person } from '../../world/people/people'
 import { sports } from '../../world/training/sports'
 
@@ -45,9 +46,14 @@ const faceOf = (person: number, user: Person) => {
   return { userid: id, nickname, headimage: avatar, isfollw: Number(isFollowing(user.id, id)) }
 }
 
+/** Whom somebody finds in a community: nobody whom a block keeps apart from them, but those who lead know everybody. */
+const isSeenIn = (community: Community, user: Person) => (person: number) =>
+  (memberOf(community, user.id)?.role ?? 0) > 0 || !isApart(user.id, person)
+
 /** Those who lead come first. */
-const membersOf = ({ members }: Community, user: Person) =>
-  [...members]
+const membersOf = (community: Community, user: Person) =>
+  community.members
+    .filter(({ person }) => isSeenIn(community, user)(person))
     .sort((a, b) => b.role - a.role)
     .map(({ id, person, role }: Member) => ({ ...faceOf(person, user), id, membertype: role }))
 
@@ -77,6 +83,7 @@ function communityRecord(community: Community, user: Person) {
     isAuth: Number(community.asksFirst),
     membertype: role,
     ismy: Number(role >= 0),
+    isapply: Number(hasAsked(community, user.id)),
     president: Number(role === 2),
   }
 }
@@ -199,11 +206,14 @@ export default endpoints({
       ismember: Number(meeting.people.includes(user.id)),
     }
   },
-  'GET /api/v1/find/sports_group/activityMember': ({ user, fields }) =>
-    paged(
-      meetingOf(Number(fields.id)).meeting.people.map(person => faceOf(person, user)),
+  'GET /api/v1/find/sports_group/activityMember': ({ user, fields }) => {
+    const { community, meeting } = meetingOf(Number(fields.id))
+    const seen = meeting.people.filter(isSeenIn(community, user))
+    return paged(
+      seen.map(person => faceOf(person, user)),
       fields,
-    ),
+    )
+  },
   'POST /api/v1/find/sports_group/activityAdd': ({ user, fields }) => {
     plan(communityOf(Number(fields.sgid)), user.id, planIn(fields))
     return say('操作成功')
@@ -222,7 +232,9 @@ export default endpoints({
   },
 
   'GET /api/v1/find/sports_group/membervital': ({ user, fields }) => {
-    const lines = vigourOf(communityIn(fields), PERIODS[fields.datetype ?? ''])
+    const community = communityIn(fields)
+    const isSeen = isSeenIn(community, user)
+    const lines = vigourOf(community, PERIODS[fields.datetype ?? '']).filter(({ person }) => isSeen(person))
     return paged(
       lines.map(({ person, kcal }) => ({ ...faceOf(person, user), sports_heats: kcal })),
       fields,

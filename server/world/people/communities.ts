@@ -285,7 +285,7 @@ export function describe(community: Community, person: number, known: Described 
 const leadersOf = ({ members }: Community) => members.filter(({ role }) => role > 0)
 
 /** They wait for an answer. */
-const hasAsked = (community: Community, person: number) =>
+export const hasAsked = (community: Community, person: number) =>
   leadersOf(community)
     .flatMap(leader => noticesOf(leader.person))
     .some(({ request }) => request?.state === 'open' && request.person === person && request.community === community.id)

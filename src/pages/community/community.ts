@@ -34,6 +34,8 @@ const blank = {
   membertype: role.stranger,
   /** 1: the user is a member. */
   ismy: 0,
+  /** 1: the user has asked to join, and nobody has answered yet. Some servers say so only when asked again. */
+  isapply: undefined as number | undefined,
 }
 export type Community = typeof blank
 

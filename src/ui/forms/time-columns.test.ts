@@ -17,7 +17,7 @@ describe('columns of a time picker', () => {
       ['2024年', '02月', '10日', '08时', '40分'],
       ['2024年-2026年', '02月-12月', '10日-29日', '08时-23时', '30分-59分'],
     ],
-    ['a time of day', 'hh:mm:ss', ['08时', '00分', '00秒'], ['00时-23时', '00分-59分', '00秒-59秒']],
+    ['a time of day', 'hh:mm:ss', ['08时', '00分', '00秒'], ['08时-18时', '30分-59分', '00秒-59秒']],
   ])('%s', (_, pattern, chosen, expected) => {
     expect(ends(timeColumns(pattern, undefined, min, max).columns(chosen))).toEqual(expected)
   })

@@ -30,7 +30,7 @@ export function timeColumns(
   const columns: Columns = chosen => {
     const numbers = chosen.map(text => parseInt(text))
     // A limit holds for a part while all parts before it stand at that limit.
-    const holds = limits.map(() => parts[0] === 'yyyy')
+    const holds = limits.map(() => true)
     return parts.map((part, at) => {
       const { to, from } = PARTS[part]
       const last = part === 'dd' && at > 1 ? daysIn(numbers[at - 2], numbers[at - 1]) : to
