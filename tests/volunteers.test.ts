@@ -7,6 +7,7 @@ const card = {
   sex: '男',
   nationality: '中国大陆',
   certificates_type: '护照',
+  certificates_number: 'E12345678',
   birthday: '1995-05-02',
   province: '临海省',
   city: 'Quenlo市',
