@@ -8,6 +8,6 @@ test('every place has a marker, also where no picture is drawn for its kind', ()
   expect([undefined, 1, 5, 19, 20].map(icon)).toEqual(['marks.png', '1.png', 'marks.png', '19.png', 'marks.png'])
 })
 
-test('kilometres are cut, not rounded', () => {
-  expect([999, '1999', 2000].map(kilometres)).toEqual([0, 1, 2])
+test('kilometres are cut, not rounded, and what is near is no 0 away', () => {
+  expect([327, 999, '1999', 2000].map(kilometres)).toEqual([0.3, 0.9, 1, 2])
 })
