@@ -71,6 +71,8 @@ export async function visit(target = '', { signedIn, storage = {}, place, iphone
     if (faults.length || task.result?.state === 'fail') {
       await page.screenshot({ path: `tests/failed/${task.name.replace(/\W+/gu, '-')}.png` }).catch(() => {})
     }
+    // A road may end while a reply that it changes is still on its way.
+    await page.unrouteAll({ behavior: 'ignoreErrors' })
     await context.close()
     if (faults.length) throw new Error(faults.join('\n'))
   })
