@@ -42,6 +42,15 @@ it('takes a price from before there were options for none of them', () => {
   expect(off()).toEqual(['蓝'])
 })
 
+it('has chosen where there is no choice, until that is given up', () => {
+  const { pick, sku, isComplete } = opened(groups(['红'], ['S', 'M']), skus('红/S', '红/M'))
+  expect([sku.value, isComplete.value]).toEqual([undefined, false])
+  pick(1, 'M')
+  expect(sku.value?.id).toBe(1)
+  pick(0, '红')
+  expect([sku.value?.id, isComplete.value]).toEqual([1, false])
+})
+
 it('has nothing to choose without options', () => {
   expect(opened([], []).sku.value).toEqual({ price: '9.90', difference: [] })
   const { sku, isComplete } = opened([], skus(''))

@@ -22,11 +22,15 @@ const isOffered = (skus: PricedSku[], chosen: string[], group: number, option: s
       difference.every((name, at) => at === group || !chosen[at] || chosen[at] === name),
   )
 
-/** The choice of one option in each group, which together name what is bought. */
+/** The choice of one option in each group, which together name what is bought. The only one of a group is chosen. */
 export function useOptions(offer: () => Offer | undefined) {
   const picks = ref<string[]>([])
   const last = ref<PricedSku>()
 
+  const chosen = computed(() =>
+    (offer()?.spu ?? []).map(({ item }, group) => picks.value[group] ?? (item.length === 1 ? item[0].name : '')),
+  )
+  const isComplete = computed(() => chosen.value.every(Boolean))
   const groups = computed(() => {
     const { spu = [], sku = [] } = offer() ?? {}
     return spu.map(({ id, name, item }, group) => ({
@@ -34,28 +38,27 @@ export function useOptions(offer: () => Offer | undefined) {
       name,
       options: item.map(({ name }) => ({
         name,
-        isOn: picks.value[group] === name,
-        isOff: !isOffered(sku, picks.value, group, name),
+        isOn: chosen.value[group] === name,
+        isOff: !isOffered(sku, chosen.value, group, name),
       })),
     }))
   })
-  const chosen = computed(() => groups.value.map((_, group) => picks.value[group] ?? ''))
-  const isComplete = computed(() => chosen.value.every(Boolean))
 
   /** As it is known now: prices and stock change while somebody chooses. Without options there is nothing to choose. */
   const sku = computed((): PricedSku | undefined => {
     const given = offer()
     if (!given) return undefined
     if (!given.spu.length) return given.sku[0] ?? { price: given.price, difference: [] }
-    return last.value && (given.sku.find(({ id }) => id === last.value!.id) ?? last.value)
+    const isNamed = ({ difference }: PricedSku) => chosen.value.every((name, at) => difference[at] === name)
+    const isLast = ({ id }: PricedSku) => id === last.value?.id
+    return given.sku.find(isComplete.value ? isNamed : isLast) ?? last.value
   })
 
   /** Chooses an option, or gives it up again. What was last complete stays to be seen. */
   function pick(group: number, name: string) {
     if (groups.value[group]?.options.find(option => option.name === name)?.isOff) return
-    picks.value[group] = picks.value[group] === name ? '' : name
-    if (!isComplete.value) return
-    last.value = offer()?.sku.find(({ difference }) => chosen.value.every((name, at) => difference[at] === name))
+    last.value = sku.value
+    picks.value[group] = chosen.value[group] === name ? '' : name
   }
 
   return { groups, chosen, isComplete, sku, pick }
