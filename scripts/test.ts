@@ -8,6 +8,8 @@ import { join } from 'node:path'
  * and the roads by themselves: a browser that is kept waiting is no fault of the app.
  */
 const processors = availableParallelism()
+/** Roads take minutes: after so many files it says how far they are. */
+const OFTEN = 10
 const folder = mkdtempSync(join(tmpdir(), 'quenlo-test-'))
 const dist = join(folder, 'dist')
 let passed = 0
@@ -73,9 +75,6 @@ function readCounts(file: string) {
     return { passed: 0, failed: 0, unsteady: [] }
   }
 }
-
-/** Roads take minutes: after so many files it says how far they are. */
-const OFTEN = 10
 
 /** Says what the command said only when it failed. */
 function run(name: string, [command, ...words]: string[]) {
