@@ -12,6 +12,7 @@ import {
   venueCategories,
   venueOf,
   venues,
+  visitorsOf,
   type Ticket,
   type Venue,
 } from '../../world/places/venues'
@@ -88,6 +89,7 @@ export default endpoints({
   'GET /api/v1/kvra/Ball/detail': open(({ user, fields }) => {
     const venue = venueOf(Number(fields.id))
     const [lng, lat] = placeOf(venue.at)
+    const { today, now } = visitorsOf(venue)
     return {
       ...rowOf(venue, fields),
       cover: photo(`${venue.photo}-head`),
@@ -96,8 +98,8 @@ export default endpoints({
       lng,
       lat,
       phone: venue.phone,
-      day_visitors_flowrate: venue.visitors.today,
-      online_visitors_flowrate: venue.visitors.now,
+      day_visitors_flowrate: today,
+      online_visitors_flowrate: now,
       equtitle: venue.equipment.map(title => ({ title })),
       place_cate: venue.fields.map(({ id, sport }) => ({ id, name: sport })),
       lot_book_id: (user && reservationAt(user.id, venue)?.id) ?? 0,

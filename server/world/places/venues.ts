@@ -340,6 +340,16 @@ export function hoursOf({ open }: Venue) {
   return Array.from({ length: to - first }, (_, at) => first + at)
 }
 
+/** How many have come today, and are there now: nobody before a venue opens, or after it has closed. */
+export function visitorsOf(venue: Venue): Venue['visitors'] {
+  const { today, now } = venue.visitors
+  const hours = hoursOf(venue)
+  const hasCome = (hour: number) => minutesAfter(inDays(0), hour * 60) <= new Date()
+  const begun = hours.filter(hasCome).length
+  const isOpen = begun > 0 && !hasCome(hours.at(-1)! + 1)
+  return { today: Math.round((today * begun) / hours.length), now: isOpen ? now : 0 }
+}
+
 /** Today and the six days after it. */
 export const daysAhead = () => Array.from({ length: 7 }, (_, at) => inDays(at))
 
