@@ -42,7 +42,7 @@ const said = (person: number, text: string, days: number): FindComment => ({
   likes: new Set(crowd.slice(0, (lastComment * 3) % 9).map(({ id }) => id)),
 })
 
-const replay = (film: string) => `<video src="/uploads/${film}.mp4" controls playsinline></video>`
+const replay = (film: string) => `<p><video src="/uploads/${film}.mp4" controls playsinline></video></p>`
 
 type Row = [shop: number, kind: FindKind, content: string, photos: string[], goods: number[], comments?: string[]]
 const rows: Row[] = [
@@ -55,18 +55,18 @@ const rows: Row[] = [
     ['湖水绿有 41 吗？', '昨天试了，很软。'],
   ],
   [2, 'show', '老板娘背着 18L 上了栖云山，全程没有换肩。', ['hills-spring-walk-ye-4'], [13, 16], ['求路线']],
-  [1, 'live', `冬天跑步穿几层？店长现场讲${replay('track')}`, ['track-dusk-jog-mu-wide-3'], [4, 5]],
+  [1, 'live', `<p>冬天跑步穿几层？店长现场讲</p>${replay('track')}`, ['track-dusk-jog-mu-wide-3'], [4, 5]],
   [
     3,
     'activity',
-    '周六下午来店里投篮，进五个送毛巾',
+    '拍一段你的投篮发给客服，连进五个送毛巾',
     ['court-day-dribble-ke-3', 'ware-towel-coral'],
     [20, 22],
-    ['几点开始？'],
+    ['三分算吗？'],
   ],
   [1, 'want', '想要夜光袜子的人多吗？评论里说一声，多就进货', [], [6], ['要', '要两双', '我也要']],
   [2, 'new', '保温水壶多了 1.5 升的', ['ware-bottle-coral', 'ware-bottle-violet'], [17]],
-  [2, 'live', `背包怎么装才不勒肩膀${replay('hike')}`, ['hills-day-walk-ye-wide-5'], [14]],
+  [2, 'live', `<p>背包怎么装才不勒肩膀</p>${replay('hike')}`, ['hills-day-walk-ye-wide-5'], [14]],
   [
     1,
     'show',

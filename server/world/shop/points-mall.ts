@@ -32,7 +32,7 @@ export const rewards: Reward[] = [
   {
     id: 9,
     title: '夜跑反光贴 一对',
-    points: 5,
+    points: 1,
     yuan: 0,
     market: 6,
     stock: 900,
