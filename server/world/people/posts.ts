@@ -258,6 +258,8 @@ const { likes } = tell(
   [127, 16],
 )
 likes.add(qing.id)
+// What would be said later today was said yesterday.
+posts.sort((one, other) => other.time.localeCompare(one.time))
 
 // The sample user has read what was said before today, and has yet to see who likes their latest post.
 const mine = posts.find(({ user }) => user === qing.id)
