@@ -1,6 +1,6 @@
 import type { Scene } from '../../drawing/scene'
 import { PEOPLE } from '../../drawing/people'
-import { dayText } from './dates'
+import { dayText, inDays } from './dates'
 import { eventOf, type CityEvent } from './events/events'
 
 const [marathon, night, hike, campus, river] = [eventOf(1), eventOf(2), eventOf(3), eventOf(12), eventOf(15)]
@@ -34,6 +34,7 @@ export const news = [
     id: 1,
     title: '鸢江两岸绿道全线贯通，可以一口气跑三十公里',
     photo: 'river-dawn-jog-zhe-wide-2',
+    time: inDays(-1, '10:00'),
     content: paragraphs(
       '从环城路桥到江口公园，鸢江南北两岸的绿道本周全部接通，来回正好三十公里。',
       '沿途每两公里有一处饮水点和储物柜，夜里路灯亮到十一点。',
@@ -43,6 +44,7 @@ export const news = [
     id: 2,
     title: '冬季半马备赛：最后一周怎么跑',
     photo: 'track-day-sprint-man-wide-4',
+    time: inDays(-2, '10:00'),
     content: paragraphs(
       '阿岳教练的建议很短：少跑，早睡，不试新鞋。',
       '赛前三天每天慢跑不超过五公里，把跑量留给周日。早饭吃平时吃的东西，提前两小时吃完。',
@@ -52,12 +54,14 @@ export const news = [
     id: 3,
     title: '十二处学校操场周末向市民开放',
     photo: 'track-spring-jog-lu-wide-6',
+    time: inDays(-3, '10:00'),
     content: paragraphs('周六周日 7:00 至 18:00，凭电子码入场。名单见“体育场地”。'),
   },
   {
     id: 4,
     title: '在家也能练：跟着镜头做深蹲',
     photo: 'room-day-squat-yue-wide-3',
+    time: inDays(-4, '10:00'),
     content: paragraphs('把手机放在两米外，让镜头看得到全身，剩下的交给它数。'),
   },
 ]

@@ -13,12 +13,12 @@ const films = videos.map(({ id, title, photo: name, film, watched, category, con
   createtime: seconds(inDays(-id, '9:00')),
 }))
 
-const articles = news.map(({ id, title, photo: name, content }) => ({
+const articles = news.map(({ id, title, photo: name, time, content }) => ({
   id,
   title,
   content,
   cover_pathimage: photo(name),
-  updatetime: dateText(inDays(-id, '10:00')),
+  updatetime: dateText(time),
 }))
 
 export default endpoints({

@@ -42,12 +42,13 @@ export const articles: Article[] = [
   ...NOTICES.map(([title, description, photo], at) =>
     article({ id: 201 + at, type: 'sys', title, description, photos: [photo], content: paragraphs(description) }),
   ),
-  ...news.map(({ id, title, photo, content }, at) =>
+  ...news.map(({ id, title, photo, time, content }, at) =>
     article({
       id: 300 + id,
       type: 'new',
       title,
       content,
+      created: time,
       photos: at ? [photo] : [photo, ...news.slice(1).map(other => other.photo)],
       flag: (['hot', 'index', 'recommend'] as const)[at] ?? '',
     }),
