@@ -72,7 +72,7 @@ export async function visit(target = '', { signedIn, storage = {}, place, iphone
       await page.screenshot({ path: `tests/failed/${task.name.replace(/\W+/gu, '-')}.png` }).catch(() => {})
     }
     // A road may end while a reply that it changes is still on its way.
-    await page.unrouteAll({ behavior: 'ignoreErrors' })
+    for (const open of context.pages()) await open.unrouteAll({ behavior: 'ignoreErrors' })
     await context.close()
     if (faults.length) throw new Error(faults.join('\n'))
   })
