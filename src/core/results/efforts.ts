@@ -20,7 +20,7 @@ export async function effortsLike(plate_type: number, { name, kcal, seconds }: T
     orBlank(v1.historyData({ datetype: 0, limit: 2, page: 1 }), { data: [{ record: [ROW] }] }),
   ])
   const alike = days.flatMap(({ record }) => record).filter(isLike)
-  return { heats, alike: alike.length, id: Math.max(0, ...alike.map(({ id }) => id)) || undefined }
+  return { heats, alike: alike.length, ids: alike.map(({ id }) => id).filter(Boolean) }
 }
 
 /** Others may have arrived meanwhile, from another phone, too: they have burnt something else. */

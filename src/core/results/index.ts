@@ -2,7 +2,7 @@ import { computed, onUnmounted, reactive, shallowRef, watch } from 'vue'
 import { events } from '@/platform/events'
 import { savePages, useDraft, usePage } from '@/platform/pages'
 import { session, signedIn } from '../session'
-import { goOn, keep, open, SAVED, sendResults, stored, takeBack, waitForSignIn, type Result } from './sending'
+import { arrived, goOn, keep, open, SAVED, sendResults, stored, takeBack, waitForSignIn, type Result } from './sending'
 import type { Saved, Told } from './way'
 import type { Purpose } from './ways'
 
@@ -19,8 +19,9 @@ export function useSending(start = Date.now(), name?: string) {
     return (result.value = mine)
   }
   // After a reload it goes on by itself, and may arrive before its page asks for it.
-  const waiting = stored().find(result => result.time === time)
-  if (waiting) follow(waiting)
+  const known = stored().find(result => result.time === time) ?? arrived.get(time)
+  arrived.delete(time)
+  if (known) follow(known)
 
   async function send(purpose: Purpose, told: Told, owner = session.vuex_user.id): Promise<Result> {
     // While the app was loaded anew it has arrived.
@@ -38,9 +39,11 @@ export function useSending(start = Date.now(), name?: string) {
   watch(
     () => result.value?.saved,
     saved => {
+      if (!saved) return
       kept.saved = saved
       savePages()
     },
+    { immediate: true },
   )
   onUnmounted(() => {
     open.delete(time)

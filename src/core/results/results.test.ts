@@ -158,6 +158,27 @@ it('what another tab has sent, or maybe sent, is not sent once more by its page'
   expect(next.result.failure).toBeUndefined()
 })
 
+it.each([
+  ['before it is sent', 0],
+  ['while it is on its way', 5],
+  ['after it has arrived', 15],
+])('a page that a reload brings back %s shows what the servers answered', async (_, seconds) => {
+  const answer = vi.mocked(request).getMockImplementation()!
+  vi.mocked(request).mockImplementation(async sent => {
+    if (!sent.url.endsWith('/Sport_Record/save')) return answer(sent)
+    await new Promise(resolve => setTimeout(resolve, 10_000))
+    return { statusCode: 200, header: {}, data: { code: 1, msg: '', data: { userClockIn: { clock_in_num: 3 } } } }
+  })
+  // Earlier pages are still open.
+  const time = 5 + seconds
+  draft = { time, isSent: true }
+  sendLater('challenge', { num: '42', active_id: '11' }, { time })
+  if (seconds) await settle(seconds)
+  const { result } = await finish('challenge')
+  await settle(10)
+  expect([result.clockIn?.clock_in_num, saves, hasResults()]).toEqual([3, 0, false])
+})
+
 it('a result that was refused says why, with the days so far, and goes again when the user wants it', async () => {
   fates.push('refused')
   const { result } = await finish('meeting')

@@ -83,8 +83,14 @@ watchStorage(RESULTS, () => {
   for (const result of open.values()) if (!current(result.time) && !result.saved) arrive(result)
 })
 
-function arrive(result: Result, saved: Saved = {}) {
+/** What arrived before its page was drawn, by its time: after a reload a result goes on by itself, and may be faster. */
+export const arrived = new Map<number, Result>()
+
+function arrive(sent: Result, saved: Saved = {}) {
+  // Its page may have opened meanwhile, and follows what it has read itself.
+  const result = open.get(sent.time) ?? sent
   Object.assign(result, { saved, failure: undefined, asks: undefined })
+  if (!open.has(result.time)) arrived.set(result.time, result)
   events.emit(SAVED)
 }
 
@@ -186,11 +192,13 @@ async function figuresFor({ purpose, told }: Result) {
 }
 
 /** What the figures tell of a result that may have arrived. */
-function savedIn(now: string | undefined, { purpose, told, mark = '' }: Result): Saved | undefined {
+function savedIn(now: string | undefined, { purpose, told, mark = '{}' }: Result): Saved | undefined {
   if (now === undefined || now === mark) return undefined
   const { isSeen } = wayOf(purpose)
-  const figures = JSON.parse(now) as Figures | null
-  return !isSeen || isSeen(JSON.parse(mark) as Figures, figures, told) ? { id: figures?.id } : undefined
+  const [before, figures] = [mark, now].map(text => JSON.parse(text) as Figures | null)
+  if (isSeen && !isSeen(before ?? {}, figures, told)) return undefined
+  // The others that look alike were there before.
+  return { id: figures?.ids?.find(id => before?.ids?.includes(id) === false) }
 }
 
 async function findArrived(result: Result) {

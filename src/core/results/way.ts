@@ -35,9 +35,9 @@ export interface Way {
 /** What somebody's efforts come to. */
 export interface Figures {
   heats?: number
-  /** How many of the latest look the same, and the newest of them. */
+  /** How many of the latest look the same, and which these are. */
   alike?: number
-  id?: number
+  ids?: number[]
   steps?: number
   time?: number
 }

@@ -7,6 +7,7 @@ import { keepWorkout, storedWorkouts } from '../runs/stored'
 import { takeUpWorkout } from '../runs/workout'
 import { enter } from '../session'
 import { hasResults, sendLater } from '.'
+import { arrived } from './sending'
 
 vi.mock(import('@/platform/http'), async original => ({ ...(await original()), request: vi.fn() }))
 vi.mock(import('@/platform/dialogs'), async original => ({ ...(await original()), ask: vi.fn() }))
@@ -20,6 +21,8 @@ vi.mock(import('../entrance'), async original => ({
 /** What the servers have saved, and what they measure or keep just now. */
 let saved: { title: string; km: number; minutes: number; kcal: number }[] = []
 let way: number[] = []
+/** Of what they have saved, where they don't just count. */
+let ids: number[] = []
 let walk = 0
 /** What becomes of the next efforts. */
 let fates: ('lost before' | 'lost after' | 'refused')[] = []
@@ -30,6 +33,7 @@ beforeEach(() => {
   vi.useFakeTimers({ now: 1_800_000_000_000 })
   saved = []
   way = []
+  ids = []
   fates = []
   others = []
   walk = 0
@@ -51,7 +55,7 @@ beforeEach(() => {
         data: [
           {
             record: saved.map(({ title, minutes, kcal }, id) => ({
-              id: id + 1,
+              id: ids[id] ?? id + 1,
               title,
               sports_timenum: minutes,
               sports_heats: kcal,
@@ -130,6 +134,17 @@ it.each([
     expect([fate, saved.map(row => row.km), hasResults(), storedWorkouts()]).toEqual([fate, [km], false, []])
     vi.mocked(ask).mockResolvedValue(false)
   }
+})
+
+it('a run whose reply got lost is the one that was not there before, whatever the ids', async () => {
+  saved = [{ title: '户外跑步 0.50公里', km: 0.5, minutes: 6, kcal: 30 }]
+  ids = [9, 2]
+  fates = ['lost after']
+  writeStorage('measuredWorkout', 5)
+  keepWorkout(run(5, { waiting: [] }))
+  await saveAll()
+  await settle(60)
+  expect(arrived.get(5)?.saved?.id).toBe(2)
 })
 
 it('an effort that arrives by another way in between hides none', async () => {
