@@ -1,7 +1,7 @@
 import { markRaw, shallowReactive, type Component } from 'vue'
 import ChoiceSheet from './ChoiceSheet.vue'
 import QuestionBox from './QuestionBox.vue'
-import { holdBack } from './pages/back-key'
+import { takeBackKey } from './pages/back-key'
 import { pageStack, topPage, type Page } from './pages/stack'
 
 export interface Toast {
@@ -81,7 +81,7 @@ export function lay<Answer>(view: Component, props: object = {}) {
       resolve(answer as Answer | undefined)
     }
     const laid: Laid = { id: ++lastId, view: markRaw(view), props, close }
-    const giveBack = holdBack(close)
+    const giveBack = takeBackKey(close)
     overlays.laid = [...overlays.laid, laid]
   })
 }

@@ -20,7 +20,7 @@ export function pressBack() {
 }
 
 /** While something lies over the pages, the back key closes it first. Answers how to give the key back. */
-export function holdBack(close: () => void, page?: Page) {
+export function takeBackKey(close: () => void, page?: Page) {
   const taker = { close, page }
   takers.push(taker)
   guardBackKey()
@@ -43,7 +43,7 @@ export function closeOnBack(shown: Ref<boolean>) {
   let giveBack = () => {}
   const follow = (isShown: boolean) => {
     giveBack()
-    giveBack = isShown ? holdBack(() => (shown.value = false), topPage()) : () => {}
+    giveBack = isShown ? takeBackKey(() => (shown.value = false), topPage()) : () => {}
   }
   watch(shown, follow, { immediate: true })
   onScopeDispose(() => follow(false))

@@ -1,5 +1,5 @@
 /** The pages of the app: opening, closing, and what a page hears of its own life. */
-export { closeOnBack, holdBack, pressBack, whileSeen } from './back-key'
+export { closeOnBack, pressBack, takeBackKey, whileSeen } from './back-key'
 export {
   back,
   backTo,

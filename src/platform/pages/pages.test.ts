@@ -172,8 +172,8 @@ test('the back key closes what lies over the pages, then asks the page', async (
   }
   pages.open('/pages/shop')
   await heard()
-  pages.holdBack(() => said.push('sheet closes'))
-  const giveBack = pages.holdBack(() => said.push('never'))
+  pages.takeBackKey(() => said.push('sheet closes'))
+  const giveBack = pages.takeBackKey(() => said.push('never'))
   giveBack()
   pages.pressBack()
   expect(said).toEqual(['sheet closes'])

@@ -13,7 +13,7 @@ export interface Report {
  * Lets people report something; what they have written stays with the page until it is sent. `send` answers what the
  * servers say to it, `incomplete` is said when anything is missing, where the page has words of its own.
  */
-export function useReport() {
+export function useReportSheet() {
   const report = useDraft<Report>({ type: 0, content: '' }, 'report')
   return async (send: (report: Report) => Promise<string>, incomplete?: string) => {
     if (await lay<true>(ReportSheet, { report, send, incomplete })) Object.assign(report, { type: 0, content: '' })

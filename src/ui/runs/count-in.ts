@@ -20,7 +20,7 @@ interface CountInEnd {
 }
 
 /** Three, two, one, go; answers how to begin it. */
-export function useCountdown(run: Counted, { gone, begin, lingers = 0 }: CountInEnd = {}) {
+export function useThreeTwoOne(run: Counted, { gone, begin, lingers = 0 }: CountInEnd = {}) {
   let timer: ReturnType<typeof setInterval> | undefined
   let isOpen = true
   let left = lingers
@@ -59,7 +59,7 @@ export function useCountIn(run: Counted, end: CountInEnd) {
   const page = usePage()
   const { handed } = page
   const asked = useDraft({ isSettled: !!handed.takenUp }, 'count-in')
-  const countIn = useCountdown(run, end)
+  const countIn = useThreeTwoOne(run, end)
   const isAlone = useRecording()
 
   return async () => {

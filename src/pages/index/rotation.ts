@@ -2,7 +2,7 @@ import { computed, ref, watch } from 'vue'
 import { onHide, onShow } from '@/platform/pages'
 
 /** Shows one item after the other, while the page is to be seen. */
-export function useTurns<Item>(items: () => Item[], every: number) {
+export function useRotation<Item>(items: () => Item[], every: number) {
   const turn = ref(0)
   const isShown = ref(false)
   onShow(() => (isShown.value = true))
