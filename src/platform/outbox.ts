@@ -1,11 +1,13 @@
 const MANY = 60
 
 /**
- * Sends what was measured one by one, in the order in which it happened. What the network doesn't take stays in the
- * caller's list and goes with the next; while many wait, the latest and one every five seconds are enough to tell
- * the way. One that fails although the next one arrives would stop all others for good: it is let go, like one that the
- * servers don't want, which `send` answers with false. What it is to them, such as the beginning of a workout, the next one
- * is in its place: they would add it to the one before.
+ * Sends what was measured, such as the positions of a run, one by one and in the order in which it happened. What the
+ * network doesn't take stays in the caller's list and goes with the next. While many wait, the latest and one every five
+ * seconds are enough to tell the way.
+ *
+ * A position that fails although the next one arrives would hold up all others for good: it is let go. So is one that the
+ * servers don't want, which `send` answers with false. The next one takes over its `type`: if the first position, which
+ * says that a new run begins, were lost without that, the servers would add this run to the one before.
  */
 export function createOutbox<Item extends { time: number; type?: string }>(
   waiting: Item[],
@@ -13,7 +15,7 @@ export function createOutbox<Item extends { time: number; type?: string }>(
 ) {
   let sending: Promise<boolean> | undefined
 
-  /** What the latest one was to the servers, if they did not want it. */
+  /** The `type` of the latest one, if the servers did not want it. */
   let unwanted: string | undefined
 
   const arrives = (item: Item) => {

@@ -20,6 +20,9 @@ import { lacksFilm, sendFilm, wayOf, type Purpose } from './ways'
 /**
  * What somebody has done, on its way to the servers: a training before the camera, or a workout outside of events. It
  * outlives its page, a lost network and the app, and arrives once.
+ *
+ * Its fields say how it stands: with a `mark` it was sent, and no reply has come; with `asks` it waits for its owner; once
+ * it is `saved` it is stored no more. With none of them it waits to be sent, from the moment `rests` on.
  */
 export interface Result {
   /** When it was done, or when the workout began, in ms. */
@@ -179,7 +182,10 @@ async function bringFilm({ time }: Result) {
 }
 
 const isPending = ({ mark }: Result) => mark !== undefined
-/** What may have arrived comes first: any other changes the figures that tell. Then what the servers measure just now. */
+/**
+ * A result whose reply got lost comes first: the user's figures tell whether it has arrived, such as the calories burnt
+ * so far, and any other result would change them. Then comes the run that the servers measure just now.
+ */
 const urgencyOf = (result: Result) => (isPending(result) ? 2 : Number(isMeasured(Number(result.told.began))))
 const isItsTurn = async ({ purpose, time }: Result) =>
   !wayOf(purpose).isMeasured || open.has(time) || !(await isRecording())

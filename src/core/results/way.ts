@@ -20,7 +20,10 @@ export interface Way {
   /** What has to happen before it is sent. Answers what is told of it then, and nothing where it is not to be saved. */
   prepare?(told: Told, isItsTurn: boolean): Promise<Told | undefined>
   save(told: Told): Promise<Saved | null | undefined>
-  /** Figures of the user's that are others once the result has arrived: one whose reply got lost is not sent twice. */
+  /**
+   * The user's figures at the servers that a new result changes, such as the calories burnt so far. After a lost reply
+   * they tell whether it has arrived, so that it is not sent twice.
+   */
   mark(told: Told): Promise<unknown>
   /** Whether it is this result that has made them others. */
   isSeen?(before: Figures, now: Figures | null, told: Told): boolean

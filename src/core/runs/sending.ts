@@ -73,7 +73,10 @@ const isAbout = (kilometres: number, distance: number) =>
 const hasArrived = ({ credited, distance, time }: StoredRun, before: number, now: number) =>
   credited === undefined ? now === before + time : distance > 0 && isAbout(now - before, distance)
 
-/** The next one changes the kilometres that tell whether the one before has arrived: that is settled first. */
+/**
+ * Settles the event's earlier runs whose replies got lost. The event's kilometres tell whether such a run has arrived:
+ * had it 12 before and has 17 now, the run of 5 is there. So the next run must not be added before that is known.
+ */
 async function settleBefore({ id, match_id }: StoredRun) {
   const isUnsure = (run: StoredRun) => run.match_id === match_id && run.id < id && run.unanswered !== undefined
   for (const { id: earlier } of storedRuns().filter(isUnsure).reverse()) {

@@ -15,8 +15,9 @@ export interface Creation<By extends unknown[], Made, Found = never> {
   /** Where the user finds what was created. */
   where: string
   /**
-   * Sends it at once: what it has to wait for is waited for before. All that it sends is compared with what was sent
-   * before. After a yes it refuses nothing, and answers nothing where it can't be read: then it is looked for.
+   * Sends it, and at once: a post's pictures, for example, are uploaded before. So what goes out can be compared with an
+   * earlier try whose reply got lost. Once the servers have said yes, this must not fail any more: where their reply
+   * doesn't say what was made, it answers nothing, and `find` looks for it.
    */
   create(): Promise<Made>
   /** What `find` knows it by, which is kept on the phone until the reply: nothing private. */
