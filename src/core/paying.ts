@@ -4,6 +4,7 @@ import { readRecord, whileSeen } from '@/platform/pages'
 import { canPay, pay, PaymentFailure, type PayProvider } from '@/platform/payment'
 import { addon } from './api/addon'
 import { config } from './config'
+import { formatDate, timeToTimestamp } from './dates'
 import { inBackground, Refusal } from './failures'
 import { askStage, type OrderName } from './order-stages'
 import { paidWith, paymentFor, remember, type Payment } from './payments'
@@ -128,9 +129,13 @@ interface EntryPayment {
 }
 const providerOf = (paytype: EntryPayment['paytype']) => (paytype === 'wechat' ? 'wxpay' : 'alipay')
 
+/** A place in a match. Orders don't say which match they are for, and next week's may have the same title. */
+export const placeIn = (title: string, start: number | string) =>
+  `${title} ${formatDate(timeToTimestamp(start), 'yyyy-MM-dd')}`
+
 /** Pays an entry in a match. Whoever enters it anew meanwhile would lose the place. */
-export const payMatch = ({ orderid, title, paytype = 'alipay' }: EntryPayment & { title: string }) =>
-  payWith(providerOf(paytype), () => addon.orderPay({ paytype, method: 'app', orderid }), [`entry:${orderid}`], title)
+export const payMatch = ({ orderid, place, paytype = 'alipay' }: EntryPayment & { place: string }) =>
+  payWith(providerOf(paytype), () => addon.orderPay({ paytype, method: 'app', orderid }), [`entry:${orderid}`], place)
 
 /** The same for the older sign-up, where somebody enters several players. */
 export const payProject = ({
