@@ -2,15 +2,26 @@ import { computed, onUnmounted, reactive, shallowRef, watch } from 'vue'
 import { events } from '@/platform/events'
 import { savePages, useDraft, usePage } from '@/platform/pages'
 import { session, signedIn } from '../session'
-import { arrived, goOn, keep, open, SAVED, sendResults, stored, takeBack, waitForSignIn, type Result } from './sending'
-import type { Saved, Told } from './way'
+import {
+  goOn,
+  keep,
+  open,
+  SAVED,
+  sendResults,
+  stored,
+  takeBack,
+  waitForSignIn,
+  type KeptResult,
+  type Result,
+} from './sending'
+import type { Told } from './way'
 import type { Purpose } from './ways'
 
 export { hasResults, RESULTS, sendResults } from './sending'
 
 /** Sends what the calling page ends in, once, and follows it. After a reload it is known by its time. */
 export function useSending(start = Date.now(), name?: string) {
-  const kept = useDraft({ time: start, isSent: false, saved: undefined as Saved | undefined }, name)
+  const kept = useDraft<KeptResult>({ time: start, isSent: false }, name)
   const { time } = kept
   const result = shallowRef<Result>()
   const follow = (followed: Result) => {
@@ -18,9 +29,7 @@ export function useSending(start = Date.now(), name?: string) {
     open.set(time, mine)
     return (result.value = mine)
   }
-  // After a reload it goes on by itself, and may arrive before its page asks for it.
-  const known = stored().find(result => result.time === time) ?? arrived.get(time)
-  arrived.delete(time)
+  const known = stored().find(result => result.time === time)
   if (known) follow(known)
 
   async function send(purpose: Purpose, told: Told, owner = session.vuex_user.id): Promise<Result> {
@@ -36,15 +45,6 @@ export function useSending(start = Date.now(), name?: string) {
     return mine
   }
 
-  watch(
-    () => result.value?.saved,
-    saved => {
-      if (!saved) return
-      kept.saved = saved
-      savePages()
-    },
-    { immediate: true },
-  )
   onUnmounted(() => {
     open.delete(time)
     if (!result.value?.asks) return

@@ -6,7 +6,7 @@ import { HttpFailure, request, upload } from '@/platform/http'
 import { readStorage, writeStorage } from '@/platform/storage'
 import { leadToSignIn } from '../entrance'
 import { enter, lapse } from '../session'
-import { hasResults, RESULTS, sendLater, useResult, type SentResult } from '.'
+import { hasResults, RESULTS, sendLater, sendResults, useResult, type SentResult } from '.'
 import type { Purpose } from './ways'
 
 vi.mock(import('@/platform/http'), async original => ({ ...(await original()), request: vi.fn(), upload: vi.fn() }))
@@ -22,6 +22,12 @@ let film = 'false'
 vi.mock('@/platform/pages', async original => ({
   ...(await original<object>()),
   savePages: () => {},
+  // Its page is open, though it may not be drawn yet.
+  pageStack: {
+    get value() {
+      return draft ? [{ route: { path: '' }, kept: { draft } }] : []
+    },
+  },
   usePage: () => ({ handed: { num: '42', kcal: '42.00', time: '01:00', active_id: '11', path: film } }),
   // As a reload brings it back.
   useDraft: (start: object) => (draft ??= { ...start }),
@@ -268,6 +274,19 @@ it('one that another window of the app has sent is not offered to be sent again'
   result.sendAgain()
   await settle()
   expect(saves).toBe(0)
+})
+
+it('one that was refused goes on by itself when the app was closed at its question', async () => {
+  const refused = { time: Date.now(), owner: 1, purpose: 'free', told: { num: '42' }, asks: 'refused' }
+  writeStorage(RESULTS, [refused])
+  draft = { time: refused.time, isSent: true }
+  void sendResults()
+  await settle(60)
+  expect(saves).toBe(0)
+  draft = undefined
+  void sendResults()
+  await settle(60)
+  expect([total, hasResults()]).toEqual([42, false])
 })
 
 it('a free training that busy servers refuse is tried again after its page was left', async () => {

@@ -3,6 +3,7 @@ import { ask, toast } from '@/platform/dialogs'
 import { events } from '@/platform/events'
 import { HttpFailure, tryLater } from '@/platform/http'
 import { alone } from '@/platform/locks'
+import { pageStack, savePages } from '@/platform/pages'
 import { watchStorage, writeStorage } from '@/platform/storage'
 import { formatDate } from '../dates'
 import { isOccupied, leadToSignIn } from '../entrance'
@@ -13,7 +14,7 @@ import { isRecord, readKept, take } from '../records'
 import { session, signedIn } from '../session'
 import { isMeasured } from '../runs/measuring'
 import { isRecording } from '../runs/recording'
-import { forgetWorkout } from '../runs/stored'
+import { forgetWorkout, holdRun } from '../runs/stored'
 import type { Figures, Saved, Told } from './way'
 import { lacksFilm, sendFilm, wayOf, type Purpose } from './ways'
 
@@ -49,7 +50,6 @@ export interface Result {
 /** Where they are stored. */
 export const RESULTS = 'results'
 export const SAVED = 'resultSaved'
-const DAY = 86_400_000
 /** After so many more refusals its owner is asked again whether to keep it. */
 const NOES = 10
 const CHECKING = '没有收到回复。如果成绩没有保存，会自动保存'
@@ -83,18 +83,33 @@ export const open = new Map<number, Result>()
 
 /** Another tab may have sent one meanwhile, or tried to: whoever looks at it here must not send it once more. */
 watchStorage(RESULTS, () => {
-  for (const result of open.values()) if (!current(result.time) && !result.saved) arrive(result)
+  for (const result of open.values())
+    if (!current(result.time) && !result.saved) {
+      arrive(result)
+      events.emit(SAVED)
+    }
 })
 
-/** What arrived before its page was drawn, by its time: after a reload a result goes on by itself, and may be faster. */
-export const arrived = new Map<number, Result>()
+/** What a page keeps of the result that it ends in. */
+export interface KeptResult {
+  time: number
+  isSent: boolean
+  saved?: Saved
+  told?: Told
+}
+
+/** After a reload a result goes on by itself, and may be faster than its page is drawn. */
+const keptByPage = (time: number) =>
+  pageStack.value
+    .flatMap(({ kept }) => Object.values(kept) as (Partial<KeptResult> | undefined)[])
+    .find(kept => kept?.isSent && kept.time === time)
 
 function arrive(sent: Result, saved: Saved = {}) {
   // Its page may have opened meanwhile, and follows what it has read itself.
   const result = open.get(sent.time) ?? sent
   Object.assign(result, { saved, failure: undefined, asks: undefined })
-  if (!open.has(result.time)) arrived.set(result.time, result)
-  events.emit(SAVED)
+  Object.assign(keptByPage(result.time) ?? {}, { saved, told: result.told })
+  savePages()
 }
 
 function fail(result: Result, words: string) {
@@ -124,7 +139,7 @@ function current(time: number) {
 /** Each goes once a round, so that one that fails holds up no other. */
 async function sendAll() {
   try {
-    stored().filter(isForsaken).forEach(goOn)
+    await goOnForsaken()
     const tried = new Set<number>()
     const waiting = () => stored().filter(result => isOurs(result) && !result.asks && !isResting(result))
     if (signedIn()) for (const result of waiting().filter(lacksFilm)) void bringFilm(result)
@@ -248,6 +263,7 @@ function finish(result: Result, saved?: Saved | null | false) {
   if (saved !== false) toast(words || (result.failure ? '保存成功' : ''))
   arrive(result, saved || {})
   forget(result)
+  events.emit(SAVED)
 }
 
 /** `isItsFault`: another try may fail in the same way. */
@@ -302,9 +318,15 @@ async function tell(what: string, result: Result, isKeptElsewhere: boolean) {
   if (isKept === false) forget(result)
 }
 
-/** Its page has gone for good, and nobody says any more how it goes on. */
-const isForsaken = (result: Result) =>
-  isOurs(result) && !!result.asks && !open.has(result.time) && result.time < Date.now() - DAY
+/** The app was closed at their question: nobody says any more how they go on. */
+async function goOnForsaken() {
+  for (const result of stored().filter(one => isOurs(one) && !!one.asks && !keptByPage(one.time))) {
+    // Another window may have its page open.
+    const release = await holdRun({ id: result.time })
+    if (release) goOn(result)
+    release?.()
+  }
+}
 
 /** Better there twice than not at all; what its event has refused stays a training of the user's. */
 export function goOn(result: Result) {

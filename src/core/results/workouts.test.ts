@@ -7,9 +7,22 @@ import { keepWorkout, storedWorkouts } from '../runs/stored'
 import { takeUpWorkout } from '../runs/workout'
 import { enter } from '../session'
 import { hasResults, sendLater } from '.'
-import { arrived } from './sending'
 
 vi.mock(import('@/platform/http'), async original => ({ ...(await original()), request: vi.fn() }))
+/** What the page of a run keeps, that isn't drawn yet. */
+let kept = {}
+vi.mock('@/platform/pages', async original => ({
+  ...(await original<object>()),
+  pageStack: {
+    value: [
+      {
+        get kept() {
+          return { kept }
+        },
+      },
+    ],
+  },
+}))
 vi.mock(import('@/platform/dialogs'), async original => ({ ...(await original()), ask: vi.fn() }))
 vi.mock(import('../entrance'), async original => ({
   ...(await original()),
@@ -142,9 +155,10 @@ it('a run whose reply got lost is the one that was not there before, whatever th
   fates = ['lost after']
   writeStorage('measuredWorkout', 5)
   keepWorkout(run(5, { waiting: [] }))
+  kept = { time: 5, isSent: true }
   await saveAll()
   await settle(60)
-  expect(arrived.get(5)?.saved?.id).toBe(2)
+  expect(kept).toMatchObject({ saved: { id: 2 } })
 })
 
 it('an effort that arrives by another way in between hides none', async () => {

@@ -84,7 +84,7 @@ export function useWorkout(
     keep()
     const workout = workoutOf(id)
     // While the app was loaded anew, or its runner signed in, it has arrived.
-    if (!workout) return show(sending.kept.saved, sending.result.value?.told ?? {})
+    if (!workout) return show(sending.kept.saved ?? {}, sending.kept.told ?? {})
     if (!sending.kept.isSent && isTooShort(workout)) {
       if (await ask({ ...QUIT, content: '距离过短,现在结束将无法保存' })) quit()
       return
@@ -115,6 +115,7 @@ export function useWorkout(
   })
 
   return {
+    id,
     /** It is no longer recorded, though its page may be shown again. */
     isEnded: () => sending.kept.isSent,
     end,

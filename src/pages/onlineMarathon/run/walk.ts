@@ -36,6 +36,8 @@ interface Walk extends Counted {
   steps: number
   /** It is settled what becomes of an earlier part that the servers kept. */
   isTakenUp: boolean
+  /** Its runner had finished the event before, and wins nothing. */
+  isExtra: boolean
   /** What no network has taken. */
   waiting: (Sample & { type?: 'bind' })[]
 }
@@ -57,6 +59,7 @@ export function useWalk() {
       time: 0,
       steps: 0,
       isTakenUp: false,
+      isExtra: false,
       waiting: [],
       ...takenUp<Walk>(),
     },
@@ -79,11 +82,13 @@ export function useWalk() {
       const { distance, pace, calories } = figures.value
       const updatetime = saved?.time ?? Date.now() / 1000
       const walked = { shareId: saved?.id, time, steps, distance, pace, calories, updatetime }
-      if (!kind.isMatch) return void replace('./scoreSettlement', walked)
-      // What an event counts is known to the servers only, and its medal belongs to the run that won it.
-      if (!saved) back()
-      else
-        replace('./scoreSettlement', { shareId: saved.id, matchId }, { mayWin: !match.value.isFinished || undefined })
+      const about = kind.isMatch && { matchId, title: match.value.title }
+      // The medal belongs to the run that won it.
+      replace(
+        './scoreSettlement',
+        { ...walked, ...about },
+        { workout: workout.id, mayWin: !state.isExtra || undefined },
+      )
     },
     next: '/pages/onlineMarathon/scoreSettlement',
     leave: back,
@@ -153,7 +158,7 @@ export function useWalk() {
     if (isOpen) void countIn()
   }
 
-  const match = shallowRef({ title: query.title ?? '', group: undefined as Group | undefined, isFinished: false })
+  const match = shallowRef({ title: query.title ?? '', group: undefined as Group | undefined })
   const alldistance = computed(() => Number(match.value.group?.km) || 0)
   /** Without the distance nobody would be warned who ends too early. */
   async function askForMatch() {
@@ -162,7 +167,10 @@ export function useWalk() {
         match: { title: '' },
         order: { group: { title: '', km: 0 } },
       })
-      match.value = { title: about.title, group: order.group, isFinished: await hasFinished(matchId) }
+      const isExtra = await hasFinished(matchId)
+      match.value = { title: about.title, group: order.group }
+      // This run itself may be the one that has finished it.
+      if (!workout.isEnded()) state.isExtra = isExtra
     } catch (error) {
       if (!(error instanceof HttpFailure)) throw error
       if (isOpen) tryLater(askForMatch)
@@ -200,7 +208,7 @@ export function useWalk() {
 
   async function end() {
     if (state.phase === 'under way') pause()
-    const isShort = kind.isMatch && !match.value.isFinished && kilometres.value < alldistance.value
+    const isShort = kind.isMatch && !state.isExtra && kilometres.value < alldistance.value
     if (isShort && !(await ask({ content: QUIT, confirmText: '确认', cancelText: '暂不' }))) return
     // A report that comes after it would make it unfinished again.
     await sport.settle()
