@@ -158,6 +158,13 @@ test('who only moves the arms does no jumping jack, however they stand', () => {
   expect(countsOf('jump3', movement, change)(0, 5)).toBe(0)
 })
 
+test('a lifted leg that is taken for the other one for a moment counts once', () => {
+  const { steps, pace = 0.5 } = EXERCISES.alternateLeg
+  const swap: Change = (frame, index) =>
+    index % 10 > 7 ? frame.map((point, at) => (at > 24 ? frame[at + (at % 2 ? 1 : -1)] : point)) : frame
+  expect(countsOf('alternateLeg', EXERCISES.alternateLeg, swap)(0, 5 * steps.length * pace)).toBe(10)
+})
+
 test('a glute bridge counts with the feet far out too, and not while its hips are on the floor', () => {
   const { steps, start, ...lying } = EXERCISES.hipBridge
   const [bridge, floor] = [steps[0], start].map(step => step as Pose)

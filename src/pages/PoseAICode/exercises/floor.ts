@@ -14,16 +14,21 @@ const trunkLift = ({ right }: Body, { right: { hip, shoulder } }: Body) => inclu
 const legsApart = ({ left, right: { hip, shoulder, knee } }: Body) =>
   includedAngle(hip, shoulder, knee) - includedAngle(hip, shoulder, left.knee)
 
+/** Nobody lifts one leg after the other faster (ms); one that lies behind the other is often taken for it meanwhile. */
+const LIFT = 500
+
 /** Either leg counts, once both were level. Where they have changed places they were, though a slow phone saw nothing. */
 const liftLegs: Rule = () => {
   let isLevel = false
   let lifted = 0
-  return body => {
+  let countedAt = -Infinity
+  return (body, { now }) => {
     const apart = legsApart(body)
-    isLevel ||= Math.abs(apart) < 3 || apart * lifted < 0
-    if (!isLevel || Math.abs(apart) < 40 || !body.whole) return 'miss'
+    isLevel ||= Math.abs(apart) < 10 || apart * lifted < 0
+    if (!isLevel || Math.abs(apart) < 30 || now - countedAt < LIFT || !body.whole) return 'miss'
     isLevel = false
     lifted = apart
+    countedAt = now
     return 'count'
   }
 }
@@ -72,7 +77,7 @@ export const floor = {
     title: '俯卧撑',
     dankcal: 0.4,
     start: body =>
-      both(body, side => within(armAngle(side), 70, 90)) && within(kneeAngle(body.left), 160, 180) && body.whole,
+      both(body, side => within(armAngle(side), 55, 100)) && within(kneeAngle(body.left), 160, 180) && body.whole,
     rule: swing({
       counts: body => both(body, side => shoulderAngle(side) > 50),
       arms: body => both(body, side => shoulderAngle(side) < 25),

@@ -28,7 +28,7 @@ function footIsUp({ left, right }: Body) {
 
 const planks = ({ right, whole }: Body) =>
   within(kneeAngle(right), 160, 180) &&
-  within(elbowAngle(right), 60, 90) &&
+  within(elbowAngle(right), 60, 110) &&
   within(includedAngle(right.elbow, right.shoulder, right.hip), 60, 90) &&
   whole
 
@@ -68,7 +68,7 @@ export const holds = {
     start: armsLevel,
     rule: hold(body => {
       const hip = mean(body, hipAngle)
-      return hip >= 100 && hip < 130 && within(mean(body, shoulderAngle), 80, 100) && body.whole
+      return hip >= 100 && hip < 130 && within(mean(body, shoulderAngle), 70, 100) && body.whole
     }),
     outline: 'p4.png',
     voice: 'horseStep',
