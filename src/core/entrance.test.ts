@@ -78,6 +78,19 @@ it('shows a guest’s tab anew, and keeps a workout that waits for anybody', () 
   expect(pages()).toEqual(['pages/index/index', 'pages/sport/runStart'])
 })
 
+it.each([
+  ['pages/sport/marathonRun', true],
+  ['pages/webview/sportsMeet/testVideo', true],
+  // Whoever waits for the start can still sign in in time.
+  ['pages/sport/marathon', false],
+])('once the session has lapsed, %s stays on top: %s', (path, stays) => {
+  signIn(7)
+  open(`/${path}`)
+  endSession('of 7')
+  vi.advanceTimersByTime(1000)
+  expect(topPage()?.route.path === path).toBe(stays)
+})
+
 it('brings somebody who came by a link to what the link named', () => {
   relaunch('/pages/new-login/phoneLogin')
   open('/pages/social/detail', { id: 3 })

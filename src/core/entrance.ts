@@ -1,6 +1,6 @@
 import { watch } from 'vue'
 import { closeLaid, toast } from '@/platform/dialogs'
-import { open, pageStack, relaunch, restartBelow, topPage, type Page } from '@/platform/pages'
+import { open, pageStack, relaunch, restartBelow, topPage, type Page, type Route } from '@/platform/pages'
 import { readStorage, writeStorage } from '@/platform/storage'
 import { lapse, session, signedIn } from './session'
 
@@ -8,24 +8,17 @@ export const HOME = '/pages/index/index'
 export const SIGN_IN = '/pages/new-login/phoneLogin'
 export const BINDING = '/pages/new-login/phoneBindApple'
 
-/** What they show would be lost with them: nobody is led away from them unasked. */
-const UNSAVED = /^pages\/sport\/(runStart(Android)?|finish|foot|treadmill)$/
-
-const isUnsaved = (page?: Page) => !!page && UNSAVED.test(page.route.path)
-/** These are stored while they are under way, and wait for their owner. */
-const isEventRun = (path: string) =>
-  /^pages\/(onlineMarathon\/(run|walk)|my\/contestantInfoDesk\/(runing|gaming))/.test(path)
+/** What it shows would be lost with it: nobody is led away from it unasked. */
+const isUnsaved = (page?: Page) => page?.route.occupied === 'unsaved'
+export const hasUnsaved = () => pageStack.value.some(isUnsaved)
 
 /** Such a page records or saves something as soon as it opens. */
-export const actsByItself = (path: string) => UNSAVED.test(path) || isEventRun(path)
-export const hasUnsaved = () => pageStack.value.some(isUnsaved)
-/** Nobody is called away from it, nor from the camera. */
+export const actsByItself = ({ occupied }: Route) => occupied === 'unsaved' || occupied === 'stored'
+/** Nobody is called away from a workout, nor from the camera. */
 export const isWorkingOut = () =>
-  pageStack.value.some(({ route: { path } }) => actsByItself(path) || path.includes('PoseAICode'))
+  pageStack.value.some(({ route: { occupied } }) => occupied !== undefined && occupied !== 'duty')
 /** On a race day or at a workout nobody is asked for anything that can wait. */
-export const isOccupied = () =>
-  isWorkingOut() ||
-  pageStack.value.some(({ route }) => /^pages\/my\/(workbench|contestantInfoDesk|volunteers)\//.test(route.path))
+export const isOccupied = () => pageStack.value.some(({ route }) => route.occupied !== undefined)
 
 /** The pages that let somebody in, the shop's own among them. */
 export const isWayIn = (path: string) => /^pages\/(new-login|login|user\/auth)\//.test(path)

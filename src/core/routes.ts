@@ -1,7 +1,13 @@
 import type { PageStyle, Route, SubWindowRow } from '@/platform/pages'
 
 /** A text alone is the page's title. */
-type Row = string | (PageStyle & Pick<Route, 'tab' | 'native' | 'file' | 'secret'>)
+type Row = string | (PageStyle & Omit<Route, 'path' | 'style'>)
+type Rows = Record<string, Row>
+const read = (row: Row) => (typeof row === 'string' ? { title: row } : row)
+
+/** Pages of a race day. */
+const onDuty = (rows: Rows): Rows =>
+  Object.fromEntries(Object.entries(rows).map(([name, row]) => [name, { occupied: 'duty', ...read(row) }]))
 
 const own = { ownBar: true } as const
 const ownNative = { native: true, ownBar: true } as const
@@ -10,15 +16,16 @@ const matchRun = {
   label: '线上赛',
   bounce: false,
   swipeBack: false,
+  occupied: 'stored',
   file: 'pages/onlineMarathon/run',
 } as const
 const walk = { ...matchRun, file: 'pages/onlineMarathon/walk' } as const
 /** Routes that have nothing to show. */
 const EMPTY = 'pages/my/empty'
-const exercise = { ...ownNative, label: 'AI运动', file: 'pages/PoseAICode/exercise' } as const
+const exercise = { ...ownNative, label: 'AI运动', occupied: 'live', file: 'pages/PoseAICode/exercise' } as const
 
 /** The pages of each folder and how they open. The first one is the app's entry. */
-const pages: Record<string, Record<string, Row>> = {
+const pages: Record<string, Rows> = {
   'pages/index': {
     start: ownNative,
     disclaimer: own,
@@ -47,22 +54,22 @@ const pages: Record<string, Record<string, Row>> = {
     results: own,
     setTarget: own,
     upLoadSportMsg: '上传路径',
-    foot: own,
+    foot: { ownBar: true, occupied: 'unsaved' },
     runSetting: own,
     sportOver: { ownBar: true, label: '运动成绩' },
-    treadmill: { ownBar: true, label: '跑步机' },
+    treadmill: { ownBar: true, label: '跑步机', occupied: 'unsaved' },
     treadmillShare: '分享',
     treadmillEnd: { ownBar: true, label: '运动成绩' },
-    runStart: { ownBar: true, label: '户外运动', swipeBack: false },
-    runStartAndroid: { ownBar: true, label: '户外运动' },
+    runStart: { ownBar: true, label: '户外运动', swipeBack: false, occupied: 'unsaved' },
+    runStartAndroid: { ownBar: true, label: '户外运动', occupied: 'unsaved' },
     settingMusic: own,
-    marathon: own,
-    marathonRun: { ownBar: true, label: '马拉松' },
+    marathon: { ownBar: true, occupied: 'duty' },
+    marathonRun: { ownBar: true, label: '马拉松', occupied: 'live' },
     AIClass: { tab: true, label: '去运动', ownBar: true, bounce: false },
     runStepsValue: { native: true },
     sportsMeet: 'AI线上百姓运动会',
     model: own,
-    finish: own,
+    finish: { ownBar: true, occupied: 'unsaved' },
     setUp: '跑步设置',
     introduce: own,
     aboutHistory: '我的约战',
@@ -154,31 +161,6 @@ const pages: Record<string, Record<string, Row>> = {
     'sinceThe/sinceChoose': own,
     'sinceThe/sinceVideo': '设置封面',
     'sinceThe/PeopleGym': '选择百姓健身房',
-    'workbench/home': own,
-    'workbench/workbench': own,
-    'workbench/onlineTraining': '线上培训',
-    'workbench/onlineInspection': '在线考核',
-    'workbench/taskList': { ownBar: true, pullDown: true },
-    'workbench/LeaveApplication': { ownBar: true, swipeBack: false },
-    'workbench/EmergencyReport': { ownBar: true, swipeBack: false },
-    'workbench/reportViolations': { ownBar: true, swipeBack: false },
-    'workbench/problemOfFeedback': '问题反馈',
-    'workbench/taskDetail': own,
-    'workbench/penalty': '举报详情',
-    'workbench/penaltyList': '仲裁申请',
-    'workbench/criminalList': '违规上报记录',
-    'workbench/newPenalty': '新建仲裁',
-    'workbench/criminal': '举报详情',
-    'workbench/leadThing': '领物服务',
-    'workbench/toLoad': '寄存服务',
-    'workbench/packageLead': '完赛包领取',
-    'workbench/materialsMana': '物资管理',
-    'workbench/stock': own,
-    'workbench/stockOutRecord': '出库记录',
-    'workbench/stockInRecord': '入库记录',
-    'workbench/depot': '补给站服务',
-    'workbench/checkIn': '签到打卡',
-    'workbench/roadMana': { title: '道路管理', pullDown: true },
     'integral/integral': own,
     'integral/instructions': own,
     'integral/IntegralRecord': { ownBar: true, label: '卡路里明细' },
@@ -189,37 +171,6 @@ const pages: Record<string, Record<string, Row>> = {
     'order/place_detail': own,
     'order/order_detail': own,
     'order/onlineGameDetail': { ownBar: true, titleColor: 'white', bounce: false },
-    'contestantInfoDesk/playerService': { title: '选手服务台', bounce: false },
-    'contestantInfoDesk/consign': { title: '寄存服务', bounce: false },
-    'contestantInfoDesk/consignStatus': { title: '寄存状态', bounce: false },
-    'contestantInfoDesk/rehabilitation': { title: '康复预约', bounce: false },
-    'contestantInfoDesk/feedback': { title: '赛后反馈', bounce: false },
-    'contestantInfoDesk/finishPackage': { title: '完赛包领取', bounce: false },
-    'contestantInfoDesk/report': { title: '违规举报', bounce: false },
-    'contestantInfoDesk/gameNav': own,
-    'contestantInfoDesk/runing': own,
-    'contestantInfoDesk/gaming': own,
-    'contestantInfoDesk/rollCall': { title: '检录服务', bounce: false },
-    'contestantInfoDesk/certificate': { title: '证书成绩', bounce: false },
-    'contestantInfoDesk/equipment': { title: '装备领取', bounce: false },
-    'contestantInfoDesk/reportRecord': { title: '违规上报记录', bounce: false },
-    'contestantInfoDesk/reportDetail': { title: '举报详情', bounce: false },
-    'volunteers/myVolunteers': '我的志愿者',
-    'volunteers/volunteerCertificate': '志愿者证书',
-    'volunteers/volunteerRecord': '志愿者记录',
-    'volunteers/offlineTraining': '线下培训',
-    'volunteers/materialReport': { ownBar: true, swipeBack: false },
-    'volunteers/offlineTrainingDetail': '详情',
-    'volunteers/myGrades': '我的成绩',
-    'volunteers/ofApplication': { ownBar: true, swipeBack: false },
-    'volunteers/materialRecord': '物资消耗上报记录',
-    'volunteers/applicationRecord': '物资申请记录',
-    'volunteers/luggage': '物品寄存',
-    'volunteers/receiveGoods': '物资领取',
-    'volunteers/subsidiesApply': '补贴申请',
-    'workbench/im/message': { native: true, title: '消息' },
-    'workbench/im/groupList': '群聊',
-    'workbench/im/chat': own,
     'gameTong/oneGame': 'Quenlo赛事通',
     'gameTong/NAT': '核酸检测',
     'gameTong/uploadNat': '核酸检测',
@@ -235,6 +186,68 @@ const pages: Record<string, Record<string, Row>> = {
     'gameTong/selectPoeple': '选择人员',
     'myMatch/index': { title: '我的赛事', titleColor: 'white', barColor: 'var(--blue-deep)', bounce: false },
   },
+  'pages/my/workbench': onDuty({
+    home: own,
+    workbench: own,
+    onlineTraining: '线上培训',
+    onlineInspection: '在线考核',
+    taskList: { ownBar: true, pullDown: true },
+    LeaveApplication: { ownBar: true, swipeBack: false },
+    EmergencyReport: { ownBar: true, swipeBack: false },
+    reportViolations: { ownBar: true, swipeBack: false },
+    problemOfFeedback: '问题反馈',
+    taskDetail: own,
+    penalty: '举报详情',
+    penaltyList: '仲裁申请',
+    criminalList: '违规上报记录',
+    newPenalty: '新建仲裁',
+    criminal: '举报详情',
+    leadThing: '领物服务',
+    toLoad: '寄存服务',
+    packageLead: '完赛包领取',
+    materialsMana: '物资管理',
+    stock: own,
+    stockOutRecord: '出库记录',
+    stockInRecord: '入库记录',
+    depot: '补给站服务',
+    checkIn: '签到打卡',
+    roadMana: { title: '道路管理', pullDown: true },
+    'im/message': { native: true, title: '消息' },
+    'im/groupList': '群聊',
+    'im/chat': own,
+  }),
+  'pages/my/contestantInfoDesk': onDuty({
+    playerService: { title: '选手服务台', bounce: false },
+    consign: { title: '寄存服务', bounce: false },
+    consignStatus: { title: '寄存状态', bounce: false },
+    rehabilitation: { title: '康复预约', bounce: false },
+    feedback: { title: '赛后反馈', bounce: false },
+    finishPackage: { title: '完赛包领取', bounce: false },
+    report: { title: '违规举报', bounce: false },
+    gameNav: own,
+    runing: { ownBar: true, occupied: 'stored' },
+    gaming: { ownBar: true, occupied: 'stored' },
+    rollCall: { title: '检录服务', bounce: false },
+    certificate: { title: '证书成绩', bounce: false },
+    equipment: { title: '装备领取', bounce: false },
+    reportRecord: { title: '违规上报记录', bounce: false },
+    reportDetail: { title: '举报详情', bounce: false },
+  }),
+  'pages/my/volunteers': onDuty({
+    myVolunteers: '我的志愿者',
+    volunteerCertificate: '志愿者证书',
+    volunteerRecord: '志愿者记录',
+    offlineTraining: '线下培训',
+    materialReport: { ownBar: true, swipeBack: false },
+    offlineTrainingDetail: '详情',
+    myGrades: '我的成绩',
+    ofApplication: { ownBar: true, swipeBack: false },
+    materialRecord: '物资消耗上报记录',
+    applicationRecord: '物资申请记录',
+    luggage: '物品寄存',
+    receiveGoods: '物资领取',
+    subsidiesApply: '补贴申请',
+  }),
   'pages/detail': {
     detail: { ownBar: true, titleColor: 'white', file: EMPTY },
     diyform: { ownBar: true, titleColor: 'white' },
@@ -274,7 +287,7 @@ const pages: Record<string, Record<string, Row>> = {
   'pages/webview': {
     webview: { title: 'webview', barButtons: [{ icon: 'share' }] },
     noHealdWebview: own,
-    'sportsMeet/testVideo': { native: true, label: '拍摄视频', ownBar: true, titleColor: 'white' },
+    'sportsMeet/testVideo': { native: true, label: '拍摄视频', ownBar: true, titleColor: 'white', occupied: 'live' },
     'sportsMeet/submitVideo': '参赛视频',
     'sportsMeet/complete': '',
   },
@@ -675,7 +688,7 @@ const subWindows: Record<string, SubWindowRow[]> = {
 export const routes: Route[] = Object.entries(pages).flatMap(([folder, rows]) =>
   Object.entries(rows).map(([name, row]) => {
     const path = `${folder}/${name}`
-    const { tab, native, file, secret, ...style } = typeof row === 'string' ? { title: row } : row
-    return { path, tab, native, file, secret, style: { ...style, subWindows: subWindows[path] } }
+    const { tab, native, file, secret, occupied, ...style } = read(row)
+    return { path, tab, native, file, secret, occupied, style: { ...style, subWindows: subWindows[path] } }
   }),
 )

@@ -71,10 +71,10 @@ export function useHostedPage(more: Actions = {}) {
   const leadingBy =
     (way: Ways['open']): Ways['open'] =>
     (url, ...more) => {
-      const path = resolveTarget(url, route.path)?.route.path ?? ''
-      if (!isTrusted && actsByItself(path)) return undefined
+      const target = resolveTarget(url, route.path)?.route
+      if (!isTrusted && target && actsByItself(target)) return undefined
       // Some go on over the whole screen, which no foreign page may have.
-      if (isTrusted && HOSTS.includes(path)) setSession('vuex_webs', web)
+      if (isTrusted && target && HOSTS.includes(target.path)) setSession('vuex_webs', web)
       return way(url, ...more)
     }
   const host: Host = { isTrusted, open: leadingBy(open), replace: leadingBy(replace), back }

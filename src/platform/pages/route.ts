@@ -12,6 +12,14 @@ export interface Route {
   file?: string
   /** What it is handed and what is typed there stays in memory: after a reload the page below it is there. */
   secret?: true
+  /**
+   * Whoever is there is not interrupted:
+   * - `unsaved`: the page records or saves something as soon as it opens, and that would be lost with it.
+   * - `stored`: it does the same, and what it records is stored meanwhile.
+   * - `live`: somebody runs or is filmed.
+   * - `duty`: somebody works or races, and is asked for nothing that can wait.
+   */
+  occupied?: 'unsaved' | 'stored' | 'live' | 'duty'
   style: PageStyle
 }
 

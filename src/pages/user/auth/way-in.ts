@@ -35,7 +35,7 @@ export async function enterShop(page: Page, url: string, asked: Promise<Reply<En
   if (!(await admit(page, asked))) return
   chat.get()
   const found = resolveTarget(url)
-  const isUsable = found && !isWayIn(found.route.path) && !actsByItself(found.route.path)
+  const isUsable = found && !isWayIn(found.route.path) && !actsByItself(found.route)
   const home = page.relaunch(HOME)
   if (isUsable && found.route.tab) home?.switchTab(url)
   else home?.open(isUsable ? url : SHOP)
