@@ -4,13 +4,15 @@ import { once } from '@/ui/actions/guards'
 /** Does something to an order in its list, which is to show what came of it. What can't be undone is asked about first. */
 export const useOrderAct = (changed: () => void) =>
   once(async (run: () => Promise<unknown>, said: string, isMeant?: () => Promise<boolean | undefined>) => {
-    if (isMeant && !(await isMeant())) return
-    const done = busy('请稍后')
+    let done: (() => void) | undefined
     try {
+      if (isMeant && !(await isMeant())) return
+      done = busy('请稍后')
       await run()
       toast(said)
     } finally {
-      done()
+      done?.()
+      // Also when the question itself has found out that the order stands otherwise.
       changed()
     }
   })
