@@ -37,6 +37,7 @@ test('from the catalogue into an online marathon: entered once over a lost reply
   await phone.sees('没有收到回复')
   await phone.tap('提交报名')
   await phone.tap('支付失败')
+  await page.locator('dialog').getByText('确定').tap()
   await phone.tap('提交报名')
   await phone.tap('再付一次')
   await phone.tap('支付成功')

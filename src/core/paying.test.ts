@@ -74,6 +74,8 @@ it.each([
   })
   expect(await payBoth()).toBe(isDone)
   expect(shops.map(wordOf)).toEqual([word, word])
+  // Whoever gives up knows it.
+  expect(ask.mock.calls).toEqual(word === 'failed' && !isDone ? [[{ content: '支付失败', showCancel: false }]] : [])
 })
 
 it('pays nothing again that waits to be confirmed, here or in another tab', async () => {

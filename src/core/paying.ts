@@ -13,9 +13,9 @@ import { isRecord } from './records'
 export const CANNOT_PAY = '网页版暂不支持付款'
 
 /**
- * Takes orders from the servers to their payment app, and answers whether they were paid; whoever gives up has not. What
- * the servers refuse never gets there, and neither does what may have been paid already. One tap pays once when this is
- * called inside of `once`.
+ * Takes orders from the servers to their payment app, and answers whether they were paid; whoever gives up has not, and
+ * is told nothing, as they know it. What the servers refuse never gets there, and neither does what may have been paid
+ * already. One tap pays once when this is called inside of `once`.
  */
 export async function payWith(
   provider: PayProvider,
@@ -41,7 +41,10 @@ export async function payWith(
     if (!(error instanceof PaymentFailure)) throw error
     // A payment app may say no to what has been paid.
     const stages = await Promise.race([inBackground(() => Promise.all(orders.map(askStage))), PATIENCE()])
-    return !!stages?.length && stages.every(stage => stage === 'done')
+    const isDone = !!stages?.length && stages.every(stage => stage === 'done')
+    // A web page, whose orders nobody knows here, says itself what came of them.
+    if (isNo && !isDone && orders.length) await ask({ content: '支付失败', showCancel: false })
+    return isDone
   }
   remember(orders, 'paid')
   return true
