@@ -31,6 +31,14 @@ it.each<[Word | undefined, number, string | undefined]>([
   expect(state && state.text + (state.deny ? ', 我没有付款' : '')).toBe(shown)
 })
 
+it('whoever has waited for minutes reads whom to ask', () => {
+  remember(['shop:1'], 'paid')
+  const note = () => usePaymentState()('shop:1')?.note
+  expect(note()).toContain('不到一分钟')
+  vi.advanceTimersByTime(6 * 60_000)
+  expect(note()).toContain('客服')
+})
+
 it('the page asks anew until the servers have heard of the payment, soon and then once a minute, while it is seen', async () => {
   remember(['shop:1', 'shop:2'], 'paid')
   const paymentState = usePaymentState()

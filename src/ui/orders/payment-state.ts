@@ -10,12 +10,15 @@ import type { OrderState } from './OrderCard.vue'
 export interface PaymentState extends OrderState {
   note: string
   isPaid?: true
+  /** The servers should have heard of it long ago. */
+  isOverdue?: true
   /** For whoever has paid nothing, and needn't wait. */
   deny?: () => Promise<unknown>
 }
 
 const confirming: PaymentState = { text: '付款确认中', look: 'sun', note: '一般不到一分钟就有结果，请不要重复付款' }
 const settling: PaymentState = { ...confirming, isPaid: true }
+const overdue: PaymentState = { ...settling, note: '已付款，但一直没有收到结果，请联系客服', isOverdue: true }
 const returned: PaymentState = { text: '钱会退回', look: 'over', note: '已付款，订单已关闭', isPaid: true }
 const taken: PaymentState = { text: '已付款', note: '可以在订单里查看', isPaid: true }
 const doubtful: PaymentState = { text: '订单已关闭', look: 'over', note: '如果钱已经扣了，会退回' }
@@ -62,12 +65,17 @@ export function usePlace(nameOf: () => string) {
 
 type Window = ReturnType<typeof useWindow>
 
+/** So many ms are enough for any notice that is on its way. */
+const PATIENCE = 5 * 60_000
+
 function stateOf({ order, word, time }: Payment, stage: OrderStage, window: Window) {
   void turn.value
   const state = STATES[word][stage]
   if (!state || stage !== 'unpaid') return state
   // Soon at first, then once a minute.
-  renewAfter(Math.min(60_000, Math.max(3000, Date.now() - time)), window)
+  const age = Date.now() - time
+  renewAfter(Math.min(60_000, Math.max(3000, age)), window)
+  if (word === 'paid' && age > PATIENCE) return overdue
   return word === 'open' ? { ...state, deny: () => deny(order).then(() => window.run('renew')) } : state
 }
 
