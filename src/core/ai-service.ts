@@ -5,7 +5,7 @@ import { pass } from './api/held'
 import { config, endpointConfig } from './config'
 import { Refusal } from './failures'
 import { session } from './session'
-import { isRecord, take } from './records'
+import { isRecord, isThere, take } from './records'
 
 /** What an identity card says: on the side with the portrait, and on that with the emblem. Dates have eight digits. */
 const FRONT = { name: '', gender: '', nationality: '', birthDate: '', IDNumber: '' }
@@ -60,7 +60,7 @@ async function readCard<Side extends object>(img_url: string, side: 'face' | 'ba
     img_url,
     side,
   })
-  return { ...take(data ?? {}, model), msg }
+  return { ...take(isThere(data) ? data : {}, model), msg }
 }
 
 /** Reads who an identity card belongs to. */

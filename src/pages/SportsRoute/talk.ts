@@ -2,7 +2,7 @@ import type { Paged } from '@/core/api/client'
 import { v1 } from '@/core/api/v1'
 import { Refusal } from '@/core/failures'
 import { isSameText } from '@/core/look-up'
-import { newest, take } from '@/core/records'
+import { newest, take, takeList } from '@/core/records'
 import { session } from '@/core/session'
 import { toast } from '@/platform/dialogs'
 import type { Comment } from '@/ui/posts/comments'
@@ -49,7 +49,7 @@ const readAnswer = (record: TalkRecord): Comment => ({
 const readComment = (record: TalkRecord): RouteComment => ({
   ...readAnswer(record),
   updated: record.updatetime ?? record.createtime,
-  answers: (record.comment ?? []).slice(0, 2).map(readAnswer),
+  answers: takeList(record.comment).slice(0, 2).map(readAnswer),
   count: Number(record.commentid_num ?? 0),
 })
 

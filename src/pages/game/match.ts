@@ -1,3 +1,5 @@
+import { takeList } from '@/core/records'
+
 /** A pack of a group; its own id and title are those of the material. */
 interface PackRow {
   price: string
@@ -10,7 +12,7 @@ export interface Group {
   /** Signed up, and places. */
   player_num: number
   people_num: number
-  batch_material: (PackRow | null)[] | null
+  batch_material: PackRow[] | null
 }
 
 /** A match as its page takes it. */
@@ -34,10 +36,10 @@ export const matchBlank = {
 }
 
 export const packsOf = (group?: Group) =>
-  (group?.batch_material ?? []).flatMap(pack => {
-    if (!pack?.material) return []
-    const { id, title, address } = pack.material
-    return { id, tittle: title, site: address, price: pack.price }
+  takeList(group?.batch_material).flatMap(({ material, price }) => {
+    if (!material) return []
+    const { id, title, address } = material
+    return { id, tittle: title, site: address, price }
   })
 
 /** What is the only choice is chosen. */

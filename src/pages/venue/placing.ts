@@ -22,8 +22,10 @@ export async function findPlaced(isSame: (order: VenueOrder) => boolean): Promis
   return found && { order_id: found.id, order_no: found.order_no }
 }
 
-export function isFieldOrder({ date, dateinfo = [] }: VenueOrder, day: string, cells: ChosenCell[]) {
-  const booked = dateinfo.map(({ time, info }) => figuresOf(`${time} ${info}`)).sort()
+export function isFieldOrder({ date, dateinfo }: VenueOrder, day: string, cells: ChosenCell[]) {
+  const booked = takeList(dateinfo)
+    .map(({ time, info }) => figuresOf(`${time} ${info}`))
+    .sort()
   const wanted = cells.map(({ time, field }) => figuresOf(`${time.startTime} ${time.endTime} ${field}`)).sort()
   return isSameMoment(date, day) && booked.join(';') === wanted.join(';')
 }

@@ -18,7 +18,7 @@ export const blankReport = {
   penalty_name: '',
   createtime_text: '',
   vio_content: '',
-  image: undefined as { images?: string[] | null } | [] | undefined,
+  image: { images: [''] },
   videos: '',
   arb_content: '',
   set_content: '',

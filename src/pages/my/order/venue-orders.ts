@@ -95,12 +95,8 @@ export const toCashier = ({ id, order_no }: { id: number; order_no: string }, is
 })
 
 /** A time at a field, counted from 0, as the servers keep it with an order. */
-export interface FieldTime {
-  field_index: number | string
-  start_time: string
-  end_time: string
-}
-export const timeAtField = ({ field_index, start_time, end_time }: FieldTime) => ({
+export const fieldTimeBlank = { field_index: 0, start_time: '', end_time: '' }
+export const timeAtField = ({ field_index, start_time, end_time }: typeof fieldTimeBlank) => ({
   field: `${Number(field_index) + 1}号场地`,
-  time: `${start_time}-${end_time}`,
+  time: [start_time, end_time].filter(Boolean).join('-'),
 })

@@ -1,7 +1,7 @@
 import { getFaceInfo, getIdCardInfo, getORCInfo, getPassInfo, resized, uploadImage } from '@/core/ai-service'
 import type { Reply } from '@/core/api/client'
 import { isLost, Refusal } from '@/core/failures'
-import { take } from '@/core/records'
+import { isThere, take } from '@/core/records'
 import { ask, busy, toast } from '@/platform/dialogs'
 import { removeFile } from '@/platform/files'
 import { pick } from '@/platform/pick'
@@ -44,8 +44,10 @@ const found = (read: () => Promise<string>) =>
     return code
   })
 
-const readBib = async (photo: string) => take((await getORCInfo(photo)).data ?? {}, { content: '' }).content
-const readFace = async (photo: string) => take((await getFaceInfo(photo)).data ?? {}, { card: '' }).card
+const readBib = async (photo: string) => read((await getORCInfo(photo)).data, { content: '' }).content
+const readFace = async (photo: string) => read((await getFaceInfo(photo)).data, { card: '' }).card
+/** On many photos there is nothing to read. */
+const read = <Model extends object>(data: unknown, model: Model) => take(isThere(data) ? data : {}, model)
 const readCard = async (photo: string) => (await getIdCardInfo(resized(photo))).frontResult.IDNumber
 
 export const readers = {

@@ -53,7 +53,7 @@ export async function planOf(id: number | string | undefined): Promise<Plan> {
  */
 export async function myPlanIds() {
   const rows = await listOf(v1.myPlanMyList<{ pid: number | null }[]>())
-  return rows.length ? rows.flatMap(({ pid }) => pid ?? []) : undefined
+  return rows.length ? rows.flatMap(({ pid }) => pid || []) : undefined
 }
 
 /** The server keeps exactly the plans that it is sent: whoever changes one sends the others along. */
