@@ -123,3 +123,15 @@ test('somebody applies for a shop of their own, and what they sent waits there',
   await phone.isOn('pages/shop/apply/apply')
   await expect.poll(() => page.getByPlaceholder('请输入微信号').inputValue()).toBe('qinghe')
 })
+
+test.each([
+  ['a woman', 'phone', '获取验证码', residents.qing.mobile, '女'],
+  ['somebody who has not said it', 'register', '下一步', '13900139007', '请选择性别'],
+])('the shop lets in %s, and their account says so', async (_, way, next, mobile, said) => {
+  const { phone } = await visit(`/pages/user/auth/${way}?url=/pages/user/setting/user`)
+  await phone.type('请输入手机号', mobile)
+  await phone.tap(next)
+  await phone.type('6位数字', '246810')
+  await phone.isOn('pages/user/setting/user')
+  await phone.sees(said)
+})

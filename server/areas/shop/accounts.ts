@@ -4,8 +4,11 @@ import { codes, takeCode } from '../../world/people/codes'
 import { ownRecord } from '../../world/people/own-record'
 import { join, people, withMobile, type Person, type Provider } from '../../world/people/people'
 
+/** The shop writes 0 for women, and nothing for whoever hasn't said it. */
+const shopRecord = (person: Person) => ({ ...ownRecord(person), gender: person.gender ? person.gender % 2 : null })
+
 /** The shop's own ways in: whoever takes one is the same person in the whole app. */
-const enter = (person: Person) => say('登录成功', { token: person.token, user: ownRecord(person) })
+const enter = (person: Person) => say('登录成功', { token: person.token, user: shopRecord(person) })
 
 const providers: Partial<Record<string, Provider>> = { app_weixin: 'wechat', app_qq: 'qq', apple: 'apple' }
 
@@ -26,7 +29,6 @@ function change(user: Person, { username, nickname, avatar, gender, birthday }: 
   }
   if (nickname) user.nickname = named(nickname, 1)
   if (avatar) user.avatar = avatar
-  // The shop writes 0 for women.
   if (gender) user.gender = Number(gender) === 1 ? 1 : 2
   if (birthday !== undefined) user.birthday = birthday
 }
@@ -87,6 +89,6 @@ export default endpoints({
   'GET /api/fenwshop/user/logout': () => undefined,
   'POST /api/fenwshop/user/profile': ({ user, fields }) => {
     change(user, fields)
-    return ownRecord(user)
+    return shopRecord(user)
   },
 })

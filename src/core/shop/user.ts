@@ -13,6 +13,10 @@ interface Account {
 }
 type Personal = Pick<User, 'username' | 'nickname' | 'avatar' | 'gender' | 'birthday' | 'mobile'>
 
+/** The shop writes 0 for women, 1 for men, and nothing for whoever hasn't said it. */
+export const genderFromShop = (gender?: number | string | null) => ((gender ?? '') === '' ? 0 : Number(gender) || 2)
+export const genderForShop = (gender: number) => (gender ? gender % 2 : undefined)
+
 /** Of an earlier visit only the switches count. */
 function blank(): Account {
   const { pushs = true, voice = true, shock = true } = readStorage<Partial<Account>>('fenwshop:user') ?? {}

@@ -3,6 +3,7 @@ import { chat } from '@/core/chat'
 import { actsByItself, HOME, isWayIn } from '@/core/entrance'
 import { mobileNumberRule, toMobileNumber } from '@/core/form-rules'
 import type { User } from '@/core/session'
+import { genderFromShop } from '@/core/shop/user'
 import { admit } from '@/core/sign-in'
 import { pageStack, resolveTarget, type Page } from '@/platform/pages'
 import { readStorage } from '@/platform/storage'
@@ -30,9 +31,15 @@ export function addressBelow() {
   return `/${below.route.path}?${pairs.map(pair => pair.map(text => encodeURIComponent(text ?? '')).join('=')).join('&')}`
 }
 
+/** The record in the app's own words. */
+const inAppWords = ({ data, ...reply }: Reply<Entry>): Reply<Entry> => ({
+  ...reply,
+  data: data?.user ? { ...data, user: { ...data.user, gender: genderFromShop(data.user.gender) } } : data,
+})
+
 /** Lets in whom the shop names. The app begins anew where they came from, or in the shop. */
 export async function enterShop(page: Page, url: string, asked: Promise<Reply<Entry>> | Reply<Entry>) {
-  if (!(await admit(page, asked))) return
+  if (!(await admit(page, inAppWords(await asked)))) return
   chat.get()
   const found = resolveTarget(url)
   const isUsable = found && !isWayIn(found.route.path) && !actsByItself(found.route)
