@@ -104,7 +104,14 @@ test('from the list into a match: the card is filled in once, and one order paid
 test('a free match asks who somebody is, and for no money; what is said about it gets an answer', async () => {
   const { page, phone, send } = await visit('/pages/game/game_detail?id=2', { signedIn: true })
   const button = buttonsOf(page)
-  await send('/addons/match/sign_up/create', { name: '许青禾', phone: '13800138000' })
+  const keep = (certificates_type: string, certificates_number: string) =>
+    send('/addons/match/sign_up/create', {
+      name: '许青禾',
+      phone: '13800138000',
+      certificates_type,
+      certificates_number,
+    })
+  await keep('身份证', '47010219980412114')
   await phone.tap('评论')
   await phone.tap('展开1条回复')
   await page.locator('.comment .comment').getByLabel('回复').tap()
@@ -128,8 +135,21 @@ test('a free match asks who somebody is, and for no money; what is said about it
   await phone.sees('本人身体健康')
   await phone.back()
   await phone.tap('我已阅读并同意')
+  await button('提交报名').tap()
+  await phone.sees('证件号输入错误')
+  await phone.isOn('pages/sign/addSignCard')
+  await keep('护照', 'E12345678')
+  await phone.back()
+  await button('报名').tap()
+
+  // Who is faster than the servers has proved their name all the same.
+  const answer = await phone.holdBack('api/face/info')
+  await phone.reload()
+  await phone.tap('我已阅读并同意')
   await phone.misses('支付方式')
   await button('提交报名').tap()
+  answer()
+  await phone.sees('选择报名卡')
   await page.route('**/api/face/info', route => route.fulfill({ json: { code: 1, msg: '', data: [] } }), { times: 1 })
   await button('下一步').tap()
   await phone.isOn('pages/my/realName')
@@ -156,8 +176,10 @@ test('the older sign-up enters the chosen one of two friends with one name, and 
   const button = buttonsOf(page)
   await phone.tap('国家与地区')
   await phone.tap('确定')
+  await phone.type('证件号码', '47010219980412114')
   await button('添  加').tap()
   await phone.sees('请填写姓名')
+  await phone.sees('身份证号码输入错误')
   await send('/addons/miniform/Players/add', { mp_name: '陈哲' })
   await page.evaluate(() => (location.hash = location.hash.replace('index/signup', 'pay/pay')))
   await button('参赛选手').tap()

@@ -4,9 +4,10 @@ import { readIdCard } from './id-card'
 test.each([
   ['47010219800229413X', { birthday: '1980-02-29', sex: '男' }],
   ['65310120110509002x', { birthday: '2011-05-09', sex: '女' }],
-  // Two figures have changed places, there is no such day, and a passport.
+  // Two figures have changed places, there is no such day, or not yet, and a passport.
   ['47010219800292413X', undefined],
   ['470102198002294139', undefined],
   ['470102199802301146', undefined],
+  ['470102209804121143', undefined],
   ['E12345678', undefined],
 ])('%s', (number, told) => expect(readIdCard(number)).toEqual(told))

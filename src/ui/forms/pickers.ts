@@ -3,7 +3,6 @@ import { homeCityName, homeDistricts, homeProvinceName, type District, type Dist
 import { formatDate, timeToTimestamp } from '@/core/dates'
 import { isRecord } from '@/core/records'
 import { busy, choose, layFetched } from '@/platform/dialogs'
-import type { Content } from '@/ui/page/content'
 import { timeColumns, timeText, type Columns } from './time-columns'
 
 const pickFrom = (columns: Columns, title?: string, value?: string[]) =>
@@ -37,13 +36,6 @@ export async function pickRecordSurely<Row>(
 /** Lets the user choose one of several records. Of two that read alike it answers the one that was tapped. */
 export async function pickRecord<Row>(rows: readonly Row[], textOf: (row: Row) => string, title?: string) {
   return rows[await choose(rows.map(textOf), title)] as Row | undefined
-}
-
-/** What there is to choose from, for the tap that wants it: what has not come is asked for again. */
-export async function offered<Row>(choices: Content<Row[]>) {
-  if (!choices.data) await choices.load().finally(busy())
-  if (!choices.data && choices.failure) throw choices.failure
-  return choices.data ?? []
 }
 
 interface TimeLimits {

@@ -1,8 +1,8 @@
 import { onScopeDispose, shallowReactive, watch, type WatchSource } from 'vue'
 import { isExpected, Refusal } from '@/core/failures'
-import { toast } from '@/platform/dialogs'
+import { busy, toast } from '@/platform/dialogs'
 import { HttpFailure } from '@/platform/http'
-import { onReturn } from '@/platform/pages'
+import { onReturn, whileSeen } from '@/platform/pages'
 import { useToday } from './clock'
 
 /** A record that the servers have: what a page is about, or a part of it. */
@@ -63,4 +63,17 @@ export function useContent<Data>(ask: () => Promise<Data>, { about }: { about?: 
     removeEventListener('online', tryAgain)
   }, true)
   return content
+}
+
+/**
+ * The record, for a tap that depends on it: what has not come yet is no "no". It is asked for again, and the tap waits.
+ *
+ *     const { hasName } = await known(card)
+ */
+export async function known<Data>(content: Content<Data>): Promise<Data> {
+  const isSeen = whileSeen()
+  if (content.data === undefined) await content.load().finally(busy())
+  // Whoever has left the page meanwhile wants nothing any more.
+  if (content.data !== undefined && isSeen()) return content.data
+  throw content.failure ?? new HttpFailure('request:fail abort')
 }

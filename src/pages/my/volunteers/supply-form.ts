@@ -10,8 +10,8 @@ import { scan } from '@/platform/scanner'
 import { readStorage, writeStorage } from '@/platform/storage'
 import { useCreation } from '@/ui/actions/creation'
 import { once } from '@/ui/actions/guards'
-import { offered, pickRecord } from '@/ui/forms/pickers'
-import { useContent, type Content } from '@/ui/page/content'
+import { pickRecord } from '@/ui/forms/pickers'
+import { known, useContent, type Content } from '@/ui/page/content'
 
 interface Choice {
   id: number | string
@@ -100,7 +100,7 @@ export function useSupplyForm({ send, list, where }: Way) {
   })
 
   async function pickFrom(choices: Content<Choice[]>, title: string, first: string) {
-    const rows = await offered(choices)
+    const rows = await known(choices)
     if (rows.length) return pickRecord(rows, choice => choice.title, title)
     toast(first)
     return undefined
