@@ -12,17 +12,17 @@ const words = (text: string, size: number, x: number, y: number, more = '') =>
   `<text x="${x}" y="${y}" font-size="${size}" fill="#fff" ${more}>${text}</text>`
 
 /** Draws a poster with its words: lines one under the other, in the middle of its height. */
-export function drawPoster({ scene: description, event, figure, line }: Poster): string {
+export function drawPoster({ scene: description, title, event, figure, line }: Poster): string {
   const isLarge = description.height > 140
   const rows: [height: number, draw: (top: number) => string][] = []
-  if (!isLarge && signUpStateOf(event) === 'open')
+  if (!isLarge && event && signUpStateOf(event) === 'open')
     rows.push([
       24,
       top =>
         `<rect x="16" y="${top}" width="50" height="20" rx="6" fill="#ffd233"/>` +
         `<text x="23" y="${top + 14.5}" font-size="12" font-weight="700" fill="#0e1c3f">报名中</text>`,
     ])
-  rows.push([isLarge ? 32 : 28, top => words(event.title, isLarge ? 21 : 18, 16, top + 20, 'font-weight="700"')])
+  rows.push([isLarge ? 32 : 28, top => words(title, isLarge ? 21 : 18, 16, top + 20, 'font-weight="700"')])
   if (figure) {
     const [value, unit] = figure
     rows.push([

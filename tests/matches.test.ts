@@ -6,8 +6,9 @@ import { visit } from './visit'
 const buttonsOf = (page: Page) => (name: string) =>
   page.getByRole('button', { name, exact: true }).and(page.locator(':not([inert] *)'))
 
-test('from the list into a match: the card is filled in once, and one order paid at the second try', async () => {
-  const { page, phone } = await visit('/pages/game/games', { signedIn: true })
+test('from the home page into a match: the card is filled in once, and one order paid at the second try', async () => {
+  const { page, phone } = await visit('', { signedIn: true })
+  await page.getByAltText('全城赛事').tap()
   const button = buttonsOf(page)
   const orders: string[] = []
   page.on('request', request => void orders.push(...(/order\/(create|pay)$/.exec(request.url())?.slice(1) ?? [])))

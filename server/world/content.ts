@@ -135,10 +135,23 @@ export interface Poster {
   /** On the home tab: 1 at its head, 5 between its cards. */
   position: 1 | 5
   scene: Scene & { width: number; height: number; calm: string }
-  event: CityEvent
+  title: string
+  /** What it leads to: a page of the app, or of the web. */
+  url: string
+  /** What it is about, unless it leads to a list of many. */
+  event?: CityEvent
   figure?: [value: string, unit: string]
   line: string
 }
+
+/** The page of an event, before its number. */
+const PAGES: Partial<Record<CityEvent['kind'], string>> = {
+  match: '/pages/game/game_detail?id=',
+  meeting: '/pages/sportsmeeting/detail?id=',
+  steps: '/pages/marathon/city?id=',
+  walk: '/h5/walk?',
+}
+const about = (event: CityEvent) => ({ event, title: event.title, url: `${PAGES[event.kind]}${event.id}` })
 
 const { zhe, man, ye, gu, qing, yuan, ke } = PEOPLE
 
@@ -159,7 +172,7 @@ export const posters: Poster[] = [
         { ...zhe, pose: 'sprint', x: 0.73, size: 0.78, ground: 0.95 },
       ],
     },
-    event: marathon,
+    ...about(marathon),
     figure: [String(marathon.distance), '公里'],
     line: `${dayText(marathon.start)} 起跑`,
   },
@@ -178,7 +191,7 @@ export const posters: Poster[] = [
         { ...ye, pose: 'walk', x: 0.74, size: 0.76, ground: 0.95 },
       ],
     },
-    event: hike,
+    ...about(hike),
     figure: [String(hike.distance), '公里'],
     line: `${dayText(hike.start)} 出发`,
   },
@@ -197,9 +210,28 @@ export const posters: Poster[] = [
         { ...ke, pose: 'skip', x: 0.74, size: 0.76, ground: 0.95 },
       ],
     },
-    event: campus,
+    ...about(campus),
     figure: ['1', '分钟跳绳'],
     line: '在校生凭密码参加',
+  },
+  {
+    name: 'races',
+    position: 5,
+    scene: {
+      width: 343,
+      height: 116,
+      place: 'road',
+      tone: 'spring',
+      seed: 7,
+      calm: '#0a6b56',
+      people: [
+        { ...ye, pose: 'run', x: 0.68, size: 0.76, ground: 0.94 },
+        { ...gu, pose: 'ride', x: 0.87, size: 0.78, ground: 0.96 },
+      ],
+    },
+    title: '全城赛事',
+    url: '/pages/game/games',
+    line: '跑步、越野、骑行和篮球',
   },
   {
     name: 'night-run',
@@ -216,8 +248,27 @@ export const posters: Poster[] = [
         { ...gu, pose: 'run', x: 0.88, size: 0.78, ground: 0.96 },
       ],
     },
-    event: night,
+    ...about(night),
     line: dayText(night.start),
+  },
+  {
+    name: 'activities',
+    position: 5,
+    scene: {
+      width: 343,
+      height: 116,
+      place: 'track',
+      tone: 'dawn',
+      seed: 2,
+      calm: '#0b49d8',
+      people: [
+        { ...yuan, pose: 'skip', x: 0.7, size: 0.76, ground: 0.94 },
+        { ...zhe, pose: 'jog', x: 0.88, size: 0.78, ground: 0.96 },
+      ],
+    },
+    title: '全民活动',
+    url: '/pages/game/active',
+    line: '运动会、线上跑、志愿者',
   },
   {
     name: 'river-walk',
@@ -234,19 +285,10 @@ export const posters: Poster[] = [
         { ...ke, pose: 'walk', x: 0.88, size: 0.78, ground: 0.96 },
       ],
     },
-    event: river,
+    ...about(river),
     line: '一百千卡，向前一站',
   },
 ]
-
-/** The page of an event, in the app or on the web, before its number. */
-const PAGES: Partial<Record<CityEvent['kind'], string>> = {
-  match: '/pages/game/game_detail?id=',
-  meeting: '/pages/sportsmeeting/detail?id=',
-  steps: '/pages/marathon/city?id=',
-  walk: '/h5/walk?',
-}
-export const pageOf = ({ kind, id }: CityEvent) => `${PAGES[kind]}${id}`
 
 const agreement = (title: string, ...sections: [heading: string, text: string][]) =>
   `<h2>${title}</h2>` + sections.map(([heading, text]) => `<h3>${heading}</h3><p>${text}</p>`).join('')

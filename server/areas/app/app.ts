@@ -10,7 +10,7 @@ export default endpoints({
     // Stored paths are complete here.
     upload: { cdnurl: '' },
     category: sports.map(({ id, title }) => ({ id, name: title })),
-    swiper: posters.map(({ name, event: { title } }) => ({ title, path: `/uploads/${name}.png` })),
+    swiper: posters.map(({ name, title }) => ({ title, path: `/uploads/${name}.png` })),
     index_list: [],
     theme: { color: '#165fe8' },
     __token__: 'quenlo',

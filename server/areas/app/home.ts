@@ -1,7 +1,7 @@
 import { endpoints, open, paged, photo, refuse } from '../../frame'
 import { districts } from '../../world/city'
 import { communities } from '../../world/people/communities'
-import { announcements, pageOf, posters } from '../../world/content'
+import { announcements, posters } from '../../world/content'
 import { dayText, inDays } from '../../world/dates'
 import { effortsOf, sumOf } from '../../world/training/efforts'
 import { events } from '../../world/events/events'
@@ -19,16 +19,16 @@ export default endpoints({
   'GET /api/v1/kvra/banner/list': open(({ fields: { position = '1' } }) =>
     posters
       .filter(poster => poster.position === Number(position))
-      .map(({ name, event }, index) => ({
+      .map(({ name, title, url, event }, index) => ({
         id: index + 1,
-        title: event.title,
+        title,
         cover: photo(name),
         img: photo(name),
         islink: '1',
-        link_type: Number(event.kind === 'walk'),
-        url: pageOf(event),
-        activity_ispass: Number(!!event.meeting?.password),
-        activity_id: event.id,
+        link_type: Number(event?.kind === 'walk'),
+        url,
+        activity_ispass: Number(!!event?.meeting?.password),
+        activity_id: event?.id,
       })),
   ),
 
