@@ -15,14 +15,15 @@ export function inDays(days: number, time = '00:00'): Date {
 /** So many days before today belong to this week. It has no first day: on that, nobody would have done anything yet. */
 export const WEEK = 6
 
-/** The next day of that name, today left out. 0 is Sunday. */
-export const next = (weekday: number, time: string) => inDays(((weekday - weekdayOf(new Date()) + 6) % 7) + 1, time)
+/** The next day of that name, at least so many days from today. 0 is Sunday. */
+export const next = (weekday: number, time: string, days = 1) =>
+  inDays(((weekday - weekdayOf(new Date()) - days + 14) % 7) + days, time)
 
-/** The first day of that name in the month after this one. */
-export function nextMonth(weekday: number, time: string) {
+/** The first day of that name in the month after this one, at least so many days from today. */
+export function nextMonth(weekday: number, time: string, days = 1) {
   const monthOf = (date: Date) => dayOf(date).slice(0, 7)
-  const days = Array.from({ length: 38 }, (_, at) => inDays(at + 1, time))
-  return days.find(day => monthOf(day) !== monthOf(new Date()) && weekdayOf(day) === weekday)!
+  const ahead = Array.from({ length: 38 }, (_, at) => inDays(at + days, time))
+  return ahead.find(day => monthOf(day) !== monthOf(new Date()) && weekdayOf(day) === weekday)!
 }
 
 /** As `inDays`, and a day earlier while it has yet to come: nobody has done anything later than now. */

@@ -71,7 +71,7 @@ export default endpoints({
       area,
       // Nobody else needs to know where somebody lives.
       street: (person === user && street) || null,
-      phone: [telephone(88_602_100), telephone(88_602_101)],
+      phone: [telephone(88_602_100), telephone(88_602_099)],
       follow: posts.filter(post => post.user === id).length,
       fans_count: followersOf(id).length,
       follow_count: followedBy(id).length,

@@ -21,9 +21,9 @@ import {
 import { caseOf, type RefundState } from '../../world/shop/refunds'
 
 export const COURIERS: Record<Courier, { name: string; tel: string }> = {
-  SF: { name: '飞鹭速递', tel: telephone(88_602_100) },
-  JD: { name: '江岸快运', tel: telephone(88_602_200) },
-  YT: { name: '云途速递', tel: telephone(88_602_300) },
+  SF: { name: '飞鹭速递', tel: telephone(88_603_100) },
+  JD: { name: '江岸快运', tel: telephone(88_603_200) },
+  YT: { name: '云途速递', tel: telephone(88_603_300) },
 }
 
 export const STATES: Record<Step, number> = {

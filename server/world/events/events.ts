@@ -142,15 +142,20 @@ function checkPoints(road: string, [from, to]: [number, number], titles: string[
   })
 }
 
-/** Whoever comes early can still enter on the spot. */
-function openUntil(start: Date, hours: number) {
-  const withdrawal = minutesAfter(start, -120)
-  return {
-    start,
-    end: minutesAfter(start, hours * 60),
-    withdrawal,
-    signUp: { from: inDays(-20, '9:00'), to: minutesAfter(start, -60) },
-  }
+/** Whoever comes early can still join on the spot. */
+const openUntil = (start: Date, hours: number) => ({
+  start,
+  end: minutesAfter(start, hours * 60),
+  signUp: { from: inDays(-20, '9:00'), to: minutesAfter(start, -60) },
+})
+
+/** So many days before a match its places are drawn: packs are handed out on the last. */
+const DRAW = 2
+/** Today everybody can still enter. */
+const AHEAD = DRAW + 1
+function drawn(start: Date, hours: number) {
+  const withdrawal = minutesAfter(start, -DRAW * 24 * 60)
+  return { ...openUntil(start, hours), withdrawal, signUp: { from: inDays(-20, '9:00'), to: withdrawal } }
 }
 const usual = { minutesToPay: 30, needsName: false }
 
@@ -192,20 +197,20 @@ export const events: CityEvent[] = [
     category: 1,
     title: '冬季半程马拉松',
     introduction: '从望潮桥出发，沿鸢江跑到海边，再跑回来。',
-    ...openUntil(next(0, '7:30'), 4),
+    ...drawn(next(0, '7:30', AHEAD), 4),
     place: '望潮桥南',
     at: [-30, -260],
     distance: 21.1,
     groups: [
-      group('半程组', [4862, 5000], [pack('基础包', 80), pack('纪念包：T恤和奖牌', 148)], 21.1),
-      group('迷你组', [1930, 2000], [pack('基础包', 30)], 5),
+      group('半程组', [4862, 5000], [pack('基础包', 80, '望潮桥南'), pack('纪念包：T恤和奖牌', 148, '望潮桥南')], 21.1),
+      group('迷你组', [1930, 2000], [pack('基础包', 30, '望潮桥南')], 5),
     ],
     needsName: true,
     photo: 'road-day-sprint-zhe-ye-5',
     volunteers: {
       id: 101,
       text: '<p>半马需要二百位志愿者：递水、指路、鼓掌。</p><p>每人发放雨衣、午餐和志愿服务证明。</p>',
-      until: next(0, '6:00'),
+      until: next(0, '6:00', AHEAD),
       positions: [
         { id: 1, title: '补给站' },
         { id: 2, title: '赛道引导' },
@@ -220,7 +225,7 @@ export const events: CityEvent[] = [
     category: 1,
     title: '鸢江环湖夜跑',
     introduction: '戴上头灯，绕澄湖两圈。',
-    ...openUntil(next(4, '19:00'), 2),
+    ...drawn(next(4, '19:00', AHEAD), 2),
     place: '澄湖公园东门',
     at: [4350, 3150],
     distance: 8,
@@ -248,7 +253,7 @@ export const events: CityEvent[] = [
     category: 3,
     title: '东屿环岛骑行',
     introduction: '二十六公里，海一直在右手边。',
-    ...openUntil(next(0, '9:00'), 3),
+    ...drawn(next(0, '9:00', AHEAD), 3),
     place: '东屿灯塔广场',
     at: [12900, 1650],
     distance: 26,
@@ -262,7 +267,7 @@ export const events: CityEvent[] = [
     category: 4,
     title: 'Quenlo市第十二届市民篮球三人赛暨冬季社区联赛',
     introduction: '三个人，半个场，十分钟。',
-    ...openUntil(next(6, '14:00'), 4),
+    ...drawn(next(6, '14:00', AHEAD), 4),
     place: '鹭洲体育中心',
     at: [2080, -1340],
     groups: [group('公开组', [23, 32], [pack('参赛包：三件背心', 60)])],
@@ -672,7 +677,7 @@ export const events: CityEvent[] = [
     category: 2,
     title: '栖云山越野15公里',
     introduction: '上山九百米，下山有热茶。',
-    ...openUntil(nextMonth(0, '8:30'), 4),
+    ...drawn(nextMonth(0, '8:30', AHEAD), 4),
     place: '栖云山步道驿站',
     at: [-3300, -3250],
     distance: 15,

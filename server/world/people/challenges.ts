@@ -1,6 +1,6 @@
 import { refuse } from '../../refusal'
 import { communityOf } from './communities'
-import { inDays } from '../dates'
+import { inDays, minutesAfter } from '../dates'
 import { refuseApart } from './follows'
 import { notify } from './notices'
 import { residents } from './people'
@@ -62,15 +62,15 @@ export function breakOff(person: number, other?: number) {
 }
 
 const { qing, zhe, ke, man } = residents
-const known = (days: number, theme: string, title: string, person: number, words: string, community?: number) =>
+const known = (start: Date, theme: string, title: string, person: number, words: string, community?: number) =>
   challenges.push({
     ...{ id: challenges.length + 1, theme, title, person, words, community, phone: '13800138000' },
-    ...{ start: inDays(days, '19:00'), end: inDays(days, '21:00') },
+    ...{ start, end: minutesAfter(start, 120) },
   })
 
-known(-2, '清晨爬坡', '栖云山步道驿站', zhe.id, '只爬坡，不下坡')
-known(-4, '夜场网球单打', '白鹭洲网球场', qing.id, '一盘定胜负')
-known(5, '社群羽毛球对抗', communityOf(1).title, man.id, '混双优先', 1)
-known(1, '五公里谁先到', '澄湖公园东门', zhe.id, '配速五分以内')
-known(3, '半场三对三', '鹭洲体育中心', ke.id, '输的请喝水')
+known(inDays(-2, '6:30'), '清晨爬坡', '栖云山步道驿站', zhe.id, '只爬坡，不下坡')
+known(inDays(-4, '19:00'), '夜场网球单打', '白鹭洲网球场', qing.id, '一盘定胜负')
+known(inDays(5, '19:00'), '社群羽毛球对抗', communityOf(1).title, man.id, '混双优先', 1)
+known(inDays(1, '19:00'), '五公里谁先到', '澄湖公园东门', zhe.id, '配速五分以内')
+known(inDays(3, '19:00'), '半场三对三', '鹭洲体育中心', ke.id, '输的请喝水')
 challenges[1]!.opponent = { person: man.id, phone: '13800138002', words: '我带球' }

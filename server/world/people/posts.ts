@@ -218,7 +218,7 @@ tell(
 tell(gu, [-8, '17:15'], '换了新链条，声音像新的一样。人还是旧的。', photos('road-day-ride-gu-3'), [66, 8])
 tell(mu, [-6, '19:10'], '十五公里处的水站搭好了。水是温的，掌声是热的。', photos('road-dusk-stretch-mu-6'), [73, 11])
 tell(zhou, [-5, '10:15'], '今天一万零三步，多的三步是找钥匙。', photos('road-dawn-walk-zhou-7'), [157, 32])
-tell(ke, [-5, '21:10'], '缺一个，八点，二号场。', photos('court-day-shoot-ke-4'), [29, 13])
+tell(ke, [-5, '18:40'], '缺一个，八点，二号场。', photos('court-day-shoot-ke-4'), [29, 13])
 tell(lu, [-4, '6:58'], '早上的泳池只有我和水。', photos('pool-day-4'), [44, 3])
 tellRun(
   qing,

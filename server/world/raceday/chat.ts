@@ -36,6 +36,6 @@ export function say(event: CityEvent, person: number, known: Pick<RaceMessage, '
 
 const { yue, mu, lu } = residents
 const today = eventOf(6)
-say(today, yue.id, { text: '文津桥路口已经封闭，选手可以放心跑。', time: minutesAfter(new Date(), -48) })
-say(today, lu.id, { text: '2号医疗点就位，有冷却喷雾。', time: minutesAfter(new Date(), -31) })
-say(today, mu.id, { text: '望潮桥补给站还有香蕉，后面的选手不用急。', time: minutesAfter(new Date(), -12) })
+say(today, yue.id, { text: '文津桥路口今天封路，选手可以放心跑。', time: minutesAfter(new Date(), -48) })
+say(today, lu.id, { text: '2号医疗点有冷却喷雾，抽筋不要硬撑。', time: minutesAfter(new Date(), -31) })
+say(today, mu.id, { text: '望潮桥补给站的香蕉够所有人吃，后面的选手不用急。', time: minutesAfter(new Date(), -12) })

@@ -1,4 +1,5 @@
 import { refuse } from '../../refusal'
+import { telephone } from '../city'
 import { inDays, minutesAfter } from '../dates'
 import { addressesOf, type Address } from '../people/addresses'
 import { residents } from '../people/people'
@@ -266,7 +267,7 @@ const underway = bought(
 )
 send(underway, 'SF', inDays(-1, '9:20')).way.push(
   { time: inDays(-1, '15:42'), state: '在途', text: '快件已到达 Quenlo 转运中心' },
-  { time: inDays(0, '0:05'), state: '派件', text: '鹭洲区营业点正在派件，快递员 小周 13900005566' },
+  { time: inDays(0, '0:05'), state: '派件', text: `快件已到达鹭洲区营业点，今天派送，电话 ${telephone(88_603_110)}` },
 )
 
 /** Worn twice, and not yet reviewed. */
