@@ -74,9 +74,13 @@ export const elbowAngle = ({ elbow, shoulder, wrist }: Side) => includedAngle(el
 /** Between an upper arm and the line of the shoulders: about 180 with the arm straight out to its side. */
 export const armSpread = (side: Side, other: Side) => includedAngle(side.shoulder, side.elbow, other.shoulder)
 
+/** How high the hips are above the feet: it shows bent knees from every side. */
+export const hipHeight = (body: Body) => mean(body, ({ ankle, hip }) => ankle.y - hip.y)
+export const trunkHeight = (body: Body) => mean(body, ({ hip, shoulder }) => hip.y - shoulder.y)
+
 export const both = ({ left, right }: Body, test: (side: Side) => boolean) => test(left) && test(right)
 export const either = ({ left, right }: Body, test: (side: Side) => boolean) => test(left) || test(right)
-export const mean = ({ left, right }: Body, angle: (side: Side) => number) => (angle(left) + angle(right)) / 2
+export const mean = ({ left, right }: Body, measure: (side: Side) => number) => (measure(left) + measure(right)) / 2
 
 /**
  * Straight from the shoulders over the hips to the knees or feet, on both sides. Seen from the front, broad shoulders

@@ -1,20 +1,54 @@
 import {
   armSpread,
   bodyLine,
+  both,
   either,
   hipAngle,
+  hipHeight,
   includedAngle,
   isStraight,
   kneeAngle,
+  trunkHeight,
   type Body,
   type Side,
 } from '../body'
-import { alternate, swing } from '../rules'
+import { swing, type Rule } from '../rules'
 import type { Exercise } from './exercise'
 import { armsLevel, straight } from './postures'
 
 type SideName = 'left' | 'right'
 const other = { left: 'right', right: 'left' } as const
+
+const HIGH = 0.4
+
+/** A knee is above the one of the leg that stands, by this share of its thigh. */
+const isUp = (lifted: Side, { hip, knee }: Side, share = HIGH) => knee.y - lifted.knee.y >= share * (knee.y - hip.y)
+
+/** One hip is before the other: the legs may be taken for each other. */
+const isSideways = (body: Body) => Math.abs(body.left.hip.x - body.right.hip.x) < 0.2 * trunkHeight(body)
+
+/** Facing us. A knee that turns out rises less than one that comes forward, whose leg looks straight. */
+function raisesKnee(body: Body, side: SideName) {
+  const [lifted, stands] = [body[side], body[other[side]]]
+  const share = kneeAngle(lifted) <= 140 ? HIGH / 2 : HIGH
+  return isUp(lifted, stands, share) && bodyLine(stands) >= 160 && !isSideways(body)
+}
+
+/** One knee after the other, the left one first. From the side, it is enough that both were level in between. */
+const highKnees: Rule = () => {
+  let next: SideName = 'left'
+  let wereLevel = false
+  return body => {
+    const { left, right, whole } = body
+    const lifted = isUp(left, right) ? 'left' : isUp(right, left) ? 'right' : undefined
+    wereLevel ||= !isUp(left, right, 0.25) && !isUp(right, left, 0.25)
+    const isDue = lifted === next || (wereLevel && isSideways(body))
+    if (!lifted || !isDue || kneeAngle(body[other[lifted]]) <= 140 || (next === 'left' && !whole)) return 'miss'
+    next = other[lifted]
+    wereLevel = false
+    return 'count'
+  }
+}
 
 const kneeRaise = (side: SideName, project_id: number, title: string): Exercise => ({
   project_id,
@@ -22,8 +56,8 @@ const kneeRaise = (side: SideName, project_id: number, title: string): Exercise 
   dankcal: 0.15,
   start: straight,
   rule: swing({
-    counts: body => kneeAngle(body[side]) <= 140 && straight(body),
-    arms: body => kneeAngle(body[side]) >= 160,
+    counts: body => raisesKnee(body, side) && body.whole,
+    arms: body => !isUp(body[side], body[other[side]], 0.15),
   }),
   outline: 'people.png',
   voice: `${side}Knee`,
@@ -51,11 +85,13 @@ const legLift = (leg: SideName, project_id: number, title: string, voice: string
   }
 }
 
-const kick = { dankcal: 0.27, outline: 'p4.png', growsOn: ['arm'], testItem: true } satisfies Partial<Exercise>
-
-/** Up to half way between the other leg's knee and hip. */
-const isUp = (lifted: Side, standing: Side) =>
-  lifted.knee.y <= (standing.knee.y + standing.hip.y) / 2 && kneeAngle(standing) > 140
+const kick = {
+  dankcal: 0.27,
+  start: body => either(body, side => hipAngle(side) <= 170) && body.whole,
+  outline: 'p4.png',
+  growsOn: ['arm'],
+  testItem: true,
+} satisfies Partial<Exercise>
 
 const isBent = (body: Body) => either(body, side => bodyLine(side) < 155)
 const handAngle = (side: Side, far: Side) => includedAngle(side.shoulder, far.shoulder, side.wrist)
@@ -84,10 +120,7 @@ export const standing = {
     title: '高抬腿',
     dankcal: 0.3,
     start: straight,
-    rule: alternate(
-      ({ left, right, whole }) => isUp(left, right) && whole,
-      ({ left, right }) => isUp(right, left),
-    ),
+    rule: highKnees,
     outline: 'people.png',
     voice: 'shoulderKnee',
     soundsLast: true,
@@ -97,10 +130,10 @@ export const standing = {
     ...kick,
     project_id: 47,
     title: '左侧前踢腿',
-    start: ({ left, whole }) => hipAngle(left) <= 170 && whole,
     rule: swing({
       counts: ({ left, whole }) => hipAngle(left) <= 150 && whole,
-      arms: ({ left }) => hipAngle(left) > 160,
+      // In the middle of a kick, the legs may be taken for each other.
+      arms: body => both(body, side => hipAngle(side) > 160),
     }),
     voice: 'beforeTheKickL',
   },
@@ -110,10 +143,9 @@ export const standing = {
     project_id: 48,
     title: '右侧踢腿',
     label: '右侧前踢腿',
-    start: ({ right, whole }) => hipAngle(right) <= 170 && whole,
     rule: swing({
       counts: ({ right, whole }) => bodyLine(right) <= 150 && whole,
-      arms: ({ right }) => bodyLine(right) > 170,
+      arms: body => both(body, side => bodyLine(side) > 170),
     }),
     voice: 'beforeTheKickR',
   },
@@ -146,11 +178,12 @@ export const standing = {
     dankcal: 0.67,
     start: straightAndSeen,
     rule: swing({
-      counts: body =>
-        kneeAngle(body.right) > 160 &&
+      counts: (body, start) =>
+        hipHeight(body) > 0.88 * hipHeight(start) &&
+        !isSideways(body) &&
         either(body, side => bodyLine(side) < 150) &&
         eitherArm(body, armSpread, angle => angle < 140),
-      arms: ({ right }) => kneeAngle(right) < 105,
+      arms: (body, start) => hipHeight(body) < 0.75 * hipHeight(start),
     }),
     outline: 'people.png',
     bare: true,
