@@ -1,5 +1,5 @@
 import type { Landmark } from '@/platform/pose'
-import { hipAngle, type Body } from './body'
+import { hipAngle, trunkHeight, type Body } from './body'
 
 /**
  * What a frame means to an exercise: one more to count, the way to the next one is open, the posture holds
@@ -39,38 +39,28 @@ export const swing =
   }
 
 interface Leap {
-  bends(body: Body): boolean
+  bends(body: Body, start: Body): boolean
   lands(body: Body): boolean
-  /** How far the right foot must have moved since the knees were bent. */
-  far(shift: number): boolean
+  /** How far the right foot must have left the ground since the knees were bent. */
+  far(rise: number): boolean
 }
 
 /** A jump out of bent knees. */
 export const leap =
   ({ bends, lands, far }: Leap): Rule =>
-  () => {
-    let takeOff: number | undefined
+  start => {
+    /** Where the right foot stood, the lowest since the knees were bent: who lands jumps no second time. */
+    let ground: number | undefined
     return body => {
       const foot = body.right.ankle.y
-      if (takeOff === undefined) {
-        if (!bends(body)) return 'miss'
-        takeOff = foot
+      if (ground === undefined) {
+        if (!bends(body, start)) return 'miss'
+        ground = foot
         return 'arm'
       }
-      if (!lands(body) || !far(Math.abs(foot - takeOff)) || !body.whole) return 'miss'
-      takeOff = undefined
-      return 'count'
-    }
-  }
-
-/** Two movements that count in turn. */
-export const alternate =
-  (first: (body: Body) => boolean, second: (body: Body) => boolean): Rule =>
-  () => {
-    let isFirst = true
-    return body => {
-      if (!(isFirst ? first : second)(body)) return 'miss'
-      isFirst = !isFirst
+      ground = Math.max(ground, foot)
+      if (!lands(body) || !far(ground - foot) || !body.whole) return 'miss'
+      ground = undefined
       return 'count'
     }
   }
@@ -103,8 +93,10 @@ export const rope: Rule = () => {
   let hip: Landmark | undefined
   let moved = false
   let up = false
+  let size = NaN
 
-  return ({ nose, right, whole, frame }, { now }) => {
+  return (body, { now }) => {
+    const { nose, right, whole, frame } = body
     const current = Math.floor(now / PERIOD)
     if (current !== period) {
       line = current - period <= GAP ? heights.reduce((sum, height) => sum + height, 0) / heights.length : NaN
@@ -120,7 +112,10 @@ export const rope: Rule = () => {
     if (!moved || hipAngle(right) <= 160) return 'miss'
     if (up && nose.y >= line && whole) {
       up = moved = false
-      return 'count'
+      const growth = trunkHeight(body) / size
+      size = trunkHeight(body)
+      // Who walks to the phone goes up and down too, but is larger after each step.
+      return Math.abs(growth - 1) > 0.05 ? 'miss' : 'count'
     }
     if (up || !(nose.y < line)) return 'miss'
     up = true

@@ -179,3 +179,58 @@ test.each(cases)('$name needs the whole body where it must', ({ name, movement, 
   const needsNoHands = ['shoulder', 'squatTwist', 'oneLeg', 'sittingForward'].includes(name)
   expect(countsOf(name, movement, hideHand)(0, 5 * loop) > 0).toBe(needsNoHands)
 })
+
+const swapLegs: Change = frame =>
+  frame.map((point, index) => (index < 23 ? point : frame[index % 2 ? index + 1 : index - 1]))
+const seeOneLeg: Change = (frame, index) => (frame[25].y <= frame[26].y ? frame : swapLegs(frame, index))
+const mixUpLegs: Change = (frame, index) => (index % 4 ? frame : swapLegs(frame, index))
+/** Bent towards us, a leg looks straight. */
+const bendForward: Change = frame =>
+  frame.map((point, index) => {
+    if (index !== 25 && index !== 26) return point
+    const [hip, ankle] = [frame[index - 2], frame[index + 2]]
+    return { ...point, x: (hip.x + ankle.x) / 2, y: (hip.y + ankle.y) / 2 }
+  })
+
+test.each([
+  ['shoulderKnee', seeOneLeg, 10],
+  ['beforeTheKickL', mixUpLegs, 5],
+  ['beforeTheKickR', mixUpLegs, 5],
+  ['exhibitionJump', bendForward, 5],
+  ['squatTwist', bendForward, 5],
+])('%s counts though the camera sees the legs badly', (name, change, counts) => {
+  const { loop, movement } = cases.find(each => each.name === name)!
+  const count = countsOf(name, movement, change)
+  count(0, loop)
+  expect(count(loop, 6 * loop)).toBe(counts)
+})
+
+test('a knee that comes up towards the camera counts, half way up it does not', () => {
+  const standing: Movement = { steps: [EXERCISES.leftKnee.steps[0]] }
+  const lift = (share: number): Change => {
+    const rise = (index: number) => (share * (1 - Math.cos((index * Math.PI) / 15))) / 2
+    return (frame, time) =>
+      frame.map((point, index) =>
+        index === 25 || index === 27 ? { ...point, y: point.y - rise(time) * (frame[25].y - frame[23].y) } : point,
+      )
+  }
+  expect(countsOf('leftKnee', standing, lift(0.8))(0, 5)).toBe(5)
+  expect(countsOf('leftKnee', standing, lift(0.3))(0, 5)).toBe(0)
+})
+
+test('who walks to the phone skips no rope', () => {
+  const { movement, loop } = cases.find(({ name }) => name === 'jump6')!
+  const comeNearer: Change = (frame, time) =>
+    frame.map(({ x, y, lihood }) => ({ x: x * (1 + time / 150), y: y * (1 + time / 150), lihood }))
+  const count = countsOf('jump6', movement, comeNearer)
+  count(0, loop)
+  expect(count(loop, 6 * loop)).toBe(0)
+})
+
+test.each(['jump5', 'leapfrog'])('%s begins with the feet in the picture', name => {
+  const { start = EXERCISES[name].steps[0] } = EXERCISES[name]
+  const withoutFeet = seenBy(start, EXERCISES[name]).map((point, index) =>
+    index > 26 ? { ...point, lihood: 0 } : point,
+  )
+  expect(exercises[name].start?.(bodyOf(withoutFeet)) ?? true).toBe(false)
+})

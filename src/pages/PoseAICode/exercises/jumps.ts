@@ -1,4 +1,16 @@
-import { armAngle, armSpread, both, elbowAngle, hipAngle, isStraight, kneeAngle, mean, type Body } from '../body'
+import {
+  armAngle,
+  armSpread,
+  both,
+  either,
+  elbowAngle,
+  hipAngle,
+  hipHeight,
+  isStraight,
+  kneeAngle,
+  mean,
+  type Body,
+} from '../body'
 import { leap, rope, swing } from '../rules'
 import type { Exercise } from './exercise'
 import { armsLevel, straight } from './postures'
@@ -19,6 +31,8 @@ const skipping: Exercise = {
 /** The jump is over: legs together, arms down. */
 const landed = (body: Body) => both(body, side => armAngle(side) <= 50 && hipAngle(side) >= 160) && body.whole
 const armsUp = (body: Body) => both(body, side => armAngle(side) > 130)
+
+const squats = (body: Body) => either(body, side => kneeAngle(side) < 100)
 
 const handsTogether = ({ left, right }: Body) =>
   [left, right].every(({ wrist }) => wrist.x > right.shoulder.x && wrist.x < left.shoulder.x)
@@ -53,6 +67,7 @@ export const jumps = {
     project_id: 4,
     title: '合掌跳',
     dankcal: 0.2,
+    start: ({ whole }) => whole,
     rule: swing({
       // Hands that hang together before the body are no jump.
       arms: body => (handsTogether(body) || armsUp(body)) && both(body, side => hipAngle(side) < 170) && !landed(body),
@@ -73,9 +88,9 @@ export const jumps = {
     dankcal: 0.3,
     start: armsLevel,
     rule: leap({
-      bends: ({ right }) => kneeAngle(right) < 100,
+      bends: squats,
       lands: ({ right }) => kneeAngle(right) > 160,
-      far: shift => shift >= 20,
+      far: rise => rise >= 20,
     }),
     outline: 'p4.png',
     voice: 'jump7',
@@ -86,11 +101,11 @@ export const jumps = {
     project_id: 38,
     title: '蛙跳',
     dankcal: 0.42,
-    start: body => isStraight(body, 'ankle'),
+    start: straight,
     rule: leap({
-      bends: ({ right }) => kneeAngle(right) < 100,
+      bends: squats,
       lands: ({ right }) => kneeAngle(right) > 160,
-      far: shift => shift > 20,
+      far: rise => rise > 20,
     }),
     outline: 'people.png',
     voice: 'leapfrog',
@@ -103,9 +118,9 @@ export const jumps = {
     dankcal: 0.42,
     start: straight,
     rule: leap({
-      bends: ({ right }) => kneeAngle(right) < 155,
+      bends: (body, start) => hipHeight(body) < 0.95 * hipHeight(start),
       lands: body => kneeAngle(body.right) > 170 && armsSpread(body),
-      far: shift => shift > 20,
+      far: rise => rise > 20,
     }),
     outline: 'people.png',
     voice: 'exhibition',
