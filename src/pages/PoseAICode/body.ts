@@ -74,9 +74,10 @@ export const elbowAngle = ({ elbow, shoulder, wrist }: Side) => includedAngle(el
 /** Between an upper arm and the line of the shoulders: about 180 with the arm straight out to its side. */
 export const armSpread = (side: Side, other: Side) => includedAngle(side.shoulder, side.elbow, other.shoulder)
 
-/** How high the hips are above the feet: it shows bent knees from every side. */
-export const hipHeight = (body: Body) => mean(body, ({ ankle, hip }) => ankle.y - hip.y)
+/** It grows with whoever comes nearer. */
 export const trunkHeight = (body: Body) => mean(body, ({ hip, shoulder }) => hip.y - shoulder.y)
+/** How long the legs look beside the trunk: shorter with bent knees, from whatever side and distance. */
+export const legLength = (body: Body) => mean(body, ({ ankle, hip }) => ankle.y - hip.y) / trunkHeight(body)
 
 export const both = ({ left, right }: Body, test: (side: Side) => boolean) => test(left) && test(right)
 export const either = ({ left, right }: Body, test: (side: Side) => boolean) => test(left) || test(right)

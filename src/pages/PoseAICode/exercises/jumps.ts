@@ -5,9 +5,9 @@ import {
   either,
   elbowAngle,
   hipAngle,
-  hipHeight,
   isStraight,
   kneeAngle,
+  legLength,
   mean,
   type Body,
 } from '../body'
@@ -118,7 +118,7 @@ export const jumps = {
     dankcal: 0.42,
     start: straight,
     rule: leap({
-      bends: (body, start) => hipHeight(body) < 0.95 * hipHeight(start),
+      bends: (body, start) => legLength(body) < 0.97 * legLength(start),
       lands: body => kneeAngle(body.right) > 170 && armsSpread(body),
       far: rise => rise > 20,
     }),

@@ -4,10 +4,10 @@ import {
   both,
   either,
   hipAngle,
-  hipHeight,
   includedAngle,
   isStraight,
   kneeAngle,
+  legLength,
   trunkHeight,
   type Body,
   type Side,
@@ -179,11 +179,11 @@ export const standing = {
     start: straightAndSeen,
     rule: swing({
       counts: (body, start) =>
-        hipHeight(body) > 0.88 * hipHeight(start) &&
+        legLength(body) > 0.88 * legLength(start) &&
         !isSideways(body) &&
         either(body, side => bodyLine(side) < 150) &&
         eitherArm(body, armSpread, angle => angle < 140),
-      arms: (body, start) => hipHeight(body) < 0.75 * hipHeight(start),
+      arms: (body, start) => legLength(body) < 0.82 * legLength(start),
     }),
     outline: 'people.png',
     bare: true,
