@@ -49,6 +49,22 @@ test('what costs money says at once that nobody can pay here, and what is free i
   await free.sees('预定成功')
 })
 
+test('what the servers name without a host comes from them, and a version that is not there yet keeps nobody', async () => {
+  const { page, phone } = await visit('/pages/sportsmeeting/index', { signedIn: true })
+  const latest = { av_version: '99.0.0', av_download_url: page.url().split('#')[0], av_is_force_update: 1 }
+  await phone.answer('sports/app/latest', { data: latest })
+  await page.evaluate(() => (location.hash = '#/pages/index/index'))
+  await phone.reload()
+  await phone.isOn('pages/index/index')
+  await page.evaluate(() => (location.hash = '#/pages/sportsmeeting/index'))
+  await phone.tap('市民跳绳视频赛')
+  await page.frameLocator('iframe').getByText('拍摄参赛视频').waitFor()
+  await page.evaluate(() => (location.hash = '#/pages/apps/find/details/details?id=1'))
+  await expect
+    .poll(() => page.locator('.rich-text video').evaluate(film => (film as HTMLVideoElement).videoWidth))
+    .toBeGreaterThan(0)
+})
+
 test('nothing lies over a race on an iPhone, whose runner is heard and seen on the map', async () => {
   const { page, phone } = await visit('/pages/my/contestantInfoDesk/playerService', {
     signedIn: residents.zhe,

@@ -1,11 +1,12 @@
 import { toast } from '@/platform/dialogs'
 import { addressedPage } from '@/platform/pages'
 import { copyText, openOutside } from '@/platform/system'
+import { config } from './config'
 import { session } from './session'
 
 /** The address of a picture that the main server named; a complete one stays as it is. */
 export const cdnurl = (path: string) =>
-  /^(([a-z]+:)?\/\/|data:image\/)/.test(path) ? path : `${session.vuex_config.upload?.cdnurl ?? ''}${path}`
+  /^(([a-z]+:)?\/\/|data:image\/)/.test(path) ? path : `${session.vuex_config.upload?.cdnurl || config.cdnurl}${path}`
 
 /** Shows something from the image store in a window of its own. */
 export function navigate({ href }: { href?: string }) {
@@ -13,11 +14,9 @@ export function navigate({ href }: { href?: string }) {
 }
 
 /** Copies the address of what is on the screen, to be sent to friends. */
-export const copyUrl = () =>
-  copyText(location.href).then(
-    () => toast('复制成功，请去粘贴发送给好友吧'),
-    () => {},
-  )
+export async function copyUrl() {
+  if (await copyText(location.href)) toast('复制成功，请去粘贴发送给好友吧')
+}
 
 /** A value from the app's own address: another service may have put it before the page's part. */
 export const getQueryString = (name: string) =>

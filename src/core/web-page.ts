@@ -20,7 +20,12 @@ const readAddress = (address: string, base?: string) => {
     return undefined
   }
 }
-const originOf = (address: string) => readAddress(address, location.href)?.origin ?? ''
+const mainServer = endpointConfig.app_url || location.origin
+
+/** What the servers name without a host lies on the main one, wherever the app itself has come from. */
+export const addressOnServers = (address: string) => readAddress(address, mainServer)
+
+const originOf = (address: string) => addressOnServers(address)?.origin ?? ''
 
 const ourOrigins = new Set([endpointConfig.app_url, ...config.webPages].map(originOf))
 
@@ -44,7 +49,7 @@ export function addressAbout(id: string | number | undefined, page: string, more
   const data: WebPageData = {
     id,
     token: isOurs(page) ? session.vuex_token : undefined,
-    baseUrl: `${endpointConfig.app_url || location.origin}/`,
+    baseUrl: `${mainServer}/`,
     from: 'APP',
     ...more,
   }

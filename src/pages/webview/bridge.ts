@@ -4,7 +4,7 @@ import { actsByItself } from '@/core/entrance'
 import { usePrivateDraft } from '@/core/private-draft'
 import { isRecord } from '@/core/records'
 import { session, setSession, signedIn } from '@/core/session'
-import { addressFor, isOurs } from '@/core/web-page'
+import { addressFor, addressOnServers, isOurs } from '@/core/web-page'
 import { openDocument } from '@/platform/documents'
 import { download } from '@/platform/http'
 import { resolveTarget, useDraft, usePage, type Ways } from '@/platform/pages'
@@ -48,7 +48,7 @@ const actions: Actions = {
   },
   async downloadFile({ url = '' }, { isTrusted }) {
     if (!isTrusted) return
-    const { statusCode, tempFilePath } = await download({ url })
+    const { statusCode, tempFilePath } = await download({ url: addressOnServers(url)?.href ?? url })
     if (statusCode === 200) await openDocument(tempFilePath)
   },
 }

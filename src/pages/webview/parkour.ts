@@ -47,5 +47,5 @@ async function collect(id: string | number, texts?: ShareTexts) {
   const { share_title: title, share_link: href, share_icon, share_wenan } = await walkingDetails(id)
   const image = oss(share_icon)
   const { summary, imageUrl } = texts ?? { summary: share_wenan, imageUrl: image }
-  return { title, href, image, summary, picture: await download({ url: imageUrl }) }
+  return { title, href, image, summary, picture: await download({ url: oss(imageUrl) }) }
 }
