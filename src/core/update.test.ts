@@ -8,6 +8,7 @@ const world = vi.hoisted(() => ({
   choose: vi.fn(),
   toast: vi.fn(),
   download: vi.fn(),
+  hasNewerApp: vi.fn(),
   installPackage: vi.fn(),
   restartApp: vi.fn(),
   release: vi.fn(),
@@ -42,6 +43,7 @@ beforeEach(() => {
   vi.resetAllMocks()
   clearStorage()
   world.config.cdnurl = 'https://pictures.example'
+  world.hasNewerApp.mockResolvedValue(true)
   world.download.mockResolvedValue({ statusCode: 200, tempFilePath: 'file:///kept/1/a.wgt' })
 })
 
@@ -60,6 +62,12 @@ test('an update that everybody must have is put in at once, but only once unaske
 
   await start({ ...mandatory, versionCode: '107' })
   expect(readStorage('fenwshop:update')).toBeUndefined()
+})
+
+test('a version that is named before it is there, or was taken back, is told to nobody', async () => {
+  world.hasNewerApp.mockResolvedValue(false)
+  for (const enforce of [1, 0]) await start({ ...mandatory, enforce })
+  expect([world.download, world.choose, world.toast].map(({ mock }) => mock.calls)).toEqual([[], [], []])
 })
 
 test('whoever has begun to run while it came is not interrupted', async () => {

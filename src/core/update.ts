@@ -2,7 +2,7 @@ import { reactive } from 'vue'
 import { ask, choose, toast } from '@/platform/dialogs'
 import { removeFile } from '@/platform/files'
 import { download as fetchFile } from '@/platform/http'
-import { installedVersion, installPackage, restartApp } from '@/platform/installer'
+import { hasNewerApp, installedVersion, installPackage, restartApp } from '@/platform/installer'
 import { removeStorage, writeStorage } from '@/platform/storage'
 import { openOutside, os } from '@/platform/system'
 import { addon } from './api/addon'
@@ -146,7 +146,8 @@ const isNewer = (version: string, than: string) => {
 async function takeUp(release: Release, source: Source) {
   const url = addressOf(release.iosLink)
   state.data = { ...release, source, content: textToMarkup(String(release.content ?? '')) }
-  if (!url) return
+  // Servers may name a version before it is there, or still name one that was taken back.
+  if (!url || (isPackage(url) && !(await hasNewerApp()))) return
   state.link = { url, type: isPackage(url) ? 'wgt' : 'url' }
   await leisure()
   if (release.enforce === 1) {
@@ -163,14 +164,16 @@ async function takeUp(release: Release, source: Source) {
   if (choice === 1) update.ignore()
 }
 
-const isPackage = (url: string) => url.includes('.wgt')
+/** Where the running app has come from, the newest one lies as well. */
+const isOwn = ({ origin, pathname }: URL) => origin === location.origin && pathname === location.pathname
+const isPackage = (url: string) => url.includes('.wgt') || isOwn(new URL(url))
 
-/** A package may come only from the image store, and over https. */
+/** A package may come only from the image store or from where the app itself did, and over https. */
 function addressOf(link: string) {
   if (!link) return undefined
   const store = new URL(config.cdnurl, location.href)
   const address = new URL(/^https?:/.test(link) ? link : config.cdnurl + link, store)
-  const isSafe = address.protocol === 'https:' && address.origin === store.origin
+  const isSafe = address.protocol === 'https:' && (address.origin === store.origin || isOwn(address))
   return isSafe || !isPackage(address.href) ? address.href : undefined
 }
 

@@ -22,6 +22,9 @@ async function fetchNewest() {
   return fetched.every(hasCome) ? files[0] : undefined
 }
 
+/** Whether the servers have another app by now. */
+export const hasNewerApp = async () => !!(await fetchNewest().catch(() => undefined))
+
 /**
  * Puts a downloaded package over the running app. A browser can't do that: there the newest build comes
  * with a reload, so all it can tell is whether there is one.
