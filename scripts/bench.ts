@@ -16,7 +16,9 @@ process.on('exit', () => rmSync(folder, { recursive: true }))
 
 const build = (name: string, ...options: string[]) => {
   const dist = join(folder, name)
-  execFileSync('npx', ['vite', 'build', ...options, '--outDir', dist, '--logLevel', 'error'], { stdio: 'inherit' })
+  execFileSync('npx', ['vite', 'build', '--mode', 'trial', ...options, '--outDir', dist, '--logLevel', 'error'], {
+    stdio: 'inherit',
+  })
   return dist
 }
 const dist = build('app', '--manifest')

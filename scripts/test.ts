@@ -18,7 +18,7 @@ const unsteady: string[] = []
 
 let isBuilt = false
 await inTurns(Math.min(processors, 4), [
-  async () => (isBuilt = await check('build', 'vite', 'build', '--outDir', dist)),
+  async () => (isBuilt = await check('build', 'vite', 'build', '--mode', 'trial', '--outDir', dist)),
   () => check('types', 'vue-tsc', '--noEmit'),
   () => check('lint', 'eslint', '--max-warnings=0', '.'),
   () => tests('modules', Math.ceil(processors / 2)),

@@ -2,6 +2,7 @@ import type { Plugin } from 'vite'
 
 /** Each is described in `.env.example`. */
 const NEEDED = [
+  'VITE_APP_URL',
   'VITE_AI_APP_ID',
   'VITE_AI_KEY',
   'VITE_OSS_ENDPOINT',
@@ -12,15 +13,18 @@ const NEEDED = [
   'VITE_MAP_KEY',
 ]
 
-/** The local stand-in does without these. With real servers, maps would stay blank and photos go nowhere, without a word. */
+/**
+ * A build to try the app with the local stand-in (`--mode trial`) does without these. With real servers, maps would stay blank
+ * and photos go nowhere, without a word.
+ */
 export function missingSettings(): Plugin {
   let warn = () => {}
   return {
     name: 'missing-settings',
     apply: 'build',
-    configResolved({ env, logger }) {
+    configResolved({ env, logger, mode }) {
       const missing = NEEDED.filter(name => !env[name])
-      if (env.VITE_APP_URL && missing.length)
+      if (mode === 'production' && missing.length)
         warn = () => logger.warn(`\nReal servers also need these settings: ${missing.join(', ')}`)
     },
     // Last, where it is read.

@@ -3,10 +3,10 @@ import { mkdtempSync } from 'node:fs'
 import { tmpdir } from 'node:os'
 import { join, resolve } from 'node:path'
 
-/** Builds the app with these settings and answers the folder that it lies in. */
+/** Builds the app with these settings, to be tried, and answers the folder that it lies in. */
 export function buildApp(settings: Record<string, string> = {}) {
   const dist = mkdtempSync(join(tmpdir(), 'roads-'))
-  build(['--outDir', dist], settings)
+  build(['--outDir', dist, ...(settings.VITE_APP_URL ? [] : ['--mode', 'trial'])], settings)
   return dist
 }
 

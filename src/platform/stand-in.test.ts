@@ -38,6 +38,23 @@ test('where the browser opens no other app, people get the link to take there', 
   expect(await navigator.clipboard.readText()).toBe('https://servers.example/walk')
 })
 
+test('who may copy nothing sees what was to be copied', async () => {
+  const overlays = await phoneWith('https://servers.example')
+  vi.spyOn(navigator.clipboard, 'writeText').mockRejectedValueOnce(new DOMException('', 'NotAllowedError'))
+  document.execCommand = () => false
+  const { copyText } = await import('./system')
+  const copied = copyText('SF1234567890')
+  await vi.waitFor(() => expect(overlays.laid[0]?.props).toMatchObject({ content: 'SF1234567890' }))
+  overlays.laid[0].close(true)
+  expect(await copied).toBe(false)
+})
+
+test('a released app that names no servers takes no payment by a tap either', async () => {
+  vi.stubEnv('MODE', 'production')
+  await phoneWith('')
+  expect((await import('./payment')).canPay).toBe(false)
+})
+
 test('with the local ones whoever tries the app answers', async () => {
   const overlays = await phoneWith('')
   const { authorise } = await import('./accounts')

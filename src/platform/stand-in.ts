@@ -1,7 +1,10 @@
 import { choose } from './dialogs'
 
-/** Nothing is set for real servers: what a browser lacks may be made up, to try the app. */
-export const hasLocalServers = !import.meta.env.VITE_APP_URL
+/**
+ * What a browser lacks may be made up, to try the app. A build that is released never does so, also where somebody forgot to
+ * say where its servers are.
+ */
+export const hasLocalServers = !import.meta.env.VITE_APP_URL && import.meta.env.MODE !== 'production'
 
 /**
  * Where the browser has no such thing, the person at the screen answers for the phone. The last answer is that of a phone
