@@ -45,7 +45,8 @@ export async function share(shared: Shared): Promise<boolean> {
 
 async function carry({ to, kind, href = '', imageUrl = '' }: Shared) {
   const isLink = kind === 'link'
-  await (isLink ? copyText(href) : saveToAlbum(imageUrl))
+  if (!isLink) await saveToAlbum(imageUrl)
+  else if (!(await copyText(href))) return false
   const content = isLink ? `链接已复制，打开${APPS[to]}粘贴就能分享` : `已保存到手机，打开${APPS[to]}选择它就能分享`
   await ask({ content, confirmText: '知道了', showCancel: false })
   return false

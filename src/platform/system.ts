@@ -1,5 +1,5 @@
 import { watch } from 'vue'
-import { toast } from './dialogs'
+import { ask, toast } from './dialogs'
 
 export type Os = 'android' | 'ios'
 
@@ -52,15 +52,25 @@ function inset(side: 'top' | 'bottom') {
   return parseFloat(getComputedStyle(root).getPropertyValue(`--inset-${side}`)) || 0
 }
 
+/** Answers whether the text was copied. Where the browser refuses, people see it, and copy it by hand. */
 export async function copyText(text: string) {
-  if (navigator.clipboard) return navigator.clipboard.writeText(text)
-  // Over plain http the browser gives no clipboard, but it still copies a selection.
+  // Over plain http there is no clipboard.
+  const isCopied = await navigator.clipboard?.writeText(text).then(
+    () => true,
+    () => false,
+  )
+  if (isCopied || copySelected(text)) return true
+  await ask({ title: '请长按复制', content: text, showCancel: false })
+  return false
+}
+
+function copySelected(text: string) {
   const field = document.body.appendChild(document.createElement('textarea'))
   field.value = text
   field.select()
-  const copied = document.execCommand('copy')
+  const isCopied = document.execCommand('copy')
   field.remove()
-  if (!copied) throw new Error('Nothing was copied')
+  return isCopied
 }
 
 export const readClipboard = () => navigator.clipboard.readText()
