@@ -13,6 +13,9 @@ const WELL_KNOWN = 1800
 /** In metres: how far off receivers usually are along a course, and of somebody who stands still. */
 const ALONG = 20
 const STILL = 12
+/** Who is first seen so many metres from the start has most likely not run yet: so likely at least they still wait. */
+const AT_START = 150
+const WAITS = 0.15
 
 export const UNKNOWN_PACE: Pace = { pace: USUAL.pace, watched: 0 }
 
@@ -32,9 +35,9 @@ export function chancesOf({ pace, watched }: Pace, seconds: number, moved: numbe
     ran: (metres: number) =>
       (bell(metres - way, spread) + (below(metres, ALONG) - below(metres - way, ALONG)) / Math.max(way, ALONG)) / 2,
     ranAtLeast: (metres: number) => (below(way - metres, spread) + Math.max(0, 1 - metres / way)) / 2,
-    stayed: planeBell(moved, isNew ? 2 * ALONG : Math.hypot(STILL, Math.min(seconds, 150))),
+    stayed: planeBell(moved, isNew ? AT_START : Math.hypot(STILL, Math.min(seconds, 150))),
     beginsToRest: 0.05 * Math.min(seconds / 600, 1),
-    restsOn: Math.max(Math.exp(-seconds / 300), 0.05),
+    restsOn: Math.max(Math.exp(-seconds / 300), isNew ? WAITS : 0.05),
     setsOff: isNew ? 0.5 : 0.5 * (1 - Math.exp(-seconds / 300)),
   }
 }

@@ -3,28 +3,33 @@ import { toast } from '@/platform/dialogs'
 import { useRepeat } from '@/ui/actions/repeat'
 import { agrees } from './help'
 import { measure, type Measure } from './measure'
-import { advance, atStart, choicesOf, coveredBy, isAstray, settle, type Progress, type Sighting } from './progress'
+import {
+  advance,
+  coveredBy,
+  finishedAt,
+  hasFinished,
+  isAstray,
+  mayHaveFinished,
+  resume,
+  settle,
+  type Progress,
+  type Sighting,
+} from './progress'
 import { useRace } from './race'
 import { loadRoute } from './route'
 
-/** Where a runner may be, in metres, and what they call it. */
-export interface Choice {
-  metre: number
-  name: string
-  /** There the race is over. */
-  ends: boolean
-}
-/** Nobody says 0.1. */
-const AT_START = 100
+/** In ms: who has not finished yet is asked again then. */
+const AGAIN = 600_000
 
 /**
  * Measures the race of the calling page along its course, which may come late: what was seen until then is measured with
- * it. What neither time nor place can tell is for the runner to say.
+ * it. Whoever may have finished unseen says so themselves.
  */
 export function useDistance(startedAt: () => number, { isNeeded, changed }: { isNeeded(): boolean; changed(): void }) {
   const race = useRace()
   let course: Measure | undefined
-  const choices = shallowRef<Choice[]>([])
+  /** Whether the runner is asked if they have finished. After a no, they may still say so. */
+  const finish = shallowRef<'asked' | 'offered'>()
 
   useRepeat(
     async function findCourse() {
@@ -37,45 +42,52 @@ export function useDistance(startedAt: () => number, { isNeeded, changed }: { is
   )
 
   function keep(progress: Progress, course: Measure) {
-    const { length } = course
-    const kilometre = (metre: number) => (metre / length) * Number(race.data.distance)
-    const nameOf = (metre: number) =>
-      metre === length ? '终点' : metre < AT_START ? '起点' : `${kilometre(metre).toFixed(1)}公里`
     race.write('progress', progress)
-    const offered = choices.value.map(({ metre }) => metre)
-    choices.value = choicesOf(progress, course, offered).map(metre => ({
-      metre,
-      name: nameOf(metre),
-      ends: metre === length,
-    }))
-    if (progress.seen) race.write('distanceNum', kilometre(coveredBy(progress, course)).toFixed(2))
+    const kilometres = (coveredBy(progress, course) / course.length) * Number(race.data.distance)
+    if (progress.seen || hasFinished(progress, course)) race.write('distanceNum', kilometres.toFixed(2))
+  }
+
+  function follow(sightings: Sighting[], course: Measure) {
+    let progress = resume(race.read('progress'), startedAt(), sightings[0]!.at)
+    for (const sighting of sightings) {
+      progress = advance(progress, sighting, course)
+      if (isAstray(progress, sighting, course)) toast('您已偏航')
+    }
+    keep(progress, course)
+  }
+
+  /** Also who stands still and is seen nowhere else may have finished meanwhile. */
+  function lookForFinish() {
+    const [progress, notYetAt = 0] = [race.read('progress'), race.read('notYetAt')]
+    const isDue = Date.now() - notYetAt >= AGAIN
+    const isAsked = isDue && course && progress && mayHaveFinished(progress, course, Date.now())
+    finish.value = isAsked ? 'asked' : notYetAt ? 'offered' : undefined
   }
 
   return {
-    choices,
-    /** Takes where the runner is seen. */
+    finish,
+    /** Takes where the runner is seen, if that is new. */
     getRecent(sighting?: Sighting) {
       const sightings = [...(race.read('sightings') ?? []), ...(sighting ? [sighting] : [])]
-      const [first] = sightings
-      if (!first) return
-      race.write('sightings', course ? undefined : sightings)
-      if (!course) return
-
-      const known = race.read('progress')
-      // Some races begin early, and the race time may be heard late.
-      let progress = known?.seen ? known : atStart(Math.min(startedAt(), known?.at ?? first.at))
-      for (const sighting of sightings) {
-        progress = advance(progress, sighting, course)
-        if (isAstray(progress, sighting, course)) toast('您已偏航')
+      if (sightings.length) {
+        race.write('sightings', course ? undefined : sightings)
+        if (course) follow(sightings, course)
       }
-      keep(progress, course)
+      lookForFinish()
     },
-    async answer({ metre, ends }: Choice) {
-      if (ends && !(await agrees('完赛确认', [race.data.match_title, '确定已经跑完全程？']))) return
+    async answer(isFinish: boolean) {
+      const lines = [race.data.match_title, '确定已经跑完全程？', '提交后不能更改']
+      if (isFinish && !(await agrees('完赛确认', lines))) return
       const progress = race.read('progress')
-      if (!progress || !course) return
-      keep(settle(progress, metre), course)
+      if (!progress || !course || !isNeeded()) return
+      if (!isFinish) race.write('notYetAt', Date.now())
+      keep(settle(progress, isFinish, course), course)
       changed()
+    },
+    /** When the runner finished (ms): who said so may have come there before. */
+    endedAt() {
+      const progress = race.read('progress')
+      return progress ? finishedAt(progress, Date.now()) : Date.now()
     },
   }
 }

@@ -1,5 +1,5 @@
 import { expect, test } from 'vitest'
-import { addLift, energyOf, hearTime, minutesOf, paceText, timeNow } from './figures'
+import { addLift, energyOf, hearTime, minutesOf, paceText, timeBy, timeNow } from './figures'
 
 const textAt = (hour: number, minute: number, second: number, later: number) =>
   Object.values(timeNow({ hour, minute, second, at: 0 }, later * 1000)).join(':')
@@ -12,6 +12,12 @@ test('the race time runs on from what the servers said', () => {
     '100:00:00',
   ])
   expect(minutesOf({ hour: '0', minute: '27', second: '30', at: 0 }, 60_000)).toBe(28.5)
+})
+
+test('the race time of who had finished before they said so', () => {
+  const heard = { hour: 1, minute: '02', second: 3, at: 600_000 }
+  expect(minutesOf(timeBy(heard, 480_000), 480_000)).toBe(60 + 3 / 60)
+  expect(timeBy(heard, 601_000)).toBe(heard)
 })
 
 test('a time that lacks something', () => {

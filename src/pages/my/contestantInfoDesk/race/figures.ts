@@ -27,6 +27,13 @@ export const minutesOf = (heard: Heard, now: number) => {
   return 60 * Number(hour) + Number(minute) + Number(second) / 60
 }
 
+/** The race time as it stood at an earlier moment. */
+export function timeBy(heard: Heard, at: number): Heard {
+  if (at >= heard.at) return heard
+  const seconds = Math.round(60 * minutesOf(heard, heard.at) - (heard.at - at) / 1000)
+  return { hour: 0, minute: 0, second: Math.max(0, seconds), at }
+}
+
 /** Minutes a kilometre, with their hundredths written as seconds: 5.50 is 5'30''. Nobody is slower than 99. */
 export function paceText(minutes: number, kilometres: number) {
   const pace = minutes / kilometres

@@ -9,7 +9,7 @@ import { useRepeat } from '@/ui/actions/repeat'
 import { useNow } from '@/ui/page/clock'
 import { nearestSpot, spotToTell, type RaceSpot } from './course'
 import { useDistance } from './distance'
-import { energyOf, hearTime, minutesOf, paceText, timeNow } from './figures'
+import { energyOf, hearTime, minutesOf, paceText, timeBy, timeNow } from './figures'
 import { useRunner } from './here'
 import { endOf, useRace } from './race'
 import { useReports, type Figures } from './reports'
@@ -88,6 +88,13 @@ export function useLiveRace(kind: keyof typeof SCREENS, heard: Heard) {
     if (state.ended && !race.read('endedAt')) race.write('endedAt', clock.value?.at ?? Date.now())
   }
 
+  /** Servers take the time from the pace: it stops when the runner has finished, not when they say so. */
+  function stopClock(at: number) {
+    race.write('endedAt', at)
+    clock.value &&= timeBy(clock.value, at)
+    race.write('raceClock', clock.value)
+  }
+
   const distance = useDistance(startedAt, {
     isNeeded: () => !state.ended,
     changed() {
@@ -118,7 +125,7 @@ export function useLiveRace(kind: keyof typeof SCREENS, heard: Heard) {
       distance.getRecent(sighting)
       state.distanceNum = race.read('distanceNum') ?? state.distanceNum
       const hasFinished = race.hasCovered()
-      if (hasFinished) race.write('endedAt', Date.now())
+      if (hasFinished) stopClock(distance.endedAt())
       caclConsume()
       caclcSpeed()
       if (!hasFinished) return
@@ -198,8 +205,8 @@ export function useLiveRace(kind: keyof typeof SCREENS, heard: Heard) {
   return {
     state,
     runner,
-    /** Where they may be, while only they can tell. */
-    choices: computed(() => (state.ended ? [] : distance.choices.value)),
+    /** Whether they are asked if they have finished, or may say so, while only they can tell. */
+    finish: computed(() => (state.ended ? undefined : distance.finish.value)),
     answer: distance.answer,
     tiles: computed(() => [
       { title: '平均配速', value: clock.value && Number(state.distanceNum) > 0 ? state.speed : '--' },

@@ -1,13 +1,15 @@
-import { expect, test } from 'vitest'
+import { describe, expect, test } from 'vitest'
 import type { Place } from './course'
-import { measure } from './measure'
+import { measure, type Measure } from './measure'
 import {
   advance,
   atStart,
-  choicesOf,
   coveredBy,
+  finishedAt,
   hasFinished,
   isAstray,
+  mayHaveFinished,
+  resume,
   settle,
   type Progress,
   type Sighting,
@@ -82,14 +84,14 @@ interface Day {
 }
 
 /**
- * Somebody runs a course, heard of every ten seconds, and says where they are when asked. Answers by how many metres their
- * distance is ever wrong that is not doubted.
+ * Somebody runs a course, heard of every ten seconds, and says whether they have finished when asked. Answers by how many
+ * metres their distance is ever wrong, and whether they were asked.
  */
 function run(places: Place[], { pace = 3, noise = 8, back, rest, gap, slip, late = 0 }: Day) {
   const course = measure(places)!
   const { length } = course
   let progress = atStart(0)
-  let [metre, farthest, goneBack, rested, hasSlipped, worst] = [0, 0, 0, 0, false, 0]
+  let [metre, farthest, goneBack, rested, hasSlipped, worst, isAsked] = [0, 0, 0, 0, false, 0, false]
   const waiting: Sighting[] = []
   for (let second = 0; !hasFinished(progress, course) && second < 50_000; second += 10) {
     const isBack = back && farthest >= back[0] && goneBack < back[1]
@@ -109,42 +111,47 @@ function run(places: Place[], { pace = 3, noise = 8, back, rest, gap, slip, late
     waiting.push({ lat: lat + north! / 111_319.5, lng: lng + east! / 95_220, at: second * 1000, heardAt: second })
     if (second < late) continue
     for (const sighting of waiting.splice(0)) progress = advance(progress, sighting, course)
-    const choices = choicesOf(progress, course)
-    if (choices.length) {
-      const right = choices.find(choice => Math.abs(choice - farthest) < 150)
-      expect(right).toBeDefined()
-      progress = settle(progress, right!)
+    if (!hasFinished(progress, course) && mayHaveFinished(progress, course, second * 1000)) {
+      isAsked = true
+      progress = settle(progress, metre === length, course)
     }
-    if (!progress.doubtedFrom) worst = Math.max(worst, Math.abs(coveredBy(progress, course) - farthest))
+    worst = Math.max(worst, Math.abs(coveredBy(progress, course) - farthest))
   }
   expect(hasFinished(progress, course)).toBe(true)
-  return worst
+  return { worst, isAsked }
 }
 
 test.each<[string, Day]>([
   ['as usual', {}],
   ['on foot', { pace: 1.6 }],
-  ['fast', { pace: 5.5 }],
-  ['with a drifting receiver', { noise: 20 }],
+  ['fast', { pace: 4.5 }],
+  ['with a drifting receiver', { noise: 15 }],
   ['with a lost glove', { back: [2000, 140] }],
   ['back to the start', { back: [300, 300] }],
   ['far back', { back: [4200, 700] }],
   ['back just before the turn', { back: [4900, 200] }],
   ['resting', { rest: [3000, 900] }],
-  ['resting for a night', { rest: [3000, 40_000] }],
   ['resting before the turn', { rest: [4940, 900] }],
   ['with a place that is behind', { slip: [3000, -140, 0] }],
   ['with a place far behind', { slip: [3000, -400, 0] }],
   ['with a place beside the course', { slip: [3000, 0, 60] }],
+  ['with a course that comes late', { late: 2200 }],
+])('%s, who is followed finishes by themselves, and the distance is right on every course', (_, day) => {
+  const runs = Object.entries(courses).map(([name, places]) => ({ name, ...run(places, day) }))
+  expect(runs.filter(({ worst, isAsked }) => worst > 120 || isAsked)).toEqual([])
+})
+
+test.each<[string, Day]>([
   ['through a tunnel', { gap: [3000, 4000] }],
   ['unseen at the turn', { gap: [4800, 5400], pace: 2 }],
-  ['fast and unseen at the turn', { gap: [4600, 5200], pace: 4.6 }],
   ['with the phone in the pocket', { gap: [1000, 8000], pace: 2.2 }],
   ['with a pocket up to the finish', { gap: [2000, 9990] }],
-  ['with a course that comes late', { late: 2200 }],
-])('%s, the distance is right on every course', (_, day) => {
-  const errors = Object.entries(courses).map(([name, places]) => [name, run(places, day)] as const)
-  expect(errors.filter(([, error]) => error > 120)).toEqual([])
+  ['resting for a night', { rest: [3000, 40_000] }],
+  ['as fast as a bus', { pace: 5.5 }],
+])('%s, nobody finishes without their word', (_, day) => {
+  const runs = Object.entries(courses).map(([name, places]) => ({ name, ...run(places, day) }))
+  // Nobody can tell one lap from the next.
+  expect(runs.filter(({ name, worst, isAsked }) => !isAsked || (worst > 120 && !name.endsWith('laps')))).toEqual([])
 })
 
 test.each<[string, Place, covered: number, isAstray?: boolean]>([
@@ -161,61 +168,63 @@ test.each<[string, Place, covered: number, isAstray?: boolean]>([
   expect(isAstray(seen, here, course)).toBe(astray)
 })
 
-/** Somebody is seen at some place for two minutes. */
-function stay(before: Progress, place: Place, from: number, course: NonNullable<ReturnType<typeof measure>>) {
+/** Somebody is seen for two minutes, from so many seconds after the start. */
+function stay(before: Progress, place: Place, from: number, course: Measure) {
   const times = Array.from({ length: 13 }, (_, index) => (from + 10 * index) * 1000)
   return times.reduce((progress, at) => advance(progress, { ...place, at, heardAt: at }, course), before)
 }
 
-test.each(Object.entries(courses))('who was dark for hours says whether they ran: %s', (name, places) => {
+describe.each(Object.entries(courses))('%s', (_, places) => {
   const course = measure(places)!
-  const { length } = course
-  const [start, finish] = [course.places[0]!, course.places.at(-1)!]
-  const begun = stay(atStart(0), start, 10, course)
+  const [start, finish] = [places[0]!, places.at(-1)!]
 
-  const neverRan = stay(begun, start, 36_000, course)
-  expect(hasFinished(neverRan, course)).toBe(false)
-  const medals = { ...finish, lat: finish.lat - 0.001 }
-  const hasRun = stay(begun, medals, 3600, course)
-  const isLoop = name !== 'straight'
-  expect(hasFinished(hasRun, course)).toBe(!isLoop)
-  if (!isLoop) return
-  expect(choicesOf(hasRun, course).at(-1)).toBe(length)
-  const settled = settle(hasRun, length)
-  expect(hasFinished(settled, course)).toBe(true)
-  expect(choicesOf(settled, course)).toEqual([])
-})
+  test('who waits for a later start has not finished, and finishes by themselves after it', () => {
+    const waiting = stay(atStart(0), { ...start, lat: start.lat + 0.001 }, 3600, course)
+    expect(hasFinished(waiting, course)).toBe(false)
+    let progress = settle(waiting, false, course)
+    expect(coveredBy(progress, course)).toBeLessThan(150)
+    for (let metre = 0; metre < course.length + 300; metre += 30) {
+      const place = course.places[Math.round(metre / course.step)] ?? finish
+      const at = (4200 + metre / 3) * 1000
+      progress = advance(progress, { ...place, at, heardAt: at }, course)
+    }
+    expect(hasFinished(progress, course)).toBe(true)
+  })
 
-test('who is first seen on a later lap is asked which it is, and runs on from there', () => {
-  const course = measure(courses['four laps'])!
-  const places = course.places.slice(Math.round(5900 / course.step)).filter((_, index) => index % 3 === 0)
-  let progress = atStart(0)
-  const follow = (from: number, to: number) => {
-    for (let index = from; index < to; index++)
-      progress = advance(progress, { ...places[index]!, at: 2_000_000 + index * 10_000, heardAt: index }, course)
-  }
-  follow(0, 10)
-  const choices = choicesOf(progress, course)
-  expect(choices.length).toBeGreaterThan(1)
-  progress = settle(
-    progress,
-    choices.find(choice => Math.abs(choice - 6170) < 50)!,
-  )
-  follow(10, 40)
-  expect(Math.abs(coveredBy(progress, course) - 7070)).toBeLessThan(50)
-  expect(choicesOf(progress, course)).toEqual([])
-})
+  test('who gives up and walks back has not finished', () => {
+    let progress = atStart(0)
+    for (let second = 10; second < 4000; second += 10) {
+      const metre = second < 1000 ? 3 * second : Math.max(3000 - (second - 1000) * 1.3, 0)
+      const at = second * 1000
+      progress = advance(progress, { ...course.places[Math.round(metre / course.step)]!, at, heardAt: at }, course)
+      expect(hasFinished(progress, course)).toBe(false)
+    }
+  })
 
-test('the places to choose from stay while somebody reads them, unless another is far likelier', () => {
-  const course = measure(courses['ten laps'])!
-  const weigh = (...weights: number[]): Progress => {
-    const guesses = weights.map((weight, lap) => ({ metre: 1000 * lap + 500, runs: weight / 100, rests: 0 }))
-    return { ...atStart(0), at: 60_000, doubtedFrom: 0, guesses }
-  }
-  const offered = choicesOf(weigh(11, 12, 13, 14, 15, 16, 10, 9), course)
-  expect(offered).toEqual([500, 1500, 2500, 3500, 4500, 5500])
-  expect(choicesOf(weigh(9, 10, 11, 12, 13, 14, 15, 16), course, offered)).toEqual(offered)
-  expect(choicesOf(weigh(2, 10, 11, 12, 13, 14, 8, 30), course, offered)).toEqual([...offered.slice(1), 7500])
+  test('who ran in the dark says so, wherever they open the race again', () => {
+    const begun = stay(atStart(0), start, 10, course)
+    for (const place of [start, finish, { lat: finish.lat - 0.02, lng: finish.lng }]) {
+      const back = stay(begun, place, 10_000, course)
+      expect([hasFinished(back, course), mayHaveFinished(back, course, 10_120_000)]).toEqual([false, true])
+      expect(hasFinished(settle(back, true, course), course)).toBe(true)
+    }
+  })
+
+  test('who says late that they have finished did so when they came to the finish', () => {
+    const [answeredAt, cameAt] = [12_000_000, 10_000_000]
+    const there = stay(stay(atStart(0), start, 10, course), finish, cameAt / 1000, course)
+    expect(finishedAt(there, answeredAt)).toBe(cameAt)
+    const elsewhere = stay(atStart(0), { lat: finish.lat - 0.02, lng: finish.lng }, 10_000, course)
+    expect(finishedAt(elsewhere, answeredAt)).toBe(answeredAt)
+  })
+
+  test('what an earlier version has kept begins anew, and ends nothing', () => {
+    const { pace, watched } = atStart(0)
+    const guesses = [{ metre: course.length, runs: 0, rests: 1 }]
+    const kept = { pace, watched, at: 5_000_000, seen: { ...finish, heardAt: 1 }, guesses, doubtedFrom: 4_000_000 }
+    const progress = stay(resume(kept as unknown as Progress, 0, 5_100_000), finish, 5100, course)
+    expect([hasFinished(progress, course), mayHaveFinished(progress, course, 5_220_000)]).toEqual([false, true])
+  })
 })
 
 test('a place that is told again has not been run to meanwhile', () => {

@@ -14,7 +14,7 @@ interface Guess {
 
 /**
  * How far somebody is. A course may pass a place several times, on its next lap or on the way back, and phones go dark: so
- * every place where they may be is weighed, until a later sighting or they themselves tell.
+ * every place where they may be is weighed. Whom the phone has not followed to the finish says themselves that they are there.
  */
 export interface Progress extends Pace {
   /** Where they were last, and when. */
@@ -22,8 +22,13 @@ export interface Progress extends Pace {
   at: number
   /** Their weights total 1. */
   guesses: readonly Guess[]
-  /** Since when nobody can tell where they are. */
-  doubtedFrom?: number
+  /** So many metres of the course the phone has seen them run, and for so many seconds it has not seen them. */
+  followed: number
+  unseen: number
+  /** Since when they don't run, as far as the phone can see. */
+  stoodFrom: number
+  /** Since when they may be at the finish. */
+  arrivedAt?: number
 }
 
 /** These are in metres: so near the course somebody is on it, so far from it they have lost it. */
@@ -39,24 +44,43 @@ const MEDALS = 150
 /** Places that lie closer are one to a runner. */
 const ONE_PLACE = 150
 
-/** Shares that are certain enough to ask nobody, and to end a race. */
+/** Shares that are enough: to ask somebody, to learn from them, to end a race, and of a course that they were seen running. */
+const POSSIBLE = 0.1
 const LIKELY = 0.9
 const SURE = 0.99
-/** In ms: many a doubt settles by itself. */
-const PATIENCE = 60_000
-/** Nobody reads more on the way. */
-const MOST_CHOICES = 6
-/** So many times likelier a place must be to take that of another. */
-const FAMILIAR = 4
+const FOLLOWED = 0.95
+/** In metres a second: who is slower stands, and who is faster rides. */
+const SLOWEST = 0.5
+const FASTEST = 6.5
+/** In seconds: whoever is heard of so often has not been out of sight. */
+const WATCHED = 60
+/** In ms: who stands so long may have finished. */
+const PATIENCE = 120_000
 
 export const atStart = (at: number): Progress => ({
   ...UNKNOWN_PACE,
   at,
+  followed: 0,
+  unseen: 0,
+  stoodFrom: at,
   guesses: [{ metre: 0, runs: 0, rests: 1 }],
 })
 
+/**
+ * Goes on from what the phone has kept, or begins. Some races begin early, and the race time may be heard late. What an
+ * earlier version of the app has kept doesn't say whom it followed.
+ */
+export const resume = (kept: Progress | undefined, startedAt: number, seenAt: number) =>
+  kept?.seen && 'followed' in kept ? kept : atStart(Math.min(startedAt, kept?.at ?? seenAt))
+
 const weightOf = ({ runs, rests }: Guess) => runs + rests
 const sum = (numbers: readonly number[]) => numbers.reduce((total, number) => total + number, 0)
+
+/** The same, with weights that total 1. */
+function shared(guesses: readonly Guess[]): Guess[] {
+  const total = sum(guesses.map(weightOf))
+  return guesses.map(({ metre, runs, rests }) => ({ metre, runs: runs / total, rests: rests / total }))
+}
 
 /** Somebody is seen somewhere. */
 export function advance(before: Progress, { at, ...here }: Sighting, course: Measure): Progress {
@@ -92,6 +116,7 @@ export function advance(before: Progress, { at, ...here }: Sighting, course: Mea
     const away = passes.length ? far[Math.round(metre / step)]! : 0
     const stayed = rests * chances.stayed * Math.exp(-0.5 * (away / (metre < length ? resting : MEDALS)) ** 2)
     const near = passes.find(pass => pass.metre > metre && pass.metre < metre + REACHED)?.metre ?? metre
+    advanced += stayed * (near - metre)
     add(near, { runs: stayed * chances.setsOff, rests: stayed * (1 - chances.setsOff) })
     for (const pass of passes) {
       const metres = pass.metre - metre
@@ -106,76 +131,64 @@ export function advance(before: Progress, { at, ...here }: Sighting, course: Mea
   const total = sum([...found.values()].map(weightOf))
   // Nobody can have come there: the receiver has slipped.
   if (total < 1e-6 / seconds) return before
-  const guesses = [...found.values()]
-    .map(({ metre, runs, rests }) => ({ metre, runs: runs / total, rests: rests / total }))
-    .filter(guess => weightOf(guess) > 1e-4)
+  const guesses = shared([...found.values()]).filter(guess => weightOf(guess) > 1e-4)
   const running = sum(guesses.map(({ runs }) => runs))
-  const isWatched = seconds <= 60 && running > LIKELY
+  const isWatched = seconds <= WATCHED
+  const metres = advanced / total
+  const hasMoved = metres > SLOWEST * seconds || (!isWatched && moved > REACHED)
   return {
     ...before,
-    ...(isWatched && learnPace(before, seconds, advanced / total / running)),
+    ...(isWatched && running > LIKELY && learnPace(before, seconds, metres / running)),
+    followed: before.followed + (isWatched && metres < FASTEST * seconds ? metres : 0),
+    unseen: before.unseen + (isWatched ? 0 : seconds),
+    stoodFrom: hasMoved ? at : before.stoodFrom,
+    arrivedAt: finishOf(guesses, course) > POSSIBLE ? (before.arrivedAt ?? at) : undefined,
     seen: here,
     at,
     guesses,
-    doubtedFrom: isClear(guesses, course, isAsked(before)) ? undefined : (before.doubtedFrom ?? at),
   }
-}
-
-/** The places where somebody may be, the likeliest first. The finish is one of its own. */
-function placesOf(guesses: readonly Guess[], { length }: Measure) {
-  const places: { metre: number; weight: number }[] = []
-  for (const guess of [...guesses].sort((one, other) => weightOf(other) - weightOf(one))) {
-    const isHere = ({ metre }: { metre: number }) =>
-      metre === guess.metre || (Math.max(metre, guess.metre) < length && Math.abs(metre - guess.metre) < ONE_PLACE)
-    const place = places.find(isHere)
-    if (place) place.weight += weightOf(guess)
-    else places.push({ metre: guess.metre, weight: weightOf(guess) })
-  }
-  return places.sort((one, other) => other.weight - one.weight)
 }
 
 const finishOf = (guesses: readonly Guess[], { length }: Measure) =>
   sum(guesses.filter(({ metre }) => metre === length).map(weightOf))
 
-const isAsked = ({ at, doubtedFrom = Infinity }: Progress) => at - doubtedFrom >= PATIENCE
+/** Nobody's race ends without their word, unless the phone has followed them over the course. */
+export const hasFinished = ({ guesses, followed }: Progress, course: Measure) =>
+  followed > FOLLOWED * course.length && finishOf(guesses, course) > SURE
 
-/** Whoever rests at a finish that they were asked about has not run there meanwhile: that only they can tell. */
-function isClear(guesses: readonly Guess[], course: Measure, asked: boolean) {
-  const finish = finishOf(guesses, course)
-  return finish > SURE ? !asked : finish < 1 - LIKELY && placesOf(guesses, course)[0]!.weight > LIKELY
-}
-
-export const hasFinished = ({ guesses, doubtedFrom }: Progress, course: Measure) =>
-  !doubtedFrom && finishOf(guesses, course) > SURE
-
-/** How many metres somebody has most likely covered. They have finished only when that is sure. */
-export function coveredBy(progress: Progress, course: Measure) {
-  if (hasFinished(progress, course)) return course.length
-  const onTheWay = placesOf(progress.guesses, course).find(({ metre }) => metre < course.length)
-  return onTheWay?.metre ?? course.length - AT_FINISH
-}
+/** When somebody who has finished did so, as far as the phone knows (ms). */
+export const finishedAt = ({ arrivedAt, stoodFrom }: Progress, now: number) =>
+  arrivedAt ? Math.max(arrivedAt, stoodFrom) : now
 
 /**
- * Where somebody may be who has to say it themselves, as neither time nor place can tell, in metres. What they are being
- * offered already moves on with them, and stays before their eyes.
+ * Whether only they can tell if they have finished: it looks so, though the phone has not followed them, or they no longer
+ * run and may have run unseen what is missing.
  */
-export function choicesOf(progress: Progress, course: Measure, offered: readonly number[] = []) {
-  if (!isAsked(progress)) return []
-  const isOffered = (metre: number) => offered.some(before => Math.abs(metre - before) < ONE_PLACE)
-  const places = placesOf(progress.guesses, course).map(({ metre, weight }) => ({
-    metre,
-    weight: isOffered(metre) ? weight * FAMILIAR : weight,
-  }))
-  const likeliest = places.sort((one, other) => other.weight - one.weight).slice(0, MOST_CHOICES)
-  return likeliest.map(({ metre }) => metre).sort((one, other) => one - other)
+export function mayHaveFinished({ at, guesses, followed, unseen, stoodFrom }: Progress, course: Measure, now: number) {
+  const enough = FOLLOWED * course.length
+  if (followed < enough && finishOf(guesses, course) > POSSIBLE) return true
+  return now - stoodFrom >= PATIENCE && followed + FASTEST * (unseen + (now - at) / 1000) > enough
 }
 
-/** They have said where they are. */
-export const settle = (progress: Progress, metre: number): Progress => ({
-  ...progress,
-  guesses: [{ metre, runs: 0.5, rests: 0.5 }],
-  doubtedFrom: undefined,
-})
+/** How many metres somebody has most likely covered: all of them only when that is certain. */
+export function coveredBy(progress: Progress, course: Measure) {
+  const { length } = course
+  if (hasFinished(progress, course)) return length
+  const onTheWay = progress.guesses.filter(({ metre }) => metre < length)
+  const placeOf = (guess: Guess) => onTheWay.filter(({ metre }) => Math.abs(metre - guess.metre) < ONE_PLACE)
+  // The likeliest place, and there the likeliest metre.
+  const weigh = (guess: Guess) => sum(placeOf(guess).map(weightOf)) + weightOf(guess)
+  const [likeliest] = onTheWay.sort((one, other) => weigh(other) - weigh(one))
+  return likeliest?.metre ?? length - AT_FINISH
+}
+
+/** They have said whether they have finished. If not, they are elsewhere, at the latest just before it. */
+export function settle(progress: Progress, isFinish: boolean, { length }: Measure): Progress {
+  if (isFinish) return { ...progress, guesses: [{ metre: length, runs: 0, rests: 1 }], followed: length }
+  const others = progress.guesses.filter(({ metre }) => metre < length)
+  if (!others.length) others.push({ metre: length - AT_FINISH, runs: 1, rests: 0 })
+  return { ...progress, guesses: shared(others), arrivedAt: undefined }
+}
 
 /** Whether somebody is far from all that may lie before them, and not at the medals. */
 export function isAstray({ guesses }: Progress, here: Place, course: Measure) {
@@ -183,7 +196,7 @@ export function isAstray({ guesses }: Progress, here: Place, course: Measure) {
   const covered = Math.min(...guesses.map(({ metre }) => metre))
   const distance = distanceFrom(here)
   return (
-    finishOf(guesses, course) < 1 - LIKELY &&
+    finishOf(guesses, course) < POSSIBLE &&
     places.slice(Math.round(covered / step)).every(place => distance(place) > ASTRAY)
   )
 }

@@ -42,6 +42,8 @@ interface Kept {
   consume: number
   lift: Lift
   raceClock: Heard
+  /** When the runner last said that they have not finished (ms). */
+  notYetAt: number
   /** When this runner's race ended, finished or not (ms). */
   endedAt: number
   isQuit: true
@@ -68,6 +70,7 @@ const FIGURES = [
   'speed',
   'consume',
   'raceClock',
+  'notYetAt',
   'endedAt',
 ] as const
 
