@@ -2,12 +2,11 @@ import { reactive } from 'vue'
 import { callPhone } from '@/platform/dialler'
 import { ask, toast, type Question } from '@/platform/dialogs'
 import { getLocation } from '@/platform/location'
-import { open } from '@/platform/pages'
 import { vibrate } from '@/platform/system'
 import { formatDate, today } from './dates'
-import { SIGN_IN } from './entrance'
 import { forget, stored, type Report } from './field-report-store'
 import { signedIn } from './session'
+import { openSignIn } from './sign-in'
 
 interface Notice extends Question {
   yes?(): unknown
@@ -76,7 +75,7 @@ export function showCall(call: Report, content = stateOf(call).content) {
   const { title } = stateOf(call)
   const back = { cancelText: '撤回SOS', no: () => withdraw(call) }
   const isWaiting = !call.isTold && !signedIn()
-  tellCaller({ title, content, ...back, ...(isWaiting && { confirmText: '去登录', yes: () => open(SIGN_IN) }) })
+  tellCaller({ title, content, ...back, ...(isWaiting && { confirmText: '去登录', yes: openSignIn }) })
 }
 
 /** What the runners of calls have been told. */

@@ -67,11 +67,14 @@ function unlessLost(error: unknown) {
   if (!(error instanceof HttpFailure)) throw error
 }
 
+/** Whoever is there already stays where they have got to. */
+export const openSignIn = () => void (isWayIn(topPage()?.route.path ?? '') || open(SIGN_IN))
+
 /** Goes on with a sign-in that the app was closed over. */
 export async function resumeSignIn() {
   const token = session.vuex_entering
   if (!token) return
-  if (!isWayIn(topPage()?.route.path ?? '')) open(SIGN_IN)
+  openSignIn()
   if (!(await letIn(token))) return
   // The reply that told newcomers from others is gone.
   const { mobile, birthday } = session.vuex_user

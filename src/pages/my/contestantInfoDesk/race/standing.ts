@@ -1,11 +1,13 @@
 import { computed, watch } from 'vue'
 import { addon } from '@/core/api/addon'
-import { SIGN_IN } from '@/core/entrance'
+import { isWorkingOut } from '@/core/entrance'
+import { waitingCall } from '@/core/field-report-store'
 import { take } from '@/core/records'
 import { session, signedIn } from '@/core/session'
+import { openSignIn } from '@/core/sign-in'
 import { ask } from '@/platform/dialogs'
 import { HttpFailure } from '@/platform/http'
-import { onShow, usePage, useWindow } from '@/platform/pages'
+import { onShow, useWindow } from '@/platform/pages'
 import { useRepeat } from '@/ui/actions/repeat'
 import { hasBegun, isStatus, STATUS, useRace } from './race'
 
@@ -36,15 +38,19 @@ export function useStanding() {
 /** Who is signed out by another phone would learn it when they call for help. */
 function useSignInWatch() {
   const window = useWindow()
-  const { open } = usePage()
   let isAsked = false
   async function check() {
-    if (signedIn() || !window.visible || isAsked) return
+    // A call that waits says the same.
+    if (signedIn() || !window.visible || isAsked || waitingCall()) return
     isAsked = true
     const content = '登录已失效。重新登录后，SOS和比赛成绩才能送出。'
-    if (await ask({ title: '请重新登录', content, confirmText: '去登录', cancelText: '稍后' })) open(SIGN_IN)
+    if (await ask({ title: '请重新登录', content, confirmText: '去登录', cancelText: '稍后' })) openSignIn()
     isAsked = false
   }
-  watch(() => session.vuex_token, check)
+  // Whoever isn't running is led to the sign-in unasked.
+  watch(
+    () => session.vuex_token,
+    () => isWorkingOut() && check(),
+  )
   onShow(check)
 }
