@@ -60,14 +60,19 @@ interface State {
   isHopeless?: boolean
 }
 
-function stateOf({ isTold, lastNo, fields }: Report): State {
+function stateOf({ isTold, isGivenUp, lastNo, failures = 0, fields }: Report): State {
   if (isTold) return { title: 'SOS已经发出', content: '请留在原地，等待医疗救援。' }
+  if (isGivenUp) return { title: 'SOS没有送达', content: `比赛已经结束，不会再自动发送。${ADVICE}`, isHopeless: true }
   const title = 'SOS还没有发出'
   if (!signedIn()) return { title, content: '登录后会自动发送。请先就近找工作人员。' }
   if (lastNo !== undefined)
     return { title: 'SOS没有成功', content: [lastNo, ADVICE].filter(Boolean).join('。'), isHopeless: true }
-  if (fields.lng) return { title, content: '现在网络不好，有网络时会自动发送。请先就近找工作人员。' }
-  return { title, content: `手机没有找到您的位置。请打开定位，找到后会自动发出。${ADVICE}`, isHopeless: true }
+  if (!fields.lng)
+    return { title, content: `手机没有找到您的位置。请打开定位，找到后会自动发出。${ADVICE}`, isHopeless: true }
+  const later = navigator.onLine ? '现在没有回应，会自动再次发送。' : '现在网络不好，有网络时会自动发送。'
+  // Servers that have too much to do may go on like this.
+  const isHopeless = failures > 1
+  return { title, content: `${later}${isHopeless ? ADVICE : '请先就近找工作人员。'}`, isHopeless }
 }
 
 /** Says how a call stands. It can be taken back. */

@@ -39,6 +39,10 @@ export interface Report {
   refusal?: string
   /** The servers' last no to what goes on being sent. */
   lastNo?: string
+  /** How often it got no answer, or was put off. */
+  failures?: number
+  /** Nobody is there any more who would hear it. */
+  isGivenUp?: boolean
   /** When an old call was last said to be needed still (ms). */
   neededAt?: number
 }

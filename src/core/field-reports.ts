@@ -136,12 +136,21 @@ function fail(report: Report, error: unknown) {
   // Whoever signs in sends it again.
   if (!(error instanceof SignInNeeded)) tryLater(sendReports)
   if (!isOver) return
+  if (error instanceof HttpFailure) note(report, { failures: (report.failures ?? 0) + 1 })
   if (error instanceof Refusal) {
     note(report, { lastNo: error.message })
-    void inBackground(() => isOver(report.fields)).then(isPast => isPast && forget(report))
+    void inBackground(async () => (await isOver(report.fields)) && giveUp(report))
   }
   tellCall(report)
 }
+
+/** Unless it has arrived or was taken back meanwhile, its sender must not count on it. */
+const giveUp = (report: Report) =>
+  inTurn(report, async () => {
+    if (!isKept(report)) return
+    forget(report)
+    tellCall({ ...report, isGivenUp: true })
+  })
 
 /** Brings the form back as it was when the report was sent. The report stays until it goes out again from there. */
 export async function offerAgain(report: Report) {
