@@ -42,9 +42,13 @@ test('a post is written, liked, talked about, and gone from every list once it i
 
   await post.getByText('许青禾').tap()
   await phone.tap('江边的灯都亮了')
-  await phone.tap('更多')
-  await phone.tap('删除动态')
-  await phone.tap('确定')
+  await phone.refuse('Miniform/del', '系统繁忙，请稍后再试')
+  for (const answer of ['系统繁忙', '删除成功']) {
+    await phone.tap('更多')
+    await phone.tap('删除动态')
+    await phone.tap('确定')
+    await phone.sees(answer)
+  }
   await phone.isOn('pages/my/page')
   await phone.misses('江边的灯都亮了')
   await phone.back()

@@ -1,4 +1,4 @@
-import { HttpFailure } from '@/platform/http'
+import { isLost } from '@/core/failures'
 import type { Page } from '@/platform/pages'
 
 /** Goes back from a page when its news has been read. */
@@ -8,8 +8,10 @@ export async function leave(page: Page, pages: number) {
 }
 
 /** For what ends the very thing that a page is about: after a lost reply, the list below shows what has come of it. */
-export const backIfLost = <Answer>(back: Page['back'], answer: Promise<Answer>) =>
-  answer.catch((error: unknown) => {
-    if (error instanceof HttpFailure) back()
+export function backIfLost<Answer>(back: Page['back'], answer: Promise<Answer>) {
+  const isSent = navigator.onLine
+  return answer.catch((error: unknown) => {
+    if (isSent && isLost(error)) back()
     throw error
   })
+}
