@@ -75,6 +75,12 @@ test('who is known starts over at the home tab, after a lost network and an answ
   await phone.tap('确定')
   await phone.sees('账号已停用')
 
+  for (const no of ['系统繁忙，请稍后再试', '验证码不正确']) {
+    await phone.refuse('login/mobilelogin', no)
+    await phone.tap('确定')
+    await phone.sees(no)
+  }
+
   await phone.loseReply('login/mobilelogin')
   await phone.tap('确定')
   await phone.sees('网络连接失败')

@@ -1,8 +1,7 @@
 import { addon } from '@/core/api/addon'
 import { goOn, isWayIn, SIGN_IN } from '@/core/entrance'
-import { Refusal } from '@/core/failures'
+import { isLost, Refusal } from '@/core/failures'
 import { admit } from '@/core/sign-in'
-import { HttpFailure } from '@/platform/http'
 import { pageStack, topPage, type Page } from '@/platform/pages'
 
 export const isLongEnough = (password: string) => password.length >= 6
@@ -24,7 +23,7 @@ export function settingPassword<Reply>(send: () => Promise<Reply>) {
       return await send()
     } catch (error) {
       if (isUnsure && error instanceof Refusal) throw new Refusal('上次填写的密码可能已经生效，请用它登录试试')
-      isUnsure = error instanceof HttpFailure
+      isUnsure ||= isLost(error)
       throw error
     }
   }
