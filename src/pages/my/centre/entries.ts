@@ -19,13 +19,13 @@ interface Entry {
  * The servers say who is on duty. Some of them have only a passport and can prove no name: others are shown where to. Where
  * nobody can tell, the workbench lets everybody in: an emergency is reported from there without a network, too.
  */
-async function isStaff() {
+async function isStaff(page: Page) {
   try {
     await addon.jurisdiction()
     return true
   } catch (error) {
     if (error instanceof HttpFailure) return true
-    if (error instanceof Refusal && !(await hasRealName())) return false
+    if (error instanceof Refusal && !(await hasRealName(page))) return false
     throw error
   }
 }
@@ -64,13 +64,13 @@ export const duties: Entry[] = [
     name: '选手服务台',
     icon: '/static/my/player.png',
     url: './contestantInfoDesk/playerService',
-    gate: async () => (await hasMobile()) && mayRace(),
+    gate: async page => (await hasMobile()) && mayRace(page),
   },
   {
     name: '工作台',
     icon: '/static/my/workbench.png',
     url: './workbench/workbench',
-    gate: async () => (await hasMobile()) && isStaff(),
+    gate: async page => (await hasMobile()) && isStaff(page),
   },
 ]
 
