@@ -186,11 +186,11 @@ test('a call for help that found no network goes out later, and reaches a doctor
   await phone.sees('等待医疗救援')
   await another.sees('等待医疗救援')
 
-  await doctor.phone.wait(91)
+  await doctor.phone.wait(15)
   await doctor.phone.sees('陈哲需要医疗救助')
   await doctor.phone.tap('知道了')
   await send('/addons/match/help/create', { match_id: 6, lng: 122.9, lat: 31.2, address: '文津桥下' })
-  await doctor.phone.wait(91)
+  await doctor.phone.wait(15)
   await doctor.phone.sees('陈哲需要医疗救助，文津桥下')
   // The workbench has shown a race since where they are no doctor.
   await doctor.page.evaluate(() => localStorage.setItem('medical_identity', '0'))
@@ -268,15 +268,17 @@ test('a doctor hears of a call in the tab before them, though the workbench lies
 test('a doctor who looks at the workbench of another race is called all the same', async () => {
   const { page, phone } = await visit('/pages/my/workbench/workbench', { signedIn: residents.zhou, place })
   await phone.sees('5号医疗点')
+  // What there is to do at their other races is told at once.
+  await phone.wait(1)
+  await phone.tap('知道了')
   await page.locator('.duty-race').tap()
   await phone.tap('冬季半程马拉松')
   await phone.tap('确定')
   await phone.sees('终点医疗点')
-  await phone.wait(61)
 
   const { send } = await visit('', { signedIn: residents.man })
   await send('/addons/match/help/create', { match_id: 6, lng: 122.97, lat: 31.2, address: '江口公园' })
-  await phone.wait(91)
+  await phone.wait(15)
   await phone.sees('需要医疗救助，江口公园')
 })
 
@@ -288,8 +290,6 @@ test('a doctor who comes on duty is told of a call that is already open at anoth
     place,
     storage: { match_id: '41' },
   })
-  await phone.sees('终点医疗点')
-  await phone.wait(31)
   await phone.sees('需要医疗救助，江口公园东门')
 })
 

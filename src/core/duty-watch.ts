@@ -1,11 +1,11 @@
-import { watch } from 'vue'
+import { reactive, watch } from 'vue'
 import { ask, toast, type Question } from '@/platform/dialogs'
 import { open } from '@/platform/pages'
 import { writeStorage } from '@/platform/storage'
 import { vibrate } from '@/platform/system'
 import { addon } from './api/addon'
 import { placeNow } from './call-notice'
-import { inBackground } from './failures'
+import { inBackground, isOfNothing, Refusal } from './failures'
 import { readKept, take } from './records'
 import { session, signedIn } from './session'
 
@@ -35,12 +35,23 @@ interface Watch {
 }
 const WATCH = 'dutyWatch'
 
+/** So often (ms) a race is asked for. */
 const BEAT = 60_000
+/** Whoever calls for a doctor can't wait for that. */
+export const CALL_BEAT = 12_000
 /** So long (ms) after they have left the workbench nobody is on duty any more. */
 const SHIFT = 12 * 3_600_000
 
-/** The task of each race as this tab has last heard of it, and when (ms). */
-const heard = new Map<string, { mark: string; at: number }>()
+/** The task of each race as this tab has last heard of it. */
+const heard = new Map<string, string>()
+/** When each race was last asked for (ms). */
+const asked = new Map<string, number>()
+/** Those for which no reply has come yet. */
+const asking = new Set<string>()
+/** Of these the servers say that somebody has no duty there, or none any more. */
+const refused = new Set<string>()
+/** Each workbench that lies open asks for the race that it shows. */
+const benches = new Set<{ match: string }>()
 
 const BLANK: Watch = { owner: 0, races: {}, since: 0 }
 /** An older app has kept one race. */
@@ -54,10 +65,33 @@ const keep = (duty: Omit<Watch, 'owner'>) =>
 /** Whether they are a doctor at that race; nothing where nobody has said so yet. */
 export const isDoctorAt = (match: string) => ownWatch()?.races[match]?.isDoctor
 
+/** Whether somebody may be called any moment. A phone that is locked, or shows another app, calls nobody. */
+export const isOnCall = (match: string) => !!isDoctorAt(match) && !refused.has(match) && !document.hidden
+
 /** Whoever looks at one of their races may be needed at another. */
 export function watchRaces(matches: string[]) {
   const { races } = ownWatch() ?? BLANK
   keep({ races: Object.fromEntries(matches.map(id => [id, races[id] ?? null])), since: Date.now() })
+  askForTasks()
+}
+
+/** Leaves the race that a workbench shows to it, until this is called back. */
+export function leaveToBench(bench: { match: string }) {
+  benches.add(bench)
+  return () => void benches.delete(bench)
+}
+
+/** Asks for the task in hand at a race. */
+export async function fetchTask(match_id: string, here: { lng: number | ''; lat: number | '' }) {
+  asked.set(match_id, Date.now())
+  try {
+    const task = await addon.homePageInformation<object>({ match_id, ...here })
+    refused.delete(match_id)
+    return task
+  } catch (error) {
+    if (error instanceof Refusal && !isOfNothing(error)) refused.add(match_id)
+    throw error
+  }
 }
 
 /** So long (ms) after they have touched their phone, or opened the app, somebody still looks at it. */
@@ -82,8 +116,8 @@ export function hearTask(match: string, record: object, { isShown = false, isSee
   const races = isNew && document.hidden ? duty.races : { ...duty.races, [match]: { task, content, isDoctor } }
   keep({ ...duty, races, ...(isShown && { since: Date.now() }) })
   const mark = [task, content].join()
-  const isKnown = mark === heard.get(match)?.mark || (isSeen && (!isDoctor || Date.now() - touchedAt < GLANCE))
-  heard.set(match, { mark, at: Date.now() })
+  const isKnown = mark === heard.get(match) || (isSeen && (!isDoctor || Date.now() - touchedAt < GLANCE))
+  heard.set(match, mark)
   if (!task || !isNew || isKnown) return
   // The workbench turns to that race when it is next seen, but not for what stood there before they came on duty.
   if (before) writeStorage('match_id', match)
@@ -100,33 +134,63 @@ async function askDoctor(question: Question) {
   return answer
 }
 
-async function tell(title: string, { match: match_id, task: taskId, content, isDoctor }: News) {
+/** What a doctor has not answered yet. */
+const unanswered = new Map<News, Question>()
+/** A call may change, and to stand by at several races is one matter. */
+const isSame = (one: News, other: News) =>
+  one.task === other.task || (one.match !== other.match && one.content === other.content)
+
+async function tell(title: string, news: News) {
+  const { match: match_id, task: taskId, content, isDoctor } = news
   toast(`${title}：${content}`, { duration: 5000 })
   vibrate(1000)
-  if (isDoctor && (await askDoctor({ title, content, confirmText: '查看任务', cancelText: '知道了' })))
-    open('/pages/my/workbench/taskDetail', { taskId, match_id })
+  if (!isDoctor) return
+  for (const [other, question] of unanswered) if (isSame(other, news)) return void (question.content = content)
+  const question = reactive({ title, content, confirmText: '查看任务', cancelText: '知道了' })
+  unanswered.set(news, question)
+  const isWanted = await askDoctor(question)
+  unanswered.delete(news)
+  if (isWanted) open('/pages/my/workbench/taskDetail', { taskId, match_id })
+}
+
+let place: Awaited<ReturnType<typeof placeNow>>
+let soughtAt = 0
+/** The nearest doctor is sent. Their phone is looked for once a minute, and no call waits until it is found. */
+function placeOfDoctor() {
+  if (Date.now() - soughtAt >= BEAT) {
+    soughtAt = Date.now()
+    void placeNow({ forHelp: false }).then(found => (place = found))
+  }
+  return place
 }
 
 /**
  * Asks in place of a workbench that is closed, or that shows another race: whoever is on duty turns to other pages, too,
  * and may be needed at any of their races.
  */
-async function askForTasks() {
+function askForTasks() {
   const duty = ownWatch()
   if (!signedIn() || !duty) return
   const { races, since } = duty
   if (Date.now() - since > SHIFT) return writeStorage(WATCH, undefined)
-  const isDue = (match: string) => Date.now() - (heard.get(match)?.at ?? 0) >= BEAT
-  const due = Object.keys(races).filter(isDue)
-  // The nearest doctor is sent; where others are is nobody's business once they have closed the workbench.
+  const shown = [...benches].map(({ match }) => match)
+  const isDue = (match: string) => isOnCall(match) || Date.now() - (asked.get(match) ?? 0) >= BEAT
+  const due = Object.keys(races).filter(match => !shown.includes(match) && !asking.has(match) && isDue(match))
+  for (const match of due) asking.add(match)
+  // Where others are is nobody's business once they have closed the workbench.
   const isCalled = due.some(match => races[match]?.isDoctor)
-  const { lng = '', lat = '' } = (isCalled && (await placeNow({ forHelp: false }))) || {}
-  for (const match of due)
-    void inBackground(async () =>
-      hearTask(match, await addon.homePageInformation<object>({ match_id: match, lng, lat })),
-    )
+  const { lng = '', lat = '' } = (isCalled && placeOfDoctor()) || {}
+  for (const match of due) {
+    const ask = async () => {
+      const task = await fetchTask(match, { lng, lat })
+      // Their duty may have ended meanwhile.
+      if (ownWatch()) hearTask(match, task)
+    }
+    void inBackground(ask).finally(() => asking.delete(match))
+  }
 }
-setInterval(askForTasks, BEAT / 2)
+setInterval(askForTasks, CALL_BEAT)
+document.addEventListener('visibilitychange', askForTasks)
 
 /** Another phone may end the session of this one: from then on nothing reaches whoever is on duty, no call for help either. */
 function tellLapse() {

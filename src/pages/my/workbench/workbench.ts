@@ -1,6 +1,6 @@
 import { onUnmounted, watch } from 'vue'
 import { addon } from '@/core/api/addon'
-import { hearTask, watchRaces } from '@/core/duty-watch'
+import { CALL_BEAT, fetchTask, hearTask, isOnCall, leaveToBench, watchRaces } from '@/core/duty-watch'
 import { inBackground } from '@/core/failures'
 import { take, takeList } from '@/core/records'
 import { setSession } from '@/core/session'
@@ -77,7 +77,7 @@ export function useWorkbench() {
 
   async function loadTask(here: DeskPlace) {
     const { match } = bench
-    const task = take(await addon.homePageInformation({ match_id: match, ...here }), blankDuty)
+    const task = take(await fetchTask(match, here), blankDuty)
     // Whoever has changed the race meanwhile has asked again.
     if (match !== bench.match) return
     writeStorage('medical_identity', task.medical_identity)
@@ -87,6 +87,8 @@ export function useWorkbench() {
     void inBackground(loadUnread)
   }
   const poll = useDutyRecord(bench, own, loadTask, { every: 60, covered: true })
+  useRepeat(() => isOnCall(bench.match) && poll.now(), { every: CALL_BEAT / 1000, covered: true, later: true })
+  onUnmounted(leaveToBench(bench))
 
   async function sendPosition() {
     const here = await own.now()
@@ -100,12 +102,12 @@ export function useWorkbench() {
     const races = rows.flatMap(({ match }) => (match ? [{ id: String(match.id), title: match.title }] : []))
     writeStorage('getSliderList', rows)
     bench.races = races
-    watchRaces(races.map(({ id }) => id))
     // The check-in page writes it as text, and a race may be over since.
     const stored = String(readStorage('match_id') ?? '')
     const match = races.find(({ id }) => id === stored)?.id ?? races[0]?.id ?? ''
-    if (match === bench.match) await loadUnread()
+    if (match === bench.match) void inBackground(loadUnread)
     else chooseRace(bench, match)
+    watchRaces(races.map(({ id }) => id))
   }
   onShow(() => inBackground(loadRaces))
 
