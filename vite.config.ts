@@ -34,7 +34,7 @@ export default defineConfig({
   resolve: { alias: { '@': fileURLToPath(new URL('src', import.meta.url)) } },
   plugins: [
     // Pictures are named by the path at which they are served, never imported.
-    vue({ template: { transformAssetUrls: { includeAbsolute: false } } }),
+    vue({ template: { transformAssetUrls: { includeAbsolute: false } }, features: { optionsAPI: false } }),
     pictures(),
     poseFiles(),
     // A tag that begins with "van-" is the screen control of that name, or what `ui/kit` has made of it; every other
