@@ -45,6 +45,9 @@ export function tryLater(run: () => unknown, wait = 10_000) {
   else addEventListener('online', tryNow, { once: true })
 }
 
+/** So many ms rests what the servers themselves won't take: over and over again it would only use up the user's data. */
+export const restAfter = (tries: number) => 10_000 * 3 ** Math.min(5, tries)
+
 /** How long the other side may stay silent, in ms: what is long under way, but moves, may take its time. */
 const PATIENCE = 60_000
 /** In bytes a ms. Browsers call sent what the phone still holds: so slowly may that go out. */

@@ -1,7 +1,7 @@
 import { watch } from 'vue'
 import { ask, toast } from '@/platform/dialogs'
 import { events } from '@/platform/events'
-import { HttpFailure, tryLater } from '@/platform/http'
+import { HttpFailure, restAfter, tryLater } from '@/platform/http'
 import { alone } from '@/platform/locks'
 import { pageStack, savePages } from '@/platform/pages'
 import { watchStorage, writeStorage } from '@/platform/storage'
@@ -285,10 +285,9 @@ function putOff(result: Result, error: unknown, isItsFault: boolean) {
   if (result.asks && !open.has(result.time)) goOn(result)
 }
 
-/** Over and over again it would only use up the user's data. */
 function rest(result: Result) {
   result.tries = (result.tries ?? 0) + 1
-  result.rests = Date.now() + 10_000 * 3 ** Math.min(5, result.tries)
+  result.rests = Date.now() + restAfter(result.tries)
 }
 
 function refuse(result: Result, { data, message }: Refusal) {

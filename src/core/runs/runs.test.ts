@@ -157,32 +157,66 @@ test('one that an iPhone keeps for later holds up no other, also when its event 
   expect(storedRuns().map(({ match_id }) => match_id)).toEqual(['8'])
 })
 
-test('who does not run on gives up what was run only when asked for that, too', async () => {
-  record('8', 30)
-  const answers = async (...all: boolean[]) => {
-    for (const run of storedRuns()) keepRun({ ...run, lastTimestamp: Date.now() / 1000 })
-    const taken = takeUpRun(home)
-    for (const answer of all) await vi.waitFor(() => answerQuestion(answer))
-    await taken
-    return storedRuns().length
-  }
-  expect(await answers(false, false)).toBe(1)
-  expect(await answers(false, true)).toBe(0)
-})
-
-test('yesterday’s run is no part of today’s: it goes on only when asked for, or is sent as it was', async () => {
+test.each([
+  ['the app opens again', takeUpRun],
+  ['another one begins', settleRun],
+] as const)('when %s, a run that broke off goes on only when asked for, or is sent as it was', async (_, ask) => {
   const run = record('8', 30)
-  const settled = async (answer: boolean) => {
+  const answered = async (answer: boolean) => {
+    for (const left of storedRuns()) keepRun({ ...left, lastTimestamp: Date.now() / 1000 })
     const open = vi.fn()
-    const goesOn = settleRun({ ...home, open })
+    const asked = ask({ ...home, open })
     await vi.waitFor(() => answerQuestion(answer))
-    return [await goesOn, open.mock.calls.length]
+    await asked
+    return open.mock.calls.length
   }
-  expect(await settled(true)).toEqual([true, 1])
+  expect(await answered(true)).toBe(1)
   expect(storedRuns()[0]?.ended).toBeUndefined()
-  expect(await settled(false)).toEqual([false, 0])
+  expect(await answered(false)).toBe(0)
   await vi.waitFor(() => expect(storedRuns()).toEqual([]))
   expect(post.mock.lastCall![0]).toMatchObject({ time: run.time })
+})
+
+test('a run that an older app has left is taken up with its way', async () => {
+  const at = (second: number) => ({
+    latitude: 31.2,
+    longitude: 122.9 + second / 1e4,
+    timestamp: 1_800_000_000 + second,
+  })
+  const figures = { match_id: '8', walk_type: '2', distance: 0.6, time: 60, steps: '', lastTimestamp: 1_800_000_060 }
+  const route = { points: [{ latitude: 31.2, longitude: 122.9, pass: false }] }
+  const kept = [
+    // Free, with a pause.
+    { ...figures, catetype: 0, polyline: [{ points: [at(0), at(5)] }, { points: [at(50), at(55)] }] },
+    // Along a route, whose line shows less than was run.
+    { ...figures, catetype: 1, polyline: [route, { points: [at(0)] }], passedPoints: [{}, {}] },
+  ]
+  const found = kept.map(older => {
+    clearStorage()
+    signIn(1)
+    writeStorage('marathonOnlineData', older)
+    if (older.catetype) writeStorage('originalArray', [at(0), at(5), at(10)])
+    const [run] = storedRuns()
+    const { fixes } = openTrack(run)
+    return [run.match_id, run.distance, run.ncount, fixes.map(fix => fix.at), fixes.filter(fix => fix.starts).length]
+  })
+  expect(found).toEqual([
+    ['8', 0.6, 0, [0, 5, 5, 10], 2],
+    ['8', 0.6, 2, [0, 5, 10], 1],
+  ])
+})
+
+test('what the servers have no time for goes ever more seldom, and its runner hears why', async () => {
+  vi.useFakeTimers()
+  endRun(record('8', 30))
+  post.mockRejectedValue(new HttpFailure('request:fail 您的网络异常，请联系客服', '您的网络异常，请联系客服'))
+  await sendEndedRuns()
+  await vi.advanceTimersByTimeAsync(3600_000)
+  vi.useRealTimers()
+  expect(post.mock.calls.length).toBeLessThan(10)
+  expect(overlays.laid).toMatchObject([{ props: { content: expect.stringContaining('请联系客服') as string } }])
+  answerQuestion(false)
+  await vi.waitFor(() => expect(storedRuns()).toEqual([]))
 })
 
 test('what was ended is sent as it was then, by itself and by its owner alone', async () => {
@@ -191,14 +225,15 @@ test('what was ended is sent as it was then, by itself and by its owner alone', 
   openTrack(run).add(fixAt(99))
   signIn(2)
   expect(storedRuns()).toEqual([])
-  expect(await sendEndedRuns()).toEqual([])
+  await sendEndedRuns()
   await expect(sendRun(run)).rejects.toThrow(SignInNeeded)
   expect(post).not.toHaveBeenCalled()
 
   signIn(1)
   post.mockRejectedValueOnce(new Refusal('配速异常'))
-  expect(await sendEndedRuns()).toHaveLength(1)
-  expect(await sendEndedRuns()).toEqual([])
+  await sendEndedRuns()
+  await vi.waitFor(() => answerQuestion(true))
+  await sendEndedRuns()
   const { coordinate } = post.mock.lastCall![0] as { coordinate: string }
   expect((JSON.parse(atob(coordinate)) as object[][])[0]).toHaveLength(20)
   expect(storedRuns().map(({ match_id }) => match_id)).toEqual(['9'])

@@ -1,7 +1,8 @@
 import { isRecord, readKept } from '../records'
 import { session } from '../session'
 import { hold } from '@/platform/locks'
-import { readStorage, removeStorage, storageInfo, writeStorage } from '@/platform/storage'
+import { readStorage, removeStorage, storageInfo, watchStorage, writeStorage } from '@/platform/storage'
+import { readOlderRun } from './older'
 
 /** One position of a run. Nothing that is measured is kept apart from them: all of it can be had from them again. */
 export interface Fix {
@@ -41,6 +42,8 @@ export interface StoredRun {
   unanswered?: number
   /** The servers already have the way up to the event's distance. */
   saved?: boolean
+  /** Its runner had finished the event before: it wins nothing. */
+  isExtra?: boolean
   halfVoice?: boolean
   totalVoice?: boolean
 }
@@ -58,7 +61,23 @@ export const newRun = (match_id: string, isRoute: boolean): StoredRun => ({
 })
 
 const RUNS = 'marathonOnlineData'
-const allRuns = () => readKept<StoredRun[]>(RUNS, [{ distance: 0, time: 0, steps: 0, ncount: 0, lastTimestamp: 0 }])
+const WAY = 'originalArray'
+/** A new position writes one piece anew, never the whole track. */
+const PIECE = 100
+const keyOf = (id: number, piece: number) => `${WAY}:${id}:${piece}`
+
+function allRuns() {
+  const older = session.vuex_user.id && readOlderRun(readStorage(RUNS), readStorage(WAY))
+  if (older) {
+    const { match_id, isRoute, figures, fixes } = older
+    const run = { ...newRun(match_id, isRoute), ...figures }
+    for (let at = 0; at < fixes.length; at += PIECE)
+      writeStorage(keyOf(run.id, at / PIECE), fixes.slice(at, at + PIECE))
+    writeStorage(RUNS, [run])
+    removeStorage(WAY)
+  }
+  return readKept<StoredRun[]>(RUNS, [{ distance: 0, time: 0, steps: 0, ncount: 0, lastTimestamp: 0 }])
+}
 
 /**
  * The runs of whoever is signed in, the latest first. One whose way can't be read, as when the phone's database hangs,
@@ -69,9 +88,15 @@ export const storedRuns = () =>
     .filter(({ id, owner }) => owner === session.vuex_user.id && readStorage(keyOf(id, 0)))
     .sort((a, b) => b.id - a.id)
 
+/** Whether the servers don't have it yet. */
+export const isStored = (id: number) => storedRuns().some(run => run.id === id)
+
+/** Hears whenever one comes, goes on, or has arrived. */
+export const watchRuns = (changed: () => void) => watchStorage(RUNS, changed)
+
 export const keepRun = (run: StoredRun) => writeStorage(RUNS, [...allRuns().filter(({ id }) => id !== run.id), run])
 
-export function forgetRun({ id }: StoredRun) {
+export function forgetRun({ id }: Pick<StoredRun, 'id'>) {
   const others = allRuns().filter(run => run.id !== id)
   writeStorage(RUNS, others.length ? others : undefined)
   for (let piece = 0; readStorage(keyOf(id, piece)); piece++) removeStorage(keyOf(id, piece))
@@ -105,13 +130,9 @@ export const storedWorkouts = () =>
 
 /** Where the runs that have a way, and the workouts, are stored, whoever ran them. */
 export function keysOfRuns() {
-  const ways = storageInfo().keys.filter(key => key.startsWith('originalArray:'))
+  const ways = storageInfo().keys.filter(key => key.startsWith(`${WAY}:`))
   return [...keysOfWorkouts(), ...(ways.length ? [RUNS, ...ways] : [])]
 }
-
-/** A new position writes one piece anew, never the whole track. */
-const PIECE = 100
-const keyOf = (id: number, piece: number) => `originalArray:${id}:${piece}`
 
 /** The positions of a run, as they are stored and as they are added. */
 export function openTrack({ id }: StoredRun) {

@@ -1,12 +1,13 @@
 import { ask, toast } from '@/platform/dialogs'
-import { HttpFailure, tryLater } from '@/platform/http'
+import { HttpFailure, restAfter, tryLater } from '@/platform/http'
 import type { Ways } from '@/platform/pages'
 import { os } from '@/platform/system'
 import { addon } from '../api/addon'
 import { inBackground, isExpected, reasonOf, Refusal } from '../failures'
+import { leisure } from '../leisure'
 import { take } from '../records'
 import { isWorthSending, sendRun } from './sending'
-import { forgetRun, holdRun, keepRun, openTrack, storedRuns, type StoredRun } from './stored'
+import { forgetRun, holdRun, isStored, keepRun, openTrack, storedRuns, type StoredRun } from './stored'
 
 /** After so many seconds nobody goes on running. */
 const STALE = 5400
@@ -29,36 +30,76 @@ export async function putAside(runs: StoredRun[]) {
   await sendEndedRuns()
 }
 
-let sending: Promise<Refused[]> | undefined
-type Refused = [run: StoredRun, refusal: Refusal]
+let sending: Promise<void> | undefined
 
 /**
- * Sends the ended runs of whoever is signed in, now and as often as the network takes, and answers those that were
- * refused. Before a sign-out, and before the phone's storage is cleared, `storedRuns` says whether any are left.
+ * Sends the ended runs of whoever is signed in, now and as often as the network takes. Before a sign-out, and before the
+ * phone's storage is cleared, `storedRuns` says whether any are left.
  */
 export const sendEndedRuns = () => (sending ??= sendAll().finally(() => (sending = undefined)))
 
 async function sendAll() {
-  const refused: Refused[] = []
   const seen = new Set<number>()
   // While one is on its way, another may be ended.
   const next = () => storedRuns().find(({ id, ended }) => ended !== undefined && !seen.has(id))
   for (let run = next(); run; run = next()) {
     seen.add(run.id)
-    const release = await holdRun(run)
-    if (!release) continue
+    const isResting = (resting.get(run.id)?.until ?? 0) > Date.now()
+    const release = isResting ? undefined : await holdRun(run)
+    if (!release) {
+      tryLater(sendEndedRuns)
+      continue
+    }
     try {
+      // Whoever had it may have sent it.
+      if (!isStored(run.id)) continue
       await sendRun(run)
       toast('线上赛成绩已上传')
     } catch (error) {
-      if (error instanceof HttpFailure) tryLater(sendEndedRuns)
-      else if (error instanceof Refusal) refused.push([run, error])
-      else if (!isExpected(error)) throw error
+      hear(run, error)
     } finally {
       release()
     }
   }
-  return refused
+}
+
+/** What the servers had no time for, by its run, since the app was opened. */
+const resting = new Map<number, { tries: number; until: number }>()
+/** After so many tries its runner hears why. */
+const PATIENCE = 3
+
+function hear(run: StoredRun, error: unknown) {
+  if (error instanceof Refusal) return void askToKeep(run, reasonOf(error))
+  if (!(error instanceof HttpFailure)) {
+    if (!isExpected(error)) throw error
+    return
+  }
+  tryLater(sendEndedRuns)
+  // Only the network is missing.
+  if (error.words === undefined) return
+  const tries = (resting.get(run.id)?.tries ?? 0) + 1
+  resting.set(run.id, { tries, until: Date.now() + restAfter(tries) })
+  if (tries >= PATIENCE) void askToKeep(run, error.reason)
+}
+
+const told = new Set<number>()
+
+/** What the servers won't have is tried again, unless its runner gives it up. Nobody is asked that in the middle of a run. */
+async function askToKeep({ id, distance }: StoredRun, why: string) {
+  if (told.has(id)) return
+  told.add(id)
+  await leisure()
+  if (!isStored(id)) return
+  const isKept = await ask({
+    content: `${why}\n${distance.toFixed(2)}公里的线上赛还在手机里，以后会再上传。`,
+    confirmText: '知道了',
+    cancelText: '不要了',
+  })
+  if (isKept !== false) return
+  // Whoever sends it just now would keep it again.
+  const release = await holdRun({ id }, 60_000)
+  forgetRun({ id })
+  release?.()
 }
 
 type Asking = Pick<Ways, 'isOnTop' | 'open'>
@@ -79,54 +120,33 @@ export async function takeUpRun({ isOnTop, open }: Asking) {
       if (Date.now() / 1000 - run.lastTimestamp < STALE) await askAbout(run, open)
       else if (os() === 'android' || (await inBackground(() => isOver(run)))) endRun(run)
     })
-  for (const [refused, refusal] of await sendEndedRuns()) if (isOnTop()) await askToKeep(refused, refusal)
+  await sendEndedRuns()
 }
 
-/**
- * Before another run begins: whoever does not go on with the one that broke off, at whatever age, has it sent as it was.
- * Answers whether somebody goes on.
- */
+/** Before another run begins, one that broke off is settled, at whatever age. Answers whether somebody goes on with it. */
 export async function settleRun({ open }: Asking) {
-  const goesOn = await withUnfinished(async run => {
-    if (!isWorthSending(run, openTrack(run).fixes)) return forgetRun(run)
-    const isWanted = await ask({
-      content: `上次的比赛还没有结束，已经跑了${run.distance.toFixed(2)}公里，要继续吗？\n否则会按当时的成绩上传。`,
-      confirmText: '继续比赛',
-      cancelText: '不继续',
-    })
-    if (isWanted) takeUp(run, open)
-    else if (isWanted === false) endRun(run)
-    return isWanted
-  })
+  const goesOn = await withUnfinished(run => askAbout(run, open))
   void sendEndedRuns()
   return !!goesOn
+}
+
+/** Whoever doesn't go on has it sent as it was. Without an answer it is asked about again. */
+async function askAbout(run: StoredRun, open: Ways['open']) {
+  // What nobody could send is nothing to ask about.
+  if (!isWorthSending(run, openTrack(run).fixes)) return forgetRun(run)
+  const goesOn = await ask({
+    content: `检测到你有意外退出的赛事,请问是否需要继续?\n已经跑了${run.distance.toFixed(2)}公里。`,
+    confirmText: '继续比赛',
+    cancelText: '上传成绩',
+  })
+  if (goesOn) takeUp(run, open)
+  else if (goesOn === false) endRun(run)
+  return goesOn
 }
 
 function takeUp(run: StoredRun, open: Ways['open']) {
   const page = (os() === 'ios' ? 'runIOS' : 'runAndroid') + (run.catetype === 1 ? 'Route' : '')
   open(`/pages/onlineMarathon/${page}`, { matchId: run.match_id }, { takenUp: run.id })
-}
-
-async function askAbout(run: StoredRun, open: Ways['open']) {
-  const goesOn = await ask({ content: '检测到你有意外退出的赛事,请问是否需要继续?' })
-  if (goesOn) takeUp(run, open)
-  // Without an answer it waits for the next start.
-  else if (goesOn === false && (run.distance < 0.01 || (await askForGood(`已经跑完的${run.distance.toFixed(2)}公里`))))
-    forgetRun(run)
-}
-
-/** Whoever does not go on may still want what they have done. */
-const askForGood = (what: string) =>
-  ask({ content: `${what}也不要了吗？`, confirmText: '不要了', cancelText: '先留着', danger: true, stays: true })
-
-/** What the servers won't have is tried again at the next start, unless its runner gives it up. */
-async function askToKeep(run: StoredRun, refusal: Refusal) {
-  const isKept = await ask({
-    content: `${reasonOf(refusal)}\n${run.distance.toFixed(2)}公里的线上赛还在手机里，下次打开时再上传。`,
-    confirmText: '知道了',
-    cancelText: '不要了',
-  })
-  if (isKept === false) forgetRun(run)
 }
 
 /** Nobody is let into an event that is over: a run that still waits to be taken up would be lost. */

@@ -52,8 +52,8 @@ export function useRunStart(matchId: string, isRoute: () => boolean) {
   closeOnBack(isAsking)
   const missing = ref<'location' | 'battery'>('location')
   const showSettings = useSportSettings()
-  // The run may begin where no network reaches.
-  void preload(runPage())
+  // The run may begin, and end, where no network reaches.
+  for (const page of [runPage(), '/pages/onlineMarathon/finishMap']) void preload(page)
 
   function request(what: 'location' | 'battery') {
     missing.value = what

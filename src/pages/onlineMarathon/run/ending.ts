@@ -1,11 +1,11 @@
-import { shallowRef, toRaw, type ComputedRef } from 'vue'
+import { toRaw, type ComputedRef } from 'vue'
 import { reasonOf, Refusal } from '@/core/failures'
 import { isWorthSending, sendRun } from '@/core/runs/sending'
 import { forgetRun, keepRun, type holdRun, type StoredRun } from '@/core/runs/stored'
 import { endRun, sendEndedRuns } from '@/core/runs/unfinished'
-import { ask, busy } from '@/platform/dialogs'
+import { ask, busy, toast } from '@/platform/dialogs'
 import { HttpFailure } from '@/platform/http'
-import { usePage } from '@/platform/pages'
+import { onReady, preload, usePage } from '@/platform/pages'
 import { once } from '@/ui/actions/guards'
 import { FINEST, thin } from '@/ui/runs/track'
 import { passStandardMet } from './check-points'
@@ -22,7 +22,15 @@ const QUIT_FOR_NOW = '你正在参加实时线上赛，还未达到赛事里程�
  */
 const AT_FINISH = 0.995
 
+const RESULT = '/pages/onlineMarathon/finishMap'
+
+export interface Ending {
+  /** The run as it was when it was ended, until it was refused: nobody's time grows while a network is sought. */
+  ended?: StoredRun
+}
+
 interface Ended {
+  state: Ending
   kind: RunKind
   run: StoredRun
   recorder: Recorder
@@ -38,12 +46,14 @@ interface Ended {
 }
 
 /** Ends the run of the calling page, sends it and shows its result. */
-export function useEnding({ kind, run, recorder, signUp, whole, coefficients, held, rest, goOn }: Ended) {
+export function useEnding({ state, kind, run, recorder, signUp, whole, coefficients, held, rest, goOn }: Ended) {
   const { replace, back } = usePage()
   const { alldistance, isCumulative, route, standard } = signUp
 
-  /** As it was when it was ended, until it has arrived or was refused: nobody's time grows while a network is sought. */
-  const ended = shallowRef(run.ended === undefined ? undefined : { ...toRaw(run) })
+  // The run may end where no network reaches.
+  onReady(() => void preload(RESULT))
+
+  const close = () => (state.ended ??= endRun({ ...toRaw(run), isExtra: signUp.hasFinished.value && !run.saved }))
 
   const isComplete = () =>
     !!signUp.data.value &&
@@ -53,7 +63,7 @@ export function useEnding({ kind, run, recorder, signUp, whole, coefficients, he
   const mayEnd = () => {
     const content = isCumulative.value && !kind.isRoute ? QUIT_FOR_NOW : QUIT
     return (
-      ended.value ||
+      !!state.ended ||
       signUp.hasFinished.value ||
       isComplete() ||
       ask({ content, confirmText: '确认', cancelText: '暂不' })
@@ -61,19 +71,19 @@ export function useEnding({ kind, run, recorder, signUp, whole, coefficients, he
   }
 
   async function send(): Promise<void> {
-    if (!ended.value && !isWorthSending(run, recorder.fixes)) {
+    if (!state.ended && !isWorthSending(run, recorder.fixes)) {
       rest()
       forgetRun(run)
       return back()
     }
-    const sent = (ended.value ??= endRun({ ...toRaw(run) }))
+    const sent = close()
     const done = busy('正在上传成绩')
     try {
       return showResult(sent, await sendRun(sent))
     } catch (error) {
       done()
       if (error instanceof Refusal) return hearNo(sent, error)
-      if (error instanceof HttpFailure) return wait()
+      if (error instanceof HttpFailure) return sendLater(sent)
       throw error
     } finally {
       done()
@@ -83,7 +93,7 @@ export function useEnding({ kind, run, recorder, signUp, whole, coefficients, he
   async function hearNo(refused: StoredRun, refusal: Refusal) {
     if (refused.saved) {
       forgetRun(refused)
-      return showResult(refused, Date.now() / 1000)
+      return showResult(refused)
     }
     takeBack()
     // Along a route nobody rests, not even to read this.
@@ -94,40 +104,41 @@ export function useEnding({ kind, run, recorder, signUp, whole, coefficients, he
     else if (isWanted === false) await leave()
   }
 
-  async function wait() {
-    const again = await ask({
-      content: '网络不好，成绩还没有送到。它存在手机里，有网络时会自动上传。',
-      confirmText: '再试一次',
-      cancelText: '自动上传',
-    })
-    if (again) return send()
-    if (again === false) return leave()
-  }
-
-  /** From now on it is sent by itself. */
-  async function leave() {
-    ended.value ??= endRun({ ...toRaw(run) })
-    const release = await held
-    release?.()
-    back()
+  /** Nobody needs to wait for it: what it came to is known, and it reaches the servers by itself. */
+  async function sendLater(sent: StoredRun) {
+    await letGo()
+    if (await preload(RESULT)) showResult(sent)
+    else {
+      toast('成绩还没有上传，有网络时会自动上传')
+      back()
+    }
     void sendEndedRuns()
   }
 
+  /** It was refused just now, and is sent again at the next start. */
+  async function leave() {
+    close()
+    await letGo()
+    back()
+  }
+
+  const letGo = async () => (await held)?.()
+
   /** The run goes on after all. */
   function takeBack() {
-    if (!ended.value) return
+    if (!state.ended) return
     // Should the servers have it as it was, they take what it becomes in its place.
     delete run.unanswered
     delete run.ended
-    ended.value = undefined
+    state.ended = undefined
     keepRun({ ...toRaw(run) })
   }
 
-  function showResult(sent: StoredRun, updatetime: number) {
+  function showResult(sent: StoredRun, updatetime = Date.now() / 1000) {
     rest()
     const { poster: cover, title } = signUp.data.value?.match ?? {}
     replace(
-      './finishMap',
+      RESULT,
       {},
       {
         data: {
@@ -137,7 +148,8 @@ export function useEnding({ kind, run, recorder, signUp, whole, coefficients, he
           updatetime,
         },
         // The medal belongs to the run that won it: the servers may have its way already.
-        mayWin: !signUp.hasFinished.value || sent.saved,
+        mayWin: !sent.isExtra || undefined,
+        run: sent.id,
         // What a screen can show of a marathon outlives a reload of the result.
         lines: recorder.stretches.map(points => thin(toRaw(points), FINEST)),
         route: kind.isRoute ? route.value : [],
@@ -149,7 +161,7 @@ export function useEnding({ kind, run, recorder, signUp, whole, coefficients, he
     end: once(async () => {
       if (await mayEnd()) await send()
     }),
-    ended,
     takeBack,
+    showResult,
   }
 }

@@ -3,7 +3,7 @@ import { addon } from '@/core/api/addon'
 import { inBackground, SignInNeeded } from '@/core/failures'
 import { take } from '@/core/records'
 import { isWorthSending, sendSoFar } from '@/core/runs/sending'
-import { holdRun, keepRun, newRun, storedRuns } from '@/core/runs/stored'
+import { holdRun, isStored, keepRun, newRun, storedRuns } from '@/core/runs/stored'
 import { putAside } from '@/core/runs/unfinished'
 import { session } from '@/core/session'
 import type { Weather } from '@/core/weather'
@@ -19,7 +19,7 @@ import { passedSeconds, useRunClock, type RunClock } from '@/ui/runs/run-clock'
 import { useSignal } from '@/ui/runs/signal'
 import type { Point } from '@/ui/runs/track'
 import { useCoefficients } from './coefficients'
-import { useEnding } from './ending'
+import { useEnding, type Ending } from './ending'
 import { nearest } from '@/ui/maps/geometry'
 import { figuresOf, RUNS } from './kinds'
 import { usePrompts } from './prompts'
@@ -42,7 +42,7 @@ export function useMatchRun() {
   const { matchId = '' } = query
   const kind = RUNS[page.path.split('/').at(-1)!]
 
-  const state = useDraft<Counted & { id: number; paused: boolean; locked: boolean }>(
+  const state = useDraft<Counted & Ending & { id: number; paused: boolean; locked: boolean }>(
     { id: 0, countdown: 3, paused: false, locked: false },
     'run',
   )
@@ -50,7 +50,10 @@ export function useMatchRun() {
   const runs = storedRuns()
   // Any other is asked about before this one begins.
   const found = runs.find(({ id }) => id === (state.id || Number(handed.takenUp)))
-  const run = shallowReactive(found ?? newRun(matchId, !!kind.isRoute))
+  // What was ended and is stored no more has arrived while its page was loaded anew.
+  const known = found ?? toRaw(state.ended)
+  state.ended = known?.ended === undefined ? undefined : { ...known }
+  const run = shallowReactive({ ...(known ?? newRun(matchId, !!kind.isRoute)) })
   /** Nobody else may write to it meanwhile. A page that has just been reloaded may still let go of it. */
   const held = holdRun(run, 5000)
 
@@ -70,17 +73,17 @@ export function useMatchRun() {
   const follow = () => kind.isRoute && recorder.follow(signUp.route.value)
 
   const whole = computed(() => run.distance + (run.credited ?? 0))
-  const figures = computed(() => figuresOf(ending.ended.value ?? run, coefficients.kll_modulus))
+  const figures = computed(() => figuresOf(state.ended ?? run, coefficients.kll_modulus))
 
   const keep = () => {
     run.owner ??= session.vuex_user.id
-    if (recorder.fixes.length && !ending.ended.value) keepRun({ ...toRaw(run) })
+    if (recorder.fixes.length && !state.ended) keepRun({ ...toRaw(run) })
   }
 
   const clock: RunClock = { passed: run.time * 1000 }
   const ticking = useRunClock(clock, () => {
     run.time = passedSeconds(clock)
-    if (kind.isIphone && !ending.ended.value) speak()
+    if (kind.isIphone && !state.ended) speak()
     keep()
   })
 
@@ -176,12 +179,13 @@ export function useMatchRun() {
     isStill = false
   }
 
-  const ending = useEnding({ kind, run, recorder, signUp, whole, coefficients, held, rest, goOn: go })
+  const ending = useEnding({ state, kind, run, recorder, signUp, whole, coefficients, held, rest, goOn: go })
 
   /** Another window may record this run, or may have sent it before it was held here. */
-  const isMine = held.then(release => !!release && (!found || storedRuns().some(({ id }) => id === run.id)))
+  const isMine = held.then(release => !!release && (!known || isStored(run.id)))
   async function begin(act: () => unknown = go) {
     if (await isMine) return act()
+    if (state.ended) return ending.showResult(state.ended)
     toast('这次比赛正在另一个窗口里记录，或者已经上传')
     back()
   }
@@ -203,7 +207,7 @@ export function useMatchRun() {
   onReady(() => {
     void signUp.ask()
     if (found) void putAside(runs.filter(other => other !== found))
-    if (ending.ended.value) {
+    if (state.ended) {
       // It was ended and has not arrived: that comes first.
       Object.assign(state, { countdown: 5, paused: !kind.isRoute })
       void begin(ending.end)

@@ -1,0 +1,50 @@
+import { isRecord, takeList } from '../records'
+import type { Fix } from './stored'
+
+/** How an older app kept the one run that it knew of: as the lines on its map. */
+interface OlderRun {
+  match_id: string | number
+  catetype: number
+  polyline: { points: Place[] }[]
+  distance: number
+  time: number
+  steps: number | ''
+  lastTimestamp: number | ''
+  passedPoints?: unknown[]
+}
+interface Place {
+  latitude: number
+  longitude: number
+  /** In Unix seconds, on some phones in ms. */
+  timestamp?: number
+  timeStamp?: number
+}
+const secondsOf = ({ timestamp, timeStamp }: Place) => {
+  const time = Number(timestamp ?? timeStamp) || 0
+  return time > 1e11 ? time / 1000 : time
+}
+
+/** `places` are all those of a run along a route, whose line shows only some. */
+export function readOlderRun(kept: unknown, places: unknown) {
+  if (!isRecord(kept)) return undefined
+  const { match_id, polyline, passedPoints, ...older } = kept as unknown as OlderRun
+  const isRoute = Number(older.catetype) === 1
+  const lines = takeList(polyline, { points: [] as Place[] }).map(({ points }) => points)
+  // The first line is the route itself.
+  const stretches = isRoute ? [Array.isArray(places) && places.length ? (places as Place[]) : (lines[1] ?? [])] : lines
+
+  let at = 0
+  const fixes = stretches.flatMap(stretch =>
+    stretch.map((place, index): Fix => {
+      const time = secondsOf(place)
+      if (index) at += Math.max(0, time - secondsOf(stretch[index - 1]))
+      const fix = { latitude: Number(place.latitude), longitude: Number(place.longitude), time: Math.floor(time), at }
+      return index ? fix : { ...fix, starts: true }
+    }),
+  )
+  const [distance, time, steps, lastTimestamp] = [older.distance, older.time, older.steps, older.lastTimestamp].map(
+    figure => Number(figure) || 0,
+  )
+  const figures = { distance, time, steps, lastTimestamp, ncount: passedPoints?.length ?? 0 }
+  return { match_id: String(match_id), isRoute, figures, fixes }
+}
