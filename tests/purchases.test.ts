@@ -5,7 +5,7 @@ test('somebody looks where the parcel is, sends one thing back and gets the mone
   const { page, phone } = await visit('/pages/tabBar/user/user', { signedIn: true })
   await phone.tap('待收货')
   await phone.tap('查看物流')
-  await phone.sees('鹭洲区营业点正在派件')
+  await phone.sees('已到达鹭洲区营业点')
   await phone.back()
   await phone.tap('确认收货')
   await phone.tap('已收到')
