@@ -6,7 +6,7 @@ import { startServer } from '../tests/server'
 import { buildAlone, firstPageOf } from './bench/alone/build'
 import { closeCamera } from './bench/camera'
 import { figures } from './bench/figures'
-import { putAway } from './bench/phone'
+import { median, putAway } from './bench/phone'
 
 /** Prints what the app's speed is held to. Add a figure in bench/figures.ts. */
 const RUNS = 7
@@ -31,10 +31,10 @@ const firstPage = await buildAlone(app, dist, await firstPageOf(app))
 for (const { name, limit, unit, measure } of figures) {
   const runs: number[] = []
   while (runs.length < RUNS) runs.push(await measure({ app, dist, firstPage, list }))
-  const median = runs.sort((a, b) => a - b)[RUNS >> 1]
-  const sign = median <= limit ? '✓' : '✗'
-  console.log(`${sign} ${name.padEnd(50)} ${median.toFixed(2).padStart(8)} of ${limit} ${unit}`)
-  if (median > limit) process.exitCode = 1
+  const figure = median(runs)
+  const sign = figure <= limit ? '✓' : '✗'
+  console.log(`${sign} ${name.padEnd(50)} ${figure.toFixed(2).padStart(8)} of ${limit} ${unit}`)
+  if (figure > limit) process.exitCode = 1
 }
 
 await Promise.all([putAway(), closeCamera(), ...servers.map(server => server.stop())])

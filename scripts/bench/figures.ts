@@ -4,7 +4,7 @@ import { gzipSync } from 'node:zlib'
 import type { Response } from 'playwright-core'
 import { detectorAlone } from './camera'
 import { longRun } from './long-run'
-import { longestTask, scriptTime, takePhone, timeUntilUsable } from './phone'
+import { longestTask, onPhone, takeFastPhone, takePhone, timeUntilUsable, workTime, type Phone } from './phone'
 import { courtsByLink } from './weak-network'
 
 export interface Ground {
@@ -45,6 +45,9 @@ async function compare(app: string, alone: string) {
   return withApp / without
 }
 
+const whileScrolling = ({ page, devtools }: Phone, way: { x: number; y: number; yDistance: number; speed: number }) =>
+  longestTask(page, () => devtools.send('Input.synthesizeScrollGesture', way))
+
 export const figures: Figure[] = [
   {
     name: 'first page usable',
@@ -82,13 +85,15 @@ export const figures: Figure[] = [
     limit: 15,
     unit: 'ms',
     async measure({ app }) {
-      const { page, devtools, putBack } = await takePhone()
+      const phone = await takeFastPhone()
+      const { page, devtools, putBack } = phone
       await timeUntilUsable(page, app, SIGN_IN)
       await page.waitForLoadState('networkidle')
-      const ms = await scriptTime(devtools, async () => {
+      const open = async () => {
         await page.getByText('密码登录').tap()
         await page.waitForSelector(PASSWORD)
-      })
+      }
+      const ms = await onPhone(phone, () => workTime(devtools, open, 'ScriptDuration'))
       await putBack()
       return ms
     },
@@ -98,34 +103,25 @@ export const figures: Figure[] = [
     limit: 50,
     unit: 'ms',
     async measure({ list }) {
-      const { page, devtools, putBack } = await takePhone()
-      await timeUntilUsable(page, list, 'li')
-      await page.waitForLoadState('networkidle')
-      const ms = await longestTask(page, () =>
-        devtools.send('Input.synthesizeScrollGesture', { x: 180, y: 600, yDistance: -10_000, speed: 4000 }),
-      )
-      await putBack()
+      const phone = await takeFastPhone()
+      await timeUntilUsable(phone.page, list, 'li')
+      await phone.page.waitForLoadState('networkidle')
+      const ms = await onPhone(phone, () => whileScrolling(phone, { x: 180, y: 600, yDistance: -10_000, speed: 4000 }))
+      await phone.putBack()
       return ms
     },
   },
   {
     name: 'longest task while a grid of 600 cells scrolls',
-    limit: 16,
+    limit: 6,
     unit: 'ms',
     async measure({ list }) {
-      const { page, devtools, putBack } = await takePhone()
-      await timeUntilUsable(page, `${list}/?grid`, '.slot-grid button')
-      await page.waitForTimeout(500)
-      const ms = await longestTask(page, () =>
-        devtools.send('Input.synthesizeScrollGesture', {
-          x: 300,
-          y: 600,
-          xDistance: -800,
-          yDistance: -900,
-          speed: 2500,
-        }),
-      )
-      await putBack()
+      const phone = await takeFastPhone()
+      await timeUntilUsable(phone.page, `${list}/?grid`, '.slot-grid button')
+      await phone.page.waitForTimeout(500)
+      const way = { x: 300, y: 600, xDistance: -800, yDistance: -900, speed: 2500 }
+      const ms = await onPhone(phone, () => whileScrolling(phone, way))
+      await phone.putBack()
       return ms
     },
   },
@@ -137,13 +133,13 @@ export const figures: Figure[] = [
   },
   {
     name: 'a position in a run of six hours',
-    limit: 1,
+    limit: 0.3,
     unit: 'ms',
     measure: async ({ app }) => (await longRun(app)).position,
   },
   {
     name: 'its track drawn again',
-    limit: 16,
+    limit: 6,
     unit: 'ms',
     measure: async ({ app }) => (await longRun(app)).redraw,
   },

@@ -1,11 +1,11 @@
-import { takePhone } from './phone'
+import { onPhone, takeFastPhone, workTime } from './phone'
 
 const POSITIONS = 6 * 3600
 
 declare global {
   interface Window {
-    /** Tells the page so many positions, a second apart, and answers how many ms of script each took. */
-    run(positions: number, withFrames?: boolean): Promise<number>
+    /** Tells the page so many positions, a second apart, and waits for each to be drawn, too, if need be. */
+    run(positions: number, withFrames: boolean): Promise<void>
   }
 }
 
@@ -14,12 +14,18 @@ let done: ReturnType<typeof measure> | undefined
 export const longRun = (app: string) => (done ??= measure(app))
 
 async function measure(app: string) {
-  const { page, devtools, putBack } = await takePhone()
+  const phone = await takeFastPhone()
+  const { page, devtools, putBack } = phone
   await page.addInitScript(replaceSky)
   await page.goto(`${app}/#/pages/sport/runStart?model=开始跑步&MusicListId=null`)
   await page.getByLabel('暂停').waitFor()
 
-  const run = (positions: number) => page.evaluate(positions => window.run(positions), positions)
+  /** Answers how many ms of script each position takes. */
+  const run = async (positions: number, withFrames = false) => {
+    const tell = () =>
+      page.evaluate(([positions, withFrames]) => window.run(positions, withFrames), [positions, withFrames] as const)
+    return (await onPhone(phone, () => workTime(devtools, tell, 'ScriptDuration'))) / positions
+  }
   const memory = async () => {
     await devtools.send('HeapProfiler.collectGarbage')
     const { usedSize } = await devtools.send('Runtime.getHeapUsage')
@@ -32,7 +38,7 @@ async function measure(app: string) {
 
   await page.getByLabel('地图').tap()
   await page.locator('.leaflet-container canvas').waitFor()
-  const redraw = await page.evaluate(() => window.run(60, true))
+  const redraw = await run(60, true)
   await putBack()
   return { position: (first + second) / 2, growth, redraw }
 }
@@ -69,7 +75,6 @@ function replaceSky() {
 
   const next = new MessageChannel()
   window.run = async (positions, withFrames) => {
-    let spent = 0
     for (let position = 0; position < positions; position++) {
       seconds++
       const coords = {
@@ -77,23 +82,15 @@ function replaceSky() {
         longitude: 122.9 + seconds / 35_000,
         accuracy: 6,
       } as GeolocationCoordinates
-      // What is drawn for it runs between a call that was asked for before and one asked for after.
-      const before = withFrames && new Promise<number>(go => requestAnimationFrame(() => go(performance.now())))
-      const start = performance.now()
       for (const found of heard.values()) found({ coords, timestamp: Date.now() } as GeolocationPosition)
       // Answer, figures and screen follow without a break: no frame comes between.
       for (let step = 0; step < 60; step++) await undefined
-      spent += performance.now() - start
-
-      if (before) {
-        const after = new Promise<number>(go => requestAnimationFrame(() => go(performance.now())))
-        spent += -(await before) + (await after)
-      }
+      // It is drawn before the second of two calls.
+      for (let call = 0; withFrames && call < 2; call++) await new Promise(go => requestAnimationFrame(go))
       await new Promise(go => {
         next.port1.onmessage = go
         next.port2.postMessage('')
       })
     }
-    return spent / positions
   }
 }

@@ -4,15 +4,19 @@ import { getChromium } from '../chromium'
 const browser = await chromium.launch(getChromium())
 export const putAway = () => browser.close()
 
-/** A phone with nothing stored, its processor four times slower than this machine's. */
-export async function takePhone(storage: Record<string, string> = {}) {
+/** A phone with nothing stored but this, its processor so many times slower than this machine's. */
+export async function takePhone(storage: Record<string, string> = {}, rate = 4) {
   const context = await browser.newContext({ viewport: { width: 375, height: 812 }, isMobile: true, hasTouch: true })
   await context.addInitScript(stored => Object.assign(localStorage, stored), storage)
   const page = await context.newPage()
   const devtools = await context.newCDPSession(page)
-  await devtools.send('Emulation.setCPUThrottlingRate', { rate: 4 })
+  await devtools.send('Emulation.setCPUThrottlingRate', { rate })
   return { page, devtools, putBack: () => context.close() }
 }
+export type Phone = Awaited<ReturnType<typeof takePhone>>
+
+/** One whose work is measured by `onPhone`. */
+export const takeFastPhone = () => takePhone({}, 1)
 
 /**
  * Milliseconds from the first byte until what the selector names is drawn and the page answers.
@@ -31,19 +35,64 @@ export async function timeUntilUsable(page: Page, address: string, selector: str
   return Number((await said).text().split(' ')[1])
 }
 
-/** Milliseconds of script that run until the action has settled. */
-export async function scriptTime(devtools: CDPSession, action: () => Promise<unknown>) {
+/**
+ * Milliseconds that the page works until the action has settled, or only its script. They are the processor's: what else
+ * the machine does meanwhile doesn't count.
+ */
+export async function workTime(
+  devtools: CDPSession,
+  action: () => Promise<unknown>,
+  kind: 'ThreadTime' | 'ScriptDuration' = 'ThreadTime',
+) {
   const read = async () => {
     const { metrics } = await devtools.send('Performance.getMetrics')
-    return metrics.find(metric => metric.name === 'ScriptDuration')!.value * 1000
+    return metrics.find(({ name }) => name === kind)!.value * 1000
   }
-  await devtools.send('Performance.enable')
+  await devtools.send('Performance.enable', { timeDomain: 'threadTicks' })
   const before = await read()
   await action()
   return (await read()) - before
 }
 
-/** Milliseconds of the longest task while the action goes on: for that long the page does not answer. */
+export const median = (values: number[]) => values.toSorted((a, b) => a - b)[values.length >> 1]
+
+/** Milliseconds that `yardstick` takes on the phone in whose time the app is held to its limits. */
+const YARDSTICK = 140
+
+/**
+ * Milliseconds that the phone would need for what was measured here. This machine shows beside it how fast it is just now:
+ * so the limits hold on any, also while it is busy.
+ */
+export async function onPhone({ page, devtools }: Phone, measure: () => Promise<number>) {
+  const works: number[] = []
+  const weigh = async () => {
+    for (let round = 0; round < 5; round++) works.push(await workTime(devtools, () => page.evaluate(yardstick)))
+  }
+  await weigh()
+  const ms = await measure()
+  await weigh()
+  return (ms / median(works)) * YARDSTICK
+}
+
+/** In the page: builds and lays out the same rows each time, as pages do. */
+function yardstick() {
+  const box = document.body.appendChild(document.createElement('div'))
+  for (let round = 0; round < 10; round++) {
+    const rows = Array.from({ length: 200 }, (_, id) => ({ id, name: `跑友 ${id}` }))
+    box.replaceChildren(
+      ...rows.map(({ id, name }) => {
+        const row = document.createElement('p')
+        row.className = `row-${id % 7}`
+        row.append(name)
+        return row
+      }),
+    )
+    box.getBoundingClientRect()
+  }
+  box.remove()
+}
+
+/** Milliseconds of work in the longest task while the action goes on: for that long the page does not answer. */
 export async function longestTask(page: Page, action: () => Promise<unknown>) {
   await browser.startTracing(page, { categories: ['devtools.timeline', 'disabled-by-default-devtools.timeline'] })
   await action()
@@ -52,14 +101,14 @@ export async function longestTask(page: Page, action: () => Promise<unknown>) {
     traceEvents.filter(({ args }) => args.name === 'CrRendererMain').map(({ pid, tid }) => `${pid} ${tid}`),
   )
   const tasks = traceEvents.filter(({ name, pid, tid }) => name === 'RunTask' && isMain.has(`${pid} ${tid}`))
-  return Math.max(0, ...tasks.map(({ dur = 0 }) => dur / 1000))
+  return Math.max(0, ...tasks.map(({ tdur = 0 }) => tdur / 1000))
 }
 
 interface TraceEvent {
   name: string
   pid: number
   tid: number
-  /** Microseconds. */
-  dur?: number
+  /** Microseconds of the processor. */
+  tdur?: number
   args: { name?: string }
 }

@@ -37,6 +37,7 @@ export async function buildAlone(app: string, dist: string, { markup: source, st
     root: import.meta.dirname,
     base: '/first-page/',
     plugins: [drawn],
+    define: { __VUE_OPTIONS_API__: 'false' },
     build: { outDir: join(dist, 'first-page') },
   })
   return `${app}/first-page/`
