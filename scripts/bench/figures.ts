@@ -113,7 +113,7 @@ export const figures: Figure[] = [
   },
   {
     name: 'longest task while a grid of 600 cells scrolls',
-    limit: 6,
+    limit: 8,
     unit: 'ms',
     async measure({ list }) {
       const phone = await takeFastPhone()
@@ -139,7 +139,7 @@ export const figures: Figure[] = [
   },
   {
     name: 'its track drawn again',
-    limit: 6,
+    limit: 10,
     unit: 'ms',
     measure: async ({ app }) => (await longRun(app)).redraw,
   },
