@@ -15,7 +15,7 @@ vi.mock('@/platform/location', async original => ({
 }))
 
 vi.useFakeTimers()
-const { leaveToBench, watchRaces } = await import('./duty-watch')
+const { hearTask, leaveToBench, watchRaces } = await import('./duty-watch')
 
 const task = vi.mocked(addon.homePageInformation)
 const marshal = { id: 4, no_status: '1', content: '守住路口', medical_identity: 0 }
@@ -63,4 +63,15 @@ test('a doctor reads one question about a call, though its caller moves on', asy
     await seconds(12)
   }
   expect(vi.mocked(ask).mock.calls).toMatchObject([[{ title: '新任务', content: '陈哲需要医疗救助，文津桥' }]])
+})
+
+test('a doctor who has just put their phone down is asked about a call that the workbench shows', async () => {
+  leaveToBench({ match: String(race) })
+  const hear = (id: number) => hearTask(String(race), { ...doctor, id, content: `求助${id}` }, { isSeen: true })
+  dispatchEvent(new Event('pointerdown'))
+  hear(5)
+  expect(ask).not.toHaveBeenCalled()
+  await seconds(20)
+  hear(6)
+  expect(ask).toHaveBeenCalledOnce()
 })

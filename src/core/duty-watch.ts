@@ -95,7 +95,7 @@ export async function fetchTask(match_id: string, here: { lng: number | ''; lat:
 }
 
 /** So long (ms) after they have touched their phone, or opened the app, somebody still looks at it. */
-const GLANCE = 30_000
+const GLANCE = 15_000
 let touchedAt = Date.now()
 addEventListener('pointerdown', () => (touchedAt = Date.now()), true)
 
