@@ -6,7 +6,6 @@ import { measure, type Measure } from './measure'
 import {
   advance,
   coveredBy,
-  finishedAt,
   hasFinished,
   isAstray,
   mayHaveFinished,
@@ -83,11 +82,6 @@ export function useDistance(startedAt: () => number, { isNeeded, changed }: { is
       if (!isFinish) race.write('notYetAt', Date.now())
       keep(settle(progress, isFinish, course), course)
       changed()
-    },
-    /** When the runner finished (ms): who said so may have come there before. */
-    endedAt() {
-      const progress = race.read('progress')
-      return progress ? finishedAt(progress, Date.now()) : Date.now()
     },
   }
 }

@@ -89,7 +89,7 @@ export function useLiveRace(kind: keyof typeof SCREENS, heard: Heard) {
   }
 
   /** Servers take the time from the pace: it stops when the runner has finished, not when they say so. */
-  function stopClock(at: number) {
+  function stopClock(at = Date.now()) {
     race.write('endedAt', at)
     clock.value &&= timeBy(clock.value, at)
     race.write('raceClock', clock.value)
@@ -125,7 +125,7 @@ export function useLiveRace(kind: keyof typeof SCREENS, heard: Heard) {
       distance.getRecent(sighting)
       state.distanceNum = race.read('distanceNum') ?? state.distanceNum
       const hasFinished = race.hasCovered()
-      if (hasFinished) stopClock(distance.endedAt())
+      if (hasFinished) stopClock(race.read('progress')?.arrivedAt)
       caclConsume()
       caclcSpeed()
       if (!hasFinished) return

@@ -5,7 +5,6 @@ import {
   advance,
   atStart,
   coveredBy,
-  finishedAt,
   hasFinished,
   isAstray,
   mayHaveFinished,
@@ -168,9 +167,9 @@ test.each<[string, Place, covered: number, isAstray?: boolean]>([
   expect(isAstray(seen, here, course)).toBe(astray)
 })
 
-/** Somebody is seen for two minutes, from so many seconds after the start. */
-function stay(before: Progress, place: Place, from: number, course: Measure) {
-  const times = Array.from({ length: 13 }, (_, index) => (from + 10 * index) * 1000)
+/** Somebody is seen for so long, from so many seconds after the start. */
+function stay(before: Progress, place: Place, from: number, course: Measure, seconds = 120) {
+  const times = Array.from({ length: seconds / 10 + 1 }, (_, index) => (from + 10 * index) * 1000)
   return times.reduce((progress, at) => advance(progress, { ...place, at, heardAt: at }, course), before)
 }
 
@@ -211,11 +210,15 @@ describe.each(Object.entries(courses))('%s', (_, places) => {
   })
 
   test('who says late that they have finished did so when they came to the finish', () => {
-    const [answeredAt, cameAt] = [12_000_000, 10_000_000]
-    const there = stay(stay(atStart(0), start, 10, course), finish, cameAt / 1000, course)
-    expect(finishedAt(there, answeredAt)).toBe(cameAt)
+    const there = stay(stay(atStart(0), start, 10, course), finish, 10_000, course)
+    expect(settle(there, true, course).arrivedAt).toBe(10_000_000)
     const elsewhere = stay(atStart(0), { lat: finish.lat - 0.02, lng: finish.lng }, 10_000, course)
-    expect(finishedAt(elsewhere, answeredAt)).toBe(answeredAt)
+    expect(settle(elsewhere, true, course).arrivedAt).toBeUndefined()
+  })
+
+  test('who waited for a later start and ran in the dark has not finished before it', () => {
+    const waiting = stay(atStart(0), start, 2700, course, 900)
+    expect(stay(waiting, finish, 10_000, course).arrivedAt).toBe(10_000_000)
   })
 
   test('what an earlier version has kept begins anew, and ends nothing', () => {
@@ -225,6 +228,12 @@ describe.each(Object.entries(courses))('%s', (_, places) => {
     const progress = stay(resume(kept as unknown as Progress, 0, 5_100_000), finish, 5100, course)
     expect([hasFinished(progress, course), mayHaveFinished(progress, course, 5_220_000)]).toEqual([false, true])
   })
+})
+
+test('who comes to a far start is asked only when they stay there', () => {
+  const course = measure(courses.straight)!
+  const come = advance(atStart(0), { ...at(0), at: 3_600_000, heardAt: 1 }, course)
+  expect([3_600_000, 3_720_000].map(now => mayHaveFinished(come, course, now))).toEqual([false, true])
 })
 
 test('a place that is told again has not been run to meanwhile', () => {

@@ -27,7 +27,7 @@ export interface Progress extends Pace {
   unseen: number
   /** Since when they don't run, as far as the phone can see. */
   stoodFrom: number
-  /** Since when they may be at the finish. */
+  /** When they came to the finish, if they may be there. */
   arrivedAt?: number
 }
 
@@ -135,14 +135,18 @@ export function advance(before: Progress, { at, ...here }: Sighting, course: Mea
   const running = sum(guesses.map(({ runs }) => runs))
   const isWatched = seconds <= WATCHED
   const metres = advanced / total
-  const hasMoved = metres > SLOWEST * seconds || (!isWatched && moved > REACHED)
+  const hasRun = metres > SLOWEST * seconds
+  const hasMoved = hasRun || !before.seen || (!isWatched && moved > REACHED)
+  // Who was at the finish before may have waited there for their start.
+  const mayHaveRunAll = FASTEST * seconds > FOLLOWED * length
+  const cameAt = hasRun || mayHaveRunAll ? at : (before.arrivedAt ?? at)
   return {
     ...before,
     ...(isWatched && running > LIKELY && learnPace(before, seconds, metres / running)),
     followed: before.followed + (isWatched && metres < FASTEST * seconds ? metres : 0),
     unseen: before.unseen + (isWatched ? 0 : seconds),
     stoodFrom: hasMoved ? at : before.stoodFrom,
-    arrivedAt: finishOf(guesses, course) > POSSIBLE ? (before.arrivedAt ?? at) : undefined,
+    arrivedAt: finishOf(guesses, course) > POSSIBLE ? cameAt : undefined,
     seen: here,
     at,
     guesses,
@@ -155,10 +159,6 @@ const finishOf = (guesses: readonly Guess[], { length }: Measure) =>
 /** Nobody's race ends without their word, unless the phone has followed them over the course. */
 export const hasFinished = ({ guesses, followed }: Progress, course: Measure) =>
   followed > FOLLOWED * course.length && finishOf(guesses, course) > SURE
-
-/** When somebody who has finished did so, as far as the phone knows (ms). */
-export const finishedAt = ({ arrivedAt, stoodFrom }: Progress, now: number) =>
-  arrivedAt ? Math.max(arrivedAt, stoodFrom) : now
 
 /**
  * Whether only they can tell if they have finished: it looks so, though the phone has not followed them, or they no longer
