@@ -141,9 +141,15 @@ test('a free match asks who somebody is, and for no money; what is said about it
   await phone.isOn('pages/sign/addSignCard')
   await keep('护照', 'E12345678')
   await phone.back()
+  const prove = await phone.answer('api/face/info', { data: [] })
   await button('报名').tap()
+  await phone.sees('去认证')
+  await prove()
 
   // Who is faster than the servers has proved their name all the same.
+  await phone.tap('我已阅读并同意')
+  await button('提交报名').tap()
+  await phone.sees('选择报名卡')
   const answer = await phone.holdBack('api/face/info')
   await phone.reload()
   await phone.tap('我已阅读并同意')
