@@ -45,7 +45,9 @@ const activities = () =>
     if (kind === 'online') return [{ ...row, act_type: 3 }]
     const address = '/pages/sportsmeeting/customActivities/index'
     if (kind === 'clockIn') return [{ ...row, act_type: 4, app_jump_url: address }]
-    return volunteers ? [{ ...row, id: volunteers.id, title: `${title}志愿者招募`, act_type: 2 }] : []
+    if (!volunteers) return []
+    const { id: call, until } = volunteers
+    return [{ ...row, id: call, title: `${title}志愿者招募`, sp_etime: dateText(until), act_type: 2 }]
   })
 
 /** What the city offers beside its matches, and what of all that is the user's. */
