@@ -4,6 +4,8 @@ import { clearStorage, readStorage } from '@/platform/storage'
 import { chat, type Conversation } from './chat'
 import { readChat, type ChatMessage } from './chat-history'
 import { enter } from './session'
+// The app loads it with the first message, which takes a busy machine longer than a test waits.
+import './shop/announce'
 
 /** The other end of the line. */
 const line = vi.hoisted(() => ({
