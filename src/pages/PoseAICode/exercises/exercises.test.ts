@@ -165,6 +165,10 @@ test('a lifted leg that is taken for the other one for a moment counts once', ()
   expect(countsOf('alternateLeg', EXERCISES.alternateLeg, swap)(0, 5 * steps.length * pace)).toBe(10)
 })
 
+test('who gets up and walks past with long steps has lifted no leg', () => {
+  expect(countsOf('alternateLeg', EXERCISES.alternateLeg, pass)(0, 5)).toBe(0)
+})
+
 test('a glute bridge counts with the feet far out too, and not while its hips are on the floor', () => {
   const { steps, start, ...lying } = EXERCISES.hipBridge
   const [bridge, floor] = [steps[0], start].map(step => step as Pose)

@@ -7,7 +7,7 @@ import { liesWithKneesBent, within } from './postures'
 const liesOnBack = (body: Body) => liesWithKneesBent(body) && body.whole
 const liesStraight = ({ right, whole }: Body) => hipAngle(right) >= 170 && whole
 
-/** How far the trunk has come up about the hip since the start. */
+/** How far the trunk has come up about the hip from where it lay. */
 const trunkLift = ({ right }: Body, { right: { hip, shoulder } }: Body) => includedAngle(hip, shoulder, right.shoulder)
 
 /** How far the left thigh is lifted above the right one; below 0 it is the other way round. */
@@ -15,17 +15,23 @@ const legsApart = ({ left, right: { hip, shoulder, knee } }: Body) =>
   includedAngle(hip, shoulder, knee) - includedAngle(hip, shoulder, left.knee)
 
 /** Nobody lifts one leg after the other faster (ms); one that lies behind the other is often taken for it meanwhile. */
-const LIFT = 500
+const LIFT_TIME = 500
 
-/** Either leg counts, once both were level. Where they have changed places they were, though a slow phone saw nothing. */
-const liftLegs: Rule = () => {
+/**
+ * Either leg counts, once both were level. Where they have changed places they were, though a slow phone saw nothing.
+ * Who gets up and walks has legs apart too, but the trunk is no longer where it lay.
+ */
+const liftLegs: Rule = start => {
+  let lying = start
   let isLevel = false
   let lifted = 0
   let countedAt = -Infinity
   return (body, { now }) => {
     const apart = legsApart(body)
-    isLevel ||= Math.abs(apart) < 10 || apart * lifted < 0
-    if (!isLevel || Math.abs(apart) < 30 || now - countedAt < LIFT || !body.whole) return 'miss'
+    if (Math.abs(apart) < 10) lying = body
+    isLevel ||= lying === body || apart * lifted < 0
+    if (!isLevel || Math.abs(apart) < 30 || trunkLift(body, lying) > 10) return 'miss'
+    if (now - countedAt < LIFT_TIME || !body.whole) return 'miss'
     isLevel = false
     lifted = apart
     countedAt = now
