@@ -77,7 +77,7 @@ export const armSpread = (side: Side, other: Side) => includedAngle(side.shoulde
 /** It grows with whoever comes nearer. */
 export const trunkHeight = (body: Body) => mean(body, ({ hip, shoulder }) => hip.y - shoulder.y)
 /** How long the legs look beside the trunk: shorter with bent knees, from whatever side and distance. */
-export const legLength = (body: Body) => mean(body, ({ ankle, hip }) => ankle.y - hip.y) / trunkHeight(body)
+export const legsToTrunk = (body: Body) => mean(body, ({ ankle, hip }) => ankle.y - hip.y) / trunkHeight(body)
 
 export const both = ({ left, right }: Body, test: (side: Side) => boolean) => test(left) && test(right)
 export const either = ({ left, right }: Body, test: (side: Side) => boolean) => test(left) || test(right)

@@ -40,14 +40,15 @@ export const swing =
 
 interface Leap {
   bends(body: Body, start: Body): boolean
-  lands(body: Body): boolean
-  /** How far the right foot must have left the ground since the knees were bent. */
-  far(rise: number): boolean
+  stretches(body: Body): boolean
 }
+
+/** Who jumps leaves the ground by more than this. */
+const JUMP = 20
 
 /** A jump out of bent knees. */
 export const leap =
-  ({ bends, lands, far }: Leap): Rule =>
+  ({ bends, stretches }: Leap): Rule =>
   start => {
     /** Where the right foot stood, the lowest since the knees were bent: who lands jumps no second time. */
     let ground: number | undefined
@@ -59,7 +60,7 @@ export const leap =
         return 'arm'
       }
       ground = Math.max(ground, foot)
-      if (!lands(body) || !far(ground - foot) || !body.whole) return 'miss'
+      if (!stretches(body) || ground - foot <= JUMP || !body.whole) return 'miss'
       ground = undefined
       return 'count'
     }

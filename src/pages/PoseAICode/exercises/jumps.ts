@@ -7,7 +7,7 @@ import {
   hipAngle,
   isStraight,
   kneeAngle,
-  legLength,
+  legsToTrunk,
   mean,
   type Body,
 } from '../body'
@@ -32,7 +32,10 @@ const skipping: Exercise = {
 const landed = (body: Body) => both(body, side => armAngle(side) <= 50 && hipAngle(side) >= 160) && body.whole
 const armsUp = (body: Body) => both(body, side => armAngle(side) > 130)
 
-const squats = (body: Body) => either(body, side => kneeAngle(side) < 100)
+const squatJump = leap({
+  bends: body => either(body, side => kneeAngle(side) < 100),
+  stretches: ({ right }) => kneeAngle(right) > 160,
+})
 
 const handsTogether = ({ left, right }: Body) =>
   [left, right].every(({ wrist }) => wrist.x > right.shoulder.x && wrist.x < left.shoulder.x)
@@ -87,11 +90,7 @@ export const jumps = {
     title: '深蹲跳',
     dankcal: 0.3,
     start: armsLevel,
-    rule: leap({
-      bends: squats,
-      lands: ({ right }) => kneeAngle(right) > 160,
-      far: rise => rise >= 20,
-    }),
+    rule: squatJump,
     outline: 'p4.png',
     voice: 'jump7',
     voiceTime: 1000,
@@ -102,11 +101,7 @@ export const jumps = {
     title: '蛙跳',
     dankcal: 0.42,
     start: straight,
-    rule: leap({
-      bends: squats,
-      lands: ({ right }) => kneeAngle(right) > 160,
-      far: rise => rise > 20,
-    }),
+    rule: squatJump,
     outline: 'people.png',
     voice: 'leapfrog',
     voiceTime: 1000,
@@ -118,9 +113,8 @@ export const jumps = {
     dankcal: 0.42,
     start: straight,
     rule: leap({
-      bends: (body, start) => legLength(body) < 0.97 * legLength(start),
-      lands: body => kneeAngle(body.right) > 170 && armsSpread(body),
-      far: rise => rise > 20,
+      bends: (body, start) => legsToTrunk(body) < 0.97 * legsToTrunk(start),
+      stretches: body => kneeAngle(body.right) > 170 && armsSpread(body),
     }),
     outline: 'people.png',
     voice: 'exhibition',

@@ -7,7 +7,7 @@ import {
   includedAngle,
   isStraight,
   kneeAngle,
-  legLength,
+  legsToTrunk,
   trunkHeight,
   type Body,
   type Side,
@@ -179,11 +179,11 @@ export const standing = {
     start: straightAndSeen,
     rule: swing({
       counts: (body, start) =>
-        legLength(body) > 0.88 * legLength(start) &&
+        legsToTrunk(body) > 0.88 * legsToTrunk(start) &&
         !isSideways(body) &&
         either(body, side => bodyLine(side) < 150) &&
         eitherArm(body, armSpread, angle => angle < 140),
-      arms: (body, start) => legLength(body) < 0.82 * legLength(start),
+      arms: (body, start) => legsToTrunk(body) < 0.82 * legsToTrunk(start),
     }),
     outline: 'people.png',
     bare: true,
