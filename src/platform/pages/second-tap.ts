@@ -62,7 +62,7 @@ function ignoreSecondTaps() {
 
   function look() {
     isStirred = false
-    const now = Date.now()
+    const now = performance.now()
     const under = last && controlAt(last)
     if (last && under !== last.under)
       Object.assign(last, { under, ready: isWithin(under, last.under) ? last.ready : now + REST })
@@ -84,7 +84,7 @@ function ignoreSecondTaps() {
     if (!event.isTrusted || !event.detail) return
     const { clientX: x, clientY: y } = event
     const control = controlAt({ x, y })
-    const tap: Tap = { x, y, control, under: control, ready: 0, time: Date.now() }
+    const tap: Tap = { x, y, control, under: control, ready: 0, time: performance.now() }
     if (last && isMisled(tap) && !control?.matches(WAY_BACK)) {
       last.ready = Math.max(last.ready, tap.time + HURRY)
       event.preventDefault()
