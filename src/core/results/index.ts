@@ -1,6 +1,7 @@
 import { computed, onUnmounted, reactive, shallowRef, watch } from 'vue'
 import { events } from '@/platform/events'
 import { savePages, useDraft, usePage } from '@/platform/pages'
+import { holdRun } from '../runs/stored'
 import { session, signedIn } from '../session'
 import {
   goOn,
@@ -75,6 +76,9 @@ const until = (isSo: () => boolean) =>
 export function useResult(purpose: Purpose) {
   const { handed } = usePage()
   const { kept, result, send } = useSending()
+  // As long as its page asks how it goes on, no other window decides that.
+  const held = holdRun({ id: kept.time }, 5000)
+  onUnmounted(() => void held.then(release => release?.()))
   // An address may say anything: only what the training handed over is sent.
   if (handed.num && !kept.saved) void send(purpose, { ...handed })
 

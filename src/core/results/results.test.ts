@@ -15,6 +15,11 @@ vi.mock(import('../entrance'), async original => ({
   leadToSignIn: vi.fn(),
   isOccupied: () => runs.value,
 }))
+const held = new Set<string>()
+vi.mock(import('@/platform/locks'), async original => ({
+  ...(await original()),
+  hold: what => Promise.resolve(held.has(what) ? undefined : (held.add(what), () => held.delete(what))),
+}))
 const runs = ref(false)
 let draft: object | undefined
 /** Where the film of the next one lies. */
@@ -285,6 +290,19 @@ it('one that was refused goes on by itself when the app was closed at its questi
   expect(saves).toBe(0)
   draft = undefined
   void sendResults()
+  await settle(60)
+  expect([total, hasResults()]).toEqual([42, false])
+})
+
+it('no other window goes on with one that was refused while its page asks', async () => {
+  fates.push('refused')
+  const { leave } = await finish('free')
+  // Another window knows nothing of this page.
+  draft = undefined
+  void sendResults()
+  await settle(60)
+  expect(saves).toBe(1)
+  leave()
   await settle(60)
   expect([total, hasResults()]).toEqual([42, false])
 })
