@@ -118,6 +118,15 @@ test('where runs are added up, one whose reply got lost is known by its kilometr
   expect(storedRuns()).toEqual([])
 })
 
+test('a run of a few metres that never reached the servers is not taken for one that has arrived', async () => {
+  vi.mocked(addon.signSuccess).mockResolvedValue({ user_kilometer: '10.00' })
+  post.mockRejectedValueOnce(lost)
+  const run = endRun({ ...record('8', 4), credited: 10 })
+  await expect(sendRun(run)).rejects.toThrow()
+  await sendRun(storedRuns()[0]!)
+  expect(post).toHaveBeenCalledTimes(2)
+})
+
 test('the next run of such an event goes only once it is known whether the one before has arrived', async () => {
   let total = 10
   vi.mocked(addon.signSuccess).mockImplementation(async () => ({ user_kilometer: total }))

@@ -71,7 +71,7 @@ const isAbout = (kilometres: number, distance: number) =>
  * only, and one of several by the kilometres that it adds.
  */
 const hasArrived = ({ credited, distance, time }: StoredRun, before: number, now: number) =>
-  credited === undefined ? now === before + time : distance > 0 && isAbout(now - before, distance)
+  credited === undefined ? now === before + time : now > before && isAbout(now - before, distance)
 
 /**
  * Settles the event's earlier runs whose replies got lost. The event's kilometres tell whether such a run has arrived:
