@@ -5,13 +5,14 @@ import { visit } from './visit'
 
 /** On a busy machine it takes long to find a body, in ms. */
 const PATIENCE = 180_000
+/** Drawn before any road begins: it takes a busy machine long. */
+const squats = await filmOf('shoulderKnee3')
 
 test(
   'somebody joins with a password, squats before the camera and is on the board',
   { timeout: PATIENCE },
   async () => {
-    const film = await filmOf('shoulderKnee3')
-    const { page, phone } = await visit('/pages/index/index', { signedIn: true, film })
+    const { page, phone } = await visit('/pages/index/index', { signedIn: true, film: squats })
     await phone.tap('AI运动做起来')
     await phone.tap('澜东大学运动周')
     await phone.type('5位数字', '24680')

@@ -5,10 +5,11 @@ import { visit } from './visit'
 const goal = { modelGoalNum: '3' }
 /** On a busy machine it takes long to find a body, in ms. */
 const PATIENCE = 180_000
+/** Drawn before any road begins: it takes a busy machine long. */
+const squats = await filmOf('shoulderKnee3')
 
 test('somebody squats before the camera, is counted, and the result is saved once', { timeout: PATIENCE }, async () => {
-  const film = await filmOf('shoulderKnee3')
-  const { page, phone } = await visit('/pages/sport/AIVideo?id=6', { signedIn: true, storage: goal, film })
+  const { page, phone } = await visit('/pages/sport/AIVideo?id=6', { signedIn: true, storage: goal, film: squats })
   let saved = 0
   page.on('request', request => (saved += Number(request.url().includes('recordsave'))))
 
@@ -39,9 +40,8 @@ test(
   'whoever gives up before the goal of a challenge keeps the training, which counts for no day and no ranking',
   { timeout: PATIENCE },
   async () => {
-    const film = await filmOf('shoulderKnee3')
     const address = '/pages/PoseAICode/shoulderKnee3-0?type=10&style=10&model=2&status=2&active_id=13&project_id=6'
-    const { page, phone } = await visit(address, { signedIn: true, storage: { modelGoalNum: '20' }, film })
+    const { page, phone } = await visit(address, { signedIn: true, storage: { modelGoalNum: '20' }, film: squats })
     const saved: string[] = []
     page.on('request', request => saved.push(...(request.url().match(/recordsave|Sport_Record.save/) ?? [])))
     await page.locator('footer .big', { hasText: /^19$/ }).waitFor({ timeout: PATIENCE })
