@@ -1,4 +1,4 @@
-import { isRecord, takeList } from '../records'
+import { takeList } from '../records'
 import type { Fix } from './stored'
 
 /** How an older app kept the one run that it knew of: as the lines on its map. */
@@ -25,9 +25,8 @@ const secondsOf = ({ timestamp, timeStamp }: Place) => {
 }
 
 /** `places` are all those of a run along a route, whose line shows only some. */
-export function readOlderRun(kept: unknown, places: unknown) {
-  if (!isRecord(kept)) return undefined
-  const { match_id, polyline, passedPoints, ...older } = kept as unknown as OlderRun
+export function readOlderRun(kept: object, places: unknown) {
+  const { match_id, polyline, passedPoints, ...older } = kept as OlderRun
   const isRoute = Number(older.catetype) === 1
   const lines = takeList(polyline, { points: [] as Place[] }).map(({ points }) => points)
   // The first line is the route itself.

@@ -66,16 +66,20 @@ const WAY = 'originalArray'
 const PIECE = 100
 const keyOf = (id: number, piece: number) => `${WAY}:${id}:${piece}`
 
+/** An older app has kept one run, as a record in place of this list. Whoever is signed in ran it. */
+function takeUpOlder() {
+  const kept = readStorage(RUNS)
+  const older = session.vuex_user.id && isRecord(kept) && readOlderRun(kept, readStorage(WAY))
+  if (!older) return
+  const { match_id, isRoute, figures, fixes } = older
+  const run = { ...newRun(match_id, isRoute), ...figures }
+  for (let at = 0; at < fixes.length; at += PIECE) writeStorage(keyOf(run.id, at / PIECE), fixes.slice(at, at + PIECE))
+  writeStorage(RUNS, [run])
+  removeStorage(WAY)
+}
+
 function allRuns() {
-  const older = session.vuex_user.id && readOlderRun(readStorage(RUNS), readStorage(WAY))
-  if (older) {
-    const { match_id, isRoute, figures, fixes } = older
-    const run = { ...newRun(match_id, isRoute), ...figures }
-    for (let at = 0; at < fixes.length; at += PIECE)
-      writeStorage(keyOf(run.id, at / PIECE), fixes.slice(at, at + PIECE))
-    writeStorage(RUNS, [run])
-    removeStorage(WAY)
-  }
+  takeUpOlder()
   return readKept<StoredRun[]>(RUNS, [{ distance: 0, time: 0, steps: 0, ncount: 0, lastTimestamp: 0 }])
 }
 
