@@ -39,7 +39,8 @@ export const swing =
   }
 
 interface Leap {
-  bends(body: Body, start: Body): boolean
+  /** Without it, the last landing is enough: knees that bend a little look straight from the front. */
+  bends?(body: Body): boolean
   stretches(body: Body): boolean
 }
 
@@ -49,19 +50,23 @@ const JUMP = 20
 /** A jump out of bent knees. */
 export const leap =
   ({ bends, stretches }: Leap): Rule =>
-  start => {
+  () => {
     /** Where the right foot stood, the lowest since the knees were bent: who lands jumps no second time. */
     let ground: number | undefined
+    /** The highest that it was since the last jump. */
+    let top = -Infinity
     return body => {
       const foot = body.right.ankle.y
       if (ground === undefined) {
-        if (!bends(body, start)) return 'miss'
+        top = Math.min(top, foot)
+        if (bends ? !bends(body) : foot - top <= JUMP / 2) return 'miss'
         ground = foot
         return 'arm'
       }
       ground = Math.max(ground, foot)
       if (!stretches(body) || ground - foot <= JUMP || !body.whole) return 'miss'
       ground = undefined
+      top = foot
       return 'count'
     }
   }

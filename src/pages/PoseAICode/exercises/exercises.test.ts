@@ -196,13 +196,21 @@ const bendForward: Change = frame =>
     return { ...point, x: (hip.x + ankle.x) / 2, y: (hip.y + ankle.y) / 2 }
   })
 
+/** Arms that are held out take the shoulders up with them. */
+const liftShoulders: Change = (frame, time) =>
+  bendForward(frame, time).map((point, index) => {
+    const isRaised = (index === 11 || index === 12) && frame[index + 4].y < frame[23].y
+    return isRaised ? { ...point, y: point.y - 40 } : point
+  })
+
 test.each([
   ['shoulderKnee', seeOneLeg, 10],
   ['beforeTheKickL', mixUpLegs, 5],
   ['beforeTheKickR', mixUpLegs, 5],
   ['exhibitionJump', bendForward, 5],
+  ['exhibitionJump', liftShoulders, 5],
   ['squatTwist', bendForward, 5],
-])('%s counts though the camera sees the legs badly', (name, change, counts) => {
+])('%s counts though the camera sees the body badly', (name, change, counts) => {
   const { loop, movement } = cases.find(each => each.name === name)!
   const count = countsOf(name, movement, change)
   count(0, loop)

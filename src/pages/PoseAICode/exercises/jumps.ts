@@ -7,7 +7,6 @@ import {
   hipAngle,
   isStraight,
   kneeAngle,
-  legsToTrunk,
   mean,
   type Body,
 } from '../body'
@@ -112,10 +111,7 @@ export const jumps = {
     title: '展臂大跳',
     dankcal: 0.42,
     start: straight,
-    rule: leap({
-      bends: (body, start) => legsToTrunk(body) < 0.97 * legsToTrunk(start),
-      stretches: body => kneeAngle(body.right) > 170 && armsSpread(body),
-    }),
+    rule: leap({ stretches: body => kneeAngle(body.right) > 170 && armsSpread(body) }),
     outline: 'people.png',
     voice: 'exhibition',
   },
