@@ -202,6 +202,7 @@ const liftShoulders: Change = (frame, time) =>
     const isRaised = (index === 11 || index === 12) && frame[index + 4].y < frame[23].y
     return isRaised ? { ...point, y: point.y - 40 } : point
   })
+const missElbow: Change = frame => frame.map((point, index) => (index === 14 ? frame[12] : point))
 
 test.each([
   ['shoulderKnee', seeOneLeg, 10],
@@ -210,6 +211,7 @@ test.each([
   ['exhibitionJump', bendForward, 5],
   ['exhibitionJump', liftShoulders, 5],
   ['squatTwist', bendForward, 5],
+  ['support', missElbow, 5],
 ])('%s counts though the camera sees the body badly', (name, change, counts) => {
   const { loop, movement } = cases.find(each => each.name === name)!
   const count = countsOf(name, movement, change)

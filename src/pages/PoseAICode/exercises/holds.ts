@@ -3,6 +3,7 @@ import {
   armSpread,
   bodyLine,
   both,
+  either,
   elbowAngle,
   hipAngle,
   includedAngle,
@@ -26,11 +27,15 @@ function footIsUp({ left, right }: Body) {
   return stands.ankle.y === lifted.ankle.y || lifted.ankle.y <= (stands.knee.y + stands.ankle.y) / 2
 }
 
-const planks = ({ right, whole }: Body) =>
-  within(kneeAngle(right), 160, 180) &&
-  within(elbowAngle(right), 60, 110) &&
-  within(includedAngle(right.elbow, right.shoulder, right.hip), 60, 90) &&
-  whole
+/** The side away from us is hidden by the other one, and seen badly. */
+const planks = (body: Body) =>
+  either(
+    body,
+    side =>
+      within(kneeAngle(side), 160, 180) &&
+      within(elbowAngle(side), 60, 110) &&
+      within(includedAngle(side.elbow, side.shoulder, side.hip), 60, 90),
+  ) && body.whole
 
 const outAndStraight = (angle: number, from: number) => angle >= from && angle < 180
 
