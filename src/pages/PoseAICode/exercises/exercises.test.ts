@@ -180,7 +180,7 @@ test('a glute bridge counts with the feet far out too, and not while its hips ar
 })
 
 test.each(cases)('$name needs the whole body where it must', ({ name, movement, loop }) => {
-  const needsNoHands = ['shoulder', 'squatTwist', 'oneLeg', 'sittingForward'].includes(name)
+  const needsNoHands = ['shoulder', 'squatTwist', 'oneLeg', 'sittingForward'].includes(name) || /^triangular/.test(name)
   expect(countsOf(name, movement, hideHand)(0, 5 * loop) > 0).toBe(needsNoHands)
 })
 

@@ -45,11 +45,8 @@ const triangle = (side: 'left' | 'right', project_id: number, title: string, voi
   dankcal: 0.43,
   start: straight,
   rule: hold(
-    ({ left, right, whole, [side]: { hip } }) =>
-      includedAngle(hip, left.knee, right.knee) > 40 &&
-      armSpread(left, right) > 150 &&
-      armSpread(right, left) > 150 &&
-      whole,
+    ({ left, right, [side]: { hip } }) =>
+      includedAngle(hip, left.knee, right.knee) > 40 && armSpread(left, right) > 150 && armSpread(right, left) > 150,
   ),
   outline: 'people.png',
   voice,
