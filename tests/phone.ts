@@ -95,6 +95,12 @@ export function phoneOf(page: Page, context: BrowserContext) {
       }, steps),
     reload: () => page.reload(),
     loseNetwork: (lost = true) => context.setOffline(lost),
+    /** Locks it, or takes it out again. */
+    putAway: (isAway = true) =>
+      page.evaluate(hidden => {
+        Object.defineProperty(document, 'hidden', { value: hidden, configurable: true })
+        document.dispatchEvent(new Event('visibilitychange'))
+      }, isAway),
     /** Keeps what an endpoint is asked back, or what `isMeant` of it, until the road calls what this answers. */
     async holdBack(endpoint: string, isMeant = (_asked: string) => true) {
       let letGo = () => {}

@@ -57,8 +57,13 @@ test('a race from the desk to the finish, on figures and map, through a reload, 
   const distance = async () => Number(await page.locator('.big:visible').first().textContent())
   let from = 0
   const runTo = async (number: number) => {
+    // What the phone hears last, nobody measures.
+    await phone.moveTo(kilometre(from + 0.1))
+    await phone.putAway()
     await page.clock.fastForward((number - from) * MINUTES * 60_000)
     from = number
+    await page.context().setGeolocation(kilometre(number))
+    await phone.putAway(false)
     await phone.moveTo(kilometre(number))
     await phone.wait(11)
     await expect.poll(async () => Math.abs((await distance()) - number), { timeout: 20_000 }).toBeLessThan(0.08)

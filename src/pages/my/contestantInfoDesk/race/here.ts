@@ -44,12 +44,12 @@ export function useRunner() {
   )
 
   /** Near enough to measure by: some places come from a mast streets away. */
-  const isSure = () => (own.position?.coords.accuracy ?? 0) < ROUGH
+  const isSure = (within = ROUGH) => (own.position?.coords.accuracy ?? 0) < within
   return {
     here,
     /** To measure by. */
-    sighting: (): Sighting | undefined =>
-      here.value && isSure() ? { ...here.value, at: Date.now(), heardAt: own.heardAt } : undefined,
+    sighting: (within?: number): Sighting | undefined =>
+      here.value && isSure(within) ? { ...here.value, at: Date.now(), heardAt: own.heardAt } : undefined,
     /**
      * Under a bridge where nothing is heard, where the runner was before, and when. With the address if it is known:
      * nobody waits for that. A place that is old or rough is to be corrected.

@@ -3,7 +3,7 @@ import { UNKNOWN } from '@/core/decimal'
 import { reportFinish } from '@/core/race-finishes'
 import { timeToTimestamp } from '@/core/dates'
 import { session } from '@/core/session'
-import { onShow, useWindow } from '@/platform/pages'
+import { onHide, onShow, useWindow } from '@/platform/pages'
 import { useScreenOn } from '@/platform/system'
 import { useRepeat } from '@/ui/actions/repeat'
 import { useNow } from '@/ui/page/clock'
@@ -20,6 +20,10 @@ const SCREENS = {
   page: { every: 10, unknown: '--', weatherWithin: Infinity },
   panel: { every: 1, unknown: '-', weatherWithin: 0.05 },
 }
+
+/** So old (ms) a place may be that counts as theirs now, and so exact (m) that it needs no second look. */
+const PRESENT = 5000
+const EXACT = 30
 
 interface Heard {
   /** Once: the spot whose weather is the runner's. */
@@ -64,6 +68,9 @@ export function useLiveRace(kind: keyof typeof SCREENS, heard: Heard) {
 
   let spots: RaceSpot[] = []
   let measured = here.value
+  /** Where they were when the phone was put away, until it has found them again. */
+  let left: typeof here.value
+  onHide(() => (left = here.value))
 
   onShow(showKept)
   function showKept() {
@@ -120,8 +127,8 @@ export function useLiveRace(kind: keyof typeof SCREENS, heard: Heard) {
   const measuring = useRepeat(
     function calcData() {
       if (state.ended) return
-      const sighting = here.value === measured ? undefined : runner.sighting()
-      if (sighting) measured = here.value
+      const sighting = [measured, left].includes(here.value) ? undefined : runner.sighting()
+      if (sighting) [measured, left] = [here.value, undefined]
       distance.getRecent(sighting)
       state.distanceNum = race.read('distanceNum') ?? state.distanceNum
       const hasFinished = race.hasCovered()
@@ -142,6 +149,11 @@ export function useLiveRace(kind: keyof typeof SCREENS, heard: Heard) {
       if (window.visible) void measuring.now()
     },
   )
+  // Who takes out their phone looks at it for a moment only. What comes first may be old or rough, and can wait.
+  watch(here, () => {
+    const { heardAt = 0 } = runner.sighting(EXACT) ?? {}
+    if (left && clock.value && Date.now() - heardAt < PRESENT) void measuring.now()
+  })
 
   const stopWaiting = watch(
     here,
