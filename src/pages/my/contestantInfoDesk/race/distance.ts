@@ -1,5 +1,6 @@
 import { shallowRef } from 'vue'
 import { toast } from '@/platform/dialogs'
+import { onShow } from '@/platform/pages'
 import { useRepeat } from '@/ui/actions/repeat'
 import { agrees } from './help'
 import { measure, type Measure } from './measure'
@@ -19,6 +20,8 @@ import { loadRoute } from './route'
 
 /** In ms: who has not finished yet is asked again then. */
 const AGAIN = 600_000
+/** So long (ms) a phone that was just taken out may look for its runner. */
+const SEARCH = 15_000
 
 /**
  * Measures the race of the calling page along its course, which may come late: what was seen until then is measured with
@@ -29,6 +32,10 @@ export function useDistance(startedAt: () => number, { isNeeded, changed }: { is
   let course: Measure | undefined
   /** Whether the runner is asked if they have finished. After a no, they may still say so. */
   const finish = shallowRef<'asked' | 'offered'>()
+  let shownAt = 0
+  onShow(() => (shownAt = Date.now()))
+  /** Where they were before the phone was put away doesn't say whether they have finished. */
+  const isFound = () => (race.read('progress')?.at ?? 0) >= shownAt
 
   useRepeat(
     async function findCourse() {
@@ -58,7 +65,7 @@ export function useDistance(startedAt: () => number, { isNeeded, changed }: { is
   /** Also who stands still and is seen nowhere else may have finished meanwhile. */
   function lookForFinish() {
     const [progress, notYetAt = 0] = [race.read('progress'), race.read('notYetAt')]
-    const isDue = Date.now() - notYetAt >= AGAIN
+    const isDue = (isFound() || Date.now() - shownAt >= SEARCH) && Date.now() - notYetAt >= AGAIN
     const isAsked = isDue && course && progress && mayHaveFinished(progress, course, Date.now())
     finish.value = isAsked ? 'asked' : notYetAt ? 'offered' : undefined
   }
