@@ -34,7 +34,7 @@ export function useDistance(startedAt: () => number, { isNeeded, changed }: { is
   const finish = shallowRef<'asked' | 'offered'>()
   let shownAt = 0
   onShow(() => (shownAt = Date.now()))
-  /** Where they were before the phone was put away doesn't say whether they have finished. */
+  /** Where they were before the phone was put away doesn't say whether they have finished, nor when. */
   const isFound = () => (race.read('progress')?.at ?? 0) >= shownAt
 
   useRepeat(
@@ -82,12 +82,13 @@ export function useDistance(startedAt: () => number, { isNeeded, changed }: { is
       lookForFinish()
     },
     async answer(isFinish: boolean) {
+      const finishedAt = (isFound() && race.read('progress')?.arrivedAt) || Date.now()
       const lines = [race.data.match_title, '确定已经跑完全程？', '提交后不能更改']
       if (isFinish && !(await agrees('完赛确认', lines))) return
       const progress = race.read('progress')
       if (!progress || !course || !isNeeded()) return
       if (!isFinish) race.write('notYetAt', Date.now())
-      keep(settle(progress, isFinish, course), course)
+      keep(settle({ ...progress, arrivedAt: finishedAt }, isFinish, course), course)
       changed()
     },
   }
