@@ -23,11 +23,18 @@ const AGAIN = 600_000
 /** So long (ms) a phone that was just taken out may look for its runner. */
 const SEARCH = 15_000
 
+interface Runner {
+  isNeeded(): boolean
+  /** The race time, as it is written; nothing until it is known. */
+  timeAt(at: number): string | undefined
+  changed(): void
+}
+
 /**
  * Measures the race of the calling page along its course, which may come late: what was seen until then is measured with
  * it. Whoever may have finished unseen says so themselves.
  */
-export function useDistance(startedAt: () => number, { isNeeded, changed }: { isNeeded(): boolean; changed(): void }) {
+export function useDistance(startedAt: () => number, { isNeeded, timeAt, changed }: Runner) {
   const race = useRace()
   let course: Measure | undefined
   /** Whether the runner is asked if they have finished. After a no, they may still say so. */
@@ -83,7 +90,8 @@ export function useDistance(startedAt: () => number, { isNeeded, changed }: { is
     },
     async answer(isFinish: boolean) {
       const finishedAt = (isFound() && race.read('progress')?.arrivedAt) || Date.now()
-      const lines = [race.data.match_title, '确定已经跑完全程？', '提交后不能更改']
+      const time = timeAt(finishedAt)
+      const lines = [race.data.match_title, '确定已经跑完全程？', `${time ? `用时${time}，` : ''}提交后不能更改`]
       if (isFinish && !(await agrees('完赛确认', lines))) return
       const progress = race.read('progress')
       if (!progress || !course || !isNeeded()) return

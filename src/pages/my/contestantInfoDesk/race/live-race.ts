@@ -104,6 +104,7 @@ export function useLiveRace(kind: keyof typeof SCREENS, heard: Heard) {
 
   const distance = useDistance(startedAt, {
     isNeeded: () => !state.ended,
+    timeAt: at => clock.value && Object.values(timeNow(timeBy(clock.value, at), at)).join(':'),
     changed() {
       spots = race.read('spot') ?? []
       void measuring.now()
