@@ -40,7 +40,7 @@ test.each<[string, () => unknown, number, number]>([
   ['a marshal', () => task.mockResolvedValue(marshal), 2, 0],
   ['a doctor whose phone is locked', () => hidden.mockReturnValue(true), 2, 2],
   ['a doctor whose duty is over', () => task.mockRejectedValue(new Refusal('您不是本场工作人员')), 2, 2],
-  ['a doctor whom the servers keep waiting', () => task.mockReturnValue(never), 0, 0],
+  ['a doctor whom the servers keep waiting', () => task.mockReturnValue(never), 1, 0],
   ['a doctor whom no network reaches', () => task.mockRejectedValue(new HttpFailure('request:fail')), 10, 2],
   ['a doctor whose workbench asks itself', () => leaveToBench({ match: String(race) }), 0, 0],
   ['a doctor who has signed out', lapse, 0, 0],

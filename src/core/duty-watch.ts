@@ -81,11 +81,21 @@ export function leaveToBench(bench: { match: string }) {
   return () => void benches.delete(bench)
 }
 
+/** A call for help can't wait for a request that hangs: it is made once more, and the first answer counts. */
+function soonest<Answer>(ask: () => Promise<Answer>) {
+  let timer: ReturnType<typeof setTimeout> | undefined
+  const second = new Promise<Answer>((resolve, reject) => {
+    timer = setTimeout(() => void ask().then(resolve, reject), CALL_BEAT)
+  })
+  return Promise.race([ask(), second]).finally(() => clearTimeout(timer))
+}
+
 /** Asks for the task in hand at a race. */
 export async function fetchTask(match_id: string, here: { lng: number | ''; lat: number | '' }) {
   asked.set(match_id, Date.now())
   try {
-    const task = await addon.homePageInformation<object>({ match_id, ...here })
+    const ask = () => addon.homePageInformation<object>({ match_id, ...here })
+    const task = await (isOnCall(match_id) ? soonest(ask) : ask())
     refused.delete(match_id)
     return task
   } catch (error) {
