@@ -223,9 +223,9 @@ test('what the servers have no time for goes ever more seldom, and its runner he
   await vi.advanceTimersByTimeAsync(3600_000)
   vi.useRealTimers()
   expect(post.mock.calls.length).toBeLessThan(10)
-  expect(overlays.laid).toMatchObject([{ props: { content: expect.stringContaining('请联系客服') as string } }])
-  answerQuestion(false)
-  await vi.waitFor(() => expect(storedRuns()).toEqual([]))
+  const content = expect.stringContaining('请联系客服') as string
+  expect(overlays.laid).toMatchObject([{ props: { content, showCancel: false } }])
+  answerQuestion(true)
 })
 
 test('what was ended is sent as it was then, by itself and by its owner alone', async () => {

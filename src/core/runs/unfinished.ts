@@ -69,7 +69,7 @@ const resting = new Map<number, { tries: number; until: number }>()
 const PATIENCE = 3
 
 function hear(run: StoredRun, error: unknown) {
-  if (error instanceof Refusal) return void askToKeep(run, reasonOf(error))
+  if (error instanceof Refusal) return void tell(run, reasonOf(error), true)
   if (!(error instanceof HttpFailure)) {
     if (!isExpected(error)) throw error
     return
@@ -79,21 +79,22 @@ function hear(run: StoredRun, error: unknown) {
   if (error.words === undefined) return
   const tries = (resting.get(run.id)?.tries ?? 0) + 1
   resting.set(run.id, { tries, until: Date.now() + restAfter(tries) })
-  if (tries >= PATIENCE) void askToKeep(run, error.reason)
+  if (tries >= PATIENCE) void tell(run, error.reason, false)
 }
 
-const told = new Set<number>()
+const told = new Set<string>()
 
-/** What the servers won't have is tried again, unless its runner gives it up. Nobody is asked that in the middle of a run. */
-async function askToKeep({ id, distance }: StoredRun, why: string) {
-  if (told.has(id)) return
-  told.add(id)
+/** What the servers won't have is tried again, unless its runner gives it up. Nobody is told in the middle of a run. */
+async function tell({ id, distance }: StoredRun, why: string, isRefused: boolean) {
+  if (told.has(id + why)) return
+  told.add(id + why)
   await leisure()
   if (!isStored(id)) return
   const isKept = await ask({
     content: `${why}\n${distance.toFixed(2)}公里的线上赛还在手机里，以后会再上传。`,
     confirmText: '知道了',
     cancelText: '不要了',
+    showCancel: isRefused,
   })
   if (isKept !== false) return
   // Whoever sends it just now would keep it again.
