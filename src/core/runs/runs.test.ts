@@ -215,17 +215,33 @@ test('a run that an older app has left is taken up with its way', async () => {
   ])
 })
 
-test('what the servers have no time for goes ever more seldom, and its runner hears why', async () => {
+test('what the servers have no time for goes ever more seldom, what they refuse only for whoever asks', async () => {
   vi.useFakeTimers()
+  endRun(record('9', 30))
   endRun(record('8', 30))
-  post.mockRejectedValue(new HttpFailure('request:fail 您的网络异常，请联系客服', '您的网络异常，请联系客服'))
-  await sendEndedRuns()
+  const busy = new HttpFailure('request:fail 您的网络异常，请联系客服', '您的网络异常，请联系客服')
+  post.mockImplementation(async run => {
+    // Longer than the next try waits.
+    await new Promise(done => setTimeout(done, 15_000))
+    throw run!.activity_id === '9' ? new Refusal('配速异常') : busy
+  })
+  void sendEndedRuns()
   await vi.advanceTimersByTimeAsync(3600_000)
   vi.useRealTimers()
-  expect(post.mock.calls.length).toBeLessThan(10)
-  const content = expect.stringContaining('请联系客服') as string
-  expect(overlays.laid).toMatchObject([{ props: { content, showCancel: false } }])
+  const sent = post.mock.calls.map(([run]) => run!.activity_id)
+  expect(sent.filter(id => id === '9')).toHaveLength(1)
+  expect(sent.length).toBeLessThan(10)
+  // Only what was refused can be given up.
+  expect(overlays.laid.map(({ props }) => props)).toMatchObject([
+    { content: expect.stringContaining('配速异常') as string, showCancel: true },
+    { content: expect.stringContaining('请联系客服') as string, showCancel: false },
+  ])
+  answerQuestion(false)
+  await vi.waitFor(() => expect(storedRuns()).toHaveLength(1))
   answerQuestion(true)
+  post.mockResolvedValue({ code: 1, msg: '', data: 1 })
+  await sendEndedRuns()
+  expect(storedRuns()).toEqual([])
 })
 
 test('what was ended is sent as it was then, by itself and by its owner alone', async () => {

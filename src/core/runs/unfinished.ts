@@ -33,53 +33,53 @@ export async function putAside(runs: StoredRun[]) {
 let sending: Promise<void> | undefined
 
 /**
- * Sends the ended runs of whoever is signed in, now and as often as the network takes. Before a sign-out, and before the
- * phone's storage is cleared, `storedRuns` says whether any are left.
+ * Sends the ended runs of whoever is signed in, also those that rest, and goes on as often as the network takes. Before
+ * a sign-out, and before the phone's storage is cleared, `storedRuns` says whether any are left.
  */
-export const sendEndedRuns = () => (sending ??= sendAll().finally(() => (sending = undefined)))
+export function sendEndedRuns() {
+  resting.clear()
+  return sendWaiting()
+}
+const sendWaiting = () => (sending ??= sendAll().finally(() => (sending = undefined)))
+
+const waiting = () => storedRuns().filter(({ id, ended }) => ended !== undefined && resting.get(id)?.until !== Infinity)
 
 async function sendAll() {
   const seen = new Set<number>()
   // While one is on its way, another may be ended.
-  const next = () => storedRuns().find(({ id, ended }) => ended !== undefined && !seen.has(id))
+  const next = () => waiting().find(({ id }) => !seen.has(id) && (resting.get(id)?.until ?? 0) <= Date.now())
   for (let run = next(); run; run = next()) {
     seen.add(run.id)
-    const isResting = (resting.get(run.id)?.until ?? 0) > Date.now()
-    const release = isResting ? undefined : await holdRun(run)
-    if (!release) {
-      tryLater(sendEndedRuns)
-      continue
-    }
+    const release = await holdRun(run)
     try {
       // Whoever had it may have sent it.
-      if (!isStored(run.id)) continue
+      if (!release || !isStored(run.id)) continue
       await sendRun(run)
       toast('线上赛成绩已上传')
     } catch (error) {
       hear(run, error)
     } finally {
-      release()
+      release?.()
     }
   }
+  // Not before: a round that takes long would swallow it.
+  if (waiting().length) tryLater(sendWaiting)
 }
 
-/** What the servers had no time for, by its run, since the app was opened. */
+/** What the servers had no time for, by its run; what they won't have, until somebody asks for it. */
 const resting = new Map<number, { tries: number; until: number }>()
 /** After so many tries its runner hears why. */
 const PATIENCE = 3
 
 function hear(run: StoredRun, error: unknown) {
-  if (error instanceof Refusal) return void tell(run, reasonOf(error), true)
-  if (!(error instanceof HttpFailure)) {
-    if (!isExpected(error)) throw error
-    return
-  }
-  tryLater(sendEndedRuns)
+  const isPutOff = error instanceof HttpFailure
   // Only the network is missing.
-  if (error.words === undefined) return
+  if (isPutOff && error.words === undefined) return
   const tries = (resting.get(run.id)?.tries ?? 0) + 1
-  resting.set(run.id, { tries, until: Date.now() + restAfter(tries) })
-  if (tries >= PATIENCE) void tell(run, error.reason, false)
+  resting.set(run.id, { tries, until: isPutOff ? Date.now() + restAfter(tries) : Infinity })
+  if (error instanceof Refusal) void tell(run, reasonOf(error), true)
+  else if (isPutOff && tries >= PATIENCE) void tell(run, error.reason, false)
+  else if (!isExpected(error)) throw error
 }
 
 const told = new Set<string>()
