@@ -1,5 +1,4 @@
 import { takeList } from '../records'
-import type { Fix } from './stored'
 
 /** How an older app kept the one run that it knew of: as the lines on its map. */
 interface OlderRun {
@@ -34,11 +33,11 @@ export function readOlderRun(kept: object, places: unknown) {
 
   let at = 0
   const fixes = stretches.flatMap(stretch =>
-    stretch.map((place, index): Fix => {
+    stretch.map((place, index) => {
       const time = secondsOf(place)
       if (index) at += Math.max(0, time - secondsOf(stretch[index - 1]))
       const fix = { latitude: Number(place.latitude), longitude: Number(place.longitude), time: Math.floor(time), at }
-      return index ? fix : { ...fix, starts: true }
+      return index ? fix : { ...fix, starts: true as const }
     }),
   )
   const [distance, time, steps, lastTimestamp] = [older.distance, older.time, older.steps, older.lastTimestamp].map(

@@ -71,7 +71,8 @@ function takeUpOlder() {
   const kept = readStorage(RUNS)
   const older = session.vuex_user.id && isRecord(kept) && readOlderRun(kept, readStorage(WAY))
   if (!older) return
-  const { match_id, isRoute, figures, fixes } = older
+  const { match_id, isRoute, figures } = older
+  const fixes: Fix[] = older.fixes
   const run = { ...newRun(match_id, isRoute), ...figures }
   for (let at = 0; at < fixes.length; at += PIECE) writeStorage(keyOf(run.id, at / PIECE), fixes.slice(at, at + PIECE))
   writeStorage(RUNS, [run])
