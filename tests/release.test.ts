@@ -8,6 +8,9 @@ import { MAIN_SERVER } from './release'
 // What stands in for a phone is not in it, and the servers are elsewhere.
 const dist = (process.env.DIST = buildApp({
   VITE_APP_URL: MAIN_SERVER,
+  // A release that is prepared here names its own.
+  VITE_CDN_URL: '',
+  VITE_AI_URL: '',
   VITE_MAP_TILES: `${MAIN_SERVER}/map/tiles/{z}/{x}/{y}.png`,
   VITE_REGEO_URL: `${MAIN_SERVER}/map/regeo`,
   VITE_PLACE_TIPS_URL: `${MAIN_SERVER}/map/tips`,
