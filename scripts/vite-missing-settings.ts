@@ -24,6 +24,8 @@ export function missingSettings(): Plugin {
     apply: 'build',
     configResolved({ env, logger, mode }) {
       const missing = NEEDED.filter(name => !env[name])
+      // The app would never get past its start picture.
+      if (env.VITE_APP_URL && !/^https:\/\//.test(env.VITE_APP_URL)) missing.unshift('VITE_APP_URL with https://')
       if (mode === 'production' && missing.length)
         warn = () => logger.warn(`\nReal servers also need these settings: ${missing.join(', ')}`)
     },
