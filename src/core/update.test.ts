@@ -66,8 +66,13 @@ test('an update that everybody must have is put in at once, but only once unaske
 
 test('a version that is named before it is there, or was taken back, is told to nobody', async () => {
   world.hasNewerApp.mockResolvedValue(false)
-  for (const enforce of [1, 0]) await start({ ...mandatory, enforce })
-  expect([world.download, world.choose, world.toast].map(({ mock }) => mock.calls)).toEqual([[], [], []])
+  vi.stubGlobal('location', new URL('https://sport.example/'))
+  // The last one is the app's own address, as somebody may type it.
+  for (const change of [{}, { enforce: 0 }, { enforce: 0, iosLink: 'http://sport.example' }]) {
+    await start({ ...mandatory, ...change })
+    expect([world.download, world.choose, world.toast].map(({ mock }) => mock.calls)).toEqual([[], [], []])
+  }
+  vi.unstubAllGlobals()
 })
 
 test('whoever has begun to run while it came is not interrupted', async () => {

@@ -173,6 +173,8 @@ function addressOf(link: string) {
   if (!link) return undefined
   const store = new URL(config.cdnurl, location.href)
   const address = new URL(/^https?:/.test(link) ? link : config.cdnurl + link, store)
+  // Whoever types the app's own address may leave out the "s".
+  if (address.host === location.host) address.protocol = location.protocol
   const isSafe = address.protocol === 'https:' && (address.origin === store.origin || isOwn(address))
   return isSafe || !isPackage(address.href) ? address.href : undefined
 }
