@@ -21,6 +21,7 @@ test('as much can be asked back as was paid, with the freight of an order that h
   const info = '注意：最多￥30.00，其中总额￥35，优惠￥5.00，策略不包含运费￥6.00'
   expect(limitOf(application(reduced, among))).toEqual({ total: 30, info })
   expect(limitOf(application(reduced, { ...among, freight_type: '2' })).total).toBe(36)
+  expect(limitOf(application(line({ actual_payment: '0' }))).total).toBe(0)
 })
 
 test('a case is corrected within what was paid for it, or what it cost where the servers leave that out', () => {

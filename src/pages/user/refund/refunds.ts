@@ -118,7 +118,7 @@ export function limitOf({
   goods,
   ...order
 }: Pick<Application, 'goods_number' | 'freight_type'> & Pick<Refund, 'goods'>) {
-  const sums = { actual_payment: 0, price: 0, number: 0, discount_price: 0, freight_price: 0 }
+  const sums = { actual_payment: '', price: 0, number: 0, discount_price: 0, freight_price: 0 }
   const { actual_payment, price, number, discount_price, freight_price } = take(goods, sums)
   const isWhole = withFreight(order)
   const sum = bcmul(price, number)
