@@ -1,6 +1,6 @@
 import { endpoints, listOf, photo, recordOf, recordsOf, refuse, type Fields } from '../../frame'
 import { addressesOf, addressOf } from '../../world/people/addresses'
-import type { Way } from '../../world/shop/goods'
+import { photoOf, type Way } from '../../world/shop/goods'
 import {
   basketsOf,
   buy,
@@ -22,7 +22,7 @@ const wantedOf = (rows: Fields[]) =>
 const lineOf = ({ goods, sku, number }: Basket['lines'][number]) => ({
   id: goods.id,
   title: goods.title,
-  image: photo(goods.photos[0]!),
+  image: photo(photoOf(goods, sku)),
   sku: { id: sku.id, price: sku.price.toFixed(2), difference: sku.options, stock: sku.stock },
   number,
   freight_id: goods.shop.id,

@@ -3,6 +3,7 @@ import { telephone } from '../../world/city'
 import { seconds, timeText } from '../../world/dates'
 import { addressOf } from '../../world/people/addresses'
 import { addressRow } from '../people/addresses'
+import { photoOf } from '../../world/shop/goods'
 import {
   cancelPurchase,
   DAYS,
@@ -50,7 +51,7 @@ export const lineOf = (line: Line, freight: number) => {
   return {
     id: line.id,
     goods_id: line.goods.id,
-    image: photo(line.goods.photos[0]!),
+    image: photo(photoOf(line.goods, line.sku)),
     title: line.goods.title,
     difference: line.sku.options.join(' '),
     price: line.price.toFixed(2),

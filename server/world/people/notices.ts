@@ -83,7 +83,7 @@ notify(qing.id, {
 })
 notify(qing.id, {
   title: '冬季半程马拉松：领物时间',
-  content: '<p>抽签后，中签的选手请在赛前一天 10:00 至 21:00，凭身份证到望潮桥南领取参赛包。</p>',
+  content: '<p>抽签后，中签的选手请按预约的时间，凭身份证到望潮桥南领取参赛包。</p>',
   time: inDays(-1, '16:30'),
 })
 notify(qing.id, {

@@ -414,5 +414,9 @@ export const goodsOf = (id?: number | string) => goods.find(goods => goods.id ==
 export const skuOf = ({ skus }: Goods, id?: number | string) =>
   skus.find(sku => sku.id === Number(id)) ?? (skus.length === 1 ? skus[0]! : refuse('请选择商品规格'))
 
+/** Goods in several colours have a photo of each. */
+export const photoOf = ({ photos, groups }: Goods, { options }: Sku) =>
+  photos[groups[0]?.options.indexOf(options[0]!) ?? 0] ?? photos[0]!
+
 /** What lists show: the cheapest choice. */
 export const cheapest = ({ skus }: Goods) => skus.reduce((best, sku) => (sku.price < best.price ? sku : best))
