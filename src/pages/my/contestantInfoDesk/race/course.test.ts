@@ -1,5 +1,5 @@
 import { expect, test } from 'vitest'
-import { getDistance, onLine, spotToTell, type Place, type RaceSpot } from './course'
+import { getDistance, onLine, spotToTell, withoutStrays, type Place, type RaceSpot } from './course'
 
 /** Metres east and north of a place in the city. */
 const at = (east: number, north = 0): Place => ({ lat: 31.2 + north / 111_319.5, lng: 122.9 + east / 95_220 })
@@ -9,6 +9,15 @@ test('a degree, the equator and no place at all', () => {
   expect(getDistance(0, 0, 0, 1)).toBe(111.3195)
   expect(getDistance(0, 0, 0, 1, 6371)).toBe(111.1949)
   expect(getDistance('', '', 0, 0)).toBe(0)
+})
+
+test('a course leaves out what lies elsewhere in the world', () => {
+  const strays = [
+    { lat: 0, lng: 0 },
+    { lat: 3.12, lng: 122.9 },
+    { lat: NaN, lng: NaN },
+  ]
+  expect(withoutStrays([...strays, ...line(9)])).toEqual(line(9))
 })
 
 test('a spot is told of near it, start and finish in their own half', () => {

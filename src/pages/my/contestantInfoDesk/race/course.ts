@@ -29,6 +29,8 @@ export const MEAN = 6371
 
 const AT_SPOT = 0.1
 const ON_COURSE = 0.05
+/** No course goes so far from its middle. */
+const ELSEWHERE = 100
 
 /** So fast nobody runs a whole race. Until then, its far end is taken for the start that lies beside it. */
 const TOO_FAST = 0.6
@@ -52,6 +54,13 @@ export function getDistance(
 
 const between = (from: Place, to: Place, radius?: number) => getDistance(from.lat, from.lng, to.lat, to.lng, radius)
 const placeOf = ({ address: [lat, lng] }: RaceSpot): Place => ({ lat: Number(lat), lng: Number(lng) })
+
+/** Leaves out what was mistyped, and what a receiver noted that had lost its place: that is 0, 0. */
+export function withoutStrays(places: readonly Place[]) {
+  const middle = (name: keyof Place) => Float64Array.from(places, place => place[name]).sort()[places.length >> 1]!
+  const [lat, lng] = [middle('lat'), middle('lng')]
+  return places.filter(place => between({ lat, lng }, place) < ELSEWHERE)
+}
 
 /** Of those that are equally near, the first. */
 function nearest(here: Place, places: readonly Place[], radius?: number) {

@@ -1,7 +1,7 @@
 import { addon } from '@/core/api/addon'
 import { take, takeList } from '@/core/records'
 import { HttpFailure } from '@/platform/http'
-import type { Place, Route } from './course'
+import { withoutStrays, type Place, type Route } from './course'
 import type { Race } from './race'
 
 /** Servers also send degrees as text, which would be joined where they are added up. */
@@ -13,8 +13,8 @@ export async function loadRoute(race: Race): Promise<Route> {
     const blank: Route = { all_spot: [], min_spot: [], spot: [] }
     const { all_spot, min_spot, spot } = take(await addon.getRoute({ batch_id: race.data.batch_id }), blank)
     const route = {
-      all_spot: takeList(all_spot).map(placeOf),
-      min_spot: takeList(min_spot).map(placeOf),
+      all_spot: withoutStrays(takeList(all_spot).map(placeOf)),
+      min_spot: withoutStrays(takeList(min_spot).map(placeOf)),
       // Some are described before they have a place.
       spot: takeList(spot).filter(({ address }) => Array.isArray(address)),
     }
