@@ -231,7 +231,7 @@ interface RowsOf<Row> {
  */
 export function onlyRows<Row>(load: (page: number) => Promise<RowsOf<Row>>, isMeant: (row: Row) => boolean) {
   return async function loadMeant(page: number): Promise<RowsOf<Row>> {
-    const answer = await load(page)
+    const answer: RowsOf<Row> = withRows(await load(page), row => row)
     const data = answer.data.filter(isMeant)
     return data.length || !(page < Number(answer.last_page)) ? { ...answer, data } : loadMeant(page + 1)
   }
