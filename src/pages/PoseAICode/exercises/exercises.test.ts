@@ -2,6 +2,7 @@ import { expect, test, vi } from 'vitest'
 import { seenBy } from '../../../../drawing/camera-view'
 import { EXERCISES } from '../../../../drawing/exercises'
 import { POSES, type Pose } from '../../../../drawing/athlete'
+import type { FrontPose } from '../../../../drawing/front'
 import { beginningOf, blend, stepAt, type Movement, type Step } from '../../../../drawing/movement'
 import { OUTLINES } from '../../../../drawing/outline'
 import type { PoseFrame } from '@/platform/pose'
@@ -177,6 +178,14 @@ test('a glute bridge counts with the feet far out too, and not while its hips ar
   const lifted = withLegs({ ...bridge, lean: -108 }, [108, 65, 90])
   expect(countsOf('hipBridge', { ...lying, start: flat, steps: [flat] })(0, 5)).toBe(0)
   expect(countsOf('hipBridge', { ...lying, start: flat, steps: [lifted] })(0, 5)).toBe(5)
+})
+
+test('who stands with a hand on the hip holds no plank', () => {
+  const hanging = [2, 2] as const
+  const onHip = [58, -50] as const
+  const seconds = (...arms: FrontPose['arms']) =>
+    countsOf('support', { steps: [{ arms, legs: [hanging, hanging] }] })(0, 5)
+  expect([seconds(onHip, hanging), seconds(hanging, onHip)]).toEqual([0, 0])
 })
 
 test.each(cases)('$name needs the whole body where it must', ({ name, movement, loop }) => {

@@ -34,7 +34,9 @@ const planks = (body: Body) =>
     side =>
       within(kneeAngle(side), 160, 180) &&
       within(elbowAngle(side), 60, 110) &&
-      within(includedAngle(side.elbow, side.shoulder, side.hip), 60, 90),
+      within(includedAngle(side.elbow, side.shoulder, side.hip), 60, 90) &&
+      // Who stands with a hand on the hip has the same angles.
+      includedAngle(side.elbow, side.wrist, side.hip) > 90,
   ) && body.whole
 
 const outAndStraight = (angle: number, from: number) => angle >= from && angle < 180
