@@ -211,7 +211,7 @@ describe.each(Object.entries(courses))('%s', (_, places) => {
 
   test('who says late that they have finished did so when they came to the finish', () => {
     const there = stay(stay(atStart(0), start, 10, course), finish, 10_000, course)
-    expect(settle(there, true, course).arrivedAt).toBe(10_000_000)
+    expect(stay(settle(there, true, course), finish, 20_000, course).arrivedAt).toBe(10_000_000)
     const elsewhere = stay(atStart(0), { lat: finish.lat - 0.02, lng: finish.lng }, 10_000, course)
     expect(settle(elsewhere, true, course).arrivedAt).toBeUndefined()
   })

@@ -82,12 +82,12 @@ function shared(guesses: readonly Guess[]): Guess[] {
   return guesses.map(({ metre, runs, rests }) => ({ metre, runs: runs / total, rests: rests / total }))
 }
 
-/** Somebody is seen somewhere. */
+/** Somebody is seen somewhere. Who has finished has done so for good, and at that time. */
 export function advance(before: Progress, { at, ...here }: Sighting, course: Measure): Progress {
   const { places, step, length, extent } = course
   // Phones also set their clocks back.
   const seconds = Math.abs(at - before.at) / 1000
-  if (!seconds || before.seen?.heardAt === here.heardAt) return before
+  if (!seconds || before.seen?.heardAt === here.heardAt || hasFinished(before, course)) return before
   const far = places.map(distanceFrom(here))
   const passes: { metre: number; aside: number }[] = []
   far.forEach((aside, index) => {
