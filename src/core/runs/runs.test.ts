@@ -226,6 +226,9 @@ test('what the servers have no time for goes ever more seldom, what they refuse 
     throw run!.activity_id === '9' ? new Refusal('配速异常') : busy
   })
   void sendEndedRuns()
+  await vi.advanceTimersByTimeAsync(60_000)
+  // Nobody asks for it by opening the home page.
+  void takeUpRun(home)
   await vi.advanceTimersByTimeAsync(3600_000)
   vi.useRealTimers()
   const sent = post.mock.calls.map(([run]) => run!.activity_id)

@@ -27,7 +27,7 @@ export async function putAside(runs: StoredRun[]) {
     if (release) endRun(run)
     release?.()
   }
-  await sendEndedRuns()
+  await sendWaiting()
 }
 
 let sending: Promise<void> | undefined
@@ -121,7 +121,7 @@ export async function takeUpRun({ isOnTop, open }: Asking) {
       if (Date.now() / 1000 - run.lastTimestamp < STALE) await askAbout(run, open)
       else if (os() === 'android' || (await inBackground(() => isOver(run)))) endRun(run)
     })
-  await sendEndedRuns()
+  await sendWaiting()
 }
 
 /** Before another run begins, one that broke off is settled, at whatever age. Answers whether somebody goes on with it. */
