@@ -253,10 +253,7 @@ test('a doctor hears of a call in the tab before them, though the workbench lies
   const bench = await page.context().newPage()
   await bench.goto(new URL('/#/pages/my/workbench/workbench', page.url()).href)
   await phoneOf(bench, page.context()).sees('2号医疗点')
-  await bench.evaluate(() => {
-    Object.defineProperty(document, 'hidden', { value: true })
-    document.dispatchEvent(new Event('visibilitychange'))
-  })
+  await phoneOf(bench, page.context()).putAway()
   const runner = await visit('/pages/my/my', { signedIn: residents.zhe })
   await runner.send('/addons/match/help/create', { match_id: 6, lng: 122.9, lat: 31.2, address: '望潮桥下' })
   await phone.wait(61)

@@ -98,20 +98,16 @@ test('who is signed out while the phone is in the pocket runs on, and signs in a
   await phone.sees('暂停')
   const run = runner(phone)
   await run(12)
+  await phone.putAway()
   await page.evaluate(() => {
-    const putAway = (isAway: boolean) => {
-      Object.defineProperty(document, 'hidden', { value: isAway, configurable: true })
-      document.dispatchEvent(new Event('visibilitychange'))
-    }
-    putAway(true)
     // Another tab hears that the session has lapsed.
     localStorage.setItem(
       'lifeData',
       localStorage.getItem('lifeData')!.replace(/"vuex_token":"[^"]*"/, '"vuex_token":""'),
     )
     dispatchEvent(new StorageEvent('storage', { key: 'lifeData' }))
-    putAway(false)
   })
+  await phone.putAway(false)
   await run(5)
   await phone.tap('暂停')
   await phone.hold('长按结束')
