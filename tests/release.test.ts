@@ -57,6 +57,7 @@ test('what the servers name without a host comes from them, and a version that i
   const latest = { av_version: '99.0.0', av_download_url: page.url().split('#')[0], av_is_force_update: 1 }
   await phone.answer('sports/app/latest', { data: latest })
   await page.evaluate(() => (location.hash = '#/pages/index/index'))
+  await phone.isOn('pages/index/index')
   await phone.reload()
   await phone.isOn('pages/index/index')
   await page.evaluate(() => (location.hash = '#/pages/sportsmeeting/index'))
