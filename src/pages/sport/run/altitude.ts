@@ -6,11 +6,12 @@ import type { Point } from '@/ui/runs/track'
 import type { Run } from './run'
 
 /** Reads the barometer for as long as the page is open. */
-export function useAltitude(altitude: Run['altitude']) {
+export function useAltitude(run: Run) {
+  const { altitude } = run
   let askedAt = -Infinity
   // After a reload the barometer begins at 0 again.
   altitude.last = 0
-  onUnload(watchAltitude(relative => takeReading(altitude, relative)))
+  onUnload(watchAltitude(relative => takeReading(altitude, relative, run.paused)))
 
   /** How high the start lies. Climb and descent are added to it, so it is asked for only until it is known. */
   return async (start: Point) => {
@@ -21,11 +22,13 @@ export function useAltitude(altitude: Run['altitude']) {
 }
 
 /** Takes in a height above the start, in metres. */
-export function takeReading(altitude: Run['altitude'], relative: number) {
+export function takeReading(altitude: Run['altitude'], relative: number, isPaused = false) {
   const reading = Math.round(relative)
-  const rise = altitude.readings ? reading - altitude.last : 0
-  if (rise > 0) altitude.climb += rise
-  if (rise < 0) altitude.descent -= rise
+  const rise = (altitude.readings && reading - altitude.last) || 0
+  // Who climbs in a pause stands higher, but has not run up there.
+  if (isPaused) altitude.base &&= altitude.base + rise
+  else if (rise > 0) altitude.climb += rise
+  else altitude.descent -= rise
   altitude.last = reading
   altitude.readings++
 }

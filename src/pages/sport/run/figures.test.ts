@@ -106,3 +106,11 @@ test.each([
 ])('of the route %s so many points are drawn: %d', (text, count) => {
   expect(readRoute(text)).toHaveLength(count)
 })
+
+test('what is climbed in a pause raises the runner, and is no part of the run', () => {
+  const altitude = { base: 100, readings: 0, last: 0, climb: 0, descent: 0 }
+  for (const reading of [0, 3, 6]) takeReading(altitude, reading)
+  takeReading(altitude, 40, true)
+  takeReading(altitude, 43)
+  expect(heights(altitude)).toEqual(['143', '9', '0'])
+})

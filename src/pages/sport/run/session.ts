@@ -50,7 +50,7 @@ export function useRunSession(useSampling: UseSampling) {
   const music = useMusic(query.MusicListId === 'null' ? undefined : query.MusicListId)
   const voice = useVoice(run, music)
   const signal = useSignal(() => void voice.talkspeak('weakSignal'))
-  const askAltitude = useAltitude(run.altitude)
+  const askAltitude = useAltitude(run)
   /** Where the map looks. */
   const centre = shallowRef<Point | undefined>(run.track.at(-1))
 
