@@ -39,7 +39,7 @@ export function useTreadmill() {
     show: () =>
       relaunch('./treadmillEnd', {
         time: run.seconds,
-        speed: run.pace,
+        speed: paceOf(run.seconds, distance.value),
         km: distance.value,
         power: energy.value,
         steps: run.steps,
