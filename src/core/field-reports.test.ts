@@ -213,6 +213,18 @@ test('words go before their film, help before all else, and nothing waits for wh
   expect(waitingReports()).toBe(2)
 })
 
+test('a report whose film still goes up when somebody else signs in waits for whoever made it', async () => {
+  upload.mockImplementationOnce(() => new Promise(done => setTimeout(done, 30_000, { url: '/film.mp4', fullurl: '' })))
+  void sendReport('violation', violation, [film])
+  await vi.advanceTimersByTimeAsync(20_000)
+  enter({ id: 8 }, 'another token')
+  await minutes(1)
+  expect(violations).not.toHaveBeenCalled()
+  signIn('next token')
+  await vi.advanceTimersByTimeAsync(0)
+  expect([violations.mock.calls.length, waitingReports()]).toEqual([1, 0])
+})
+
 test.each([
   ['follows its words, and asks for no second doctor', undefined, ['', '/film.mp4']],
   ['is let go when the servers refuse it', new Refusal('文件太大'), ['']],

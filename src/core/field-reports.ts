@@ -191,7 +191,11 @@ async function send(id: number) {
   // Where nobody can tell, it is better there twice than not at all.
   if (before && seen?.found && seen.found !== before.found) return (forget(report), '上报已送达')
 
-  if (!urgent || report.isTold) await sendFiles(report)
+  if (!urgent || report.isTold) {
+    await sendFiles(report)
+    // Somebody else may use the app by now. Only a call for help is better heard in their name than not at all.
+    if (report.owner !== session.vuex_user.id) throw new SignInNeeded()
+  }
   const urls = (kind: FileKind) => report.files.flatMap(file => (file.kind === kind && file.url ? [file.url] : []))
   const sent: Fields = film ? { image: urls('picture').join(), [film]: urls('video')[0] ?? '' } : {}
   if (report.isTold && !report.files.some(({ url }) => url)) return (forget(report), '')

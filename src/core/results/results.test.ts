@@ -232,6 +232,17 @@ it('a lapsed session keeps a result for its owner', async () => {
   expect([saves, total]).toEqual([1, 42])
 })
 
+it('one that is on its way when somebody else signs in waits for its owner', async () => {
+  const answer = vi.mocked(request).getMockImplementation()!
+  vi.mocked(request).mockImplementationOnce(sent => (enter({ id: 2 }, 'b'), answer(sent)))
+  sendLater('challenge', { num: '42', active_id: '11' })
+  await settle(10)
+  expect(saves).toBe(0)
+  enter({ id: 1 }, 'a')
+  await settle()
+  expect([saves, total]).toEqual([1, 42])
+})
+
 it('nobody is called away from a run to sign in for a result of before', async () => {
   vi.mocked(request).mockResolvedValue({ statusCode: 200, header: {}, data: { code: 401, msg: '请登录', data: null } })
   vi.mocked(leadToSignIn).mockClear()

@@ -159,6 +159,8 @@ async function sendAll() {
           if (saved) finish(result, saved)
         }
       } catch (error) {
+        // It waits for its owner, and is no news for the next one.
+        if (!isOurs(result)) continue
         hear(result, error)
         // It may have been an older session's answer.
         if (error instanceof SignInNeeded || isPending(result)) break
@@ -207,8 +209,11 @@ const isItsTurn = async ({ purpose, time }: Result) =>
 const isResting = (result: Result) => !isPending(result) && (result.rests ?? 0) > Date.now()
 
 /** The user's figures at the servers, as a text; nothing where these can't tell. */
-async function figuresFor({ purpose, told }: Result) {
+async function figuresFor(result: Result) {
+  const { purpose, told } = result
   const seen = await lookUpWell(() => wayOf(purpose).mark(told))
+  // Somebody else may use the app by now: those are their figures, and what follows would be sent in their name.
+  if (!isOurs(result)) throw new SignInNeeded()
   return seen && JSON.stringify(seen.found ?? null)
 }
 

@@ -266,3 +266,18 @@ test('what was ended is sent as it was then, by itself and by its owner alone', 
   expect((JSON.parse(atob(coordinate)) as object[][])[0]).toHaveLength(20)
   expect(storedRuns().map(({ match_id }) => match_id)).toEqual(['9'])
 })
+
+test('one that is on its way when somebody else signs in waits for its owner, and then for nothing more', async () => {
+  endRun({ ...record('8', 30), credited: 10 })
+  vi.mocked(addon.signSuccess).mockImplementationOnce(async () => (signIn(2), { user_kilometer: 10 }))
+  await sendEndedRuns()
+  expect(post).not.toHaveBeenCalled()
+
+  signIn(1)
+  vi.mocked(addon.signSuccess).mockResolvedValue({ user_kilometer: 10 })
+  // The late answer to an older session.
+  post.mockRejectedValueOnce(new SignInNeeded())
+  await sendEndedRuns()
+  await takeUpRun(home)
+  expect(storedRuns()).toEqual([])
+})

@@ -22,6 +22,11 @@ export function trackText(fixes: readonly Fix[], isWhole: boolean) {
 export const isWorthSending = ({ catetype, distance }: StoredRun, { length }: readonly Fix[]) =>
   length > 1 && (distance > 0 || catetype === 1)
 
+/** Somebody else may use the app by the time that an answer comes. */
+function checkOwner({ owner }: StoredRun) {
+  if (owner !== session.vuex_user.id) throw new SignInNeeded()
+}
+
 async function post(run: StoredRun) {
   const isRoute = run.catetype === 1
   // The servers compare them with the event's, and some phones are set an hour off.
@@ -96,11 +101,12 @@ async function settleBefore({ id, match_id }: StoredRun) {
 
 /** Sends a run that was ended, so that it arrives once, and answers when (in Unix seconds). From then on it is the servers'. */
 export async function sendRun(run: StoredRun) {
-  if (run.owner !== session.vuex_user.id) throw new SignInNeeded()
+  checkOwner(run)
   const { unanswered, credited } = run
   const isAddedUp = credited !== undefined
   if (isAddedUp) await settleBefore(run)
   const counted = isAddedUp || unanswered !== undefined ? await countedFor(run) : 0
+  checkOwner(run)
   // What the servers have up to the event's distance takes the rest of it at any time.
   if (unanswered !== undefined && counted !== undefined && !run.saved && hasArrived(run, unanswered, counted)) {
     forgetRun(run)

@@ -3,9 +3,10 @@ import { HttpFailure, restAfter, tryLater } from '@/platform/http'
 import type { Ways } from '@/platform/pages'
 import { os } from '@/platform/system'
 import { addon } from '../api/addon'
-import { inBackground, isExpected, reasonOf, Refusal } from '../failures'
+import { inBackground, isExpected, reasonOf, Refusal, SignInNeeded } from '../failures'
 import { leisure } from '../leisure'
 import { take } from '../records'
+import { signedIn } from '../session'
 import { isWorthSending, sendRun } from './sending'
 import { forgetRun, holdRun, isStored, keepRun, openTrack, storedRuns, type StoredRun } from './stored'
 
@@ -73,8 +74,8 @@ const PATIENCE = 3
 
 function hear(run: StoredRun, error: unknown) {
   const isPutOff = error instanceof HttpFailure
-  // Only the network is missing.
-  if (isPutOff && error.words === undefined) return
+  // Only the network is missing, or an older session's answer came late.
+  if (isPutOff ? error.words === undefined : error instanceof SignInNeeded && signedIn()) return
   const tries = (resting.get(run.id)?.tries ?? 0) + 1
   resting.set(run.id, { tries, until: isPutOff ? Date.now() + restAfter(tries) : Infinity })
   if (error instanceof Refusal) void tell(run, reasonOf(error), true)
