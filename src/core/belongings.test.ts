@@ -17,8 +17,9 @@ beforeEach(() => {
   writeStorage('fenwshop:search', ['跑鞋'])
   writeStorage('runs', [{ person: 7 }])
   writeStorage('reports', [{ owner: 7 }, { owner: 8 }])
+  writeStorage('unanswered:7:/withdraw', { owner: 7 })
 })
-const WAITING = ['reports', 'runs']
+const WAITING = ['reports', 'runs', 'unanswered:7:/withdraw']
 
 it('a lapsed session keeps what somebody had for them, and not for the next one', () => {
   lapse()

@@ -16,8 +16,11 @@ const OWNER = 'owner'
 /** The number of the account that theirs is to join. */
 const JOINING = 'joining'
 
+/** What was sent and never answered: nobody sends it twice because they had to sign in again. */
+const UNANSWERED = 'unanswered:'
+
 /** What waits for the servers, or for their word. Each row says in one of these fields whose it is. */
-const waiting = () => [PAYMENTS, ...unsentKeys()]
+const waiting = () => [PAYMENTS, ...unsentKeys(), ...storageInfo().keys.filter(key => key.startsWith(UNANSWERED))]
 const WHOSE = ['owner', 'person', 'user_id']
 
 /** Makes what waits for one account another's; without another it goes. */
@@ -80,8 +83,8 @@ export function forgetPerson() {
   void clearFiles()
 }
 
-/** How far somebody has got in a race or a fitness test, who is on duty, and what was sent and never answered. */
-const UNDER_WAY = / \d+\/\d+$|^(marathonWay|testList|snapinfo|dutyWatch|unanswered:.+)$/
+/** How far somebody has got in a race or a fitness test, and who is on duty. */
+const UNDER_WAY = / \d+\/\d+$|^(marathonWay|testList|snapinfo|dutyWatch)$/
 
 /** Removes what the app can do without: what servers have, too. They know of no cart, no unsent words, no switches. */
 export function clearCache() {

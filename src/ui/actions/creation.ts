@@ -46,6 +46,7 @@ type Outcome<Made, Found> = Made | (Found & { [Name in Exclude<keyof Made, keyof
 /** Something was sent, and no reply has come. */
 interface Try<By> {
   time: number
+  owner?: number
   by: By
   /** Of all that was sent. */
   digest?: string
@@ -143,7 +144,8 @@ export function useCreation<Values extends unknown[], Made, By extends unknown[]
       const digest = md5.hash(JSON.stringify(held.sent))
       const former = await reuse?.(digest)
       if (former !== undefined) return former
-      const kind = `unanswered:${session.vuex_user.id}:${page.route.path}:${name}`
+      const owner = session.vuex_user.id
+      const kind = `unanswered:${owner}:${page.route.path}:${name}`
       // Of several, each is remembered by itself: another one that gets through says nothing about it.
       const key = many ? `${kind}:${digest}` : kind
       const earlier = readStorage<Try<By>>(key)
@@ -160,7 +162,7 @@ export function useCreation<Values extends unknown[], Made, By extends unknown[]
         const question = made !== undefined ? arrived(where) : isUnsure && unsure(where)
         if (question && !(await ask(question))) return undefined
       }
-      return await send(key, { time: 0, by, digest }, held, described)
+      return await send(key, { time: 0, owner, by, digest }, held, described)
     } finally {
       held.drop()
     }
