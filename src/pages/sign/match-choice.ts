@@ -35,7 +35,7 @@ export const termsBlank = {
 
 /** The servers say what it costs and who may enter; what was handed over counts only where they don't. */
 export function termsOf({ is_cert, tranches, shortage }: MatchChoice, match?: typeof termsBlank) {
-  const group = match?.batch.find(({ id }) => id === tranches.id)
-  const price = packsOf(group).find(({ id }) => id === shortage.id)?.price ?? shortage.price
+  const group = match?.batch.find(({ id }) => id === Number(tranches.id))
+  const price = packsOf(group).find(({ id }) => id === Number(shortage.id))?.price ?? shortage.price
   return { price, isFree: Number(price) === 0, needsName: Number(match?.is_cert ?? is_cert) === 1 }
 }
