@@ -31,10 +31,10 @@ const [, keep] = listen.mock.calls.find(([name]) => String(name) === 'fetch')! a
 ]
 
 /** What the phone gets through the keeper. */
-async function get(path: string, mode = 'no-cors') {
+async function get(path: string, mode = 'no-cors', cache = 'default') {
   const got = await new Promise<Response>(respondWith =>
     keep({
-      request: { url: new URL(path, location.href).href, method: 'GET', mode, headers: new Headers() },
+      request: { url: new URL(path, location.href).href, method: 'GET', mode, cache, headers: new Headers() },
       respondWith,
       waitUntil: () => {},
     }),
@@ -56,6 +56,13 @@ test('a start page that came under the name of a script is not kept, and no long
   server.set('/assets/new.js', 'run()')
   expect(await get('/assets/new.js')).toBe('run()')
   expect(await kept.get('/assets/new.js')!.text()).toBe('run()')
+})
+
+test('half a script is kept until somebody tries again', async () => {
+  server.set('/assets/app.js', 'run()')
+  kept.set('/assets/app.js', answer('ru', 'text/javascript'))
+  expect(await get('/assets/app.js', 'cors', 'reload')).toBe('run()')
+  expect(await get('/assets/app.js')).toBe('run()')
 })
 
 test('whoever opens the app in the middle of a release starts the one they have, and the newer once it is whole', async () => {

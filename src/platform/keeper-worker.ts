@@ -50,7 +50,9 @@ let storing: Promise<unknown> = Promise.resolve()
 async function once(request: Request | string) {
   const url = typeof request === 'string' ? request : request.url
   const store = await openStore()
-  const kept = await store?.match(url)
+  // Whoever tries again wants no kept copy: an upload that broke off may have left half a file.
+  const isAnew = typeof request !== 'string' && request.cache === 'reload'
+  const kept = isAnew ? undefined : await store?.match(url)
   if (kept && hasCome(kept)) return kept
   let response = await fetch(request)
   // The browser itself may have kept a page under this name.
