@@ -64,6 +64,7 @@ export default defineConfig({
   },
   build: {
     target: 'es2022',
+    license: { fileName: 'licenses.md' },
     assetsInlineLimit: 2048,
     rolldownOptions: {
       output: {
