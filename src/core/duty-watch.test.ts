@@ -65,13 +65,11 @@ test('a doctor reads one question about a call, though its caller moves on', asy
   expect(vi.mocked(ask).mock.calls).toMatchObject([[{ title: '新任务', content: '陈哲需要医疗救助，文津桥' }]])
 })
 
-test('a doctor who has just put their phone down is asked about a call that the workbench shows', async () => {
-  leaveToBench({ match: String(race) })
-  const hear = (id: number) => hearTask(String(race), { ...doctor, id, content: `求助${id}` }, { isSeen: true })
+test('a doctor who has just touched the phone is asked about a new call, not about what they go back to after it', async () => {
+  await seconds(0)
+  const hear = (id: number) => hearTask(String(race), { ...doctor, id, content: `任务${id}` }, { isSeen: true })
   dispatchEvent(new Event('pointerdown'))
-  hear(5)
-  expect(ask).not.toHaveBeenCalled()
-  await seconds(20)
-  hear(6)
-  expect(ask).toHaveBeenCalledOnce()
+  hear(8)
+  hear(7)
+  expect(ask).toHaveBeenLastCalledWith(expect.objectContaining({ content: '任务8' }))
 })

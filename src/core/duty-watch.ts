@@ -126,7 +126,9 @@ export function hearTask(match: string, record: object, { isShown = false, isSee
   const races = isNew && document.hidden ? duty.races : { ...duty.races, [match]: { task, content, isDoctor } }
   keep({ ...duty, races, ...(isShown && { since: Date.now() }) })
   const mark = [task, content].join()
-  const isKnown = mark === heard.get(match) || (isSeen && (!isDoctor || Date.now() - touchedAt < GLANCE))
+  // Who comes on duty looks at what there is to do, and who has ended a call at the earlier task that they go back to.
+  const isAwaited = (!before || task < before.task) && Date.now() - touchedAt < GLANCE
+  const isKnown = mark === heard.get(match) || (isSeen && (!isDoctor || isAwaited))
   heard.set(match, mark)
   if (!task || !isNew || isKnown) return
   // The workbench turns to that race when it is next seen, but not for what stood there before they came on duty.
