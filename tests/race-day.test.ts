@@ -49,6 +49,21 @@ test('whoever opens the race at its start and comes back hours later has not run
   expect(Number(await page.locator('.big:visible').first().textContent())).toBe(0)
 })
 
+test('whom the phone never finds may say that they have finished, and is not asked', async () => {
+  const { page, phone } = await visit('/pages/my/contestantInfoDesk/playerService', {
+    signedIn: residents.zhe,
+    place: { ...kilometre(0), accuracy: 1500 },
+  })
+  await phone.tap('赛中导航')
+  await phone.tap('开始比赛')
+  await phone.isOn('pages/my/contestantInfoDesk/runing')
+  await phone.wait(5)
+  await page.clock.fastForward(4 * 3_600_000)
+  await phone.wait(11)
+  await phone.tap('我已完赛')
+  await phone.sees('提交后不能更改')
+})
+
 test('a race from the desk to the finish, on figures and map, through a reload, with a call for help', async () => {
   const { page, phone } = await visit('/pages/my/contestantInfoDesk/playerService', {
     signedIn: residents.zhe,

@@ -6,6 +6,7 @@ import { agrees } from './help'
 import { measure, type Measure } from './measure'
 import {
   advance,
+  atStart,
   coveredBy,
   hasFinished,
   isAstray,
@@ -37,12 +38,14 @@ interface Runner {
 export function useDistance(startedAt: () => number, { isNeeded, timeAt, changed }: Runner) {
   const race = useRace()
   let course: Measure | undefined
-  /** Whether the runner is asked if they have finished. After a no, they may still say so. */
+  /** Whether the runner is asked if they have finished. After a no, or where the phone never finds them, they may say so. */
   const finish = shallowRef<'asked' | 'offered'>()
   let shownAt = 0
   onShow(() => (shownAt = Date.now()))
   /** Where they were before the phone was put away doesn't say whether they have finished, nor when. */
   const isFound = () => (race.read('progress')?.at ?? 0) >= shownAt
+  /** Whom the phone never finds, as with positions turned off, may have run all the same. */
+  const known = () => race.read('progress') ?? atStart(startedAt())
 
   useRepeat(
     async function findCourse() {
@@ -71,10 +74,11 @@ export function useDistance(startedAt: () => number, { isNeeded, timeAt, changed
 
   /** Also who stands still and is seen nowhere else may have finished meanwhile. */
   function lookForFinish() {
-    const [progress, notYetAt = 0] = [race.read('progress'), race.read('notYetAt')]
+    const notYetAt = race.read('notYetAt') ?? 0
     const isDue = (isFound() || Date.now() - shownAt >= SEARCH) && Date.now() - notYetAt >= AGAIN
-    const isAsked = isDue && course && progress && mayHaveFinished(progress, course, Date.now())
-    finish.value = isAsked ? 'asked' : notYetAt ? 'offered' : undefined
+    const isPossible = isDue && course && mayHaveFinished(known(), course, Date.now())
+    const isAsked = isPossible && race.read('progress')
+    finish.value = isAsked ? 'asked' : isPossible || notYetAt ? 'offered' : undefined
   }
 
   return {
@@ -93,10 +97,9 @@ export function useDistance(startedAt: () => number, { isNeeded, timeAt, changed
       const time = timeAt(finishedAt)
       const lines = [race.data.match_title, '确定已经跑完全程？', `${time ? `用时${time}，` : ''}提交后不能更改`]
       if (isFinish && !(await agrees('完赛确认', lines))) return
-      const progress = race.read('progress')
-      if (!progress || !course || !isNeeded()) return
+      if (!course || !isNeeded()) return
       if (!isFinish) race.write('notYetAt', Date.now())
-      keep(settle({ ...progress, arrivedAt: finishedAt }, isFinish, course), course)
+      keep(settle({ ...known(), arrivedAt: finishedAt }, isFinish, course), course)
       changed()
     },
   }
