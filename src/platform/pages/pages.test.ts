@@ -1,5 +1,5 @@
 import { createApp, h, ref, type App } from 'vue'
-import { afterEach, beforeEach, expect, test, vi } from 'vitest'
+import { afterAll, afterEach, beforeEach, expect, test, vi } from 'vitest'
 
 import type { Page } from './index'
 
@@ -33,6 +33,9 @@ const telling = (path: string) => ({
 })
 
 const listened = vi.spyOn(window, 'addEventListener')
+const timed = vi.spyOn(globalThis, 'setTimeout')
+/** A way back that waits for the browser would outlive the tests, and fail where no page is any more. */
+afterAll(() => timed.mock.results.forEach(({ value }) => clearTimeout(value as number)))
 
 /** Starts the app, or starts it again as a reload does. */
 async function start() {
