@@ -76,6 +76,22 @@ test('whoever is seen whole but for an outstretched hand is asked to step back',
   expect([session.tipBottom, heard]).toEqual(['请后退一点', ['backOff']])
 })
 
+test('whoever holds out the arms past the picture is asked to step back, once nothing has counted for long', () => {
+  const training = begin({ kind: 'free' }, { ...bow, faceless: true })
+  run(training)
+  const without = (...points: number[]) =>
+    UP.map((point, index) => (points.includes(index) ? { ...point, lihood: 0 } : point))
+  for (let ms = 0; ms < 9000; ms += 100) {
+    training.onPointsInfo(without(15))
+    vi.advanceTimersByTime(100)
+  }
+  expect(heard).toEqual(['backOff'])
+  // Who comes to the phone to end it is left alone.
+  heard = []
+  for (const end of [0, 27]) for (let frames = 0; frames < 100; frames++) training.onPointsInfo(without(15, end))
+  expect(heard).toEqual([])
+})
+
 test('a timed session shows 00:00 for a second and ends by itself, with its voices', () => {
   const training = begin({ kind: 'time', seconds: 32 })
   run(training)

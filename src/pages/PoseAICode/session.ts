@@ -93,15 +93,18 @@ export function createSession(exercise: Exercise, goal: Goal, stage: Stage, { cl
   }
 
   function askForPosture(frame: PoseFrame) {
-    const where = distance(frame)
-    if (where && ++away[where] >= DISTANCE[where].frames) {
-      away[where] = 0
-      tip(DISTANCE[where].tip, 3000)
-      stage.say(DISTANCE[where].voice)
-    } else if (Date.now() - lastPrompt > 5000) {
-      lastPrompt = Date.now()
-      course.after(1000, () => stage.say(prompt))
-    }
+    if (askToMove(distance(frame)) || Date.now() - lastPrompt <= 5000) return
+    lastPrompt = Date.now()
+    course.after(1000, () => stage.say(prompt))
+  }
+
+  /** Whoever stands too near or too far for long is told; answers whether they were just now. */
+  function askToMove(where: ReturnType<typeof distance>) {
+    if (!where || ++away[where] < DISTANCE[where].frames) return false
+    away[where] = 0
+    tip(DISTANCE[where].tip, 3000)
+    stage.say(DISTANCE[where].voice)
+    return true
   }
 
   function recognise(body: Body) {
@@ -161,6 +164,10 @@ export function createSession(exercise: Exercise, goal: Goal, stage: Stage, { cl
       session.demonstrates = false
     }
     notice(verdict)
+    // Arms that are held out need more room than whoever stands, and most movements count only with both hands in sight.
+    const { nose, left, right } = body
+    const stands = [nose, left.ankle, right.ankle].every(({ lihood }) => lihood > 0)
+    if (stands && distance(body.frame) === 'close' && Date.now() - lastCount > 3000) askToMove('close')
     if (exercise.cheers && ++frames >= 50 && session.phase === 'running') {
       frames = 0
       stage.say('judge/countingLetsGetStarted.mp3')
