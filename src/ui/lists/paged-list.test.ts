@@ -1,4 +1,4 @@
-import { nextTick, reactive, ref } from 'vue'
+import { computed, nextTick, reactive, ref } from 'vue'
 import { describe, expect, it, vi, type Mock } from 'vitest'
 import { Refusal } from '@/core/failures'
 import type { Here, Place } from '@/ui/maps/here'
@@ -127,6 +127,16 @@ describe('a paged list', () => {
     expect(asked(load)).toEqual([5, 6])
     expect([new Set(ids(list)).size, ids(list).includes(45), list.rows.length]).toEqual([99, false, 99])
     expect([list.rows[42].likes, list.rows[80].likes, list.ended]).toEqual([1, 0, true])
+  })
+
+  it('shows what comes after a page has taken a row out', async () => {
+    const list = usePagedList(async page => ({ data: rows(page, page + 10), last_page: 2 }))
+    const shown = computed(() => ids(list))
+    await list.more()
+    list.rows = list.rows.filter(({ id }) => id !== 1)
+    expect(shown.value).toEqual([11])
+    await list.more()
+    expect(shown.value).toEqual([11, 2, 12])
   })
 
   it('goes on past a page on which it knows every row, pushed there by new ones', async () => {

@@ -1,4 +1,4 @@
-import { reactive, shallowReactive, watch, type WatchSource } from 'vue'
+import { reactive, watch, type WatchSource } from 'vue'
 import { isExpected, isOfNothing, reasonOf, Refusal } from '@/core/failures'
 import { isRecord, takeList } from '@/core/records'
 import { toast } from '@/platform/dialogs'
@@ -101,7 +101,7 @@ export function usePagedList<Data, List = Data>(
       if (mine !== request) return
       if (isOfNothing(error)) {
         pager.ended = true
-        if (from === first) pager.rows = live([])
+        if (from === first) pager.rows = []
         return
       }
       pager.failure = error
@@ -141,7 +141,7 @@ export function usePagedList<Data, List = Data>(
     received = (next === first ? 0 : received) + batch.length
     page = next
     if (next === first) pager.data = data
-    if (next === first) pager.rows = live(fresh)
+    if (next === first) pager.rows = fresh
     else pager.rows.push(...fresh)
     // Rows that came in above push known ones onto the next page: where the server names the end, that is not it.
     const isEnd = isLast(list, next - first + 1, received) ?? (!fresh.length || batch.length < size)
@@ -160,8 +160,9 @@ export function usePagedList<Data, List = Data>(
     if (pager.failure && pager.rows.length) toast(reasonOf(pager.failure))
   }
 
-  const pager: Pager<Row, Data> = shallowReactive({
-    rows: live([]),
+  // Records from the servers hold no refs, so their type stays what it is.
+  const pager = reactive<Pager<Row, Data>>({
+    rows: [],
     keyOf,
     busy: false,
     slow: false,
@@ -183,9 +184,9 @@ export function usePagedList<Data, List = Data>(
     isShownBy: shown => void (look = shown),
     async restart() {
       await askAgain(ask(first, first, 300))
-      if (pager.failure) Object.assign(pager, { rows: live([]), ended: false })
+      if (pager.failure) Object.assign(pager, { rows: [], ended: false })
     },
-  })
+  }) as Pager<Row, Data>
   watch([options.watch ?? [], () => here?.late].flat(), () => request && void pager.restart())
   onReturn(async () => {
     if (!request || firstPage) return
@@ -195,9 +196,6 @@ export function usePagedList<Data, List = Data>(
   }, useToday())
   return pager
 }
-
-/** Records from the servers hold no refs, so their type stays what it is. */
-const live = <Value extends object>(value: Value) => reactive(value) as Value
 
 const idOf = (row: unknown) => (isRecord(row) ? row.id : undefined)
 
