@@ -56,6 +56,23 @@ test('a post is written, liked, talked about, and gone from every list once it i
   await phone.misses('江边的灯都亮了')
 })
 
+test('whoever posts from far down the feed finds the post at its top', async () => {
+  const { page, phone } = await visit('/pages/my/my', { signedIn: true })
+  const feed = Array.from({ length: 40 }, (_, at) => ({ id: 999 - at, user_id: 2, dynamic: `第${at + 1}条` }))
+  await page.route('**/dynamicList*', route => {
+    const end = Number(new URL(route.request().url()).searchParams.get('page')) * 10
+    return route.fulfill({ json: { code: 1, data: { data: feed.slice(end - 10, end), last_page: 4 } } })
+  })
+  await phone.tap('圈子')
+  for (const row of [10, 20, 30, 40]) await page.getByText(`第${row}条`).scrollIntoViewIfNeeded()
+  await phone.tap('发布动态')
+  await phone.type('动态内容', '江边的灯都亮了')
+  feed.unshift({ id: 1000, user_id: 1, dynamic: '江边的灯都亮了' })
+  await page.getByText('发布', { exact: true }).tap()
+  await phone.isOn('pages/social/social')
+  await phone.sees('江边的灯都亮了')
+})
+
 test('an answer reaches whom it answers, unless its writer has turned to the post again', async () => {
   const { page, phone } = await visit('/pages/social/detail?id=23', { signedIn: true })
   const sent: unknown[] = []
