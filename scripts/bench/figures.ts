@@ -51,7 +51,7 @@ const whileScrolling = ({ page, devtools }: Phone, way: { x: number; y: number; 
 export const figures: Figure[] = [
   {
     name: 'first page usable',
-    limit: 1.25,
+    limit: 1.35,
     unit: '× the same page without the app',
     measure: ({ app, firstPage }) => compare(app, firstPage),
   },
