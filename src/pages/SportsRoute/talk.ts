@@ -7,7 +7,7 @@ import { session } from '@/core/session'
 import { toast } from '@/platform/dialogs'
 import type { Comment } from '@/ui/posts/comments'
 import { useCreation } from '@/ui/actions/creation'
-import { once } from '@/ui/actions/guards'
+import { oneAtATime } from '@/ui/actions/guards'
 import { withRows } from '@/ui/lists/paged-list'
 
 /** A comment on a route, or an answer to one. */
@@ -102,7 +102,7 @@ export function useTalk({ slid, commentid = 0, load, added }: Talk) {
       return newest([...first.data, ...last.data], isMine(remark))
     },
   }))
-  return once(async (remark: string, pid?: number) => {
+  return oneAtATime(async (remark: string, pid?: number) => {
     if (!(await create(remark, pid ?? 0))) return false
     toast('发布成功', { icon: 'success' })
     await added()

@@ -12,7 +12,7 @@ import { steadyNow } from '@/platform/steady-clock'
 import { readStorage, removeStorage, writeStorage } from '@/platform/storage'
 import { useScreenOn } from '@/platform/system'
 import { useContent } from '@/ui/page/content'
-import { once } from '@/ui/actions/guards'
+import { oneAtATime } from '@/ui/actions/guards'
 import { clockText, paceText, passedSeconds, useRunClock, type RunClock } from '@/ui/runs/run-clock'
 import type { Point } from '@/ui/runs/track'
 import { readLine } from '../onlineMarathon/run/check-points'
@@ -83,7 +83,7 @@ export function useRace() {
 
   useScreenOn()
 
-  const quit = once(async () => {
+  const quit = oneAtATime(async () => {
     // Of whoever was not measured from the start nobody here knows how far they are.
     const isShort = way.metres < 1000 && state.time - way.seconds < MINUTE
     const content = isShort ? '距离未达一公里，将不记录成绩，确认退出？' : '确认退出？'

@@ -3,7 +3,7 @@ import { onReady, onUnload } from '@/platform/pages'
 import { createSport } from '@/platform/sport'
 import { useScreenOn } from '@/platform/system'
 import { useCountIn, type Counted } from '@/ui/runs/count-in'
-import { once } from '@/ui/actions/guards'
+import { oneAtATime } from '@/ui/actions/guards'
 import { passedSeconds, useRunClock, type RunClock } from '@/ui/runs/run-clock'
 
 /** A workout whose way follows from its steps; its page keeps it as a draft. */
@@ -59,8 +59,8 @@ export function useStepRun(
   onUnload(() => sport.stop())
 
   /** Pause and go on lie in the same place: the second tap of a hurried finger is not meant for the other. */
-  const press = once((act: () => void) => act(), 500)
-  const end = once(async () => {
+  const press = oneAtATime((act: () => void) => act(), 500)
+  const end = oneAtATime(async () => {
     pause()
     await workout.end()
   })

@@ -3,7 +3,7 @@ import { canFilm, exerciseIdOf, useExerciseStart, type AiTaskLaunch, type Goal }
 import { inBackground } from '@/core/failures'
 import { whenSignedIn } from '@/core/gate'
 import { ask, toast } from '@/platform/dialogs'
-import { once } from '@/ui/actions/guards'
+import { oneAtATime } from '@/ui/actions/guards'
 import { useServerNow } from '@/ui/page/server-clock'
 import { stateAt, type Period } from './period'
 
@@ -18,7 +18,7 @@ export function useActivityStart() {
   const start = useExerciseStart()
   const now = useServerNow()
 
-  const begin = once(async (period: Period, goal: Goal, launch: AiTaskLaunch & { path: string }) => {
+  const begin = oneAtATime(async (period: Period, goal: Goal, launch: AiTaskLaunch & { path: string }) => {
     const state = stateAt(now.value, period)
     if (state !== 'running') return toast(state === 'coming' ? '活动未开始' : '活动已结束')
     if (Number(launch.ai_video_save) && !canFilm(launch.path) && !(await ask(UNFILMED))) return

@@ -9,7 +9,7 @@ import { openDocument } from '@/platform/documents'
 import { download } from '@/platform/http'
 import { resolveTarget, useDraft, usePage, type Ways } from '@/platform/pages'
 import { writeStorage } from '@/platform/storage'
-import { once } from '@/ui/actions/guards'
+import { oneAtATime } from '@/ui/actions/guards'
 
 /** What a hosted page asks of the app. */
 export interface WebPageMessage {
@@ -82,7 +82,7 @@ export function useHostedPage(more: Actions = {}) {
   const known = new Map(
     Object.entries({ ...actions, ...more }).map(([name, act]) => [
       name,
-      once((message: WebPageMessage) => act(message, host), 500),
+      oneAtATime((message: WebPageMessage) => act(message, host), 500),
     ]),
   )
 

@@ -8,7 +8,7 @@ import { ask, toast } from '@/platform/dialogs'
 import { HttpFailure } from '@/platform/http'
 import { isLeft, usePage } from '@/platform/pages'
 import { readStorage, removeStorage, writeStorage } from '@/platform/storage'
-import { once } from './guards'
+import { oneAtATime } from './guards'
 
 /** What is created with one tap, as it is at that moment. */
 export interface Creation<By extends unknown[], Made, Found = never> {
@@ -131,7 +131,7 @@ export function useCreation<Values extends unknown[], Made, By extends unknown[]
     }
   }
 
-  return once(async (...values: Values) => {
+  return oneAtATime(async (...values: Values) => {
     if (!navigator.onLine) throw new HttpFailure('request:fail 网络连接失败')
     const described = describe(...values) as Described
     const { where, many, unique, reuse, by = [] as unknown[] as By, name = 'creation' } = described

@@ -1,5 +1,5 @@
 import { afterEach, beforeEach, describe, expect, it, vi } from 'vitest'
-import { once } from './guards'
+import { oneAtATime } from './guards'
 
 beforeEach(() => void vi.useFakeTimers())
 afterEach(() => void vi.useRealTimers())
@@ -14,7 +14,7 @@ describe('one tap at a time', () => {
     ['for good', Infinity, 10, [0, 60_000], 1],
   ])('%s', async (_, ms, reply, taps, sent) => {
     const run = vi.fn(() => after(reply))
-    const guarded = once(run, ms)
+    const guarded = oneAtATime(run, ms)
     for (const [at, tap] of taps.entries()) {
       await vi.advanceTimersByTimeAsync(tap - (taps[at - 1] ?? 0))
       void guarded()
@@ -23,7 +23,7 @@ describe('one tap at a time', () => {
   })
 
   it('is free again after a failure, which the caller hears of', async () => {
-    const guarded = once(async (failure?: Error) => (failure ? Promise.reject(failure) : 'sent'))
+    const guarded = oneAtATime(async (failure?: Error) => (failure ? Promise.reject(failure) : 'sent'))
     await expect(guarded(new Error('no'))).rejects.toThrow('no')
     expect([guarded.busy, await guarded()]).toEqual([false, 'sent'])
   })

@@ -5,7 +5,7 @@ import { isLeft, renewTop, usePageIfAny } from '@/platform/pages'
  * Takes one tap at a time: further ones do nothing until the first has its reply, or for some ms from the tap.
  * `busy` tells a button to say so. Whoever has left the page by then sees what has come of it where they are.
  */
-export function once<Values extends unknown[], Result>(run: (...values: Values) => Result, ms = 0) {
+export function oneAtATime<Values extends unknown[], Result>(run: (...values: Values) => Result, ms = 0) {
   const busy = shallowRef(false)
   const page = usePageIfAny()
   const guarded = async (...values: Values): Promise<Awaited<Result> | undefined> => {

@@ -1,7 +1,7 @@
 import type { Reply } from '@/core/api/client'
 import { Refusal } from '@/core/failures'
 import { ask, busy, toast, type Question } from '@/platform/dialogs'
-import { once } from '@/ui/actions/guards'
+import { oneAtATime } from '@/ui/actions/guards'
 
 /** A question lies over the list, and what it is about: it says itself which row is meant. */
 export const aboutRow = (row: string, question: Question): Question => ({
@@ -18,7 +18,7 @@ interface RowQuestion extends Question {
  * when somebody else was quicker or the reply got lost.
  */
 export const useRowAction = (list: { renew(): unknown }, { icons }: { icons?: boolean } = {}) =>
-  once(async (send: () => Promise<Reply>, question?: RowQuestion) => {
+  oneAtATime(async (send: () => Promise<Reply>, question?: RowQuestion) => {
     if (question && !(await ask(aboutRow(question.of, question)))) return
     try {
       const { msg } = await send().finally(busy())

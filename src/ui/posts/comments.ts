@@ -1,7 +1,7 @@
 import { toRef } from 'vue'
 import { useDraft } from '@/platform/pages'
 import { useCreation } from '@/ui/actions/creation'
-import { once } from '@/ui/actions/guards'
+import { oneAtATime } from '@/ui/actions/guards'
 import { useToggle } from '@/ui/actions/toggle'
 import { usePagedList, type Pager } from '@/ui/lists/paged-list'
 
@@ -108,7 +108,7 @@ export function useComments(calls: Calls) {
     },
   }))
 
-  const send = once(async (content: string) => {
+  const send = oneAtATime(async (content: string) => {
     const { thread, comment: answered } = target.value ?? {}
     const added = await create(content, thread && answered && { thread, comment: answered })
     if (!added) return false
@@ -123,7 +123,7 @@ export function useComments(calls: Calls) {
     return true
   })
 
-  const loadAnswers = once(addAnswers)
+  const loadAnswers = oneAtATime(addAnswers)
 
   const toggleLike = useToggle<Comment>({
     // An answer may have the same number as a comment.

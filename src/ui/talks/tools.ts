@@ -3,7 +3,7 @@ import Camera from '~icons/ph/camera'
 import Photo from '~icons/ph/image'
 import { toast } from '@/platform/dialogs'
 import { pick } from '@/platform/pick'
-import { once } from '@/ui/actions/guards'
+import { oneAtATime } from '@/ui/actions/guards'
 import { pictureFrom, type Content } from './message'
 
 /** Another way to say something. */
@@ -15,7 +15,7 @@ export interface TalkTool {
 
 /** Sends pictures from the camera and from the album. */
 export function pictureTools(say: (message: Content) => void): TalkTool[] {
-  const send = once(async (camera?: 'back') => {
+  const send = oneAtATime(async (camera?: 'back') => {
     for (const path of await pick({ count: camera ? 1 : 9, camera })) {
       const picture = await pictureFrom(path)
       if (picture) say(picture)

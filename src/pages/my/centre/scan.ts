@@ -5,12 +5,12 @@ import { addressAbout, showWebPage } from '@/core/web-page'
 import { lay } from '@/platform/dialogs'
 import type { Page } from '@/platform/pages'
 import { scan } from '@/platform/scanner'
-import { once } from '@/ui/actions/guards'
+import { oneAtATime } from '@/ui/actions/guards'
 
 const SIGN_IN = '/pedvia/#/pages/offlineRegistration/index/signIn'
 
 /** Reads a code at an event, where it signs its user in, or on a door that a booking opens. */
-export const scanCode = once(async ({ open }: Pick<Page, 'open'>) => {
+export const scanCode = oneAtATime(async ({ open }: Pick<Page, 'open'>) => {
   const text = await scan({ cameraOnly: true })
   if (!text) return
   if (text.includes('offlineEvents')) {

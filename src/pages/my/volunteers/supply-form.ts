@@ -9,7 +9,7 @@ import { useDraft, usePage } from '@/platform/pages'
 import { scan } from '@/platform/scanner'
 import { readStorage, writeStorage } from '@/platform/storage'
 import { useCreation } from '@/ui/actions/creation'
-import { once } from '@/ui/actions/guards'
+import { oneAtATime } from '@/ui/actions/guards'
 import { pickRecord } from '@/ui/forms/pickers'
 import { known, useContent, type Content } from '@/ui/page/content'
 
@@ -92,7 +92,7 @@ export function useSupplyForm({ send, list, where }: Way) {
     { about: () => draft.material },
   )
 
-  const readSite = once(async () => {
+  const readSite = oneAtATime(async () => {
     const text = await scan()
     if (!text) return
     writeStorage(SITE, text.split('-'))

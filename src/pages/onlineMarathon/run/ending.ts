@@ -6,7 +6,7 @@ import { endRun, sendEndedRuns } from '@/core/runs/unfinished'
 import { ask, busy, toast } from '@/platform/dialogs'
 import { HttpFailure } from '@/platform/http'
 import { onReady, preload, usePage } from '@/platform/pages'
-import { once } from '@/ui/actions/guards'
+import { oneAtATime } from '@/ui/actions/guards'
 import { FINEST, thin } from '@/ui/runs/track'
 import { passStandardMet } from './check-points'
 import { figuresOf, type RunKind } from './kinds'
@@ -158,7 +158,7 @@ export function useEnding({ state, kind, run, recorder, signUp, whole, coefficie
   }
 
   return {
-    end: once(async () => {
+    end: oneAtATime(async () => {
       if (await mayEnd()) await send()
     }),
     takeBack,

@@ -2,7 +2,7 @@ import { v1 } from '@/core/api/v1'
 import { inBackground } from '@/core/failures'
 import { changeUser, session } from '@/core/session'
 import { playOnce } from '@/platform/sound'
-import { once } from '@/ui/actions/guards'
+import { oneAtATime } from '@/ui/actions/guards'
 
 const sound = (name: string) => playOnce(`/static/sport/${name}.wav`)
 
@@ -20,8 +20,8 @@ export function usePrompts() {
         if (filename) await playOnce(filename)
       })
     },
-    weakSignal: once(() => sound('gps_weak'), 30_000),
-    offRoute: once(() => sound('off_navigation'), 15_000),
+    weakSignal: oneAtATime(() => sound('gps_weak'), 30_000),
+    offRoute: oneAtATime(() => sound('off_navigation'), 15_000),
     complete: () => sound('game_over'),
   }
 }

@@ -14,7 +14,7 @@ import { askForMotion, startSteps, stopSteps, watchActivity } from '@/platform/s
 import { steadyNow } from '@/platform/steady-clock'
 import { useScreenOn } from '@/platform/system'
 import { useCountIn, type Counted } from '@/ui/runs/count-in'
-import { once } from '@/ui/actions/guards'
+import { oneAtATime } from '@/ui/actions/guards'
 import { passedSeconds, useRunClock, type RunClock } from '@/ui/runs/run-clock'
 import { useSignal } from '@/ui/runs/signal'
 import type { Point } from '@/ui/runs/track'
@@ -149,7 +149,7 @@ export function useMatchRun() {
     if (!isWeak && route.length && nearest(fix, route).metres > OFF_ROUTE) void prompts.offRoute()
   }
 
-  const lookAtSky = once(async ({ latitude: lat, longitude: lng }: Point) => {
+  const lookAtSky = oneAtATime(async ({ latitude: lat, longitude: lng }: Point) => {
     if (weather.value) return
     await inBackground(async () => {
       weather.value = take(await addon.getWeather({ lat, lng }), { weather: '', temp: '' })
@@ -220,7 +220,7 @@ export function useMatchRun() {
   })
 
   /** Pause and go on lie in the same place: the second tap of a hurried finger is not meant for the other. */
-  const press = once((act: () => void) => act(), 500)
+  const press = oneAtATime((act: () => void) => act(), 500)
 
   return {
     kind,

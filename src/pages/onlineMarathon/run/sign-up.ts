@@ -5,7 +5,7 @@ import { session } from '@/core/session'
 import { HttpFailure, tryLater } from '@/platform/http'
 import { onReturn, onUnload } from '@/platform/pages'
 import { readStorage, writeStorage } from '@/platform/storage'
-import { once } from '@/ui/actions/guards'
+import { oneAtATime } from '@/ui/actions/guards'
 import { readLine } from './check-points'
 
 const NOTHING = {
@@ -43,7 +43,7 @@ export function useSignUp(matchId: string) {
   let isOpen = true
   onUnload(() => (isOpen = false))
 
-  const ask = once(async () => {
+  const ask = oneAtATime(async () => {
     while (isOpen) {
       try {
         const [signUp, finish] = await Promise.all([addon.signSuccess({ match_id: matchId }), hasFinished(matchId)])

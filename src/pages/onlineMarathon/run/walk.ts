@@ -13,7 +13,7 @@ import { onBackPress, onHide, onReady, onUnload, useDraft, usePage } from '@/pla
 import { createSport, type Sample } from '@/platform/sport'
 import { useScreenOn } from '@/platform/system'
 import { useCountIn, type Counted } from '@/ui/runs/count-in'
-import { once } from '@/ui/actions/guards'
+import { oneAtATime } from '@/ui/actions/guards'
 import { clockText, paceText, passedSeconds, useRunClock, type RunClock } from '@/ui/runs/run-clock'
 import { useCoefficients } from './coefficients'
 import { useEarlierPart } from './earlier'
@@ -227,7 +227,7 @@ export function useWalk() {
     start: countIn,
     pause,
     resume: go,
-    end: once(end),
+    end: oneAtATime(end),
     back,
   })
 }

@@ -7,7 +7,7 @@ import { onReady, onShow, usePage, usePageEvents } from '@/platform/pages'
 import { playOnce } from '@/platform/sound'
 import { useScreenOn } from '@/platform/system'
 import { useCountIn } from '@/ui/runs/count-in'
-import { once } from '@/ui/actions/guards'
+import { oneAtATime } from '@/ui/actions/guards'
 import { clockText, passedSeconds, useRunClock } from '@/ui/runs/run-clock'
 import { useSignal } from '@/ui/runs/signal'
 import type { Point } from '@/ui/runs/track'
@@ -110,7 +110,7 @@ export function useRunSession(useSampling: UseSampling) {
   })
 
   /** Pause and go on lie in the same place: the second tap of a hurried finger is not meant for the other. */
-  const press = once((act: () => void) => act(), 500)
+  const press = oneAtATime((act: () => void) => act(), 500)
 
   async function end() {
     const done = busy('正在保存')
@@ -158,7 +158,7 @@ export function useRunSession(useSampling: UseSampling) {
         music.resume()
         void voice.talkspeak('goesOn')
       }),
-    end: once(end),
+    end: oneAtATime(end),
     openSettings() {
       wasInSettings = true
       music.stop()

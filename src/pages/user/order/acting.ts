@@ -1,9 +1,9 @@
 import { busy, toast } from '@/platform/dialogs'
-import { once } from '@/ui/actions/guards'
+import { oneAtATime } from '@/ui/actions/guards'
 
 /** Does something to an order in its list, which is to show what came of it. What can't be undone is asked about first. */
 export const useOrderAct = (changed: () => void) =>
-  once(async (run: () => Promise<unknown>, said: string, isMeant?: () => Promise<boolean | undefined>) => {
+  oneAtATime(async (run: () => Promise<unknown>, said: string, isMeant?: () => Promise<boolean | undefined>) => {
     let done: (() => void) | undefined
     try {
       if (isMeant && !(await isMeant())) return

@@ -5,7 +5,7 @@ import { isLost, Refusal } from '@/core/failures'
 import { moveCall, sendReport } from '@/core/field-reports'
 import { ask, lay, toast } from '@/platform/dialogs'
 import { usePage } from '@/platform/pages'
-import { once } from '@/ui/actions/guards'
+import { oneAtATime } from '@/ui/actions/guards'
 import RaceQuestion from '../parts/RaceQuestion.vue'
 import { laterPlace, type HelpPlace, type useRunner } from './here'
 import { endOf, isStatus, useRace, type Race } from './race'
@@ -95,7 +95,7 @@ export function useHelp({ whereToHelp }: Pick<ReturnType<typeof useRunner>, 'whe
   }
 
   return {
-    quit: once(async () => {
+    quit: oneAtATime(async () => {
       const { match_id, player_id } = race.data
       if (!(await leave({ player_id, match_id }))) return
       race.write('isQuit', true)
