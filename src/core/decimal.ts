@@ -16,7 +16,7 @@ export const bcsub = (a: Decimal, b: Decimal) => bcadd(a, bcmul(b, -1))
 export const bcdiv = (a: Decimal, b: Decimal) => bcmul(withoutPoint(a) / withoutPoint(b), 10 ** (places(b) - places(a)))
 
 /** A sum of money as it is paid: half a cent counts as one. */
-export const toCents = (yuan: Decimal) => Math.round(Number((Number(yuan) * 100).toFixed(6))) / 100
+export const roundToCent = (yuan: Decimal) => Math.round(Number((Number(yuan) * 100).toFixed(6))) / 100
 
 /** 12860 as "12,860". What comes in words of its own, such as "6,651", stays; what the servers don't say is a blank. */
 export function toThousands(value?: number | string | null) {

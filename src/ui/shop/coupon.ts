@@ -1,4 +1,4 @@
-import { bcadd, bcmul, bcsub, toCents, type Decimal } from '@/core/decimal'
+import { bcadd, bcmul, bcsub, roundToCent, type Decimal } from '@/core/decimal'
 
 /** A coupon of a shop, offered or held. */
 export interface Coupon {
@@ -73,7 +73,7 @@ export function withCoupon(coupon: Worth | undefined, goods: Decimal, freight: D
       return { ...full, sum: sum < 0 ? 0.01 : sum }
     }
     case 'discount':
-      return { ...full, sum: toCents(bcadd(bcmul(goods, rateOf(coupon!)), freight)) }
+      return { ...full, sum: roundToCent(bcadd(bcmul(goods, rateOf(coupon!)), freight)) }
     case 'shipping':
       return { sum: Number(goods), freight: 0 }
     default:

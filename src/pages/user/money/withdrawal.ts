@@ -1,4 +1,4 @@
-import { bcadd, toCents } from '@/core/decimal'
+import { bcadd, roundToCent } from '@/core/decimal'
 
 /** What somebody has asked to be paid out. */
 export interface Withdrawal {
@@ -22,7 +22,7 @@ export const isFor = (amount: number, row: Withdrawal) => [sumOf(row), Number(ro
 /** Of a sum at a rate in thousandths, to the cent. */
 export const feeOf = (amount: string, rate: number) => {
   const fee = (Number(amount) * rate) / 1000
-  return fee > 0 ? toCents(fee).toFixed(2) : 0
+  return fee > 0 ? roundToCent(fee).toFixed(2) : 0
 }
 
 /** Why a sum can't be withdrawn. A point alone is no number. */
