@@ -2,7 +2,7 @@ import { useWorkout } from '@/core/runs/workout'
 import { onReady, onUnload } from '@/platform/pages'
 import { createSport } from '@/platform/sport'
 import { useScreenOn } from '@/platform/system'
-import { useCountIn, type Counted } from '@/ui/runs/count-in'
+import { isCountingIn, useCountIn, type Counted } from '@/ui/runs/count-in'
 import { oneAtATime } from '@/ui/actions/guards'
 import { passedSeconds, useRunClock, type RunClock } from '@/ui/runs/run-clock'
 
@@ -35,7 +35,7 @@ export function useStepRun(
     },
   })
 
-  const workout = useWorkout(() => (run.countdown === 5 ? { ...run, paused: true } : undefined), heard)
+  const workout = useWorkout(() => (isCountingIn(run) ? undefined : { ...run, paused: true }), heard)
 
   function go() {
     run.paused = false
@@ -53,7 +53,7 @@ export function useStepRun(
 
   useScreenOn()
   onReady(() => {
-    if (run.countdown !== 5) void countIn()
+    if (isCountingIn(run)) void countIn()
     else if (!run.paused) go()
   })
   onUnload(() => sport.stop())

@@ -4,10 +4,16 @@ import { onUnload, useDraft, usePage } from '@/platform/pages'
 import { askForMotion } from '@/platform/sensors'
 import { playOnce } from '@/platform/sound'
 
+/** In place of a count: nobody is counted in any more, or yet. Phones have stored it as this number. */
+export const NO_COUNT = 5
+
 export interface Counted {
-  /** 3, 2, 1, 0 (go), then 5: it has begun. */
-  countdown: 3 | 2 | 1 | 0 | 5
+  /** 3, 2, 1, then 0 for "go". */
+  countdown: 3 | 2 | 1 | 0 | typeof NO_COUNT
 }
+
+/** From the page's first moment to the end of "go". */
+export const isCountingIn = ({ countdown }: Counted) => countdown !== NO_COUNT
 
 const SOUNDS = ['numgo', 'num1', 'num2', 'num3']
 
@@ -32,11 +38,11 @@ export function useThreeTwoOne(run: Counted, { gone, begin, lingers = 0 }: Count
   })
 
   function count() {
-    if (run.countdown === 5) return
+    if (!isCountingIn(run)) return
     if (run.countdown === 0) {
       if (left-- > 0) return
       stop()
-      run.countdown = 5
+      run.countdown = NO_COUNT
       return begin?.()
     }
     run.countdown--

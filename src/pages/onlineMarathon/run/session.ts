@@ -13,7 +13,7 @@ import { onReady, onUnload, useDraft, usePage } from '@/platform/pages'
 import { askForMotion, startSteps, stopSteps, watchActivity } from '@/platform/sensors'
 import { steadyNow } from '@/platform/steady-clock'
 import { useScreenOn } from '@/platform/system'
-import { useCountIn, type Counted } from '@/ui/runs/count-in'
+import { isCountingIn, NO_COUNT, useCountIn, type Counted } from '@/ui/runs/count-in'
 import { oneAtATime } from '@/ui/actions/guards'
 import { passedSeconds, useRunClock, type RunClock } from '@/ui/runs/run-clock'
 import { useSignal } from '@/ui/runs/signal'
@@ -57,7 +57,7 @@ export function useMatchRun() {
   /** Nobody else may write to it meanwhile. A page that has just been reloaded may still let go of it. */
   const held = holdRun(run, 5000)
 
-  const isReload = state.id === run.id && state.countdown === 5
+  const isReload = state.id === run.id && !isCountingIn(state)
   state.id = run.id
 
   const recorder = createRecorder(run)
@@ -209,7 +209,7 @@ export function useMatchRun() {
     if (found) void putAside(runs.filter(other => other !== found))
     if (state.ended) {
       // It was ended and has not arrived: that comes first.
-      Object.assign(state, { countdown: 5, paused: !kind.isRoute })
+      Object.assign(state, { countdown: NO_COUNT, paused: !kind.isRoute })
       void begin(ending.end)
     } else if (!isReload) void countIn()
     else if (!state.paused) void begin()

@@ -12,7 +12,7 @@ import { getLocation } from '@/platform/location'
 import { onBackPress, onHide, onReady, onUnload, useDraft, usePage } from '@/platform/pages'
 import { createSport, type Sample } from '@/platform/sport'
 import { useScreenOn } from '@/platform/system'
-import { useCountIn, type Counted } from '@/ui/runs/count-in'
+import { isCountingIn, NO_COUNT, useCountIn, type Counted } from '@/ui/runs/count-in'
 import { oneAtATime } from '@/ui/actions/guards'
 import { clockText, paceText, passedSeconds, useRunClock, type RunClock } from '@/ui/runs/run-clock'
 import { useCoefficients } from './coefficients'
@@ -51,10 +51,10 @@ export function useWalk() {
   const { matchId = query.id ?? '' } = query
   const kind = STEPS[route.path.split('/').at(-1)!]
 
-  /** 5 stands for no count-in: so a walk begins, that waits for its start. */
+  /** A walk waits for its start without a count. */
   const state = useDraft<Walk>(
     {
-      countdown: 5,
+      countdown: NO_COUNT,
       phase: 'idle',
       time: 0,
       steps: 0,
@@ -76,23 +76,26 @@ export function useWalk() {
     calories: (kilometres.value * coefficients.kll_modulus).toFixed(2),
   }))
 
-  const workout = useWorkout(() => (state.phase === 'idle' ? undefined : { ...state, phase: 'paused', countdown: 5 }), {
-    show(saved) {
-      const { time, steps } = state
-      const { distance, pace, calories } = figures.value
-      const updatetime = saved?.time ?? Date.now() / 1000
-      const walked = { shareId: saved?.id, time, steps, distance, pace, calories, updatetime }
-      const about = kind.isMatch && { matchId, title: match.value.title }
-      // The medal belongs to the run that won it.
-      replace(
-        './scoreSettlement',
-        { ...walked, ...about },
-        { workout: workout.id, mayWin: !state.isExtra || undefined },
-      )
+  const workout = useWorkout(
+    () => (state.phase === 'idle' ? undefined : { ...state, phase: 'paused', countdown: NO_COUNT }),
+    {
+      show(saved) {
+        const { time, steps } = state
+        const { distance, pace, calories } = figures.value
+        const updatetime = saved?.time ?? Date.now() / 1000
+        const walked = { shareId: saved?.id, time, steps, distance, pace, calories, updatetime }
+        const about = kind.isMatch && { matchId, title: match.value.title }
+        // The medal belongs to the run that won it.
+        replace(
+          './scoreSettlement',
+          { ...walked, ...about },
+          { workout: workout.id, mayWin: !state.isExtra || undefined },
+        )
+      },
+      next: '/pages/onlineMarathon/scoreSettlement',
+      leave: back,
     },
-    next: '/pages/onlineMarathon/scoreSettlement',
-    leave: back,
-  })
+  )
   onBackPress(() => {
     if (state.phase === 'idle') return false
     void workout.leave()
@@ -126,7 +129,7 @@ export function useWalk() {
     const left = await earlier.find()
     if (!isOpen || left === undefined) return
     state.isTakenUp = true
-    const { phase, countdown } = state
+    const { phase } = state
     if (left) {
       ticking.stop()
       clock.passed += left.time * 1000
@@ -134,7 +137,7 @@ export function useWalk() {
       state.steps += left.step
     } else state.waiting.push({ type: 'bind', time: 0, step: 0 })
 
-    const isRestored = left && phase === 'idle' && countdown === 5 && !kind.isMatch
+    const isRestored = left && phase === 'idle' && !isCountingIn(state) && !kind.isMatch
     if (isRestored) toast('运动恢复')
     if (isRestored || phase !== 'idle') go()
     if (phase === 'paused') pause()

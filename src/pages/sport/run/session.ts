@@ -6,7 +6,7 @@ import { busy } from '@/platform/dialogs'
 import { onReady, onShow, usePage, usePageEvents } from '@/platform/pages'
 import { playOnce } from '@/platform/sound'
 import { useScreenOn } from '@/platform/system'
-import { useCountIn } from '@/ui/runs/count-in'
+import { isCountingIn, useCountIn } from '@/ui/runs/count-in'
 import { oneAtATime } from '@/ui/actions/guards'
 import { clockText, passedSeconds, useRunClock } from '@/ui/runs/run-clock'
 import { useSignal } from '@/ui/runs/signal'
@@ -32,7 +32,7 @@ export function useRunSession(useSampling: UseSampling) {
   const workout = useWorkout(
     () => {
       const clock = { passed: passedSeconds(run.clock) * 1000 }
-      return run.countdown === 5 ? { ...run, paused: true, locked: false, clock } : undefined
+      return isCountingIn(run) ? undefined : { ...run, paused: true, locked: false, clock }
     },
     {
       show(saved, { name: title }) {
@@ -96,7 +96,7 @@ export function useRunSession(useSampling: UseSampling) {
   useScreenOn()
   let wasInSettings = false
   onReady(() => {
-    if (run.countdown !== 5) return void countIn()
+    if (isCountingIn(run)) return void countIn()
     // A reload: the time went on meanwhile.
     voice.getVoiceSeting()
     if (run.paused) return
