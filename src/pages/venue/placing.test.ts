@@ -1,6 +1,6 @@
 import { expect, test } from 'vitest'
 import type { ChosenCell } from './grid'
-import { isFieldOrder, isTicketOrder, itemsOf, sumOf } from './placing'
+import { isForFields, isForTickets, itemsOf, sumOf } from './placing'
 import { totalOf } from './tickets'
 
 const cell = (field: string, hour: number, index: number): ChosenCell => ({
@@ -34,11 +34,11 @@ test('the order behind a lost reply is known by what was ordered', () => {
     { time: '8:00-9:00', info: '12号场地' },
   ]
   const fields = { ...order, ordertype: 2, date: '2026-12-24', dateinfo }
-  expect(isFieldOrder(fields, '2026-12-24', chosen)).toBe(true)
-  expect(isFieldOrder({ ...fields, date: '12月24日' }, '2026-12-24', chosen)).toBe(true)
-  expect(isFieldOrder(fields, '2026-12-25', chosen)).toBe(false)
-  expect(isFieldOrder(fields, '2026-12-24', chosen.slice(1))).toBe(false)
+  expect(isForFields(fields, '2026-12-24', chosen)).toBe(true)
+  expect(isForFields({ ...fields, date: '12月24日' }, '2026-12-24', chosen)).toBe(true)
+  expect(isForFields(fields, '2026-12-25', chosen)).toBe(false)
+  expect(isForFields(fields, '2026-12-24', chosen.slice(1))).toBe(false)
   const tickets = { ...order, ordertype: 1, title: '单次票' }
-  expect(isTicketOrder(tickets, '单次票', '30.00', 3)).toBe(true)
-  expect(isTicketOrder(tickets, '单次票', '30.00', 2)).toBe(false)
+  expect(isForTickets(tickets, '单次票', '30.00', 3)).toBe(true)
+  expect(isForTickets(tickets, '单次票', '30.00', 2)).toBe(false)
 })

@@ -2,7 +2,7 @@ import { ball } from '@/core/api/ball'
 import { bcadd, bcmul, type Decimal } from '@/core/decimal'
 import { newest, takeList } from '@/core/records'
 import { figuresOf, isSameMoment } from '@/ui/days/written'
-import type { VenueOrder } from '../my/order/venue-orders'
+import { isFieldOrder, type VenueOrder } from '../my/order/venue-orders'
 import type { ChosenCell } from './grid'
 
 /** An order that was taken, as the cashier asks for it. */
@@ -22,7 +22,8 @@ export async function findPlaced(isSame: (order: VenueOrder) => boolean): Promis
   return found && { order_id: found.id, order_no: found.order_no }
 }
 
-export function isFieldOrder({ date, dateinfo }: VenueOrder, day: string, cells: ChosenCell[]) {
+/** Whether an order is for just these fields at that day. */
+export function isForFields({ date, dateinfo }: VenueOrder, day: string, cells: ChosenCell[]) {
   const booked = takeList(dateinfo)
     .map(({ time, info }) => figuresOf(`${time} ${info}`))
     .sort()
@@ -30,8 +31,9 @@ export function isFieldOrder({ date, dateinfo }: VenueOrder, day: string, cells:
   return isSameMoment(date, day) && booked.join(';') === wanted.join(';')
 }
 
-export const isTicketOrder = ({ ordertype, title, total }: VenueOrder, name: string, price: Decimal, count: number) =>
-  Number(ordertype) !== 2 && title === name && Number(total) === bcmul(price, count)
+/** Whether an order is for just so many of these tickets. */
+export const isForTickets = (order: VenueOrder, title: string, price: Decimal, count: number) =>
+  !isFieldOrder(order) && order.title === title && Number(order.total) === bcmul(price, count)
 
 export const sumOf = (values: Decimal[]) => values.reduce<number>((sum, value) => bcadd(sum, value || 0), 0)
 

@@ -9,7 +9,6 @@ import { sumWord } from '@/ui/orders/sum-word'
 /** An order at a venue, as its list has it. */
 export interface VenueOrder {
   id: number
-  /** 2: fields; else tickets. */
   ordertype: number
   order_no: string
   status: string | number
@@ -19,6 +18,9 @@ export interface VenueOrder {
   total: string
   createtime: string
 }
+
+/** Whether an order is for fields of the venue; all others are for tickets. */
+export const isFieldOrder = ({ ordertype }: VenueOrder) => Number(ordertype) === 2
 
 /** Orders for fields and for tickets are numbered apart. */
 export const keyOfOrder = ({ ordertype, id }: VenueOrder) => `${ordertype}-${id}`
