@@ -2,7 +2,7 @@ import { ball } from '@/core/api/ball'
 import { bcadd, bcmul, type Decimal } from '@/core/decimal'
 import { newest, takeList } from '@/core/records'
 import { figuresOf, isSameMoment } from '@/ui/days/written'
-import { isFieldOrder, type VenueOrder } from '../my/order/venue-orders'
+import { isFieldOrder, type VenueOrder } from '@/ui/orders/venue-orders'
 import type { ChosenCell } from './grid'
 
 /** An order that was taken, as the cashier asks for it. */

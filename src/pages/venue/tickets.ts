@@ -1,5 +1,5 @@
 import { bcmul } from '@/core/decimal'
-import { plainSum } from '../my/order/venue-orders'
+import { plainSum } from '@/ui/orders/venue-orders'
 
 export interface Ticket {
   id: number

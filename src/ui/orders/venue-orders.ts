@@ -2,9 +2,9 @@ import { computed } from 'vue'
 import { minutesText, timeToTimestamp } from '@/core/dates'
 import type { OrderName } from '@/core/order-stages'
 import { useHold } from '@/ui/page/server-clock'
-import type { OrderState } from '@/ui/orders/OrderCard.vue'
-import { usePaymentState, type PaymentState } from '@/ui/orders/payment-state'
-import { sumWord } from '@/ui/orders/sum-word'
+import type { OrderState } from './OrderCard.vue'
+import { usePaymentState, type PaymentState } from './payment-state'
+import { sumWord } from './sum-word'
 
 /** An order at a venue, as its list has it. */
 export interface VenueOrder {
