@@ -7,7 +7,7 @@ import { hasProvenName, isRealName } from './real-name'
 import { session, signedIn } from './session'
 
 /** Whether the user has proved who they are. Who hasn't is shown where to. */
-export function hasRealName(page = topPage()) {
+export function requireRealName(page = topPage()) {
   asker = page
   return (asked ??= askForRealName().finally(() => (asked = undefined)))
 }
@@ -36,5 +36,5 @@ async function lead(step: string, target: string, page = topPage()) {
 export async function mayRace(page = topPage()) {
   if (isRealName()) return true
   const race = await lookUp(() => addon.matchInfo({ match_id: '' }))
-  return race?.isRefused ? hasRealName(page) : true
+  return race?.isRefused ? requireRealName(page) : true
 }

@@ -1,6 +1,6 @@
 import { addon } from '@/core/api/addon'
 import { reasonOf, Refusal } from '@/core/failures'
-import { hasMobile, hasRealName, mayRace } from '@/core/proofs'
+import { hasMobile, requireRealName, mayRace } from '@/core/proofs'
 import { take } from '@/core/records'
 import { HttpFailure } from '@/platform/http'
 import type { Page } from '@/platform/pages'
@@ -25,7 +25,7 @@ async function isStaff(page: Page) {
     return true
   } catch (error) {
     if (error instanceof HttpFailure) return true
-    if (error instanceof Refusal && !(await hasRealName(page))) return false
+    if (error instanceof Refusal && !(await requireRealName(page))) return false
     throw error
   }
 }
