@@ -17,7 +17,7 @@ let asker: Page | undefined
 const askForRealName = async () => (await hasProvenName()) || lead('实名认证', '/pages/my/realName', asker)
 
 /** Whether a phone is bound. Who has none is shown where to bind it. */
-export async function hasMobile() {
+export async function requireMobile() {
   if (!signedIn()) throw new SignInNeeded()
   return !!session.vuex_user.mobile || lead('绑定手机号', '/pages/new-login/phoneBind?appleBind=1')
 }

@@ -3,7 +3,7 @@ import { addon } from '@/core/api/addon'
 import { entrantRules, readCard, toldByCard, type Entrant } from '@/core/entrant'
 import type { FormRules } from '@/core/form-rules'
 import { usePrivateDraft } from '@/core/private-draft'
-import { hasMobile } from '@/core/proofs'
+import { requireMobile } from '@/core/proofs'
 import { isThere, orBlank } from '@/core/records'
 import { session, signedIn } from '@/core/session'
 import { onReady, readRecord } from '@/platform/pages'
@@ -35,7 +35,7 @@ export function useEntrantCard(rules: FormRules<Entrant> = entrantRules, address
   const phone = computed(() => session.vuex_user.mobile ?? '')
   const form = useForm(reactive({ ...toRefs(draft.card), phone }), rules)
   // Nobody fills it all in to hear at its end that they need a number.
-  onReady(() => void (signedIn() && hasMobile()))
+  onReady(() => void (signedIn() && requireMobile()))
 
   return {
     form,

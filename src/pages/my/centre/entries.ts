@@ -1,6 +1,6 @@
 import { addon } from '@/core/api/addon'
 import { reasonOf, Refusal } from '@/core/failures'
-import { hasMobile, requireRealName, mayRace } from '@/core/proofs'
+import { requireMobile, requireRealName, mayRace } from '@/core/proofs'
 import { take } from '@/core/records'
 import { HttpFailure } from '@/platform/http'
 import type { Page } from '@/platform/pages'
@@ -64,13 +64,13 @@ export const duties: Entry[] = [
     name: '选手服务台',
     icon: '/static/my/player.png',
     url: './contestantInfoDesk/playerService',
-    gate: async page => (await hasMobile()) && mayRace(page),
+    gate: async page => (await requireMobile()) && mayRace(page),
   },
   {
     name: '工作台',
     icon: '/static/my/workbench.png',
     url: './workbench/workbench',
-    gate: async page => (await hasMobile()) && isStaff(page),
+    gate: async page => (await requireMobile()) && isStaff(page),
   },
 ]
 
