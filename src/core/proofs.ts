@@ -33,7 +33,7 @@ async function lead(step: string, target: string, page = topPage()) {
  * Whether the user reaches what a race has for its runners. Some enter with a passport and can prove no name: whom the
  * servers know as a runner needs none. Where nobody can tell, the pages behind this say what they have.
  */
-export async function mayRace(page = topPage()) {
+export async function requireRunner(page = topPage()) {
   if (isRealName()) return true
   const race = await lookUp(() => addon.matchInfo({ match_id: '' }))
   return race?.isRefused ? requireRealName(page) : true

@@ -1,6 +1,6 @@
 import { addon } from '@/core/api/addon'
 import { reasonOf, Refusal } from '@/core/failures'
-import { requireMobile, requireRealName, mayRace } from '@/core/proofs'
+import { requireMobile, requireRealName, requireRunner } from '@/core/proofs'
 import { take } from '@/core/records'
 import { HttpFailure } from '@/platform/http'
 import type { Page } from '@/platform/pages'
@@ -51,7 +51,7 @@ export const recordsOf = (isMerchant = false): Entry[] => [
   { name: '订单', icon: '/static/my/my6.png', url: './order/myOrder' },
   { name: '课程', icon: '/static/my/my7.png', url: '/pages/payment/myPayment' },
   { name: '志愿者', icon: '/static/my/volunteers.png', url: './volunteers/myVolunteers', gate: volunteerLevel },
-  { name: '赛事通', icon: '/static/my/gameTong.png', url: './gameTong/oneGame', gate: mayRace },
+  { name: '赛事通', icon: '/static/my/gameTong.png', url: './gameTong/oneGame', gate: requireRunner },
   { name: '存储柜', icon: '/static/my/cabinet.png', url: './cabinet' },
   ...(isMerchant ? [merchant] : []),
   { name: '预约记录', icon: '/static/my/reserve.png', url: '/pages/reserve/index' },
@@ -64,7 +64,7 @@ export const duties: Entry[] = [
     name: '选手服务台',
     icon: '/static/my/player.png',
     url: './contestantInfoDesk/playerService',
-    gate: async page => (await requireMobile()) && mayRace(page),
+    gate: async page => (await requireMobile()) && requireRunner(page),
   },
   {
     name: '工作台',
