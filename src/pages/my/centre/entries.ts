@@ -19,7 +19,7 @@ interface Entry {
  * The servers say who is on duty. Some of them have only a passport and can prove no name: others are shown where to. Where
  * nobody can tell, the workbench lets everybody in: an emergency is reported from there without a network, too.
  */
-async function isStaff(page: Page) {
+async function requireStaff(page: Page) {
   try {
     await addon.jurisdiction()
     return true
@@ -70,7 +70,7 @@ export const duties: Entry[] = [
     name: '工作台',
     icon: '/static/my/workbench.png',
     url: './workbench/workbench',
-    gate: async page => (await requireMobile()) && isStaff(page),
+    gate: async page => (await requireMobile()) && requireStaff(page),
   },
 ]
 
