@@ -68,9 +68,9 @@ export function useContent<Data>(ask: () => Promise<Data>, { about }: { about?: 
 /**
  * The record, for a tap that depends on it: what has not come yet is no "no". It is asked for again, and the tap waits.
  *
- *     const { hasName } = await known(card)
+ *     const { hasName } = await loaded(card)
  */
-export async function known<Data>(content: Content<Data>): Promise<Data> {
+export async function loaded<Data>(content: Content<Data>): Promise<Data> {
   const isSeen = whileSeen()
   if (content.data === undefined) await content.load().finally(busy())
   // Whoever has left the page meanwhile wants nothing any more.

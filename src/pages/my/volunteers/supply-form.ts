@@ -11,7 +11,7 @@ import { readStorage, writeStorage } from '@/platform/storage'
 import { useCreation } from '@/ui/actions/creation'
 import { oneAtATime } from '@/ui/actions/guards'
 import { pickRecord } from '@/ui/forms/pickers'
-import { known, useContent, type Content } from '@/ui/page/content'
+import { loaded, useContent, type Content } from '@/ui/page/content'
 
 interface Choice {
   id: number | string
@@ -100,7 +100,7 @@ export function useSupplyForm({ send, list, where }: Way) {
   })
 
   async function pickFrom(choices: Content<Choice[]>, title: string, first: string) {
-    const rows = await known(choices)
+    const rows = await loaded(choices)
     if (rows.length) return pickRecord(rows, choice => choice.title, title)
     toast(first)
     return undefined
