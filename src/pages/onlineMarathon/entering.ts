@@ -10,7 +10,7 @@ import { session } from '@/core/session'
 import { showWebPage } from '@/core/web-page'
 import { toast } from '@/platform/dialogs'
 import { onShow, onUnload, usePage } from '@/platform/pages'
-import { isSamePrice } from '@/ui/orders/same-price'
+import { checkPrice } from '@/ui/orders/check-price'
 import { useContent } from '@/ui/page/content'
 import { useCreation } from '@/ui/actions/creation'
 
@@ -125,7 +125,7 @@ export function useEntering(matchId: string) {
   /** Enters and, where it costs something, pays. Answers whether somebody is in now; nothing when it was not sent. */
   async function enter() {
     // The group or the pack may be gone by now, too.
-    if (!(await isSamePrice(match, () => price.value)) || missing(true)) return undefined
+    if (!(await checkPrice(match, () => price.value)) || missing(true)) return undefined
     if (await isPaid(`online:${matchId}`)) return true
     const sent = await send()
     if (!sent || sent.isDone) return sent?.isDone

@@ -6,7 +6,7 @@ import type { Content } from '@/ui/page/content'
  * Whether somebody will pay what they were shown: the servers are asked anew before anything is ordered. Whoever has left
  * the page meanwhile orders nothing either.
  */
-export async function isSamePrice(content: Content<unknown>, price: () => unknown) {
+export async function checkPrice(content: Content<unknown>, price: () => unknown) {
   const isSeen = whileSeen()
   const shown = Number(price())
   await content.load()
