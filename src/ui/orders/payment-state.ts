@@ -47,7 +47,7 @@ export function usePaymentState() {
 }
 
 /** The same for a form that knows no order, only what nobody orders twice. */
-export function usePlace(nameOf: () => string) {
+export function usePlacePayment(nameOf: () => string) {
   const window = useWindow()
   const stage = useContent(
     async () => {
