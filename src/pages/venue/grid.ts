@@ -39,7 +39,7 @@ export function readDay({ config }: BallDay, cells: (Cell | null)[] | undefined,
   const width = prices[0]?.length ?? 0
   const cellAt = (slot: number, field: number): SlotCell => {
     const cell = cells?.[slot * width + field]
-    const state = !cell ? 'open' : Number(cell.status) === 1 ? 'sold' : 'free'
+    const state = !cell ? 'unknown' : Number(cell.status) === 1 ? 'sold' : 'free'
     const isPicked = picks.some(pick => isSame(pick, { slot, field }))
     return { price: prices[slot][field], points: cell?.integral, state: isPicked ? 'chosen' : state }
   }
