@@ -108,8 +108,10 @@ export function usePosts(load: (page: number) => Promise<Paged<PostRow>>) {
   return list
 }
 
+export const isLiked = ({ melikes }: FeedPost) => melikes !== 2
+
 export const toggleLike = useToggle<FeedPost>({
-  isOn: ({ melikes }) => melikes !== 2,
+  isOn: isLiked,
   show: (post, isOn) => Object.assign(post, { melikes: isOn ? 1 : 2, likes: post.likes + (isOn ? 1 : -1) }),
   send: ({ id }, isOn) => addon.communityLike({ dynamicID: id, type: isOn ? 8 : 9 }),
 })
