@@ -11,11 +11,11 @@ export async function sizeOfFiles() {
 }
 
 /** Removes files that nothing in the phone's storage names any more. */
-export async function clearFiles(isWanted: (time: number, tab?: string) => boolean = () => true) {
+export async function clearFiles(mayGo: (time: number, tab?: string) => boolean = () => true) {
   const isForgotten = (path: string) => {
     const [folder] = path.slice(ROOT.length).split('/')
     const [time, tab] = folder.split('-')
-    return isWanted(Number(time), tab) && !isStored(folder)
+    return mayGo(Number(time), tab) && !isStored(folder)
   }
   const paths = (await onShelf('files', shelf => shelf.getAllKeys()).catch(() => [])).map(String)
   await Promise.all(paths.filter(isForgotten).map(removeFile))
