@@ -3,7 +3,7 @@ import { HttpFailure } from '@/platform/http'
 import { removeStorage, writeStorage } from '@/platform/storage'
 import { Refusal } from './failures'
 import type { OrderName, OrderStage } from './order-stages'
-import { deny, isPaid, mayCancel, payWith, placeIn } from './paying'
+import { checkPaid, deny, mayCancel, payWith, placeIn } from './paying'
 import { paymentFor, PAYMENTS, remember } from './payments'
 
 const { ask, pay, PaymentFailure, stages } = vi.hoisted(() => ({
@@ -133,12 +133,12 @@ it('lets nobody order a place again that is paid, until the servers have closed 
   const start = Date.UTC(2026, 11, 24, 11) / 1000
   const place = placeIn('环湖夜跑', start)
   await payWith('alipay', order, ['entry:1'], placeIn('环湖夜跑', '2026-12-24 19:00'))
-  await expect(isPaid(place)).rejects.toThrow('付款确认中')
+  await expect(checkPaid(place)).rejects.toThrow('付款确认中')
   stages['entry:1'] = 'done'
-  expect(await isPaid(place)).toBe(true)
-  expect(await isPaid(placeIn('环湖夜跑', start + 7 * 86_400))).toBe(false)
+  expect(await checkPaid(place)).toBe(true)
+  expect(await checkPaid(placeIn('环湖夜跑', start + 7 * 86_400))).toBe(false)
   stages['entry:1'] = 'closed'
-  expect(await isPaid(place)).toBe(false)
+  expect(await checkPaid(place)).toBe(false)
 })
 
 it('knows what an earlier version has paid', () => {

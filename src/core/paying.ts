@@ -26,7 +26,7 @@ export async function payWith(
 ) {
   if (!canPay) throw new Refusal(CANNOT_PAY)
   const isSeen = whileSeen()
-  if (await isPaid(...orders)) return true
+  if (await checkPaid(...orders)) return true
   const paper = readPaper(provider, await fetchPaper())
   // Whoever has left the page or closed its sheet meanwhile is not asked for money.
   if (!isSeen()) throw new HttpFailure('request:fail abort')
@@ -63,7 +63,7 @@ const isWaiting = (payment?: Payment) => payment?.word === 'open' || payment?.wo
  * about what a payment app called failed: that may come through all the same. To be called with a place before an order
  * is made that takes that of another.
  */
-export async function isPaid(...names: string[]) {
+export async function checkPaid(...names: string[]) {
   const payments = names.flatMap(name => paymentFor(name) ?? [])
   const stages = await Promise.all(payments.map(({ order }) => askStage(order)))
   const done = stages.filter(stage => stage === 'done').length

@@ -3,7 +3,7 @@ import type { Address } from '@/core/addresses'
 import { addon } from '@/core/api/addon'
 import { globalData } from '@/core/app'
 import { endpointConfig } from '@/core/config'
-import { isPaid, payWith } from '@/core/paying'
+import { checkPaid, payWith } from '@/core/paying'
 import { usePrivateDraft } from '@/core/private-draft'
 import { take } from '@/core/records'
 import { session } from '@/core/session'
@@ -126,7 +126,7 @@ export function useEntering(matchId: string) {
   async function enter() {
     // The group or the pack may be gone by now, too.
     if (!(await checkPrice(match, () => price.value)) || missing(true)) return undefined
-    if (await isPaid(`online:${matchId}`)) return true
+    if (await checkPaid(`online:${matchId}`)) return true
     const sent = await send()
     if (!sent || sent.isDone) return sent?.isDone
     // Whoever has left meanwhile is not asked for money elsewhere.
