@@ -65,11 +65,11 @@ test('a doctor reads one question about a call, though its caller moves on', asy
   expect(vi.mocked(ask).mock.calls).toMatchObject([[{ title: '新任务', content: '陈哲需要医疗救助，文津桥' }]])
 })
 
-test('a doctor who has just touched the phone is asked about a new call, not about what they go back to after it', async () => {
+test('a doctor who has just touched the phone is asked about new calls, not about what they go back to after them', async () => {
   await seconds(0)
   const hear = (id: number) => hearTask(String(race), { ...doctor, id, content: `任务${id}` }, { isSeen: true })
   dispatchEvent(new Event('pointerdown'))
-  hear(8)
-  hear(7)
-  expect(ask).toHaveBeenLastCalledWith(expect.objectContaining({ content: '任务8' }))
+  // The second was made before the first, and is handed over.
+  for (const id of [8, 7, doctor.id]) hear(id)
+  expect(vi.mocked(ask).mock.calls).toMatchObject([[{ content: '任务8' }], [{ content: '任务7' }]])
 })

@@ -44,6 +44,8 @@ const SHIFT = 12 * 3_600_000
 
 /** The task of each race as this tab has last heard of it. */
 const heard = new Map<string, string>()
+/** All of these, by their ids. */
+const met = new Set<number>()
 /** When each race was last asked for (ms). */
 const asked = new Map<string, number>()
 /** Those for which no reply has come yet. */
@@ -126,10 +128,11 @@ export function hearTask(match: string, record: object, { isShown = false, isSee
   const races = isNew && document.hidden ? duty.races : { ...duty.races, [match]: { task, content, isDoctor } }
   keep({ ...duty, races, ...(isShown && { since: Date.now() }) })
   const mark = [task, content].join()
-  // Who comes on duty looks at what there is to do, and who has ended a call at the earlier task that they go back to.
-  const isAwaited = (!before || task < before.task) && Date.now() - touchedAt < GLANCE
+  // Who comes on duty looks at what there is to do, and who has ended a call at the task that they go back to.
+  const isAwaited = isOther && (!before || met.has(task)) && Date.now() - touchedAt < GLANCE
   const isKnown = mark === heard.get(match) || (isSeen && (!isDoctor || isAwaited))
   heard.set(match, mark)
+  met.add(task)
   if (!task || !isNew || isKnown) return
   // The workbench turns to that race when it is next seen, but not for what stood there before they came on duty.
   if (before) writeStorage('match_id', match)
