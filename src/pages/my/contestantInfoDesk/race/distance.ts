@@ -74,11 +74,11 @@ export function useDistance(startedAt: () => number, { isNeeded, timeAt, changed
 
   /** Also who stands still and is seen nowhere else may have finished meanwhile. */
   function lookForFinish() {
-    const notYetAt = race.read('notYetAt') ?? 0
+    const [progress, notYetAt = 0] = [race.read('progress'), race.read('notYetAt')]
     const isDue = (isFound() || Date.now() - shownAt >= SEARCH) && Date.now() - notYetAt >= AGAIN
-    const isPossible = isDue && course && mayHaveFinished(known(), course, Date.now())
-    const isAsked = isPossible && race.read('progress')
-    finish.value = isAsked ? 'asked' : isPossible || notYetAt ? 'offered' : undefined
+    const isPossible = course && mayHaveFinished(known(), course, Date.now())
+    const isOffered = notYetAt || (isPossible && !progress)
+    finish.value = isPossible && isDue && progress ? 'asked' : isOffered ? 'offered' : undefined
   }
 
   return {
