@@ -6,7 +6,7 @@ import { session, signedIn } from '../session'
 import {
   goOn,
   keep,
-  open,
+  openResults,
   SAVED,
   sendResults,
   stored,
@@ -27,7 +27,7 @@ export function useSending(start = Date.now(), name?: string) {
   const result = shallowRef<Result>()
   const follow = (followed: Result) => {
     const mine = reactive(followed)
-    open.set(time, mine)
+    openResults.set(time, mine)
     return (result.value = mine)
   }
   const known = stored().find(result => result.time === time)
@@ -47,7 +47,7 @@ export function useSending(start = Date.now(), name?: string) {
   }
 
   onUnmounted(() => {
-    open.delete(time)
+    openResults.delete(time)
     if (!result.value?.asks) return
     goOn(result.value)
     void sendResults()
@@ -59,7 +59,7 @@ export function useSending(start = Date.now(), name?: string) {
     /** It was refused, and goes on. */
     takeBack() {
       // What is gone from the storage has otherwise arrived.
-      open.delete(time)
+      openResults.delete(time)
       if (result.value) takeBack(result.value)
       result.value = undefined
       kept.isSent = false

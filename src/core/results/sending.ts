@@ -79,11 +79,11 @@ function forget(result: Result) {
 }
 
 /** The results whose pages are open, by their times: these pages say how it goes. */
-export const open = new Map<number, Result>()
+export const openResults = new Map<number, Result>()
 
 /** Another tab may have sent one meanwhile, or tried to: whoever looks at it here must not send it once more. */
 watchStorage(RESULTS, () => {
-  for (const result of open.values())
+  for (const result of openResults.values())
     if (!current(result.time) && !result.saved) {
       arrive(result)
       events.emit(SAVED)
@@ -106,14 +106,14 @@ const keptByPage = (time: number) =>
 
 function arrive(sent: Result, saved: Saved = {}) {
   // Its page may have opened meanwhile, and follows what it has read itself.
-  const result = open.get(sent.time) ?? sent
+  const result = openResults.get(sent.time) ?? sent
   Object.assign(result, { saved, failure: undefined, asks: undefined })
   Object.assign(keptByPage(result.time) ?? {}, { saved, told: result.told })
   savePages()
 }
 
 function fail(result: Result, words: string) {
-  if (result.failure !== words && !open.has(result.time)) toast(words)
+  if (result.failure !== words && !openResults.has(result.time)) toast(words)
   result.failure = words
   keep(result)
 }
@@ -131,7 +131,7 @@ export const hasResults = () => stored().some(isOurs)
 /** The result as it waits, and as its page shows it, where that is open: another window may have gone on with it. */
 function current(time: number) {
   const kept = stored().find(result => result.time === time)
-  const shown = open.get(time)
+  const shown = openResults.get(time)
   const cleared = { mark: undefined, asks: undefined, failure: undefined, tries: undefined, rests: undefined }
   return kept && shown ? Object.assign(shown, cleared, kept) : kept
 }
@@ -205,7 +205,7 @@ const isPending = ({ mark }: Result) => mark !== undefined
  */
 const urgencyOf = (result: Result) => (isPending(result) ? 2 : Number(isMeasured(Number(result.told.began))))
 const isItsTurn = async ({ purpose, time }: Result) =>
-  !wayOf(purpose).isMeasured || open.has(time) || !(await isRecording())
+  !wayOf(purpose).isMeasured || openResults.has(time) || !(await isRecording())
 const isResting = (result: Result) => !isPending(result) && (result.rests ?? 0) > Date.now()
 
 /** The user's figures at the servers, as a text; nothing where these can't tell. */
@@ -244,7 +244,7 @@ async function findArrived(result: Result) {
 async function send(result: Result) {
   const { prepare, save } = wayOf(result.purpose)
   if (!navigator.onLine) throw new HttpFailure('request:fail 网络连接失败')
-  const told = prepare ? await prepare(result.told, open.has(result.time)) : result.told
+  const told = prepare ? await prepare(result.told, openResults.has(result.time)) : result.told
   if (!told) return false
   // Stored at once: an open result may be read anew at any time.
   keep(Object.assign(result, { told }))
@@ -287,7 +287,7 @@ function putOff(result: Result, error: unknown, isItsFault: boolean) {
   if (isItsFault) rest(result)
   const isOfToday = wayOf(result.purpose).isOfToday?.(result.told)
   fail(result, result.asks ? UNSURE : isPending(result) ? CHECKING : isOfToday ? LATER + TODAY : LATER)
-  if (result.asks && !open.has(result.time)) goOn(result)
+  if (result.asks && !openResults.has(result.time)) goOn(result)
 }
 
 function rest(result: Result) {
@@ -298,7 +298,7 @@ function rest(result: Result) {
 function refuse(result: Result, { data, message }: Refusal) {
   if (isRecord(data)) result.refused = take<Saved>(data, {})
   result.asks = 'refused'
-  if (open.has(result.time)) return fail(result, ['发生错误，保存失败', message].filter(Boolean).join('：'))
+  if (openResults.has(result.time)) return fail(result, ['发生错误，保存失败', message].filter(Boolean).join('：'))
   const { told, purpose, time, tries = 0 } = result
   const what = `${formatDate(time, 'MM月dd日 hh:mm')} ${told.name ?? '运动'}：${message || '没有成功'}。`
   if (wayOf(purpose).instead || !(tries % NOES)) void tell(what, result, !!wayOf(purpose).instead)
@@ -345,7 +345,7 @@ export function goOn(result: Result) {
 export function waitForSignIn(result: Result) {
   fail(result, '登录后会自动保存成绩')
   // An older one can wait until nobody is called away from a run or the camera.
-  if (open.has(result.time) || !isOccupied()) leadToSignIn()
+  if (openResults.has(result.time) || !isOccupied()) leadToSignIn()
 }
 
 // Also what an earlier start of the app has left.
