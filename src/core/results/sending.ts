@@ -12,7 +12,7 @@ import { leisure } from '../leisure'
 import { lookUpWell } from '../look-up'
 import { isRecord, readKept, take } from '../records'
 import { session, signedIn } from '../session'
-import { isMeasured } from '../runs/measuring'
+import { isMeasuredNow } from '../runs/measuring'
 import { isRecording } from '../runs/recording'
 import { forgetWorkout, holdRun } from '../runs/stored'
 import type { Figures, Saved, Told } from './way'
@@ -203,7 +203,7 @@ const isPending = ({ mark }: Result) => mark !== undefined
  * A result whose reply got lost comes first: the user's figures tell whether it has arrived, such as the calories burnt
  * so far, and any other result would change them. Then comes the run that the servers measure just now.
  */
-const urgencyOf = (result: Result) => (isPending(result) ? 2 : Number(isMeasured(Number(result.told.began))))
+const urgencyOf = (result: Result) => (isPending(result) ? 2 : Number(isMeasuredNow(Number(result.told.began))))
 const isItsTurn = async ({ purpose, time }: Result) =>
   !wayOf(purpose).isMeasured || openResults.has(time) || !(await isRecording())
 const isResting = (result: Result) => !isPending(result) && (result.rests ?? 0) > Date.now()

@@ -35,13 +35,13 @@ export interface Measured {
 const MEASURED = 'measuredWorkout'
 /** The servers measure one workout at a time, the latest that was begun. */
 export const noteMeasured = ({ began }: Pick<MeasuredRun, 'began'>) => writeStorage(MEASURED, began)
-export const isMeasured = (began: number) => readStorage(MEASURED) === began
+export const isMeasuredNow = (began: number) => readStorage(MEASURED) === began
 /** They stop when any is saved, also where that is another one. */
 export const endMeasuring = () => removeStorage(MEASURED)
 
 /** After another one, the servers measure it from nothing. */
 export function resumed<Run extends MeasuredRun>(run: Run): Run {
-  if (isMeasured(run.began)) return run
+  if (isMeasuredNow(run.began)) return run
   const earlier = { kilometres: Number(run.distanceNum), calories: Number(run.calories) }
   const [first, ...others] = run.waiting
   return first
