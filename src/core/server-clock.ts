@@ -28,13 +28,13 @@ document.addEventListener('visibilitychange', () => {
 })
 
 /** Is 0 until the clocks have been compared. */
-export function useAhead() {
+export function useClockLead() {
   void compare()
   return readonly(ahead)
 }
 
 /** The same for what is sent now, which waits a moment for it. */
-export async function askAhead() {
+export async function askClockLead() {
   await Promise.race([compare(), new Promise(resolve => setTimeout(resolve, PATIENCE))])
   return ahead.value
 }

@@ -4,7 +4,7 @@ import { v1 } from '../api/v1'
 import { Refusal, SignInNeeded } from '../failures'
 import { lookUpWell } from '../look-up'
 import { take } from '../records'
-import { askAhead } from '../server-clock'
+import { askClockLead } from '../server-clock'
 import { session } from '../session'
 import { forgetRun, holdRun, keepRun, openTrack, storedRuns, type Fix, type StoredRun } from './stored'
 
@@ -30,7 +30,7 @@ function checkOwner({ owner }: StoredRun) {
 async function post(run: StoredRun) {
   const isRoute = run.catetype === 1
   // The servers compare them with the event's, and some phones are set an hour off.
-  const ahead = Math.round((await askAhead()) / 1000)
+  const ahead = Math.round((await askClockLead()) / 1000)
   const fixes = openTrack(run)
     .fixes.slice(0, run.ended)
     .map(fix => ({ ...fix, time: fix.time - ahead }))

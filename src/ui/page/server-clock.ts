@@ -1,24 +1,24 @@
 import { computed, onScopeDispose, watch } from 'vue'
-import { useAhead } from '@/core/server-clock'
+import { useClockLead } from '@/core/server-clock'
 import { useNow, useTimeLeft } from './clock'
 import type { Content } from './content'
 
 /** The present time (ms) by the servers' clock, as far as it is known by now. */
-export const serverNow = () => Date.now() - useAhead().value
+export const serverNow = () => Date.now() - useClockLead().value
 
 /**
  * The present time (ms) by the servers' clock, once a second: whether something is open or over is theirs to say, however
  * a phone is set.
  */
 export function useServerNow() {
-  const ahead = useAhead()
+  const ahead = useClockLead()
   const now = useNow()
   return computed(() => now.value - ahead.value)
 }
 
 /** Whole seconds for which an order waits to be paid, until a moment (ms) on the servers' clock. */
 export function useHold(end: () => number) {
-  const ahead = useAhead()
+  const ahead = useClockLead()
   return useTimeLeft(() => end() + ahead.value)
 }
 
@@ -29,7 +29,7 @@ const DAY = 86_400_000
  * more than a day away is planned anew by then.
  */
 export function useTurns<Data>(content: Content<Data>, momentsOf: (data: Data) => readonly number[]) {
-  const ahead = useAhead()
+  const ahead = useClockLead()
   let timer: ReturnType<typeof setTimeout> | undefined
   const plan = () => {
     clearTimeout(timer)
