@@ -40,7 +40,7 @@ export async function payWith(
     remember(orders, isNo ? 'failed' : undefined)
     if (!(error instanceof PaymentFailure)) throw error
     // A payment app may say no to what has been paid.
-    const stages = await Promise.race([inBackground(() => Promise.all(orders.map(askStage))), PATIENCE()])
+    const stages = await Promise.race([inBackground(() => Promise.all(orders.map(askStage))), patience()])
     const isDone = !!stages?.length && stages.every(stage => stage === 'done')
     // A web page, whose orders nobody knows here, says itself what came of them.
     if (isNo && !isDone && orders.length) await ask({ content: '支付失败', showCancel: false })
@@ -52,7 +52,7 @@ export async function payWith(
 
 const UNCLEAR = '付款确认中，请稍后再看'
 /** Whoever has lost the network needn't wait for it. */
-const PATIENCE = () => new Promise<undefined>(resolve => setTimeout(resolve, 3000))
+const patience = () => new Promise<undefined>(resolve => setTimeout(resolve, 3000))
 
 const isUnclear = (order: OrderName) => isWaiting(paymentFor(order))
 const hasFailed = (payment?: Payment) => payment?.word === 'failed'
