@@ -123,6 +123,7 @@ export const chat = {
     Object.assign(state, { list: list.filter(isThere), isKnown: true })
   },
 
+  /** The same in the background. It answers nothing: `talks` has them. */
   get: () => void inBackground(() => chat.load()),
 
   /** Settles when there is a connection: what is asked before that is answered to nobody. */
@@ -149,6 +150,7 @@ export const chat = {
 
   empty: () => chat.del(0, state.list.length),
 
+  /** Whether messages are announced: not while a talk is open. */
   setIschat(change: { notice: boolean; number?: number }) {
     Object.assign(state, change)
   },

@@ -50,5 +50,6 @@ export const config = {
 }
 
 export const requestConfig = {
+  /** The main server's, for the v1 endpoints. The AI service is at `endpointConfig.base_url`. */
   baseUrl: `${app_url}/api/`,
 }

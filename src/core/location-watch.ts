@@ -20,6 +20,7 @@ export interface Located {
 const running = new Set<number>()
 
 export const locationWatch = {
+  /** Begins to watch where the phone is. Each position comes as the event `key`. */
   runStart({ key, time, enableHighAccuracy }: WatchOptions) {
     const id = watchLocation({ maximumAge: time, highAccuracy: String(enableHighAccuracy) === 'true' }, data => {
       const located: Located = { msg: { key: id, code: 1, data } }

@@ -67,6 +67,7 @@ export interface Session {
   vuex_third?: boolean | object
   vuex_wx_uid: string
   vuex_signin: Partial<DailySignIn>
+  /** The phone is an iPhone. */
   Equipmentport: boolean
   /** The event whose duty chat is to be opened. */
   match_id: number | string

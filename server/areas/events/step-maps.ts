@@ -46,6 +46,7 @@ export default endpoints({
   'GET /api/v1/kvra/Online_Marathon/userSportData': ({ user, fields }) => {
     const { event, kcal, daily } = mapOf(fields.id)
     const { left, used, towards } = chancesOf(user.id, event)
+    // Both kinds of steps are kilocalories: what a move costs, and what has been burnt towards the next one.
     return say('获取成功', {
       ...{ steps: kcal, total_steps: Math.round(towards), surpluscount: left, unlocks: used, jump_grid: daily },
       ...{ open_ranking: 1, open_rule: 1 },

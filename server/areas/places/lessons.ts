@@ -154,6 +154,7 @@ export default endpoints({
       service_dateitem: scope?.days.join() ?? '',
       service_dt: scope?.hours.join() ?? '',
       service_address: scope?.place ?? '',
+      // 0 is on duty.
       on_duty: scope?.isOnDuty ? 0 : 1,
       suspend: gym ? { status: GYM_STATES[gym.state], title: gym.venue.name } : { status: 3, title: '' },
     }

@@ -66,13 +66,18 @@ export const addonTable = {
   sandEmail: 'POST /addons/miniform/login/sandEmail email',
   getEmsSend: 'POST /addons/miniform/ems/send email event',
 
-  // Password and outside accounts of a signed-in user
+  // Password and outside accounts of a signed-in user; getWxAppMobile and getQqAppMobile bind one
   goResetpwd: 'POST /addons/miniform/login/resetpwd type mobile email newpassword send captcha | msg 修改密码成功',
   changepassword: 'POST /addons/miniform/login/resetpwds possword newpassword | any',
   getWxAppMobile: 'POST /addons/miniform/login/getWxAppMobile ...',
   getQqAppMobile: 'POST /addons/miniform/login/getQqAppMobile ...',
   appleBind: 'POST /addons/miniform/login/appleBind authResult userInfo',
   switchstatus: 'POST /addons/miniform/login/accountBinding',
+
+  // Deleting the account: sendEndMsg has a code sent, and sendEndData deletes it with that code
+  cancellationNumber: 'GET /addons/miniform/login/cancellationNumber',
+  sendEndMsg: 'GET /addons/miniform/login/localNumber',
+  sendEndData: 'GET /addons/miniform/login/cancellationNumber captcha',
 
   // User record and favourite sports
   getUserIndex: 'GET /addons/miniform/user/index apptype platform | any',
@@ -235,7 +240,7 @@ export const addonTable = {
   gameFeedback: 'GET /addons/match/Combined/gameFeedback match_id | any',
   FeedbackComplete: 'POST /addons/match/Combined/gameFeedbackComplete id player_id | any',
 
-  // Volunteers
+  // Volunteers; getUsercreate sends an application
   getRecruitinfo: 'GET /addons/match/match_recruit/info id | any',
   getVollist: 'POST /addons/match/match_vol_position/list match_id | any',
   getUsercreate: 'POST /addons/match/match_user/create recruit_id position_id | any',
@@ -287,7 +292,7 @@ export const addonTable = {
   clock: 'POST /addons/match/pass_health_clock/create address time temperature status abnormal_condition',
   getAuditRecord: 'POST /addons/match/pass_verify/list | any',
 
-  // Match events
+  // Match events. The end of a name says what it does: getCommentcreate writes a comment
   getList: 'GET /addons/match/category/list | any',
   getMatchcity: 'GET /addons/match/match/city | any',
   getMatchlist: 'GET /addons/match/match/list_volunteer query custom[signup_status] custom[category_id] custom[city] custom[month] custom[year]',
@@ -351,9 +356,6 @@ export const addonTable = {
   getBindingPhone: 'POST /addons/miniform/v1.user/bindingPhone mobile code type platform email apptype openid unionid',
   bindingHavePhone: 'POST /addons/miniform/v1.user/bindingHavePhone code',
   getUserinfo: 'GET /addons/miniform/user/getUserinfo',
-  cancellationNumber: 'GET /addons/miniform/login/cancellationNumber',
-  sendEndMsg: 'GET /addons/miniform/login/localNumber',
-  sendEndData: 'GET /addons/miniform/login/cancellationNumber captcha',
   cabinet: 'POST /api/v1/lockers/Device/qrcode userid device_id date qrcode_token',
   cabinetRecord: 'POST /api/v1/lockers/User_Lattice/lockers',
   treadmillshare: 'POST /addons/miniform/Community/dyNamic content image | any',

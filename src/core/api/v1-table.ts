@@ -37,7 +37,7 @@ export const v1Table = {
   GetTicketdetail: 'GET v1/kvra/Ball/ticketdetail id | any',
   getSuspendList: 'GET v1/kvra/Ball/getSuspendList business_id limit page | any',
 
-  // Sports routes
+  // Sports routes; getEvaluate rates one, GetBtnfabulous likes a comment or takes that back
   getMapdata: 'GET v1/kvra/Sports_Line/mapdata page limit lng lat | any',
   getEvaluate: 'GET v1/kvra/Sports_Line/evaluate slid sportstype difficulty score | any',
   SportsLine: 'GET v1/kvra/Sports_Line/list page lng lat tabtype keyword | any',
@@ -101,7 +101,7 @@ export const v1Table = {
   // Banners
   getBanner: 'GET v1/kvra/banner/list position push_channel | any',
 
-  // Communities
+  // Communities; cancelVicePre makes somebody vice president or, with issetv 1, no longer
   sports_group: 'POST v1/group/sports_group/list page limit ismy | any',
   exit: 'GET v1/find/sports_group/out id | any',
   join: 'POST v1/find/sports_group/join id applyremark | any',
@@ -127,7 +127,7 @@ export const v1Table = {
   activityCanel: 'GET v1/find/sports_group/activityCanel id | any',
   activityMember: 'GET v1/find/sports_group/activityMember page limit id | any',
 
-  // Challenges
+  // Challenges; gePersonalFight takes one up
   personalDetail: 'GET v1/find/Engagement/personalDetail id | any',
   personalList: 'GET v1/find/Engagement/personalList page status ismy | any',
   groupList: 'GET v1/find/Engagement/groupList page status ismy | any',

@@ -24,6 +24,7 @@ watch(chat.unread, countTalks)
 export const statistics = {
   state,
   isKnown: () => isKnown.value,
+  /** Asks the servers, and answers nothing: `state` has what they counted. */
   get() {
     inBackground(async () => statistics.edit(await shop.counts()))
   },

@@ -31,6 +31,7 @@ async function findAddress(id: number) {
  */
 export function useAddressChoice(chosen: () => Address | undefined, choose: (address?: Address) => void) {
   const { open } = usePage()
+  // The list of addresses hands over the one that was tapped.
   offerToPageAbove({ getAddressItem: choose })
 
   async function renew() {

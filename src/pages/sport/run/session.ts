@@ -45,6 +45,7 @@ export function useRunSession(useSampling: UseSampling) {
       leave: toTab,
     },
   )
+  /** The seconds on the run's clock. */
   const uploadTime = ref(passedSeconds(run.clock))
   const pageEvents = usePageEvents()
   const music = useMusic(query.MusicListId === 'null' ? undefined : query.MusicListId)
@@ -127,6 +128,7 @@ export function useRunSession(useSampling: UseSampling) {
     signal,
     centre,
     tellDashboard,
+    /** Moves the map to where the phone is. */
     async getControl() {
       const here = await sampling.locate().catch(() => undefined)
       if (here) centre.value = { latitude: here.latitude, longitude: here.longitude }
@@ -142,6 +144,7 @@ export function useRunSession(useSampling: UseSampling) {
         { title: '累计下降(米)', value: descent },
       ]
     }),
+    /** Pauses the run. */
     runStop: () =>
       press(() => {
         run.paused = true
@@ -151,6 +154,7 @@ export function useRunSession(useSampling: UseSampling) {
         music.pause()
         void voice.talkspeak('paused')
       }),
+    /** Goes on after a pause. */
     stopOver: () =>
       press(() => {
         run.paused = false
