@@ -35,7 +35,7 @@ function confetti(seed: number) {
 
 type Markup = ReturnType<typeof html>
 
-/** Its owner jumps for joy below what they have won and what it says. */
+/** A certificate: its owner jumps for joy below what they have won and what it says. */
 function sheet(id: number, person: number, won: Picture, say: (name: string) => Markup) {
   const [, look = ''] = /avatar-(\w+)/.exec(personOf(person)?.avatar ?? '') ?? []
   const ground = blueField({

@@ -15,7 +15,7 @@ export interface Underway {
   weight: number
   track: Place[]
   metres: number
-  /** Up to the latest mark; a runner who turns round there loses nothing. */
+  /** Metres up to the latest mark; a runner who turns round there loses nothing. */
   marked: number
   mark?: Place
   /** Of the way to it, in radians. */
@@ -43,7 +43,7 @@ export const setOut = (weight: number): Underway => ({
 
 /** A receiver trembles by some metres, which would add up to kilometres that nobody ran. */
 const STEP = 10
-/** What is left of it on a straight way this long, in metres, hardly shows: the way is measured from mark to mark. */
+/** The way is measured from mark to mark, so far apart (m) that the trembling hardly shows. */
 const MARK = 30
 /** In m/s; nobody is faster. */
 const FASTEST = 20

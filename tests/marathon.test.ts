@@ -75,7 +75,7 @@ test('a run without a network from beginning to end is sent by itself when the a
   await before.tap('确认')
   await before.isOn('pages/onlineMarathon/finishMap')
   await before.sees('成绩待上传')
-  // It waits, and the next can begin.
+  // The run waits to be sent, and the next can begin.
   await closed.evaluate(() => (location.hash = '#/pages/onlineMarathon/runIOS?matchId=8'))
   await before.sees('暂停')
   await before.sees('0.00')

@@ -71,7 +71,7 @@ test('what the shop took over a connection that died before it answered is there
   await phone.type('请输入', '周六开门吗')
   await phone.tap('发送')
   await expect.poll(() => dead).toBeGreaterThan(0)
-  // Its silence tells, from when the app has spoken over it.
+  // The dead connection is known by its silence, once the app has spoken over it.
   await expect.poll(async () => (await phone.wait(12), connections)).toBeGreaterThan(dead)
   await phone.misses('正在发送')
   const said = await send('/api/fenwshop/chat/history', { to_id: residents.mu.id })

@@ -85,7 +85,7 @@ function replaceSky() {
       for (const found of heard.values()) found({ coords, timestamp: Date.now() } as GeolocationPosition)
       // Answer, figures and screen follow without a break: no frame comes between.
       for (let step = 0; step < 60; step++) await undefined
-      // It is drawn before the second of two calls.
+      // The screen is drawn before the second of two calls.
       for (let call = 0; withFrames && call < 2; call++) await new Promise(go => requestAnimationFrame(go))
       await new Promise(go => {
         next.port1.onmessage = go

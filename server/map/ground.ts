@@ -99,7 +99,7 @@ export const river = curve(
   ),
 )
 
-/** It is 200 m wide in the town and opens towards the sea. */
+/** The river is 200 m wide in the town and opens towards the sea. */
 const halfWidth = ([east]: Point) => (east < -5000 ? 70 : 100) + Math.max(0, east - 6000) * 0.09
 
 const bank = (away: number) => (point: Point) => halfWidth(point) + away

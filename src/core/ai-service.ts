@@ -80,7 +80,7 @@ export const getFaceInfo = (img: string) => signedRead<{ card: string }>('face/c
 export const getPassInfo = async (code: string) =>
   hear<{ idcard: string }>(await ask('nerlu/getUserInfo', { code }), 'idcard').data.idcard
 
-/** Of a test report, and of a vaccination record. */
+/** What a paper is: 1 a test report, 2 a vaccination record. */
 export type PaperKind = 1 | 2
 
 /** Reads what stands on the photo of a paper. */
@@ -122,8 +122,8 @@ export const plainPost = async <Data>(path: string, fields: Fields) => hear<Data
 const addressOf = (path: string) => `${endpointConfig.base_url}/ai/${path}`
 
 /**
- * Says what the service answers, which has a form of its own, as all others do: 200 is its yes, and up to 499 it says why
- * not. Some of its readers say anything of success: there it counts that they have `found` something.
+ * Turns the service's answer, which has a form of its own, into one like all others: 200 is its yes, and up to 499 it
+ * says why not. Some of its readers say anything of success: there it counts that they have `found` something.
  */
 function hear<Data>(answer: HttpResponse, found?: string) {
   const { result, data } = isRecord(answer.data) ? answer.data : {}

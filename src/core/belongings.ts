@@ -13,7 +13,7 @@ import { unsentKeys } from './unsent'
 
 /** Whose things lie on this phone. */
 const OWNER = 'owner'
-/** The number of the account that theirs is to join. */
+/** The mobile number of the account that the owner's is about to join. */
 const JOINING = 'joining'
 
 /** What was sent and never answered: nobody sends it twice because they had to sign in again. */

@@ -36,7 +36,7 @@ function answered(answer?: boolean) {
 
 export const ADVICE = '请马上就近找工作人员，或者拨打120。'
 
-/** For whoever can't count on the race. */
+/** Advises whoever can't count on help from the race to call 120. */
 export const sendToPhone = (title: string, content: string) =>
   tellCaller({
     title,
@@ -83,7 +83,7 @@ export function showCall(call: Report, content = stateOf(call).content) {
   tellCaller({ title, content, ...back, ...(isWaiting && { confirmText: '去登录', yes: openSignIn }) })
 }
 
-/** What the runners of calls have been told. */
+/** What those who called for help have been told: nobody reads the same twice. */
 const told = new Set<string>()
 
 function tell(call: Report) {
@@ -142,7 +142,7 @@ export const isStillNeeded = (time: number) =>
 /** So long (ms) the receiver may take to find the phone. */
 const SEARCH = 10_000
 
-/** Where the phone is now, if it says so soon: of who needs help, whatever they have turned off. */
+/** Where the phone is now, if it finds that soon. Whoever needs help is found whatever they have turned off. */
 export async function placeNow({ forHelp = true } = {}) {
   const late = new Promise<undefined>(done => setTimeout(done, SEARCH))
   const found = await Promise.race([getLocation({ highAccuracy: true, forHelp }).catch(() => undefined), late])

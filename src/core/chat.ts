@@ -54,10 +54,10 @@ let heard = 0
 /** What the server has not said to have. */
 let unsent: { token: string; message: ChatMessage; end(isOut: boolean): void }[] = []
 
-/** When something was last said in what was taken off this phone: it stays away until there is more. */
+/** The talks that the user has removed, and when each had its last message: it stays away until there is more. */
 const gone = new Map<number, number>()
 
-// The next one must not read what this one was told.
+// The next user must not read what this one was told.
 watch(
   () => session.vuex_token,
   () => {
@@ -66,7 +66,7 @@ watch(
   },
 )
 
-/** Answers there for everybody, and is in no list. */
+/** The user who answers at the shop's service desk: a talk with them is in no list. */
 const DESK = 93
 const isListed = ({ id, user_id }: Conversation) => !!id && Number(user_id) !== DESK
 
@@ -162,7 +162,7 @@ export const chat = {
 
 const tell = (frame: ChatFrameToServer) => line?.send(JSON.stringify(frame))
 
-/** Whatever else comes, such as a sign of life, says nothing. */
+/** Reads what the server says. Any other frame, such as a sign of life, says nothing. */
 const hear = (text: string) =>
   void inBackground(async () => {
     const frame = take(decoded(text), {}) as Partial<ChatFrameToApp>

@@ -37,7 +37,7 @@ const WATCH = 'dutyWatch'
 
 /** So often (ms) a race is asked for. */
 const BEAT = 60_000
-/** Whoever calls for a doctor can't wait for that. */
+/** So often (ms) the race of a doctor on call is asked for: whoever calls for one can't wait longer. */
 export const CALL_BEAT = 12_000
 /** So long (ms) after they have left the workbench nobody is on duty any more. */
 const SHIFT = 12 * 3_600_000
@@ -56,7 +56,7 @@ const refused = new Set<string>()
 const benches = new Set<{ match: string }>()
 
 const BLANK: Watch = { owner: 0, races: {}, since: 0 }
-/** An older app has kept one race. */
+/** The watch of whoever uses the app. One that an older app has kept names no `races`. */
 function ownWatch() {
   const duty = readKept<Watch>(WATCH, BLANK)
   return duty.owner === session.vuex_user.id ? duty : undefined

@@ -31,7 +31,7 @@ export interface Report {
   form?: { path: string; query: object; kept: object }
   /** It was sent, and nobody knows whether it has arrived. */
   isUnanswered?: boolean
-  /** What looked the same before it was sent. */
+  /** The latest report like it that the servers had before it was sent. */
   before?: LookUp<number | undefined> | undefined
   /** Its words have arrived; what is left of its files follows them. */
   isTold?: boolean
@@ -75,7 +75,7 @@ export function newId() {
 }
 export const isKept = ({ id }: Report) => stored().some(report => report.id === id)
 export const forget = ({ id }: Report) => store(stored().filter(report => report.id !== id))
-/** What was taken back meanwhile stays away. */
+/** Changes a report. One that was taken back meanwhile is not stored again. */
 export function note(report: Report, change: Partial<Report>) {
   Object.assign(report, change)
   store(stored().map(known => (known.id === report.id ? { ...known, ...change } : known)))

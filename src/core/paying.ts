@@ -51,7 +51,7 @@ export async function payWith(
 }
 
 const UNCLEAR = '付款确认中，请稍后再看'
-/** Whoever has lost the network needn't wait for it. */
+/** Ends the wait for the servers' word on an order: whoever has lost the network needn't wait for it. */
 const patience = () => new Promise<undefined>(resolve => setTimeout(resolve, 3000))
 
 const isUnclear = (order: OrderName) => isWaiting(paymentFor(order))

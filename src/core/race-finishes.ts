@@ -41,7 +41,7 @@ export async function sendFinishes() {
   await Promise.all(sent)
 }
 
-/** In ms. Who greets hears of it; some servers answer reports alone. */
+/** So long (ms) the greeting waits for its answer: some servers answer reports alone. */
 const GREETING = 3000
 
 const deliver = (finish: RaceReport) =>

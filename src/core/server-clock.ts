@@ -10,7 +10,7 @@ async function compareClocks() {
   const sent = Date.now()
   const { headers } = await fetch('/', { method: 'HEAD', cache: 'no-store' })
   const heard = Date.now()
-  // One that was kept on the way also says for how long.
+  // An answer that was kept on the way also says for how long.
   const told = Date.parse(headers.get('date') ?? '') + Number(headers.get('age')) * 1000
   const difference = (sent + heard) / 2 - told
   // Nobody knows when on a slow way it was said.
@@ -27,7 +27,7 @@ document.addEventListener('visibilitychange', () => {
   void compare()
 })
 
-/** Is 0 until the clocks have been compared. */
+/** How far (ms) the phone's clock is ahead of the servers': 0 until they have been compared. */
 export function useClockLead() {
   void compare()
   return readonly(ahead)

@@ -56,7 +56,7 @@ export interface Session {
   vuex_user: Partial<User>
   /** Empty when signed out. */
   vuex_token: string
-  /** That of somebody who is being let in: the servers have not said yet who it is. */
+  /** The token of somebody who is being let in: the servers have not said yet who it is. */
   vuex_entering: string
   /** Goes back to the server with the next form. */
   vuex__token__: string

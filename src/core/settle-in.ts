@@ -15,7 +15,7 @@ import { session, signedIn } from './session'
 import { keepShop } from './shop'
 import { update } from './update'
 
-/** Somebody goes out of the network and begins to run there. */
+/** These pages are fetched ahead: somebody goes out of the network and begins to run there. */
 const WORKOUTS = ['runStart', 'runStartAndroid', 'treadmill', 'foot'].map(name => `/pages/sport/${name}`)
 
 /** What the first page need not wait for. */
@@ -37,7 +37,8 @@ export async function settleIn() {
   )
   prepareOffline().catch(() => {})
   void sweepFiles()
-  // Not everybody comes to the home tab, and an event may end meanwhile. A page that opens with such a run sends it itself.
+  // Runs that were ended: not everybody comes to the home tab, and an event may end meanwhile. A page that opens with
+  // such a run sends it itself.
   watch(
     () => session.vuex_token,
     () => signedIn() && void sendEndedRuns(),

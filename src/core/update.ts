@@ -202,7 +202,7 @@ async function fetchPackage(url: string) {
   }
 }
 
-/** Without a source, whosever it is. */
+/** Removes the fetched package if it is of this source; without one, whosever it is. */
 async function dropPackage(of?: Source) {
   const { path, source = 'shop' } = readSaved()
   if (!path || (of && of !== source)) return

@@ -38,7 +38,7 @@ const readHeart = async (name: 'heart' | 'resting'): Promise<HeartReading> =>
 /** What an iPhone knows of its owner's health. */
 export const healthKit = {
   authSdk,
-  /** For everything below the heart rate, too. */
+  /** Asks for the readings that stand below the heart rate here, too. */
   authMoreSdk: authSdk,
   getStepData: () => read('steps'),
   getHeartData: () => readHeart('heart'),

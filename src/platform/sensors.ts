@@ -30,7 +30,7 @@ export function startSteps(counted: (steps: number) => void) {
   const isStep = createStepDetector()
   stopMotion = watchMotion((strength, time) => {
     if (!isStep(strength, time)) return
-    // Whatever it has answered.
+    // The phone tells of steps after all, whatever was answered.
     motion.isRefused = false
     report(++steps)
   })

@@ -132,7 +132,7 @@ async function fetchRoomy() {
   if (!roomy.size) mark('empty')
 }
 
-/** Another tab has written or removed it there. */
+/** Another tab has written or removed a key in the database. */
 async function followRoomy(key: string) {
   const text = await onShelf<string | undefined>('storage', shelf => shelf.get(key)).catch(() => roomy.get(key))
   if (text === undefined) roomy.delete(key)

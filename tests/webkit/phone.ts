@@ -44,7 +44,7 @@ export function phoneOf(browser: Awaited<ReturnType<typeof startWebKit>>) {
     misses: (words: string) => until(`no ${words}`, async () => !(await browser.run(FIND, words))),
     isOn: (path: string) =>
       until(path, () => browser.run<boolean>(`return !!document.querySelector('[data-page="${path}"]:not([inert])')`)),
-    /** Of an expression that the page knows. */
+    /** Waits until an expression holds in the page. */
     comesTrue: (expression: string) => until(expression, () => browser.run<boolean>(`return ${expression}`)),
     tap: async (words: string) => browser.click(await still(words)),
     type: async (field: string, text: string) => browser.type(await still(field), text),

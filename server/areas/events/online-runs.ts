@@ -56,7 +56,7 @@ const unfinished = (walk?: Walk) => {
   }
 }
 
-/** Without any figures it is a question for what was left unfinished. */
+/** Notes how far somebody has come, and answers it. A call without figures only asks what was left unfinished. */
 function report(user: Person, kind: 'walk' | 'run', { time, step, match_id = '' }: Fields) {
   if (time) noteWalk(user.id, kind, { seconds: Number(time), steps: Number(step) || 0, event: match_id })
   return unfinished(walkOf(user.id, kind))

@@ -30,7 +30,7 @@ const bookingWith = (kind: BookingKind, user: Person, { id }: Fields, isStaff = 
   return isTheirs ? booking : refuse('订单不存在')
 }
 
-/** Its own customers and those who work there. */
+/** An order, for whoever made it and for those who work at its venue. */
 const seenBy = (kind: BookingKind, user: Person, fields: Fields) =>
   bookingWith(kind, user, fields, bookingOf(kind, Number(fields.id)).venue.staff.includes(user.id))
 

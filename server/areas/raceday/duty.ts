@@ -72,7 +72,7 @@ function seenAt(user: Person, fields: Fields) {
   return duty
 }
 
-/** What somebody does who calls for more: as the emergencies count it. */
+/** What a doctor may still need, by the number of their choice. No `help` here is high enough to call a second doctor. */
 const ASSISTANCE = [
   { text: '', help: 0 },
   { text: '需要AED协助', help: 2 },

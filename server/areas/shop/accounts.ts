@@ -21,7 +21,7 @@ const named = (name: string, least: number) =>
 
 const byAccount = (account = '') => people.find(({ username }) => username === account) ?? withMobile(account)
 
-/** The page sends these two beside what somebody may change of themselves. */
+/** Takes in what somebody says of themselves. The page sends both names, also where only something else is new. */
 function change(user: Person, { username, nickname, avatar, gender, birthday }: Fields) {
   if (username && username !== user.username) {
     if (byAccount(username)) refuse('用户名已存在')

@@ -20,7 +20,7 @@ function sideOf(user: number) {
 
 const KINDS: Partial<Record<string, string>> = { img: '[图片]', voice: '[语音]', goods: '[商品]', order: '[订单]' }
 
-/** As markup. */
+/** The last message of a talk in one line, as markup. */
 function preview({ message }: ChatMessage) {
   const { text = '' } = (message?.content ?? {}) as { text?: unknown }
   return KINDS[message?.type ?? ''] ?? String(text).replace(/[&<>]/g, sign => `&#${sign.charCodeAt(0)};`)

@@ -3,7 +3,7 @@ import { dateText, dayOf } from '../../world/dates'
 import { categories, countMedals, levelsOf, medals, medalsOf, type Medal } from '../../world/training/medals'
 
 const wonPicture = (look: string) => photo(`medal-${look}`)
-/** It has no colour yet. */
+/** A medal that is still to be won has no colour. */
 const aheadPicture = (look: string) => photo(`medal-${look.replace(/-\w+$/, '')}`)
 const pictures = ({ look }: Medal) => ({ icon_image: aheadPicture(look), icon_image_on: wonPicture(look) })
 

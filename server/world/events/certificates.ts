@@ -15,7 +15,7 @@ export interface Certificate {
 }
 
 const own: (Certificate & { person: number })[] = []
-/** Keeps those that people put in apart from those that come with an entry. */
+/** Certificates that people put in are numbered from here; the city's have the number of their entry. */
 let lastId = 100_000
 
 /** Whoever finishes an online event has its certificate. */

@@ -3,7 +3,7 @@ import { minutesAfter } from '../dates'
 import { entriesOf, type Entry } from './entries'
 import { stateOf } from '../shop/orders'
 
-/** It starts a minute after somebody has checked in, so that it can be run at any time. */
+/** When the marathon starts for somebody: a minute after they have checked in, so that it can be run at any time. */
 const starts = new Map<Entry, Date>()
 const quitters = new Set<Entry>()
 

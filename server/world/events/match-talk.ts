@@ -41,7 +41,7 @@ export function remark(event: CityEvent, person: number, text: string, answers?:
 /** The remark with which a talk began. */
 export const beginningOf = (said: Remark): Remark => (said.answers ? beginningOf(said.answers) : said)
 
-/** What answers it goes with it. */
+/** Takes a remark back, and with it all that answers it. */
 export function takeBack(said: Remark) {
   for (const answer of remarks.filter(({ answers }) => answers === said)) takeBack(answer)
   remarks.splice(remarks.indexOf(said), 1)

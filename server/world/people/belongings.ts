@@ -63,7 +63,7 @@ const kinds = [
     postings,
   ),
 ]
-/** What those keep who were paid. */
+/** What stays when an account is deleted: those who were paid keep it. */
 const records = ofPerson(orders, bills, accounts, heldCoupons, reservations)
 
 const allLikes = () => [...posts, ...finds].flatMap(said => [said, ...said.comments].map(({ likes }) => likes))

@@ -284,7 +284,7 @@ export function describe(community: Community, person: number, known: Described 
 
 const leadersOf = ({ members }: Community) => members.filter(({ role }) => role > 0)
 
-/** They wait for an answer. */
+/** Whether somebody has asked to join, and still waits for an answer. */
 export const hasAsked = (community: Community, person: number) =>
   leadersOf(community)
     .flatMap(leader => noticesOf(leader.person))
@@ -326,7 +326,7 @@ export function leave(community: Community, person: number) {
   if (isLast) community.planned = []
 }
 
-/** Whoever is no member any more takes part in nothing of theirs. */
+/** Takes somebody out of a community, and out of all that it has planned. */
 export function part({ members, planned }: Community, person: number) {
   members.splice(0, Infinity, ...members.filter(member => member.person !== person))
   for (const meeting of planned) meeting.people = meeting.people.filter(guest => guest !== person)

@@ -6,7 +6,7 @@ interface Kind {
   /** As venues are sorted. */
   category: number
   open: string
-  /** Another one for each of them. */
+  /** The name of a photograph, without the number that makes another picture of it. */
   photo: string
   sports?: string[]
   equipment?: string[]

@@ -61,7 +61,7 @@ export const clockInsOf = (person: number) => clockIns.filter(known => known.per
 /** The days that can be seen: those before today can be made up for, tomorrow has to wait. */
 export const healthDays = () => Array.from({ length: 8 }, (_, at) => inDays(at - 6, '8:00'))
 
-/** Somebody who says it twice means the same day. */
+/** Notes how somebody is on a day. Said again, it takes the place of what was said before. */
 export function clockIn(known: ClockIn) {
   if (!(Number(known.temperature) > 30 && Number(known.temperature) < 45)) refuse('体温填写有误')
   if (!healthDays().some(date => dayOf(date) === known.day && date <= inDays(0, '8:00'))) refuse('这一天不能打卡')

@@ -13,7 +13,7 @@ export const classes = { marshal: 1, referee: 2, medic: 3, volunteer: 4, goods: 
 export interface Post {
   id: number
   title: string
-  /** At a desk nobody stands near the course: without a place, it is laid where its person first is. */
+  /** A post without a place comes to its person: whoever tries the app at a desk is far from any course. */
   place?: Place
   /** So near (m) counts as there. */
   scope: number

@@ -102,7 +102,7 @@ export function revokeUse(person: number, id: number) {
 export const order = ({ supply, count, person, remarks = '', time = new Date() }: Wanted) =>
   void orders.push({ id: nextId(orders), supply, person, count: countIn(count), remarks, time, state: 'asked' })
 
-/** The store has no hands of its own. */
+/** Stands for who books what the store sends or takes back by itself: nobody has this number. */
 const STORE = 0
 const move = ({ supply, count }: Order, direction: Booking['direction']) =>
   book(STORE, { material: supply.material, direction, count, remarks: supply.site.title, isBound: true })

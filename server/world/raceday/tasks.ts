@@ -80,7 +80,7 @@ export function actionOf({ state, post, duty, isGuard, to }: Task): 'go' | 'begi
 
 /** Of which task somebody was told that it would interrupt another, and when. */
 const warnings = new Map<Duty, { task: Task; time: number }>()
-/** So soon (ms) after it the same again is their answer. */
+/** Whoever begins the same task again so soon (ms) after the warning means it. */
 const ANSWERED = 20_000
 
 function isWarned(task: Task) {

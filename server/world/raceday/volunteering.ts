@@ -41,7 +41,7 @@ export function claimPoints(person: number, event: number) {
   return POINTS
 }
 
-/** Whose certificate it is: those who ask for it first get theirs drawn. */
+/** Who has a certificate: it is drawn when they first ask for it. */
 const drawn = new Set<Helper>()
 export const isDrawn = (helper: Helper) => drawn.has(helper)
 export function drawServiceCertificate(person: number, event: number) {

@@ -25,7 +25,7 @@ export interface Find {
   /** How many have watched a broadcast. */
   live?: { views: number; likes: number }
   views: number
-  /** By people of before. */
+  /** How many had liked it before the app knew of them. */
   liked: number
   likes: Set<number>
   comments: FindComment[]

@@ -44,7 +44,7 @@ export function toggleMark(person: number, kind: MarkKind, id: number) {
 }
 
 const { qing } = residents
-/** It was sold until last year. */
+/** Goods with this id were sold until last year. */
 const GONE = 90
 for (const [at, id] of [11, 13, GONE, 4].entries()) mark(qing.id, 'favourite', id, inDays(-at - 1, '20:30'))
 for (const [at, id] of [2, 1].entries()) mark(qing.id, 'shop', id, inDays(-at - 4, '12:10'))

@@ -72,7 +72,7 @@ export const noticesFor = (person: number, kind: NoticeKind) =>
     .filter(({ time }) => time <= new Date())
     .sort((a, b) => b.time.getTime() - a.time.getTime())
 
-/** Until when somebody has read them. */
+/** Until when somebody has read their notices of a kind. */
 const seen = new Map<string, Date>()
 
 export const readNotices = (person: number, kind: NoticeKind) => void seen.set(`${person} ${kind}`, new Date())

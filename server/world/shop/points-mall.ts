@@ -14,7 +14,7 @@ export interface Reward {
   yuan: number
   /** What a shop would ask. */
   market: number
-  /** With those that are ordered here. */
+  /** How many there are when the sample data begins. */
   stock: number
   /** Ordered before the sample data begins. */
   taken: number

@@ -92,7 +92,7 @@ const failed = () => {
 const OWN_CODES = [1, 0, 401, 403]
 /** An HTTP status that is a no for good, whoever says it on the way to them. */
 const TOO_LARGE = 413
-/** A code of the servers' that says the same as this HTTP status. */
+/** A code in a reply that says what the HTTP status of the same number does: a fault. */
 const isFault = (code: number) => code >= 400 && code < 600 && !OWN_CODES.includes(code)
 /** So servers put off what they are asked. They don't refuse it. */
 const isPutOff = (words: unknown) =>

@@ -56,9 +56,9 @@ export function useSending(start = Date.now(), name?: string) {
     kept,
     result,
     send,
-    /** It was refused, and goes on. */
+    /** Takes back a refused result, so that its page can go on. */
     takeBack() {
-      // What is gone from the storage has otherwise arrived.
+      // First of all: an open result that goes from the storage counts as arrived.
       openResults.delete(time)
       if (result.value) takeBack(result.value)
       result.value = undefined

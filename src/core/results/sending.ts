@@ -68,7 +68,7 @@ export const keep = (result: Result) =>
     RESULTS,
     [...stored().filter(isOther(result)), result].sort((a, b) => a.time - b.time),
   )
-/** Whatever a workout was kept for, it is one again. */
+/** Removes a result that waits. The workout that it came from stays, and can go on. */
 export function takeBack(result: Result) {
   const others = stored().filter(isOther(result))
   writeStorage(RESULTS, others.length ? others : undefined)
@@ -189,7 +189,7 @@ async function bringFilm({ time }: Result) {
       result.told.pathfullurl = pathfullurl
       keep(result)
     } catch (error) {
-      // It may be more than the servers take.
+      // The film may be larger than the servers take.
       hear(result, error, navigator.onLine)
     }
   })
@@ -322,7 +322,7 @@ async function tell(what: string, result: Result, isKeptElsewhere: boolean) {
   if (isKept === false) forget(result)
 }
 
-/** The app was closed at their question: nobody says any more how they go on. */
+/** Lets results go on whose question was open when the app was closed: nobody answers it any more. */
 async function goOnForsaken() {
   for (const result of stored().filter(one => isOurs(one) && !!one.asks && !keptByPage(one.time))) {
     // Another window may have its page open.
@@ -332,7 +332,7 @@ async function goOnForsaken() {
   }
 }
 
-/** Better there twice than not at all; what its event has refused stays a training of the user's. */
+/** Lets a result go again: better there twice than not at all. What its event has refused goes as a training. */
 export function goOn(result: Result) {
   if (result.asks === 'refused') {
     const { instead } = wayOf(result.purpose)

@@ -1,6 +1,6 @@
 /** What the servers answer. */
 export interface Saved {
-  /** Where days are counted. */
+  /** The days so far, where they are counted. */
   userClockIn?: { clock_in_num: number; cur_even_clock_in_num: number }
   /** Of the record. */
   id?: number

@@ -43,7 +43,7 @@ const saveTraining = (told: Told) =>
 
 const training = { mark: (told: Told) => effortsLike(1, told), isSeen: hasCome }
 
-/** By what it was done for. */
+/** How a result reaches the servers, by what it was done for. */
 const ways = {
   ...workoutWays,
   free: { ...training, save: saveTraining },
@@ -85,7 +85,7 @@ const ways = {
   },
   meeting: {
     isFilmed: true,
-    // Where only films count, the page of one without says so.
+    // Where only films count, a result without one is not saved, and its page says so.
     async prepare(told) {
       if (hasFilm(told)) return told
       const { ai_video_save } = await orBlank(v1.GetActivityList({ id: told.active_id }), { ai_video_save: 0 })

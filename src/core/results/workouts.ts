@@ -143,6 +143,6 @@ export const secondsOf = (workout: Workout) => {
   return Number(seconds ?? time)
 }
 
-/** Nobody can save it. Of what no network took nobody knows yet how far it was. */
+/** Whether it is too short to be saved. While positions wait for a network, nobody knows yet how far it was. */
 export const isTooShort = (workout: Workout) =>
   !(Number(outcomeOf(workout).told.km) > 0) && !((workout.run as Partial<Run>).waiting ?? []).some(({ lng }) => lng)

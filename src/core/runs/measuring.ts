@@ -36,10 +36,10 @@ const MEASURED = 'measuredWorkout'
 /** The servers measure one workout at a time, the latest that was begun. */
 export const noteMeasured = ({ began }: Pick<MeasuredRun, 'began'>) => writeStorage(MEASURED, began)
 export const isMeasuredNow = (began: number) => readStorage(MEASURED) === began
-/** They stop when any is saved, also where that is another one. */
+/** The servers stop measuring when any workout is saved, also where that is another one. */
 export const endMeasuring = () => removeStorage(MEASURED)
 
-/** After another one, the servers measure it from nothing. */
+/** A workout as it goes on: after another one, the servers measure it from nothing. */
 export function resumed<Run extends MeasuredRun>(run: Run): Run {
   if (isMeasuredNow(run.began)) return run
   const earlier = { kilometres: Number(run.distanceNum), calories: Number(run.calories) }
@@ -89,7 +89,7 @@ export async function measureRest<Run extends MeasuredRun>(ended: Run, isItsTurn
   // Somebody may have begun another one meanwhile.
   if (readStorage(MEASURED) === undefined) noteMeasured(run)
   if (isDone) return run
-  // This says why, also where the session has lapsed.
+  // Any other request says why, also where the session has lapsed.
   await evenRefused(v1.homeIndex())
   throw new HttpFailure('request:fail 网络连接失败')
 }

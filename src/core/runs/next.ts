@@ -3,7 +3,7 @@ import type { Page } from '@/platform/pages'
 import { settleRun } from './unfinished'
 import { takeUpWorkout } from './workout'
 
-/** Each would add its way to that of the other. */
+/** Asked while another window records: each would add its way to that of the other. */
 const ELSEWHERE = {
   content: '还有一次运动正在记录。两边同时记录，距离会不准。',
   confirmText: '仍要开始',

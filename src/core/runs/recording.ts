@@ -6,7 +6,7 @@ const RECORDING = 'recording'
 /** A page that was just closed lets go within so many ms. */
 const PATIENCE = 5000
 
-/** Held by the calling page as long as it is open. Answers how to ask whether any other records something, in any window. */
+/** Says, while the calling page is open, that it records. Answers how to ask whether no other does, in any window. */
 export function useRecording() {
   const held = hold(RECORDING)
   onUnload(() => void held.then(release => release?.()))

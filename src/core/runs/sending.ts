@@ -29,7 +29,7 @@ function checkOwner({ owner }: StoredRun) {
 
 async function post(run: StoredRun) {
   const isRoute = run.catetype === 1
-  // The servers compare them with the event's, and some phones are set an hour off.
+  // The servers compare the times of positions with the event's, and some phones are set an hour off.
   const ahead = Math.round((await askClockLead()) / 1000)
   const fixes = openTrack(run)
     .fixes.slice(0, run.ended)
@@ -91,7 +91,7 @@ async function settleBefore({ id, match_id }: StoredRun) {
       const run = storedRuns().find(run => run.id === earlier && isUnsure(run))
       if (run && release) await sendRun(run)
     } catch (error) {
-      // It is known now, too.
+      // A refused run is settled, too.
       if (!(error instanceof Refusal)) throw error
     } finally {
       release?.()
@@ -107,7 +107,7 @@ export async function sendRun(run: StoredRun) {
   if (isAddedUp) await settleBefore(run)
   const counted = isAddedUp || unanswered !== undefined ? await countedFor(run) : 0
   checkOwner(run)
-  // What the servers have up to the event's distance takes the rest of it at any time.
+  // Of a run that they have up to the event's distance, the servers take the rest at any time.
   if (unanswered !== undefined && counted !== undefined && !run.saved && hasArrived(run, unanswered, counted)) {
     forgetRun(run)
     return Date.now() / 1000
@@ -118,7 +118,7 @@ export async function sendRun(run: StoredRun) {
   }
   note(isAddedUp ? (counted ?? unanswered ?? credited) : 0)
   try {
-    // When everybody finishes, they have much to do: nobody's time goes on for that.
+    // When everybody finishes, the servers answer late: what counts is when they took the run.
     const time = await post(run)
     forgetRun(run)
     return time

@@ -50,7 +50,7 @@ export const stepMatch: StepKind = {
   isMatch: true,
 }
 
-/** What the servers keep of an earlier one, of the same event. */
+/** The unfinished walk that the servers keep, if there is any; for an event, only one of the same event. */
 export async function askUnfinished({ report, isMatch }: StepKind, matchId: string): Promise<Unfinished | undefined> {
   try {
     const left = take(await report(), { time: 0, step: 0, match_id: '' })

@@ -63,7 +63,7 @@ async function sendAll() {
       release?.()
     }
   }
-  // Not before: a round that takes long would swallow it.
+  // Planned only now: a round that takes long would swallow the next try.
   if (waiting().length) tryLater(sendWaiting)
 }
 

@@ -14,7 +14,7 @@ const LEAVE = {
 }
 const QUIT = { confirmText: '我要退出', cancelText: '继续运动', stays: true }
 
-/** Those that somebody has left since the app was opened: the next run asks about them, the home page only when it is opened anew. */
+/** Workouts left since the app was opened: the next run asks about them, the home page only once the app opens anew. */
 const left = new Set<number>()
 
 /** What was ended is on its way to the servers. */
@@ -79,7 +79,7 @@ export function useWorkout(
     leave()
   }
 
-  /** From then on it reaches the servers by itself, whatever becomes of this page. */
+  /** Ends the workout: from then on it reaches the servers by itself, whatever becomes of this page. */
   async function end() {
     keep()
     const workout = workoutOf(id)
@@ -133,7 +133,7 @@ function endWorkout(workout: Workout) {
   const { sent, known } = workout.run as Sent
   sendLater(purpose, told, { time: workout.id, mark: sent ? (known ?? '{}') : undefined })
 }
-/** An older app has sent it, heard nothing, and may have noted the user's figures before. */
+/** What an older app noted of a workout that it sent without an answer: `known` are the user's figures before. */
 interface Sent {
   sent?: boolean
   known?: string

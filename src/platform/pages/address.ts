@@ -67,7 +67,7 @@ function openAddressed() {
 
 const wanted = () => Math.min(pageStack.value.length - 1, STEPS) + reserve.value
 
-/** Browsers pass over what came into the history without a tap, and leave the app: it waits for the next one. */
+/** Keeps the history in step. New entries wait for a tap: browsers pass over the others, and leave the app. */
 function follow(isTapped = navigator.userActivation?.isActive ?? true) {
   const pages = pageStack.value
   if (returning || !pages.length) return

@@ -57,7 +57,7 @@ interface CloseWatcher {
 const { CloseWatcher } = window as { CloseWatcher?: new () => CloseWatcher }
 let watcher: CloseWatcher | undefined
 
-/** Where it doesn't, so many steps lie above the page in the history meanwhile, one for each press without a tap. */
+/** Without a `CloseWatcher`, so many steps lie above the page in the history, one for each press without a tap. */
 export const reserve = ref(0)
 
 /**

@@ -50,7 +50,7 @@ interface Try<By> {
   by: By
   /** Of all that was sent. */
   digest?: string
-  /** What looked the same before; nothing where nobody could tell. */
+  /** What `find` had found before this was sent; nothing where nobody could tell. */
   before?: LookUp<string>
 }
 

@@ -48,7 +48,7 @@ export function useRepeat(run: () => unknown, { every, pause, covered, later }: 
     return running
   }
 
-  /** Runs at once, and counts from there. What is on its way may have been asked for before that which calls for this. */
+  /** Runs at once, and counts from there. A reply on its way may be older than the change that calls for this. */
   async function now(): Promise<void> {
     if (isGone) return
     if (!running) return start()

@@ -54,7 +54,7 @@ export function useToggle<Row extends object>({ isOn, show, send, now = row => r
       guard(first, row, known)
     } finally {
       wishes.delete(first)
-      // It was refused, or an answer that was on its way has brought the former state.
+      // The change was refused or got lost, or an answer that was on its way has brought the former state.
       if (isOn(row()) !== known) show(row(), known)
     }
   }

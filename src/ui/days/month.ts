@@ -4,7 +4,7 @@ export interface Day {
   /** "2026-02-01" */
   date: string
   number: number
-  /** It fills the week of a neighbouring month. */
+  /** The day is one of a neighbouring month, and fills up a week of this one. */
   isOutside: boolean
 }
 

@@ -17,7 +17,7 @@ import { useForm } from './form'
 export function useEntrantCard(rules: FormRules<Entrant> = entrantRules, address?: string) {
   const brought = readRecord(address)
   const owner = () => session.vuex_user.id ?? 0
-  /** Whoever binds a number on the way may become the account that has it, and has that one's card. */
+  /** Binding a mobile number may lead into an older account: the card of that one then fills what is still empty. */
   const draft = usePrivateDraft({ card: readCard(brought), filledFor: isThere(brought) ? owner() : undefined })
   const stored = useContent(async () => {
     if (draft.filledFor === owner()) return true

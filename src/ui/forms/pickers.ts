@@ -43,7 +43,7 @@ interface TimeLimits {
   value?: string
   /** It has been: nothing later than now is offered. Otherwise it is to come, and nothing earlier is. */
   past?: boolean
-  /** What begins before it, and ends after it. */
+  /** The time must be later than `after`, and no later than `until`. */
   after?: string
   until?: string
 }

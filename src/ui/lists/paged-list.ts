@@ -179,7 +179,7 @@ export function usePagedList<Data, List = Data>(
       await ask(pager.rows.length ? page + 1 : first)
     },
     refresh: () => tellOf(firstPage ?? askAgain(ask(first))),
-    // What is on its way may have been asked for before that which calls for this.
+    // A reply on its way may be older than the change that calls for this.
     renew: () => tellOf(askAgain(askForShown())),
     isShownBy: shown => void (look = shown),
     async restart() {
@@ -191,7 +191,7 @@ export function usePagedList<Data, List = Data>(
   onReturn(async () => {
     if (!request || firstPage) return
     await askForShown()
-    // Nobody has asked for it, and what was there is still good.
+    // Nobody has asked for this renewal, so nobody hears that it failed: the rows that were there are still good.
     if (pager.rows.length) pager.failure = undefined
   }, useToday())
   return pager

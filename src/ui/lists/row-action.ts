@@ -3,7 +3,7 @@ import { Refusal } from '@/core/failures'
 import { ask, busy, toast, type Question } from '@/platform/dialogs'
 import { oneAtATime } from '@/ui/actions/guards'
 
-/** A question lies over the list, and what it is about: it says itself which row is meant. */
+/** A question covers the list, and with it the row that it is about: so its own words say which row is meant. */
 export const aboutRow = (row: string, question: Question): Question => ({
   ...question,
   content: [row, question.content].filter(Boolean).join('\n'),

@@ -8,12 +8,12 @@ import type { Point } from '@/ui/runs/track'
 const PATIENCE = 10_000
 /** So old (ms) a position may be at first. */
 const FRESH = 60_000
-/** What the pages below hear: a phone at rest says nothing new to a page that begins to listen. */
+/** What each open page has heard last. A new page begins with that: a phone at rest tells it nothing new. */
 const heard = new Map<object, { position: Position; at: number }>()
 /** So old (ms) a position may be from which help is called, and so long the receiver may take for a new one. */
 const PRESENT = 10_000
 const SEARCH = 5000
-/** Within so many metres an address is still theirs. */
+/** Within so many metres of where it was looked up, an address still holds. */
 const NEAR = 100
 
 /** Where the phone is, for as long as the page is open. */
@@ -97,7 +97,7 @@ export function useOwnPlace({ named = false, whileShown = false } = {}): OwnPlac
   function listen(maximumAge: number) {
     watched = watchLocation(
       { highAccuracy: true, maximumAge },
-      // What it knew before may be older than it says.
+      // A position that the phone knew before is older than the moment at which the phone tells it.
       position => found(position, maximumAge ? Math.min(position.timestamp, Date.now()) : Date.now()),
       ({ code }) => {
         if (code !== 1 || own.point) return
@@ -119,7 +119,7 @@ export function useOwnPlace({ named = false, whileShown = false } = {}): OwnPlac
   }
   start()
   onShow(() => {
-    // Who was told that it is off may have turned it on meanwhile.
+    // Whoever was told that the phone hides its position may have allowed it meanwhile.
     if (own.isHidden) stop()
     own.isHidden = false
     start()

@@ -4,7 +4,7 @@ import { isThere, take } from '@/core/records'
 import { useDraft } from '@/platform/pages'
 import { useCreation, type Creation } from '@/ui/actions/creation'
 
-/** Of an order that was made. Some servers only say yes, and it has to be looked for: then this is empty. */
+/** The number of a new order. Servers that only say yes name none: then this is empty, and the order is looked for. */
 export const numberIn = (answer: unknown) => (isThere(answer) ? take(answer, { orderid: '' }).orderid : '')
 
 /** What creates an order answers its number. */
@@ -28,7 +28,7 @@ export function useOrderOnce<Values extends unknown[], By extends unknown[] = []
   async function stageNow(nameOf: Ordering<By>['nameOf']): Promise<OrderStage> {
     if (!made.orderid || made.digest !== wanted) return 'over'
     const seen = await lookUp(() => askStage(nameOf(made.orderid)))
-    // Where nobody can tell, its payment will.
+    // Where nobody can tell how the order stands, its payment will.
     return seen?.isRefused ? 'over' : (seen?.found ?? 'unpaid')
   }
 

@@ -93,7 +93,7 @@ function renewAfter(ms: number, window: Window) {
     due = Infinity
     const shown = [...waiting].filter(({ visible }) => visible && !document.hidden)
     waiting.clear()
-    // Whoever still waits then says so again.
+    // Works out anew what is shown of each payment: whoever still waits then says so again.
     turn.value++
     for (const window of shown) window.run('renew')
   }, ms)

@@ -18,10 +18,10 @@ export const isCountingIn = ({ countdown }: Counted) => countdown !== NO_COUNT
 const SOUNDS = ['numgo', 'num1', 'num2', 'num3']
 
 interface CountInEnd {
-  /** The last word has been heard. */
+  /** The spoken "go" has been heard. */
   gone?(): void
   begin?(): void
-  /** So many seconds more it stands there. */
+  /** So many seconds longer the "GO" stays on the screen. */
   lingers?: number
 }
 
@@ -69,7 +69,7 @@ export function useCountIn(run: Counted, end: CountInEnd) {
   const isAlone = useRecording()
 
   return async () => {
-    // Steps begin after the last word, and then nobody taps.
+    // An iPhone asks only in a tap whether steps may be counted, and once the run has begun nobody taps.
     askForMotion()
     if (!asked.isSettled && !(await mayBegin(page, isAlone))) return
     asked.isSettled = true

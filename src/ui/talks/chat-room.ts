@@ -60,7 +60,7 @@ export function useChatRoom(source: ChatSource): ChatRoom {
 
 function openRoom(store: string, { load, send, markRead }: ChatSource) {
   const { id: writer } = session.vuex_user
-  /** Somebody else may have signed in since: they neither say these words nor find them on the phone. */
+  /** Whether the writer is still signed in. Somebody else neither says these words nor finds them on the phone. */
   const isTheirs = () => session.vuex_user.id === writer
   /** The next page to ask for of what was said before. */
   let page = 1
@@ -77,7 +77,10 @@ function openRoom(store: string, { load, send, markRead }: ChatSource) {
   const readUnsent = () => readKept<Said[]>(store, [{}])
   /** What this room has kept on the phone: another tab may keep lines of the same talk there. */
   const kept = new Set(readUnsent().map(({ written }) => written))
-  /** Also once the page has been left. What has gone out, but without a key, tells lines of the same words apart. */
+  /**
+   * Keeps on the phone what has not gone out, also once the page has been left. Lines that went out but got no key stay
+   * beside it: by them, lines of the same words are told apart.
+   */
   function keepUnsent() {
     if (!isTheirs()) return
     const open = room.lines.filter(({ isOwn, key }) => isOwn && !key)
@@ -152,7 +155,7 @@ function openRoom(store: string, { load, send, markRead }: ChatSource) {
       isFirst = earlier.isFirst
     }
     if (!lines.some(isKnown) || !reachesBack()) {
-      // So much that it doesn't reach back to what is here.
+      // So much was said that it doesn't reach back to the lines that are here: these go, and can be asked for again.
       page = 2
       listed = new Set()
       room.lines = room.lines.filter(({ key }) => !key)
@@ -198,7 +201,7 @@ function openRoom(store: string, { load, send, markRead }: ChatSource) {
   async function transmit(line: Said) {
     try {
       if (line.after !== undefined) await lookFor(line)
-      // Who numbers the lines goes on from those before.
+      // In some talks the phone numbers its own lines. It goes on from the lines before, so these must be here.
       else if (page === 1) await room.older()
       if (!isTheirs()) throw new HttpFailure('request:fail')
       if (!line.key) {

@@ -52,7 +52,7 @@ const READERS: { [Type in keyof Contents]: (content: Record<string, unknown>) =>
 }
 const isKind = (type: string): type is keyof Contents => Object.hasOwn(READERS, type)
 
-/** Nothing where it says something else, or nothing that can be read. */
+/** What a message says; nothing where that is of a kind that the app doesn't know, or can't be read. */
 export function contentOf(message: ChatMessage) {
   const { type = '', content } = bodyOf(message) ?? {}
   if (!isKind(type) || !isRecord(content)) return undefined
@@ -64,7 +64,7 @@ function wordsOf({ type, content }: Content) {
   return type === 'voice' ? `${content.length}秒语音` : type
 }
 
-/** Each phone counts the messages of its talk for itself, also two phones of one person. */
+/** A message as a line. Its number alone is no key: each phone counts a talk for itself, also two of one person. */
 export function lineOf(message: ChatMessage, isOwn: boolean): Said & { key: string; message: ChatMessage } {
   const said = contentOf(message)
   const text = said ? wordsOf(said) : ''

@@ -19,7 +19,7 @@ export interface Shopkeeper {
   shopname: string
   avatar: string
   isOnline: number
-  /** Whoever answers for a shop talks with customers in the same way, and these have none. */
+  /** False for a customer: whoever answers for a shop talks with customers in the same way. */
   isShop: boolean
 }
 
@@ -43,7 +43,7 @@ export function useShopTalk(keeper: Shopkeeper) {
 
   const read = (message: ChatMessage) => lineOf(message, message.to_id === peer)
   const isShown = (message: ChatMessage) => message.type === 'sys' || !!contentOf(message)
-  /** Others may have talked with them on this phone. */
+  /** Other users of this phone may have talked with the same shop. */
   const isOurs = ({ to_id, form }: ChatMessage) => [to_id, form.id].includes(session.vuex_user.id!)
 
   async function fetchPage(page: number) {
@@ -79,7 +79,7 @@ export function useShopTalk(keeper: Shopkeeper) {
     markRead: () => shop.shopOf({ id: keeper.id, type: 'chat' }),
   })
 
-  // Also when the same talk lay above and has been closed.
+  // While a talk shows, no message is announced. Another one that lay above may have ended that when it closed.
   const silence = () => chat.setIschat({ notice: false })
   silence()
   onShow(silence)
