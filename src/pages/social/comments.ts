@@ -105,6 +105,8 @@ export function usePostComments(dynamic_id: Id, changed: (count: number) => void
     }
     threads.rows = threads.rows.filter(({ id }) => id !== thread.id)
     changed(-1 - thread.answers.length)
+    // The next page begins a row earlier now.
+    void threads.renew()
   }
 
   return { ...comments, remove }
