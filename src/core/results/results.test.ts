@@ -5,7 +5,7 @@ import { keepFile } from '@/platform/files'
 import { HttpFailure, request, upload } from '@/platform/http'
 import { readStorage, writeStorage } from '@/platform/storage'
 import { leadToSignIn } from '../entrance'
-import { enter, lapse } from '../session'
+import { enter, lapse, leave } from '../session'
 import { hasResults, RESULTS, sendLater, sendResults, useResult, type SentResult } from '.'
 import type { Purpose } from './ways'
 
@@ -241,6 +241,20 @@ it('one that is on its way when somebody else signs in waits for its owner', asy
   enter({ id: 1 }, 'a')
   await settle()
   expect([saves, total]).toEqual([1, 42])
+})
+
+it('a guest’s is the first one’s who signs in, also when it gets lost on its way', async () => {
+  leave()
+  sendLater('challenge', { num: '42', active_id: '11' })
+  fates.push('lost before')
+  enter({ id: 1 }, 'a')
+  await settle()
+  enter({ id: 2 }, 'b')
+  await settle(60)
+  expect(saves).toBe(1)
+  enter({ id: 1 }, 'a')
+  await settle(10)
+  expect([saves, total, hasResults()]).toEqual([2, 42, false])
 })
 
 it('nobody is called away from a run to sign in for a result of before', async () => {

@@ -244,7 +244,12 @@ async function findArrived(result: Result) {
 async function send(result: Result) {
   const { prepare, save } = wayOf(result.purpose)
   if (!navigator.onLine) throw new HttpFailure('request:fail 网络连接失败')
-  const told = prepare ? await prepare(result.told, openResults.has(result.time)) : result.told
+  // What a guest has done belongs to one person from here on.
+  if (result.owner === undefined) keep(Object.assign(result, { owner: session.vuex_user.id }))
+  const checkTurn = async () => {
+    if (!isOurs(result) || !(await isItsTurn(result))) throw new HttpFailure('request:fail')
+  }
+  const told = prepare ? await prepare(result.told, checkTurn) : result.told
   if (!told) return false
   // Stored at once: an open result may be read anew at any time.
   keep(Object.assign(result, { told }))

@@ -17,8 +17,11 @@ export interface Way {
   isFilmed?: true
   /** The servers measure it, which they do for one at a time: it waits until nobody runs. */
   isMeasured?: true
-  /** What has to happen before it is sent. Answers what is told of it then, and nothing where it is not to be saved. */
-  prepare?(told: Told, isItsTurn: boolean): Promise<Told | undefined>
+  /**
+   * What has to happen before it is sent. Answers what is told of it then, and nothing where it is not to be saved.
+   * `checkTurn` fails once somebody runs, or somebody else uses the app: ask it after each wait.
+   */
+  prepare?(told: Told, checkTurn: () => Promise<void>): Promise<Told | undefined>
   save(told: Told): Promise<Saved | null | undefined>
   /**
    * The user's figures at the servers that a new result changes, such as the calories burnt so far. After a lost reply

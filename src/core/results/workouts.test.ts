@@ -184,6 +184,27 @@ it('the servers measure one at a time: the latest first, an older one from its f
   expect(saved.map(({ km }) => km)).toEqual([1, 0.6])
 })
 
+it.each([
+  ['a run', run(5), 1],
+  ['a walk', steps('pages/onlineMarathon/walkAndroid', { isTakenUp: false }), 0],
+])('of %s nothing more is told in the name of who signs in meanwhile', async (_, workout, km) => {
+  const answer = vi.mocked(request).getMockImplementation()!
+  let told = 0
+  vi.mocked(request).mockImplementation(async sent => {
+    if (sent.url.endsWith('Outdoor/saveCoordinate') && !told++) enter({ id: 2 }, 'b')
+    return answer(sent)
+  })
+  way = [0, 500]
+  writeStorage('measuredWorkout', workout.id)
+  keepWorkout(workout)
+  await saveAll()
+  await settle(60)
+  expect([told, saved]).toEqual([1, []])
+  enter({ id: 1 }, 'a')
+  await settle(60)
+  expect([saved.map(row => row.km), hasResults()]).toEqual([[km], false])
+})
+
 it('what an older app has left arrives, and is looked for first where it was sent', async () => {
   sendLater('treadmill', { km: '1.30', time: '720', power: '91.00' })
   await settle(60)

@@ -61,12 +61,14 @@ const toldOfWalk = ({ query, run: { steps, time } }: Workout<Walk>): Told => ({
 /** The servers keep a walk until it is saved: before it is sent they have to know of it. */
 const walkWay = (kind: StepKind): Way => ({
   isMeasured: true,
-  async prepare(told) {
+  async prepare(told, checkTurn) {
     const { workout, match_id = '', seconds, steps } = told
     const walked = { time: Number(seconds), step: Number(steps), match_id }
     if (!workoutOf<Walk>(Number(workout))?.run.isTakenUp) {
       const left = await askUnfinished(kind, match_id)
+      await checkTurn()
       if (left && left.time !== walked.time) await saveUnfinished(kind, left, match_id)
+      await checkTurn()
     }
     await evenRefused(kind.report(walked))
     return told
@@ -79,10 +81,10 @@ const walkWay = (kind: StepKind): Way => ({
 export const workoutWays = {
   run: {
     isMeasured: true,
-    async prepare(told, isItsTurn) {
+    async prepare(told, checkTurn) {
       const workout = workoutOf<Run>(Number(told.workout))
       if (!workout) return undefined
-      const run = await measureRest(workout.run, isItsTurn, run => keepWorkout({ ...workout, run }))
+      const run = await measureRest(workout.run, checkTurn, run => keepWorkout({ ...workout, run }))
       const now = { ...told, ...toldOfRun({ ...workout, run }) }
       if (Number(now.km) > 0) return now
       toast('距离过短，没有保存')

@@ -4,7 +4,6 @@ import type { Sample } from '@/platform/sport'
 import { readStorage, removeStorage, writeStorage } from '@/platform/storage'
 import { v1 } from '../api/v1'
 import { evenRefused, Refusal } from '../failures'
-import { isRecording } from './recording'
 
 /** A workout outside: the servers alone measure it, by the positions that they are told. */
 export interface MeasuredRun {
@@ -77,12 +76,16 @@ export async function tellPosition<Answer extends Partial<Measured>>(
  * Has what no network took on the way measured after all. `keep` stores how far that got; should the app end before, the
  * next time begins anew with all of it.
  */
-export async function measureRest<Run extends MeasuredRun>(ended: Run, isItsTurn: boolean, keep: (run: Run) => void) {
+export async function measureRest<Run extends MeasuredRun>(
+  ended: Run,
+  checkTurn: () => Promise<void>,
+  keep: (run: Run) => void,
+) {
   if (!ended.waiting.length) return ended
   const run = resumed(ended)
   endMeasuring()
   const isDone = await createOutbox(run.waiting, async position => {
-    if (!isItsTurn && (await isRecording())) throw new HttpFailure('request:fail')
+    await checkTurn()
     return tellPosition(run, position, answer => answer && measure(run, answer))
   }).settle()
   keep(run)

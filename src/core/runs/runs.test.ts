@@ -271,10 +271,13 @@ test('one that is on its way when somebody else signs in waits for its owner, an
   endRun({ ...record('8', 30), credited: 10 })
   vi.mocked(addon.signSuccess).mockImplementationOnce(async () => (signIn(2), { user_kilometer: 10 }))
   await sendEndedRuns()
+  signIn(1)
+  vi.mocked(addon.signSuccess).mockResolvedValue({ user_kilometer: 10 })
+  vi.mocked(askClockLead).mockImplementationOnce(async () => (signIn(2), 0))
+  await sendEndedRuns()
   expect(post).not.toHaveBeenCalled()
 
   signIn(1)
-  vi.mocked(addon.signSuccess).mockResolvedValue({ user_kilometer: 10 })
   // The late answer to an older session.
   post.mockRejectedValueOnce(new SignInNeeded())
   await sendEndedRuns()

@@ -31,6 +31,7 @@ async function post(run: StoredRun) {
   const isRoute = run.catetype === 1
   // The servers compare the times of positions with the event's, and some phones are set an hour off.
   const ahead = Math.round((await askClockLead()) / 1000)
+  checkOwner(run)
   const fixes = openTrack(run)
     .fixes.slice(0, run.ended)
     .map(fix => ({ ...fix, time: fix.time - ahead }))
