@@ -39,6 +39,8 @@ export const venueStates: Record<string, OrderState & { head?: string }> = {
   6: { text: '已关闭', look: 'over', head: '订单已关闭' },
 }
 
+const [UNPAID, USABLE, USED, CLOSED] = [0, 1, 2, 6]
+
 /** For so many seconds an order waits to be paid. */
 export const HOLD = 300
 
@@ -55,11 +57,12 @@ export function useVenueOrder(
   })
   const status = computed(() => {
     const status = Number(order()?.status)
-    return status || left.value ? status : 6
+    return status || left.value ? status : CLOSED
   })
+  const is = (state: number) => computed(() => status.value === state)
   const paymentState = usePaymentState()
   const payment = computed(() => name && paymentState(name, order()?.status))
-  return { left, status, payment }
+  return { left, status, isUnpaid: is(UNPAID), isUsable: is(USABLE), isUsed: is(USED), payment }
 }
 
 interface Payment {
