@@ -14,7 +14,7 @@ export interface RewardDetail extends Reward {
   usenum: number
   body: string
   type: number | string
-  /** 2: it is fetched. */
+  /** 2: it is picked up at the shop. */
   delivery_method: number | string
   store_address: string
   lat: number | string

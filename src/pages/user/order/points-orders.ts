@@ -20,7 +20,7 @@ export interface PointsOrder {
   order_id: string
   status: number | string
   shop_id: number
-  /** 2: it is fetched. */
+  /** 2: it is picked up at the shop. */
   delivery_method: number | string
   createtime: number
   delivertime: number
@@ -119,4 +119,4 @@ export const pointsTabs = [
   { title: '退款', state: 4 },
 ]
 
-export const isFetched = ({ delivery_method }: Pick<PointsOrder, 'delivery_method'>) => Number(delivery_method) === 2
+export const isPickUp = ({ delivery_method }: Pick<PointsOrder, 'delivery_method'>) => Number(delivery_method) === 2

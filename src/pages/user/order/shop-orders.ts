@@ -44,7 +44,7 @@ export const blankOrder = {
   state: 0 as number | string,
   shop_id: 0,
   shop: { shopname: '' },
-  /** 2: it is fetched. */
+  /** 2: it is picked up at the shop. */
   delivery_method: 1 as number | string,
   freight_type: 1 as number | string,
   address: {} as Partial<Record<'name' | 'mobile' | 'address' | 'address_name' | 'location', string>>,
@@ -134,7 +134,7 @@ export const ARRIVAL: Question = { content: '收到商品了吗？\n确认后无
 const REFUNDS = ['退款', '退款中', '待退货', '退款完成', '退款关闭', '退款被拒']
 export const refundText = ({ refund_status }: OrderLine) => REFUNDS[Number(refund_status)] ?? ''
 
-export const isFetched = ({ delivery_method }: Pick<ShopOrder, 'delivery_method'>) => Number(delivery_method) === 2
+export const isPickUp = ({ delivery_method }: Pick<ShopOrder, 'delivery_method'>) => Number(delivery_method) === 2
 
 /** What the refund form is told of a line. */
 export const applicationOf = (order: ShopOrder, goods: OrderLine) => ({
