@@ -118,14 +118,18 @@ export const shopStates: Partial<Record<string, ShopOrderState>> = {
   7: { text: '订单已关闭', look: 'over', title: '交易关闭', reason: () => '订单已取消' },
 }
 
-const [UNPAID, CLOSED] = [1, 7]
+/** The states of `shopStates` that pages ask for. */
+export const SHOP_ORDER = { unpaid: 1, paid: 2, sent: 3, received: 4, closed: 7 }
 
 /** When an order that waits to be paid is closed, in seconds. */
 export const closesAt = ({ state, createtime, config }: ShopOrder) =>
-  Number(state) === UNPAID && Number(config.cancel) ? Number(createtime) + Number(config.cancel) * DAY : Infinity
+  Number(state) === SHOP_ORDER.unpaid && Number(config.cancel)
+    ? Number(createtime) + Number(config.cancel) * DAY
+    : Infinity
 
 /** Its state at a moment (seconds): once its time is over nobody pays it, even if the servers have yet to close it. */
-export const stateAt = (order: ShopOrder, now: number) => (now < closesAt(order) ? Number(order.state) : CLOSED)
+export const stateAt = (order: ShopOrder, now: number) =>
+  now < closesAt(order) ? Number(order.state) : SHOP_ORDER.closed
 
 /** The money is the shop's then. */
 export const ARRIVAL: Question = { content: '收到商品了吗？\n确认后无法撤回。', confirmText: '已收到', danger: true }
