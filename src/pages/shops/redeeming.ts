@@ -5,7 +5,7 @@ import { paymentFor } from '@/core/payments'
 import { orBlank, take } from '@/core/records'
 import { askClockLead } from '@/core/server-clock'
 import { numberIn, useOrderOnce } from '@/ui/orders/order-once'
-import { blankPointsOrder, stateAt } from '../user/order/points-orders'
+import { blankPointsOrder, POINTS_ORDER, stateAt } from '../user/order/points-orders'
 import type { RewardDetail } from './rewards'
 
 const fetchOrder = async (id: string) => take(await shop.redemption({ id }), blankPointsOrder)
@@ -19,7 +19,7 @@ async function findUnpaid(goodsId: number, score: number, money: number) {
   const now = (Date.now() - (await askClockLead())) / 1000
   const made = data.find(
     order =>
-      stateAt(order, now) === 0 &&
+      stateAt(order, now) === POINTS_ORDER.unpaid &&
       paymentFor(`points:${order.id}`)?.word !== 'paid' &&
       order.order_goods.some(
         line => Number(line.goods_id) === goodsId && Number(line.score) === score && Number(line.money) === money,

@@ -101,14 +101,16 @@ export const pointsStates: Partial<Record<string, PointsState>> = {
   7: { text: '拒绝退款', look: 'over', title: '退款已拒绝', hasHelp: true, parcel: '' },
 }
 
-const [UNPAID, CLOSED] = [0, -1]
+/** The states of `pointsStates` that pages ask for. */
+export const POINTS_ORDER = { closed: -1, unpaid: 0, paid: 1, sent: 2 }
 
 /** When an order that waits to be paid is closed, in seconds. */
 export const closesAt = ({ status, createtime }: PointsOrder) =>
-  Number(status) === UNPAID && createtime ? Number(createtime) + HOLD : Infinity
+  Number(status) === POINTS_ORDER.unpaid && createtime ? Number(createtime) + HOLD : Infinity
 
 /** Its state at a moment (seconds): once its time is over nobody pays it, even if the servers have yet to close it. */
-export const stateAt = (order: PointsOrder, now: number) => (now < closesAt(order) ? Number(order.status) : CLOSED)
+export const stateAt = (order: PointsOrder, now: number) =>
+  now < closesAt(order) ? Number(order.status) : POINTS_ORDER.closed
 
 /** The tabs of the list, with the state that each asks for. */
 export const pointsTabs = [
