@@ -4,6 +4,7 @@ import { take } from '@/core/records'
 export const blankEntry = {
   match: {} as { title?: string; cover?: string; affirms?: string; is_number_book?: number | string; cate?: Cate },
   group: {} as { title?: string },
+  /** One of `MATCH`. */
   match_status: 0 as number | string,
   joinUserNum: 0 as number | string,
   /** 1: there is a leaderboard. */
@@ -20,5 +21,7 @@ export type MatchEntry = typeof blankEntry
 /** What somebody has entered, and how the event stands. */
 export const askEntry = async (matchId: string) => take(await addon.signSuccess({ match_id: matchId }), blankEntry)
 
+/** How an online event stands. */
+export const MATCH = { coming: 0, running: 1, over: 2 }
 const STATES = ['赛事未开始', '赛事进行中', '赛事已结束']
-export const stateText = (status: number | string) => STATES[Number(status)] ?? STATES[0]
+export const stateText = ({ match_status }: MatchEntry) => STATES[Number(match_status)] ?? STATES[0]
