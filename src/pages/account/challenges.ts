@@ -24,11 +24,12 @@ export interface Challenge {
   opponent_head?: string
 }
 
-const [OPEN, FAILED] = [0, 2]
+/** `open` until somebody takes it up, or its time is over. */
+export const CHALLENGE = { open: 0, taken: 1, failed: 2 }
 
 /** How it stands at a moment (ms): once its time is over, nobody takes it up any more. */
 export const stateAt = ({ status, endtime }: Pick<Challenge, 'status' | 'endtime'>, now: number) =>
-  Number(status) === OPEN && now > timeToTimestamp(endtime) ? FAILED : Number(status)
+  Number(status) === CHALLENGE.open && now > timeToTimestamp(endtime) ? CHALLENGE.failed : Number(status)
 
 /** Who has answered it; until somebody does, everybody is invited. */
 export function opponentOf(
@@ -36,8 +37,8 @@ export function opponentOf(
   now: number,
 ) {
   const state = stateAt(challenge, now)
-  if (opponent_nickname || state === 1) return opponent_nickname
-  return state === OPEN ? '申请出战' : '无人应战'
+  if (opponent_nickname || state === CHALLENGE.taken) return opponent_nickname
+  return state === CHALLENGE.open ? '申请出战' : '无人应战'
 }
 
 export const kinds = [
@@ -69,5 +70,5 @@ export type ChallengeRecord = typeof blank
 function amongThem(challenge: ChallengeRecord): ChallengeRecord {
   const { status, launch_userid, opponent_userid } = challenge
   const isOurs = [launch_userid, opponent_userid].map(Number).includes(session.vuex_user.id ?? 0)
-  return Number(status) !== 1 || isOurs ? challenge : { ...challenge, tel: '', opponent_tel: '' }
+  return Number(status) !== CHALLENGE.taken || isOurs ? challenge : { ...challenge, tel: '', opponent_tel: '' }
 }
