@@ -1,7 +1,7 @@
 import { v1 } from '@/core/api/v1'
 
 /** What the servers tell of the user's profile. */
-export const UNKNOWN = {
+export const blankUser = {
   avatar: '',
   nickname: '',
   gender: 0,
@@ -12,10 +12,10 @@ export const UNKNOWN = {
   area: '',
   street: '',
 }
-export type Known = typeof UNKNOWN
+export type UserRecord = typeof blankUser
 
 /** The same as a form has it. */
-export const toProfile = ({ avatar, nickname, gender, birthday, bio, province, city, area, street }: Known) => ({
+export const toProfile = ({ avatar, nickname, gender, birthday, bio, province, city, area, street }: UserRecord) => ({
   avatar,
   nickname,
   gender: Number(gender),
