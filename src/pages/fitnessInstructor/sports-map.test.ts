@@ -1,5 +1,5 @@
 import { expect, test } from 'vitest'
-import { kilometres, markerOf } from './sports-map'
+import { markerOf, roughKilometres } from './sports-map'
 
 const spot = { id: 7, title: '文津路游泳馆', lat: '31.2', lng: 122.9 }
 
@@ -9,5 +9,5 @@ test('every place has a marker, also where no picture is drawn for its kind', ()
 })
 
 test('kilometres are cut, not rounded, and what is near is no 0 away', () => {
-  expect([327, 999, '1999', 2000].map(kilometres)).toEqual([0.3, 0.9, 1, 2])
+  expect([327, 999, '1999', 2000].map(roughKilometres)).toEqual([0.3, 0.9, 1, 2])
 })

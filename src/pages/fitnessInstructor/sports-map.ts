@@ -50,7 +50,7 @@ export interface SpotRecord extends Spot {
 export const ROUTES = 2
 
 /** Whole kilometres; what is nearer is worth the walk, and comes in tenths. */
-export const kilometres = (metres: number | string) =>
+export const roughKilometres = (metres: number | string) =>
   Number(metres) < 1000 ? Math.max(Math.floor(Number(metres) / 100), 1) / 10 : Math.floor(Number(metres) / 1000)
 
 const COMMON = '/static/fitnessInstructor/marks.png'
