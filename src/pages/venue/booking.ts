@@ -15,7 +15,7 @@ export interface BallDay {
 }
 
 /** Somebody's choice: a time by its own number, which a closed hour before it doesn't change, and a field from 0. */
-export interface Pick {
+export interface GridPick {
   slot: number
   field: number
 }
@@ -27,5 +27,5 @@ export interface GridOpening {
   week: number
   date: string
   /** What was chosen before, when somebody comes back to choose anew. */
-  picks: Pick[]
+  picks: GridPick[]
 }

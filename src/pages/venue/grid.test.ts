@@ -1,5 +1,5 @@
 import { expect, test } from 'vitest'
-import type { Pick } from './booking'
+import type { GridPick } from './booking'
 import { chosenIn, readDay, type Cell } from './grid'
 
 /** Three times, of which the second is closed, at two fields. */
@@ -22,7 +22,7 @@ const config = JSON.stringify({
 const day = { date: '2026-12-24', riqi: '12-24', weekdata: '周四', config }
 const cellsOf = (...states: (number | string)[]) => states.map((status): Cell => ({ status, integral: 2 }))
 const cells = cellsOf(0, 1, 0, 0, '1', 0)
-const statesOf = (cells?: Cell[], picks: Pick[] = []) =>
+const statesOf = (cells?: Cell[], picks: GridPick[] = []) =>
   readDay(day, cells, picks).slots.map(slot => slot.cells.map(({ state }) => state).join())
 
 test('a closed hour has no cells, and those after it keep their own states', () => {

@@ -1,6 +1,6 @@
 import { readRecord } from '@/platform/pages'
 import type { Slot, SlotCell } from '@/ui/days/SlotGrid.vue'
-import type { BallDay, Pick } from './booking'
+import type { BallDay, GridPick } from './booking'
 
 /** What a server says of one field at one time; what it costs stands in the day's own text. */
 export interface Cell {
@@ -25,7 +25,7 @@ export interface GridSlot extends Slot {
   slot: number
 }
 
-export const isSame = (one: Pick, other: Pick) => one.slot === other.slot && one.field === other.field
+export const isSame = (one: GridPick, other: GridPick) => one.slot === other.slot && one.field === other.field
 
 interface DayConfig {
   money?: { whole?: (number | string)[][] }
@@ -33,7 +33,7 @@ interface DayConfig {
 }
 
 /** The fields of a day, and its times with a cell for each field. Without `cells` nobody knows yet what is free. */
-export function readDay({ config }: BallDay, cells: (Cell | null)[] | undefined, picks: Pick[]) {
+export function readDay({ config }: BallDay, cells: (Cell | null)[] | undefined, picks: GridPick[]) {
   const { money, time } = readRecord<DayConfig>(config) ?? {}
   const prices = money?.whole ?? []
   const width = prices[0]?.length ?? 0
@@ -54,7 +54,7 @@ export function readDay({ config }: BallDay, cells: (Cell | null)[] | undefined,
 export function chosenIn(
   { fields, slots }: ReturnType<typeof readDay>,
   cells: (Cell | null)[] | undefined,
-  picks: Pick[],
+  picks: GridPick[],
 ) {
   return picks.flatMap(({ slot, field }) => {
     const { start, end, cells: row } = slots[slot] ?? { cells: [] }
