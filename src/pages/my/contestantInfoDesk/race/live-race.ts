@@ -69,8 +69,8 @@ export function useLiveRace(kind: keyof typeof SCREENS, heard: Heard) {
   let spots: RaceSpot[] = []
   let measured = here.value
   /** Where they were when the phone was put away, until it has found them again. */
-  let left: typeof here.value
-  onHide(() => (left = here.value))
+  let placeWhenHidden: typeof here.value
+  onHide(() => (placeWhenHidden = here.value))
 
   onShow(showKept)
   function showKept() {
@@ -128,8 +128,8 @@ export function useLiveRace(kind: keyof typeof SCREENS, heard: Heard) {
   const measuring = useRepeat(
     function calcData() {
       if (state.ended) return
-      const sighting = [measured, left].includes(here.value) ? undefined : runner.sighting()
-      if (sighting) [measured, left] = [here.value, undefined]
+      const sighting = [measured, placeWhenHidden].includes(here.value) ? undefined : runner.sighting()
+      if (sighting) [measured, placeWhenHidden] = [here.value, undefined]
       distance.getRecent(sighting)
       state.distanceNum = race.read('distanceNum') ?? state.distanceNum
       const hasFinished = race.hasCovered()
@@ -153,7 +153,7 @@ export function useLiveRace(kind: keyof typeof SCREENS, heard: Heard) {
   // Who takes out their phone looks at it for a moment only. What comes first may be old or rough, and can wait.
   watch(here, () => {
     const { heardAt = 0 } = runner.sighting(EXACT) ?? {}
-    if (left && clock.value && Date.now() - heardAt < PRESENT) void measuring.now()
+    if (placeWhenHidden && clock.value && Date.now() - heardAt < PRESENT) void measuring.now()
   })
 
   const stopWaiting = watch(
