@@ -24,13 +24,10 @@ export async function wantsToQuit(race: Race) {
   )
 }
 
-/** Says so to whoever has left this race. */
-export function useQuit() {
-  const race = useRace()
-  return () => {
-    if (race.hasLeft()) toast('您已退赛')
-    return race.hasLeft()
-  }
+/** Says so to whoever has left the race, and answers whether they have. */
+export function tellIfLeft(race: Race) {
+  if (race.hasLeft()) toast('您已退赛')
+  return race.hasLeft()
 }
 
 /** Doctors come so long (ms) before a race's start, and so long after it somebody may still be on its course. */
