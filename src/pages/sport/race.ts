@@ -34,7 +34,7 @@ const ENTRY = { entry_number: '', distance: 0 as number | string, hour: 0, minut
 const SITES = { ps_center_site: {}, ps_start_site: {}, ps_end_site: {}, ps_pass_site: undefined as unknown }
 
 /** A marathon that is under way, with its clock, and how far its runner has come. */
-export function useRace() {
+export function useMarathon() {
   const { query } = usePage()
   const { id = '' } = query
   const state = useDraft({ hasQuit: false, time: 0 })
