@@ -46,7 +46,7 @@ interface Walk extends Counted {
  * A walk, or an event's run, whose distance follows from steps alone. What is unfinished is kept by the phone, and by the
  * servers as far as they have heard of it.
  */
-export function useWalk() {
+export function useStepSession() {
   const { query, route, replace, back } = usePage()
   const { matchId = query.id ?? '' } = query
   const kind = STEPS[route.path.split('/').at(-1)!]
