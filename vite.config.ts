@@ -76,7 +76,7 @@ export default defineConfig({
             { name: 'shared', test: /\/(src\/(ui|core|platform)|node_modules)\//, minShareCount: 8, priority: 2 },
             { name: 'icons', test: /^~icons/, minShareCount: 4, priority: 1 },
             {
-              name: id => /src\/ui\/(\w+)\//.exec(id)?.[1],
+              name: id => /src\/ui\/([\w-]+)\//.exec(id)?.[1],
               test: /src\/ui\/(?!maps\/map|talks|pictures|sharing)/,
               minShareCount: 2,
             },

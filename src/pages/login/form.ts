@@ -1,6 +1,6 @@
 import { mobileNumberRule } from '@/core/form-rules'
 import { toast } from '@/platform/dialogs'
-import { sendCode } from '../new-login/codes'
+import { sendCode } from '@/ui/sign-in/codes'
 
 /** Tells the user the first thing that is wrong with a form; answers whether there was none. */
 export function passes(...rules: [holds: unknown, message: string][]) {
