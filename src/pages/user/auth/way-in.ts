@@ -9,7 +9,7 @@ import { pageStack, resolveTarget, type Page } from '@/platform/pages'
 import { readStorage } from '@/platform/storage'
 
 /** What the shop answers to whoever it lets in. */
-export type Entry = { token: string; user?: User } | null
+export type Entered = { token: string; user?: User } | null
 
 const SHOP = '/pages/tabBar/index/index'
 
@@ -32,13 +32,13 @@ export function addressBelow() {
 }
 
 /** The record in the app's own words. */
-const inAppWords = ({ data, ...reply }: Reply<Entry>): Reply<Entry> => ({
+const inAppWords = ({ data, ...reply }: Reply<Entered>): Reply<Entered> => ({
   ...reply,
   data: data?.user ? { ...data, user: { ...data.user, gender: genderFromShop(data.user.gender) } } : data,
 })
 
 /** Lets in whom the shop names. The app begins anew where they came from, or in the shop. */
-export async function enterShop(page: Page, url: string, asked: Promise<Reply<Entry>> | Reply<Entry>) {
+export async function enterShop(page: Page, url: string, asked: Promise<Reply<Entered>> | Reply<Entered>) {
   if (!(await admit(page, inAppWords(await asked)))) return
   chat.get()
   const found = resolveTarget(url)
