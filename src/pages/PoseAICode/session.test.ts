@@ -86,7 +86,7 @@ test('whoever holds out the arms past the picture is asked to step back, once no
     vi.advanceTimersByTime(100)
   }
   expect(heard).toEqual(['backOff'])
-  // Who comes to the phone to end it is left alone.
+  // Who comes to the phone to end the training is left alone.
   heard = []
   for (const end of [0, 27]) for (let frames = 0; frames < 100; frames++) training.onPointsInfo(without(15, end))
   expect(heard).toEqual([])

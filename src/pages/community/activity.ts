@@ -34,7 +34,7 @@ export const blankParameter = {
   /** From when, until when, and how long people can sign up. */
   ...{ startValue: '', endValue: '', asOfValue: '' },
   ...{ address: '', lng: 0, lat: 0 },
-  /** So far; this one is the activity's own name. */
+  /** The words and pictures so far; `create_nickname` is the activity's own name here. */
   ...{ create_nickname: '', cover: '', remark: '', remark_images: [] as string[] },
 }
 export type ActivityParameter = typeof blankParameter

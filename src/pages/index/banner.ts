@@ -5,7 +5,7 @@ import type { Ways } from '@/platform/pages'
 
 export interface Banner {
   title: string
-  /** What is shown, and what a web page keeps of it. */
+  /** The picture on the banner, and the one that its web page gets as a cover. */
   cover: string
   img: string
   /** "1": it leads somewhere. */

@@ -8,7 +8,7 @@ import type { Ways } from '@/platform/pages'
 import { os } from '@/platform/system'
 import { raceCall } from './race-call'
 
-/** Answers itself where nobody was there to hear it. */
+/** Asks the user something. Where nobody was there to hear it, it answers what to ask later. */
 type Question = () => Promise<Question | undefined>
 
 /**

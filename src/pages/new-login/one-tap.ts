@@ -45,7 +45,7 @@ export async function askCarrier({ otherWay, ...changes }: Partial<OneTapView> &
   }
 }
 
-/** Lets them in; who is new completes their profile first. */
+/** Lets the owner of the number in; who is new completes their profile first. */
 export async function enterByNumber(page: Page, reply: Reply<NumberOwner>) {
   const entered = await admit(page, reply)
   if (Number(entered?.status) === 1) page.replace('/pages/new-login/improveInfo')

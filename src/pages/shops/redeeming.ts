@@ -11,8 +11,8 @@ import type { RewardDetail } from './rewards'
 const fetchOrder = async (id: string) => take(await shop.redemption({ id }), blankPointsOrder)
 
 /**
- * One at another price than the page shows waits in the list of orders, and one whose time is over for nothing. One that
- * was just paid waits only for the servers to hear of it: whoever orders again wants a second.
+ * Finds the order that still waits to be paid, at the price that the page shows. One that was just paid waits only for
+ * the servers to hear of it: whoever orders again wants a second.
  */
 async function findUnpaid(goodsId: number, score: number, money: number) {
   const { data } = await orBlank(shop.redemptions({ status: 0, page: 1 }), { data: [blankPointsOrder] })

@@ -2,7 +2,7 @@ import { computed, ref } from 'vue'
 import { clearWatch, watchLocation, type Position } from '@/platform/location'
 import { onUnload } from '@/platform/pages'
 
-/** The first running pages light more dots the farther off a position may be, in metres. */
+/** `sport.vue`, `foot` and the marathon light more dots the farther off a position may be, in metres. */
 export const dotsFor = (accuracy = 0) => (accuracy >= 120 ? 3 : accuracy >= 80 ? 2 : 1)
 
 /** Follows the phone while the calling page wants it, until it closes. */

@@ -8,7 +8,7 @@ interface Figure {
   unit?: string
 }
 
-/** What the first running pages are about, from left to right, and what somebody has reached there. */
+/** The tabs of `sport.vue`, from left to right, and what somebody has reached in each. */
 export const SPORTS: { name: string; picture: string; totals(): Promise<Figure[]> }[] = [
   {
     name: '徒步',

@@ -2,7 +2,7 @@ import { clockText } from '@/ui/runs/run-clock'
 
 /** What a run on the treadmill came to, as texts. */
 export interface TreadmillResult {
-  /** Of a kilometre. */
+  /** The time for a kilometre. */
   speed: string
   time: string
   km: string

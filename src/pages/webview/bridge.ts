@@ -59,7 +59,7 @@ const isMessage = (value: unknown): value is WebPageMessage => isRecord(value) &
 export function useHostedPage(more: Actions = {}) {
   const { isOnTop, open, replace, back, route } = usePage()
   const start = { web: session.vuex_webs }
-  // Its address may say who asks, and what they filled in: of that nothing stays but on this page.
+  // The web page's address may say who asks, and what they filled in: of that nothing stays but on this page.
   const { web } = signedIn() ? usePrivateDraft(start) : useDraft(start)
   setSession('vuex_webs', { ...web, path: undefined })
   const isTrusted = isOurs(web.path ?? '')
@@ -73,7 +73,7 @@ export function useHostedPage(more: Actions = {}) {
     (url, ...more) => {
       const target = resolveTarget(url, route.path)?.route
       if (!isTrusted && target && actsByItself(target)) return undefined
-      // Some go on over the whole screen, which no foreign page may have.
+      // Some of our web pages go on over the whole screen, which no foreign page may have.
       if (isTrusted && target && HOSTS.includes(target.path)) setSession('vuex_webs', web)
       return way(url, ...more)
     }

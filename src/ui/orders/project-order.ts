@@ -23,7 +23,7 @@ export const projectOrderBlank = {
   players: { mp_name: '', mp_phone: '' },
 }
 
-/** How it stands, once it no longer waits to be paid. */
+/** How an order stands, once it no longer waits to be paid. */
 export const projectStates: Record<string, { text: string; note?: string; picture?: string }> = {
   expired: { text: '已取消', picture: '/static/sign/cancel.png' },
   paid: { text: '报名成功，待抽奖', note: '等待抽签，若未中签将退还所有费用' },

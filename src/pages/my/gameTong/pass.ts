@@ -15,7 +15,7 @@ import { maskedCard, maskedName } from './identity'
 export const LIFE = 300
 /** The next one is there before it ends. */
 const RENEWAL = LIFE - 10
-/** One that got lost is asked for again after so many. */
+/** A code that got lost is asked for again after so many seconds. */
 const PATIENCE = 10
 
 const HEALTH = {
@@ -132,7 +132,7 @@ export function useEventPass() {
   })
 }
 
-/** The picture itself in place of its address. A store that doesn't hand it out keeps it to itself. */
+/** The picture itself in place of its address, or the address where the picture's store doesn't hand it out. */
 async function embedded(address: string) {
   if (!address || address.startsWith('data:')) return address
   const picture = await readFile(new URL(address, location.href).href).catch(() => undefined)

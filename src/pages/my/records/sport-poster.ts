@@ -30,7 +30,7 @@ const words = (text: string | number, x: number, y: number, size = 10, color = G
 const scale = (figures: number[], from: number) =>
   figures.map((text, at): PosterStep => ({ ...words(text, 45, from - 30 * at), align: 'center' }))
 const grid = (y: number): PosterStep => ({ fill: 'rgba(200,200,200,0.5)', x: 70, y, w: 240, h: 1 })
-/** They are round above only: their feet lie under white. */
+/** The bars are round above only: so much of their feet lies under white. */
 const FOOT = 10
 const bars = (heights: number[], ground: number, fill: string) =>
   heights.flatMap((h, at): PosterStep[] =>

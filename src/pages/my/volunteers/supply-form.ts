@@ -113,7 +113,7 @@ export function useSupplyForm({ send, list, where }: Way) {
     draft.material = (await pickFrom(materials, '物资名称', '请先选择物资分类')) ?? draft.material
   }
 
-  /** One whose reply got lost is the newest that looks like it, unless somebody else has said the same. */
+  /** An entry whose reply got lost is the newest that looks like it, unless somebody else has said the same. */
   const create = useCreation(() => ({
     where,
     shared: true,

@@ -14,7 +14,7 @@ export interface Desk {
   isCutOff?: boolean
 }
 
-/** The record that both have in common: whichever comes first begins it. */
+/** The record that a page with a map shares with the panel over it: whichever comes first begins it. */
 export function useDesk<Known extends Desk>(start: Known): Known {
   const { kept } = usePage()
   return isReactive(kept.desk) ? (kept.desk as Known) : (useDraft(start, 'desk') as Known)

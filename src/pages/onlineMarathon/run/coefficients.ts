@@ -7,7 +7,7 @@ import { shallowReactive } from 'vue'
 
 const USUAL = { jl_modulus: KILOMETRES_A_STEP, kll_modulus: KILOCALORIES_A_KILOMETRE }
 
-/** As the servers reckon; the home tab asks for it anew whenever it opens. */
+/** Kilometres a step and energy a kilometre, as the servers reckon; the home tab asks anew whenever it opens. */
 export function useCoefficients() {
   const coefficients = shallowReactive({ ...USUAL })
   const take = (option: unknown) => {

@@ -6,7 +6,7 @@ import { usePage } from '@/platform/pages'
 /** What the servers keep of an earlier part, which may belong to the walk of the calling page. */
 export function useEarlierPart(kind: StepKind, matchId: string) {
   const { handed, isOnTop, route } = usePage()
-  /** The phone asks about that one, or has: the servers have the same. */
+  /** The phone has kept the earlier part, too, and asks about it itself: nobody is asked twice. */
   const isKnown = !handed.takenUp && hasWorkout(route.path)
   let question: Promise<boolean | undefined> | undefined
 

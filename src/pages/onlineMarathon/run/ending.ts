@@ -115,7 +115,7 @@ export function useEnding({ state, kind, run, recorder, signUp, whole, coefficie
     void sendEndedRuns()
   }
 
-  /** It was refused just now, and is sent again at the next start. */
+  /** Leaves a run that was refused just now: it is sent again at the next start. */
   async function leave() {
     close()
     await letGo()

@@ -191,7 +191,7 @@ export function useMatchRun() {
   }
   const countIn = useCountIn(state, { begin: () => void begin() })
 
-  // Stored with the next second: another window may record this run, or have sent it.
+  // What this changes is stored with the next second only: another window may record this run, or have sent it.
   watch(
     signUp.data,
     () => {
@@ -208,7 +208,7 @@ export function useMatchRun() {
     void signUp.ask()
     if (found) void putAside(runs.filter(other => other !== found))
     if (state.ended) {
-      // It was ended and has not arrived: that comes first.
+      // The run was ended and has not arrived: sending it comes first.
       Object.assign(state, { countdown: NO_COUNT, paused: !kind.isRoute })
       void begin(ending.end)
     } else if (!isReload) void countIn()

@@ -22,7 +22,7 @@ import { STEPS } from './steps'
 
 const QUIT = '你正在参加实时线上赛，结束运动将视为退出比赛。退出比赛将无法获得电子奖章，你确定要退出比赛吗？'
 const REPORT_EVERY = 180_000
-/** Nobody waits longer for what the servers know of an earlier one, in ms. */
+/** Nobody waits longer for what the servers know of an earlier part, in ms. */
 const PATIENCE = 2000
 
 interface Group {
@@ -213,7 +213,7 @@ export function useStepSession() {
     if (state.phase === 'under way') pause()
     const isShort = kind.isMatch && !state.isExtra && kilometres.value < alldistance.value
     if (isShort && !(await ask({ content: QUIT, confirmText: '确认', cancelText: '暂不' }))) return
-    // A report that comes after it would make it unfinished again.
+    // A report that comes after the save would make the walk unfinished again.
     await sport.settle()
     await workout.end()
   }

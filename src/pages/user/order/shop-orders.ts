@@ -131,7 +131,7 @@ export const closesAt = ({ state, createtime, config }: ShopOrder) =>
 export const stateAt = (order: ShopOrder, now: number) =>
   now < closesAt(order) ? Number(order.state) : SHOP_ORDER.closed
 
-/** The money is the shop's then. */
+/** Asked before somebody confirms that their goods have arrived: the money is the shop's then. */
 export const ARRIVAL: Question = { content: '收到商品了吗？\n确认后无法撤回。', confirmText: '已收到', danger: true }
 
 /** What has come of the money that was asked back for a line. */

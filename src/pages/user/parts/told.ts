@@ -19,7 +19,7 @@ export interface Told {
 }
 
 interface Telling<Draft> {
-  /** The name that the page at the end knows it by. */
+  /** What is told, by the name that `page/success` has for it. */
   type: 'feedback' | 'complaint'
   draft: Draft
   send(images: string[]): Promise<unknown>
@@ -46,7 +46,7 @@ export function useTelling<Draft extends { content: string; files: KeptFile[] }>
     where,
     by: [draft.content, uploads.urls],
     create: async () => (await send(uploads.urls), true),
-    // Nobody's first word waits for a list that is not there yet.
+    // Before somebody has told anything, the servers may answer no list at all.
     find: async (content, images) =>
       newest(
         withRows(await list(), told => told).data,

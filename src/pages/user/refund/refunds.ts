@@ -19,7 +19,7 @@ export const blankRefund = {
   statetime: '',
   /** Days for each step; `returntime` is what the buyer has to send the goods. */
   config: { autoagree: 0, returntime: 0, receivingtime: 0 },
-  /** Who may bring them back. */
+  /** The couriers that may bring the goods back. */
   kuaidi: [] as { code: string; name?: string }[],
   type_text: '',
   price: '',

@@ -4,9 +4,9 @@ export interface Pace {
   watched: number
 }
 
-/** What others differ from it, and everybody from themselves. */
+/** The usual pace in metres a second, what others differ from it, and everybody from themselves. */
 const USUAL = { pace: 3, others: 0.85, self: 0.35 }
-/** In seconds: then their own pace counts as much as that of others, and after that no more is learnt. */
+/** In seconds: when a runner's own pace counts as much as that of others, and when its weight stops growing. */
 const KNOWN = 300
 const WELL_KNOWN = 1800
 

@@ -42,7 +42,7 @@ export function useDistance(startedAt: () => number, { isNeeded, timeAt, changed
   const finish = shallowRef<'asked' | 'offered'>()
   let shownAt = 0
   onShow(() => (shownAt = Date.now()))
-  /** Where they were before the phone was put away doesn't say whether they have finished, nor when. */
+  /** Where runners were before the phone was put away doesn't say whether they have finished, nor when. */
   const isFound = () => (race.read('progress')?.at ?? 0) >= shownAt
   /** Whom the phone never finds, as with positions turned off, may have run all the same. */
   const known = () => race.read('progress') ?? atStart(startedAt())

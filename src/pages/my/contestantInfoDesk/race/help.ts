@@ -76,7 +76,7 @@ async function leave(runner: { player_id: number; match_id: number }): Promise<b
   }
 }
 
-/** Such a call waits until the phone is found. */
+/** A call for help without a place waits until the phone is found. */
 const NOWHERE = { lng: '', lat: '', address: '' }
 
 /** What the servers are asked for on the way. */

@@ -21,7 +21,7 @@ const SCREENS = {
   panel: { every: 1, unknown: '-', weatherWithin: 0.05 },
 }
 
-/** So old (ms) a place may be that counts as theirs now, and so exact (m) that it needs no second look. */
+/** So old (ms) a place may be that counts as the runner's now, and so exact (m) that it needs no second look. */
 const PRESENT = 5000
 const EXACT = 30
 
@@ -68,7 +68,7 @@ export function useLiveRace(kind: keyof typeof SCREENS, heard: Heard) {
 
   let spots: RaceSpot[] = []
   let measured = here.value
-  /** Where they were when the phone was put away, until it has found them again. */
+  /** Where the runner was when the phone was put away, until it has found them again. */
   let placeWhenHidden: typeof here.value
   onHide(() => (placeWhenHidden = here.value))
 
@@ -218,7 +218,7 @@ export function useLiveRace(kind: keyof typeof SCREENS, heard: Heard) {
   return {
     state,
     runner,
-    /** Whether they are asked if they have finished, or may say so, while only they can tell. */
+    /** Whether runners are asked if they have finished, or may say so, while only they can tell. */
     finish: computed(() => (state.ended ? undefined : distance.finish.value)),
     answer: distance.answer,
     tiles: computed(() => [

@@ -182,7 +182,7 @@ export function coveredBy(progress: Progress, course: Measure) {
   return likeliest?.metre ?? length - AT_FINISH
 }
 
-/** They have said whether they have finished. If not, they are elsewhere, at the latest just before it. */
+/** A runner has said whether they have finished. If not, they are elsewhere, at the latest just before the finish. */
 export function settle(progress: Progress, isFinish: boolean, { length }: Measure): Progress {
   if (isFinish) return { ...progress, guesses: [{ metre: length, runs: 0, rests: 1 }], followed: length }
   const others = progress.guesses.filter(({ metre }) => metre < length)

@@ -97,7 +97,7 @@ export function raceOf(data: GameData) {
     forgetFigures: () => FIGURES.forEach(name => race.write(name, undefined)),
     /** This runner has come to the end of the race. */
     hasCovered: () => Number(data.distance) > 0 && race.read('distanceNum') === whole(data),
-    /** Another phone has followed them there. */
+    /** Another phone has followed this runner to the finish. */
     takeFinish: () => race.write('distanceNum', whole(data)),
     /** This runner has left the race with this phone. */
     hasLeft: () => !!race.read('isQuit'),
