@@ -3,7 +3,7 @@ import { v1 } from '@/core/api/v1'
 import { take } from '@/core/records'
 import { measuredFrom } from '@/ui/maps/here'
 import { withRows } from '@/ui/lists/paged-list'
-import type { Point } from '@/ui/runs/track'
+import type { Point } from '@/ui/maps/geometry'
 
 /** A route in a list. */
 export interface RouteRow {

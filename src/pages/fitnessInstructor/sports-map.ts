@@ -1,4 +1,4 @@
-import type { Point } from '@/ui/runs/track'
+import type { Point } from '@/ui/maps/geometry'
 import type { MapMarker } from '@/ui/maps/map'
 
 /** A kind of places on the sports map. */

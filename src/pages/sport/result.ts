@@ -4,7 +4,7 @@ import { readRecord } from '@/platform/pages'
 import { share, type Shared } from '@/platform/share'
 import type { usePosting } from '@/ui/sharing/posting'
 import { offerShares } from '@/ui/sharing/share-sheet'
-import type { Point } from '@/ui/runs/track'
+import type { Point } from '@/ui/maps/geometry'
 
 /** Somebody's front door may be on it. */
 export const SEEN_BY_ALL = '所有人都能看到这条路线和它的起点。'

@@ -1,4 +1,8 @@
-import type { Point } from '@/ui/runs/track'
+/** A place on the earth. */
+export interface Point {
+  latitude: number
+  longitude: number
+}
 
 const METRES = (6_378_137 * Math.PI) / 180
 

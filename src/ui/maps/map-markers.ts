@@ -1,5 +1,5 @@
 import * as L from 'leaflet'
-import type { Point } from '@/ui/runs/track'
+import type { Point } from './geometry'
 
 export interface MapMarker extends Point {
   id: number | string

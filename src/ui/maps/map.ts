@@ -1,8 +1,9 @@
 import * as L from 'leaflet'
 import 'leaflet/dist/leaflet.css'
 import { config } from '@/core/config'
+import { arrows, visiblePart, type View } from '@/ui/runs/track'
+import type { Point } from './geometry'
 import { createMarkers, type MapMarker } from './map-markers'
-import { arrows, visiblePart, type Point, type View } from '@/ui/runs/track'
 
 export type { MapMarker }
 

@@ -1,8 +1,7 @@
 import { onUnmounted, shallowReactive } from 'vue'
 import { addressOf, clearWatch, watchLocation, type Position } from '@/platform/location'
 import { onHide, onShow } from '@/platform/pages'
-import { getDistance } from './geometry'
-import type { Point } from '@/ui/runs/track'
+import { getDistance, type Point } from './geometry'
 
 /** For so long (ms) a request waits for the first position. */
 const PATIENCE = 10_000

@@ -1,5 +1,5 @@
 import { layFetched } from '@/platform/dialogs'
-import type { Point } from '@/ui/runs/track'
+import type { Point } from './geometry'
 
 export interface ChosenPlace extends Point {
   /** As people call it. */

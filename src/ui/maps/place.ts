@@ -1,4 +1,4 @@
-import type { Point } from '@/ui/runs/track'
+import type { Point } from './geometry'
 
 /** Reads a place that the servers write as latitude and longitude, as a text or as a list. What is none is left out. */
 export function readPlace(place: unknown): Point | undefined {

@@ -1,5 +1,6 @@
 import { describe, expect, it } from 'vitest'
-import { arrows, visiblePart, type Point } from './track'
+import type { Point } from '@/ui/maps/geometry'
+import { arrows, visiblePart } from './track'
 
 const view = { south: 0, west: 0, north: 10, east: 10, dot: 0.1 }
 const line = (...places: [number, number][]): Point[] =>

@@ -1,7 +1,5 @@
-export interface Point {
-  latitude: number
-  longitude: number
-}
+import type { Point } from '@/ui/maps/geometry'
+
 type Place = [latitude: number, longitude: number]
 
 export interface View {

@@ -1,6 +1,6 @@
 import { isThere } from '@/core/records'
 import { usePage } from '@/platform/pages'
-import type { Point } from '@/ui/runs/track'
+import type { Point } from '@/ui/maps/geometry'
 import { useDesk, type Desk } from './desk'
 
 /** Where somebody on duty stands. */

@@ -1,5 +1,4 @@
-import type { Point } from '@/ui/runs/track'
-import { closest, getDistance } from '@/ui/maps/geometry'
+import { closest, getDistance, type Point } from '@/ui/maps/geometry'
 
 export interface RoutePoint extends Point {
   /** Said when it is passed; may be empty. */

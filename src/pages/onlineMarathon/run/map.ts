@@ -1,5 +1,5 @@
 import type { MapLine, MapMarker } from '@/ui/maps/map'
-import type { Point } from '@/ui/runs/track'
+import type { Point } from '@/ui/maps/geometry'
 
 /** The way that was to be run, and the one that was. */
 export const matchLines = (stretches: readonly (readonly Point[])[], route: readonly Point[] = []): MapLine[] => [

@@ -1,6 +1,5 @@
 import type { Fix } from '@/core/runs/stored'
-import type { Point } from '@/ui/runs/track'
-import { offset } from '@/ui/maps/geometry'
+import { offset, type Point } from '@/ui/maps/geometry'
 
 /** In m/s; on foot nobody is faster for long. */
 const FASTEST = 8

@@ -1,6 +1,6 @@
 import { shallowReactive } from 'vue'
 import { openTrack, type Fix, type StoredRun } from '@/core/runs/stored'
-import type { Point } from '@/ui/runs/track'
+import type { Point } from '@/ui/maps/geometry'
 import { createReferee, type RoutePoint } from './check-points'
 import { createMeter } from './meter'
 

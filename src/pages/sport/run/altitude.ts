@@ -2,7 +2,7 @@ import { UNKNOWN } from '@/core/decimal'
 import { locationWatch } from '@/core/location-watch'
 import { onUnload } from '@/platform/pages'
 import { watchAltitude } from '@/platform/sensors'
-import type { Point } from '@/ui/runs/track'
+import type { Point } from '@/ui/maps/geometry'
 import type { Run } from './run'
 
 /** Reads the barometer for as long as the page is open. */

@@ -4,7 +4,7 @@ import { takenUp } from '@/core/runs/workout'
 import { useDraft, usePage } from '@/platform/pages'
 import type { Counted } from '@/ui/runs/count-in'
 import type { RunClock } from '@/ui/runs/run-clock'
-import type { Point } from '@/ui/runs/track'
+import type { Point } from '@/ui/maps/geometry'
 import { NO_GOAL, type Goal } from './goal'
 
 /** One workout, as the page holds it while it is open. */

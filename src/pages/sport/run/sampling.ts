@@ -10,7 +10,7 @@ import { startSteps, stopSteps } from '@/platform/sensors'
 import type { ResultEvent } from '@/platform/sport'
 import { writeStorage } from '@/platform/storage'
 import { passedSeconds } from '@/ui/runs/run-clock'
-import type { Point } from '@/ui/runs/track'
+import type { Point } from '@/ui/maps/geometry'
 import type { CoordinateData } from './figures'
 import type { Run } from './run'
 

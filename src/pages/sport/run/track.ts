@@ -1,7 +1,8 @@
 import { markRaw, toRaw } from 'vue'
 import { readRecord } from '@/platform/pages'
 import type { MapMarker } from '@/ui/maps/map'
-import { forDrawing, MOST, type Point } from '@/ui/runs/track'
+import type { Point } from '@/ui/maps/geometry'
+import { forDrawing, MOST } from '@/ui/runs/track'
 
 /**
  * The server has every point; this track is for drawing, so it is thinned whenever it has grown long. Points never

@@ -1,7 +1,7 @@
 import { computed, type Ref } from 'vue'
 import { useContent } from '@/ui/page/content'
 import type { MapCircle, MapLine, MapMarker } from '@/ui/maps/map'
-import type { Point } from '@/ui/runs/track'
+import type { Point } from '@/ui/maps/geometry'
 import { onLine, type Place } from './course'
 import { useRace } from './race'
 import { loadRoute } from './route'
