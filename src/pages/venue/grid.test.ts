@@ -31,8 +31,8 @@ test('a closed hour has no cells, and those after it keep their own states', () 
 })
 
 test('nothing is free before the server has said so, nor where it says nothing', () => {
-  expect(statesOf()).toEqual(['open,open', '', 'open,open'])
-  expect(statesOf(cellsOf(0))).toEqual(['free,open', '', 'open,open'])
+  expect(statesOf()).toEqual(['unknown,unknown', '', 'unknown,unknown'])
+  expect(statesOf(cellsOf(0))).toEqual(['free,unknown', '', 'unknown,unknown'])
   expect(readDay({ ...day, config: '' }, cells, [])).toEqual({ fields: [], slots: [] })
 })
 
