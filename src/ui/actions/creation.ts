@@ -102,21 +102,26 @@ export function useCreation<Values extends unknown[], Made, By extends unknown[]
     return !before || described.shared ? { isUnsure: true } : { made: now.found }
   }
 
-  async function send(key: string, sent: Try<By>, held: ReturnType<typeof holdBack<Result>>, described: Described) {
+  async function send(
+    key: string,
+    sent: Try<By>,
+    heldRequest: ReturnType<typeof holdBack<Result>>,
+    described: Described,
+  ) {
     const { find, where } = described
-    const known = await look(described, sent.by)
-    const before = known && { ...known, found: markOf(known.found) }
+    const earlierMatch = await look(described, sent.by)
+    const before = earlierMatch && { ...earlierMatch, found: markOf(earlierMatch.found) }
     const note = () => writeStorage(key, { ...sent, before, time: Date.now() })
     note()
-    underWay.set(key, held.made)
-    held.send()
+    underWay.set(key, heldRequest.made)
+    heldRequest.send()
     try {
-      const told = await held.made
-      const now = isBare(told) ? await look(described, sent.by) : undefined
+      const reply = await heldRequest.made
+      const now = isBare(reply) ? await look(described, sent.by) : undefined
       const isFound = now?.found !== undefined && markOf(now.found) !== before?.found
       removeStorage(key)
-      if (isLeft(page) || (isBare(told) && !isFound)) toast(`已经提交，可以到「${where}」查看`)
-      return isFound ? now.found : told
+      if (isLeft(page) || (isBare(reply) && !isFound)) toast(`已经提交，可以到「${where}」查看`)
+      return isFound ? now.found : reply
     } catch (error) {
       if (!isLost(error)) {
         removeStorage(key)
@@ -127,7 +132,7 @@ export function useCreation<Values extends unknown[], Made, By extends unknown[]
         `request:fail ${find ? '没有收到回复，再点一次会先查看是否已经成功' : `没有收到回复，请先到「${where}」查看`}`,
       )
     } finally {
-      if (underWay.get(key) === held.made) underWay.delete(key)
+      if (underWay.get(key) === heldRequest.made) underWay.delete(key)
     }
   }
 
@@ -135,13 +140,13 @@ export function useCreation<Values extends unknown[], Made, By extends unknown[]
     if (!navigator.onLine) throw new HttpFailure('request:fail 网络连接失败')
     const described = describe(...values) as Described
     const { where, many, unique, reuse, by = [] as unknown[] as By, name = 'creation' } = described
-    const held = holdBack(() => described.create())
+    const heldRequest = holdBack(() => described.create())
     try {
-      if (!held.sent.length) {
-        await held.made
+      if (!heldRequest.sent.length) {
+        await heldRequest.made
         throw new Error('Sent too late to be compared')
       }
-      const digest = md5.hash(JSON.stringify(held.sent))
+      const digest = md5.hash(JSON.stringify(heldRequest.sent))
       const former = await reuse?.(digest)
       if (former !== undefined) return former
       const owner = session.vuex_user.id
@@ -162,9 +167,9 @@ export function useCreation<Values extends unknown[], Made, By extends unknown[]
         const question = made !== undefined ? arrived(where) : isUnsure && unsure(where)
         if (question && !(await ask(question))) return undefined
       }
-      return await send(key, { time: 0, owner, by, digest }, held, described)
+      return await send(key, { time: 0, owner, by, digest }, heldRequest, described)
     } finally {
-      held.drop()
+      heldRequest.drop()
     }
   })
 }
