@@ -50,9 +50,9 @@ export function useMatchRun() {
   // Any other is asked about before this one begins.
   const found = runs.find(({ id }) => id === (state.id || Number(handed.takenUp)))
   // What was ended and is stored no more has arrived while its page was loaded anew.
-  const known = found ?? toRaw(state.ended)
-  state.ended = known?.ended === undefined ? undefined : { ...known }
-  const run = shallowReactive({ ...(known ?? newRun(matchId, !!kind.isRoute)) })
+  const earlierRun = found ?? toRaw(state.ended)
+  state.ended = earlierRun?.ended === undefined ? undefined : { ...earlierRun }
+  const run = shallowReactive({ ...(earlierRun ?? newRun(matchId, !!kind.isRoute)) })
   /** Nobody else may write to it meanwhile. A page that has just been reloaded may still let go of it. */
   const held = holdRun(run, 5000)
 
@@ -181,7 +181,7 @@ export function useMatchRun() {
   const ending = useEnding({ state, kind, run, recorder, signUp, whole, coefficients, held, rest, goOn: go })
 
   /** Another window may record this run, or may have sent it before it was held here. */
-  const isMine = held.then(release => !!release && (!known || isStored(run.id)))
+  const isMine = held.then(release => !!release && (!earlierRun || isStored(run.id)))
   async function begin(act: () => unknown = go) {
     if (await isMine) return act()
     if (state.ended) return ending.showResult(state.ended)
