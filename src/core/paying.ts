@@ -15,7 +15,7 @@ export const CANNOT_PAY = '网页版暂不支持付款'
 /**
  * Takes orders from the servers to their payment app, and answers whether they were paid; whoever gives up has not, and
  * is told nothing, as they know it. What the servers refuse never gets there, and neither does what may have been paid
- * already. One tap pays once when this is called inside of `once`.
+ * already. One tap pays once when this is called inside of `oneAtATime`.
  */
 export async function payWith(
   provider: PayProvider,

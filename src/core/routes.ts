@@ -24,7 +24,7 @@ const walk = { ...matchRun, file: 'pages/onlineMarathon/walk' } as const
 const EMPTY = 'pages/my/empty'
 const exercise = { ...ownNative, label: 'AI运动', occupied: 'live', file: 'pages/PoseAICode/exercise' } as const
 
-/** The pages of each folder and how they open. The first one is the app's entry. */
+/** The pages of each folder and how they open. */
 const pages: Record<string, Rows> = {
   'pages/index': {
     start: ownNative,
