@@ -13,7 +13,8 @@ test('a choice is read as it is or encoded, and half of one is none', () => {
   const text = JSON.stringify(choice)
   expect(readChoice(text)).toEqual(choice)
   expect(readChoice(encodeURIComponent(text))).toEqual(choice)
-  for (const half of [undefined, '', '[]', '{"match_id":"4"}', JSON.stringify({ ...choice, shortage: '' })])
+  const halves = [{ match_id: '4' }, { ...choice, shortage: '' }, { ...choice, tranches: { id: '7a' } }]
+  for (const half of [undefined, '', '[]', ...halves.map(half => JSON.stringify(half))])
     expect(readChoice(half)).toBeUndefined()
 })
 

@@ -16,7 +16,8 @@ export interface MatchChoice {
 /** Nothing when the page was opened without one, or with half of it. */
 export function readChoice(text?: string) {
   const choice = readRecord<Partial<MatchChoice>>(text)
-  return choice?.match_id && choice.tranches?.id && choice.shortage?.id ? (choice as MatchChoice) : undefined
+  const isWhole = choice?.match_id && Number(choice.tranches?.id) && Number(choice.shortage?.id)
+  return isWhole ? (choice as MatchChoice) : undefined
 }
 
 /** A match, as far as its confirmation takes it. */
