@@ -81,12 +81,17 @@ test('whoever holds out the arms past the picture is asked to step back, once no
   run(training)
   const without = (...points: number[]) =>
     UP.map((point, index) => (points.includes(index) ? { ...point, lihood: 0 } : point))
-  for (let ms = 0; ms < 9000; ms += 100) {
+  for (let ms = 0; ms < 12_000; ms += 100) {
     training.onPointsInfo(without(15))
     vi.advanceTimersByTime(100)
   }
   expect(heard).toEqual(['backOff'])
-  // Who comes to the phone to end the training is left alone.
+  // Who counts is near enough, however slow; who comes to the phone to end it is left alone.
+  for (let ms = 0; ms < 40_000; ms += 100) {
+    training.onPointsInfo(ms % 4000 ? without(15) : DOWN)
+    vi.advanceTimersByTime(100)
+  }
+  expect(heard.filter(voice => voice === 'backOff')).toHaveLength(1)
   heard = []
   for (const end of [0, 27]) for (let frames = 0; frames < 100; frames++) training.onPointsInfo(without(15, end))
   expect(heard).toEqual([])

@@ -167,7 +167,8 @@ export function createSession(exercise: Exercise, goal: Goal, stage: Stage, { cl
     // Arms that are held out need more room than whoever stands, and most movements count only with both hands in sight.
     const { nose, left, right } = body
     const stands = [nose, left.ankle, right.ankle].every(({ lihood }) => lihood > 0)
-    if (stands && distance(body.frame) === 'close' && Date.now() - lastCount > 3000) askToMove('close')
+    const isIdle = Date.now() - Math.max(lastCount, lastPrompt) > 5000
+    if (isIdle && stands && distance(body.frame) === 'close' && askToMove('close')) lastPrompt = Date.now()
     if (exercise.cheers && ++frames >= 50 && session.phase === 'running') {
       frames = 0
       stage.say('judge/countingLetsGetStarted.mp3')
@@ -191,6 +192,7 @@ export function createSession(exercise: Exercise, goal: Goal, stage: Stage, { cl
     if (!isLast || exercise.soundsLast) stage.score()
     if (goal.kind === 'count' && LAST_COUNTS[session.num] && !exercise.quiet) stage.say(LAST_COUNTS[session.num])
     lastCount = Date.now()
+    away.close = 0
     session.demonstrates = false
     if (isLast) end()
   }
