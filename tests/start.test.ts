@@ -65,3 +65,28 @@ test('after a release, whoever has the app open comes to a page that is new to t
   await phone.back()
   await phone.isOn('pages/my/help')
 })
+
+test('whoever has got a part of a script only tries again, and has the rest', async () => {
+  const { page, phone } = await visit('', { signedIn: true })
+  const cutOnce = (file: RegExp, share: number) =>
+    page.route(
+      file,
+      async route => {
+        const script = await (await route.fetch()).text()
+        await route.fulfill({ contentType: 'text/javascript', body: script.slice(0, script.length * share) })
+      },
+      { times: 1 },
+    )
+  await phone.isOn('pages/index/index')
+  await cutOnce(/assets\/index-.*js/, 0)
+  await phone.reload()
+  await phone.wait(10)
+  await phone.tap('重试')
+  await phone.isOn('pages/index/index')
+
+  await cutOnce(/assets\/about-.*js/, 0.5)
+  await page.evaluate(() => (location.hash = '#/pages/my/about'))
+  await phone.sees('页面没有打开')
+  await phone.tap('重试')
+  await phone.sees('版本号')
+})

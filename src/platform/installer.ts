@@ -35,6 +35,16 @@ export async function installPackage(_path: string, _force: boolean) {
 
 export const restartApp = () => location.reload()
 
+/**
+ * For a script that came by half: the phone has kept it so, and no browser reads a script twice. All that has come is
+ * fetched anew, and then the app starts again.
+ */
+export async function startWhole() {
+  const files = performance.getEntriesByType('resource').filter(({ name }) => /\/assets\//.test(name))
+  await Promise.allSettled(files.map(async ({ name }) => (await fetch(name, { cache: 'reload' })).blob()))
+  restartApp()
+}
+
 const TRIED = 'started-anew'
 
 /**

@@ -1,4 +1,5 @@
 import { computed, markRaw, shallowReactive, type Component } from 'vue'
+import { startWhole } from '../installer'
 import {
   addressOf,
   findRoute,
@@ -45,6 +46,8 @@ export interface Page extends Ways {
   component?: Component
   /** Why it can't be shown. */
   failed?: string
+  /** A script of it came by half. */
+  isHalf?: boolean
   refreshing?: boolean
 }
 
@@ -270,8 +273,9 @@ async function fetchPage(page: Page) {
     })
     const [component] = await Promise.all([source.load(page.route.file ?? page.route.path), ...windows])
     page.component = markRaw(component)
-  } catch {
+  } catch (failure) {
     failPage(page)
+    page.isHalf = failure instanceof SyntaxError
   }
 }
 
@@ -280,7 +284,7 @@ export function failPage(page: Page, reason = '请检查网络后再试') {
   page.failed = reason
 }
 
-export const retryPage = (page: Page) => fetchPage(page)
+export const retryPage = (page: Page) => (page.isHalf ? startWhole() : fetchPage(page))
 
 /** Refreshes the page on top as if it had been pulled down. */
 export async function startPullDown(page = topPage()) {
