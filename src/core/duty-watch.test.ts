@@ -67,9 +67,12 @@ test('a doctor reads one question about a call, though its caller moves on', asy
 
 test('a doctor who has just touched the phone is asked about new calls, not about what they go back to after them', async () => {
   await seconds(0)
-  const hear = (id: number) => hearTask(String(race), { ...doctor, id, content: `任务${id}` }, { isSeen: true })
+  vi.mocked(ask).mockResolvedValue(false)
   dispatchEvent(new Event('pointerdown'))
-  // The second was made before the first, and is handed over.
-  for (const id of [8, 7, doctor.id]) hear(id)
-  expect(vi.mocked(ask).mock.calls).toMatchObject([[{ content: '任务8' }], [{ content: '任务7' }]])
+  // The second was made before the first, and is handed over. At last the first one comes back.
+  for (const id of [8, 7, 8, doctor.id, 8]) {
+    hearTask(String(race), { ...doctor, id, content: `任务${id}` }, { isSeen: true })
+    await seconds(0)
+  }
+  expect(vi.mocked(ask).mock.calls.map(([{ content }]) => content)).toEqual(['任务8', '任务7', '任务8'])
 })

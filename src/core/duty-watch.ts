@@ -23,6 +23,8 @@ interface Known {
   task: number
   content: string
   isDoctor: boolean
+  /** Those that it came between, by their ids: once it is done, one of them is in hand again. */
+  earlier?: number[]
 }
 
 /** Who is on duty. */
@@ -44,8 +46,6 @@ const SHIFT = 12 * 3_600_000
 
 /** The task of each race as this tab has last heard of it. */
 const heard = new Map<string, string>()
-/** All of these, by their ids. */
-const met = new Set<number>()
 /** When each race was last asked for (ms). */
 const asked = new Map<string, number>()
 /** Those for which no reply has come yet. */
@@ -124,15 +124,17 @@ export function hearTask(match: string, record: object, { isShown = false, isSee
   const isOther = before?.task !== task
   // A doctor may be called before anything was heard of that race, and who has called may move on, or not be alone.
   const isNew = isDoctor ? isOther || before.content !== content : !!before && isOther
+  const tasks = before ? [...(before.earlier ?? []), before.task] : []
+  const at = tasks.indexOf(task)
+  const known: Known = { task, content, isDoctor, earlier: at < 0 ? tasks : tasks.slice(0, at) }
   // Behind another tab nobody may see what this one says: there it stays news.
-  const races = isNew && document.hidden ? duty.races : { ...duty.races, [match]: { task, content, isDoctor } }
+  const races = isNew && document.hidden ? duty.races : { ...duty.races, [match]: known }
   keep({ ...duty, races, ...(isShown && { since: Date.now() }) })
   const mark = [task, content].join()
   // Who comes on duty looks at what there is to do, and who has ended a call at the task that they go back to.
-  const isAwaited = isOther && (!before || met.has(task)) && Date.now() - touchedAt < GLANCE
+  const isAwaited = isOther && (!before || at >= 0) && Date.now() - touchedAt < GLANCE
   const isKnown = mark === heard.get(match) || (isSeen && (!isDoctor || isAwaited))
   heard.set(match, mark)
-  met.add(task)
   if (!task || !isNew || isKnown) return
   // The workbench turns to that race when it is next seen, but not for what stood there before they came on duty.
   if (before) writeStorage('match_id', match)
