@@ -216,6 +216,11 @@ describe.each(Object.entries(courses))('%s', (_, places) => {
     expect(settle(elsewhere, true, course).arrivedAt).toBeUndefined()
   })
 
+  test('who says so before the phone finds them has finished all the same', () => {
+    const said = settle({ ...atStart(0), arrivedAt: 10_000_000 }, true, course)
+    expect(hasFinished(stay(resume(said, 0, 10_005_000), finish, 10_005, course), course)).toBe(true)
+  })
+
   test('who waited for a later start and ran in the dark has not finished before it', () => {
     const waiting = stay(atStart(0), start, 2700, course, 900)
     expect(stay(waiting, finish, 10_000, course).arrivedAt).toBe(10_000_000)

@@ -68,10 +68,10 @@ export const atStart = (at: number): Progress => ({
 
 /**
  * Goes on from what the phone has kept, or begins. Some races begin early, and the race time may be heard late. What an
- * earlier version of the app has kept doesn't say whom it followed.
+ * earlier version of the app has kept doesn't say whom it followed. Who has said that they have finished may be seen later.
  */
 export const resume = (kept: Progress | undefined, startedAt: number, seenAt: number) =>
-  kept?.seen && 'followed' in kept ? kept : atStart(Math.min(startedAt, kept?.at ?? seenAt))
+  kept && 'followed' in kept && (kept.seen || kept.followed) ? kept : atStart(Math.min(startedAt, kept?.at ?? seenAt))
 
 const weightOf = ({ runs, rests }: Guess) => runs + rests
 const sum = (numbers: readonly number[]) => numbers.reduce((total, number) => total + number, 0)
