@@ -6,10 +6,10 @@ import { isOfNothing } from './failures'
 import { isThere, orBlank, take } from './records'
 
 /**
- * It waits to be paid, it is paid, or it was closed before anybody paid it. Of what is over otherwise, the servers say
- * themselves what has become of its money.
+ * It waits to be paid, it is paid, it was closed before anybody paid it, or its money went back. Of what is over
+ * otherwise, the servers say themselves what has become of its money.
  */
-export type OrderStage = 'unpaid' | 'done' | 'closed' | 'over'
+export type OrderStage = 'unpaid' | 'done' | 'closed' | 'returned' | 'over'
 
 interface Kind {
   /** What the servers say; with anything else it is over. */
@@ -19,14 +19,14 @@ interface Kind {
 }
 
 const status = '' as string | number
-const booked: Kind['stages'] = { 0: 'unpaid', 1: 'done', 2: 'done', 3: 'done', 5: 'closed', 6: 'closed' }
+const booked: Kind['stages'] = { 0: 'unpaid', 1: 'done', 2: 'done', 3: 'done', 4: 'returned', 5: 'closed', 6: 'closed' }
 
 const kinds = {
   /** An entry in a match. 1 waits for the draw, 7 has won it; the older sign-up says the same in other words. */
   entry: {
     stages: {
-      ...{ 0: 'unpaid', 1: 'done', 2: 'closed', 7: 'done' },
-      ...{ created: 'unpaid', paid: 'done', canceled: 'closed', expired: 'closed' },
+      ...{ 0: 'unpaid', 1: 'done', 2: 'closed', 4: 'returned', 7: 'done' },
+      ...{ created: 'unpaid', paid: 'done', canceled: 'closed', expired: 'closed', refunded: 'returned' },
       ...{ 待支付: 'unpaid', 已报名: 'done', 已取消: 'closed' },
     },
     async ask(orderid) {
@@ -45,7 +45,7 @@ const kinds = {
   field: { stages: booked, ask: async id => take(await ball.fieldOrder({ id }), { status }) },
   ticket: { stages: booked, ask: async id => take(await v1.getTicketOrderdetail({ id }), { status }) },
   shop: {
-    stages: { 1: 'unpaid', 2: 'done', 3: 'done', 4: 'done', 5: 'done', 6: 'done', 7: 'closed' },
+    stages: { 1: 'unpaid', 2: 'done', 3: 'done', 4: 'done', 5: 'returned', 6: 'done', 7: 'closed' },
     async ask(id) {
       const { state } = take(await shop.order({ id }), { state: status })
       return { status: state }
@@ -60,7 +60,7 @@ const kinds = {
       2: 'done',
       3: 'done',
       4: 'done',
-      5: 'done',
+      5: 'returned',
       6: 'done',
       7: 'done',
     },

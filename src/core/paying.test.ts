@@ -78,6 +78,13 @@ it.each([
   expect(ask.mock.calls).toEqual(word === 'failed' && !isDone ? [[{ content: '支付失败', showCancel: false }]] : [])
 })
 
+it('says that the money comes back where somebody else was faster', async () => {
+  pay.mockImplementationOnce(async () => void Object.assign(stages, { 'shop:1': 'returned', 'shop:2': 'closed' }))
+  expect(await payBoth()).toBe(false)
+  expect(ask.mock.calls).toEqual([[{ content: expect.stringContaining('钱会退回'), showCancel: false }]])
+  expect(shops.map(wordOf)).toEqual(['paid', 'paid'])
+})
+
 it('pays nothing again that waits to be confirmed, here or in another tab', async () => {
   await payBoth()
   await expect(payBoth()).rejects.toThrow('付款确认中')

@@ -6,7 +6,7 @@ import { addon } from './api/addon'
 import { config } from './config'
 import { formatDate, timeToTimestamp } from './dates'
 import { inBackground, Refusal } from './failures'
-import { askStage, type OrderName } from './order-stages'
+import { askStage, type OrderName, type OrderStage } from './order-stages'
 import { paidWith, paymentFor, remember, type Payment } from './payments'
 import { isRecord } from './records'
 
@@ -14,8 +14,9 @@ export const CANNOT_PAY = '网页版暂不支持付款'
 
 /**
  * Takes orders from the servers to their payment app, and answers whether they were paid; whoever gives up has not, and
- * is told nothing, as they know it. What the servers refuse never gets there, and neither does what may have been paid
- * already. One tap pays once when this is called inside of `oneAtATime`.
+ * is told nothing, as they know it. Neither has who paid too late: they are told that the money comes back. What the servers
+ * refuse never gets there, and neither does what may have been paid already. One tap pays once when this is called inside
+ * of `oneAtATime`.
  */
 export async function payWith(
   provider: PayProvider,
@@ -40,19 +41,29 @@ export async function payWith(
     remember(orders, isNo ? 'failed' : undefined)
     if (!(error instanceof PaymentFailure)) throw error
     // A payment app may say no to what has been paid.
-    const stages = await Promise.race([inBackground(() => Promise.all(orders.map(askStage))), patience()])
+    const stages = await stagesOf(orders)
     const isDone = !!stages?.length && stages.every(stage => stage === 'done')
     // A web page, whose orders nobody knows here, says itself what came of them.
     if (isNo && !isDone && orders.length) await ask({ content: '支付失败', showCancel: false })
     return isDone
   }
   remember(orders, 'paid')
-  return true
+  // The last piece may have gone to somebody else, or the time to pay was over.
+  const stages = await stagesOf(orders)
+  if (!stages?.length || !stages.every(isTooLate)) return true
+  await ask({ content: '已付款，订单已关闭，钱会退回', showCancel: false })
+  return false
 }
+
+/** Of an order that has just been paid. */
+const isTooLate = (stage: OrderStage) => stage === 'closed' || stage === 'returned'
 
 const UNCLEAR = '付款确认中，请稍后再看'
 /** Ends the wait for the servers' word on an order: whoever has lost the network needn't wait for it. */
 const patience = () => new Promise<undefined>(resolve => setTimeout(resolve, 3000))
+/** How orders stand once their payment app has answered; nothing where the servers don't say so soon. */
+const stagesOf = (orders: readonly OrderName[]) =>
+  Promise.race([inBackground(() => Promise.all(orders.map(askStage))), patience()])
 
 const isUnclear = (order: OrderName) => isWaiting(paymentFor(order))
 const hasFailed = (payment?: Payment) => payment?.word === 'failed'

@@ -1,5 +1,5 @@
 import { computed, shallowRef } from 'vue'
-import { askStage, stageOf, type OrderName, type OrderStage } from '@/core/order-stages'
+import { askStage, isStanding, stageOf, type OrderName, type OrderStage } from '@/core/order-stages'
 import { deny } from '@/core/paying'
 import { paymentFor, remember, type Payment, type Word } from '@/core/payments'
 import { useWindow } from '@/platform/pages'
@@ -58,7 +58,7 @@ export function usePlacePayment(nameOf: () => string) {
   )
   return computed(() => {
     const payment = paymentFor(nameOf())
-    if (!payment || stage.data === 'closed' || stage.data === 'over') return undefined
+    if (!payment || (stage.data && !isStanding(stage.data))) return undefined
     return stage.data === 'done' ? taken : stateOf(payment, 'unpaid', window)
   })
 }
