@@ -218,7 +218,7 @@ test('somebody on duty opens the workbench and reports an emergency though the n
   await phone.sees('请输入事件描述')
 })
 
-test('whoever is on duty sees that the network is gone, and that nobody reaches them', async () => {
+test('whoever is on duty sees why nothing reaches them: the network is gone, or the duty is no longer theirs', async () => {
   const { phone } = await visit('/pages/my/workbench/workbench', { signedIn: residents.lu, place })
   await phone.sees('2号医疗点')
   await phone.loseNetwork()
@@ -226,6 +226,9 @@ test('whoever is on duty sees that the network is gone, and that nobody reaches 
   await phone.sees('现在收不到求助和新任务')
   await phone.loseNetwork(false)
   await phone.misses('现在收不到求助和新任务')
+  await phone.answer('homePageInformation', { code: 0, msg: '您不是本场工作人员' })
+  await phone.wait(61)
+  await phone.sees('您不是本场工作人员')
 })
 
 test('a marshal who has closed the workbench of another race is told of tasks, and tells nobody where they are', async () => {
