@@ -231,6 +231,24 @@ test('whoever is on duty sees why nothing reaches them: the network is gone, or 
   await phone.sees('您不是本场工作人员')
 })
 
+test('staff whose call for an ambulance is refused are told to call 120', async () => {
+  const { page, phone } = await visit('/pages/my/workbench/EmergencyReport?match_id=6', {
+    signedIn: residents.mu,
+    place,
+  })
+  await phone.tap('需要的协助')
+  await phone.tap('需要救护车')
+  await phone.type('请输入事件描述', '有人晕倒了')
+  await phone.tap('添加照片或视频')
+  const chooser = page.waitForEvent('filechooser')
+  await phone.tap('图片')
+  await (await chooser).setFiles({ name: 'fall.png', mimeType: 'image/png', buffer: await page.screenshot() })
+  await phone.hasSent()
+  await phone.refuse('emergencyAdd', '您不是本场工作人员')
+  await phone.tap('确认提交')
+  await phone.sees('拨打120')
+})
+
 test('a marshal who has closed the workbench of another race is told of tasks, and tells nobody where they are', async () => {
   const { page, phone } = await visit('/pages/my/workbench/workbench', { signedIn: residents.yue, place })
   await phone.sees('文津桥路口')
