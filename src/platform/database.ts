@@ -17,7 +17,12 @@ export async function onShelf<Result>(
     const request = act(transaction.objectStore(name))
     // Said early, it holds even if the app is closed now.
     transaction.commit?.()
-    transaction.oncomplete = () => resolve(request.result)
+    transaction.oncomplete = () => {
+      // Chromium of 2024 and before may end the transaction before the request has its result.
+      if (request.readyState === 'done') return resolve(request.result)
+      request.onsuccess = () => resolve(request.result)
+      request.onerror = () => reject(request.error)
+    }
     transaction.onabort = () => reject(transaction.error ?? request.error)
   })
 }

@@ -45,6 +45,16 @@ test('of many quick writes the last one stays', async () => {
   expect((await start()).readStorage('originalArray:1')).toBe(49)
 })
 
+test('a browser that ends a look into the database before it has read anything is waited for', async () => {
+  const { onShelf } = await import('./database')
+  const late = { readyState: 'pending' } as IDBRequest<string>
+  const read = onShelf('storage', () => late)
+  await written()
+  Object.assign(late, { readyState: 'done', result: '42 km' })
+  late.onsuccess?.(new Event('success'))
+  expect(await read).toBe('42 km')
+})
+
 test('a database that the phone closes meanwhile is opened again', async () => {
   const opened = vi.spyOn(indexedDB, 'open')
   const { writeStorage } = await start()
