@@ -112,20 +112,23 @@ export function middleOf(movement: Movement) {
 }
 
 const FRAMES = 8
+/** No frame reaches into the next one. */
+const APART = 300
 
 /** A picture that moves: every frame is drawn once and shown in its turn. */
 export function demonstration(movement: Movement, kit?: Kit): Picture {
   const { steps, pace = 0.5 } = movement
   const loop = steps.length * pace
   const count = steps.length === 1 ? 1 : FRAMES * steps.length
-  const frames = Array.from({ length: count }, (_, index) => {
-    const delay = round((index / count - 1) * loop * 100) / 100
-    return `<g class="f" style="animation-delay:${delay}s">${figureAt(movement, (index / count) * loop, kit)}</g>`
-  })
-  const show =
+  // Side by side, one of them in view: where many pictures move, one animation each costs a third less than one a frame.
+  const frames = Array.from(
+    { length: count },
+    (_, index) => `<g transform="translate(${index * APART})">${figureAt(movement, (index / count) * loop, kit)}</g>`,
+  ).join('')
+  const film =
     count > 1
-      ? `<style>.f{visibility:hidden;animation:show ${loop}s step-end infinite}` +
-        `@keyframes show{0%{visibility:visible}${round(100 / count)}%{visibility:hidden}}</style>`
-      : ''
-  return drawing(136, 136, show + frames.join(''), { view: `${round(middleOf(movement) - 68)} -128 136 136` })
+      ? `<style>.f{animation:roll ${loop}s steps(${count}) infinite}` +
+        `@keyframes roll{to{transform:translate(${-count * APART}px)}}</style><g class="f">${frames}</g>`
+      : frames
+  return drawing(136, 136, film, { view: `${round(middleOf(movement) - 68)} -128 136 136` })
 }
