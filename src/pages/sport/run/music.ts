@@ -48,10 +48,10 @@ export function useMusic(MusicListId: string | undefined) {
     if (!isAwaited) play()
   }
 
-  /** 0 next song, 1 previous song. */
+  /** 0 next song, 1 previous song. After the last one the list begins anew. */
   function getMusicAddress(direction: 0 | 1) {
     if (!audio) return
-    state.at = Math.min(Math.max(state.at + (direction ? -1 : 1), 0), state.songs.length - 1)
+    state.at = direction ? Math.max(state.at - 1, 0) : (state.at + 1) % state.songs.length
     openMusic()
   }
 

@@ -84,15 +84,17 @@ test('music begins after the first words, is still while a voice speaks, and sta
   expect(song().isPlaying).toBe(true)
 })
 
-test('songs follow each other, the last one again and again; a broken one is tried anew after the next words', async () => {
+test('songs follow each other, and after the last one the first; a broken one is tried anew after the next words', async () => {
   const { voice, song } = await start('1')
   offers.getMusicAddress(0)
   await voice.talkspeak('care')
   expect(song().src).toBe('/1.mp3')
   song().end()
-  song().end()
   expect(song().src).toBe('/2.mp3')
   offers.getMusicAddress(1)
+  expect(song().src).toBe('/1.mp3')
+  song().end()
+  song().end()
   expect(song().src).toBe('/1.mp3')
 
   const count = players.length
