@@ -104,13 +104,14 @@ it('asks about money that a payment app called failed before it pays or cancels,
   const question = { content: '确定取消订单？' }
   ask.mockResolvedValueOnce(true)
   expect(await mayCancel('shop:1', question)).toBe(true)
-  expect(ask).toHaveBeenLastCalledWith(question)
+  // 取消 would answer it both ways.
+  expect(ask).toHaveBeenLastCalledWith({ ...question, cancelText: '再想想' })
 
   pay.mockRejectedValueOnce(new PaymentFailure())
   await payBoth()
   ask.mockResolvedValueOnce(true)
   expect(await mayCancel('shop:1', question)).toBe(true)
-  expect(ask).not.toHaveBeenLastCalledWith(question)
+  expect(ask).not.toHaveBeenLastCalledWith(expect.objectContaining(question))
   stages['shop:1'] = 'closed'
   ask.mockResolvedValueOnce(false)
   await expect(payWith('alipay', order, ['shop:2'])).rejects.toThrow('abort')

@@ -94,14 +94,15 @@ export async function checkPaid(...names: string[]) {
 
 /**
  * Asks before an order is cancelled: money that a payment app called failed may be on its way, and would then have bought
- * nothing. Where none is in doubt, the page's own question is asked, if it has one.
+ * nothing. Where none is in doubt, the page's own question is asked, if it has one. It can't be refused with 取消, which
+ * would read as cancelling the order.
  */
 export async function mayCancel(order: OrderName, question?: Question) {
   const isInDoubt = hasFailed(paymentFor(order))
   if (isInDoubt && (await inBackground(() => askStage(order))) === 'done')
     throw new Refusal('付款已经成功，订单没有取消')
   const asked = isInDoubt ? hasty : question
-  if (asked && !(await ask(asked))) return false
+  if (asked && !(await ask({ cancelText: '再想想', ...asked }))) return false
   if (isUnclear(order)) throw new Refusal(UNCLEAR)
   return true
 }
