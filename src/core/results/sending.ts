@@ -319,9 +319,9 @@ async function tell(what: string, result: Result, isKeptElsewhere: boolean) {
       ? { title: '成绩没有计入', content: `${what}这次运动会存入运动历史记录。`, showCancel: false }
       : {
           title: '成绩没有保存',
-          content: `${what}它还在手机里，以后会再试。`,
-          confirmText: '先留着',
-          cancelText: '不要了',
+          content: `${what}成绩还在手机里，以后会重新上传。`,
+          confirmText: '保留成绩',
+          cancelText: '删除成绩',
         },
   )
   if (isKept === false) forget(result)

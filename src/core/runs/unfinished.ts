@@ -92,9 +92,9 @@ async function tell({ id, distance }: StoredRun, why: string, isRefused: boolean
   await leisure()
   if (!isStored(id)) return
   const isKept = await ask({
-    content: `${why}\n${distance.toFixed(2)}公里的线上赛还在手机里，以后会再上传。`,
+    content: `${why}\n${distance.toFixed(2)}公里的线上赛成绩还在手机里，以后会重新上传。`,
     confirmText: '知道了',
-    cancelText: '不要了',
+    cancelText: '删除成绩',
     showCancel: isRefused,
   })
   if (isKept !== false) return
