@@ -27,7 +27,7 @@ test('keys alone lead through pages, forms and sheets, which say what they are a
   await page.goto(page.url().replace(/#.*/, '#/pages/sport/sportsSquare'))
   await expect.poll(() => page.title()).toBe('约战广场')
   await page.getByRole('button', { name: '发起约战' }).press('Enter')
-  await focused('dialog', '发起应战')
+  await focused('dialog', '发起约战')
   // What lies below can't be reached meanwhile.
   await page.locator('[inert]').getByText('我的约战').waitFor()
   await phone.back()

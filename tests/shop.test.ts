@@ -12,7 +12,7 @@ test('goods of two shops are found on the front page, ordered once though the re
   await phone.tap('加入购物车')
   await phone.tap('颜色：珊瑚红')
   await phone.tap('完成')
-  await phone.sees('请选择完成规格')
+  await phone.sees('请选择完整规格')
   await phone.tap('尺码：41')
   await phone.tap('完成')
   await phone.sees('已加购物车')

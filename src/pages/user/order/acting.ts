@@ -7,7 +7,7 @@ export const useOrderAct = (changed: () => void) =>
     let done: (() => void) | undefined
     try {
       if (isMeant && !(await isMeant())) return
-      done = busy('请稍后')
+      done = busy('请稍候')
       await run()
       toast(said)
     } finally {
