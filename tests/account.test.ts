@@ -77,7 +77,7 @@ test('whoever signs out is out at once, and a run that has not arrived waits for
   await page.locator('dialog').getByText('退出', { exact: true }).tap()
   await phone.sees('有运动记录还没有上传')
   await phone.tap('仍要退出')
-  await phone.sees('您已成功退出了当前账号')
+  await phone.sees('您已成功的退出了当前账号')
   await phone.isOn('pages/new-login/phoneLogin')
   const kept = await page.evaluate(() => Object.keys(localStorage))
   expect(kept).toContain('marathonOnlineData')

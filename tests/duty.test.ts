@@ -39,10 +39,10 @@ test('somebody on duty does a task and reports an emergency without a network; t
   await (await chooser).setFiles({ name: 'cramp.png', mimeType: 'image/png', buffer })
   await phone.sees('点击重试')
   await phone.tap('确认提交')
-  await phone.sees('1条上报已存在手机里')
+  await phone.sees('1条上报已保存到手机')
   await phone.isOn('pages/my/workbench/workbench')
   await phone.loseNetwork(false)
-  await phone.misses('1条上报已存在手机里')
+  await phone.misses('1条上报已保存到手机')
 
   const doctor = await visit('/pages/my/workbench/workbench', { signedIn: residents.lu, place })
   await doctor.phone.sees('坐在路边（苏木上报')

@@ -165,5 +165,5 @@ test('whose phone hides its place hears why they can not check in', async () => 
     }
   })
   await page.getByRole('button', { name: '签到', exact: true }).first().tap()
-  await phone.sees('打开定位后才能签到')
+  await phone.sees('请打开定位后再签到')
 })

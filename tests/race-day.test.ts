@@ -149,7 +149,7 @@ test('who leaves a race before it begins is asked twice, and can’t begin it', 
   await phone.loseReply('Player/quit')
   await agree()
   await phone.sees('您可能已经退赛')
-  await phone.tap('再次发送')
+  await phone.tap('再次提交')
   await phone.isOn('pages/my/contestantInfoDesk/playerService')
   await expect.poll(() => page.locator('[data-page*="contestantInfoDesk"]').count()).toBe(1)
   await phone.tap('赛中导航')

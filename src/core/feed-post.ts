@@ -37,7 +37,7 @@ export async function postToFeed(post: Post) {
     return msg
   } catch (error) {
     // It may be there all the same: whoever shares it again posts it twice.
-    throw isLost(error) ? new HttpFailure('request:fail 没有收到回复，请先到「我的主页」查看') : error
+    throw isLost(error) ? new HttpFailure('request:fail 没有收到回复，请先到「个人主页」查看') : error
   } finally {
     done()
   }

@@ -7,7 +7,7 @@ import { cart } from './shop/cart'
 import { sendUnsent } from './unsent'
 
 const LEFT = {
-  content: '有运动记录还没有上传。退出后它留在这部手机里，下次登录这个账号时再上传。',
+  content: '有运动记录还没有上传。退出后记录会留在这部手机里，下次登录这个账号时再上传。',
   confirmText: '仍要退出',
   cancelText: '先不退出',
 }

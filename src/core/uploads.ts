@@ -24,9 +24,9 @@ const post =
   }
 
 function storedIn(data: unknown): StoredFile {
-  if (!isRecord(data)) throw new Refusal('文件没有存好，请再试一次')
+  if (!isRecord(data)) throw new Refusal('文件上传失败，请重试')
   const { url, fullurl } = data
-  if (typeof url !== 'string' && typeof fullurl !== 'string') throw new Refusal('文件没有存好，请再试一次')
+  if (typeof url !== 'string' && typeof fullurl !== 'string') throw new Refusal('文件上传失败，请重试')
   return { url: String(url ?? fullurl), fullurl: String(fullurl ?? url) }
 }
 
@@ -39,7 +39,7 @@ const postToShop = (): Send => {
       storage: '',
       multipart: {} as Fields,
     })
-    if (!uploadurl) throw new Refusal('文件没有存好，请再试一次')
+    if (!uploadurl) throw new Refusal('文件上传失败，请重试')
     const ours = new URL(`${config.appurl}/`, location.href)
     // A path is one below the shop's own address, with a slash before it or without.
     const address = new URL(uploadurl.replace(/^\/(?!\/)/, ''), ours)

@@ -5,7 +5,7 @@ import { openOutside } from './system'
 export function callPhone(text: string | number) {
   const number = dialled(String(text))
   if (number) openOutside(`tel:${number}`)
-  else toast('这里没有留电话')
+  else toast('没有留下联系电话')
 }
 
 /** Of several numbers the first is meant. A desk behind one, "2600120转801" or "2600120-801", is dialled after a pause. */

@@ -10,7 +10,7 @@ export interface Place {
 
 /** Servers write 0 or nothing for what nobody has marked on a map: it would lead into the sea. */
 export const isMarked = ({ lat, lng }: { lat: number | string; lng: number | string }) => !!Number(lat) && !!Number(lng)
-export const tellUnmarked = () => toast('这里还没有标出地图位置')
+export const tellUnmarked = () => toast('这个地点没有地图位置，无法导航')
 
 /** Each of these opens the map's app where the phone has it, and its web page elsewhere. */
 const MAPS: { name: string; address: string; query(place: Place): Record<string, string> }[] = [

@@ -55,7 +55,7 @@ const NOES = 10
 const CHECKING = '没有收到回复。如果成绩没有保存，会自动保存'
 const UNSURE = '网络断了，不确定成绩有没有保存'
 const LATER = '成绩还没有保存，有网络时会自动保存'
-const TODAY = '。今天保存的才计入今天'
+const TODAY = '。今天之内保存成功，才计入今天的成绩'
 
 /** The storage is the one truth: other tabs of the browser take and send results, too. */
 export const stored = () => readKept<Result[]>(RESULTS, [{ told: {} }]).filter(({ purpose }) => !!wayOf(purpose))

@@ -100,7 +100,7 @@ export function useWorkout(
   }
 
   async function hearNo(words: string) {
-    if (await ask({ ...QUIT, content: `${words}\n退出后它留在手机里，会自动再试。` })) return quit()
+    if (await ask({ ...QUIT, content: `${words}\n退出后记录留在手机里，会自动重新保存。` })) return quit()
     isOver = true
     sending.takeBack()
     replace(`/${route.path}`, query, { takenUp: id })

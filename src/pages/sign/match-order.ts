@@ -14,7 +14,7 @@ interface OrderRow {
 /** Orders what somebody chose at a match, at a price in yuan. */
 export const useMatchOrder = ({ match_id, tranches, shortage }: MatchChoice) =>
   useOrderOnce((amount: string, title: string) => ({
-    where: '我的订单',
+    where: '我的 - 订单',
     by: [title, tranches.name, shortage.tittle],
     async create() {
       const wanted = { match_id, batch_id: tranches.id, material_id: shortage.id, memo: '55456465', amount }

@@ -49,13 +49,13 @@ beforeEach(() => {
 
 it('finds after a lost reply what this try has made, also on a page opened anew, and no older one that looks the same', async () => {
   const { made, order } = shop(1, [{ id: 1, what: '两张票' }])
-  await expect(order()('两张票')).rejects.toThrow('先查看')
+  await expect(order()('两张票')).rejects.toThrow('先核对')
   expect(await order()('两张票')).toBe(2)
   expect(await order()('两张票')).toBe(3)
   expect([made.length, vi.mocked(ask).mock.calls]).toEqual([3, []])
 
   server.mockImplementationOnce(lost)
-  await expect(order()('两张票')).rejects.toThrow('先查看')
+  await expect(order()('两张票')).rejects.toThrow('先核对')
   expect(await order()('两张票')).toBe(4)
 })
 
@@ -88,7 +88,7 @@ it('takes nothing older for what was sent because busy servers could not say bef
   const find = vi.fn(async (what: string) => made.findLast(row => row.what === what)?.id)
   find.mockRejectedValueOnce(new HttpFailure('request:fail', '系统繁忙，请稍后再试'))
   server.mockImplementationOnce(lost)
-  await expect(order({ find })('两张票')).rejects.toThrow('先查看')
+  await expect(order({ find })('两张票')).rejects.toThrow('先核对')
   vi.mocked(ask).mockResolvedValueOnce(true)
   expect([await order({ find })('两张票'), vi.mocked(ask).mock.calls.length]).toEqual([2, 1])
 })
@@ -96,7 +96,7 @@ it('takes nothing older for what was sent because busy servers could not say bef
 it('asks whether it is the same where somebody else may have made what is found', async () => {
   const { made, order } = shop()
   server.mockImplementationOnce(lost)
-  await expect(order({ shared: true })('十箱水')).rejects.toThrow('先查看')
+  await expect(order({ shared: true })('十箱水')).rejects.toThrow('先核对')
   made.push({ id: 1, what: '十箱水' })
   vi.mocked(ask).mockResolvedValueOnce(true)
   expect(await order({ shared: true })('十箱水')).toBe(2)

@@ -129,7 +129,7 @@ export function useCreation<Values extends unknown[], Made, By extends unknown[]
       }
       note()
       throw new HttpFailure(
-        `request:fail ${find ? '没有收到回复，再点一次会先查看是否已经成功' : `没有收到回复，请先到「${where}」查看`}`,
+        `request:fail ${find ? '没有收到回复，请再点一次，会先核对是否已经成功' : `没有收到回复，请先到「${where}」查看`}`,
       )
     } finally {
       if (underWay.get(key) === heldRequest.made) underWay.delete(key)

@@ -98,7 +98,7 @@ export function useEnding({ state, kind, run, recorder, signUp, whole, coefficie
     takeBack()
     // Along a route nobody rests, not even to read this.
     if (kind.isRoute) goOn()
-    const content = `${reasonOf(refusal)}\n这次比赛还在手机里`
+    const content = `${reasonOf(refusal)}\n这次成绩还在手机里`
     const isWanted = await ask({ content, confirmText: '继续比赛', cancelText: '离开' })
     if (isWanted) goOn()
     else if (isWanted === false) await leave()

@@ -57,8 +57,8 @@ export function useHelpQuestion(first = '确认发送SOS请求？') {
 }
 
 const UNANSWERED = {
-  content: '没有收到回复，您可能已经退赛。再发送一次就能知道。',
-  confirmText: '再次发送',
+  content: '没有收到回复，您可能已经退赛。再提交一次退赛就能确认。',
+  confirmText: '再次提交',
   cancelText: '稍后',
 }
 
