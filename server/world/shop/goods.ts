@@ -332,7 +332,7 @@ const rows: [shop: number, brand: number, shelf: number, ...Row[]][] = [
       stock: 120,
       category: 311,
       about: '水泥地也耐磨，手感不滑。',
-      facts: { 场地: '室外', 面料: '橡胶' },
+      facts: { 场地: '室外', 材质: '橡胶' },
       ways: ['courier'],
     },
     {
@@ -344,7 +344,7 @@ const rows: [shop: number, brand: number, shelf: number, ...Row[]][] = [
       sold: 175,
       stock: 26,
       category: 312,
-      facts: { 场地: '室内', 面料: '超细纤维' },
+      facts: { 场地: '室内', 材质: '超细纤维' },
       ways: ['courier'],
     },
     {

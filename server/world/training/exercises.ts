@@ -21,8 +21,8 @@ const exercise = (
   ...rules: string[]
 ): CatalogueExercise => ({ project_id, jump, title, describe, purpose, rules })
 
-const PHONE_UP = '手机竖直放稳，离开两到三米，让全身进入画面。'
-const PHONE_DOWN = '手机横放在身体侧面，离开两米左右，让全身进入画面。'
+const PHONE_UP = '手机竖直放稳，人站到两三米外，让全身进入画面。'
+const PHONE_DOWN = '手机横放在身体侧面两米左右的地方，让全身进入画面。'
 
 export const exercises = [
   exercise(
