@@ -75,6 +75,18 @@ test('who begins another task is asked first, and can take up the one that was i
   await phone.sees('任务完成')
 })
 
+test('a doctor with many tasks finds the latest call for help among them', async () => {
+  const { page, phone } = await visit('/pages/my/workbench/workbench', { signedIn: residents.lu, place })
+  await page.route('**/taskList?*', async route => {
+    const id = Number(new URL(route.request().url()).searchParams.get('page'))
+    const row = { id, status: 1, buttonStatus: 2, content: `第${id}位求助者` }
+    await route.fulfill({ json: { code: 1, msg: '', data: { total: 2, data: [row] } } })
+  })
+  await page.locator('.workbench-bar').getByText('工作台').tap()
+  await phone.tap('任务列表')
+  await phone.sees('第2位求助者')
+})
+
 test('a marshal reports a violation once, though the app is loaded anew meanwhile, and a referee decides on it', async () => {
   const { page, phone } = await visit('/pages/my/workbench/workbench', { signedIn: residents.yue, place })
   await phone.sees('文津桥路口')
