@@ -63,8 +63,10 @@ test('who begins another task is asked first, and can take up the one that was i
   await phone.back()
 
   await phone.tap('确认前三名成绩')
+  // The second tap of a hasty thumb agrees to nothing.
+  await page.getByText('任务签到').dblclick()
+  await page.locator('dialog', { hasText: '是否要强制切换' }).getByText('取消').tap()
   await phone.tap('任务签到')
-  await agree('是否要强制切换')
   await phone.sees('任务完成')
   await phone.back()
 

@@ -73,13 +73,16 @@ export async function answered<Answer>(reply: Promise<Answer>, renew: () => unkn
   }
 }
 
+/** So long (ms) a button waits for its answer. Where a request hangs, the next tap may get through. */
+const PATIENCE = 5000
+
 interface Outcomes {
   executed(msg: string, deed: Deed): unknown
   /** Asks the servers how the task stands. */
   renew(): unknown
 }
 
-/** Does what the panel asks for. Every tap counts: what comes of it is the servers' to say. */
+/** Does what the panel asks for. What comes of it is the servers' to say. */
 export function usePerformer({ executed, renew }: Outcomes) {
   const events = usePageEvents()
 
@@ -90,7 +93,16 @@ export function usePerformer({ executed, renew }: Outcomes) {
     const { msg } = await answered(reply, renew)
     await executed(msg, deed)
   }
-  events.on(EXECUTE, execute)
+  /** Under way: sent twice, a request tells the servers to break off the task that somebody is at. */
+  const deeds = new Set<string>()
+  events.on<Deed>(EXECUTE, async deed => {
+    const name = `${deed.task.id} ${deed.buttonNum}`
+    if (deeds.has(name)) return
+    deeds.add(name)
+    const forget = () => deeds.delete(name)
+    setTimeout(forget, PATIENCE)
+    await execute(deed).finally(forget)
+  })
   events.on<Assistance>(ASSIST, async ({ match, task, finish_sel }) => {
     const reply = addon.helpHandle.reply({ match_id: match, task_id: task.id, finish_sel })
     const { msg } = await answered(reply, renew)
