@@ -432,7 +432,7 @@ const pages: Record<string, Rows> = {
   },
   'pages/AiEvaluation': {
     FitnessTest: own,
-    'child-basictwo': '选择账号类型',
+    'child-basictwo': '身体数据',
     AiTest: own,
     guodu: { ownBar: true, label: 'AI体测' },
     FitnessHistory: own,
