@@ -54,6 +54,14 @@ test('a photo of a race is collected though the first reply was lost, and stays 
   await expect.poll(() => counts.allInnerTexts()).toEqual(['9', '3', '6', '2'])
 })
 
+test('whoever has things in two lockers finds the codes of both', async () => {
+  const { phone } = await visit('/pages/my/my', { signedIn: true })
+  const lockers = ['237288', '230958'].map(password => ({ name: '东门', gred_num: '1号', load_time: '', password }))
+  await phone.answer('User_Lattice/lockers', { data: [], lockers })
+  await phone.tap('存储柜')
+  for (const { password } of lockers) await phone.sees(password)
+})
+
 test('a day that is signed in for is there although the reply got lost', async () => {
   const { page, phone } = await visit('/pages/signin/signin', { signedIn: true })
   await phone.loseReply('dosign')
