@@ -14,6 +14,8 @@ export interface Photo {
 const PICTURES = ['jpeg', 'jpg', 'tiff', 'raw', 'bmp', 'gif', 'png']
 const FILMS = ['avi', 'rmvb', 'rm', 'asf', 'divx', 'mpg', 'mpeg', 'mpe', 'wmv', 'mp4', 'mkv', 'vob']
 
-/** As the servers write extensions: another writing is none of theirs, and shows nothing. */
-export const kindOf = (extension: string) =>
-  PICTURES.includes(extension) ? 'picture' : FILMS.includes(extension) ? 'film' : undefined
+/** Many cameras write extensions in capitals. */
+export function kindOf(extension: string) {
+  const known = extension.toLowerCase()
+  return PICTURES.includes(known) ? 'picture' : FILMS.includes(known) ? 'film' : undefined
+}
