@@ -46,7 +46,7 @@ export function useCatalogue(narrowed: () => { mode: number; cid: number | ''; t
   const search = useDraft({ words: '', district: '' }, 'search')
   /** Where the user is, unless they have said where else they look. */
   const district = computed(() => {
-    if (search.district || here.lng === '') return search.district || homeDistricts[0]
+    if (search.district || here.lng === '') return search.district || homeCityName
     return (here.address?.city === homeCityName && here.address.district) || homeCityName
   })
 
