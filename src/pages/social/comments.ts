@@ -42,7 +42,7 @@ function readComment(record: CommentRecord): Comment {
     name: userinfo?.nickname,
     avatar: userinfo?.avatar,
     content,
-    time: formatDate(createtime * 1000, 'yyyy-M-d h:m:s'),
+    time: formatDate(createtime * 1000, 'yyyy-MM-dd hh:mm'),
     likes,
     isLiked: dz === 1,
     to: replyInfo?.nickname,
