@@ -187,7 +187,7 @@ export default endpoints({
   },
 
   'GET /api/v1/find/sports_group/activityList': ({ fields }) =>
-    paged(communityIn(fields).planned.map(meetingRow), fields).data,
+    paged(communityIn(fields).planned.map(meetingRow), fields),
   'GET /api/v1/find/sports_group/activityDetail': ({ user, fields }) => {
     const { community, meeting } = meetingOf(Number(fields.id))
     const { lng, lat } = mapped(meeting.at)
