@@ -17,7 +17,7 @@ const anyCode = new Set(
     .flatMap(text => [...text.matchAll(/'(?:GET|POST)(?::json)? (\S+).* \| any'/g)])
     .map(([, path]) => (path.startsWith('/') ? path : `/api/${path}`).toLowerCase()),
 )
-const isShop = (path: string) => /^\/api\/(fenwshop|v1\/zovazovi)\//.test(path)
+const isShop = (path: string) => path.startsWith('/api/fenwshop/')
 
 /** Real servers needn't send these, by the paths of their endpoints. */
 const extras: Partial<Record<string, string>> = {
@@ -48,7 +48,8 @@ export function tempered(path: string, answer: unknown, body: object): { body: o
   const told = withTexts(without(extras[path], Array.isArray(body) ? body : rest)) as object
   if (code === undefined) return { body: told }
   if (isShop(path)) return { body: told, status: code === 401 ? 401 : undefined }
-  return { body: { ...told, code: code === 1 && anyCode.has(path) ? 200 : code } }
+  // The flag is the shop's own.
+  return { body: { ...told, success: undefined, code: code === 1 && anyCode.has(path) ? 200 : code } }
 }
 
 /** An endpoint that only does something returns nothing at all, and that is a yes. */

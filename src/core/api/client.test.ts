@@ -94,6 +94,7 @@ test.each([
   ['data without a code', () => client.any(), { data: 7 }],
   ['any code', () => client.any(), { code: 200, data: 7 }],
   ['the shop’s flag, with any HTTP status', () => shop.counts(), { success: true, data: 7 }, 401],
+  ['the code 1 where the shop asks the main server', () => shop.points(), { code: 1, data: 7 }],
 ])('a yes: %s', async (_, call, body, status = 200) => {
   answer(body, status)
   expect(await call()).toBe(7)
@@ -130,6 +131,8 @@ test.each([
   ['a no of the shop', () => shop.counts(), { success: false, msg: '库存不足' }, 400, Refusal],
   ['no session in the shop', () => shop.counts(), { success: false, msg: '请登录' }, 401, SignInNeeded],
   ['a broken shop', () => shop.counts(), { success: false, msg: '' }, 500, HttpFailure],
+  ['a code of the main server’s own to the shop', () => shop.points(), { code: -1, msg: '积分不足' }, 200, Refusal],
+  ['no session in the main server’s form', () => shop.points(), { code: 0, msg: '请登录' }, 401, SignInNeeded],
 ])('no yes: %s', async (_, call, body, status, kind) => {
   answer(body, status)
   const failure = await call().catch((error: unknown) => error)

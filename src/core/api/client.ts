@@ -117,7 +117,7 @@ export function read({ statusCode, data: reply }: HttpResponse, yes = '', token 
   if (statusCode === TOO_LARGE) throw new Refusal('文件太大，没有传上去')
 
   const msg = isRecord(reply) && typeof reply.msg === 'string' ? reply.msg : ''
-  const isTheirs = isRecord(reply) && (isShop ? 'success' in reply : OWN_CODES.includes(code))
+  const isTheirs = isRecord(reply) && ((isShop && 'success' in reply) || OWN_CODES.includes(code))
   const isBroken = statusCode >= 500 || statusCode === 429 || (statusCode >= 400 && !isTheirs) || isFault(code)
   if (isRecord(reply) && !isBroken) {
     if (isYes(reply, code, yes)) return reply
@@ -131,7 +131,8 @@ function isYes(reply: Record<string, unknown>, code: number, yes: string) {
   if (kind === 'msg') return reply.msg === words
   if (kind === 'status') return Number(reply.status) === 1
   if (kind === 'number') return reply.code === 1
-  if (kind === 'success') return reply.success === true
+  // The shop also asks the main server, which may answer in its own form: by a code, without the shop's flag.
+  if (kind === 'success') return 'success' in reply ? reply.success === true : code === 1 || code === 200
   if (code === 1) return true
   const isOther = kind === 'also' ? code === Number(words) : kind === 'any' && !OWN_CODES.includes(code)
   return isOther && !isPutOff(reply.msg)
