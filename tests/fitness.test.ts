@@ -39,6 +39,7 @@ test('a finished fitness test outlives a refusal, is saved once, and leaves noth
 
 test('nobody is tested as a woman who has not said so', async () => {
   const { phone } = await visit('/pages/AiEvaluation/FitnessTest?type=2&height=176&weight=70', { signedIn: true })
+  await phone.sees('70kg')
   await phone.tap('开始测试')
   await phone.sees('请填写性别')
   await phone.tap('性别：')

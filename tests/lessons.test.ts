@@ -54,6 +54,9 @@ test('a new instructor opens hours and asks for a gym; a lesson is called off wi
   await page.locator('dialog').getByText('是', { exact: true }).tap()
   await page.getByRole('button', { name: '确认', exact: true }).tap()
   await phone.sees('每周：周一,周四')
+  // Who changes nothing stays on duty.
+  await phone.tap('修改')
+  await page.getByRole('button', { name: '确认', exact: true }).tap()
 
   await phone.tap('请选择百姓健身房')
   await phone.isOn('pages/my/sinceThe/PeopleGym')

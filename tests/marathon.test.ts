@@ -180,6 +180,8 @@ test('a route begins at its start, and its check points end the run without a qu
       await phone.wait(15)
     }
   }
+  // What only brushes the screen ends nothing.
+  await phone.hold('长按结束', 1)
   await phone.hold('长按结束')
   await phone.isOn('pages/onlineMarathon/finishMap')
   await phone.sees('恭喜你获得赛事奖牌')

@@ -16,7 +16,7 @@ test('somebody looks where the parcel is, sends one thing back and gets the mone
   await page.locator('.ordered', { hasText: '鸢江缓震跑鞋' }).getByText('退款').tap()
   for (const [row, choice] of [
     ['是否收到货', '已收到货'],
-    ['选择退款类型', '退货退款'],
+    ['选择退款类型', '我要退款'],
     ['退款的原因', '颜色/尺码不符'],
   ]) {
     await phone.tap(row!)
@@ -39,6 +39,11 @@ test('somebody looks where the parcel is, sends one thing back and gets the mone
   // The form is gone, and the line has its case.
   await phone.back()
   await phone.isOn('pages/user/order/details')
+  await phone.tap('退款中')
+  // Whoever wants to keep the goods is refused.
+  for (const step of ['修改申请', '退款类型', '退货退款', '确认']) await phone.tap(step)
+  await phone.sees('等待卖家同意')
+  await phone.back()
   await phone.tap('退款中')
   await phone.sees('等待买家退货')
   await phone.type('寄回商品的运单号', 'YT7310048')
@@ -74,12 +79,13 @@ test('somebody reviews what they bought, once, though the reply was lost', async
 })
 
 test('an order is there to be paid, also where the shop answers it with mere words', async () => {
-  const data = JSON.stringify([{ goods_id: 1, number: 1, sku_id: 101, delivery_method: 1 }])
-  const { page, phone } = await visit(`/pages/user/order/addorder?type=goods&data=${data}`, { signedIn: true })
+  const { page, phone } = await visit('/pages/product/goods?id=1', { signedIn: true })
   await page.route('**/order/addOrder', async route => {
     await route.fetch()
     await route.fulfill({ json: { code: 1, success: true, msg: '', data: '提交成功' } })
   })
+  for (const choice of ['立即购买', '颜色：珊瑚红', '尺码：41', '门店自提', '完成']) await phone.tap(choice)
+  await page.getByRole('switch', { name: '门店自提', checked: true }).waitFor()
   await phone.tap('提交订单')
   await phone.sees('订单号')
   await phone.sees('429')

@@ -25,6 +25,9 @@ test('somebody joins a locked gym room, and makes one of their own for friends',
     await phone.type('请输入房间名称', '一&二#三%')
     await phone.type('选填，6位数字', '246801')
     await phone.tap('深蹲跳')
+    await phone.tap('运动类型 数量')
+    await page.locator('dialog').getByText('时间', { exact: true }).tap()
+    await phone.sees('1分钟')
   }
   await fillIn()
   // The reply gets lost after the server has acted: whoever leaves and starts anew makes no second room.

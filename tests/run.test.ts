@@ -155,7 +155,11 @@ test('whose session lapses on the way signs in at the end, and the whole run is 
 })
 
 test('who has not moved can go on or leave, but not save', async () => {
-  const { phone } = await visit('/pages/sport/runStart?model=开始徒步&MusicListId=1', { signedIn: true, place: START })
+  const { phone } = await visit('/pages/sport/setTarget', { signedIn: true, place: START })
+  await phone.tap('自定义')
+  await phone.type('请输入目标公里数', '5')
+  await phone.tap('开始跑步')
+  await phone.isOn('pages/sport/runStart')
   await phone.tap('暂停')
   await phone.hold('长按结束')
   await phone.tap('继续运动')

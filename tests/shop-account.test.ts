@@ -124,6 +124,17 @@ test('somebody applies for a shop of their own, and what they sent waits there',
   await expect.poll(() => page.getByPlaceholder('请输入微信号').inputValue()).toBe('qinghe')
 })
 
+test('what is wrong with the shop is told to it, with a number for its answer', async () => {
+  const { page, phone } = await visit('/pages/user/feedback/feedback', { signedIn: true })
+  await phone.type('请详细描述', '付款后页面空白')
+  await phone.type('方便我们联系你', '13800138000')
+  const sent = page.waitForRequest('**/feedback/add')
+  await phone.tap('提交')
+  expect((await sent).postDataJSON()).toMatchObject({ contact: '13800138000' })
+  await phone.tap('查看反馈')
+  await phone.sees('付款后页面空白')
+})
+
 test.each([
   ['a woman', 'phone', '获取验证码', residents.qing.mobile, '女'],
   ['somebody who has not said it', 'register', '下一步', '13900139007', '请选择性别'],

@@ -92,6 +92,7 @@ test('a shop is found through what it shows: followed there, asked once though t
   await phone.tap('关闭')
 
   await page.locator('[data-page$=details] .find-goods button').first().tap()
+  await page.getByRole('heading', { name: '六号比赛篮球' }).waitFor()
   await phone.tap('收藏')
   await phone.sees('取消收藏')
   await phone.tap('进店逛逛')
@@ -100,11 +101,12 @@ test('a shop is found through what it shows: followed there, asked once though t
 })
 
 test('whoever has no address yet is asked for one as soon as something is to be sent to them', async () => {
-  const reward = JSON.stringify([{ goods_id: 1, branch: 800, marketPrice: 0 }])
+  const reward = JSON.stringify([{ goods_id: 1, branch: 700, marketPrice: 0 }])
   const newcomer = people.find(({ mobile }) => mobile === '13800138006')
   const { phone } = await visit(`/pages/shops/redeemIntegral?data=${encodeURIComponent(reward)}`, {
     signedIn: newcomer,
   })
+  await phone.sees('价格有变化')
   await phone.isOn('pages/user/address/addressManage')
   await phone.type('姓名', '周小满')
   await phone.type('手机号码', '16600138000')

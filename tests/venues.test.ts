@@ -31,11 +31,18 @@ test('tomorrow at seven: found, taken by others, chosen anew, paid, and used up 
     signedIn: true,
     place: inTown,
   })
+  await phone.sees(hall!.name)
+  await phone.misses('望潮游泳馆')
   await phone.tap(hall!.name)
   // The sport that was looked for, though the hall has others.
   await page.getByRole('radio', { name: badminton.sport, checked: true }).waitFor()
-  await page.getByRole('button', { name: /^预订/ }).nth(1).tap()
+  await page.getByRole('button', { name: /^预订/ }).nth(2).tap()
   const atSeven = page.getByRole('button', { name: /19:00-20:00 .*可预定/ })
+  // What was chosen for one day is not booked for another.
+  await atSeven.first().tap()
+  await page.locator('.field-booking .day-strip button').nth(1).tap()
+  await phone.tap('确定')
+  await phone.misses('提交订单')
   const field = parseInt((await atSeven.first().getAttribute('aria-label'))!)
   await atSeven.first().tap()
   await atSeven.first().tap()

@@ -1,4 +1,7 @@
+import { readdirSync, readFileSync } from 'node:fs'
+import { dirname } from 'node:path'
 import { expect, test } from 'vitest'
+import { resolveTarget, useRoutes } from '@/platform/pages'
 import { routes } from './routes'
 
 test('every route and sub-window has its file, and every file is theirs', () => {
@@ -12,4 +15,21 @@ test('every route and sub-window has its file, and every file is theirs', () => 
 
 test('no two pages share a route', () => {
   expect(new Set(routes.map(route => route.path)).size).toBe(routes.length)
+})
+
+test('every address that the code names leads to a page', () => {
+  useRoutes(routes)
+  const folders = new Set(routes.map(({ path }) => dirname(path)))
+  /** The pieces of pages lie below these. */
+  const pageOf = (file: string): string => (file === '.' || folders.has(dirname(file)) ? file : pageOf(dirname(file)))
+  const named = /(?<!from |import |import\()['"`]((?:(?:\.\.?\/)+|\/pages\/)[\w/-]+)['"`?]/g
+  const files = readdirSync('src', { recursive: true, encoding: 'utf8' }).filter(file =>
+    /(?<!\.test)\.(ts|vue)$/.test(file),
+  )
+  const lost = files.flatMap(file =>
+    [...readFileSync(`src/${file}`, 'utf8').matchAll(named)]
+      .filter(([, address]) => !resolveTarget(address!, pageOf(file)))
+      .map(([, address]) => `${file}: ${address}`),
+  )
+  expect(lost).toEqual([])
 })

@@ -29,7 +29,12 @@ const told = { type: '0', project_id: '6', active_id: 'a', status: 's', unit: '1
 
 test.each([
   [told, undefined, 'finish', { type: 1, sports_id: 1, accomplish: true }],
-  [{ ...told, type: '1', gym_id: 'g', training_type: '2' }, undefined, 'finish', { type: 5, gym_id: 'g' }],
+  [
+    { ...told, type: '1', gym_id: 'g', training_type: '2' },
+    undefined,
+    'finish',
+    { type: 5, gym_id: 'g', training_type: '2' },
+  ],
   [{ ...told, style: '6' }, undefined, 'finish', { type: 6, my_id: 'm', ai_id: 'i' }],
   [{ ...told, style: '9', debris_id: 'd' }, undefined, 'finish', { type: 9, debris_id: 'd' }],
   [{ ...told, type: '10', style: '10' }, undefined, 'finish', { type: 10, active_id: 'a', unit: '1', status: 's' }],
