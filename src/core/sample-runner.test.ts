@@ -25,7 +25,7 @@ test('the sample runner keeps a pace, trembles as a receiver does and is gone un
   expect(pairs(1).reduce((sum, step) => sum + step) / pairs(1).length).toBeGreaterThan(2.5)
 })
 
-test('is lent where no position is to be had, and goes for good when there is a real one', async () => {
+test('is lent where no position is to be had, and goes for good when somebody moves, wherever on earth', async () => {
   vi.useFakeTimers({ now: START })
   vi.mocked(request).mockResolvedValue({ statusCode: 200, header: {}, data: path })
   let found: PositionCallback = () => {}
@@ -49,8 +49,13 @@ test('is lent where no position is to be had, and goes for good when there is a 
 
   const coords = { longitude: 10, latitude: 50, accuracy: 5 } as GeolocationCoordinates
   found({ coords, timestamp: 0 } as GeolocationPosition)
-  await vi.waitFor(() => expect(place()).toBe(10))
-  expect(isSampleRunner.value).toBe(false)
+  await vi.advanceTimersByTimeAsync(5000)
+  expect(isSampleRunner.value).toBe(true)
+  const stood = place()
+  found({ coords: { ...coords, longitude: 10.001 }, timestamp: 0 } as GeolocationPosition)
+  await vi.waitFor(() => expect(isSampleRunner.value).toBe(false))
+  // 72 m there are 72 m here.
+  expect(place() - stood).toBeCloseTo(0.00075, 5)
 
   // The signal is lost: that is no desk.
   const count = heard.mock.calls.length

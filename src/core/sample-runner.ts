@@ -3,6 +3,7 @@ import { request } from '@/platform/http'
 import { phonePositions, usePositionSource, type LocationFailure, type Position } from '@/platform/location'
 import { hasLocalServers } from '@/platform/stand-in'
 import { readStorage, writeStorage } from '@/platform/storage'
+import { homeCentre } from './city'
 import type { Path } from './sample-path'
 
 const PATIENCE = 3000
@@ -11,17 +12,53 @@ const PATIENCE = 3000
 const POSITIONED = 'positionedAt'
 const NO_DESK = 2 * 3600_000
 
+type Spot = Pick<Position['coords'], 'latitude' | 'longitude'>
+/** For somebody far from the sample city: where they were first heard, and where in it they go on once they move. */
+interface Way {
+  from: Position['coords']
+  to: Spot
+}
+const WAY = 'sampleWay'
+
+const METRES = 111_000
+const squeeze = ({ latitude }: Spot) => Math.cos((latitude * Math.PI) / 180)
+/** Within some 50 km. */
+const isNear = (one: Spot, other: Spot) =>
+  Math.hypot(one.latitude - other.latitude, one.longitude - other.longitude) < 0.5
+
 const shown = ref(false)
 /** The positions are those of a sample: screens that show them say so. */
 export const isSampleRunner = readonly(shown)
 
 /**
- * At a desk there is no position. The local servers then lend a runner on the river path. A real position is always
- * preferred, and once there was one, a lost signal is no desk.
+ * At a desk there is no position, or one that never moves, far from the sample city. The local servers then lend a runner on
+ * the river path. Whoever moves is preferred, wherever on earth, and after that a lost signal is no desk.
  */
 export function lendSampleRunner() {
   if (!hasLocalServers) return
   let isReal = Date.now() - (readStorage<number>(POSITIONED) ?? 0) < NO_DESK
+  let way = (isReal && readStorage<Way>(WAY)) || undefined
+  /** Where the runner is. */
+  let spot: Spot = homeCentre
+
+  /** The way that somebody goes elsewhere, in the sample city; nothing as long as they stand still. */
+  function inCity(position: Position): Position | undefined {
+    const { coords } = position
+    if (isNear(coords, homeCentre)) return position
+    // Whoever is suddenly in another city has not run there.
+    if (!way || !isNear(coords, way.from)) way = { from: coords, to: spot }
+    const { from } = way
+    const north = coords.latitude - from.latitude
+    const east = (coords.longitude - from.longitude) * squeeze(from)
+    if (!isReal) {
+      if (Math.hypot(north, east) * METRES <= from.accuracy + coords.accuracy) return undefined
+      way.to = spot
+    }
+    writeStorage(WAY, way)
+    const { to } = way
+    const place = { latitude: to.latitude + north, longitude: to.longitude + east / squeeze(to) }
+    return { ...position, coords: { ...coords, ...place } }
+  }
 
   usePositionSource({
     ...phonePositions,
@@ -36,8 +73,10 @@ export function lendSampleRunner() {
         if (!runner || isReal) return failure && failed(failure)
         shown.value = true
         const report = () => {
-          const position = runner(Date.now())
-          if (position) found(position)
+          const position = isReal ? undefined : runner(Date.now())
+          if (!position) return
+          spot = position.coords
+          found(position)
         }
         timer = setInterval(report, 1000)
         report()
@@ -45,7 +84,9 @@ export function lendSampleRunner() {
 
       const stopPhone = phonePositions.watch(
         options,
-        position => {
+        heard => {
+          const position = inCity(heard)
+          if (!position) return void lend()
           clearInterval(timer)
           timer = undefined
           shown.value = false
@@ -55,17 +96,13 @@ export function lendSampleRunner() {
         },
         lend,
       )
-      // A desk may search for half a minute before it says so. Somebody who is still asked is not hurried.
-      const patience = setInterval(async () => {
-        if ((await phonePositions.permission()) === 'prompt') return
-        clearInterval(patience)
-        void lend()
-      }, PATIENCE)
+      // A desk may search for half a minute before it says so, and not everybody answers whether it may.
+      const patience = setTimeout(lend, shown.value ? 0 : PATIENCE)
 
       return () => {
         isStopped = true
         stopPhone()
-        clearInterval(patience)
+        clearTimeout(patience)
         clearInterval(timer)
       }
     },
