@@ -29,6 +29,9 @@ const isNear = (one: Spot, other: Spot) =>
 const shown = ref(false)
 /** The positions are those of a sample: screens that show them say so. */
 export const isSampleRunner = readonly(shown)
+const steps = ref(false)
+/** The same for steps. */
+export const areSampleSteps = readonly(steps)
 
 /**
  * At a desk there is no position, or one that never moves, far from the sample city. The local servers then lend a runner on
@@ -36,6 +39,7 @@ export const isSampleRunner = readonly(shown)
  */
 export function lendSampleRunner() {
   if (!hasLocalServers) return
+  lendSteps()
   let isReal = Date.now() - (readStorage<number>(POSITIONED) ?? 0) < NO_DESK
   let way = (isReal && readStorage<Way>(WAY)) || undefined
   /** Where the runner is. */
@@ -106,6 +110,20 @@ export function lendSampleRunner() {
         clearInterval(timer)
       }
     },
+  })
+}
+
+/** A desk feels no movement, and plain http tells of none: there, the runner's steps count. */
+function lendSteps() {
+  const stepping = setInterval(() => {
+    steps.value = shown.value
+    for (const x of shown.value ? [14, 6] : [])
+      dispatchEvent(Object.assign(new Event('devicemotion'), { accelerationIncludingGravity: { x } }))
+  }, 350)
+  addEventListener('devicemotion', ({ isTrusted, accelerationIncludingGravity: pull }) => {
+    if (!isTrusted || pull?.x == null) return
+    clearInterval(stepping)
+    steps.value = false
   })
 }
 

@@ -1,5 +1,5 @@
 import { computed, onScopeDispose, ref, shallowRef } from 'vue'
-import { isSampleRunner } from '@/core/sample-runner'
+import { areSampleSteps, isSampleRunner } from '@/core/sample-runner'
 import { signedIn } from '@/core/session'
 import { isLocationRefused } from '@/platform/location'
 import { motion } from '@/platform/sensors'
@@ -13,7 +13,8 @@ export const levelOf = (accuracy: number | undefined) =>
 const SILENCE = 20_000
 
 /** What somebody should know whose distance follows from their steps. */
-export const stepsHint = () => (motion.isRefused ? '没有运动权限，无法计步' : '')
+export const stepsHint = () =>
+  motion.isRefused ? '没有运动权限，无法计步' : areSampleSteps.value ? '示例跑者，不是你的步数' : ''
 
 /** How well positions come in, and what a runner should know when they don't. */
 export function useSignal(weak: () => void, barsFor = levelOf) {
