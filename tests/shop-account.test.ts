@@ -126,6 +126,8 @@ test('somebody applies for a shop of their own, and what they sent waits there',
 
 test('what is wrong with the shop is told to it, with a number for its answer', async () => {
   const { page, phone } = await visit('/pages/user/feedback/feedback', { signedIn: true })
+  await phone.tap('提交')
+  await phone.sees('请填写问题和意见')
   await phone.type('请详细描述', '付款后页面空白')
   await phone.type('方便我们联系你', '13800138000')
   const sent = page.waitForRequest('**/feedback/add')
