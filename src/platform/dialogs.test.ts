@@ -1,0 +1,18 @@
+import { expect, test, vi } from 'vitest'
+import { createApp, nextTick } from 'vue'
+import { ask, overlays, toast } from './dialogs'
+import Overlays from './Overlays.vue'
+
+test('where there are no popovers, a message that came over a question takes none of the later ones along', async () => {
+  Reflect.deleteProperty(HTMLElement.prototype, 'showPopover')
+  createApp(Overlays).mount(document.body)
+  void ask({ content: '确定删除吗？' })
+  await nextTick()
+  toast('已删除')
+  await nextTick()
+  overlays.laid[0]!.close()
+  await vi.waitFor(() => expect(document.querySelector('dialog')).toBeNull())
+  toast('没有网络')
+  await nextTick()
+  expect(document.body.textContent).toContain('没有网络')
+})
