@@ -16,9 +16,13 @@ process.on('exit', () => rmSync(folder, { recursive: true }))
 
 const build = (name: string, ...options: string[]) => {
   const dist = join(folder, name)
-  execFileSync('npx', ['vite', 'build', '--mode', 'trial', ...options, '--outDir', dist, '--logLevel', 'error'], {
-    stdio: 'inherit',
-  })
+  execFileSync(
+    process.execPath,
+    ['node_modules/vite/bin/vite.js', 'build', '--mode', 'trial', ...options, '--outDir', dist, '--logLevel', 'error'],
+    {
+      stdio: 'inherit',
+    },
+  )
   return dist
 }
 const dist = build('app', '--manifest')

@@ -12,7 +12,9 @@ if (major < 20 || major === 21 || (major === 20 && minor < 19) || (major === 22 
 
 if (!packagesAreThere()) {
   console.log('Getting the packages …')
-  const { status } = spawnSync('npm', ['install', '--no-save', '--loglevel=error'], {
+  // By a shell: on Windows npm is a batch file.
+  const { status } = spawnSync('npm install --no-save --loglevel=error', {
+    shell: true,
     stdio: ['ignore', 'ignore', 'inherit'],
   })
   if (status !== 0) stop('The packages could not be had: see above, then try "npm install".')

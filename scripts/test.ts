@@ -18,11 +18,11 @@ const unsteady: string[] = []
 
 let isBuilt = false
 await inTurns(Math.min(processors, 4), [
-  async () => (isBuilt = await check('build', 'vite', 'build', '--mode', 'trial', '--outDir', dist)),
-  () => check('types', 'vue-tsc', '--noEmit'),
-  () => check('lint', 'eslint', '--max-warnings=0', '.'),
+  async () => (isBuilt = await check('build', 'vite/bin/vite.js', 'build', '--mode', 'trial', '--outDir', dist)),
+  () => check('types', 'vue-tsc/bin/vue-tsc.js', '--noEmit'),
+  () => check('lint', 'eslint/bin/eslint.js', '--max-warnings=0', '.'),
   () => tests('modules', Math.ceil(processors / 2)),
-  () => check('format', 'prettier', '--check', '--log-level=warn', '.'),
+  () => check('format', 'prettier/bin/prettier.cjs', '--check', '--log-level=warn', '.'),
 ])
 // Each brings a browser and a server.
 if (isBuilt) await tests('roads', Math.max(2, Math.floor(processors * 0.75)))
@@ -49,7 +49,13 @@ async function check(name: string, ...command: string[]) {
 async function tests(name: 'modules' | 'roads', workers: number) {
   const file = join(folder, `${name}.json`)
   const reports = ['--reporter=default', '--reporter=json', `--outputFile.json=${file}`]
-  const good = await run(name, ['vitest', 'run', `--project=${name}*`, `--maxWorkers=${workers}`, ...reports])
+  const good = await run(name, [
+    'vitest/vitest.mjs',
+    'run',
+    `--project=${name}*`,
+    `--maxWorkers=${workers}`,
+    ...reports,
+  ])
   const counts = readCounts(file)
   passed += counts.passed
   // What fails outside a test fails the run too.
@@ -76,11 +82,11 @@ function readCounts(file: string) {
   }
 }
 
-/** Says what the command said only when it failed. */
-function run(name: string, [command, ...words]: string[]) {
+/** Runs a package's script, by its path: on Windows its command is a batch file. Says what it said only when it failed. */
+function run(name: string, [script, ...words]: string[]) {
   const started = Date.now()
   const said: Buffer[] = []
-  const child = spawn(join('node_modules', '.bin', command), words, {
+  const child = spawn(process.execPath, [join('node_modules', script), ...words], {
     env: { ...process.env, DIST: dist },
     stdio: ['ignore', 'pipe', 'pipe'],
   })

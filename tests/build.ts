@@ -18,7 +18,11 @@ export function buildServers() {
 
 /** Files of roads may build at the same time, each for itself. */
 const build = (options: string[], settings: Record<string, string> = {}) =>
-  execFileSync('npx', ['vite', 'build', ...options, '--logLevel', 'error', '--bypass-lock'], {
-    env: { ...process.env, ...settings, NODE_ENV: 'production' },
-    stdio: 'inherit',
-  })
+  execFileSync(
+    process.execPath,
+    ['node_modules/vite/bin/vite.js', 'build', ...options, '--logLevel', 'error', '--bypass-lock'],
+    {
+      env: { ...process.env, ...settings, NODE_ENV: 'production' },
+      stdio: 'inherit',
+    },
+  )
