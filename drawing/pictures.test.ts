@@ -12,7 +12,7 @@ const sources = import.meta.glob<string>(['../src/**/*.{vue,ts,css}', '!**/*.tes
 })
 
 const files = readdirSync('public/static', { encoding: 'utf8', recursive: true })
-const there = [...Object.keys(PICTURES), ...files.map(file => `/static/${file}`)]
+const there = [...Object.keys(PICTURES), ...files.map(file => `/static/${file.replaceAll('\\', '/')}`)]
 
 /** `/static/weatherIcon/W${code}.png` stands for every picture that it may become. */
 function isThere(name: string) {

@@ -11,6 +11,8 @@ const below = {
 }
 
 const folderOf = file => Object.keys(below).find(folder => file.startsWith(`${folder}/`))
+// Windows parts folders by a backslash.
+const pathIn = (folder, file) => relative(folder, file).replaceAll('\\', '/')
 const isPage = file => /^src\/pages\/(?!.*\/parts\/).*\.vue$/.test(file)
 
 function fault(from, to, onlyTypes) {
@@ -26,12 +28,12 @@ function fault(from, to, onlyTypes) {
 /** Checks every import, relative ones and lazy ones too. */
 export const layers = {
   create(context) {
-    const from = relative(context.cwd, context.filename)
+    const from = pathIn(context.cwd, context.filename)
     const check = node => {
       const name = node.source?.value
       if (typeof name !== 'string' || !/^(@\/|\.)/.test(name)) return
       const path = name.startsWith('@/') ? resolve('src', name.slice(2)) : resolve(dirname(context.filename), name)
-      const message = fault(from, relative(context.cwd, path), (node.importKind ?? node.exportKind) === 'type')
+      const message = fault(from, pathIn(context.cwd, path), (node.importKind ?? node.exportKind) === 'type')
       if (message) context.report({ node: node.source, message })
     }
     return {

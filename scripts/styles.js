@@ -46,7 +46,7 @@ function read(path, text) {
 }
 
 /** Modules go by the name under which they are imported. */
-const nameOf = path => path.replace(/(\/index)?\.ts$/, '')
+const nameOf = path => path.replace(/([\\/]index)?\.ts$/, '')
 
 let house
 const readHouse = () =>

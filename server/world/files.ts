@@ -29,6 +29,8 @@ const read = (file: string) => new Uint8Array(readFileSync(new URL(`../${file}`,
 const samples = new Map<string, Kept>([
   ...readdirSync(new URL('../films', import.meta.url), { recursive: true, encoding: 'utf8' })
     .filter(name => name.endsWith('.mp4'))
+    // Windows parts folders by a backslash.
+    .map(name => name.replaceAll('\\', '/'))
     .map((name): [string, Kept] => [`/uploads/${name}`, { type: TYPES.mp4!, bytes: read(`films/${name}`) }]),
   ...readdirSync(new URL('../songs', import.meta.url)).map((name): [string, Kept] => [
     `/uploads/songs/${name}`,
