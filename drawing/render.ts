@@ -1,5 +1,5 @@
 import { createHash, randomUUID } from 'node:crypto'
-import { mkdir, readFile, rename, writeFile } from 'node:fs/promises'
+import { mkdir, readFile, rename, rm, writeFile } from 'node:fs/promises'
 import { fileURLToPath } from 'node:url'
 import { renderAsync } from '@resvg/resvg-js'
 import { encode } from 'modern-gif'
@@ -29,7 +29,8 @@ async function kept(drawn: string, draw: () => Promise<Buffer>) {
   // Whole or not at all: several servers share the folder.
   const draft = `${file}.${randomUUID()}`
   await writeFile(draft, image)
-  await rename(draft, file)
+  // Windows refuses when two come with the same drawing: one of them is enough.
+  await rename(draft, file).catch(() => rm(draft))
   return image
 }
 
