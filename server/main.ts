@@ -84,7 +84,8 @@ await load().catch(console.error)
 
 http.on('error', (error: NodeJS.ErrnoException) => {
   if (error.code !== 'EADDRINUSE') throw error
-  console.error(`Port ${port} is taken. Another one: PORT=8090 npm start`)
+  const another = process.platform === 'win32' ? '$env:PORT=8090; npm start' : 'PORT=8090 npm start'
+  console.error(`Port ${port} is taken. Another one: ${another}`)
   process.exit(1)
 })
 http.listen(port, host, () => {
