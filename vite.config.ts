@@ -19,6 +19,8 @@ const roads = (name: string, env = {}) => ({
     name,
     env,
     include: ['tests/*.test.ts'],
+    // The release is tried behind nginx, which few have on Windows.
+    exclude: process.platform === 'win32' ? ['tests/release.test.ts'] : [],
     globalSetup: 'tests/setup.ts',
     testTimeout: 120_000,
     hookTimeout: 60_000,
