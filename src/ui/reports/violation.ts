@@ -43,7 +43,7 @@ export function useViolation({
   const blank = { player_num: '', pen_type: 0, penalty_name: '', vio_content: '', evidence: '', arb_content: '' }
   const draft = useDraft(blank, 'violation')
   const evidence = useEvidence()
-  /** A report takes along what has not arrived yet; an arbitration goes without it. */
+  /** A report takes along what has not arrived yet; an arbitration waits for it. */
   const hasProof = () => evidence.files().some(({ url }) => !!url || !arbitrates)
   const form = useForm(draft, {
     player_num: '选手号码不能为空',
@@ -52,6 +52,7 @@ export function useViolation({
     evidence: () => (hasProof() ? undefined : evidence.uploads.files.length ? ON_ITS_WAY : missing),
     arb_content: [text => !arbitrates || !!text, '仲裁内容不能为空'],
   })
+  if (arbitrates) form.awaits('evidence', evidence.uploads)
 
   void inBackground(fetchViolationKinds)
   async function pickKind() {
