@@ -29,7 +29,7 @@ export interface Scene {
   height?: number
   place?: PlaceName
   tone?: ToneName
-  /** Another number is another day at the same place. */
+  /** Seed for random details of the place, such as its houses and trees. */
   seed?: number
   /** x, ground and size are shares of the picture. */
   people?: (Figure & { x?: number; ground?: number; size?: number })[]
@@ -39,7 +39,7 @@ export interface Scene {
   radius?: number
 }
 
-const LEAN = Math.tan((12 * Math.PI) / 180)
+const STRIPE_SLOPE = Math.tan((12 * Math.PI) / 180)
 
 /** A place at a time of day and, if wanted, people in it. The same description gives the same picture. */
 export function scene(description: Scene): Picture {
@@ -48,7 +48,7 @@ export function scene(description: Scene): Picture {
 
   const edge = width * 0.58
   const stripe = (from: number, to: number, opacity: number, color: string) => {
-    const foot = (x: number) => round(x && x - height * LEAN)
+    const foot = (x: number) => round(x && x - height * STRIPE_SLOPE)
     return shape(`M${round(from)} 0H${round(to)}L${foot(to)} ${height}H${foot(from)}Z`, color, opacity)
   }
   const words = calm
@@ -61,7 +61,7 @@ export function scene(description: Scene): Picture {
   return drawing(width, height, content, { crop: 'middle', radius })
 }
 
-/** Where there is nothing yet: somebody on their own, about to begin. */
+/** The picture for an empty list: one person, about to begin. */
 export const empty = (place: PlaceName, tone: ToneName, pose: PoseName, who: Kit, seed = 21): Picture =>
   scene({
     width: 278,
@@ -73,7 +73,7 @@ export const empty = (place: PlaceName, tone: ToneName, pose: PoseName, who: Kit
     people: [{ ...who, pose, x: pose === 'ride' ? 0.44 : 0.47, size: pose === 'ride' ? 0.6 : 0.66, ground: 0.93 }],
   })
 
-/** Somebody alone, without ground or shadow; `view` is the part of the body that shows, from the hip at 0 0. */
+/** One person without ground or shadow. `view` is the visible part; the hip is at 0 0. */
 export const cutout = (width: number, height: number, view: string, { pose = 'run', ...kit }: Figure): Picture =>
   drawing(width, height, athlete(POSES[pose], kit), { view })
 

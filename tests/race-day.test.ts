@@ -13,7 +13,7 @@ const metres = course.map((_, at) =>
   course.slice(0, at).reduce((sum, place, before) => sum + metresBetween(place, course[before + 1]!), 0),
 )
 
-/** Where today's course has so many kilometres behind it, as a receiver says it. */
+/** The position after so many kilometres of today's course, as a phone reports it. */
 function kilometre(number: number) {
   const at = metres.findIndex(
     metre => metre >= number * 1000 * (metres.at(-1)! / (event.groups[0]!.kilometres! * 1000)),
@@ -22,10 +22,9 @@ function kilometre(number: number) {
   return { longitude, latitude, accuracy: 6 }
 }
 
-/** A kilometre takes so long. */
-const MINUTES = 5.5
+const MINUTES_PER_KM = 5.5
 
-// First, as the servers then know of no finish.
+// This test comes first, while the servers know of no finish yet.
 test('whoever opens the race at its start and comes back hours later has not run it, and says so once', async () => {
   const { page, phone } = await visit('/pages/my/contestantInfoDesk/playerService', {
     signedIn: residents.zhe,
@@ -72,10 +71,10 @@ test('a race from the desk to the finish, on figures and map, through a reload, 
   const distance = async () => Number(await page.locator('.big:visible').first().textContent())
   let from = 0
   const runTo = async (number: number) => {
-    // What the phone hears last, nobody measures.
+    // A position from just before the phone is put away must not count once it is taken out again.
     await phone.moveTo(kilometre(from + 0.1))
     await phone.putAway()
-    await page.clock.fastForward((number - from) * MINUTES * 60_000)
+    await page.clock.fastForward((number - from) * MINUTES_PER_KM * 60_000)
     from = number
     await page.context().setGeolocation(kilometre(number))
     await phone.putAway(false)
@@ -117,7 +116,7 @@ test('a race from the desk to the finish, on figures and map, through a reload, 
 
   await runTo(18)
   await phone.loseNetwork()
-  await page.clock.fastForward(18.4 * MINUTES * 60_000)
+  await page.clock.fastForward(18.4 * MINUTES_PER_KM * 60_000)
   await phone.moveTo(kilometre(0))
   await phone.wait(11)
   await phone.sees('您已经完赛了吗？')

@@ -31,109 +31,107 @@ type Change =
   | { type: 'send'; data: ChatMessage; shop: Pick<Conversation, 'id' | 'user_id' | 'name' | 'avatar'> }
   | { type: 'del'; id: number }
 
-const CLIENT_ID = 'fenwshop:chat_client_id'
-/** So long a message waits until the server has it, in ms: a dead connection can be replaced meanwhile. */
-const PATIENCE = 20_000
+const CLIENT_ID_KEY = 'fenwshop:chat_client_id'
+/** Long enough to replace a dead connection. */
+const SEND_TIMEOUT_MS = 20_000
 
 const state = reactive({
   list: [] as Conversation[],
-  /** The servers have said which talks there are. */
+  /** Whether `list` has been loaded. */
   isKnown: false,
   /** A notice waits to be seen. */
   systemRedDot: false,
-  /** Whether a message that comes is announced, and how many were. */
+  /** Whether new messages are announced, and how many have been. */
   notice: true,
   number: 0,
 })
 
-let line: Connection | undefined
-/** The server has answered this connection's greeting. */
-let greeted = false
-/** How many messages have come. */
-let heard = 0
-/** What the server has not said to have. */
-let unsent: { token: string; message: ChatMessage; end(isOut: boolean): void }[] = []
+let connection: Connection | undefined
+/** Whether the server has replied to the first frame of this connection: only then can messages be sent. */
+let isReady = false
+let receivedCount = 0
+let unconfirmedMessages: { token: string; message: ChatMessage; end(isOut: boolean): void }[] = []
 
-/** The talks that the user has removed, and when each had its last message: it stays away until there is more. */
-const gone = new Map<number, number>()
+/** By user id: the time of a removed talk's last message. Only a newer message brings the talk back. */
+const removedTalks = new Map<number, number>()
 
 // The next user must not read what this one was told.
 watch(
   () => session.vuex_token,
   () => {
     Object.assign(state, { list: [], isKnown: false })
-    gone.clear()
+    removedTalks.clear()
   },
 )
 
 /** The user who answers at the shop's service desk: a talk with them is in no list. */
-const DESK = 93
-const isListed = ({ id, user_id }: Conversation) => !!id && Number(user_id) !== DESK
+const SERVICE_USER_ID = 93
+const isListed = ({ id, user_id }: Conversation) => !!id && Number(user_id) !== SERVICE_USER_ID
 
 export const chat = {
   state,
 
   /** Keeps a connection open until `close`, however often it breaks. */
   start() {
-    line ??= keepSocket(config.socketurl, {
+    connection ??= keepSocket(config.socketurl, {
       open() {
-        const client_id = readStorage<string>(CLIENT_ID)
+        const client_id = readStorage<string>(CLIENT_ID_KEY)
         tell({ classAndAction: 'Chat::connect', data: { token: session.vuex_token, client_id } })
       },
       message: hear,
-      lost: () => (greeted = false),
+      lost: () => (isReady = false),
     })
   },
 
   close() {
-    line?.close()
-    line = undefined
+    connection?.close()
+    connection = undefined
   },
 
   /** Sends a message as soon as there is a connection, and answers whether the server has it. */
   send(message: ChatMessage) {
     return new Promise<boolean>(resolve => {
       const entry = { token: session.vuex_token, message, end }
-      const patience = setTimeout(end, PATIENCE, false)
+      const patience = setTimeout(end, SEND_TIMEOUT_MS, false)
       function end(isOut: boolean) {
         clearTimeout(patience)
-        unsent = unsent.filter(other => other !== entry)
+        unconfirmedMessages = unconfirmedMessages.filter(other => other !== entry)
         resolve(isOut)
       }
-      unsent.push(entry)
-      if (greeted) tell({ classAndAction: 'Chat::send', data: message })
-      else line?.hurry()
+      unconfirmedMessages.push(entry)
+      if (isReady) tell({ classAndAction: 'Chat::send', data: message })
+      else connection?.hurry()
     })
   },
 
   /** The talks that are shown. */
   talks: () => state.list.filter(isListed),
 
-  /** How many messages in them wait to be read; nothing before they are there. */
+  /** Number of unread messages; undefined until the talks are loaded. */
   unread: () => (state.isKnown ? chat.talks().reduce((sum, { count }) => sum + Number(count), 0) : undefined),
 
   /** Asks for the talks, and once more when a message has come in meanwhile: the answer may lack it. */
   async load(): Promise<void> {
     const token = session.vuex_token
-    const before = heard
+    const before = receivedCount
     const list = await listOf(shop.talks<Conversation[]>(), { count: 0 })
     if (token !== session.vuex_token) return
-    if (before !== heard) return chat.load()
-    const isThere = ({ user_id, createtime }: Conversation) => gone.get(user_id) !== Number(createtime)
+    if (before !== receivedCount) return chat.load()
+    const isThere = ({ user_id, createtime }: Conversation) => removedTalks.get(user_id) !== Number(createtime)
     Object.assign(state, { list: list.filter(isThere), isKnown: true })
   },
 
-  /** The same in the background. It answers nothing: `talks` has them. */
+  /** Loads the talks in the background; read them from `talks`. */
   get: () => void inBackground(() => chat.load()),
 
-  /** Settles when there is a connection: what is asked before that is answered to nobody. */
+  /** Resolves once there is a connection. Replies to anything that is asked before that get lost. */
   ready: () =>
     new Promise<void>(resolve => {
-      if (greeted) return resolve()
+      if (isReady) return resolve()
       const stop = events.on('onChatOpen', () => (stop(), resolve()))
     }),
 
-  /** A message was sent to a shop, or the talk with somebody was left. */
+  /** Updates the list after a message to a shop, or after the user has left a talk. */
   update(change: Change) {
     if (change.type === 'send') {
       const { data, shop } = change
@@ -145,12 +143,12 @@ export const chat = {
   },
 
   del(index: number, count = 1) {
-    for (const { user_id, createtime } of state.list.splice(index, count)) gone.set(user_id, Number(createtime))
+    for (const { user_id, createtime } of state.list.splice(index, count)) removedTalks.set(user_id, Number(createtime))
   },
 
   empty: () => chat.del(0, state.list.length),
 
-  /** Whether messages are announced: not while a talk is open. */
+  /** Turns announcements off while a talk is open, and on again. */
   setIschat(change: { notice: boolean; number?: number }) {
     Object.assign(state, change)
   },
@@ -160,9 +158,9 @@ export const chat = {
   },
 }
 
-const tell = (frame: ChatFrameToServer) => line?.send(JSON.stringify(frame))
+const tell = (frame: ChatFrameToServer) => connection?.send(JSON.stringify(frame))
 
-/** Reads what the server says. Any other frame, such as a sign of life, says nothing. */
+/** Handles a frame from the server. Other kinds, such as heartbeats, are ignored. */
 const hear = (text: string) =>
   void inBackground(async () => {
     const frame = take(decoded(text), {}) as Partial<ChatFrameToApp>
@@ -170,24 +168,24 @@ const hear = (text: string) =>
     if ('message' in frame) return receive(take(frame.message, blankMessage))
     if ('taken' in frame) return confirm(take(frame.taken, { id: 0, to_id: 0 }))
     if (!('client_id' in frame)) return
-    writeStorage(CLIENT_ID, frame.client_id)
-    greeted = true
+    writeStorage(CLIENT_ID_KEY, frame.client_id)
+    isReady = true
     sendWaiting()
-    // What was said before this moment has to be asked for.
+    // The server doesn't repeat messages from before this connection: they have to be loaded.
     events.emit('onChatOpen')
     if (state.isKnown) chat.get()
   })
 
-/** What went out without an answer goes out again: the server takes it once. What another user left unsent stays so. */
+/** Sends unconfirmed messages again: the server ignores duplicates. Messages of an earlier user fail. */
 function sendWaiting() {
-  for (const { token, message, end } of unsent) {
+  for (const { token, message, end } of unconfirmedMessages) {
     if (token === session.vuex_token) tell({ classAndAction: 'Chat::send', data: message })
     else end(false)
   }
 }
 
 function confirm({ id, to_id }: Pick<ChatMessage, 'id' | 'to_id'>) {
-  const entry = unsent.find(({ message }) => message.id === id && message.to_id === to_id)
+  const entry = unconfirmedMessages.find(({ message }) => message.id === id && message.to_id === to_id)
   if (!entry) return
   setChat(entry.message, 'send')
   entry.end(true)
@@ -204,7 +202,7 @@ function receive(message: ChatMessage) {
 }
 
 async function announce(message: ChatMessage, isOwn: boolean) {
-  heard++
+  receivedCount++
   const talk = () => state.list.find(({ user_id }) => user_id === (isOwn ? message.to_id : message.form.id))
   const known = talk()
   if (known) {

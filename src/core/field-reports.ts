@@ -29,23 +29,23 @@ import { session, signedIn } from './session'
 import { uploadTo, type FileKind } from './uploads'
 
 interface Way {
-  /** What the servers call the film. */
+  /** Name of the field with the video. */
   film?: string
   send(fields: Fields): Promise<Reply>
-  /** Looks for the latest like it. Without this it goes again: a call for help is better heard twice than never. */
+  /** Returns the id of the latest report like it. Without this it is sent again: a call for help may arrive twice. */
   find?(fields: Fields): Promise<number | undefined>
-  /** Somebody in need waits: its words go before its files, and say in this field when they come late. */
+  /** For emergencies: the field with the text. The text is sent before the files, and says so if it comes late. */
   urgent?: string
   /**
-   * No form keeps it: whatever the servers say, it goes again until it arrives, its sender takes it back, a newer one
-   * takes its place, or nobody is there any more to hear it.
+   * For calls for help, which have no form to go back to: they are sent again, even after a refusal, until they arrive,
+   * the caller takes them back, a newer one replaces them, or this returns true.
    */
   isOver?(fields: Fields): Promise<boolean>
 }
 
 const blank = { id: 0, publisher_id: 0, player_num: '', vio_content: '' }
 
-/** The latest report of a violation that the user has made in these words. */
+/** Id of the user's latest report of a violation by the same runner, with the same text. */
 export async function findReport({ match_id, per_type, player_num, vio_content }: Fields) {
   const list = Number(per_type) === 3 ? addon.getReportList : addon.violationRecord
   const { data } = await list<Paged<typeof blank>>({ match_id, status: 5, page: 1 })
@@ -73,14 +73,14 @@ const ways = {
 } satisfies Record<Kind, Way>
 const wayOf = ({ kind }: Report): Way => ways[kind]
 
-/** So long (ms) somebody waits for an answer. What takes longer goes on by itself. */
-const PATIENCE = 10_000
-const patience = () => new Promise<undefined>(done => setTimeout(done, PATIENCE))
+/** Nobody waits longer than this for a report: it is then sent in the background. */
+const MAX_WAIT_MS = 10_000
+const maxWait = () => new Promise<undefined>(done => setTimeout(done, MAX_WAIT_MS))
 
 /**
- * Sends a report and answers the servers' words. Where none come soon it answers nothing: the report stays on the phone
- * and goes as soon as it can. A "no" and a missing session are thrown, and the form that asked keeps what was typed; who
- * calls for help is told by a notice.
+ * Sends a report and returns the servers' message. If no reply comes soon, it returns undefined, and the report is sent
+ * in the background. Throws a refusal or a missing session, so that the form stays open; for a call for help, a notice
+ * tells the caller instead.
  */
 export async function sendReport(kind: Kind, fields: Fields, files: ReportFile[] = []): Promise<string | undefined> {
   const report: Report = { id: newId(), owner: session.vuex_user.id, kind, fields, files }
@@ -89,18 +89,18 @@ export async function sendReport(kind: Kind, fields: Fields, files: ReportFile[]
   if (page) report.form = { path: `/${page.route.path}`, query: page.query, kept: page.kept }
   const isReplaced = (former: Report) => (goesOn ? former.kind === kind : former.id === page?.kept.refused)
   keep(report, isReplaced)
-  // From here on it goes by itself: its form is done, also if the app is loaded anew meanwhile.
+  // The report is stored, so its form is done, even if the app is reloaded now.
   if (page) page.kept.sent = true
 
   const sending = deliver(report)
   try {
-    const words = await Promise.race([sending, patience()])
+    const words = await Promise.race([sending, maxWait()])
     if (words !== undefined) return words
     if (goesOn) tellCall(report)
     void watchOver(report, sending)
   } catch (error) {
     if (!goesOn && !(error instanceof HttpFailure)) {
-      // A form that was brought back for it may be left again.
+      // A form that was reopened for a refused report may be left again, so the report stays stored.
       if (page?.kept.refused) note(report, { refusal: reasonOf(error) })
       else forget(report)
       if (page?.kept.refused) page.kept.refused = report.id
@@ -112,7 +112,7 @@ export async function sendReport(kind: Kind, fields: Fields, files: ReportFile[]
   return undefined
 }
 
-/** Nobody waits for it any more: what comes of it is said wherever its sender is. */
+/** Sends a report in the background. The outcome is shown on whatever page the user is. */
 async function watchOver(report: Report, sending = deliver(report)) {
   try {
     const words = await sending
@@ -133,7 +133,7 @@ function fail(report: Report, error: unknown) {
     note(report, { refusal: error.message })
     return void offerAgain(report)
   }
-  // Whoever signs in sends it again.
+  // After a sign-in, all reports are sent again anyway.
   if (!(error instanceof SignInNeeded)) tryLater(sendReports)
   if (!isOver) return
   if (error instanceof HttpFailure) note(report, { failures: (report.failures ?? 0) + 1 })
@@ -144,7 +144,7 @@ function fail(report: Report, error: unknown) {
   tellCall(report)
 }
 
-/** Unless it has arrived or was taken back meanwhile, its sender must not count on it. */
+/** Gives up a call for help, unless it has arrived or was taken back meanwhile, and tells the caller. */
 const giveUp = (report: Report) =>
   inTurn(report, async () => {
     if (!isKept(report)) return
@@ -152,7 +152,7 @@ const giveUp = (report: Report) =>
     tellCall({ ...report, isGivenUp: true })
   })
 
-/** Brings the form back as it was when the report was sent. The report stays until it goes out again from there. */
+/** Offers to reopen the form of a refused report as it was. The report is kept until it is sent again from there. */
 export async function offerAgain(report: Report) {
   const { id, refusal, form, files } = report
   const content = `有一条上报没有成功：${refusal || '服务器没有接受'}。内容还在手机里，可以修改后重新提交。`
@@ -162,11 +162,11 @@ export async function offerAgain(report: Report) {
   if (page) Object.assign(page.kept, form.kept, { evidence: { files }, refused: id, sent: false })
 }
 
-/** One tab at a time sends a report, and none waits for the film of another. */
+/** Only one tab at a time sends a report. Each report has its own lock, so none waits for another's video. */
 const inTurn = <Result>({ id }: Report, run: () => Promise<Result>) => alone(`report ${id}`, run)
 const deliver = (report: Report) => inTurn(report, () => send(report.id))
 
-/** The phone has been found after all: the call that waits goes out from there, and one that is out moves there. */
+/** Corrects the place of a call for help, here or at the servers, once the phone has been located after all. */
 export async function moveCall(fields: Fields, calledAt: number) {
   const isWanted = () => !isWithdrawnSince(calledAt)
   if (!isWanted()) return
@@ -188,12 +188,12 @@ async function send(id: number) {
   const { film, send, find, urgent, isOver } = wayOf(report)
   const seen = find && (await lookUp(() => find(report.fields)))
   const { before } = report
-  // Where nobody can tell, it is better there twice than not at all.
+  // If it is unknown whether the report has arrived, it is sent again: twice is better than not at all.
   if (before && seen?.found && seen.found !== before.found) return (forget(report), '上报已送达')
 
   if (!urgent || report.isTold) {
     await sendFiles(report)
-    // Somebody else may use the app by now. Only a call for help is better heard in their name than not at all.
+    // Another user may have signed in meanwhile. Only urgent reports are sent in their name, rather than not at all.
     if (report.owner !== session.vuex_user.id) throw new SignInNeeded()
   }
   const urls = (kind: FileKind) => report.files.flatMap(file => (file.kind === kind && file.url ? [file.url] : []))
@@ -215,87 +215,85 @@ async function send(id: number) {
   return msg || '上报已送达'
 }
 
-/** After so much silence (ms) what may arrive twice is sent once more; the first answer counts. */
-const SILENCE = 15_000
+const REPEAT_MS = 15_000
+/** Repeats a request until its first reply. Only for what may arrive twice. */
 function untilHeard<Answer>(post: () => Promise<Answer>, isWanted: () => boolean) {
   let again: ReturnType<typeof setInterval> | undefined
   const answer = new Promise<Answer>((resolve, reject) => {
     const next = () => void (isWanted() && post().then(resolve, reject))
-    again = setInterval(next, SILENCE)
+    again = setInterval(next, REPEAT_MS)
     next()
   })
   return answer.finally(() => clearInterval(again))
 }
 
-/** Nobody can be sent to a call without a place: it waits until the phone has found one. */
+/** Adds the caller's place to a call for help. Without one it isn't sent, as nobody would know where to go. */
 async function locate(report: Report) {
   const place = await placeNow()
   if (!place) throw new LocationFailure(2)
   note(report, { fields: { ...report.fields, ...place } })
 }
 
-/** So long (ms) after it was made a report counts as late. */
-const LATE = 60_000
+const LATE_MS = 60_000
 
-/** What comes late says when it was made. Files that follow their words ask for no help of their own. */
+/** The text to send. A late report says when it was made. Files that follow their report don't call for help again. */
 function wordsOf({ id, fields, kind, isTold }: Report): Fields {
   const { urgent }: Way = ways[kind]
   if (!urgent) return {}
   const words = fields[urgent] ?? ''
   if (isTold) return { [urgent]: `${words}（补充${clockOf(id)}上报的照片或视频）`, assist_num: '0' }
-  return Date.now() - id < LATE ? {} : { [urgent]: `${words}（${clockOf(id)}发出）` }
+  return Date.now() - id < LATE_MS ? {} : { [urgent]: `${words}（${clockOf(id)}发出）` }
 }
 
-/** So often a file is tried. */
-const TRIES = 5
+const TRIES_PER_FILE = 5
 
 /** A file that the servers refuse, that never gets there or that the phone has lost holds nothing back. */
 async function sendFiles(report: Report) {
-  for (const file of report.files.filter(({ url, failures = 0 }) => !url && failures < TRIES)) {
+  for (const file of report.files.filter(({ url, failures = 0 }) => !url && failures < TRIES_PER_FILE)) {
     if (!(await readFile(file.path))) continue
     try {
       file.url = (await uploadTo('race', file.kind)(file.path)).url
     } catch (error) {
       if (error instanceof SignInNeeded) throw error
-      file.failures = error instanceof Refusal ? TRIES : (file.failures ?? 0) + 1
-      if (file.failures < TRIES) throw error
+      file.failures = error instanceof Refusal ? TRIES_PER_FILE : (file.failures ?? 0) + 1
+      if (file.failures < TRIES_PER_FILE) throw error
     } finally {
       note(report, { files: report.files })
     }
   }
 }
 
-/** After so long (ms) a call may be needed no more: whoever is at home is asked. */
-const OLD = 1_800_000
-let asked: number | undefined
+/** After this, the caller may be safe at home, and is asked whether the call is still needed. */
+const OLD_CALL_MS = 1_800_000
+let askedCallId: number | undefined
 
 async function isWanted(report: Report) {
   const { id, kind, neededAt = id } = report
-  if (kind !== 'sos' || Date.now() - neededAt < OLD) return true
-  // Without a network it can't go, and its runner is told that it waits.
+  if (kind !== 'sos' || Date.now() - neededAt < OLD_CALL_MS) return true
+  // Offline the call can't be sent anyway, and the caller is told that it waits.
   if (!navigator.onLine) return true
-  if (asked === id) return false
-  asked = id
+  if (askedCallId === id) return false
+  askedCallId = id
   const isNeeded = await isStillNeeded(id)
-  asked = undefined
+  askedCallId = undefined
   if (!isNeeded) return (forget(report), false)
   showCall(report, '正在发送，请留在原地。')
   note(report, { neededAt: Date.now(), fields: { ...report.fields, ...(await placeNow()) } })
   return true
 }
 
-/** Sends what waits, as far as the network takes it: the most urgent first, and nothing waits long for what is stuck. */
+/** Sends all waiting reports, the most urgent first. One that hangs doesn't hold up the others for long. */
 export async function sendReports() {
   if (!signedIn()) return waiting.value.filter(({ kind }) => kind === 'sos').forEach(tellCall)
   const isDue = (report: Report, kind: string) => (report.isTold ? 'violation' : report.kind) === kind
   for (const kind of Object.keys(ways)) {
     const due = waiting.value.filter(report => isDue(report, kind))
     const sending = due.map(async report => (await isWanted(report)) && watchOver(report))
-    if (due.length) await Promise.race([Promise.all(sending), patience()])
+    if (due.length) await Promise.race([Promise.all(sending), maxWait()])
   }
 }
 
-// Also what an earlier start of the app has left.
+// Also at the start, for reports that were left when the app was closed.
 watch(
   () => session.vuex_token,
   () => void sendReports(),

@@ -1,14 +1,14 @@
 import { REPORTS, waitingReports } from './field-report-store'
 import { sendReports } from './field-reports'
 import { FINISHES, hasFinishes, sendFinishes } from './race-finishes'
-import { hasResults, RESULTS, sendResults } from './results'
+import { hasResults, RESULTS_KEY, sendResults } from './results'
 import { keysOfRuns, storedRuns } from './runs/stored'
 import { sendEndedRuns } from './runs/unfinished'
 
 /** What was done without a network waits on the phone for the servers. Each kind of it is a row here. */
 const kinds = [
   { send: sendEndedRuns, isLeft: () => storedRuns().length > 0, keys: keysOfRuns },
-  { send: sendResults, isLeft: hasResults, keys: () => [RESULTS] },
+  { send: sendResults, isLeft: hasResults, keys: () => [RESULTS_KEY] },
   { send: sendFinishes, isLeft: hasFinishes, keys: () => [FINISHES] },
   { send: sendReports, isLeft: () => waitingReports() > 0, keys: () => [REPORTS] },
 ]

@@ -27,7 +27,7 @@ export interface Address {
   streetNum: string
   /** The map provider's number for the city. */
   citycode: string
-  /** Of a place that people know by name. */
+  /** Name of the building, if it has one. */
   name?: string
 }
 
@@ -44,13 +44,13 @@ interface WatchOptions {
   maximumAge?: number
   /** Also look up the address. */
   geocode?: boolean
-  /** Somebody calls for help: they want to be found, whatever they have turned off. */
+  /** For a call for help: locates the user even if they have turned off positions in the app. */
   forHelp?: boolean
 }
 
 /** Where positions come from. */
 export interface PositionSource {
-  /** Answers how to stop. */
+  /** Returns the function that ends the watch. */
   watch(
     options: WatchOptions,
     found: (position: Position) => void,
@@ -59,9 +59,9 @@ export interface PositionSource {
   permission(): Promise<PermissionState>
 }
 
-const refused = ref(false)
-/** The phone keeps its place to itself. Safari often answers "prompt" after a refusal: the refusal itself tells. */
-export const isLocationRefused = readonly(refused)
+const isRefused = ref(false)
+/** Whether the user has denied the position. Remembered here, as Safari often says "prompt" after a refusal. */
+export const isLocationRefused = readonly(isRefused)
 
 export const phonePositions: PositionSource = {
   watch({ highAccuracy = false, maximumAge = 0 }, found, failed) {
@@ -71,14 +71,14 @@ export const phonePositions: PositionSource = {
     }
     const id = navigator.geolocation.watchPosition(
       async place => {
-        refused.value = false
-        // What the map's grid is made with may not have come yet.
+        isRefused.value = false
+        // Fails if the library that converts positions can't be loaded.
         const position = await inGcj02(place).catch(() => undefined)
         if (position) found(position)
         else failed(new LocationFailure(2))
       },
       ({ code }) => {
-        if (code === 1) refused.value = true
+        if (code === 1) isRefused.value = true
         failed(new LocationFailure(code as LocationFailure['code']))
       },
       { enableHighAccuracy: highAccuracy, maximumAge, timeout: 20_000 },
@@ -87,19 +87,19 @@ export const phonePositions: PositionSource = {
   },
   async permission() {
     const status = await navigator.permissions?.query({ name: 'geolocation' }).catch(() => undefined)
-    if (status?.state === 'granted') refused.value = false
-    return refused.value ? 'denied' : (status?.state ?? 'prompt')
+    if (status?.state === 'granted') isRefused.value = false
+    return isRefused.value ? 'denied' : (status?.state ?? 'prompt')
   },
 }
 
 let source = phonePositions
 
-/** Lets a sample take the phone's place, for a desk without a sky above it. Whoever uses it shows that it is one. */
+/** Replaces the phone's positions by samples, for work at a desk. The caller must show that they are samples. */
 export function usePositionSource(other: PositionSource) {
   source = other
 }
 
-/** The app's own switch, for whoever doesn't want it to know where they are. */
+/** The switch in the app's settings with which users turn off positions. */
 export let positionSwitch = { isOn: () => true, turnOn: () => {} }
 export const usePositionSwitch = (given: typeof positionSwitch) => void (positionSwitch = given)
 
@@ -112,14 +112,14 @@ const watchSource: PositionSource['watch'] = (options, found, failed) => {
   return () => {}
 }
 
-/** So old (ms) may a position be that need not be exact: while a map follows it, a phone at rest tells no new one. */
-const FRESH = 60_000
+/** For positions that need not be exact. While a map watches them, a phone at rest reports no newer one. */
+const MAX_AGE_MS = 60_000
 
 export function getLocation(options: Omit<WatchOptions, 'maximumAge'> = {}) {
   const { highAccuracy, forHelp } = options
   return new Promise<Position>((resolve, reject) => {
     const stop = watchSource(
-      { highAccuracy, forHelp, maximumAge: highAccuracy ? 0 : FRESH },
+      { highAccuracy, forHelp, maximumAge: highAccuracy ? 0 : MAX_AGE_MS },
       async position => {
         queueMicrotask(() => stop())
         resolve(options.geocode ? await withAddress(position) : position)
@@ -135,7 +135,7 @@ export function getLocation(options: Omit<WatchOptions, 'maximumAge'> = {}) {
 const watches = new Map<number, () => void>()
 let lastWatch = 0
 
-/** Reports every position until the watch is cleared. One that can't be had is passed over, unless somebody asks why. */
+/** Reports every position until the watch is cleared. Without `failed`, failures are ignored. */
 export function watchLocation(
   options: WatchOptions,
   found: (position: Position) => void,
@@ -156,10 +156,10 @@ export function clearWatch(id: number) {
   watches.delete(id)
 }
 
-/** Kept, because even a loaded file takes its time whenever it is asked for. */
+/** Kept, because `import()` takes time even for a file that is loaded already. */
 let gcoord: typeof import('gcoord').default | undefined
 
-/** From here on positions are found without a network, too. */
+/** Loads what positions need, so that they are also found offline. */
 export async function preparePositions() {
   gcoord ??= (await import('gcoord')).default
   return gcoord
@@ -184,7 +184,7 @@ async function inGcj02({ coords, timestamp }: GeolocationPosition): Promise<Posi
 
 const env: Record<string, string | undefined> = import.meta.env
 
-/** How the map provider names a place. What it doesn't know is an empty list there. */
+/** The map provider's reply. Fields that it doesn't know are empty lists. */
 interface Regeo {
   regeocode?: {
     addressComponent?: Partial<Record<'province' | 'city' | 'citycode' | 'district' | 'township', unknown>> & {
@@ -195,7 +195,7 @@ interface Regeo {
 }
 const textOf = (value: unknown) => (typeof value === 'string' ? value : '')
 
-/** What the map calls a place, or nothing. */
+/** Looks up the address of a position; undefined if the map provider knows none. */
 export async function addressOf({
   longitude,
   latitude,
@@ -209,7 +209,7 @@ export async function addressOf({
   if (!place || !province) return undefined
   return {
     province,
-    // A city that is a province of its own has none below it.
+    // For a city that is a province itself, such as Shanghai, `city` is empty.
     city: textOf(place.city) || province,
     district: textOf(place.district),
     street: textOf(place.streetNumber?.street) || textOf(place.township),
@@ -222,7 +222,7 @@ export async function addressOf({
 export const lineOf = ({ province, city, district, street, streetNum }: Address) =>
   [province, city === province ? '' : city, district, street, streetNum].join('')
 
-/** A position without its address is still a position. */
+/** Adds the address to a position, if it can be looked up. */
 async function withAddress(position: Position): Promise<Position> {
   const address = await addressOf(position.coords).catch(() => undefined)
   if (!address) return position

@@ -30,7 +30,7 @@ const postRecord = (post: Post, user: Person) => ({
   meit: Number(isFollowing(user.id, post.user)),
 })
 
-const REPLIES = 3
+const REPLIES_PER_PAGE = 3
 
 function rowOf(comment: Comment, user: Person) {
   const { id, text, time, likes } = comment
@@ -54,7 +54,7 @@ const repliesTo = (post: Post, thread: number, user: Person) =>
 
 /** A comment that begins a thread, with the first answers to it. */
 function threadOf(post: Post, comment: Comment, user: Person) {
-  const { data, last_page } = paged(repliesTo(post, comment.id, user), {}, REPLIES)
+  const { data, last_page } = paged(repliesTo(post, comment.id, user), {}, REPLIES_PER_PAGE)
   return { ...rowOf(comment, user), arr: data, children: data.length ? 0 : 5, pages: 1, page_number: last_page - 1 }
 }
 
@@ -105,7 +105,7 @@ export default endpoints({
 
   'POST /addons/miniform/Community/dyNamic': ({ user, fields }) => {
     const { content = '', image = '', extend = '' } = fields
-    // Posters come without a kind, runs with theirs as text.
+    // Posts of posters have no `urltype`, those of runs have it as text.
     const kind = Number(fields.urltype ?? 0)
     const files = listOf(image)
     if (!content.trim() && !files.length) refuse('说点什么，或者选一张图片')
@@ -154,7 +154,11 @@ export default endpoints({
     return paged(threads, fields)
   },
   'GET /addons/miniform/Communitypost/commentChild': ({ user, fields }) =>
-    paged(repliesTo(postOf(fields.dynamic_id, user), Number(fields.flag), user), { page: fields.page }, REPLIES),
+    paged(
+      repliesTo(postOf(fields.dynamic_id, user), Number(fields.flag), user),
+      { page: fields.page },
+      REPLIES_PER_PAGE,
+    ),
   'POST /addons/miniform/Communitypost/publishComment': ({ user, fields }) => {
     const post = postOf(fields.community_id, user)
     const text = (fields.content ?? '').trim()
@@ -187,7 +191,7 @@ export default endpoints({
     breakOff(user.id, other.id)
     return say('已拉黑')
   },
-  // Here the words for the user stand in place of the data.
+  // This endpoint sends its message to the user as the data.
   'GET /api/v1/Miniform/cancelBlackout': ({ user, fields }) => {
     const at = blocks.findIndex(block => block.user === user.id && block.blocks === Number(fields.follow_id))
     if (at >= 0) blocks.splice(at, 1)

@@ -6,7 +6,7 @@ import { realNameOf } from '../people/people'
 import { stageOf } from './races'
 import { dutiesOf, isAt, isAway, isServed, newPost, staffAt, type Duty, type Post } from './staff'
 
-/** Somebody needs help: it is a task of the nearest doctor. */
+/** A call for help. It becomes a task of the nearest doctor. */
 export interface Call {
   id: number
   event: CityEvent
@@ -14,7 +14,7 @@ export interface Call {
   place: Place
   address: string
   time: Date
-  /** What staff have seen of somebody else; who calls for themselves says nothing. */
+  /** What staff report about somebody else; undefined if people call for themselves. */
   report?: string
 }
 
@@ -26,7 +26,7 @@ export interface Task {
   to: Date
   content: string
   state: 'ahead' | 'running' | 'paused' | 'done'
-  /** Nobody leaves such a post before its time is over, unless they ask. */
+  /** The post must not be left before the task's time is over, unless staff ask for leave. */
   isGuard: boolean
   call?: Call
 }
@@ -34,8 +34,7 @@ export interface Task {
 const tasks: Task[] = []
 export const calls: Call[] = []
 
-/** So late (minutes) a task may begin. */
-const PATIENCE = 15
+const MAX_DELAY_MINUTES = 15
 
 function add(duty: Duty, known: Pick<Task, 'from' | 'to' | 'content'> & Partial<Task>) {
   const task: Task = { id: tasks.length + 1, duty, post: duty.post, state: 'ahead', isGuard: false, ...known }
@@ -54,7 +53,7 @@ export const taskOf = (person: number, id?: string) =>
     .flatMap(tasksOf)
     .find(task => task.id === Number(id)) ?? refuse('任务不存在')
 
-/** The one to show: somebody who needs help, then what is under way, then what comes next. */
+/** The task to show: first a call for help, then the task under way, then the next one. */
 export function currentTask(duty: Duty) {
   const open = tasksOf(duty).filter(({ state }) => state !== 'done')
   return (
@@ -69,26 +68,26 @@ export function currentTask(duty: Duty) {
 export const othersWaiting = (duty: Duty, inHand?: Task) =>
   tasksOf(duty).filter(task => task.call && task.state !== 'done' && task !== inHand).length
 
-export const isLate = ({ state, from }: Task) => state === 'ahead' && minutesAfter(from, PATIENCE) < new Date()
+export const isLate = ({ state, from }: Task) => state === 'ahead' && minutesAfter(from, MAX_DELAY_MINUTES) < new Date()
 
-/** What its person can do next. */
+/** What the person can do next with a task. */
 export function actionOf({ state, post, duty, isGuard, to }: Task): 'go' | 'begin' | 'complete' | 'leave' | 'redo' {
   if (state === 'done' || state === 'paused') return 'redo'
   if (state !== 'running') return isAt(post, duty.seen) ? 'begin' : 'go'
   return isGuard && to > new Date() ? 'leave' : 'complete'
 }
 
-/** Of which task somebody was told that it would interrupt another, and when. */
+/** The task about which somebody was last warned that it would interrupt another, and when (ms). */
 const warnings = new Map<Duty, { task: Task; time: number }>()
-/** Whoever begins the same task again so soon (ms) after the warning means it. */
-const ANSWERED = 20_000
+/** Beginning the task again within this time after the warning confirms it. */
+const CONFIRM_MS = 20_000
 
 function isWarned(task: Task) {
   const warning = warnings.get(task.duty)
-  return warning?.task === task && Date.now() - warning.time < ANSWERED
+  return warning?.task === task && Date.now() - warning.time < CONFIRM_MS
 }
 
-/** Begins a task, or takes it up again. Another one that is under way is interrupted when they say so twice. */
+/** Begins or continues a task. If another one is under way, that is interrupted only at the second request. */
 export function begin(task: Task) {
   const { duty } = task
   if (task.state === 'running') refuse('任务已经在执行了')
@@ -100,7 +99,7 @@ export function begin(task: Task) {
   warnings.delete(duty)
   if (running) running.state = 'paused'
   task.state = 'running'
-  // Whoever begins to work at their post has come there.
+  // Beginning a task at the post also counts as arriving there.
   if (task.post === duty.post && !duty.needsPhoto) duty.arrived ??= new Date()
   return '签到成功'
 }
@@ -113,14 +112,14 @@ export function complete(task: Task) {
 const isMedic = (duty: Duty) => duty.class === 'medic'
 
 const isMissing = (address: string) => !address || address.startsWith('（')
-/** What the doctor reads. An address may have nothing but a remark. */
+/** The text that the doctor reads. An address may be missing, or hold only a remark in brackets. */
 function plea({ person, address, report }: Call) {
   const name = realNameOf(person)
   const where = isMissing(address) ? `位置见地图${address}` : address
   return report ? `${report}（${name}上报，${where}）` : `${name}需要医疗救助，${where}`
 }
 
-/** Nobody who is away; first who has come and has no other call, then who is nearest. */
+/** Finds the doctor for a call. Those who have arrived and have no other call come first, then the nearest. */
 function doctorFor({ event, person, place }: Call) {
   const isBusy = (duty: Duty) => tasks.some(task => task.duty === duty && task.call && task.state !== 'done')
   const far = ({ seen, post }: Duty) => metresBetween(seen ?? post.place ?? placeOf([0, 0]), place)
@@ -132,8 +131,8 @@ function doctorFor({ event, person, place }: Call) {
 }
 
 /**
- * Somebody calls for help: answers whether a doctor comes. Who calls again before help has come has one call, and is
- * where they are now.
+ * Takes a call for help, and returns whether a doctor comes. If the same person calls again before that, their call
+ * only moves to the new place.
  */
 export function callForHelp(event: CityEvent, person: number, place: Place, address = '', report?: string) {
   if (stageOf(event) === 'coming' || !isServed(event)) return false
@@ -161,11 +160,11 @@ const PLANS: Record<Duty['class'], string[]> = {
   medic: ['在医疗点待命，留意抽筋和中暑的选手', '沿赛道巡视', '登记当天的救助情况'],
   volunteer: ['领取志愿者物资，听岗前说明', '在赛道旁引导选手', '清理赛道旁的垃圾'],
 }
-const HALF = 30
+const SLOT_MINUTES = 30
 
-/** A day's work: the first part begins at the next half hour, or when the race does. */
+/** Plans a day's tasks. The first begins at the next half hour or, if the race is ahead, 90 minutes before it. */
 function plan(duty: Duty) {
-  const next = new Date(Math.ceil(Date.now() / (HALF * 60_000)) * HALF * 60_000)
+  const next = new Date(Math.ceil(Date.now() / (SLOT_MINUTES * 60_000)) * SLOT_MINUTES * 60_000)
   const start = duty.event.start > next ? minutesAfter(duty.event.start, -90) : next
   PLANS[duty.class].forEach((content, at) =>
     add(duty, {

@@ -7,7 +7,7 @@ import {
   goOn,
   keep,
   openResults,
-  SAVED,
+  SAVED_EVENT,
   sendResults,
   stored,
   takeBack,
@@ -18,7 +18,7 @@ import {
 import type { Told } from './way'
 import type { Purpose } from './ways'
 
-export { hasResults, RESULTS, sendResults } from './sending'
+export { hasResults, RESULTS_KEY, sendResults } from './sending'
 
 /** Sends what the calling page ends in, once, and follows it. After a reload it is known by its time. */
 export function useSending(start = Date.now(), name?: string) {
@@ -107,4 +107,4 @@ export function sendLater(purpose: Purpose, told: Told, known?: Pick<Result, 'ti
 }
 
 /** Runs whenever a result has reached the servers: boards and progress are others then. */
-export const onResultSaved = (renew: () => unknown) => onUnmounted(events.on(SAVED, renew))
+export const onResultSaved = (renew: () => unknown) => onUnmounted(events.on(SAVED_EVENT, renew))

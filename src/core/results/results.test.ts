@@ -6,7 +6,7 @@ import { HttpFailure, request, upload } from '@/platform/http'
 import { readStorage, writeStorage } from '@/platform/storage'
 import { leadToSignIn } from '../entrance'
 import { enter, lapse, leave } from '../session'
-import { hasResults, RESULTS, sendLater, sendResults, useResult, type SentResult } from '.'
+import { hasResults, RESULTS_KEY, sendLater, sendResults, useResult, type SentResult } from '.'
 import type { Purpose } from './ways'
 
 vi.mock(import('@/platform/http'), async original => ({ ...(await original()), request: vi.fn(), upload: vi.fn() }))
@@ -82,7 +82,7 @@ beforeEach(() => {
   })
 })
 afterEach(async () => {
-  writeStorage(RESULTS, undefined)
+  writeStorage(RESULTS_KEY, undefined)
   // What was put off finds nothing to send.
   await settle(10)
   vi.useRealTimers()
@@ -153,10 +153,10 @@ it('none goes where not even a question gets through: its reply would get lost a
 it('what another tab has sent, or maybe sent, is not sent once more by its page', async () => {
   ranking = 'unreachable'
   const { result } = await finish('challenge')
-  const [waiting] = readStorage<object[]>(RESULTS)!
+  const [waiting] = readStorage<object[]>(RESULTS_KEY)!
   expect([saves, result.failure]).toEqual([0, expect.stringContaining('自动保存')])
   ranking = 'shown'
-  writeStorage(RESULTS, [{ ...waiting, mark: '[[0,null]]' }])
+  writeStorage(RESULTS_KEY, [{ ...waiting, mark: '[[0,null]]' }])
   total += 42
   await settle(60)
   expect([saves, hasResults(), result.failure]).toEqual([0, false, undefined])
@@ -165,7 +165,7 @@ it('what another tab has sent, or maybe sent, is not sent once more by its page'
   ranking = 'unreachable'
   const next = await finish('challenge')
   expect(next.result.failure).toBeDefined()
-  writeStorage(RESULTS, undefined)
+  writeStorage(RESULTS_KEY, undefined)
   expect(next.result.failure).toBeUndefined()
 })
 
@@ -297,8 +297,8 @@ it('one that another window of the app has sent is not offered to be sent again'
   expect(result.failure).toContain('自动保存')
   ranking = 'shown'
   // There it has arrived.
-  localStorage.removeItem(RESULTS)
-  dispatchEvent(new StorageEvent('storage', { key: RESULTS }))
+  localStorage.removeItem(RESULTS_KEY)
+  dispatchEvent(new StorageEvent('storage', { key: RESULTS_KEY }))
   await settle()
   expect(result.failure).toBe(undefined)
   result.sendAgain()
@@ -308,7 +308,7 @@ it('one that another window of the app has sent is not offered to be sent again'
 
 it('one that was refused goes on by itself when the app was closed at its question', async () => {
   const refused = { time: Date.now(), owner: 1, purpose: 'free', told: { num: '42' }, asks: 'refused' }
-  writeStorage(RESULTS, [refused])
+  writeStorage(RESULTS_KEY, [refused])
   draft = { time: refused.time, isSent: true }
   void sendResults()
   await settle(60)

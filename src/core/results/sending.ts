@@ -19,78 +19,77 @@ import type { Figures, Saved, Told } from './way'
 import { lacksFilm, sendFilm, wayOf, type Purpose } from './ways'
 
 /**
- * What somebody has done, on its way to the servers: a training before the camera, or a workout outside of events. It
- * outlives its page, a lost network and the app, and arrives once.
+ * A training before the camera, or a workout outside of events, that the servers don't have yet. The phone keeps it
+ * until they do, and sends it so that it counts only once.
  *
- * Its fields say how it stands: with a `mark` it was sent, and no reply has come; with `asks` it waits for its owner; once
- * it is `saved` it is stored no more. With none of them it waits to be sent, from the moment `rests` on.
+ * With `mark`, it was sent and no reply has come. With `asks`, the user has to decide. With `saved`, the servers have
+ * it, and it is no longer stored. With none of these it waits to be sent, but not before `rests`.
  */
 export interface Result {
   /** When it was done, or when the workout began, in ms. */
   readonly time: number
-  /** A guest's belongs to whoever signs in next. */
+  /** The user who did it. A guest's result has none, and goes to the user who signs in next. */
   readonly owner?: number
   purpose: Purpose
   told: Told
-  /** It may have arrived: the user's figures at the servers before it was sent. */
+  /** The user's figures at the servers before it was sent. After a lost reply they tell whether it has arrived. */
   mark?: string
-  /** How often it was put off. What fails again and again lets the others go first. */
+  /** Failed tries, not counting those without a network. Results with fewer are sent first. */
   tries?: number
   /** When the next try makes sense, in ms. */
   rests?: number
-  /** It waits for the user's word: it was refused, or nobody can tell whether it has arrived. */
+  /** The user has to decide: the servers refused it, or it is unknown whether they have it. */
   asks?: 'refused' | 'unsure'
-  /** Why it is not there yet. */
+  /** Why it isn't saved yet, in words for the user. */
   failure?: string
   saved?: Saved
-  /** What came beside a no. */
+  /** Data that came with a refusal. */
   refused?: Saved
 }
 
-/** Where they are stored. */
-export const RESULTS = 'results'
-export const SAVED = 'resultSaved'
-/** After so many more refusals its owner is asked again whether to keep it. */
-const NOES = 10
+export const RESULTS_KEY = 'results'
+export const SAVED_EVENT = 'resultSaved'
+/** While the servers refuse a result, the user is asked once in so many tries whether to keep it. */
+const TRIES_PER_QUESTION = 10
 const CHECKING = '没有收到回复。如果成绩没有保存，会自动保存'
 const UNSURE = '网络断了，不确定成绩有没有保存'
 const LATER = '成绩还没有保存，有网络时会自动保存'
 const TODAY = '。今天之内保存成功，才计入今天的成绩'
 
-/** The storage is the one truth: other tabs of the browser take and send results, too. */
-export const stored = () => readKept<Result[]>(RESULTS, [{ told: {} }]).filter(({ purpose }) => !!wayOf(purpose))
+/** Always read anew, as other tabs of the browser add and send results, too. */
+export const stored = () => readKept<Result[]>(RESULTS_KEY, [{ told: {} }]).filter(({ purpose }) => !!wayOf(purpose))
 const isOther =
   ({ time }: Result) =>
   (result: Result) =>
     result.time !== time
 export const keep = (result: Result) =>
   writeStorage(
-    RESULTS,
+    RESULTS_KEY,
     [...stored().filter(isOther(result)), result].sort((a, b) => a.time - b.time),
   )
 /** Removes a result that waits. The workout that it came from stays, and can go on. */
 export function takeBack(result: Result) {
   const others = stored().filter(isOther(result))
-  writeStorage(RESULTS, others.length ? others : undefined)
+  writeStorage(RESULTS_KEY, others.length ? others : undefined)
 }
 function forget(result: Result) {
   takeBack(result)
   forgetWorkout(result.time)
 }
 
-/** The results whose pages are open, by their times: these pages say how it goes. */
+/** By `time`: results whose pages are open, and show how the sending goes. */
 export const openResults = new Map<number, Result>()
 
-/** Another tab may have sent one meanwhile, or tried to: whoever looks at it here must not send it once more. */
-watchStorage(RESULTS, () => {
+/** Another tab may have sent an open result: its page here must say so, and not offer to send it again. */
+watchStorage(RESULTS_KEY, () => {
   for (const result of openResults.values())
     if (!current(result.time) && !result.saved) {
       arrive(result)
-      events.emit(SAVED)
+      events.emit(SAVED_EVENT)
     }
 })
 
-/** What a page keeps of the result that it ends in. */
+/** What a page remembers of its result through a reload. */
 export interface KeptResult {
   time: number
   isSent: boolean
@@ -98,14 +97,14 @@ export interface KeptResult {
   told?: Told
 }
 
-/** After a reload a result goes on by itself, and may be faster than its page is drawn. */
+/** The page's own record of a result. After a reload, the result may be saved before its page is drawn. */
 const keptByPage = (time: number) =>
   pageStack.value
     .flatMap(({ kept }) => Object.values(kept) as (Partial<KeptResult> | undefined)[])
     .find(kept => kept?.isSent && kept.time === time)
 
 function arrive(sent: Result, saved: Saved = {}) {
-  // Its page may have opened meanwhile, and follows what it has read itself.
+  // A page that has opened meanwhile has a copy of its own.
   const result = openResults.get(sent.time) ?? sent
   Object.assign(result, { saved, failure: undefined, asks: undefined })
   Object.assign(keptByPage(result.time) ?? {}, { saved, told: result.told })
@@ -120,15 +119,15 @@ function fail(result: Result, words: string) {
 
 let sending: Promise<void> | undefined
 
-/** Sends what waits, in the order in which it was done. Two tabs at once would count a result twice. */
-export const sendResults = () => (sending ??= alone(RESULTS, sendAll))
+/** Sends all waiting results. Only one tab at a time does so, or a result would count twice. */
+export const sendResults = () => (sending ??= alone(RESULTS_KEY, sendAll))
 
 const isOurs = ({ owner }: Result) => owner === undefined || owner === session.vuex_user.id
 
-/** Whether the user has any that wait. */
+/** Whether any of the user's results still have to reach the servers. */
 export const hasResults = () => stored().some(isOurs)
 
-/** The result as it waits, and as its page shows it, where that is open: another window may have gone on with it. */
+/** The stored result. If its page is open, the page's copy is updated: another tab may have changed the result. */
 function current(time: number) {
   const kept = stored().find(result => result.time === time)
   const shown = openResults.get(time)
@@ -136,7 +135,7 @@ function current(time: number) {
   return kept && shown ? Object.assign(shown, cleared, kept) : kept
 }
 
-/** Each goes once a round, so that one that fails holds up no other. */
+/** Tries each result once, so that one that fails doesn't hold up the others. */
 async function sendAll() {
   try {
     await goOnForsaken()
@@ -159,41 +158,41 @@ async function sendAll() {
           if (saved) finish(result, saved)
         }
       } catch (error) {
-        // It waits for its owner, and is no news for the next one.
+        // Another user has signed in meanwhile. The result waits for its owner, and its failure is not shown.
         if (!isOurs(result)) continue
         hear(result, error)
-        // It may have been an older session's answer.
+        // The user may still be signed in, if this was the reply to an older session: the next round goes on.
         if (error instanceof SignInNeeded || isPending(result)) break
       }
     }
     if (signedIn() && stored().some(result => isOurs(result) && !result.asks)) tryLater(sendResults)
   } finally {
-    // At once: whatever is kept from now on begins another round.
+    // Here, and not after the lock is released: a result that is stored from now on needs another round.
     sending = undefined
   }
 }
 
-const films = new Set<number>()
+const uploadingFilms = new Set<number>()
 
-/** A film takes its time, and nothing but its own result waits for it. */
+/** Uploads the film of a result. Other results don't wait for it. */
 async function bringFilm({ time }: Result) {
-  if (films.has(time)) return
-  films.add(time)
-  await alone(`${RESULTS} ${time}`, async () => {
+  if (uploadingFilms.has(time)) return
+  uploadingFilms.add(time)
+  await alone(`${RESULTS_KEY} ${time}`, async () => {
     const result = current(time)
-    // Another tab may have brought it meanwhile.
+    // Another tab may have uploaded it while we waited for the lock.
     if (!result || !lacksFilm(result)) return
     try {
       const pathfullurl = await sendFilm(result.told)
-      // Only now: while it went up, what is told may have been read anew.
+      // Set only now, as `told` may have been replaced during the upload.
       result.told.pathfullurl = pathfullurl
       keep(result)
     } catch (error) {
-      // The film may be larger than the servers take.
+      // With a network, this counts as a failed try: the film may be too large for the servers.
       hear(result, error, navigator.onLine)
     }
   })
-  films.delete(time)
+  uploadingFilms.delete(time)
   const result = current(time)
   if (result && !lacksFilm(result)) void sendResults()
 }
@@ -208,22 +207,22 @@ const isItsTurn = async ({ purpose, time }: Result) =>
   !wayOf(purpose).isMeasured || openResults.has(time) || !(await isRecording())
 const isResting = (result: Result) => !isPending(result) && (result.rests ?? 0) > Date.now()
 
-/** The user's figures at the servers, as a text; nothing where these can't tell. */
+/** The user's figures at the servers, as JSON; undefined where the servers don't tell them. */
 async function figuresFor(result: Result) {
   const { purpose, told } = result
   const seen = await lookUpWell(() => wayOf(purpose).mark(told))
-  // Somebody else may use the app by now: those are their figures, and what follows would be sent in their name.
+  // If another user has signed in meanwhile, these are their figures, and the result would be sent in their name.
   if (!isOurs(result)) throw new SignInNeeded()
   return seen && JSON.stringify(seen.found ?? null)
 }
 
-/** What the figures tell of a result that may have arrived. */
+/** Returns what was saved, if the user's figures show that the result has arrived. */
 function savedIn(now: string | undefined, { purpose, told, mark = '{}' }: Result): Saved | undefined {
   if (now === undefined || now === mark) return undefined
   const { isSeen } = wayOf(purpose)
   const [before, figures] = [mark, now].map(text => JSON.parse(text) as Figures | null)
   if (isSeen && !isSeen(before ?? {}, figures, told)) return undefined
-  // The others that look alike were there before.
+  // Several records may look the same: this result's is the new one.
   return { id: figures?.ids?.find(id => before?.ids?.includes(id) === false) }
 }
 
@@ -244,24 +243,24 @@ async function findArrived(result: Result) {
 async function send(result: Result) {
   const { prepare, save } = wayOf(result.purpose)
   if (!navigator.onLine) throw new HttpFailure('request:fail 网络连接失败')
-  // What a guest has done belongs to one person from here on.
+  // A guest's result belongs to this user from now on.
   if (result.owner === undefined) keep(Object.assign(result, { owner: session.vuex_user.id }))
   const checkTurn = async () => {
     if (!isOurs(result) || !(await isItsTurn(result))) throw new HttpFailure('request:fail')
   }
   const told = prepare ? await prepare(result.told, checkTurn) : result.told
   if (!told) return false
-  // Stored at once: an open result may be read anew at any time.
+  // Stored at once, because `current` may overwrite an open result with the stored one at any time.
   keep(Object.assign(result, { told }))
   result.mark = await figuresFor(result)
   if (!isPending(result)) result.asks = 'unsure'
-  // Should the app end now, the next start knows.
+  // If the app closes during the request, its next start knows that the result may have arrived.
   keep(result)
   try {
     return await save(result.told)
   } catch (error) {
     if (!(error instanceof HttpFailure)) Object.assign(result, { asks: undefined, mark: undefined })
-    // The reply may be all that got lost. Whatever has not arrived by now may still do so.
+    // Perhaps only the reply got lost. If the result isn't there yet, it may still arrive, so it keeps its `mark`.
     const saved = isPending(result) && savedIn(await figuresFor(result), result)
     if (saved) return saved
     throw error
@@ -273,7 +272,7 @@ function finish(result: Result, saved?: Saved | null | false) {
   if (saved !== false) toast(words || (result.failure ? '保存成功' : ''))
   arrive(result, saved || {})
   forget(result)
-  events.emit(SAVED)
+  events.emit(SAVED_EVENT)
 }
 
 /** `isItsFault`: another try may fail in the same way. */
@@ -306,11 +305,11 @@ function refuse(result: Result, { data, message }: Refusal) {
   if (openResults.has(result.time)) return fail(result, ['发生错误，保存失败', message].filter(Boolean).join('：'))
   const { told, purpose, time, tries = 0 } = result
   const what = `${formatDate(time, 'MM月dd日 hh:mm')} ${told.name ?? '运动'}：${message || '没有成功'}。`
-  if (wayOf(purpose).instead || !(tries % NOES)) void tell(what, result, !!wayOf(purpose).instead)
+  if (wayOf(purpose).instead || !(tries % TRIES_PER_QUESTION)) void tell(what, result, !!wayOf(purpose).instead)
   goOn(result)
 }
 
-/** Nobody loses what they have done without a word of their own, nor is told in the middle of a run. */
+/** Tells the user of a refusal, but not in the middle of a run. The result is deleted only if they say so. */
 async function tell(what: string, result: Result, isKeptElsewhere: boolean) {
   await leisure()
   if (!isOurs(result)) return
@@ -327,7 +326,7 @@ async function tell(what: string, result: Result, isKeptElsewhere: boolean) {
   if (isKept === false) forget(result)
 }
 
-/** Lets results go on whose question was open when the app was closed: nobody answers it any more. */
+/** Sends results again whose question was open when the app was closed, as nobody can answer it any more. */
 async function goOnForsaken() {
   for (const result of stored().filter(one => isOurs(one) && !!one.asks && !keptByPage(one.time))) {
     // Another window may have its page open.
@@ -337,7 +336,7 @@ async function goOnForsaken() {
   }
 }
 
-/** Lets a result go again: better there twice than not at all. What its event has refused goes as a training. */
+/** Lets a result be sent again: saved twice is better than lost. One that its event refused becomes a training. */
 export function goOn(result: Result) {
   if (result.asks === 'refused') {
     const { instead } = wayOf(result.purpose)
@@ -349,11 +348,11 @@ export function goOn(result: Result) {
 
 export function waitForSignIn(result: Result) {
   fail(result, '登录后会自动保存成绩')
-  // An older one can wait until nobody is called away from a run or the camera.
+  // For an older result, nobody is called away from a run or the camera.
   if (openResults.has(result.time) || !isOccupied()) leadToSignIn()
 }
 
-// Also what an earlier start of the app has left.
+// Also at the start, for results that were left when the app was closed.
 watch(
   () => session.vuex_token,
   () => void sendResults(),

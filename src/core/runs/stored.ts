@@ -4,7 +4,7 @@ import { hold } from '@/platform/locks'
 import { readStorage, removeStorage, storageInfo, watchStorage, writeStorage } from '@/platform/storage'
 import { readOlderRun } from './older'
 
-/** One position of a run. Nothing that is measured is kept apart from them: all of it can be had from them again. */
+/** One position of a run. After a reload, distance and check points are computed from the positions again. */
 export interface Fix {
   latitude: number
   longitude: number
@@ -12,15 +12,15 @@ export interface Fix {
   time: number
   /** Running time, in seconds. */
   at: number
-  /** Nobody knows the way to it: it follows a pause or a break-off. */
+  /** The first position, also after a pause or an interruption: the way to it is unknown. */
   starts?: true
 }
 
-/** A run of an event that has not reached the servers, in figures that are small enough to be written every second. */
+/** A run of an online race that isn't uploaded yet. It is stored every second, so its positions are stored apart. */
 export interface StoredRun {
   /** When it began, in ms. */
   id: number
-  /** Whose it is. Nobody else sees or sends it. */
+  /** The runner's user id. Nobody else sees or sends the run. */
   owner?: number
   match_id: string
   /** 1: along a route with check points. */
@@ -36,13 +36,13 @@ export interface StoredRun {
   credited?: number
   /** When the latest position came, in Unix seconds. */
   lastTimestamp: number
-  /** Its runner has ended it, after so many positions: it is to be sent as it was then. */
+  /** Number of positions when the runner ended the run: only these are sent. Undefined while it isn't ended. */
   ended?: number
-  /** It was sent and nobody knows whether it arrived: what the servers counted before, in seconds or, added up, in kilometres. */
+  /** Set when no reply came: the event's kilometres before this run, or 0 where runs don't add up. */
   unanswered?: number
   /** The servers already have the way up to the event's distance. */
   saved?: boolean
-  /** Its runner had finished the event before: it wins nothing. */
+  /** The runner had already finished the event: this run wins no medal. */
   isExtra?: boolean
   halfVoice?: boolean
   totalVoice?: boolean
@@ -60,54 +60,55 @@ export const newRun = (match_id: string, isRoute: boolean): StoredRun => ({
   lastTimestamp: 0,
 })
 
-const RUNS = 'marathonOnlineData'
-const WAY = 'originalArray'
+const RUNS_KEY = 'marathonOnlineData'
+const TRACK_KEY = 'originalArray'
 /** A new position writes one piece anew, never the whole track. */
-const PIECE = 100
-const keyOf = (id: number, piece: number) => `${WAY}:${id}:${piece}`
+const FIXES_PER_PIECE = 100
+const keyOf = (id: number, piece: number) => `${TRACK_KEY}:${id}:${piece}`
 
-/** An older app has kept one run, as a record in place of this list. Whoever is signed in ran it. */
+/** Older versions of the app stored a single run here. Turns it into a list; the run is the signed-in user's. */
 function takeUpOlder() {
-  const kept = readStorage(RUNS)
-  const older = session.vuex_user.id && isRecord(kept) && readOlderRun(kept, readStorage(WAY))
+  const kept = readStorage(RUNS_KEY)
+  const older = session.vuex_user.id && isRecord(kept) && readOlderRun(kept, readStorage(TRACK_KEY))
   if (!older) return
   const { match_id, isRoute, figures } = older
   const fixes: Fix[] = older.fixes
   const run = { ...newRun(match_id, isRoute), ...figures }
-  for (let at = 0; at < fixes.length; at += PIECE) writeStorage(keyOf(run.id, at / PIECE), fixes.slice(at, at + PIECE))
-  writeStorage(RUNS, [run])
-  removeStorage(WAY)
+  for (let at = 0; at < fixes.length; at += FIXES_PER_PIECE)
+    writeStorage(keyOf(run.id, at / FIXES_PER_PIECE), fixes.slice(at, at + FIXES_PER_PIECE))
+  writeStorage(RUNS_KEY, [run])
+  removeStorage(TRACK_KEY)
 }
 
 function allRuns() {
   takeUpOlder()
-  return readKept<StoredRun[]>(RUNS, [{ distance: 0, time: 0, steps: 0, ncount: 0, lastTimestamp: 0 }])
+  return readKept<StoredRun[]>(RUNS_KEY, [{ distance: 0, time: 0, steps: 0, ncount: 0, lastTimestamp: 0 }])
 }
 
 /**
- * The runs of whoever is signed in, the latest first. One whose way can't be read, as when the phone's database hangs,
- * waits untouched for the next start: it must be neither sent without it nor written over.
+ * The signed-in user's runs, the latest first. Leaves out a run whose positions can't be read, as when the phone's
+ * database hangs: it must not be sent without them, nor overwritten.
  */
 export const storedRuns = () =>
   allRuns()
     .filter(({ id, owner }) => owner === session.vuex_user.id && readStorage(keyOf(id, 0)))
     .sort((a, b) => b.id - a.id)
 
-/** Whether the servers don't have it yet. */
+/** Whether a run still has to be uploaded. */
 export const isStored = (id: number) => storedRuns().some(run => run.id === id)
 
-/** Hears whenever one comes, goes on, or has arrived. */
-export const watchRuns = (changed: () => void) => watchStorage(RUNS, changed)
+/** Calls back whenever a run is added, changed or uploaded. */
+export const watchRuns = (changed: () => void) => watchStorage(RUNS_KEY, changed)
 
-export const keepRun = (run: StoredRun) => writeStorage(RUNS, [...allRuns().filter(({ id }) => id !== run.id), run])
+export const keepRun = (run: StoredRun) => writeStorage(RUNS_KEY, [...allRuns().filter(({ id }) => id !== run.id), run])
 
 export function forgetRun({ id }: Pick<StoredRun, 'id'>) {
   const others = allRuns().filter(run => run.id !== id)
-  writeStorage(RUNS, others.length ? others : undefined)
+  writeStorage(RUNS_KEY, others.length ? others : undefined)
   for (let piece = 0; readStorage(keyOf(id, piece)); piece++) removeStorage(keyOf(id, piece))
 }
 
-/** A workout that belongs to no event's track, as it was when its page was last seen. */
+/** A workout other than the runs above, as its page last stored it. */
 export interface Workout<Run = object> {
   /** When it began, in ms. */
   id: number
@@ -118,14 +119,14 @@ export interface Workout<Run = object> {
   run: Run
 }
 
-/** They have a key each: none takes another's place. */
-const WORKOUT = 'unfinishedWorkout:'
-const keysOfWorkouts = () => storageInfo().keys.filter(key => key.startsWith(WORKOUT))
-export const workoutOf = <Run = object>(id: number) => readStorage<Workout<Run>>(WORKOUT + id)
-export const keepWorkout = (workout: Workout) => writeStorage(WORKOUT + workout.id, workout)
-export const forgetWorkout = (id: number) => removeStorage(WORKOUT + id)
+/** Each workout has a key of its own, so that none overwrites another. */
+const WORKOUT_KEY = 'unfinishedWorkout:'
+const keysOfWorkouts = () => storageInfo().keys.filter(key => key.startsWith(WORKOUT_KEY))
+export const workoutOf = <Run = object>(id: number) => readStorage<Workout<Run>>(WORKOUT_KEY + id)
+export const keepWorkout = (workout: Workout) => writeStorage(WORKOUT_KEY + workout.id, workout)
+export const forgetWorkout = (id: number) => removeStorage(WORKOUT_KEY + id)
 
-/** Those of whoever is signed in, the latest first. */
+/** The signed-in user's workouts, the latest first. */
 export const storedWorkouts = () =>
   keysOfWorkouts()
     .map(key => readStorage<Workout>(key))
@@ -133,13 +134,13 @@ export const storedWorkouts = () =>
     .filter(workout => workout !== undefined)
     .sort((a, b) => b.id - a.id)
 
-/** Where the runs that have a way, and the workouts, are stored, whoever ran them. */
+/** Storage keys of all workouts, and of all runs that have positions, whoever ran them. */
 export function keysOfRuns() {
-  const ways = storageInfo().keys.filter(key => key.startsWith(`${WAY}:`))
-  return [...keysOfWorkouts(), ...(ways.length ? [RUNS, ...ways] : [])]
+  const ways = storageInfo().keys.filter(key => key.startsWith(`${TRACK_KEY}:`))
+  return [...keysOfWorkouts(), ...(ways.length ? [RUNS_KEY, ...ways] : [])]
 }
 
-/** The positions of a run, as they are stored and as they are added. */
+/** Reads the stored positions of a run, and stores each one that is added. */
 export function openTrack({ id }: StoredRun) {
   const fixes: Fix[] = []
   for (let piece = 0, part; (part = readKept<Fix[]>(keyOf(id, piece), [{}])).length; piece++) fixes.push(...part)
@@ -147,14 +148,14 @@ export function openTrack({ id }: StoredRun) {
     fixes: fixes as readonly Fix[],
     add(fix: Fix) {
       fixes.push(fix)
-      const piece = Math.floor((fixes.length - 1) / PIECE)
-      writeStorage(keyOf(id, piece), fixes.slice(piece * PIECE))
+      const piece = Math.floor((fixes.length - 1) / FIXES_PER_PIECE)
+      writeStorage(keyOf(id, piece), fixes.slice(piece * FIXES_PER_PIECE))
     },
   }
 }
 
 /**
- * Who records or sends a run has it alone, also in other tabs of the browser. Answers how to let go of it, or nothing
- * when somebody else has it for so many ms: who lets go needs a moment for it.
+ * Locks a run for all tabs of the browser while it is recorded or sent. Returns the function that releases it, or
+ * undefined if another tab still has it after `patience` ms: a page that closes takes a moment to release it.
  */
 export const holdRun = ({ id }: Pick<StoredRun, 'id'>, patience = 300) => hold(`run:${id}`, patience)

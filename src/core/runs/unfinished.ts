@@ -10,18 +10,18 @@ import { signedIn } from '../session'
 import { isWorthSending, sendRun } from './sending'
 import { forgetRun, holdRun, isStored, keepRun, openTrack, storedRuns, type StoredRun } from './stored'
 
-/** After so many seconds nobody goes on running. */
-const STALE = 5400
-const OVER = 2
+/** A run that broke off longer ago is no longer offered for continuing when the app starts. */
+const RESUMABLE_S = 5400
+const STATUS_OVER = 2
 
-/** Ends a run as far as it has got. Whoever began it is not asked again. */
+/** Ends a run at its last position, so that it is sent. The user is no longer asked whether to continue it. */
 export function endRun(run: StoredRun): StoredRun {
   const ended = { ...run, ended: run.ended ?? openTrack(run).fixes.length }
   keepRun(ended)
   return ended
 }
 
-/** Nobody takes these up again: they are sent as far as they got, unless another window still records one. */
+/** Ends and sends runs that nobody will continue. One that another tab still records is left alone. */
 export async function putAside(runs: StoredRun[]) {
   for (const run of runs) {
     const release = await holdRun(run)
@@ -34,26 +34,27 @@ export async function putAside(runs: StoredRun[]) {
 let sending: Promise<void> | undefined
 
 /**
- * Sends the ended runs of whoever is signed in, also those that rest, and goes on as often as the network takes. Before
- * a sign-out, and before the phone's storage is cleared, `storedRuns` says whether any are left.
+ * Sends the user's ended runs, also those whose next try isn't due yet or that the servers have refused. While
+ * `storedRuns` has any left, it goes on in the background.
  */
 export function sendEndedRuns() {
-  resting.clear()
+  postponed.clear()
   return sendWaiting()
 }
 const sendWaiting = () => (sending ??= sendAll().finally(() => (sending = undefined)))
 
-const waiting = () => storedRuns().filter(({ id, ended }) => ended !== undefined && resting.get(id)?.until !== Infinity)
+const waiting = () =>
+  storedRuns().filter(({ id, ended }) => ended !== undefined && postponed.get(id)?.until !== Infinity)
 
 async function sendAll() {
   const seen = new Set<number>()
-  // While one is on its way, another may be ended.
-  const next = () => waiting().find(({ id }) => !seen.has(id) && (resting.get(id)?.until ?? 0) <= Date.now())
+  // Looked up each time, as another run may end while one is being sent.
+  const next = () => waiting().find(({ id }) => !seen.has(id) && (postponed.get(id)?.until ?? 0) <= Date.now())
   for (let run = next(); run; run = next()) {
     seen.add(run.id)
     const release = await holdRun(run)
     try {
-      // Whoever had it may have sent it.
+      // Another tab may have sent this run while we waited for its lock.
       if (!release || !isStored(run.id)) continue
       await sendRun(run)
       toast('线上赛成绩已上传')
@@ -63,32 +64,31 @@ async function sendAll() {
       release?.()
     }
   }
-  // Planned only now: a round that takes long would swallow the next try.
+  // Planned only now: a retry that fires during this round would do nothing.
   if (waiting().length) tryLater(sendWaiting)
 }
 
-/** What the servers had no time for, by its run; what they won't have, until somebody asks for it. */
-const resting = new Map<number, { tries: number; until: number }>()
-/** After so many tries its runner hears why. */
-const PATIENCE = 3
+/** By run: failed tries, and when (ms) the next one is due. A run that the servers refused has none by itself. */
+const postponed = new Map<number, { tries: number; until: number }>()
+const TRIES_BEFORE_TELLING = 3
 
 function hear(run: StoredRun, error: unknown) {
   const isPutOff = error instanceof HttpFailure
   // Only the network is missing, or an older session's answer came late.
   if (isPutOff ? error.words === undefined : error instanceof SignInNeeded && signedIn()) return
-  const tries = (resting.get(run.id)?.tries ?? 0) + 1
-  resting.set(run.id, { tries, until: isPutOff ? Date.now() + restAfter(tries) : Infinity })
+  const tries = (postponed.get(run.id)?.tries ?? 0) + 1
+  postponed.set(run.id, { tries, until: isPutOff ? Date.now() + restAfter(tries) : Infinity })
   if (error instanceof Refusal) void tell(run, reasonOf(error), true)
-  else if (isPutOff && tries >= PATIENCE) void tell(run, error.reason, false)
+  else if (isPutOff && tries >= TRIES_BEFORE_TELLING) void tell(run, error.reason, false)
   else if (!isExpected(error)) throw error
 }
 
-const told = new Set<string>()
+const toldFailures = new Set<string>()
 
-/** What the servers won't have is tried again, unless its runner gives it up. Nobody is told in the middle of a run. */
+/** Tells the user why a run isn't uploaded yet, but not in the middle of another. A refused run can be deleted here. */
 async function tell({ id, distance }: StoredRun, why: string, isRefused: boolean) {
-  if (told.has(id + why)) return
-  told.add(id + why)
+  if (toldFailures.has(id + why)) return
+  toldFailures.add(id + why)
   await leisure()
   if (!isStored(id)) return
   const isKept = await ask({
@@ -98,7 +98,7 @@ async function tell({ id, distance }: StoredRun, why: string, isRefused: boolean
     showCancel: isRefused,
   })
   if (isKept !== false) return
-  // Whoever sends it just now would keep it again.
+  // Another tab that is sending this run would store it again.
   const release = await holdRun({ id }, 60_000)
   forgetRun({ id })
   release?.()
@@ -106,7 +106,7 @@ async function tell({ id, distance }: StoredRun, why: string, isRefused: boolean
 
 type Asking = Pick<Ways, 'isOnTop' | 'open'>
 
-/** Hands on the run that the app was closed over, the latest of them, unless another window has it. */
+/** Acts on the latest run that was not ended when the app closed, unless another tab has it. Sends any older ones. */
 async function withUnfinished<Answer>(act: (run: StoredRun) => Promise<Answer>) {
   const [run, ...older] = storedRuns().filter(({ ended }) => ended === undefined)
   void putAside(older)
@@ -115,26 +115,26 @@ async function withUnfinished<Answer>(act: (run: StoredRun) => Promise<Answer>) 
   return act(run).finally(release)
 }
 
-/** What the app does at its start about a run that it was closed over. Where another page was asked for, that comes first. */
+/** When the app starts: offers to continue a run that was not ended, unless the app was opened at another page. */
 export async function takeUpRun({ isOnTop, open }: Asking) {
   if (isOnTop())
     await withUnfinished(async run => {
-      if (Date.now() / 1000 - run.lastTimestamp < STALE) await askAbout(run, open)
+      if (Date.now() / 1000 - run.lastTimestamp < RESUMABLE_S) await askAbout(run, open)
       else if (os() === 'android' || (await inBackground(() => isOver(run)))) endRun(run)
     })
   await sendWaiting()
 }
 
-/** Before another run begins, one that broke off is settled, at whatever age. Answers whether somebody goes on with it. */
+/** Before a new run: asks about one that was not ended, however old. Returns whether the user continues that one. */
 export async function settleRun({ open }: Asking) {
   const goesOn = await withUnfinished(run => askAbout(run, open))
   void sendEndedRuns()
   return !!goesOn
 }
 
-/** Whoever doesn't go on has it sent as it was. Without an answer it is asked about again. */
+/** Asks whether to continue a run. After a no it is sent as it is; without an answer, the user is asked again later. */
 async function askAbout(run: StoredRun, open: Ways['open']) {
-  // What nobody could send is nothing to ask about.
+  // A run that is too short to be sent is not worth a question.
   if (!isWorthSending(run, openTrack(run).fixes)) return forgetRun(run)
   const goesOn = await ask({
     content: `检测到你有意外退出的赛事,请问是否需要继续?\n已经跑了${run.distance.toFixed(2)}公里。`,
@@ -151,8 +151,8 @@ function takeUp(run: StoredRun, open: Ways['open']) {
   open(`/pages/onlineMarathon/${page}`, { matchId: run.match_id }, { takenUp: run.id })
 }
 
-/** Nobody is let into an event that is over: a run that still waits to be taken up would be lost. */
+/** Whether the event is over. Nobody can enter it then, so a run that waits to be continued there would be lost. */
 async function isOver({ match_id }: StoredRun) {
   const { match_status } = take(await addon.signSuccess({ match_id }), { match_status: 0 })
-  return Number(match_status) === OVER
+  return Number(match_status) === STATUS_OVER
 }

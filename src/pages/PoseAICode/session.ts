@@ -19,7 +19,7 @@ export interface PoseSession {
   demonstrates: boolean
 }
 
-/** What a session has come to: enough to go on from. */
+/** How far a session has got: enough to continue from there. */
 export type Progress = Pick<PoseSession, 'clock' | 'num'>
 
 export const startOf = (goal: Goal): Progress => ({
@@ -27,7 +27,7 @@ export const startOf = (goal: Goal): Progress => ({
   num: goal.kind === 'count' ? goal.count : 0,
 })
 
-/** What a session asks of the world round it. */
+/** What a session needs from its page. */
 export interface Stage {
   /** Plays a voice from static/audio; a new one cuts off the last. */
   say(file: string): void
@@ -35,7 +35,7 @@ export interface Stage {
   music(on: boolean): void
   /** The start posture was recognised. */
   recognised?(): void
-  /** The count-in says "go": who films begins here. */
+  /** The count-in says "go": a film begins here. */
   go?(): void
   finished(): void
 }
@@ -55,13 +55,13 @@ const LAST_SECONDS: Record<number, string> = {
 const LAST_COUNTS: Record<number, string> = { 5: 'new/lastFive.mp3', 0: 'new/end.mp3' }
 
 /** So many frames without a face, or out of a strict posture, bring the tip that the movement is wrong. */
-const MISSES = 80
+const FRAMES_BEFORE_TIP = 80
 const DISTANCE = {
   close: { frames: 50, tip: '请后退一点', voice: 'new/backOff.mp3' },
   far: { frames: 20, tip: '请前进一点', voice: 'judge/forward.mp3' },
 }
 
-/** One training before the camera, from the start posture to the end. It knows no browser and no page. */
+/** One training before the camera, from the start posture to the end. Independent of browser and page. */
 export function createSession(exercise: Exercise, goal: Goal, stage: Stage, { clock, num } = startOf(goal)) {
   const session = reactive<PoseSession>({
     phase: 'waiting',
@@ -72,7 +72,7 @@ export function createSession(exercise: Exercise, goal: Goal, stage: Stage, { cl
   })
   const { growsOn = ['miss'], prompt = 'new/first.mp3', voiceTime = 2000 } = exercise
 
-  /** What the pause interrupts: the way to the start, and the clock. */
+  /** Timers that a pause stops: those of the introduction, the count-in and the clock. */
   const course = createTimers()
   const tips = createTimers()
   let pausedIn: PoseSession['phase'] = 'waiting'
@@ -98,7 +98,7 @@ export function createSession(exercise: Exercise, goal: Goal, stage: Stage, { cl
     course.after(1000, () => stage.say(prompt))
   }
 
-  /** Whoever stands too near or too far for long is told; answers whether they were just now. */
+  /** Tells a user who has stood too near or too far for a while. Returns whether it did so now. */
   function askToMove(where: ReturnType<typeof distance>) {
     if (!where || ++away[where] < DISTANCE[where].frames) return false
     away[where] = 0
@@ -164,7 +164,7 @@ export function createSession(exercise: Exercise, goal: Goal, stage: Stage, { cl
       session.demonstrates = false
     }
     notice(verdict)
-    // Arms that are held out need more room than whoever stands, and most movements count only with both hands in sight.
+    // Outstretched arms need more room than the body, and most movements count only with both hands in the picture.
     const { nose, left, right } = body
     const stands = [nose, left.ankle, right.ankle].every(({ lihood }) => lihood > 0)
     const isIdle = Date.now() - Math.max(lastCount, lastPrompt) > 5000
@@ -180,7 +180,7 @@ export function createSession(exercise: Exercise, goal: Goal, stage: Stage, { cl
       misses = 0
       session.tipBottom = ''
     } else if (verdict === 'unseen' || (verdict === 'miss' && exercise.strict)) {
-      if (++misses < MISSES) return
+      if (++misses < FRAMES_BEFORE_TIP) return
       misses = 0
       tip('动作不标准', 1000, 'new/bbb.mp3')
     }

@@ -7,20 +7,20 @@ export interface FieldKind {
 /** A day on which fields are let. */
 export interface BallDay {
   date: string
-  /** As people read it, and its weekday. */
+  /** The date as the page shows it, and its weekday. */
   riqi: string
   weekdata: string
   /** JSON text of what the day's fields cost. */
   config: string
 }
 
-/** Somebody's choice: a time by its own number, which a closed hour before it doesn't change, and a field from 0. */
+/** A chosen time and field, both counted from 0. Closed times count, too, so that hiding them changes no number. */
 export interface GridPick {
   slot: number
   field: number
 }
 
-/** What the page of a venue tells the grid. A day keeps its date: by its place in the list it would change at midnight. */
+/** What a venue's page passes to the grid. A chosen day is named by its date, as its index changes at midnight. */
 export interface GridOpening {
   id: string
   Ball: FieldKind

@@ -13,40 +13,40 @@ import {
 import { createWindow, type PageWindow } from './window'
 import { createChannel, type Channel } from './channel'
 
-/** The ways on from a page. They lead nowhere once it is no longer on top: whoever has moved on is not moved again. */
+/** Navigation from a page. Does nothing once the page is no longer on top, as the user has moved on by then. */
 export interface Ways {
   isOnTop(): boolean
-  /** `handed` goes with the page and stands in no address: what it is to save or send, and what is secret. */
+  /** `handed` is passed to the page, but not in its address: what the page is to save or send, and what is secret. */
   open(target: string, query?: Values, handed?: Values): Page | undefined
   replace(target: string, query?: Values, handed?: Values): Page | undefined
   back(pages?: number): void
-  /** To what may lie below already, such as the order that was paid; where it doesn't, it replaces this page. */
+  /** Goes back to a page that is open below, such as the paid order's. If there is none, it replaces this page. */
   backTo(target: string, query?: Values, handed?: Values): Page | undefined
   switchTab(target: string): Page | undefined
   relaunch(target: string, query?: Values, handed?: Values): Page | undefined
   restartBelow(tab: string, above: Page[]): Page | undefined
 }
 
-/** A page that is open, from its opening to its closing. */
+/** An open page. */
 export interface Page extends Ways {
   readonly id: number
   readonly route: Route
   /** What its address says. */
   readonly query: Query
-  /** What the page that opened it has handed over: no link can say it. */
+  /** Passed by the page that opened this one; a link can't set it. */
   readonly handed: Query
   /** What it must still know after a reload, such as that it has sent something. */
   readonly kept: Record<string, unknown>
-  /** The way between this page and the one that opened it. */
+  /** Connects this page with the one that opened it. */
   readonly opener: Channel
   readonly window: PageWindow
   readonly subWindows: ReadonlyMap<string, PageWindow>
-  /** What the page changed of its style. */
+  /** The style of its route, with the page's own changes. */
   readonly style: PageStyle
   component?: Component
   /** Why it can't be shown. */
   failed?: string
-  /** A script of it came by half. */
+  /** One of its scripts has arrived incomplete. */
   isHalf?: boolean
   refreshing?: boolean
 }
@@ -58,17 +58,17 @@ export interface PageSource {
 
 let source: PageSource
 let lastId = 0
-let openedAt = 0
+let lastOpenedAt = 0
 
-/** `tabs` live until the stack restarts; `stack` is what lies one on the other, the first below. */
-const open_ = shallowReactive({ tabs: [] as Page[], stack: [] as Page[] })
+/** `tabs`: tab pages, kept until the stack restarts. `stack`: the pages that lie on each other, the lowest first. */
+const state = shallowReactive({ tabs: [] as Page[], stack: [] as Page[] })
 
 /** Every page that lives, in the order of opening, so that none ever moves in the document. */
-export const livePages = computed(() => [...new Set([...open_.tabs, ...open_.stack])].sort((a, b) => a.id - b.id))
-export const pageStack = computed<readonly Page[]>(() => open_.stack)
-export const topPage = () => open_.stack.at(-1)
+export const livePages = computed(() => [...new Set([...state.tabs, ...state.stack])].sort((a, b) => a.id - b.id))
+export const pageStack = computed<readonly Page[]>(() => state.stack)
+export const topPage = () => state.stack.at(-1)
 
-/** From here on pages are seen: the one on top, and what shows through it. */
+/** Index of the lowest visible page: the pages above it are transparent. */
 export const firstSeen = (pages: readonly Page[]) =>
   Math.max(
     0,
@@ -79,18 +79,18 @@ export function usePageSource(pageSource: PageSource) {
   source = pageSource
 }
 
-/** Opens a page on top. Answers nothing when the target names no page that can lie there. */
+/** Opens a page on top. Returns undefined if the target is no page, or a tab page. */
 export function open(target: string, query?: Values, handed?: Values): Page | undefined {
   const page = create(target, query, handed, route => !route.tab)
   const top = topPage()
   if (!page || !top) return page && restart([page])
   if (isSecondTap(page, top)) return top
-  openedAt = Date.now()
-  change([...open_.stack, page])
+  lastOpenedAt = Date.now()
+  change([...state.stack, page])
   return page
 }
 
-/** Fetches what a page is made of, so that it opens at once when it is wanted. Answers whether all of it has come. */
+/** Loads a page's files in advance, so that it opens at once. Returns whether all of them have arrived. */
 export async function preload(target: string) {
   const route = resolveTarget(target, topPage()?.route.path)?.route
   if (!route) return false
@@ -102,26 +102,26 @@ export async function preload(target: string) {
 /** Opens a page in place of the one on top. */
 export function replace(target: string, query?: Values, handed?: Values): Page | undefined {
   const page = create(target, query, handed, route => !route.tab)
-  if (page) change([...open_.stack.slice(0, -1), page])
+  if (page) change([...state.stack.slice(0, -1), page])
   return page
 }
 
-/** Shows a tab page, as it was left, and closes every page that is none. */
+/** Shows a tab page as the user left it, and closes all pages that are no tab pages. */
 export function switchTab(target: string): Page | undefined {
   const found = resolveTarget(target, topPage()?.route.path)
-  const living = open_.tabs.find(tab => tab.route === found?.route)
+  const living = state.tabs.find(tab => tab.route === found?.route)
   const page = living ?? create(target, undefined, undefined, route => !!route.tab)
   if (page) change([page])
   return page
 }
 
-/** Closes every page; the given one alone remains. */
+/** Closes all pages and opens the given one. */
 export function relaunch(target: string, query?: Values, handed?: Values): Page | undefined {
   const page = create(target, query, handed)
   return page && restart([page])
 }
 
-/** Closes every page but the given ones, which stay as they are above a tab page that begins anew. */
+/** Closes all pages but those `above`, and opens a tab page anew below them. */
 export function restartBelow(tab: string, above: Page[]) {
   const page = create(tab)
   return page && restart([page, ...above])
@@ -129,10 +129,10 @@ export function restartBelow(tab: string, above: Page[]) {
 
 /** Goes back a number of pages, never past the first. */
 export function back(pages = 1) {
-  if (open_.stack.length > 1) change(open_.stack.slice(0, Math.max(1, open_.stack.length - pages)))
+  if (state.stack.length > 1) change(state.stack.slice(0, Math.max(1, state.stack.length - pages)))
 }
 
-/** Two addresses of one page may differ in what only one of them says, such as the tab to begin with. */
+/** Whether two queries mean the same page. What only one of them names, such as the first tab, may differ. */
 const agree = (one: Query, other: Query) =>
   Object.keys(one).every(name => other[name] === undefined || other[name] === one[name])
 
@@ -140,9 +140,9 @@ const agree = (one: Query, other: Query) =>
 export function backTo(target: string, query?: Values, handed?: Values): Page | undefined {
   const found = resolveTarget(target, topPage()?.route.path)
   const wanted = { ...found?.query, ...toQuery(query) }
-  const below = open_.stack.slice(0, -1).findLastIndex(page => page.route === found?.route && agree(wanted, page.query))
+  const below = state.stack.slice(0, -1).findLastIndex(page => page.route === found?.route && agree(wanted, page.query))
   if (below < 0) return replace(target, query, handed)
-  back(open_.stack.length - 1 - below)
+  back(state.stack.length - 1 - below)
   return topPage()
 }
 
@@ -155,13 +155,13 @@ export interface SavedPage {
 }
 
 export const openPages = (): SavedPage[] =>
-  open_.stack.map(({ route, query, handed, opener, kept }) => ({
+  state.stack.map(({ route, query, handed, opener, kept }) => ({
     path: route.path,
     query,
     ...(route.secret ? { handed: {}, told: [] } : { handed, told: opener.told, kept }),
   }))
 
-/** Brings back the pages of before a reload; those below load when somebody returns to them. */
+/** Reopens the pages from before a reload. Covered ones are loaded when the user returns to them. */
 export function restorePages(saved: SavedPage[]) {
   const firstSecret = saved.findIndex(({ path }) => findRoute(path)?.secret)
   const pages = saved.slice(0, firstSecret < 0 ? undefined : firstSecret).flatMap(page => {
@@ -198,7 +198,7 @@ function build(route: Route, query: Query, handed: Query, told: [string, unknown
   return page
 }
 
-/** The page that has itself led to where somebody is now; nothing where they went there on their own. */
+/** The page that has led to the one on top; undefined if the user went there otherwise, as by the back key. */
 let leader: Page | undefined
 
 function waysOf(self: () => Page): Ways {
@@ -223,12 +223,12 @@ function waysOf(self: () => Page): Ways {
   }
 }
 
-/** Somebody has gone elsewhere, and wasn't led there by this page. */
+/** Whether the user has left this page, and wasn't led away by the page itself. */
 export const isLeft = (page: Page) => page !== topPage() && page !== leader
 
 let renewal: ReturnType<typeof setTimeout> | undefined
 
-/** For what has ended after its page was left: the page on top may still show what was before. */
+/** Refreshes the page on top. For actions that end after their page was left: the top one may show outdated data. */
 export function renewTop() {
   clearTimeout(renewal)
   renewal = setTimeout(() => topPage()?.window.run('renew'))
@@ -236,23 +236,23 @@ export function renewTop() {
 
 function restart(stack: Page[]) {
   const closing = livePages.value
-  open_.tabs = []
+  state.tabs = []
   change(stack, closing)
   return stack.at(-1)
 }
 
 /** The one place where pages come, go, hide and show. */
-function change(stack: Page[], closing = open_.stack.filter(page => !page.route.tab)) {
+function change(stack: Page[], closing = state.stack.filter(page => !page.route.tab)) {
   const before = topPage()
   const gone = closing.filter(page => !stack.includes(page))
   const top = stack.at(-1)
   if (before && before !== top && !gone.includes(before)) before.window.hide()
   for (const page of gone.reverse()) close(page)
-  open_.tabs = [...new Set([...open_.tabs, ...stack.filter(page => page.route.tab)])]
-  open_.stack = stack
+  state.tabs = [...new Set([...state.tabs, ...stack.filter(page => page.route.tab)])]
+  state.stack = stack
   leader = undefined
   if (!top || top === before) return
-  // One that is covered at once loads when somebody returns to it.
+  // A page that is covered at once by another is loaded when the user returns to it.
   queueMicrotask(() => {
     if (top !== topPage()) return
     for (const page of stack.slice(firstSeen(stack))) if (!page.component) void fetchPage(page)
@@ -299,4 +299,4 @@ export async function startPullDown(page = topPage()) {
 
 /** Two taps on one entry open one page. */
 const isSecondTap = (page: Page, top: Page) =>
-  Date.now() - openedAt < 600 && addressOf(page.route, page.query) === addressOf(top.route, top.query)
+  Date.now() - lastOpenedAt < 600 && addressOf(page.route, page.query) === addressOf(top.route, top.query)

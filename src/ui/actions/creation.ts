@@ -10,74 +10,74 @@ import { isLeft, usePage } from '@/platform/pages'
 import { readStorage, removeStorage, writeStorage } from '@/platform/storage'
 import { oneAtATime } from './guards'
 
-/** What is created with one tap, as it is at that moment. */
+/** What a tap creates, such as an order, with the values of that moment. */
 export interface Creation<By extends unknown[], Made, Found = never> {
   /** Where the user finds what was created. */
   where: string
   /**
-   * Sends it, and at once: a post's pictures, for example, are uploaded before. So what goes out can be compared with an
-   * earlier try whose reply got lost. Once the servers have said yes, this must not fail any more: where their reply
-   * doesn't say what was made, it answers nothing, and `find` looks for it.
+   * Sends the request, and does so at once, so that it can be compared with an earlier try whose reply got lost:
+   * pictures, for example, must be uploaded before. It must not fail any more once the servers have said yes. If their
+   * reply doesn't say what was made, return undefined: `find` then looks for it.
    */
   create(): Promise<Made>
-  /** What `find` knows it by, which is kept on the phone until the reply: nothing private. */
+  /** What `find` searches by. Nothing private, as it is stored on the phone until the reply. */
   by?: [...By]
   /**
-   * Looks whether it is there already, by the values that were sent: the form may say something else by now. An older one
-   * may look the same: this answers the `newest`, with its `id`, and one that was there before is not it. Without this
-   * nobody can tell, and the user decides.
+   * Looks whether an earlier try has arrived, by the values that were sent then: the form may have changed since. If
+   * several records look the same, return the `newest`, with its `id`: it counts only if it wasn't there before the
+   * try. Without `find`, the user is asked.
    */
   find?(...by: By): Promise<Found | undefined>
-  /** Answers what was made before from the very same, where it still counts. */
+  /** Returns what exactly the same request has made before, if that is still valid. */
   reuse?(digest: string): Promise<Found | undefined>
-  /** People make one after another, as with comments: a different one is nothing to ask about. */
+  /** Users make several in a row, such as comments: they are asked only if the same one is sent again. */
   many?: boolean
-  /** Nobody can want the same twice, such as a fitness test or a place in a race: it is found however late. */
+  /** Nobody wants the same twice, such as a place in a race: one that has arrived is taken, however old. */
   unique?: boolean
-  /** Others make the same, and `find` can't tell whose it is: the user decides about what it finds. */
+  /** Other users may make the same, and `find` can't tell whose it finds: so the user is asked. */
   shared?: boolean
   /** A page that creates several kinds of things gives each a name. */
   name?: string
 }
 
-/** What `find` answers may lack what the servers said: their words, for one. */
+/** A record from `find` may lack fields of the reply, such as the servers' message. */
 type Outcome<Made, Found> = Made | (Found & { [Name in Exclude<keyof Made, keyof Found>]?: undefined })
 
-/** Something was sent, and no reply has come. */
+/** A request that has no reply yet. */
 interface Try<By> {
   time: number
   owner?: number
   by: By
-  /** Of all that was sent. */
+  /** Hash of all that was sent. */
   digest?: string
-  /** What `find` had found before this was sent; nothing where nobody could tell. */
+  /** What `find` returned before this was sent; undefined if it couldn't tell. */
   before?: LookUp<string>
 }
 
-/** After so long (ms) the same is wanted once more. */
-const MEMORY = 24 * 3600_000
-/** So long (ms) after the reply was lost, the same is another try and no new wish. */
-const AT_ONCE = 3 * 60_000
+/** After this, a try without a reply is forgotten. */
+const REMEMBERED_MS = 24 * 3600_000
+/** Within this time after a lost reply, the same request is taken for a retry. Later the user is asked. */
+const RETRY_MS = 3 * 60_000
 
-/** Tells what was found from all others: what else a record says may change. */
+/** Text by which a found record is recognised: only its id, as other fields may change. */
 const markOf = (found: unknown) =>
   JSON.stringify(found, (_, value: unknown) => (isRecord(value) && value.id !== undefined ? value.id : value))
 
-/** Some servers only say yes, and nothing of what was made. */
+/** Whether a reply doesn't say what was made: some servers only say yes. */
 const isBare = (made: unknown) => made == null || made === '' || (typeof made === 'object' && !Object.keys(made).length)
 
-/** For a `create` that is answered with a record: servers that say yes in words don't say what was made. */
+/** For `create`: the reply if it is a record, and undefined if it is only a message. */
 export async function recordOf<Made extends object>(answer: Promise<Made | null>): Promise<Made | undefined> {
   const made = await answer
   return isRecord(made) ? made : undefined
 }
 
-const underWay = new Map<string, Promise<unknown>>()
+const requestsUnderWay = new Map<string, Promise<unknown>>()
 
 /**
- * For everything that a tap creates at the servers: an order, a sign-up, a post. A reply that gets lost says
- * neither yes nor no, so before anything is sent again it is looked for, also after a reload and by whoever has left
- * the page and fills it in anew.
+ * Creates something at the servers when the user taps, such as an order, a sign-up or a post, and only once. After a
+ * lost reply it looks whether the first try has arrived before it sends another, also after a reload, or when the user
+ * has left the page and fills it in anew.
  */
 export function useCreation<Values extends unknown[], Made, By extends unknown[] = [], Found = never>(
   describe: (...values: Values) => Creation<By, Made, Found>,
@@ -91,7 +91,7 @@ export function useCreation<Values extends unknown[], Made, By extends unknown[]
   /** What has come of an earlier try. */
   async function outcomeOf(key: string, { by, before }: Try<By>, described: Described) {
     try {
-      const made = await (underWay.get(key) as Promise<Result> | undefined)
+      const made = await (requestsUnderWay.get(key) as Promise<Result> | undefined)
       if (!isBare(made)) return { made }
     } catch (error) {
       if (!isLost(error)) return {}
@@ -113,7 +113,7 @@ export function useCreation<Values extends unknown[], Made, By extends unknown[]
     const before = earlierMatch && { ...earlierMatch, found: markOf(earlierMatch.found) }
     const note = () => writeStorage(key, { ...sent, before, time: Date.now() })
     note()
-    underWay.set(key, heldRequest.made)
+    requestsUnderWay.set(key, heldRequest.made)
     heldRequest.send()
     try {
       const reply = await heldRequest.made
@@ -132,7 +132,7 @@ export function useCreation<Values extends unknown[], Made, By extends unknown[]
         `request:fail ${find ? '没有收到回复，请再点一次，会先核对是否已经成功' : `没有收到回复，请先到「${where}」查看`}`,
       )
     } finally {
-      if (underWay.get(key) === heldRequest.made) underWay.delete(key)
+      if (requestsUnderWay.get(key) === heldRequest.made) requestsUnderWay.delete(key)
     }
   }
 
@@ -151,16 +151,16 @@ export function useCreation<Values extends unknown[], Made, By extends unknown[]
       if (former !== undefined) return former
       const owner = session.vuex_user.id
       const kind = `unanswered:${owner}:${page.route.path}:${name}`
-      // Of several, each is remembered by itself: another one that gets through says nothing about it.
+      // With `many`, each is remembered by itself: the success of another says nothing about it.
       const key = many ? `${kind}:${digest}` : kind
       const earlier = readStorage<Try<By>>(key)
       const isSame = earlier?.digest === digest
-      // What was refused may be applied for anew with the same words; what was measured stays the same.
+      // A measured result never changes, so it is remembered for ever. An application may be repeated after a refusal.
       const isMeasured = many && unique
-      const isRemembered = earlier && (Date.now() - earlier.time < MEMORY || isMeasured)
+      const isRemembered = earlier && (Date.now() - earlier.time < REMEMBERED_MS || isMeasured)
       if (isRemembered && (isSame || !many)) {
         const { made, isUnsure } = await outcomeOf(key, earlier, described)
-        if (made !== undefined && isSame && (unique || Date.now() - earlier.time < AT_ONCE)) {
+        if (made !== undefined && isSame && (unique || Date.now() - earlier.time < RETRY_MS)) {
           removeStorage(key)
           return made
         }
@@ -176,13 +176,13 @@ export function useCreation<Values extends unknown[], Made, By extends unknown[]
 
 const choice = { confirmText: '仍要提交', cancelText: '先不提交' }
 
-/** Asks whoever may have done something already. */
+/** Question for when an earlier try may have arrived. */
 export const unsure = (where: string) => ({
   content: `上一次没有收到回复，可能已经成功。请先到「${where}」查看，没有时再提交。`,
   ...choice,
 })
 
-/** Asks whoever wants something else now, or has changed their mind. */
+/** Question for when an earlier try has arrived: does the user want another one? */
 const arrived = (where: string) => ({
   content: `上一次提交已经成功，可以到「${where}」查看。这一次也要提交吗？`,
   ...choice,

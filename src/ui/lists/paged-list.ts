@@ -6,8 +6,8 @@ import { onReturn } from '@/platform/pages'
 import { useToday } from '@/ui/page/clock'
 import type { Here, Place } from '@/ui/maps/here'
 
-/** So many pages are asked for anew as a whole. Further down a feed, only those in view are. */
-const FEW = 3
+/** A list with more pages is refreshed only where it is in view. */
+const SHORT_LIST_PAGES = 3
 const NOWHERE: Place = { lng: '', lat: '' }
 
 /** The servers send rows bare or under one of these names. */
@@ -21,7 +21,7 @@ type RowOf<List> = List extends readonly (infer Row)[]
 interface ListOptions<Data, List> {
   /** Where the rows lie, when they lie deeper: `data => data.rankingdata`. */
   rows?(data: Data): List
-  /** What the page compares or adds up, in the kind that it is: servers also send numbers as text. */
+  /** Fields with which the page computes, in their types, such as `{ price: 0 }`: servers also send numbers as text. */
   row?: object
   /** Number of the first page. */
   first?: 0 | 1
@@ -42,12 +42,12 @@ type InView = [first: number, last: number] | undefined
 /** A list that loads page by page. */
 export interface Pager<Row, Data = unknown> {
   rows: Row[]
-  /** Nothing where a row has no key. */
+  /** Undefined if the row has no key. */
   keyOf(row: Row): PropertyKey | undefined
-  /** What came with the first page, for what the server says beside the rows. */
+  /** Reply to the request for the first page, for what it says beside the rows. */
   data?: Data
   busy: boolean
-  /** The first page takes so long that the user should see that it comes. */
+  /** The first page takes so long that the user should see that the list is loading. */
   slow: boolean
   ended: boolean
   /** Why the latest page did not come. */
@@ -57,11 +57,11 @@ export interface Pager<Row, Data = unknown> {
   more(): Promise<void>
   /** Asks for the first page anew; the rows stay until it is there. */
   refresh(): Promise<void>
-  /** Asks anew for what is shown; this also happens whenever somebody comes back to the page. */
+  /** Refreshes the rows that are shown; this also happens whenever the user comes back to the page. */
   renew(): Promise<void>
-  /** Whoever shows the rows says how to find the first and the last one in view, by their place. */
+  /** `look` returns the indexes of the first and the last row in view. */
   isShownBy(look: () => InView): void
-  /** Begins another list: what is on its way for the former one is dropped. */
+  /** Loads another list, as for a new filter, and ignores replies that are still to come for the former one. */
   restart(): Promise<void>
 }
 
@@ -91,7 +91,7 @@ export function usePagedList<Data, List = Data>(
       try {
         for (let next = from; next <= to && mine === request; next++) pages.push(await load(next, place))
       } catch (error) {
-        // What was on several pages may be on fewer by now.
+        // The list may have become shorter, and many servers refuse a page that is empty.
         if (!pages.length || !(error instanceof Refusal)) throw error
       }
       if (mine !== request) return
@@ -116,7 +116,7 @@ export function usePagedList<Data, List = Data>(
   const rowsOf = (data: Data) =>
     options.row ? (takeList(readRows<object>(listOf(data)), options.row) as Row[]) : readRows<Row>(listOf(data))
 
-  /** What lay between the rows that are still there may have gone, and others may have come. */
+  /** Replaces the part of the list that was refreshed: rows may have gone there, and new ones come. */
   function putInPlace(fresh: Row[]) {
     const keys = new Set(fresh.map(keyOf))
     const isKnown = (row: Row) => keys.has(keyOf(row))
@@ -124,10 +124,10 @@ export function usePagedList<Data, List = Data>(
     if (start >= 0) pager.rows.splice(start, pager.rows.findLastIndex(isKnown) + 1 - start, ...fresh)
   }
 
-  /** Asks anew for the pages that somebody sees, or that follow without a gap from the first. */
+  /** Refreshes the pages in view; in a short list, or if rows lack keys, all loaded pages. */
   function askForShown() {
     const loaded = page - first + 1
-    const view = loaded > FEW && !pager.rows.some(row => keyOf(row) === undefined) ? look() : undefined
+    const view = loaded > SHORT_LIST_PAGES && !pager.rows.some(row => keyOf(row) === undefined) ? look() : undefined
     if (!view) return ask(first, page)
     const [from, to] = view.map(row => Math.min(page, first + Math.floor((row * loaded) / pager.rows.length)))
     return ask(from, to, undefined, from > first)
@@ -143,7 +143,7 @@ export function usePagedList<Data, List = Data>(
     if (next === first) pager.data = data
     if (next === first) pager.rows = fresh
     else pager.rows.push(...fresh)
-    // Rows that came in above push known ones onto the next page: where the server names the end, that is not it.
+    // New rows at the top push known ones onto the next page: if the server names the last page, that alone counts.
     const isEnd = isLast(list, next - first + 1, received) ?? (!fresh.length || batch.length < size)
     pager.ended = whole || !batch.length || isEnd
   }
@@ -160,7 +160,7 @@ export function usePagedList<Data, List = Data>(
     if (pager.failure && pager.rows.length) toast(reasonOf(pager.failure))
   }
 
-  // Records from the servers hold no refs, so their type stays what it is.
+  // `reactive` would unwrap refs in the type of the rows, but records from the servers hold none.
   const pager = reactive<Pager<Row, Data>>({
     rows: [],
     keyOf,
@@ -174,12 +174,12 @@ export function usePagedList<Data, List = Data>(
     async more() {
       if (!request) return pager.restart()
       if (pager.busy) return
-      // A list that was at its end has been asked for anew, without an answer.
+      // All rows are loaded, but their last refresh has failed: try that again.
       if (pager.ended) return pager.failure ? pager.renew() : undefined
       await ask(pager.rows.length ? page + 1 : first)
     },
     refresh: () => tellOf(firstPage ?? askAgain(ask(first))),
-    // A reply on its way may be older than the change that calls for this.
+    // Sends a new request even if one is under way: its reply may be older than the change that calls for this.
     renew: () => tellOf(askAgain(askForShown())),
     isShownBy: shown => void (look = shown),
     async restart() {
@@ -191,7 +191,7 @@ export function usePagedList<Data, List = Data>(
   onReturn(async () => {
     if (!request || firstPage) return
     await askForShown()
-    // Nobody has asked for this renewal, so nobody hears that it failed: the rows that were there are still good.
+    // The user hasn't asked for this refresh, so a failure isn't shown: the old rows are still good.
     if (pager.rows.length) pager.failure = undefined
   }, useToday())
   return pager
@@ -199,7 +199,7 @@ export function usePagedList<Data, List = Data>(
 
 const idOf = (row: unknown) => (isRecord(row) ? row.id : undefined)
 
-/** For an empty list servers send whatever they like. */
+/** Finds the rows in a reply. For an empty list, servers may send anything. */
 export function readRows<Row>(list: unknown): Row[] {
   const rows: unknown[] = Array.isArray(list)
     ? list
@@ -209,10 +209,10 @@ export function readRows<Row>(list: unknown): Row[] {
   return rows.filter(row => row != null) as Row[]
 }
 
-/** For lists whose first page the servers have always been asked for as 0. The next one is 2, as everywhere. */
+/** For endpoints that know the first page as 0, but the next one as 2. */
 export const firstAsZero = (page: number) => (page === 1 ? 0 : page)
 
-/** Puts the rows of a list into the app's own words. What the servers say beside them, such as its end, stays. */
+/** Converts the rows of a reply. What it says beside them, such as the last page, stays. */
 export const withRows = <List, Row>(list: List, read: (row: RowOf<List>) => Row): { data: Row[] } => ({
   ...list,
   data: readRows<RowOf<List>>(list).map(read),
@@ -224,8 +224,8 @@ interface RowsOf<Row> {
 }
 
 /**
- * For servers that may send more than they were asked for. A page on which there are only others is not the end: what is
- * looked for may come after it.
+ * Leaves out rows that weren't asked for, as some servers ignore a filter. If a page has no other rows, the next one is
+ * loaded at once.
  */
 export function onlyRows<Row>(load: (page: number) => Promise<RowsOf<Row>>, isMeant: (row: Row) => boolean) {
   return async function loadMeant(page: number): Promise<RowsOf<Row>> {
@@ -235,7 +235,7 @@ export function onlyRows<Row>(load: (page: number) => Promise<RowsOf<Row>>, isMe
   }
 }
 
-/** Answers nothing when the server doesn't say. */
+/** Whether this was the last page; undefined if the server doesn't say. */
 function isLast(list: unknown, pages: number, received: number) {
   if (!isRecord(list)) return undefined
   const lastPage = list.last_page ?? list.lastPage ?? list.totalpage

@@ -3,32 +3,30 @@ import { addressOf, clearWatch, watchLocation, type Position } from '@/platform/
 import { onHide, onShow } from '@/platform/pages'
 import { getDistance, type Point } from './geometry'
 
-/** For so long (ms) a request waits for the first position. */
-const PATIENCE = 10_000
-/** So old (ms) a position may be at first. */
-const FRESH = 60_000
-/** What each open page has heard last. A new page begins with that: a phone at rest tells it nothing new. */
-const heard = new Map<object, { position: Position; at: number }>()
-/** So old (ms) a position may be from which help is called, and so long the receiver may take for a new one. */
-const PRESENT = 10_000
-const SEARCH = 5000
-/** Within so many metres of where it was looked up, an address still holds. */
-const NEAR = 100
+const FIRST_POSITION_WAIT_MS = 10_000
+const FIRST_POSITION_MAX_AGE_MS = 60_000
+/** By open page. A new page begins with the latest of them, as a phone at rest reports nothing new. */
+const latestPositions = new Map<object, { position: Position; at: number }>()
+/** For a call for help: how old a position may be, and how long to wait for a new one. */
+const HELP_MAX_AGE_MS = 10_000
+const HELP_WAIT_MS = 5000
+/** Within this distance, the address isn't looked up again. */
+const SAME_ADDRESS_M = 100
 
 /** Where the phone is, for as long as the page is open. */
 export interface OwnPlace {
   point?: Point
-  /** The same with its accuracy, height and time. */
+  /** `point` with its accuracy, altitude and time. */
   position?: Position
-  /** "Quenlo市鹭洲区鸢江南路128号", where that is asked for: that of `point`, once it has come. */
+  /** Address of `point`, such as "Quenlo市鹭洲区鸢江南路128号". Empty without `named`, and until it is known. */
   address: string
-  /** The phone doesn't say. */
+  /** Positions are denied, or turned off in the app. */
   isHidden: boolean
-  /** For a request: where the phone is. A phone at rest tells it once; as long as it hasn't, this waits a while. */
+  /** The position, for use in a request. Waits a while for the first one. */
   now(patience?: number): Promise<Point | undefined>
-  /** The same for who needs help: a phone that was locked still says where it was before, so it is asked anew. */
+  /** The position for a call for help. Looks for a new one, as a phone that was locked still has an old one. */
   fresh(): Promise<Point | undefined>
-  /** When the phone was last heard of (ms). */
+  /** Time of the latest position, in ms. */
   heardAt: number
 }
 
@@ -38,7 +36,7 @@ export interface OwnPlace {
  */
 export function useOwnPlace({ named = false, whileShown = false } = {}): OwnPlace {
   const waiting = new Set<() => void>()
-  /** Where the phone is or was near by; without a name until the map has answered. */
+  /** The latest address and where it was looked up; without a name until the reply. */
   let street: { point: Point; name: string } | undefined
 
   const own: OwnPlace = shallowReactive({
@@ -46,19 +44,19 @@ export function useOwnPlace({ named = false, whileShown = false } = {}): OwnPlac
     position: undefined,
     address: '',
     isHidden: false,
-    async now(patience = PATIENCE) {
+    async now(patience = FIRST_POSITION_WAIT_MS) {
       if (!own.point && !own.isHidden) await heardWithin(patience)
       return own.point
     },
     heardAt: 0,
     async fresh() {
-      if (own.isHidden || Date.now() - own.heardAt < PRESENT) return own.point
-      // A phone at rest says nothing new to whoever has listened before.
+      if (own.isHidden || Date.now() - own.heardAt < HELP_MAX_AGE_MS) return own.point
+      // A phone at rest reports nothing more to an old watch, so begin a new one.
       if (watched !== undefined) clearWatch(watched)
       listen(0)
-      // Once the phone is locked its receiver rests, and so may this: what can be said is said now.
+      // A locked phone finds no position: stop waiting, and use the latest one.
       const locked = new Promise(done => document.addEventListener('visibilitychange', done, { once: true }))
-      await Promise.race([heardWithin(SEARCH), locked])
+      await Promise.race([heardWithin(HELP_WAIT_MS), locked])
       return own.point
     },
   })
@@ -74,10 +72,10 @@ export function useOwnPlace({ named = false, whileShown = false } = {}): OwnPlac
   }
 
   function found(position: Position, at: number) {
-    heard.set(own, { position, at })
+    latestPositions.set(own, { position, at })
     const { latitude, longitude } = position.coords
     const point = { latitude, longitude }
-    if (street && getDistance(point, street.point) >= NEAR) street = undefined
+    if (street && getDistance(point, street.point) >= SAME_ADDRESS_M) street = undefined
     Object.assign(own, { position, point, address: street?.name ?? '', isHidden: false, heardAt: at })
     answer()
     if (named && !street) void findStreet(point)
@@ -96,7 +94,7 @@ export function useOwnPlace({ named = false, whileShown = false } = {}): OwnPlac
   function listen(maximumAge: number) {
     watched = watchLocation(
       { highAccuracy: true, maximumAge },
-      // A position that the phone knew before is older than the moment at which the phone tells it.
+      // A cached position is older than the moment at which the phone reports it.
       position => found(position, maximumAge ? Math.min(position.timestamp, Date.now()) : Date.now()),
       ({ code }) => {
         if (code !== 1 || own.point) return
@@ -107,18 +105,18 @@ export function useOwnPlace({ named = false, whileShown = false } = {}): OwnPlac
   }
   function start() {
     if (watched !== undefined) return
-    const known = [...heard.values()].at(-1)
-    listen(FRESH)
+    const known = [...latestPositions.values()].at(-1)
+    listen(FIRST_POSITION_MAX_AGE_MS)
     if (known) found(known.position, known.at)
   }
   function stop() {
     if (watched !== undefined) clearWatch(watched)
-    heard.delete(own)
+    latestPositions.delete(own)
     watched = undefined
   }
   start()
   onShow(() => {
-    // Whoever was told that the phone hides its position may have allowed it meanwhile.
+    // The user may have allowed the position meanwhile.
     if (own.isHidden) stop()
     own.isHidden = false
     start()

@@ -9,28 +9,28 @@ import { writeStorage } from '@/platform/storage'
 
 /** A line of a talk. */
 export interface Said {
-  /** The server's name for it, and its writer's where both ends count for themselves. None yet for what was just written. */
+  /** Id at the server; with the writer's id where both sides number their own lines. New lines have none yet. */
   key?: string
   isOwn: boolean
   /** Who wrote it. */
   user: number
   avatar: string
   text: string
-  /** All of it, where more than words can be said. */
+  /** The whole message, in talks that also take pictures, recordings and the like. */
   message?: ChatMessage
   state?: 'sending' | 'failed'
-  /** Tells what was written on this phone apart, while it has no key. */
+  /** Id given by this phone, to tell lines apart that have no `key` yet. */
   written?: string
   /** Key of the line before it when it was sent; empty for the first of a talk. */
   after?: string
 }
 
 interface ChatSource {
-  /** Names the talk: what has not gone out waits under it on this phone. */
+  /** Name of the talk. Unsent lines are stored on the phone under it. */
   talk: string
-  /** A page of what was said, the latest on page 1, each in the order of its writing. */
+  /** Loads a page of lines, oldest first; page 1 has the latest lines. */
   load(page: number): Promise<{ lines: Said[]; isFirst: boolean }>
-  /** Answers the line's key, where the server tells it. */
+  /** Returns the line's key, if the server tells it. */
   send(line: Said): Promise<string | undefined>
   /** Tells the servers that the user has seen what is there. */
   markRead?(): Promise<unknown>
@@ -38,13 +38,13 @@ interface ChatSource {
 
 export type ChatRoom = ReturnType<typeof openRoom>
 
-/** So many pages are read to find what was said between lines from here. */
-const BRIDGE = 6
+/** Pages that are loaded at most to connect new lines with the known ones. */
+const MAX_GAP_PAGES = 6
 
-/** Talks that are open, or have lines on their way: whoever opens one again finds it as it is. */
+/** Talks that are open or still sending lines: the same room is used when one is opened again. */
 const rooms = new Map<string, { room: ChatRoom; readers: number }>()
 
-/** A talk over whatever brings it; `<ChatLog>` shows it. */
+/** Opens a talk, whatever servers carry it. `<ChatLog>` shows it. */
 export function useChatRoom(source: ChatSource): ChatRoom {
   const store = unsentKey(session.vuex_user.id, source.talk)
   const open = rooms.get(store) ?? { room: openRoom(store, source), readers: 0 }
@@ -60,13 +60,13 @@ export function useChatRoom(source: ChatSource): ChatRoom {
 
 function openRoom(store: string, { load, send, markRead }: ChatSource) {
   const { id: writer } = session.vuex_user
-  /** Whether the writer is still signed in. Somebody else neither says these words nor finds them on the phone. */
+  /** Whether the writer is still signed in: another user must neither send these lines nor find them on the phone. */
   const isTheirs = () => session.vuex_user.id === writer
-  /** The next page to ask for of what was said before. */
+  /** The next page of older lines to load. */
   let page = 1
   /** Lines go out one after the other, in the order of their writing. */
   let sending = Promise.resolve()
-  /** So do questions: each answer is taken in before the next is asked for. */
+  /** Pages are also loaded one after the other, as each reply decides where the next lines belong. */
   let asking: Promise<unknown> = Promise.resolve()
   function inTurn(ask: () => Promise<void>) {
     const turn = asking.then(ask)
@@ -75,11 +75,11 @@ function openRoom(store: string, { load, send, markRead }: ChatSource) {
   }
 
   const readUnsent = () => readKept<Said[]>(store, [{}])
-  /** What this room has kept on the phone: another tab may keep lines of the same talk there. */
+  /** Lines that this room has stored. Those that another tab has stored for the same talk must stay. */
   const kept = new Set(readUnsent().map(({ written }) => written))
   /**
-   * Keeps on the phone what has not gone out, also once the page has been left. Lines that went out but got no key stay
-   * beside it: by them, lines of the same words are told apart.
+   * Stores unsent lines on the phone, so that they outlive the page. Lines that were sent but got no key are stored
+   * with them, to tell lines with the same text apart.
    */
   function keepUnsent() {
     if (!isTheirs()) return
@@ -93,7 +93,7 @@ function openRoom(store: string, { load, send, markRead }: ChatSource) {
   const placeOf = (key?: string) => (key === undefined ? -1 : room.lines.findIndex(line => line.key === key))
   const isKnown = ({ key }: Said) => placeOf(key) >= 0
 
-  /** Puts lines that follow each other at the servers where they belong, and answers how many are new. */
+  /** Inserts lines that follow each other at the servers where they belong. Returns how many of them are new. */
   function takeIn(lines: Said[], start = 0) {
     const fresh: Said[] = []
     const known = lines.find(isKnown)
@@ -111,8 +111,8 @@ function openRoom(store: string, { load, send, markRead }: ChatSource) {
   }
 
   /**
-   * What the servers have may be a line from here, whose answer is on its way, was lost, or named no key. It then stands
-   * behind the line that was the last when it was sent.
+   * A line from the servers may be one that was sent from here, if the reply to that is missing or named no key. Both
+   * become one if they have the same text, and the one from the servers comes after the line that `after` names.
    */
   function recognise(place: number) {
     const copy = room.lines[place]
@@ -137,7 +137,7 @@ function openRoom(store: string, { load, send, markRead }: ChatSource) {
     }
   }
 
-  /** Lines that came with a page. Between them nothing is missing; between what was sent from here, others may have spoken. */
+  /** Keys of lines that came with a page: between these, none is missing. Between other lines, some may be. */
   let listed = new Set<string>()
   const isListed = ({ key }: Said) => key !== undefined && listed.has(key)
   function takePage(lines: Said[]) {
@@ -149,13 +149,13 @@ function openRoom(store: string, { load, send, markRead }: ChatSource) {
     let { lines, isFirst } = await ask(1)
     if (!lines.length) return
     const reachesBack = () => isFirst || lines.some(isListed)
-    for (let next = 2; lines.some(isKnown) && !reachesBack() && next <= BRIDGE; next++) {
+    for (let next = 2; lines.some(isKnown) && !reachesBack() && next <= MAX_GAP_PAGES; next++) {
       const earlier = await ask(next)
       lines = [...earlier.lines, ...lines]
       isFirst = earlier.isFirst
     }
     if (!lines.some(isKnown) || !reachesBack()) {
-      // So much was said that it doesn't reach back to the lines that are here: these go, and can be asked for again.
+      // The new lines are too many to connect them with the known ones: drop these, as they can be loaded again.
       page = 2
       listed = new Set()
       room.lines = room.lines.filter(({ key }) => !key)
@@ -165,9 +165,9 @@ function openRoom(store: string, { load, send, markRead }: ChatSource) {
   }
 
   async function goBack() {
-    // New lines would stand amid the old ones, were there more of them than a page holds.
+    // New lines come first: a whole page of them would otherwise be taken for older lines.
     if (page > 1) await takeNew()
-    // What was said meanwhile has pushed known lines onto the next page.
+    // New lines may have pushed known ones onto this page. If it has nothing else, load the next one, too.
     for (let fresh = 0, tries = 0; !fresh && !room.complete && tries < 5; tries++) {
       const { lines, isFirst } = await ask(page)
       page++
@@ -184,14 +184,14 @@ function openRoom(store: string, { load, send, markRead }: ChatSource) {
       await inTurn(goBack)
     } catch (error) {
       room.failed = true
-      // Trying again helps nobody who has to sign in first.
+      // A retry doesn't help a user who has to sign in first.
       if (error instanceof SignInNeeded || !isExpected(error)) throw error
     } finally {
       room.busy = false
     }
   }
 
-  /** A reply may be lost after the servers have taken the line: all that was said since has to be here to tell. */
+  /** Looks whether a line has arrived though its reply got lost. For this, all lines since then must be loaded. */
   async function lookFor(line: Said) {
     await room.catchUp()
     if (page === 1) throw new HttpFailure('request:fail')
@@ -201,7 +201,7 @@ function openRoom(store: string, { load, send, markRead }: ChatSource) {
   async function transmit(line: Said) {
     try {
       if (line.after !== undefined) await lookFor(line)
-      // In some talks the phone numbers its own lines. It goes on from the lines before, so these must be here.
+      // In some talks the phone numbers its own lines, so the lines before must be loaded.
       else if (page === 1) await room.older()
       if (!isTheirs()) throw new HttpFailure('request:fail')
       if (!line.key) {
@@ -211,9 +211,9 @@ function openRoom(store: string, { load, send, markRead }: ChatSource) {
       }
       line.state = undefined
     } catch (error) {
-      // Another answer may have brought it meanwhile.
+      // The line may have come with another reply meanwhile.
       line.state = line.key ? undefined : 'failed'
-      // A lost network shows at the line itself; the rest is said at the top.
+      // A lost network is shown at the line itself. Other failures are thrown, so that the user is told.
       if (!isLost(error)) throw error
     } finally {
       keepUnsent()
@@ -233,7 +233,7 @@ function openRoom(store: string, { load, send, markRead }: ChatSource) {
     lines: readUnsent().map((line): Said => ({ ...line, state: line.state && 'failed' })),
     busy: false,
     failed: false,
-    /** Nothing was said before. */
+    /** All older lines are loaded. */
     complete: false,
 
     older: () => (older ??= askOlder().finally(() => (older = undefined))),
@@ -243,29 +243,29 @@ function openRoom(store: string, { load, send, markRead }: ChatSource) {
       await deliver(room.lines.at(-1)!)
     },
 
-    /** Sends what did not go out, unless the server has it. It is said now, below all that was said since. */
+    /** Sends a failed line again, unless the server has it. The line moves to the end of the talk. */
     async again(line: Said) {
       if (line.state !== 'failed') return
       room.lines.push(...room.lines.splice(room.lines.indexOf(line), 1))
       await deliver(line)
     },
 
-    /** Takes back what did not go out. */
+    /** Deletes a failed line. */
     drop(line: Said) {
       if (line.state !== 'failed') return
       room.lines.splice(room.lines.indexOf(line), 1)
       keepUnsent()
     },
 
-    /** Takes in what comes by itself. */
+    /** Adds a line that the server has sent by itself. */
     hear(line: Said) {
       takeIn([line], room.lines.length)
     },
 
-    /** Takes in what was said while nobody listened, also on other phones of the user's. */
+    /** Loads lines that have come while the talk was closed or offline, also the user's own from other phones. */
     catchUp: () => (page > 1 ? inTurn(takeNew) : room.older()),
     markRead: () => inBackground(async () => markRead?.()),
-    /** Nothing is on its way any more. */
+    /** Resolves once no line is being sent any more. */
     settled: () => sending,
   })
   return room

@@ -25,17 +25,17 @@ import { usePrompts } from './prompts'
 import { createRecorder } from './recorder'
 import { useSignUp } from './sign-up'
 
-/** In metres: from here on a position is a weak one. */
-const WEAK = 50
-const barsFor = (accuracy?: number) => (accuracy === undefined || accuracy >= 2 * WEAK ? 1 : accuracy >= WEAK ? 2 : 3)
-const OFF_ROUTE = 20
-/** In m/s. On wheels a phone may lie still, and yet it moves. */
-const ROLLING = 1
+const WEAK_ACCURACY_M = 50
+const barsFor = (accuracy?: number) =>
+  accuracy === undefined || accuracy >= 2 * WEAK_ACCURACY_M ? 1 : accuracy >= WEAK_ACCURACY_M ? 2 : 3
+const OFF_ROUTE_M = 20
+/** In m/s. At this speed the runner moves, even if the phone feels no motion, as on wheels. */
+const MOVING_SPEED = 1
 
 /** To a tenth of a metre: receivers know no more. */
 const rounded = (degrees: number) => Math.round(degrees * 1e6) / 1e6
 
-/** An event's run from the count-in until the servers have it. */
+/** A run of an online race, from the count-in until it is uploaded. */
 export function useMatchRun() {
   const { query, handed, route: page, back } = usePage()
   const { matchId = '' } = query
@@ -47,13 +47,13 @@ export function useMatchRun() {
   )
 
   const runs = storedRuns()
-  // Any other is asked about before this one begins.
+  // The user was asked about any other run before this page opened.
   const found = runs.find(({ id }) => id === (state.id || Number(handed.takenUp)))
-  // What was ended and is stored no more has arrived while its page was loaded anew.
+  // A run that was ended and is no longer stored was uploaded while this page was reloaded.
   const earlierRun = found ?? toRaw(state.ended)
   state.ended = earlierRun?.ended === undefined ? undefined : { ...earlierRun }
   const run = shallowReactive({ ...(earlierRun ?? newRun(matchId, !!kind.isRoute)) })
-  /** Nobody else may write to it meanwhile. A page that has just been reloaded may still let go of it. */
+  /** Lock on the run against other tabs. After a reload, the page's former self may take a moment to release it. */
   const held = holdRun(run, 5000)
 
   const isReload = state.id === run.id && !isCountingIn(state)
@@ -64,7 +64,7 @@ export function useMatchRun() {
   const prompts = usePrompts()
   const signal = useSignal(() => {}, barsFor)
   const weather = ref<Weather>()
-  /** Where the map looks. */
+  /** Centre of the map. */
   const centre = shallowRef<Point | undefined>(recorder.fixes.at(-1))
 
   const signUp = useSignUp(matchId)
@@ -92,7 +92,7 @@ export function useMatchRun() {
     const kilometres = Math.floor(run.distance)
     if (goal && !run.totalVoice && whole.value >= goal) {
       run.totalVoice = true
-      // Along a route nothing else is heard there, and the last kilometre is told with the next second.
+      // Along a route, only the last kilometre is announced at the goal, a second later.
       if (kind.isRoute) return
       announced = kilometres
       void saveSoFar()
@@ -103,7 +103,7 @@ export function useMatchRun() {
     }
   }
 
-  /** The distance is reached: nothing can take it from the runner any more, who runs on. */
+  /** Uploads the run once its distance is reached, so that the finish can't get lost while the runner goes on. */
   async function saveSoFar() {
     if (!isWorthSending(run, recorder.fixes)) return
     void prompts.complete()
@@ -122,10 +122,10 @@ export function useMatchRun() {
   let stopFeeling = () => {}
 
   function hear({ coords }: Position) {
-    const isWeak = !(coords.accuracy < WEAK)
+    const isWeak = !(coords.accuracy < WEAK_ACCURACY_M)
     signal.hear(coords.accuracy)
     if (kind.isIphone && isWeak && run.time > 10) void prompts.weakSignal()
-    if (isStill && !(Number(coords.speed) > ROLLING)) return
+    if (isStill && !(Number(coords.speed) > MOVING_SPEED)) return
     void lookAtSky(coords)
 
     const now = steadyNow()
@@ -138,14 +138,14 @@ export function useMatchRun() {
     const passed = recorder.add(starts ? { ...fix, starts } : fix)
     starts = false
     centre.value ??= fix
-    // Compared with the phone's clock at the next start, however it was set meanwhile.
+    // By the phone's own clock, as the app's next start compares it with that.
     run.lastTimestamp = Math.floor(Date.now() / 1000)
     keep()
 
     if (!kind.isIphone || !kind.isRoute) return
     for (const { retreat_rule } of passed) if (retreat_rule) prompts.say(retreat_rule)
     const route = signUp.route.value
-    if (!isWeak && route.length && nearest(fix, route).metres > OFF_ROUTE) void prompts.offRoute()
+    if (!isWeak && route.length && nearest(fix, route).metres > OFF_ROUTE_M) void prompts.offRoute()
   }
 
   const lookAtSky = oneAtATime(async ({ latitude: lat, longitude: lng }: Point) => {
@@ -180,7 +180,7 @@ export function useMatchRun() {
 
   const ending = useEnding({ state, kind, run, recorder, signUp, whole, coefficients, held, rest, goOn: go })
 
-  /** Another window may record this run, or may have sent it before it was held here. */
+  /** False if another tab records this run, or has sent it before this page got the lock. */
   const isMine = held.then(release => !!release && (!earlierRun || isStored(run.id)))
   async function begin(act: () => unknown = go) {
     if (await isMine) return act()
@@ -190,13 +190,13 @@ export function useMatchRun() {
   }
   const countIn = useCountIn(state, { begin: () => void begin() })
 
-  // What this changes is stored with the next second only: another window may record this run, or have sent it.
+  // Changes `run`, but doesn't store it: another tab may have it. If not, the clock stores it within a second.
   watch(
     signUp.data,
     () => {
       follow()
       if (kind.isRoute || !signUp.isCumulative.value) return
-      // Without a network it is known from the last time. Of a run that was taken up the servers may already count some.
+      // A run that is continued keeps its `credited`: the servers may already have added a part of the run itself.
       if (run.credited === undefined || !(found || run.saved)) run.credited = signUp.credited.value
     },
     { immediate: true },
@@ -218,7 +218,7 @@ export function useMatchRun() {
     void held.then(release => release?.())
   })
 
-  /** Pause and go on lie in the same place: the second tap of a hurried finger is not meant for the other. */
+  /** The buttons to pause and to continue lie in the same place: a double tap must not press both. */
   const press = oneAtATime((act: () => void) => act(), 500)
 
   return {
@@ -231,7 +231,7 @@ export function useMatchRun() {
     signal,
     weather,
     centre,
-    /** Whoever opens the map looks for themselves. */
+    /** Centres the map on the runner. */
     lookAtRunner() {
       centre.value = recorder.stretches.at(-1)?.at(-1) ?? centre.value
     },

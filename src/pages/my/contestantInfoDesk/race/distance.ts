@@ -19,32 +19,31 @@ import {
 import { useRace } from './race'
 import { loadRoute } from './route'
 
-/** In ms: who has not finished yet is asked again then. */
-const AGAIN = 600_000
-/** So long (ms) a phone that was just taken out may look for its runner. */
-const SEARCH = 15_000
+const ASK_AGAIN_MS = 600_000
+/** How long a phone may look for its position after it was taken out. */
+const SEARCH_MS = 15_000
 
 interface Runner {
   isNeeded(): boolean
-  /** The race time, as it is written; nothing until it is known. */
+  /** The race time as text; undefined until it is known. */
   timeAt(at: number): string | undefined
   changed(): void
 }
 
 /**
- * Measures the race of the calling page along its course, which may come late: what was seen until then is measured with
- * it. Whoever may have finished unseen says so themselves.
+ * Measures how far the runner of the calling page has come along the course. The course may be loaded late: positions
+ * are kept until then. A runner who may have finished without the phone noticing is asked.
  */
 export function useDistance(startedAt: () => number, { isNeeded, timeAt, changed }: Runner) {
   const race = useRace()
   let course: Measure | undefined
-  /** Whether the runner is asked if they have finished. After a no, or where the phone never finds them, they may say so. */
+  /** `asked`: the page asks whether the runner has finished. `offered`: it only has a button to say so. */
   const finish = shallowRef<'asked' | 'offered'>()
   let shownAt = 0
   onShow(() => (shownAt = Date.now()))
-  /** Where runners were before the phone was put away doesn't say whether they have finished, nor when. */
+  /** Whether a position has come since the phone was taken out: an older one doesn't tell if they have finished. */
   const isFound = () => (race.read('progress')?.at ?? 0) >= shownAt
-  /** Whom the phone never finds, as with positions turned off, may have run all the same. */
+  /** Without any position, as when positions are turned off, the runner counts as last seen at the start. */
   const known = () => race.read('progress') ?? atStart(startedAt())
 
   useRepeat(
@@ -72,10 +71,10 @@ export function useDistance(startedAt: () => number, { isNeeded, timeAt, changed
     keep(progress, course)
   }
 
-  /** Also who stands still and is seen nowhere else may have finished meanwhile. */
+  /** Also called without a new position, as a runner who stands still may have finished. */
   function lookForFinish() {
     const [progress, notYetAt = 0] = [race.read('progress'), race.read('notYetAt')]
-    const isDue = (isFound() || Date.now() - shownAt >= SEARCH) && Date.now() - notYetAt >= AGAIN
+    const isDue = (isFound() || Date.now() - shownAt >= SEARCH_MS) && Date.now() - notYetAt >= ASK_AGAIN_MS
     const isPossible = course && mayHaveFinished(known(), course, Date.now())
     const isOffered = notYetAt || (isPossible && !progress)
     finish.value = isPossible && isDue && progress ? 'asked' : isOffered ? 'offered' : undefined
@@ -83,7 +82,7 @@ export function useDistance(startedAt: () => number, { isNeeded, timeAt, changed
 
   return {
     finish,
-    /** Takes where the runner is seen, if that is new. */
+    /** Takes in the runner's position, if there is one. */
     getRecent(sighting?: Sighting) {
       const sightings = [...(race.read('sightings') ?? []), ...(sighting ? [sighting] : [])]
       if (sightings.length) {
