@@ -1,5 +1,5 @@
 import type { Kit } from './athlete'
-import { dice } from './svg'
+import { seededRandom } from './svg'
 
 /** Somebody of the city: the same clothes and hair in every picture, so that a user is known again. */
 export interface Person extends Kit {
@@ -80,7 +80,7 @@ const CUTS = ['short', 'tail', 'bun', 'bob', 'cap'] as const
 
 /** Somebody without a story: the same number is the same person. */
 export function passerBy(number: number): Person {
-  const chance = dice(number * 7919)
+  const chance = seededRandom(number * 7919)
   const oneOf = <Choice>(choices: readonly Choice[]) => choices[Math.floor(chance() * choices.length)]!
   return {
     backdrop: oneOf(BACKDROPS),

@@ -1,7 +1,7 @@
 import { athlete, groundUnder, POSES, skeleton, type Kit, type PoseName } from './athlete'
 import { GEAR } from './gear'
 import { PLACES, skyline, TONES, type PlaceName, type ToneName } from './places'
-import { dice, drawing, nested, round, shape, type Picture } from './svg'
+import { seededRandom, drawing, nested, round, shape, type Picture } from './svg'
 
 interface Figure extends Kit {
   pose?: PoseName
@@ -44,7 +44,7 @@ const STRIPE_SLOPE = Math.tan((12 * Math.PI) / 180)
 /** A place at a time of day and, if wanted, people in it. The same description gives the same picture. */
 export function scene(description: Scene): Picture {
   const { width = 160, height = 160, place = 'track', tone = 'day', seed = 7, people = [], calm, radius } = description
-  const view = { w: width, h: height, tone: TONES[tone], sunAt: calm ? 0.88 : 0.72, chance: dice(seed) }
+  const view = { w: width, h: height, tone: TONES[tone], sunAt: calm ? 0.88 : 0.72, chance: seededRandom(seed) }
 
   const edge = width * 0.58
   const stripe = (from: number, to: number, opacity: number, color: string) => {
@@ -98,7 +98,7 @@ export function field({ width, height, bend, city, people = [] }: Field): Pictur
     )
   })
   const far = skyline(
-    { w: width, h: 100, tone: { depth: ['#fff', '#fff', '#fff'], glow: '#165fe8' }, chance: dice(23) },
+    { w: width, h: 100, tone: { depth: ['#fff', '#fff', '#fff'], glow: '#165fe8' }, chance: seededRandom(23) },
     0.6,
   )
   const content = [

@@ -82,7 +82,7 @@ export function shade(color: string, amount = 0.22, towards: string = PAINT.ink)
 }
 
 /** Numbers between 0 and 1 that look thrown and are the same for the same seed. */
-export function dice(seed: number) {
+export function seededRandom(seed: number) {
   let state = seed
   return () => {
     state = (Math.imul(state ^ (state >>> 15), 2246822519) + 0x9e3779b9) | 0

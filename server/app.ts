@@ -8,13 +8,13 @@ import { pictures } from './pictures'
 import { forms, guides, talks, web } from './web'
 import { lists } from './web/lists'
 import { shared } from './web/workout'
-import { LARGEST } from './world/files'
+import { MAX_FILE_BYTES } from './world/files'
 
 const areas = import.meta.glob<Endpoints>('./areas/*/*.ts', { eager: true, import: 'default' })
 const answer = serve(Object.values(areas))
 
 /** Beside a file, a call brings little. */
-const MOST = LARGEST + 2 ** 20
+const MOST = MAX_FILE_BYTES + 2 ** 20
 
 export const app = new Hono()
   // A released app comes from another origin.

@@ -4,7 +4,7 @@ import { award, finisher } from '../drawing/honours'
 import { logo } from '../drawing/logo'
 import { personBy } from '../drawing/people'
 import { blueField } from '../drawing/scene'
-import { box, dice, nested, PAINT, type Picture } from '../drawing/svg'
+import { box, seededRandom, nested, PAINT, type Picture } from '../drawing/svg'
 import { dayOf, durationText } from './world/dates'
 import { entries, helpers, type Entry } from './world/events/entries'
 import { personOf, realNameOf } from './world/people/people'
@@ -24,7 +24,7 @@ export function drawCertificate(id: number) {
 
 /** Thrown on both sides of the medal, never on words. */
 function confetti(seed: number) {
-  const chance = dice(seed)
+  const chance = seededRandom(seed)
   const paints = ['#fff', PAINT.sun, PAINT.cyan, '#ff9b8f']
   return Array.from({ length: 16 }, (_, at) => {
     const x = (at % 2 ? 552 : 30) + chance() * 90

@@ -1,14 +1,14 @@
 import { createApp } from 'vue'
 import '@/ui/theme/index.css'
 import { firstPageFilled, firstPageFound, launch } from '@/core/app'
-import { tellFailure } from '@/core/failures'
+import { showFailure } from '@/core/failures'
 import { routes } from '@/core/routes'
 import { toast } from '@/platform/dialogs'
 import { tryLater } from '@/platform/http'
 import { startAnewIfReleased } from '@/platform/installer'
 import { followPages, usePageSource, useRoutes } from '@/platform/pages'
 import { followPictures } from '@/platform/pictures'
-import { isKept } from '@/platform/site-data'
+import { canStore } from '@/platform/site-data'
 import { storageReady } from '@/platform/storage'
 import App from './App.vue'
 
@@ -36,7 +36,7 @@ usePageSource({
 
 const app = createApp(App)
 app.config.errorHandler = error => {
-  if (!tellFailure(error)) console.error(error)
+  if (!showFailure(error)) console.error(error)
 }
 
 /** Many files may be missing at once. */
@@ -50,7 +50,7 @@ addEventListener('vite:preloadError', async ({ payload }) => {
   toast('网络连接失败')
 })
 addEventListener('unhandledrejection', event => {
-  if (told.has(event.reason) || tellFailure(event.reason)) event.preventDefault()
+  if (told.has(event.reason) || showFailure(event.reason)) event.preventDefault()
 })
 
 async function start() {
@@ -64,7 +64,7 @@ async function start() {
   app.mount('#app')
   document.getElementById('launch')?.remove()
 
-  if (!isKept) toast('浏览器不允许保存数据：关闭后需要重新登录，未完成的内容也不会保留', { duration: 5000 })
+  if (!canStore) toast('浏览器不允许保存数据：关闭后需要重新登录，未完成的内容也不会保留', { duration: 5000 })
 
   // What somebody does first is answered first.
   await firstPageFilled()

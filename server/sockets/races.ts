@@ -1,6 +1,6 @@
 import type { WebSocket } from 'ws'
 import { people } from '../world/people/people'
-import { follow, runnersOf, type Runner } from '../world/raceday/runners'
+import { updateRunner, runnersOf, type Runner } from '../world/raceday/runners'
 import type { RaceFrameToApp, RaceFrameToServer } from './race-frames'
 
 interface Greeted {
@@ -32,11 +32,11 @@ export function followRace(socket: WebSocket, frame: RaceFrameToServer) {
     frame.classAndAction === 'Websocket::connect' ? greet(socket, frame.data) : (greeted.get(socket) ?? {})
   if (!client_id) return
   if (frame.classAndAction === 'Websocket::connect') {
-    if (runner) follow(runner, 0)
+    if (runner) updateRunner(runner, 0)
   } else {
     if (runner?.entry.id !== Number(frame.data.player_id)) return
     const { distance, consume, speed } = frame.data
-    if (runner) follow(runner, Number(distance), { kcal: Number(consume) || 0, pace: secondsOf(speed) })
+    if (runner) updateRunner(runner, Number(distance), { kcal: Number(consume) || 0, pace: secondsOf(speed) })
   }
 
   const answer: RaceFrameToApp = { client_id }

@@ -1,6 +1,6 @@
 // @vitest-environment node
 import { afterEach, expect, it, vi } from 'vitest'
-import { dateText, dayText, inDays, momentOf, next } from './dates'
+import { dateText, dayText, inDays, momentOf, nextWeekday } from './dates'
 
 afterEach(() => {
   vi.useRealTimers()
@@ -14,7 +14,13 @@ it.each(['UTC', 'Asia/Shanghai', 'America/New_York'])("keeps the city's time whe
 
   expect(dateText(new Date())).toBe('2026-12-24 07:30')
   expect(inDays(1, '19:00').toISOString()).toBe('2026-12-25T11:00:00.000Z')
-  expect([next(4, '8:05'), next(5, '8:05')].map(dayText)).toEqual(['12月31日 周四 8:05', '12月25日 周五 8:05'])
-  expect([next(6, '8:05', 3), next(0, '8:05', 3)].map(dayText)).toEqual(['1月2日 周六 8:05', '12月27日 周日 8:05'])
+  expect([nextWeekday(4, '8:05'), nextWeekday(5, '8:05')].map(dayText)).toEqual([
+    '12月31日 周四 8:05',
+    '12月25日 周五 8:05',
+  ])
+  expect([nextWeekday(6, '8:05', 3), nextWeekday(0, '8:05', 3)].map(dayText)).toEqual([
+    '1月2日 周六 8:05',
+    '12月27日 周日 8:05',
+  ])
   expect(dateText(momentOf('2021-05-16 07:30:00'))).toBe('2021-05-16 07:30')
 })

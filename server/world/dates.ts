@@ -13,10 +13,10 @@ export function inDays(days: number, time = '00:00'): Date {
 }
 
 /** So many days before today belong to this week. It has no first day: on that, nobody would have done anything yet. */
-export const WEEK = 6
+export const PAST_WEEK_DAYS = 6
 
 /** The next day of that name, at least so many days from today. 0 is Sunday. */
-export const next = (weekday: number, time: string, days = 1) =>
+export const nextWeekday = (weekday: number, time: string, days = 1) =>
   inDays(((weekday - weekdayOf(new Date()) - days + 14) % 7) + days, time)
 
 /** The first day of that name in the month after this one, at least so many days from today. */

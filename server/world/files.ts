@@ -18,7 +18,7 @@ const TYPES: Record<string, string> = {
   wav: 'audio/wav',
   ogg: 'audio/ogg',
 }
-export const LARGEST = 100 * 2 ** 20
+export const MAX_FILE_BYTES = 100 * 2 ** 20
 const ROOM = 500 * 2 ** 20
 
 type Kept = { type: string; bytes: Uint8Array<ArrayBuffer> }
@@ -50,7 +50,7 @@ export const files = {
       name => file.name.toLowerCase().endsWith(`.${name}`) || file.type.startsWith(TYPES[name]!),
     )
     if (!extension) return { fault: '不支持该文件格式' }
-    if (file.size > LARGEST) return { fault: '文件过大' }
+    if (file.size > MAX_FILE_BYTES) return { fault: '文件过大' }
     const path = `/uploads/${randomUUID()}.${extension}`
     kept.set(path, { type: TYPES[extension]!, bytes: new Uint8Array(await file.arrayBuffer()) })
     let held = [...kept.values()].reduce((sum, { bytes }) => sum + bytes.length, 0)

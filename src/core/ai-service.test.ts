@@ -2,7 +2,7 @@ import { beforeEach, expect, test, vi } from 'vitest'
 import { HttpFailure, request, upload } from '@/platform/http'
 import { getIdCardInfo, getPassInfo, getToken, resized, uploadImage, verifySelfie } from './ai-service'
 import { Refusal } from './failures'
-import { enter } from './session'
+import { startSession } from './session'
 
 vi.mock('@/platform/http', async original => ({ ...(await original()), request: vi.fn(), upload: vi.fn() }))
 
@@ -11,7 +11,7 @@ const answer = <Data>(data: Data) => ({ statusCode: 200, header: {}, data })
 
 beforeEach(() => {
   vi.useFakeTimers({ now: 1_700_000_000_500 })
-  enter({ id: 7, user_id: 42 }, 'a')
+  startSession({ id: 7, user_id: 42 }, 'a')
 })
 
 test('signs reads in the query, matches there and in the body', async () => {

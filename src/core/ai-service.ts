@@ -1,7 +1,7 @@
 import md5 from 'spark-md5'
 import { decoded, request, upload, type Fields, type HttpResponse } from '@/platform/http'
 import { read, type Reply } from './api/client'
-import { pass } from './api/held'
+import { waitIfHeld } from './api/held'
 import { config, endpointConfig } from './config'
 import { Refusal } from './failures'
 import { session } from './session'
@@ -114,7 +114,7 @@ const ask = (path: string, fields: Fields) =>
 const signedRead = async <Data>(path: string, fields: Fields) => hear<Data>(await ask(path, fields))
 
 const plainly = async (path: string, fields: Fields) =>
-  request({ url: addressOf(path), method: 'POST', data: await pass(path, fields) })
+  request({ url: addressOf(path), method: 'POST', data: await waitIfHeld(path, fields) })
 
 /** Asks what needs no signature. */
 export const plainPost = async <Data>(path: string, fields: Fields) => hear<Data>(await plainly(path, fields))

@@ -2,7 +2,15 @@ import { ref, watch } from 'vue'
 import { addressedPage, findRoute, open, relaunch, returnAfterReload, switchTab, topPage } from '@/platform/pages'
 import { isAsking } from '@/platform/http'
 import { readStorage, removeStorage } from '@/platform/storage'
-import { BINDING, HOME, isUnbound, isWorkingOut, keepPagesApart, leadToSignIn, SIGN_IN } from './entrance'
+import {
+  BINDING_PAGE,
+  HOME_PAGE,
+  isUnbound,
+  isWorkingOut,
+  keepPagesApart,
+  leadToSignIn,
+  SIGN_IN_PAGE,
+} from './entrance'
 import { lendSampleRunner } from './sample-runner'
 import { session, signedIn } from './session'
 import { renewUser, resumeSignIn } from './sign-in'
@@ -15,7 +23,7 @@ export const globalData = {
   applyInfoMap: {} as Record<string, object | undefined>,
 }
 
-const DOORS = ['/pages/index/start', SIGN_IN, BINDING]
+const DOORS = ['/pages/index/start', SIGN_IN_PAGE, BINDING_PAGE]
 
 /** Somebody has the app before them. */
 export const inFront = ref(!document.hidden)
@@ -39,10 +47,10 @@ function openFirstPages() {
   const isMember = signedIn() && (!!session.vuex_user.mobile || isUnbound())
   const asked = addressedPage()
   const route = findRoute(asked?.target ?? '')
-  relaunch(isMember ? HOME : SIGN_IN)
+  relaunch(isMember ? HOME_PAGE : SIGN_IN_PAGE)
 
   // Whoever left before a phone was bound goes on there, wherever else they go: some have no other way in.
-  if (signedIn() && !isMember) open(BINDING)
+  if (signedIn() && !isMember) open(BINDING_PAGE)
   if (!asked || !route || DOORS.includes(`/${route.path}`)) return
   if (!route.tab) open(asked.target, asked.query)
   else if (isMember) switchTab(asked.target)

@@ -1,11 +1,11 @@
 import { beforeEach, expect, it, vi } from 'vitest'
 import { clearStorage, readStorage, storageInfo, writeStorage } from '@/platform/storage'
 import { clearCache, expectJoining, forgetPerson, forgetWaiting, handOver, keepPeopleApart } from './belongings'
-import { enter, lapse } from './session'
+import { startSession, expireSession } from './session'
 
 vi.mock('./unsent', () => ({ unsentKeys: () => ['runs', 'reports'] }))
 
-const signIn = (id: number, mobile = '') => enter({ id, mobile }, `of ${id}`)
+const signIn = (id: number, mobile = '') => startSession({ id, mobile }, `of ${id}`)
 const keys = () => storageInfo().keys.sort()
 
 /** What 7 leaves on the phone, and what waits there of 8. */
@@ -22,10 +22,10 @@ beforeEach(() => {
 const WAITING = ['reports', 'runs', 'unanswered:7:/withdraw']
 
 it('a lapsed session keeps what somebody had for them, and not for the next one', () => {
-  lapse()
+  expireSession()
   signIn(7)
   expect(readStorage('fenwshop:search')).toEqual(['跑鞋'])
-  lapse()
+  expireSession()
   signIn(8)
   expect(keys()).toEqual(['lifeData', 'owner', ...WAITING])
   // Also after the phone was tidied up.
@@ -61,7 +61,7 @@ it('all that lies here goes over into the account that two have become', () => {
 
 it('whoever signs in with the number of the account that theirs was joining is the same person', () => {
   expectJoining('13800138004')
-  lapse()
+  expireSession()
   signIn(9, '13800138004')
   expect(readStorage('runs')).toEqual([{ person: 9 }])
   expectJoining('13800138004')

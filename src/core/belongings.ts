@@ -3,12 +3,12 @@ import { clearFiles, freeFiles } from '@/platform/file-room'
 import { readStorage, removeStorage, storageInfo, writeStorage } from '@/platform/storage'
 import { unsentTalks } from './chat-history'
 import { mayBeKnown } from './entrance'
-import { PAYMENTS } from './payments'
+import { PAYMENTS_KEY } from './payments'
 import { isRecord } from './records'
 import { forgetRun, storedRuns } from './runs/stored'
-import { SESSION, session } from './session'
+import { SESSION_KEY, session } from './session'
 import { cartKeys } from './shop/cart'
-import { SWITCHES } from './shop/switches'
+import { SWITCHES_KEY } from './shop/switches'
 import { unsentKeys } from './unsent'
 
 /** Whose things lie on this phone. */
@@ -20,7 +20,7 @@ const JOINING = 'joining'
 const UNANSWERED = 'unanswered:'
 
 /** What waits for the servers, or for their word. Each row says in one of these fields whose it is. */
-const waiting = () => [PAYMENTS, ...unsentKeys(), ...storageInfo().keys.filter(key => key.startsWith(UNANSWERED))]
+const waiting = () => [PAYMENTS_KEY, ...unsentKeys(), ...storageInfo().keys.filter(key => key.startsWith(UNANSWERED))]
 const WHOSE = ['owner', 'person', 'user_id']
 
 /** Makes what waits for one account another's; without another it goes. */
@@ -89,7 +89,7 @@ const UNDER_WAY = / \d+\/\d+$|^(marathonWay|testList|snapinfo|dutyWatch)$/
 /** Removes what the app can do without: what servers have, too. They know of no cart, no unsent words, no switches. */
 export function clearCache() {
   const underWay = storageInfo().keys.filter(key => UNDER_WAY.test(key))
-  clearAllBut(SESSION, OWNER, JOINING, SWITCHES, ...cartKeys(), ...unsentTalks(), ...underWay)
+  clearAllBut(SESSION_KEY, OWNER, JOINING, SWITCHES_KEY, ...cartKeys(), ...unsentTalks(), ...underWay)
   void freeFiles()
 }
 
@@ -103,7 +103,7 @@ export function keepPeopleApart() {
       if (owner !== undefined) {
         if (hasJoined()) return void handOver(owner, id)
         if (mayBeKnown()) return
-        clearAllBut(SESSION)
+        clearAllBut(SESSION_KEY)
         void clearFiles()
       }
       writeStorage(OWNER, id)

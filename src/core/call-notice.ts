@@ -4,7 +4,7 @@ import { ask, toast, type Question } from '@/platform/dialogs'
 import { getLocation } from '@/platform/location'
 import { vibrate } from '@/platform/system'
 import { formatDate, today } from './dates'
-import { forget, stored, type Report } from './field-report-store'
+import { removeReport, storedReports, type Report } from './field-report-store'
 import { signedIn } from './session'
 import { openSignIn } from './sign-in'
 
@@ -34,7 +34,7 @@ function answered(answer?: boolean) {
   else if (answer === false) notice?.no?.()
 }
 
-export const ADVICE = '请马上就近找工作人员，或者拨打120。'
+export const HELP_ADVICE = '请马上就近找工作人员，或者拨打120。'
 
 /** Advises whoever can't count on help from the race to call 120. */
 export const sendToPhone = (title: string, content: string) =>
@@ -62,17 +62,18 @@ interface State {
 
 function stateOf({ isTold, isGivenUp, lastNo, failures = 0, fields }: Report): State {
   if (isTold) return { title: 'SOS已经发出', content: '请留在原地，等待医疗救援。' }
-  if (isGivenUp) return { title: 'SOS没有送达', content: `比赛已经结束，不会再自动发送。${ADVICE}`, isHopeless: true }
+  if (isGivenUp)
+    return { title: 'SOS没有送达', content: `比赛已经结束，不会再自动发送。${HELP_ADVICE}`, isHopeless: true }
   const title = 'SOS还没有发出'
   if (!signedIn()) return { title, content: '登录后会自动发送。请先就近找工作人员。' }
   if (lastNo !== undefined)
-    return { title: 'SOS没有成功', content: [lastNo, ADVICE].filter(Boolean).join('。'), isHopeless: true }
+    return { title: 'SOS没有成功', content: [lastNo, HELP_ADVICE].filter(Boolean).join('。'), isHopeless: true }
   if (!fields.lng)
-    return { title, content: `手机没有找到您的位置。请打开定位，找到后会自动发出。${ADVICE}`, isHopeless: true }
+    return { title, content: `手机没有找到您的位置。请打开定位，找到后会自动发出。${HELP_ADVICE}`, isHopeless: true }
   const later = navigator.onLine ? '现在没有回应，会自动再次发送。' : '现在网络不好，有网络时会自动发送。'
   // Servers that have too much to do may go on like this.
   const isHopeless = failures > 1
-  return { title, content: `${later}${isHopeless ? ADVICE : '请先就近找工作人员。'}`, isHopeless }
+  return { title, content: `${later}${isHopeless ? HELP_ADVICE : '请先就近找工作人员。'}`, isHopeless }
 }
 
 /** Says how a call stands. It can be taken back. */
@@ -118,8 +119,8 @@ async function withdraw(report: Report) {
   })
   if (!isSure) return
   withdrawnAt = Date.now()
-  const known = stored().find(({ id }) => id === report.id)
-  forget(report)
+  const known = storedReports().find(({ id }) => id === report.id)
+  removeReport(report)
   toast(!known || known.isUnanswered ? 'SOS可能已经送达，请告诉工作人员您不需要救援' : 'SOS已撤回', { duration: 4000 })
 }
 

@@ -3,7 +3,7 @@ import { events } from '@/platform/events'
 import { clearStorage, readStorage } from '@/platform/storage'
 import { chat, type Conversation } from './chat'
 import { readChat, type ChatMessage } from './chat-history'
-import { enter } from './session'
+import { startSession } from './session'
 // The app loads it with the first message, which takes a busy machine longer than a test waits.
 import './shop/announce'
 
@@ -47,7 +47,7 @@ beforeEach(() => {
   line.heard = []
   vi.clearAllMocks()
   chat.state.list = []
-  enter({ id: 5 }, 'mine')
+  startSession({ id: 5 }, 'mine')
 })
 
 test('what is written without a connection goes out with the next one, but not as another user', async () => {
@@ -66,7 +66,7 @@ test('what is written without a connection goes out with the next one, but not a
 
   line.app.lost()
   chat.send(message({ to_id: 7 }))
-  enter({ id: 6 }, 'theirs')
+  startSession({ id: 6 }, 'theirs')
   answer()
   expect(sent()).toBe(1)
 })

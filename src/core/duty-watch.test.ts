@@ -5,7 +5,7 @@ import { getLocation } from '@/platform/location'
 import { clearStorage } from '@/platform/storage'
 import { addon } from './api/addon'
 import { Refusal } from './failures'
-import { enter, lapse } from './session'
+import { startSession, expireSession } from './session'
 
 vi.mock('./api/addon', () => ({ addon: { homePageInformation: vi.fn() } }))
 vi.mock('@/platform/dialogs', async original => ({ ...(await original<object>()), ask: vi.fn() }))
@@ -15,7 +15,7 @@ vi.mock('@/platform/location', async original => ({
 }))
 
 vi.useFakeTimers()
-const { hearTask, leaveToBench, watchRaces } = await import('./duty-watch')
+const { handleTask: hearTask, excludeFromWatch: leaveToBench, watchRaces } = await import('./duty-watch')
 
 const task = vi.mocked(addon.homePageInformation)
 const marshal = { id: 4, no_status: '1', content: '守住路口', medical_identity: 0 }
@@ -27,7 +27,7 @@ const seconds = (count: number) => vi.advanceTimersByTimeAsync(count * 1000)
 let race = 0
 beforeEach(() => {
   clearStorage()
-  enter({ id: 7 }, 'token')
+  startSession({ id: 7 }, 'token')
   hidden.mockReturnValue(false)
   vi.mocked(ask).mockReset().mockReturnValue(never)
   vi.mocked(getLocation).mockClear()
@@ -43,7 +43,7 @@ test.each<[string, () => unknown, number, number]>([
   ['a doctor whom the servers keep waiting', () => task.mockReturnValue(never), 1, 0],
   ['a doctor whom no network reaches', () => task.mockRejectedValue(new HttpFailure('request:fail')), 10, 2],
   ['a doctor whose workbench asks itself', () => leaveToBench({ match: String(race) }), 0, 0],
-  ['a doctor who has signed out', lapse, 0, 0],
+  ['a doctor who has signed out', expireSession, 0, 0],
 ])('%s is asked for as often as they can be called', async (_, change, times, places) => {
   await seconds(0)
   expect(task).toHaveBeenCalledTimes(1)

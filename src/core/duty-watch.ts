@@ -5,7 +5,7 @@ import { writeStorage } from '@/platform/storage'
 import { vibrate } from '@/platform/system'
 import { addon } from './api/addon'
 import { placeNow } from './call-notice'
-import { inBackground, isOfNothing, Refusal } from './failures'
+import { inBackground, meansEmpty, Refusal } from './failures'
 import { readKept, take } from './records'
 import { session, signedIn } from './session'
 
@@ -40,7 +40,7 @@ const WATCH = 'dutyWatch'
 /** So often (ms) a race is asked for. */
 const BEAT = 60_000
 /** So often (ms) the race of a doctor on call is asked for: whoever calls for one can't wait longer. */
-export const CALL_BEAT = 12_000
+export const CALL_POLL_MS = 12_000
 /** So long (ms) after they have left the workbench nobody is on duty any more. */
 const SHIFT = 12 * 3_600_000
 
@@ -78,7 +78,7 @@ export function watchRaces(matches: string[]) {
 }
 
 /** Leaves the race that a workbench shows to it, until this is called back. */
-export function leaveToBench(bench: { match: string }) {
+export function excludeFromWatch(bench: { match: string }) {
   benches.add(bench)
   return () => void benches.delete(bench)
 }
@@ -87,7 +87,7 @@ export function leaveToBench(bench: { match: string }) {
 function soonest<Answer>(ask: () => Promise<Answer>) {
   let timer: ReturnType<typeof setTimeout> | undefined
   const second = new Promise<Answer>((resolve, reject) => {
-    timer = setTimeout(() => void ask().then(resolve, reject), CALL_BEAT)
+    timer = setTimeout(() => void ask().then(resolve, reject), CALL_POLL_MS)
   })
   return Promise.race([ask(), second]).finally(() => clearTimeout(timer))
 }
@@ -101,7 +101,7 @@ export async function fetchTask(match_id: string, here: { lng: number | ''; lat:
     refused.delete(match_id)
     return task
   } catch (error) {
-    if (error instanceof Refusal && !isOfNothing(error)) refused.add(match_id)
+    if (error instanceof Refusal && !meansEmpty(error)) refused.add(match_id)
     throw error
   }
 }
@@ -115,7 +115,7 @@ addEventListener('pointerdown', () => (touchedAt = Date.now()), true)
  * The task in hand, as the workbench or this watch hears of it. Whoever has it before their eyes needs no question; that
  * of a doctor may lie open beside them.
  */
-export function hearTask(match: string, record: object, { isShown = false, isSeen = false } = {}) {
+export function handleTask(match: string, record: object, { isShown = false, isSeen = false } = {}) {
   const { id, no_status, content, medical_identity } = take(record, TASK)
   const task = Number(no_status) === 1 ? id : 0
   const isDoctor = Number(medical_identity) === 1
@@ -201,12 +201,12 @@ function askForTasks() {
     const ask = async () => {
       const task = await fetchTask(match, { lng, lat })
       // Their duty may have ended meanwhile.
-      if (ownWatch()) hearTask(match, task)
+      if (ownWatch()) handleTask(match, task)
     }
     void inBackground(ask).finally(() => asking.delete(match))
   }
 }
-setInterval(askForTasks, CALL_BEAT)
+setInterval(askForTasks, CALL_POLL_MS)
 document.addEventListener('visibilitychange', askForTasks)
 
 /** Another phone may end the session of this one: from then on nothing reaches whoever is on duty, no call for help either. */

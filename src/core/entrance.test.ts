@@ -5,7 +5,7 @@ import { clearStorage } from '@/platform/storage'
 import { endSession, goOn, keepPagesApart } from './entrance'
 import { whenSignedIn } from './gate'
 import { routes } from './routes'
-import { enter } from './session'
+import { startSession } from './session'
 
 const pages = () => pageStack.value.map(page => page.route.path)
 beforeEach(() => {
@@ -31,14 +31,14 @@ it('leads a guest to the sign-in once for two taps, not who has moved on, and le
   expect(topPage()?.route.path).toBe('pages/select/newList')
   expect(action).not.toHaveBeenCalled()
 
-  enter({ id: 7 }, 'a')
+  startSession({ id: 7 }, 'a')
   whenSignedIn(action)
   expect(action).toHaveBeenCalledOnce()
 })
 
 function signIn(id: number) {
   open('/pages/new-login/verifiCode')
-  enter({ id }, `of ${id}`)
+  startSession({ id }, `of ${id}`)
   goOn()
 }
 

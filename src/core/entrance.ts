@@ -2,11 +2,11 @@ import { watch } from 'vue'
 import { closeLaid, toast } from '@/platform/dialogs'
 import { open, pageStack, relaunch, restartBelow, topPage, type Page, type Route } from '@/platform/pages'
 import { readStorage, writeStorage } from '@/platform/storage'
-import { lapse, session, signedIn } from './session'
+import { expireSession, session, signedIn } from './session'
 
-export const HOME = '/pages/index/index'
-export const SIGN_IN = '/pages/new-login/phoneLogin'
-export const BINDING = '/pages/new-login/phoneBindApple'
+export const HOME_PAGE = '/pages/index/index'
+export const SIGN_IN_PAGE = '/pages/new-login/phoneLogin'
+export const BINDING_PAGE = '/pages/new-login/phoneBindApple'
 
 /** What it shows would be lost with it: nobody is led away from it unasked. */
 const isUnsaved = (page?: Page) => page?.route.occupied === 'unsaved'
@@ -58,10 +58,10 @@ function clearOthers() {
     if (isLeft) closeLaid()
     if (id)
       restartBelow(
-        HOME,
+        HOME_PAGE,
         pageStack.value.filter(page => isWayOn(page) || isUnsaved(page)),
       )
-    else relaunch(SIGN_IN)
+    else relaunch(SIGN_IN_PAGE)
     if (isLeft) toast(id ? '已切换到另一个账号' : '账号已退出，请重新登录')
   }
   claimPages()
@@ -79,7 +79,7 @@ export function leadToSignIn(words = '请先登录') {
   writeStorage('agreementshow', 'true')
   setTimeout(() => {
     leading = false
-    if (!signedIn() && topPage() === page) open(SIGN_IN)
+    if (!signedIn() && topPage() === page) open(SIGN_IN_PAGE)
   }, 1000)
 }
 
@@ -87,7 +87,7 @@ export function leadToSignIn(words = '请先登录') {
 export function endSession(token: string) {
   if (!token || token !== session.vuex_token) return
   claimPages()
-  lapse()
+  expireSession()
   if (!isWorkingOut()) leadToSignIn('登录已过期，请重新登录')
 }
 
@@ -102,5 +102,5 @@ export function goOn() {
   const before = pageStack.value.filter(page => !isSignIn(page))
   const kept = before.filter(page => !page.route.tab && (!isForeign(page) || isUnsaved(page)))
   const tab = before.find(({ route }) => route.tab)
-  door.restartBelow(tab && !kept.length ? `/${tab.route.path}` : HOME, kept)
+  door.restartBelow(tab && !kept.length ? `/${tab.route.path}` : HOME_PAGE, kept)
 }

@@ -25,7 +25,7 @@ export const isExpected = (error: unknown) =>
   error instanceof Refusal || error instanceof SignInNeeded || error instanceof HttpFailure
 
 /** Many servers refuse to show what is empty. Whether a "no" says that, only its words tell. */
-export const isOfNothing = (error: unknown): error is Refusal =>
+export const meansEmpty = (error: unknown): error is Refusal =>
   error instanceof Refusal && /^$|暂无|还没有|(没有|无)(找到|更多|数据|记录|内容)|为空/.test(error.message)
 
 /** Nobody knows what has come of it. Busy servers say that they have put it off, and people must read that. */
@@ -60,7 +60,7 @@ export const evenRefused = <Data>(asked: Promise<Data>) =>
  * What nobody has caught ends here, in one place for all pages: a "no" and a lost network are said, a missing session
  * leads to the sign-in. Answers false for a fault of the app, of which the user can make nothing.
  */
-export function tellFailure(error: unknown) {
+export function showFailure(error: unknown) {
   if (error instanceof SignInNeeded) leadToSignIn()
   else if (error instanceof Refusal) toast(reasonOf(error))
   else if (error instanceof HttpFailure) toast(error.reason === 'abort' ? '' : error.reason)

@@ -16,8 +16,8 @@ interface Post {
 }
 
 /** Somebody has posted or deleted: every list of posts that is open asks anew. */
-export const renewPosts = () => events.emit(POSTS_CHANGED)
-export const POSTS_CHANGED = 'postsChanged'
+export const renewPosts = () => events.emit(POSTS_CHANGED_EVENT)
+export const POSTS_CHANGED_EVENT = 'postsChanged'
 
 /** Puts what somebody shares into the city's feed, and answers what the servers say to it. */
 export async function postToFeed(post: Post) {

@@ -48,35 +48,35 @@ export interface Report {
 }
 
 /** Where they are stored. */
-export const REPORTS = 'fieldReports'
-export const stored = () => readKept<Report[]>(REPORTS, [{ fields: {}, files: [] }])
+export const REPORTS_KEY = 'fieldReports'
+export const storedReports = () => readKept<Report[]>(REPORTS_KEY, [{ fields: {}, files: [] }])
 
-const all = shallowRef(stored())
-watchStorage(REPORTS, () => (all.value = stored()))
+const all = shallowRef(storedReports())
+watchStorage(REPORTS_KEY, () => (all.value = storedReports()))
 const ours = computed(() => all.value.filter(({ owner }) => owner === session.vuex_user.id))
 
-export const waiting = computed(() => ours.value.filter(({ refusal }) => refusal === undefined))
+export const reportsToSend = computed(() => ours.value.filter(({ refusal }) => refusal === undefined))
 /** How many reports wait on this phone for a network. */
-export const waitingReports = () => waiting.value.length
+export const waitingReports = () => reportsToSend.value.length
 /** What the servers have refused after its form had closed. */
 export const refusedReports = () => ours.value.filter(({ refusal }) => refusal !== undefined)
 /** A call for help that hasn't arrived yet. */
-export const waitingCall = () => waiting.value.find(({ kind }) => kind === 'sos')
+export const waitingCall = () => reportsToSend.value.find(({ kind }) => kind === 'sos')
 
-const store = (reports: Report[]) => writeStorage(REPORTS, reports.length ? reports : undefined)
+const store = (reports: Report[]) => writeStorage(REPORTS_KEY, reports.length ? reports : undefined)
 /** Keeps a report, in place of those that it makes needless. */
-export const keep = (report: Report, isReplaced: (former: Report) => boolean) =>
-  store([...stored().filter(former => former.owner !== report.owner || !isReplaced(former)), report])
+export const storeReport = (report: Report, isReplaced: (former: Report) => boolean) =>
+  store([...storedReports().filter(former => former.owner !== report.owner || !isReplaced(former)), report])
 /** The present time, for each report its own. */
-export function newId() {
+export function newReportId() {
   let id = Date.now()
-  while (stored().some(report => report.id === id)) id++
+  while (storedReports().some(report => report.id === id)) id++
   return id
 }
-export const isKept = ({ id }: Report) => stored().some(report => report.id === id)
-export const forget = ({ id }: Report) => store(stored().filter(report => report.id !== id))
+export const isReportStored = ({ id }: Report) => storedReports().some(report => report.id === id)
+export const removeReport = ({ id }: Report) => store(storedReports().filter(report => report.id !== id))
 /** Changes a report. One that was taken back meanwhile is not stored again. */
-export function note(report: Report, change: Partial<Report>) {
+export function updateReport(report: Report, change: Partial<Report>) {
   Object.assign(report, change)
-  store(stored().map(known => (known.id === report.id ? { ...known, ...change } : known)))
+  store(storedReports().map(known => (known.id === report.id ? { ...known, ...change } : known)))
 }

@@ -7,7 +7,7 @@ import { addon } from './api/addon'
 import { Refusal, SignInNeeded } from './failures'
 import { refusedReports, waitingReports } from './field-report-store'
 import { moveCall, sendReport, sendReports } from './field-reports'
-import { enter, lapse } from './session'
+import { startSession, expireSession } from './session'
 import { uploadTo } from './uploads'
 
 vi.mock('./api/addon', () => {
@@ -46,7 +46,7 @@ const minutes = (count: number) => vi.advanceTimersByTimeAsync(count * 60_000)
 /** What whoever called for help reads now. */
 const notice = () => question.mock.lastCall?.[0] as Question | undefined
 
-const signIn = (token: string) => enter({ id: 7 }, token)
+const signIn = (token: string) => startSession({ id: 7 }, token)
 
 let start = Date.parse('2026-12-24T01:12:00Z')
 const onLine = vi.spyOn(navigator, 'onLine', 'get')
@@ -148,7 +148,7 @@ test('a call waits for a session; a newer one takes its place, and one that is l
   const here = { ...call, lng: 122.9 }
   await sendReport('sos', here)
   expect(waitingReports()).toBe(1)
-  lapse()
+  expireSession()
   await minutes(9)
   signIn('next token')
   await minutes(1)
@@ -217,7 +217,7 @@ test('a report whose film still goes up when somebody else signs in waits for wh
   upload.mockImplementationOnce(() => new Promise(done => setTimeout(done, 30_000, { url: '/film.mp4', fullurl: '' })))
   void sendReport('violation', violation, [film])
   await vi.advanceTimersByTimeAsync(20_000)
-  enter({ id: 8 }, 'another token')
+  startSession({ id: 8 }, 'another token')
   await minutes(1)
   expect(violations).not.toHaveBeenCalled()
   signIn('next token')

@@ -3,20 +3,20 @@ import { ask, toast } from '@/platform/dialogs'
 import { readFile } from '@/platform/files'
 import { HttpFailure, tryLater } from '@/platform/http'
 import { LocationFailure } from '@/platform/location'
-import { alone } from '@/platform/locks'
+import { withLock } from '@/platform/locks'
 import { open, topPage } from '@/platform/pages'
 import { addon } from './api/addon'
 import type { Paged, Reply } from './api/client'
 import { clockOf, isStillNeeded, isWithdrawnSince, placeNow, showCall, tellCall } from './call-notice'
 import { inBackground, isExpected, reasonOf, Refusal, SignInNeeded } from './failures'
 import {
-  forget,
-  isKept,
-  keep,
-  newId,
-  note,
-  stored,
-  waiting,
+  removeReport,
+  isReportStored,
+  storeReport,
+  newReportId,
+  updateReport,
+  storedReports,
+  reportsToSend,
   waitingCall,
   type Fields,
   type Kind,
@@ -83,12 +83,12 @@ const maxWait = () => new Promise<undefined>(done => setTimeout(done, MAX_WAIT_M
  * tells the caller instead.
  */
 export async function sendReport(kind: Kind, fields: Fields, files: ReportFile[] = []): Promise<string | undefined> {
-  const report: Report = { id: newId(), owner: session.vuex_user.id, kind, fields, files }
+  const report: Report = { id: newReportId(), owner: session.vuex_user.id, kind, fields, files }
   const goesOn = !!wayOf(report).isOver
   const page = goesOn ? undefined : topPage()
   if (page) report.form = { path: `/${page.route.path}`, query: page.query, kept: page.kept }
   const isReplaced = (former: Report) => (goesOn ? former.kind === kind : former.id === page?.kept.refused)
-  keep(report, isReplaced)
+  storeReport(report, isReplaced)
   // The report is stored, so its form is done, even if the app is reloaded now.
   if (page) page.kept.sent = true
 
@@ -101,8 +101,8 @@ export async function sendReport(kind: Kind, fields: Fields, files: ReportFile[]
   } catch (error) {
     if (!goesOn && !(error instanceof HttpFailure)) {
       // A form that was reopened for a refused report may be left again, so the report stays stored.
-      if (page?.kept.refused) note(report, { refusal: reasonOf(error) })
-      else forget(report)
+      if (page?.kept.refused) updateReport(report, { refusal: reasonOf(error) })
+      else removeReport(report)
       if (page?.kept.refused) page.kept.refused = report.id
       delete page?.kept.sent
       throw error
@@ -123,22 +123,22 @@ async function watchOver(report: Report, sending = deliver(report)) {
 }
 
 function fail(report: Report, error: unknown) {
-  if (!isKept(report)) return
+  if (!isReportStored(report)) return
   const { isOver } = wayOf(report)
   const isFault = !isExpected(error) && !(error instanceof LocationFailure)
   if (isFault) reportError(error)
   if (isFault && !isOver) return
   if (error instanceof Refusal && !isOver) {
-    if (report.isTold) return forget(report)
-    note(report, { refusal: error.message })
+    if (report.isTold) return removeReport(report)
+    updateReport(report, { refusal: error.message })
     return void offerAgain(report)
   }
   // After a sign-in, all reports are sent again anyway.
   if (!(error instanceof SignInNeeded)) tryLater(sendReports)
   if (!isOver) return
-  if (error instanceof HttpFailure) note(report, { failures: (report.failures ?? 0) + 1 })
+  if (error instanceof HttpFailure) updateReport(report, { failures: (report.failures ?? 0) + 1 })
   if (error instanceof Refusal) {
-    note(report, { lastNo: error.message })
+    updateReport(report, { lastNo: error.message })
     void inBackground(async () => (await isOver(report.fields)) && giveUp(report))
   }
   tellCall(report)
@@ -147,8 +147,8 @@ function fail(report: Report, error: unknown) {
 /** Gives up a call for help, unless it has arrived or was taken back meanwhile, and tells the caller. */
 const giveUp = (report: Report) =>
   inTurn(report, async () => {
-    if (!isKept(report)) return
-    forget(report)
+    if (!isReportStored(report)) return
+    removeReport(report)
     tellCall({ ...report, isGivenUp: true })
   })
 
@@ -163,7 +163,7 @@ export async function offerAgain(report: Report) {
 }
 
 /** Only one tab at a time sends a report. Each report has its own lock, so none waits for another's video. */
-const inTurn = <Result>({ id }: Report, run: () => Promise<Result>) => alone(`report ${id}`, run)
+const inTurn = <Result>({ id }: Report, run: () => Promise<Result>) => withLock(`report ${id}`, run)
 const deliver = (report: Report) => inTurn(report, () => send(report.id))
 
 /** Corrects the place of a call for help, here or at the servers, once the phone has been located after all. */
@@ -171,7 +171,7 @@ export async function moveCall(fields: Fields, calledAt: number) {
   const isWanted = () => !isWithdrawnSince(calledAt)
   if (!isWanted()) return
   const call = waitingCall()
-  if (call && (await inTurn(call, async () => (note(call, { fields }), isKept(call))))) return
+  if (call && (await inTurn(call, async () => (updateReport(call, { fields }), isReportStored(call))))) return
   try {
     await untilHeard(() => addon.SOS.reply(fields), isWanted)
   } catch (error) {
@@ -181,7 +181,7 @@ export async function moveCall(fields: Fields, calledAt: number) {
 }
 
 async function send(id: number) {
-  const report = stored().find(report => report.id === id)
+  const report = storedReports().find(report => report.id === id)
   if (!report || report.refusal !== undefined) return ''
   if (!navigator.onLine) throw new HttpFailure('request:fail 网络连接失败')
   if (report.kind === 'sos' && !report.fields.lng) await locate(report)
@@ -189,7 +189,7 @@ async function send(id: number) {
   const seen = find && (await lookUp(() => find(report.fields)))
   const { before } = report
   // If it is unknown whether the report has arrived, it is sent again: twice is better than not at all.
-  if (before && seen?.found && seen.found !== before.found) return (forget(report), '上报已送达')
+  if (before && seen?.found && seen.found !== before.found) return (removeReport(report), '上报已送达')
 
   if (!urgent || report.isTold) {
     await sendFiles(report)
@@ -198,17 +198,17 @@ async function send(id: number) {
   }
   const urls = (kind: FileKind) => report.files.flatMap(file => (file.kind === kind && file.url ? [file.url] : []))
   const sent: Fields = film ? { image: urls('picture').join(), [film]: urls('video')[0] ?? '' } : {}
-  if (report.isTold && !report.files.some(({ url }) => url)) return (forget(report), '')
-  note(report, { isUnanswered: true, before: before ?? seen })
+  if (report.isTold && !report.files.some(({ url }) => url)) return (removeReport(report), '')
+  updateReport(report, { isUnanswered: true, before: before ?? seen })
   const post = () => send({ ...report.fields, ...wordsOf(report), ...sent })
-  const { msg } = await (find ? post() : untilHeard(post, () => isKept(report)))
+  const { msg } = await (find ? post() : untilHeard(post, () => isReportStored(report)))
   // Taken back meanwhile.
-  if (!isKept(report)) return ''
+  if (!isReportStored(report)) return ''
 
   const left = report.isTold ? [] : report.files.filter(({ url }) => !url)
-  if (!urgent || !left.length) forget(report)
+  if (!urgent || !left.length) removeReport(report)
   else {
-    note(report, { isTold: true, isUnanswered: false, files: left })
+    updateReport(report, { isTold: true, isUnanswered: false, files: left })
     setTimeout(() => void watchOver(report))
   }
   if (isOver) tellCall({ ...report, isTold: true })
@@ -231,7 +231,7 @@ function untilHeard<Answer>(post: () => Promise<Answer>, isWanted: () => boolean
 async function locate(report: Report) {
   const place = await placeNow()
   if (!place) throw new LocationFailure(2)
-  note(report, { fields: { ...report.fields, ...place } })
+  updateReport(report, { fields: { ...report.fields, ...place } })
 }
 
 const LATE_MS = 60_000
@@ -258,7 +258,7 @@ async function sendFiles(report: Report) {
       file.failures = error instanceof Refusal ? TRIES_PER_FILE : (file.failures ?? 0) + 1
       if (file.failures < TRIES_PER_FILE) throw error
     } finally {
-      note(report, { files: report.files })
+      updateReport(report, { files: report.files })
     }
   }
 }
@@ -276,18 +276,18 @@ async function isWanted(report: Report) {
   askedCallId = id
   const isNeeded = await isStillNeeded(id)
   askedCallId = undefined
-  if (!isNeeded) return (forget(report), false)
+  if (!isNeeded) return (removeReport(report), false)
   showCall(report, '正在发送，请留在原地。')
-  note(report, { neededAt: Date.now(), fields: { ...report.fields, ...(await placeNow()) } })
+  updateReport(report, { neededAt: Date.now(), fields: { ...report.fields, ...(await placeNow()) } })
   return true
 }
 
 /** Sends all waiting reports, the most urgent first. One that hangs doesn't hold up the others for long. */
 export async function sendReports() {
-  if (!signedIn()) return waiting.value.filter(({ kind }) => kind === 'sos').forEach(tellCall)
+  if (!signedIn()) return reportsToSend.value.filter(({ kind }) => kind === 'sos').forEach(tellCall)
   const isDue = (report: Report, kind: string) => (report.isTold ? 'violation' : report.kind) === kind
   for (const kind of Object.keys(ways)) {
-    const due = waiting.value.filter(report => isDue(report, kind))
+    const due = reportsToSend.value.filter(report => isDue(report, kind))
     const sending = due.map(async report => (await isWanted(report)) && watchOver(report))
     if (due.length) await Promise.race([Promise.all(sending), maxWait()])
   }

@@ -2,7 +2,7 @@ import { addon } from './api/addon'
 import { ball } from './api/ball'
 import { shop } from './api/shop'
 import { v1 } from './api/v1'
-import { isOfNothing } from './failures'
+import { meansEmpty } from './failures'
 import { isThere, orBlank, take } from './records'
 
 /**
@@ -98,7 +98,7 @@ export async function lastRecharge() {
     return data.find(({ type }) => type === 'recharge')?.service_ids ?? 0
   } catch (error) {
     // Bills that can't be shown now are not none.
-    if (!isOfNothing(error)) throw error
+    if (!meansEmpty(error)) throw error
     return 0
   }
 }

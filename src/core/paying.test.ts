@@ -4,7 +4,7 @@ import { removeStorage, writeStorage } from '@/platform/storage'
 import { Refusal } from './failures'
 import type { OrderName, OrderStage } from './order-stages'
 import { checkPaid, deny, mayCancel, payWith, placeIn } from './paying'
-import { paymentFor, PAYMENTS, remember } from './payments'
+import { paymentFor, PAYMENTS_KEY, rememberPayment } from './payments'
 
 const { ask, pay, PaymentFailure, stages } = vi.hoisted(() => ({
   ask: vi.fn(),
@@ -30,7 +30,7 @@ beforeEach(() => {
   vi.useFakeTimers()
   pay.mockReset()
   ask.mockReset()
-  removeStorage(PAYMENTS)
+  removeStorage(PAYMENTS_KEY)
   for (const name of Object.keys(stages)) delete stages[name]
 })
 
@@ -68,7 +68,7 @@ it.each([
 ] as const)('remembers each order by itself: %s', async (_, failure, told, isDone, word) => {
   pay.mockImplementationOnce(async () => {
     // The phone may end the app now.
-    expect(localStorage.getItem(PAYMENTS)).toMatch(/shop:1.*shop:2/)
+    expect(localStorage.getItem(PAYMENTS_KEY)).toMatch(/shop:1.*shop:2/)
     Object.assign(stages, told === 'half' ? { 'shop:1': 'done' } : { 'shop:1': told, 'shop:2': told })
     if (failure) throw failure
   })
@@ -93,7 +93,7 @@ it('pays nothing again that waits to be confirmed, here or in another tab', asyn
   stages['shop:2'] = 'done'
   expect(await payBoth()).toBe(true)
   const meanwhile = async () => {
-    remember(['shop:3'], 'open')
+    rememberPayment(['shop:3'], 'open')
     return order()
   }
   await expect(payWith('alipay', meanwhile, ['shop:3'])).rejects.toThrow('付款确认中')
@@ -129,9 +129,9 @@ it('asks about money that a payment app called failed before it pays or cancels,
 })
 
 it('who has paid nothing says so once for all that was to be paid together', async () => {
-  remember(['shop:3'], 'open')
+  rememberPayment(['shop:3'], 'open')
   vi.advanceTimersByTime(1)
-  remember(shops, 'open')
+  rememberPayment(shops, 'open')
   ask.mockResolvedValueOnce(true)
   await deny('shop:2')
   expect([...shops, 'shop:3'].map(wordOf)).toEqual([undefined, undefined, 'open'])
@@ -151,7 +151,7 @@ it('lets nobody order a place again that is paid, until the servers have closed 
 
 it('knows what an earlier version has paid', () => {
   const until = Date.now() + 60_000
-  writeStorage(PAYMENTS, [
+  writeStorage(PAYMENTS_KEY, [
     { person: 0, names: ['shop:1', 'shop:2', 'goods:7'], outcome: 'paid', until },
     { person: 0, names: ['match:3', 'entry:3', 'event:夜跑'], outcome: 'unsure', until },
   ])

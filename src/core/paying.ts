@@ -7,7 +7,7 @@ import { config } from './config'
 import { formatDate, timeToTimestamp } from './dates'
 import { inBackground, Refusal } from './failures'
 import { askStage, type OrderName, type OrderStage } from './order-stages'
-import { paidWith, paymentFor, remember, type Payment } from './payments'
+import { paidWith, paymentFor, rememberPayment, type Payment } from './payments'
 import { isRecord } from './records'
 
 export const CANNOT_PAY = '网页版暂不支持付款'
@@ -33,12 +33,12 @@ export async function payWith(
   if (!isSeen()) throw new HttpFailure('request:fail abort')
   // It may have been taken to its payment app elsewhere meanwhile.
   if (orders.some(isUnclear)) throw new Refusal(UNCLEAR)
-  remember(orders, 'open', place)
+  rememberPayment(orders, 'open', place)
   try {
     await pay(provider, paper)
   } catch (error) {
     const isNo = error instanceof PaymentFailure && !error.isCancelled
-    remember(orders, isNo ? 'failed' : undefined)
+    rememberPayment(orders, isNo ? 'failed' : undefined)
     if (!(error instanceof PaymentFailure)) throw error
     // A payment app may say no to what has been paid.
     const stages = await stagesOf(orders)
@@ -47,7 +47,7 @@ export async function payWith(
     if (isNo && !isDone && orders.length) await ask({ content: '支付失败', showCancel: false })
     return isDone
   }
-  remember(orders, 'paid')
+  rememberPayment(orders, 'paid')
   // The last piece may have gone to somebody else, or the time to pay was over.
   const stages = await stagesOf(orders)
   if (!stages?.length || !stages.every(isTooLate)) return true
@@ -88,7 +88,7 @@ export async function checkPaid(...names: string[]) {
   if (!failed.length) return false
   if (!(await ask(doubtful))) throw new HttpFailure('request:fail abort')
   // They know that no money has gone.
-  remember(failed)
+  rememberPayment(failed)
   return false
 }
 
@@ -109,7 +109,7 @@ export async function mayCancel(order: OrderName, question?: Question) {
 
 /** For whoever says that they have paid nothing, where the payment app has said nothing. */
 export async function deny(order: OrderName) {
-  if (await ask(unheard)) remember(paidWith(order))
+  if (await ask(unheard)) rememberPayment(paidWith(order))
 }
 
 /** The servers may hear late of what was paid after all. */

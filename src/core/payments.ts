@@ -8,7 +8,7 @@ import { session } from './session'
  * The memory of payments, a row an order: what is known of it here while the servers may not have heard. It goes to the
  * phone before a payment app opens, for the phone may end this one behind it.
  */
-export const PAYMENTS = 'payments'
+export const PAYMENTS_KEY = 'payments'
 
 /** For so many ms each word counts. */
 const MEMORY = {
@@ -21,14 +21,14 @@ const MEMORY = {
   /** The servers know that it is paid. Pages that have yet to ask them, maybe in another tab, don't. */
   heard: 15 * 60_000,
 }
-export type Word = keyof typeof MEMORY
+export type PaymentWord = keyof typeof MEMORY
 
 export interface Payment {
   person: number
   order: OrderName
   /** What nobody orders twice, such as a place in a race: all that its form knows. */
   place?: string
-  word: Word
+  word: PaymentWord
   /** When it was said. */
   time: number
 }
@@ -47,28 +47,28 @@ export const paidWith = (order: OrderName) =>
   payments.value.filter(row => row.person === me() && row.time === paymentFor(order)?.time).map(({ order }) => order)
 
 /** What is known of these orders from now on; without a word, nothing is. */
-export function remember(orders: readonly OrderName[], word?: Word, place?: string) {
+export function rememberPayment(orders: readonly OrderName[], word?: PaymentWord, place?: string) {
   const others = stored().filter(row => counts(row) && (row.person !== me() || !orders.includes(row.order)))
   const known = orders.map(order => ({ order, place: place ?? paymentFor(order)?.place }))
   const said = word && { person: me(), word, time: Date.now() }
   const rows = said ? known.map(row => ({ ...row, ...said })) : []
-  writeStorage(PAYMENTS, [...others, ...rows])
+  writeStorage(PAYMENTS_KEY, [...others, ...rows])
 }
 
 /** An earlier version kept a row a payment, with the names of all that it was for. */
 interface Former {
   names?: string[]
-  outcome: Word | 'unsure'
+  outcome: PaymentWord | 'unsure'
   until: number
 }
 
 const stored = () =>
-  readKept<(Payment & Former)[]>(PAYMENTS, [{}]).flatMap(({ names, outcome, until, ...row }): Payment[] => {
+  readKept<(Payment & Former)[]>(PAYMENTS_KEY, [{}]).flatMap(({ names, outcome, until, ...row }): Payment[] => {
     if (!names) return [row]
     const word = outcome === 'unsure' ? 'open' : outcome
     return names.filter(isOrder).map(order => ({ ...row, order, word, time: until - MEMORY[word] }))
   })
 
 const follow = () => (payments.value = stored())
-watchStorage(PAYMENTS, follow)
+watchStorage(PAYMENTS_KEY, follow)
 follow()

@@ -3,12 +3,12 @@ import { expect, it } from 'vitest'
 import { relaunch, usePageSource, useRoutes } from '@/platform/pages'
 import { usePrivateDraft } from './private-draft'
 import { routes } from './routes'
-import { enter, lapse } from './session'
+import { startSession, expireSession } from './session'
 
 it('is written down while somebody is signed in, and shared by the pages that work on it', async () => {
   useRoutes(routes)
   usePageSource({ load: async () => ({}) })
-  enter({ id: 7 }, 'a')
+  startSession({ id: 7 }, 'a')
   const page = relaunch('/pages/my/getCard')!
   const use = () => effectScope().run(() => usePrivateDraft({ number: '' }, page))!
   const written = () => JSON.stringify(page.kept)
@@ -17,12 +17,12 @@ it('is written down while somebody is signed in, and shared by the pages that wo
   draft.number = '440102199902221234'
   expect(written()).toContain(draft.number)
 
-  lapse()
+  expireSession()
   await nextTick()
   expect(written()).toBe('{}')
   expect(use().number).toBe('440102199902221234')
 
-  enter({ id: 7 }, 'a')
+  startSession({ id: 7 }, 'a')
   await nextTick()
   expect(written()).toContain(draft.number)
 })

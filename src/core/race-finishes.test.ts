@@ -2,14 +2,14 @@ import { beforeEach, expect, test, vi } from 'vitest'
 import { keepSocket } from '@/platform/socket'
 import { clearStorage } from '@/platform/storage'
 import { hasFinishes, reportFinish, sendFinishes } from './race-finishes'
-import { enter } from './session'
+import { startSession } from './session'
 
 vi.mock('@/platform/socket')
 const said: string[] = []
 const heard = () => vi.mocked(keepSocket).mock.lastCall![1]
 const finish = { player_id: 2, user_id: 7, distance: '10.00', speed: '', consume: 0, altitude: 0, rise: 0, falling: 0 }
 
-const signIn = (id: number) => enter({ id }, `token of ${id}`)
+const signIn = (id: number) => startSession({ id }, `token of ${id}`)
 
 beforeEach(() => {
   vi.useFakeTimers()

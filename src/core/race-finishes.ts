@@ -10,11 +10,11 @@ export const envelope = <Action extends string>(classAndAction: Action) =>
   ({ version: 'v1', module: 'sports', classAndAction, type: 'match', platform: 'app' }) as const
 
 /** Where finishes wait that no server has answered yet, also those of people who are not signed in now. */
-export const FINISHES = 'raceFinishes'
-const stored = () => readKept<RaceReport[]>(FINISHES, [{}])
+export const FINISHES_KEY = 'raceFinishes'
+const stored = () => readKept<RaceReport[]>(FINISHES_KEY, [{}])
 const ours = () => stored().filter(({ user_id }) => user_id === session.vuex_user.id)
 const othersThan = ({ player_id }: Runner) => stored().filter(finish => finish.player_id !== player_id)
-const store = (finishes: RaceReport[]) => writeStorage(FINISHES, finishes.length ? finishes : undefined)
+const store = (finishes: RaceReport[]) => writeStorage(FINISHES_KEY, finishes.length ? finishes : undefined)
 
 export const hasFinishes = () => ours().length > 0
 

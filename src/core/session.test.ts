@@ -1,13 +1,13 @@
 import { beforeEach, expect, test } from 'vitest'
 import { clearStorage, readStorage, writeStorage } from '@/platform/storage'
-import { changeUser, enter, lapse, session, signedIn, setSession } from './session'
+import { changeUser, startSession, expireSession, session, signedIn, setSession } from './session'
 
 const stored = () => readStorage<object>('lifeData')
 const mine = { vuex_token: 'a', vuex_user: { id: 1, mobile: '13800138000' } }
 
 beforeEach(() => {
   clearStorage()
-  enter(mine.vuex_user, 'a')
+  startSession(mine.vuex_user, 'a')
 })
 
 test('memory and storage agree, whoever wrote last', () => {
@@ -37,14 +37,14 @@ test('a sign-out in another browser tab is heard, and no late write undoes it', 
   expect(stored()).toEqual({ vuex__token__: 'late' })
   expect(signedIn()).toBe(false)
 
-  enter({ id: 1 }, 'a')
+  startSession({ id: 1 }, 'a')
   localStorage.removeItem('lifeData')
   dispatchEvent(new StorageEvent('storage', { key: 'lifeData' }))
   expect(signedIn()).toBe(false)
 })
 
 test('whose session has lapsed stays known; a token whose owner is not known lets nobody in', () => {
-  lapse()
+  expireSession()
   expect(session).toMatchObject({ vuex_token: '', vuex_user: mine.vuex_user })
   for (const vuex_user of [{}, undefined, { id: null }]) {
     writeStorage('lifeData', { vuex_token: 'b', vuex_user })
@@ -59,6 +59,6 @@ test.each([
 ])('%s in storage counts as signed out', (_, value) => {
   writeStorage('lifeData', value)
   expect(session).toMatchObject({ vuex_token: '', vuex_user: {}, vuex_config: {} })
-  enter({ id: 1 }, 'b')
+  startSession({ id: 1 }, 'b')
   expect(stored()).toMatchObject({ vuex_token: 'b' })
 })

@@ -74,7 +74,7 @@ export interface Session {
 }
 
 /** Where it is stored. */
-export const SESSION = 'lifeData'
+export const SESSION_KEY = 'lifeData'
 const NUMBERS = ['id', 'user_id', 'gender', 'level']
 const EMPTY: Session = {
   vuex_user: {},
@@ -107,22 +107,23 @@ export function setSession<Name extends Exclude<keyof Session, 'vuex_user' | 'vu
 }
 
 /** From now on this is who uses the app. Token and record go together: nobody is in without a name. */
-export const enter = (vuex_user: Partial<User> & { id: number }, vuex_token: string) => store({ vuex_user, vuex_token })
+export const startSession = (vuex_user: Partial<User> & { id: number }, vuex_token: string) =>
+  store({ vuex_user, vuex_token })
 
 /** The session is over; whose it was stays known, for their pages wait for them. */
-export const lapse = () => store({ vuex_token: '' })
+export const expireSession = () => store({ vuex_token: '' })
 
 /** From now on nobody uses the app. */
-export const leave = () => store({ vuex_user: {}, vuex_token: '' })
+export const clearSession = () => store({ vuex_user: {}, vuex_token: '' })
 
 /** Changes some fields of the user's record and leaves the others. */
 export const changeUser = (part: Partial<User>) => store({ vuex_user: { ...state.vuex_user, ...part } })
 
-const store = (change: Partial<Session>) => writeStorage(SESSION, fieldsOf({ ...storedFields(), ...change }))
+const store = (change: Partial<Session>) => writeStorage(SESSION_KEY, fieldsOf({ ...storedFields(), ...change }))
 
 const outlives = (name: string) => name.startsWith('vuex_')
 
-const storedFields = () => fieldsOf(readStorage(SESSION))
+const storedFields = () => fieldsOf(readStorage(SESSION_KEY))
 
 /** Memory follows storage, whoever wrote there. Fields that did not change keep their place in memory. */
 function follow(stored: unknown) {
@@ -154,7 +155,7 @@ const withNumbers = (user: object) =>
 const isLike = (model: unknown, value: unknown) =>
   model === undefined || (typeof value === typeof model && value !== null && !Array.isArray(value))
 
-follow(readStorage(SESSION))
+follow(readStorage(SESSION_KEY))
 // On a full phone the record lies where it can't be read at once.
-void storageReady.then(() => follow(readStorage(SESSION)))
-watchStorage(SESSION, follow)
+void storageReady.then(() => follow(readStorage(SESSION_KEY)))
+watchStorage(SESSION_KEY, follow)

@@ -5,10 +5,10 @@ import { HttpFailure, tryLater } from '@/platform/http'
 import { open, relaunch, switchTab, topPage, type Page } from '@/platform/pages'
 import { addon, addonWith } from './api/addon'
 import type { Reply } from './api/client'
-import { BINDING, goOn, hasUnsaved, HOME, isUnbound, isWayIn, SIGN_IN } from './entrance'
+import { BINDING_PAGE, goOn, hasUnsaved, HOME_PAGE, isUnbound, isWayIn, SIGN_IN_PAGE } from './entrance'
 import { inBackground, Refusal, SignInNeeded } from './failures'
 import { take } from './records'
-import { changeUser, enter, leave, session, setSession, type User } from './session'
+import { changeUser, startSession, clearSession, session, setSession, type User } from './session'
 
 /**
  * Lets in whom the servers name, and answers their data. Without a token nobody is in, whatever the code says, and
@@ -22,17 +22,17 @@ export async function admit<Data extends { token?: string; user?: User }>(
   if (!page.isOnTop()) return undefined
   const token = data?.user?.token || data?.token
   if (!token) throw new Refusal(msg)
-  if (data.user?.id) enter(data.user, token)
+  if (data.user?.id) startSession(data.user, token)
   else if (!(await letIn(token))) return undefined
   return data
 }
 
 /** The token of somebody who waits on the page on top to be let in. */
-export const entering = shallowRef('')
+export const pendingToken = shallowRef('')
 
 /** The next start of the app goes on with it. */
 function awaitEntry(token: string) {
-  entering.value = token
+  pendingToken.value = token
   setSession('vuex_entering', token)
 }
 
@@ -42,14 +42,14 @@ function awaitEntry(token: string) {
  */
 async function letIn(token: string) {
   awaitEntry(token)
-  const isAwaited = () => entering.value === token
+  const isAwaited = () => pendingToken.value === token
   const stop = watch(topPage, () => awaitEntry(''), { flush: 'sync' })
   try {
     while (isAwaited()) {
       const user = await whoHas(token).catch(unlessLost)
       if (!isAwaited()) break
       if (user) {
-        enter(user, token)
+        startSession(user, token)
         return true
       }
       toast('网络不稳定，正在继续登录')
@@ -68,7 +68,7 @@ function unlessLost(error: unknown) {
 }
 
 /** Whoever is there already stays where they have got to. */
-export const openSignIn = () => void (isWayIn(topPage()?.route.path ?? '') || open(SIGN_IN))
+export const openSignIn = () => void (isWayIn(topPage()?.route.path ?? '') || open(SIGN_IN_PAGE))
 
 /** Goes on with a sign-in that the app was closed over. */
 export async function resumeSignIn() {
@@ -78,7 +78,7 @@ export async function resumeSignIn() {
   if (!(await letIn(token))) return
   // The reply that told newcomers from others is gone.
   const { mobile, birthday } = session.vuex_user
-  if (!mobile && !isUnbound()) open(BINDING)
+  if (!mobile && !isUnbound()) open(BINDING_PAGE)
   else if (!birthday) open('/pages/new-login/improveInfo')
   else goOn()
 }
@@ -118,14 +118,14 @@ const mayLeave = async () =>
 
 /** Leads to the home tab without a sign-in. */
 export async function lookAround() {
-  if (await mayLeave()) switchTab(HOME)
+  if (await mayLeave()) switchTab(HOME_PAGE)
 }
 
 /** The same for somebody who wants to be nobody there. */
 export async function enterAsGuest() {
   if (!(await mayLeave())) return
-  leave()
-  relaunch(HOME)
+  clearSession()
+  relaunch(HOME_PAGE)
 }
 
 /** Signs in with the phone's WeChat account. */

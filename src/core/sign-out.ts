@@ -1,8 +1,8 @@
 import { ask, busy, closeLaid, toast } from '@/platform/dialogs'
 import { open, pageStack, relaunch } from '@/platform/pages'
 import { forgetPerson } from './belongings'
-import { HOME, SIGN_IN } from './entrance'
-import { leave } from './session'
+import { HOME_PAGE, SIGN_IN_PAGE } from './entrance'
+import { clearSession } from './session'
 import { cart } from './shop/cart'
 import { sendUnsent } from './unsent'
 
@@ -39,19 +39,19 @@ export function signOutBack(words: string) {
   const below = pageStack.value.at(-2)
   signOut(words)
   if (!below) return
-  relaunch(HOME)
+  relaunch(HOME_PAGE)
   if (!below.route.tab) open(`/${below.route.path}`, below.query)
 }
 
 /** The same for somebody who is to come in anew at once: all that the phone keeps of them stays. */
 export function signInAnew(words: string) {
-  leave()
+  clearSession()
   showSignIn(words)
 }
 
 function showSignIn(words: string) {
   // What somebody has opened while the reply was on its way would lie over that page.
   closeLaid()
-  relaunch(SIGN_IN)
+  relaunch(SIGN_IN_PAGE)
   toast(words)
 }

@@ -1,6 +1,6 @@
-import { REPORTS, waitingReports } from './field-report-store'
+import { REPORTS_KEY, waitingReports } from './field-report-store'
 import { sendReports } from './field-reports'
-import { FINISHES, hasFinishes, sendFinishes } from './race-finishes'
+import { FINISHES_KEY, hasFinishes, sendFinishes } from './race-finishes'
 import { hasResults, RESULTS_KEY, sendResults } from './results'
 import { keysOfRuns, storedRuns } from './runs/stored'
 import { sendEndedRuns } from './runs/unfinished'
@@ -9,8 +9,8 @@ import { sendEndedRuns } from './runs/unfinished'
 const kinds = [
   { send: sendEndedRuns, isLeft: () => storedRuns().length > 0, keys: keysOfRuns },
   { send: sendResults, isLeft: hasResults, keys: () => [RESULTS_KEY] },
-  { send: sendFinishes, isLeft: hasFinishes, keys: () => [FINISHES] },
-  { send: sendReports, isLeft: () => waitingReports() > 0, keys: () => [REPORTS] },
+  { send: sendFinishes, isLeft: hasFinishes, keys: () => [FINISHES_KEY] },
+  { send: sendReports, isLeft: () => waitingReports() > 0, keys: () => [REPORTS_KEY] },
 ]
 
 const PATIENCE = 6000

@@ -1,7 +1,7 @@
 import { expect, it, vi } from 'vitest'
 import { upload } from '@/platform/http'
 import { shop } from './api/shop'
-import { enter } from './session'
+import { startSession } from './session'
 import { uploadTo } from './uploads'
 
 vi.mock(import('@/platform/http'), async original => ({ ...(await original()), upload: vi.fn() }))
@@ -11,7 +11,7 @@ vi.mock('./api/shop', () => ({ shop: { uploadTicket: vi.fn() } }))
 const answer = (body: object) => ({ statusCode: 200, header: {}, data: JSON.stringify(body) })
 
 it('sends each kind of file where it belongs, and says why one was refused', async () => {
-  enter({ id: 7 }, 'mine')
+  startSession({ id: 7 }, 'mine')
   vi.mocked(upload).mockResolvedValue(answer({ code: 1, msg: '', data: { url: '/uploads/a.png', fullurl: '' } }))
   expect((await uploadTo('main')('a')).url).toBe('/uploads/a.png')
   await uploadTo('race')('a')

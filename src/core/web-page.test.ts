@@ -1,11 +1,11 @@
 import { beforeEach, describe, expect, it } from 'vitest'
-import { enter, session, setSession } from './session'
+import { startSession, session, setSession } from './session'
 import { addressAbout, addressFor, isOurs, readWebPageData, showSharedPage, withoutToken } from './web-page'
 
 const ours = `${location.origin}/h5/walk`
 
 it('tells only our own pages who asks', () => {
-  enter({ id: 7 }, 'secret')
+  startSession({ id: 7 }, 'secret')
   expect(readWebPageData(addressAbout(15, ours))).toEqual({
     id: 15,
     token: 'secret',
@@ -55,7 +55,7 @@ it('tells another session who asks where the address told the last one, and puts
 
 describe('a page that somebody else passed on', () => {
   beforeEach(() => {
-    enter({ id: 7 }, 'secret')
+    startSession({ id: 7 }, 'secret')
     setSession('vuex_webs', {})
   })
   const passOn = (path: unknown) => showSharedPage(encodeURIComponent(JSON.stringify({ path, title: '健步走' })))

@@ -3,7 +3,7 @@ const SHELVES = ['storage', 'files'] as const
 let opened: Promise<IDBDatabase> | undefined
 
 /** Does one thing on one shelf of the browser's database, which holds what is too large for its storage. */
-export async function onShelf<Result>(
+export async function withStore<Result>(
   name: (typeof SHELVES)[number],
   act: (shelf: IDBObjectStore) => IDBRequest<Result>,
 ): Promise<Result> {

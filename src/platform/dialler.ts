@@ -3,13 +3,13 @@ import { openOutside } from './system'
 
 /** Calls a number as people write it; some servers send it as a figure. */
 export function callPhone(text: string | number) {
-  const number = dialled(String(text))
+  const number = numberToDial(String(text))
   if (number) openOutside(`tel:${number}`)
   else toast('没有留下联系电话')
 }
 
 /** Of several numbers the first is meant. A desk behind one, "2600120转801" or "2600120-801", is dialled after a pause. */
-export function dialled(text: string) {
+export function numberToDial(text: string) {
   const written = text.normalize('NFKC').replace(/[‐-―−]/g, '-')
   // A blank stands within a number, and between two. Brackets hold an area code, or words behind a number.
   const apart = written.replace(/(\d{7})(?:\s+(?=(?:\d[-\s]*){7})|\s*\()/g, '$1/')

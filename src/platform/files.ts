@@ -1,33 +1,36 @@
-import { onShelf } from './database'
+import { withStore } from './database'
 
-export const ROOT = 'file:///kept/'
+export const FILE_ROOT = 'file:///kept/'
 
 const mark = () => Math.random().toString(36).slice(2, 8)
 /** Tells the files of this browser tab from those of others, also after a reload. */
-export const ownMark = () => (window.name ||= mark())
+export const tabMark = () => (window.name ||= mark())
 
 /** What finds no room in the database lives as long as the app runs. */
-export const unkept = new Map<string, Blob>()
+export const filesInMemory = new Map<string, Blob>()
 const addresses = new Map<string, string>()
 
 /** Answers the file's path, by which other pages find it, also after a reload. */
 export async function keepFile(file: Blob, name = file instanceof File ? file.name : 'file') {
-  const path = `${ROOT}${Date.now()}-${ownMark()}-${mark()}/${name.replace(/[/?#%\s]/g, '_')}`
-  const key = await onShelf('files', shelf => shelf.put(file, path)).catch(() => undefined)
+  const path = `${FILE_ROOT}${Date.now()}-${tabMark()}-${mark()}/${name.replace(/[/?#%\s]/g, '_')}`
+  const key = await withStore('files', shelf => shelf.put(file, path)).catch(() => undefined)
   // A private window of WebKit drops a file, and says so by naming no key.
-  if (key === undefined) unkept.set(path, file)
+  if (key === undefined) filesInMemory.set(path, file)
   return path
 }
 
 /** Takes the path of a kept file, or any address that can be fetched. */
 export async function readFile(path: string): Promise<Blob | undefined> {
   if (/^(data|blob|https?):/.test(path)) return (await fetch(path)).blob()
-  return unkept.get(path) ?? (await onShelf<Blob | undefined>('files', shelf => shelf.get(path)).catch(() => undefined))
+  return (
+    filesInMemory.get(path) ??
+    (await withStore<Blob | undefined>('files', shelf => shelf.get(path)).catch(() => undefined))
+  )
 }
 
 /** An address that pictures and players can show; one that is no path of a kept file stays as it is. */
 export async function fileAddress(path: string) {
-  if (!path.startsWith(ROOT)) return path
+  if (!path.startsWith(FILE_ROOT)) return path
   const file = addresses.has(path) ? undefined : await readFile(path)
   if (file && !addresses.has(path)) addresses.set(path, URL.createObjectURL(file))
   return addresses.get(path) ?? ''
@@ -36,6 +39,6 @@ export async function fileAddress(path: string) {
 export async function removeFile(path: string) {
   URL.revokeObjectURL(addresses.get(path) ?? '')
   addresses.delete(path)
-  unkept.delete(path)
-  await onShelf('files', shelf => shelf.delete(path)).catch(() => {})
+  filesInMemory.delete(path)
+  await withStore('files', shelf => shelf.delete(path)).catch(() => {})
 }

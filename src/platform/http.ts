@@ -46,7 +46,7 @@ export function tryLater(run: () => unknown, wait = 10_000) {
 }
 
 /** So many ms rests what the servers themselves won't take: over and over again it would only use up the user's data. */
-export const restAfter = (tries: number) => 10_000 * 3 ** Math.min(5, tries)
+export const restMsAfter = (tries: number) => 10_000 * 3 ** Math.min(5, tries)
 
 /** How long the other side may stay silent, in ms: what is long under way, but moves, may take its time. */
 const PATIENCE = 60_000

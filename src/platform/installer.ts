@@ -1,6 +1,6 @@
 import { version } from '../../package.json'
-import { hasCome } from './app-files'
-import { ofThisTab } from './site-data'
+import { hasArrived } from './app-files'
+import { tabStorage } from './site-data'
 
 /** Of the installed app: three numbers. */
 export const installedVersion = version
@@ -19,7 +19,7 @@ async function fetchNewest() {
   if (!files.length || !running || files.includes(running)) return undefined
   const fetched = await Promise.all(files.map(file => fetch(file, { cache: 'no-cache' })))
   await Promise.all(fetched.map(file => file.blob()))
-  return fetched.every(hasCome) ? files[0] : undefined
+  return fetched.every(hasArrived) ? files[0] : undefined
 }
 
 /** Whether the servers have another app by now. */
@@ -39,7 +39,7 @@ export const restartApp = () => location.reload()
  * For a script that came by half: the phone has kept it so, and no browser reads a script twice. All that has come is
  * fetched anew, and then the app starts again.
  */
-export async function startWhole() {
+export async function restartWithFreshFiles() {
   const files = performance.getEntriesByType('resource').filter(({ name }) => /\/assets\//.test(name))
   await Promise.allSettled(files.map(async ({ name }) => (await fetch(name, { cache: 'reload' })).blob()))
   restartApp()
@@ -54,8 +54,8 @@ const TRIED = 'started-anew'
 export async function startAnewIfReleased() {
   const newest = await fetchNewest().catch(() => undefined)
   // Once for each: what is missing there too stays missing.
-  if (!newest || ofThisTab.getItem(TRIED) === newest) return
-  ofThisTab.setItem(TRIED, newest)
+  if (!newest || tabStorage.getItem(TRIED) === newest) return
+  tabStorage.setItem(TRIED, newest)
   restartApp()
   await new Promise(() => {})
 }

@@ -1,4 +1,4 @@
-import { hasCome } from './app-files'
+import { hasArrived } from './app-files'
 
 /**
  * Stands between the app and the network, and keeps every file that the app is made of, as it comes. Whoever has the
@@ -53,12 +53,12 @@ async function once(request: Request | string) {
   // Whoever tries again wants no kept copy: an upload that broke off may have left half a file.
   const isAnew = typeof request !== 'string' && request.cache === 'reload'
   const kept = isAnew ? undefined : await store?.match(url)
-  if (kept && hasCome(kept)) return kept
+  if (kept && hasArrived(kept)) return kept
   let response = await fetch(request)
   // The browser itself may have kept a page under this name.
-  if (!hasCome(response)) response = await fetch(url, { cache: 'reload' })
+  if (!hasArrived(response)) response = await fetch(url, { cache: 'reload' })
   const copy = response.clone()
-  if (hasCome(response)) storing = Promise.all([storing, store?.put(url, copy).catch(() => {})])
+  if (hasArrived(response)) storing = Promise.all([storing, store?.put(url, copy).catch(() => {})])
   return response
 }
 
@@ -69,7 +69,7 @@ async function fetchStart({ url }: Request) {
   const page = await fetch(url, { cache: 'no-cache', redirect: 'manual' })
   if (!page.ok || !(await keptStart())) return page
   const files = await Promise.all(filesOf(await page.clone().text()).map(once))
-  if (files.every(hasCome)) return page
+  if (files.every(hasArrived)) return page
   throw new Error('The newest app is not complete')
 }
 
@@ -94,7 +94,7 @@ async function keepStart(event: Asked) {
   if (!text.includes(running)) return page
   await storing
   const files = await Promise.all(filesOf(text).map(file => store.match(file)))
-  if (!files.length || !files.every(file => file && hasCome(file))) return page
+  if (!files.length || !files.every(file => file && hasArrived(file))) return page
   const before = await (await store.match('/'))?.text()
   await store.put('/', page.clone())
   if (before !== undefined && before !== text) event.waitUntil(renew(store, text))
@@ -116,6 +116,6 @@ async function renew(store: Cache, page: string) {
     if (path.startsWith('/assets/')) await store.delete(path)
     if (!path.startsWith('/static/')) continue
     const picture = await fetch(path, { cache: 'no-cache' }).catch(() => undefined)
-    if (picture && hasCome(picture)) await store.put(path, picture)
+    if (picture && hasArrived(picture)) await store.put(path, picture)
   }
 }

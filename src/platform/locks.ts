@@ -5,8 +5,8 @@ const { locks } = navigator as Partial<Navigator>
 const isRefused = (error: unknown) => error instanceof DOMException && error.name === 'SecurityError'
 
 /** Runs it in one tab of the browser at a time. */
-export async function alone<Result>(what: string, run: () => Promise<Result>): Promise<Result> {
-  const release = await hold(what)
+export async function withLock<Result>(what: string, run: () => Promise<Result>): Promise<Result> {
+  const release = await acquireLock(what)
   try {
     return await run()
   } finally {
@@ -15,7 +15,7 @@ export async function alone<Result>(what: string, run: () => Promise<Result>): P
 }
 
 /** Whether anybody has it, in any tab of the browser. */
-export const isHeld = (what: string) =>
+export const isLocked = (what: string) =>
   Promise.resolve(locks?.query()).then(
     state => !!state?.held?.some(({ name }) => name === what),
     () => false,
@@ -32,7 +32,7 @@ function after(ms: number) {
  * Has something alone, also in other tabs of the browser, until it lets go by what this answers: nothing when somebody
  * else has it for so many ms.
  */
-export function hold(what: string, patience?: number) {
+export function acquireLock(what: string, patience?: number) {
   if (!locks) return Promise.resolve(() => {})
   return new Promise<(() => void) | undefined>(resolve => {
     const held = () => new Promise<void>(release => resolve(release))

@@ -22,17 +22,17 @@ const inMemory = (): Storage =>
   }) as Storage
 
 /** Some people forbid their browser to keep anything. The app then starts all the same, and forgets when it is closed. */
-export let isKept = true
+export let canStore = true
 
 function orInMemory(find: () => Storage) {
   try {
     return find()
   } catch {
-    isKept = false
+    canStore = false
     return inMemory()
   }
 }
 
 /** What outlives the app, and what lives as long as its browser tab. */
-export const lasting = orInMemory(() => localStorage)
-export const ofThisTab = orInMemory(() => sessionStorage)
+export const permanentStorage = orInMemory(() => localStorage)
+export const tabStorage = orInMemory(() => sessionStorage)

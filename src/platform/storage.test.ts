@@ -46,7 +46,7 @@ test('of many quick writes the last one stays', async () => {
 })
 
 test('a browser that ends a look into the database before it has read anything is waited for', async () => {
-  const { onShelf } = await import('./database')
+  const { withStore: onShelf } = await import('./database')
   const late = { readyState: 'pending' } as IDBRequest<string>
   const read = onShelf('storage', () => late)
   await written()

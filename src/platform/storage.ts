@@ -1,7 +1,7 @@
 import { toast } from './dialogs'
 import { createEvents } from './events'
-import { onShelf } from './database'
-import { lasting, ofThisTab } from './site-data'
+import { withStore } from './database'
+import { permanentStorage, tabStorage } from './site-data'
 
 /** These grow with a run or a talk, past what the browser's storage takes: they live in its database. */
 const GROWING = /^(originalArray:.+|testList|fenwchat:message_.+)$/
@@ -13,7 +13,7 @@ const otherTabs = new BroadcastChannel('storage')
 
 /** Says whether the database holds any values: a start waits for it only then. */
 const MARK = 'database'
-const mayHold = lasting.length > 0 && lasting.getItem(MARK) !== 'empty'
+const mayHold = permanentStorage.length > 0 && permanentStorage.getItem(MARK) !== 'empty'
 
 /** The app starts when this has settled: from then on, every key can be read. A database that hangs is not waited for. */
 export const storageReady = mayHold
@@ -21,16 +21,16 @@ export const storageReady = mayHold
   : Promise.resolve(mark('empty'))
 
 function mark(state: 'empty' | 'in use') {
-  lasting.removeItem(MARK)
+  permanentStorage.removeItem(MARK)
   try {
-    lasting.setItem(MARK, state)
+    permanentStorage.setItem(MARK, state)
   } catch {
     // The storage is full, and without the mark the next start waits.
   }
 }
 
 export function readStorage<T>(key: string): T | undefined {
-  const text = roomy.get(key) ?? lasting.getItem(key)
+  const text = roomy.get(key) ?? permanentStorage.getItem(key)
   try {
     return text ? (JSON.parse(text) as T) : undefined
   } catch {
@@ -43,7 +43,7 @@ export function writeStorage(key: string, value: unknown) {
   const text = JSON.stringify(value) as string | undefined
   if (text === undefined) return removeStorage(key)
   if (GROWING.test(key) || !writeSmall(key, text)) {
-    if (lasting.getItem(MARK) !== 'in use') mark('in use')
+    if (permanentStorage.getItem(MARK) !== 'in use') mark('in use')
     roomy.set(key, text)
     keep(key)
   }
@@ -51,7 +51,7 @@ export function writeStorage(key: string, value: unknown) {
 }
 
 export function removeStorage(key: string) {
-  lasting.removeItem(key)
+  permanentStorage.removeItem(key)
   if (roomy.delete(key)) keep(key)
   changes.emit(key)
 }
@@ -62,14 +62,16 @@ export function clearStorage() {
 
 /** The keys in use and their size in KB. */
 export function storageInfo() {
-  const keys = [...new Set([...Object.keys(lasting), ...roomy.keys()])].filter(key => key !== MARK)
-  const texts = keys.map(key => key + (roomy.get(key) ?? lasting.getItem(key)))
+  const keys = [...new Set([...Object.keys(permanentStorage), ...roomy.keys()])].filter(key => key !== MARK)
+  const texts = keys.map(key => key + (roomy.get(key) ?? permanentStorage.getItem(key)))
   return { keys, size: Math.ceil(new Blob(texts).size / 1024) }
 }
 
 /** Whether any value holds this text. */
 export const isStored = (text: string) =>
-  [...roomy.values(), ...Object.values(lasting), ...Object.values(ofThisTab)].some(value => value.includes(text))
+  [...roomy.values(), ...Object.values(permanentStorage), ...Object.values(tabStorage)].some(value =>
+    value.includes(text),
+  )
 
 /** Hears every write of the key, also those of the app's other browser tabs. Answers how to stop. */
 export const watchStorage = (key: string, changed: (value: unknown) => void) => changes.on(key, changed)
@@ -77,7 +79,7 @@ export const watchStorage = (key: string, changed: (value: unknown) => void) => 
 /** A full storage keeps what it holds; what finds no room there goes to the database. */
 function writeSmall(key: string, text: string) {
   try {
-    lasting.setItem(key, text)
+    permanentStorage.setItem(key, text)
   } catch {
     return false
   }
@@ -98,11 +100,11 @@ async function keep(key: string) {
   await writing.get(key)
   waiting.delete(key)
   const text = roomy.get(key)
-  const former = lasting.getItem(key)
+  const former = permanentStorage.getItem(key)
   const write: Promise<unknown> =
     text === undefined
-      ? onShelf('storage', shelf => shelf.delete(key))
-      : onShelf('storage', shelf => shelf.put(text, key))
+      ? withStore('storage', shelf => shelf.delete(key))
+      : withStore('storage', shelf => shelf.put(text, key))
   writing.set(
     key,
     write.then(
@@ -111,7 +113,7 @@ async function keep(key: string) {
         if (text !== undefined || former === null) otherTabs.postMessage(key)
         // What an older app or a fuller storage has left there is out of date, but better than nothing until they know.
         if (text !== undefined && former !== null)
-          setTimeout(() => lasting.getItem(key) === former && lasting.removeItem(key), 1000)
+          setTimeout(() => permanentStorage.getItem(key) === former && permanentStorage.removeItem(key), 1000)
       },
       () => {
         if (!warned) toast('手机存储空间不足，请清理后再试')
@@ -123,8 +125,8 @@ async function keep(key: string) {
 }
 async function fetchRoomy() {
   const [keys, texts] = await Promise.all([
-    onShelf('storage', shelf => shelf.getAllKeys()),
-    onShelf<string[]>('storage', shelf => shelf.getAll()),
+    withStore('storage', shelf => shelf.getAllKeys()),
+    withStore<string[]>('storage', shelf => shelf.getAll()),
   ])
   keys.forEach((key, index) => {
     if (!roomy.has(String(key))) roomy.set(String(key), texts[index])
@@ -134,7 +136,7 @@ async function fetchRoomy() {
 
 /** Another tab has written or removed a key in the database. */
 async function followRoomy(key: string) {
-  const text = await onShelf<string | undefined>('storage', shelf => shelf.get(key)).catch(() => roomy.get(key))
+  const text = await withStore<string | undefined>('storage', shelf => shelf.get(key)).catch(() => roomy.get(key))
   if (text === undefined) roomy.delete(key)
   else roomy.set(key, text)
   changes.emit(key, readStorage(key))
@@ -143,7 +145,7 @@ async function followRoomy(key: string) {
 addEventListener('storage', ({ key }) => {
   if (!key) return
   // On a full phone it has only moved to the database.
-  if (lasting.getItem(key) === null && lasting.getItem(MARK) !== 'empty') return void followRoomy(key)
+  if (permanentStorage.getItem(key) === null && permanentStorage.getItem(MARK) !== 'empty') return void followRoomy(key)
   roomy.delete(key)
   changes.emit(key, readStorage(key))
 })

@@ -1,9 +1,9 @@
 import { randomUUID } from 'node:crypto'
 import { endpoints, listOf, open, photo, recordOf, refuse, say, type Fields } from '../../frame'
 import { checkCode, codes, takeCode } from '../../world/people/codes'
-import { depart, moveInto } from '../../world/people/belongings'
+import { deleteAccount, moveInto } from '../../world/people/belongings'
 import { ownRecord } from '../../world/people/own-record'
-import { join, people, withEmail, withMobile, type Person, type Provider } from '../../world/people/people'
+import { addPerson, people, withEmail, withMobile, type Person, type Provider } from '../../world/people/people'
 import { sports } from '../../world/training/sports'
 
 const likes = sports.map(({ id, title, picture }) => ({
@@ -21,14 +21,15 @@ const isTaken = (email: string) => !!(withEmail(email)?.mobile || withEmail(emai
 /** Signs in by number; a number that nobody has joins. */
 function enter(mobile: string) {
   const known = withMobile(mobile)
-  const person = known ?? join({ mobile })
+  const person = known ?? addPerson({ mobile })
   return { person, status: known ? 0 : 1 }
 }
 
 /** Signs in by an account of another app, which may not have a number yet. */
 function enterFrom(provider: Provider, openid?: string) {
   if (!openid) refuse('授权信息无效')
-  const person = people.find(person => person.third[provider] === openid) ?? join({ third: { [provider]: openid } })
+  const person =
+    people.find(person => person.third[provider] === openid) ?? addPerson({ third: { [provider]: openid } })
   return say('登录成功', { user: ownRecord(person) })
 }
 
@@ -84,12 +85,12 @@ export default endpoints({
   'POST /addons/miniform/login/register': open(({ fields: { mobile = '', code, password = '' } }) => {
     if (withMobile(mobile)) refuse('该手机号已注册')
     takeCode('register', mobile, code)
-    return say('注册成功', { token: join({ mobile, password }).token })
+    return say('注册成功', { token: addPerson({ mobile, password }).token })
   }),
   'POST /addons/miniform/login/emailRegister': open(({ fields: { email = '', code } }) => {
     if (isTaken(email)) refuse('该邮箱已被使用')
     takeCode('email', email, code)
-    return say('注册成功', { user: ownRecord(withEmail(email) ?? join({ email })) })
+    return say('注册成功', { user: ownRecord(withEmail(email) ?? addPerson({ email })) })
   }),
 
   // The carrier knows whose phone it is; its stand-in hands over the number itself.
@@ -167,7 +168,7 @@ export default endpoints({
   'GET /addons/miniform/login/localNumber': ({ user }) => say(`验证码：${codes.send('cancel', user.mobile)}`),
   'GET /addons/miniform/login/cancellationNumber': ({ user, fields: { captcha } }) => {
     takeCode('cancel', user.mobile, captcha)
-    depart(user)
+    deleteAccount(user)
     return say('注销成功')
   },
 

@@ -7,13 +7,13 @@ import {
   communitiesOf,
   communityOf,
   describe,
-  found,
+  createCommunity,
   handOver,
   hasAsked,
   join,
   leads,
   leave,
-  manage,
+  manageMember,
   meetingOf,
   memberOf,
   plan,
@@ -25,7 +25,7 @@ import {
   type Meeting,
   type Member,
 } from '../../world/people/communities'
-import { momentOf, timeText, WEEK } from '../../world/dates'
+import { momentOf, timeText, PAST_WEEK_DAYS } from '../../world/dates'
 import { isApart, isFollowing } from '../../world/people/follows'
 import { personOf, type Person } from '../../world/people/people'
 import { sports } from '../../world/training/sports'
@@ -72,7 +72,7 @@ function communityRecord(community: Community, user: Person) {
     createtime: community.founded,
     member: paged(membersOf(community, user), {}),
     curdate: { num: vigourOf(community).length },
-    weekdate: { num: vigourOf(community, WEEK).length },
+    weekdate: { num: vigourOf(community, PAST_WEEK_DAYS).length },
     cityrank: { sh: board[place]!.kcal },
     arearank: { rownum: place + 1 },
     province: PROVINCE,
@@ -116,7 +116,7 @@ const planIn = (fields: Fields) => ({
 })
 
 /** Days before today that a board counts: of the day, the week, the month, the year. */
-const PERIODS: Record<string, number> = { 1: 0, 2: WEEK, 3: 29, 4: 364 }
+const PERIODS: Record<string, number> = { 1: 0, 2: PAST_WEEK_DAYS, 3: 29, 4: 364 }
 
 export default endpoints({
   'GET /api/v1/find/sports_group/sportsItme': () =>
@@ -148,7 +148,7 @@ export default endpoints({
   'POST /api/v1/find/sports_group/add': ({ user, fields }) => {
     const { title = '', headimage = '', remark = '', area = '', address = '' } = fields
     const sports = listOf(fields.tagname)
-    const { id } = found(user.id, {
+    const { id } = createCommunity(user.id, {
       title,
       photo: headimage,
       remark,
@@ -174,11 +174,11 @@ export default endpoints({
   },
   'GET /api/v1/find/sports_group/members': ({ user, fields }) => paged(membersOf(communityIn(fields), user), fields),
   'GET /api/v1/find/sports_group/cancelVicePre': ({ user, fields }) => {
-    manage(user.id, Number(fields.id), fields.issetv ? 'lower' : 'raise')
+    manageMember(user.id, Number(fields.id), fields.issetv ? 'lower' : 'raise')
     return say('设置成功')
   },
   'GET /api/v1/find/sports_group/kick': ({ user, fields }) => {
-    manage(user.id, Number(fields.id), 'expel')
+    manageMember(user.id, Number(fields.id), 'expel')
     return say('已踢出社群')
   },
   'GET /api/v1/find/sports_group/tranPre': ({ user, fields }) => {

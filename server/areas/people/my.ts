@@ -1,7 +1,7 @@
 import { endpoints, paged, photo, refuse, say, type Fields } from '../../frame'
 import { telephone } from '../../world/city'
 import { staffOf } from '../../world/places/bookings'
-import { dayOf, inDays, WEEK } from '../../world/dates'
+import { dayOf, inDays, PAST_WEEK_DAYS } from '../../world/dates'
 import { effortsOf, sumOf, type Effort } from '../../world/training/efforts'
 import { follow, follows, hasBlocked, isApart, isFollowing, unfollow } from '../../world/people/follows'
 import { personOf, type Person } from '../../world/people/people'
@@ -23,7 +23,7 @@ function listed<Row extends object>(user: Person, ids: number[], fields: Fields,
 }
 
 /** Since when the records of a day, a week or a month count. */
-const SINCE = [-Infinity, 0, -WEEK, -29]
+const SINCE = [-Infinity, 0, -PAST_WEEK_DAYS, -29]
 
 const effortsIn = ({ id }: Person, { datetype = '0' }: Fields) =>
   effortsOf(id, inDays(SINCE[Number(datetype)] ?? 0).getTime() || -Infinity)

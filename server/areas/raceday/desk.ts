@@ -7,7 +7,7 @@ import { eventOf } from '../../world/events/events'
 import type { Person } from '../../world/people/people'
 import { bookKit, canBookKit, kitTimeOf, kitTimes } from '../../world/raceday/kit-times'
 import { raceOf, races, stageOf, type Race, type RacePlace } from '../../world/raceday/races'
-import { doStep, isDone, ownRunner, quit, runnersOf, serve, type Runner } from '../../world/raceday/runners'
+import { doStep, isDone, ownRunner, quit, runnersOf, serveRunner, type Runner } from '../../world/raceday/runners'
 import { callForHelp } from '../../world/raceday/tasks'
 
 const STATUS = { coming: 0, rollCall: 1, running: 3, over: 4 }
@@ -158,7 +158,7 @@ export default endpoints({
     if (fields.deposit_id) return storeOwnBag(user, fields)
     const { match_id: match, type, code, mode } = fields
     const isBack = mode === '2'
-    const name = serve(user.id, { match, type, code }, isBack ? 'bagOut' : 'bagIn')
+    const name = serveRunner(user.id, { match, type, code }, isBack ? 'bagOut' : 'bagIn')
     return say(`${name}：${isBack ? '取包成功' : '存包成功'}`)
   },
   'POST /addons/match/recovery/lists': ({ fields: { match_id } }) => {

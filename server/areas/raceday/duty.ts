@@ -12,7 +12,7 @@ import {
   leave,
   placeIn,
   presenceOf,
-  see,
+  updateStaffPlace,
   type Duty,
   type Post,
 } from '../../world/raceday/staff'
@@ -68,7 +68,7 @@ const staffRecord = (duty: Duty) => ({
 
 function seenAt(user: Person, fields: Fields) {
   const duty = dutyAt(user.id, fields.match_id)
-  see(duty, placeIn(fields))
+  updateStaffPlace(duty, placeIn(fields))
   return duty
 }
 
@@ -108,7 +108,7 @@ export default endpoints({
   },
   'GET /addons/match/Combined/taskDetails': ({ user, fields }) => {
     const task = taskOf(user.id, fields.id)
-    see(task.duty, placeIn(fields))
+    updateStaffPlace(task.duty, placeIn(fields))
     return recordOf(task)
   },
   'POST /addons/match/Combined/buttonExecution': ({ user, fields }) => {

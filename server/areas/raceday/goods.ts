@@ -1,6 +1,6 @@
 import { endpoints, refuse, say, type Fields } from '../../frame'
 import { timeText } from '../../world/dates'
-import { faultOf, nameOf, serve, shownRunner } from '../../world/raceday/runners'
+import { faultOf, nameOf, serveRunner, runnerByCode } from '../../world/raceday/runners'
 import { dutyAt } from '../../world/raceday/staff'
 import { book, bookingsOf, materialOf, undoBooking, type Booking, type Material } from '../../world/raceday/stock'
 
@@ -24,14 +24,14 @@ const directionOf = (type?: string): Booking['direction'] => (type === '2' ? 'ou
 export default endpoints({
   'POST /addons/match/player/checkPlayerAuth': ({ user, fields }) => {
     dutyAt(user.id, fields.match_id)
-    const runner = shownRunner(shownIn(fields))
+    const runner = runnerByCode(shownIn(fields))
     const fault = faultOf(runner, 'kit')
     return fault ? refuse(`${nameOf(runner)}：${fault}`) : say(`${nameOf(runner)}：可以领取参赛包`)
   },
   'POST /addons/match/material/materialAdd': ({ user, fields }) =>
-    say(`${serve(user.id, shownIn(fields), 'kit')}：参赛包领取成功`),
+    say(`${serveRunner(user.id, shownIn(fields), 'kit')}：参赛包领取成功`),
   'POST /addons/match/material/completeAdd': ({ user, fields }) =>
-    say(`${serve(user.id, shownIn(fields), 'finisher')}：完赛包领取成功`),
+    say(`${serveRunner(user.id, shownIn(fields), 'finisher')}：完赛包领取成功`),
 
   'GET /addons/match/material_stock/materialListInfo': ({ fields }) =>
     say('物资查询成功', materialRecord(materialOf(fields.id))),

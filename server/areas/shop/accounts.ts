@@ -2,7 +2,7 @@ import { randomUUID } from 'node:crypto'
 import { endpoints, open, recordOf, refuse, say, type Fields } from '../../frame'
 import { codes, takeCode } from '../../world/people/codes'
 import { ownRecord } from '../../world/people/own-record'
-import { join, people, withMobile, type Person, type Provider } from '../../world/people/people'
+import { addPerson, people, withMobile, type Person, type Provider } from '../../world/people/people'
 
 /** The shop writes 0 for women, and nothing for whoever hasn't said it. */
 const shopRecord = (person: Person) => ({ ...ownRecord(person), gender: person.gender ? person.gender % 2 : null })
@@ -58,7 +58,7 @@ export default endpoints({
   }),
   'POST /api/fenwshop/user/register': open(({ fields: { mobile = '', captcha } }) => {
     takeCode('shop register', mobile, captcha)
-    return enter(withMobile(mobile) ?? join({ mobile }))
+    return enter(withMobile(mobile) ?? addPerson({ mobile }))
   }),
   'POST /api/fenwshop/user/third': open(({ fields: { platform = '', loginData } }) => {
     const provider = providers[platform] ?? refuse('暂不支持该登录方式')
@@ -72,7 +72,7 @@ export default endpoints({
   }),
   'POST /api/fenwshop/user/perfect': open(({ fields: { third_id = '', nickName = '', avatarUrl } }) => {
     const { provider, openid } = strangers.get(third_id) ?? refuse('授权已失效，请重新登录')
-    const person = join({ nickname: named(nickName, 1), third: { [provider]: openid } })
+    const person = addPerson({ nickname: named(nickName, 1), third: { [provider]: openid } })
     if (avatarUrl) person.avatar = avatarUrl
     strangers.delete(third_id)
     return enter(person)

@@ -6,7 +6,7 @@ import { addressRow } from '../people/addresses'
 import { photoOf } from '../../world/shop/goods'
 import {
   cancelPurchase,
-  DAYS,
+  WAIT_DAYS,
   goodsSum,
   hide,
   purchaseOf,
@@ -100,7 +100,7 @@ export const orderRecord = (purchase: Purchase) => {
       actual_payment: (order.paid ? order.yuan : 0).toFixed(2),
       pay_no: order.paid ? `20${order.number}` : '',
     },
-    config: DAYS,
+    config: WAIT_DAYS,
     ...timeOf('createtime', order.created),
     ...timeOf('paymenttime', order.paid),
     ...timeOf('delivertime', parcel?.sent),

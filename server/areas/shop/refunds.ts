@@ -10,7 +10,7 @@ import {
   refundOf,
   refundsOf,
   sendBack,
-  show,
+  showRefund,
   type Refund,
   type RefundState,
 } from '../../world/shop/refunds'
@@ -76,8 +76,9 @@ export default endpoints({
     askAgain(refund, readAsked(fields))
     return refund.id
   },
-  'POST /api/fenwshop/refund/refundList': ({ user, fields }) => paged(refundsOf(user.id).map(show).map(rowOf), fields),
-  'GET /api/fenwshop/refund/getRefundInfo': ({ user, fields }) => rowOf(show(refundOf(user.id, fields.id))),
+  'POST /api/fenwshop/refund/refundList': ({ user, fields }) =>
+    paged(refundsOf(user.id).map(showRefund).map(rowOf), fields),
+  'GET /api/fenwshop/refund/getRefundInfo': ({ user, fields }) => rowOf(showRefund(refundOf(user.id, fields.id))),
   'GET /api/fenwshop/refund/closeRefund': ({ user, fields }) => {
     moveRefund(refundOf(user.id, fields.id), 'closed', { by: user.id, text: '关闭了退款申请' })
   },

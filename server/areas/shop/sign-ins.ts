@@ -3,10 +3,10 @@ import { dayOf, seconds, timeText } from '../../world/dates'
 import { people } from '../../world/people/people'
 import { balanceOf, ledgerOf } from '../../world/people/points'
 import {
-  FILL_UP,
+  FILL_UP_POINTS,
   fillUp,
   isSignedToday,
-  LADDER,
+  POINTS_BY_DAY,
   rewardAfter,
   signIn,
   signInsOf,
@@ -21,8 +21,8 @@ export default endpoints({
     score: rewardAfter(streakOf(id)),
     date: dayOf(new Date()),
     isfillup: 1,
-    fillupscore: FILL_UP,
-    signinscore: Object.fromEntries(LADDER.map((points, at) => [at < 7 ? `s${at + 1}` : 'sn', points])),
+    fillupscore: FILL_UP_POINTS,
+    signinscore: Object.fromEntries(POINTS_BY_DAY.map((points, at) => [at < 7 ? `s${at + 1}` : 'sn', points])),
     list: signInsOf(id).map(({ time }) => ({ createtime: seconds(time) })),
     user_score: balanceOf(id, 'points'),
   }),

@@ -6,7 +6,7 @@ import {
   addAccount,
   bill,
   billsOf,
-  FEE,
+  FEE_PER_THOUSAND,
   moneyAfter,
   moneyOf,
   removeAccount,
@@ -75,7 +75,7 @@ export default endpoints({
   },
   'POST /api/fenwshop/pay/initialWithdraw': ({ user }) => {
     const [bank] = accountsOf(user.id)
-    return { money: yuanText(moneyOf(user.id)), bank: bank ? accountOf(bank) : '', servicefee: FEE }
+    return { money: yuanText(moneyOf(user.id)), bank: bank ? accountOf(bank) : '', servicefee: FEE_PER_THOUSAND }
   },
   'POST /api/fenwshop/pay/withdraw': ({ user, fields }) => {
     withdraw(user.id, Number(fields.money), Number(fields.account_id))

@@ -1,5 +1,5 @@
 import { endpoints, whole, type Fields } from '../../frame'
-import { dayOf, inDays, WEEK } from '../../world/dates'
+import { dayOf, inDays, PAST_WEEK_DAYS } from '../../world/dates'
 import { entriesOf } from '../../world/events/entries'
 import { effortsOf, sumOf, type Effort } from '../../world/training/efforts'
 import { paceOf } from '../../world/training/workouts'
@@ -20,7 +20,7 @@ const firstOf = (month: string) => new Date(`${month}-01T00:00:00+08:00`)
 
 /** Each point of a chart stands for the time since the one before it. */
 const PERIODS: Record<string, { since(): Date; points(runs: Effort[]): { day: string; runs: Effort[] }[] }> = {
-  1: { since: () => inDays(-WEEK), points: runs => stretches(runs, 7, 1) },
+  1: { since: () => inDays(-PAST_WEEK_DAYS), points: runs => stretches(runs, 7, 1) },
   2: { since: () => inDays(-29), points: runs => stretches(runs, 6, 5) },
   3: {
     since: () => firstOf(lastMonths()[0]!),

@@ -13,7 +13,7 @@ import {
   joinRoom,
   leaveRoom,
   openRooms,
-  PLACES,
+  MAX_PEOPLE,
   roomOf,
   rooms,
   titleOf,
@@ -51,7 +51,7 @@ export default endpoints({
     const rows = found.reverse().map(room => ({
       ...headOf(room),
       number: room.members.length,
-      totalNumber: PLACES,
+      totalNumber: MAX_PEOPLE,
       daily: room.days,
       tips: room.isDaily ? '天，每天完成目标' : '天，一起完成总目标',
       room_password: room.password ? 1 : 0,
@@ -75,7 +75,7 @@ export default endpoints({
       })),
       daily: room.days,
       headavatar: facesOf(room),
-      diff: PLACES - room.members.length,
+      diff: MAX_PEOPLE - room.members.length,
     }
   },
   'GET /api/Gym/joinGym': ({ user, fields }) => joinRoom(user.id, roomOf(fields.gym_id)),

@@ -1,5 +1,5 @@
 import { endpoints, refuse, say } from '../../frame'
-import { dateText, inDays, WEEK } from '../../world/dates'
+import { dateText, inDays, PAST_WEEK_DAYS } from '../../world/dates'
 import { entriesOf } from '../../world/events/entries'
 import { eventOf } from '../../world/events/events'
 import { nextMarathon, quit, raceOf, stageOf, startOf, type Stage } from '../../world/events/marathon'
@@ -37,7 +37,7 @@ export default endpoints({
     return {
       distance: distance.toFixed(2),
       speed: distance ? `${paceOf(distance, sum(runs, 'seconds'))}’’` : '–',
-      weekDistance: sum(outings(user.id, 2, inDays(-WEEK)), 'kilometres').toFixed(2),
+      weekDistance: sum(outings(user.id, 2, inDays(-PAST_WEEK_DAYS)), 'kilometres').toFixed(2),
     }
   },
   'POST /addons/running/Index/getWalkIndex': ({ user }) => {

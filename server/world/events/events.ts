@@ -1,6 +1,6 @@
 import { refuse } from '../../refusal'
 import { placeOf, roads, type Place, type Point } from '../../map/ground'
-import { inDays, minutesAfter, momentOf, next, nextMonth } from '../dates'
+import { inDays, minutesAfter, momentOf, nextWeekday, nextMonth } from '../dates'
 
 /** What an entrant gets, and what it costs them. */
 export interface Pack {
@@ -197,7 +197,7 @@ export const events: CityEvent[] = [
     category: 1,
     title: '冬季半程马拉松',
     introduction: '从望潮桥出发，沿鸢江跑到海边，再跑回来。',
-    ...drawn(next(0, '7:30', AHEAD), 4),
+    ...drawn(nextWeekday(0, '7:30', AHEAD), 4),
     place: '望潮桥南',
     at: [-30, -260],
     distance: 21.1,
@@ -210,7 +210,7 @@ export const events: CityEvent[] = [
     volunteers: {
       id: 101,
       text: '<p>半马需要二百位志愿者：递水、指路、鼓掌。</p><p>每人发放雨衣、午餐和志愿服务证明。</p>',
-      until: next(0, '6:00', AHEAD),
+      until: nextWeekday(0, '6:00', AHEAD),
       positions: [
         { id: 1, title: '补给站' },
         { id: 2, title: '赛道引导' },
@@ -225,7 +225,7 @@ export const events: CityEvent[] = [
     category: 1,
     title: '鸢江环湖夜跑',
     introduction: '戴上头灯，绕澄湖两圈。',
-    ...drawn(next(4, '19:00', AHEAD), 2),
+    ...drawn(nextWeekday(4, '19:00', AHEAD), 2),
     place: '澄湖公园东门',
     at: [4350, 3150],
     distance: 8,
@@ -239,7 +239,7 @@ export const events: CityEvent[] = [
     category: 2,
     title: '栖云山晨间徒步',
     introduction: '山野小叶带队，走得慢，停得多。',
-    ...openUntil(next(6, '8:00'), 4),
+    ...openUntil(nextWeekday(6, '8:00'), 4),
     place: '栖云山步道驿站',
     at: [-3300, -3250],
     distance: 12,
@@ -253,7 +253,7 @@ export const events: CityEvent[] = [
     category: 3,
     title: '东屿环岛骑行',
     introduction: '二十六公里，海一直在右手边。',
-    ...drawn(next(0, '9:00', AHEAD), 3),
+    ...drawn(nextWeekday(0, '9:00', AHEAD), 3),
     place: '东屿灯塔广场',
     at: [12900, 1650],
     distance: 26,
@@ -267,7 +267,7 @@ export const events: CityEvent[] = [
     category: 4,
     title: 'Quenlo市第十二届市民篮球三人赛暨冬季社区联赛',
     introduction: '三个人，半个场，十分钟。',
-    ...drawn(next(6, '14:00', AHEAD), 4),
+    ...drawn(nextWeekday(6, '14:00', AHEAD), 4),
     place: '鹭洲体育中心',
     at: [2080, -1340],
     groups: [group('公开组', [23, 32], [pack('参赛包：三件背心', 60)])],

@@ -15,7 +15,7 @@ import { routes } from '../training/routes'
 import { workouts } from '../training/workouts'
 import { addresses } from './addresses'
 import { breakOff, challenges } from './challenges'
-import { appoint, cancel, communities, part, type Community } from './communities'
+import { appoint, cancel, communities, removeMember, type Community } from './communities'
 import { blocks, follows } from './follows'
 import { messages } from './messages'
 import { echoes, notices } from './notices'
@@ -69,7 +69,7 @@ const records = ofPerson(orders, bills, accounts, heldCoupons, reservations)
 const allLikes = () => [...posts, ...finds].flatMap(said => [said, ...said.comments].map(({ likes }) => likes))
 
 /** Deletes an account. */
-export function depart({ id }: Person) {
+export function deleteAccount({ id }: Person) {
   const isMine = ({ person }: { person: number }) => person === id
   drop(people, person => person.id === id)
   breakOff(id)
@@ -91,7 +91,7 @@ export function depart({ id }: Person) {
 /** Whoever stands next leads on. What somebody had called people together for is off. */
 function leaveBehind(community: Community, id: number) {
   for (const meeting of community.planned.filter(({ organiser }) => organiser === id)) cancel(community, meeting, id)
-  part(community, id)
+  removeMember(community, id)
   const next = community.members.toSorted((a, b) => b.role - a.role)[0]
   if (next && next.role < 2) appoint(community, next)
 }
@@ -124,7 +124,7 @@ export function moveInto(from: Person, into: Person) {
   into.email ||= from.email
   into.identity ??= from.identity
   into.entrant ??= from.entrant
-  depart(from)
+  deleteAccount(from)
 }
 
 function passPlace(ids: number[], from: Person, into: Person) {

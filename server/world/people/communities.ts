@@ -1,7 +1,7 @@
 import { refuse } from '../../refusal'
 import type { Point } from '../../map/ground'
 import { CITY, PROVINCE } from '../city'
-import { dayOf, inDays, next, timeText, WEEK } from '../dates'
+import { dayOf, inDays, nextWeekday, timeText, PAST_WEEK_DAYS } from '../dates'
 import { effortsOf, sumOf } from '../training/efforts'
 import { notify, noticesOf, type JoinRequest } from './notices'
 import { crowd, personOf, residents } from './people'
@@ -153,8 +153,8 @@ export const communities: Community[] = [
           title: '北坡捡垃圾徒步',
           cover: photo('hills-spring-walk-ye-mu-8'),
           sport: '徒步',
-          start: next(6, '8:30'),
-          end: next(6, '11:30'),
+          start: nextWeekday(6, '8:30'),
+          end: nextWeekday(6, '11:30'),
           place: '栖云山步道驿站',
           at: [-3300, -3250],
           remark: '手套和袋子我带，水自己带。',
@@ -261,7 +261,7 @@ function checkName(title: string, own?: Community) {
   if (communities.some(other => other !== own && other.title === title)) refuse('该社群名称已存在')
 }
 
-export function found(person: number, known: Described & Pick<Community, 'sports'>) {
+export function createCommunity(person: number, known: Described & Pick<Community, 'sports'>) {
   checkName(known.title)
   const community: Community = {
     ...known,
@@ -322,12 +322,12 @@ export function leave(community: Community, person: number) {
   const member = memberOf(community, person) ?? refuse('您不是该社群成员')
   const isLast = community.members.length === 1
   if (member.role === 2 && !isLast) refuse('请先转让会长')
-  part(community, person)
+  removeMember(community, person)
   if (isLast) community.planned = []
 }
 
 /** Takes somebody out of a community, and out of all that it has planned. */
-export function part({ members, planned }: Community, person: number) {
+export function removeMember({ members, planned }: Community, person: number) {
   members.splice(0, Infinity, ...members.filter(member => member.person !== person))
   for (const meeting of planned) meeting.people = meeting.people.filter(guest => guest !== person)
 }
@@ -342,11 +342,11 @@ function membershipOf(id: number) {
 }
 
 /** A vice-president sends members away, the president also names who stands in. */
-export function manage(person: number, id: number, change: 'raise' | 'lower' | 'expel') {
+export function manageMember(person: number, id: number, change: 'raise' | 'lower' | 'expel') {
   const { community, member } = membershipOf(id)
   needRole(community, person, change === 'expel' && member.role === 0 ? 1 : 2)
   if (member.role === 2) refuse('不能操作会长')
-  if (change === 'expel') part(community, member.person)
+  if (change === 'expel') removeMember(community, member.person)
   else member.role = change === 'raise' ? 1 : 0
 }
 
@@ -439,7 +439,7 @@ export const weeklyBoard = (among = communities) =>
   among
     .map(community => ({
       community,
-      kcal: vigourOf(community, WEEK).reduce((sum, { kcal }) => sum + kcal, 0),
+      kcal: vigourOf(community, PAST_WEEK_DAYS).reduce((sum, { kcal }) => sum + kcal, 0),
     }))
     .sort((a, b) => b.kcal - a.kcal)
 

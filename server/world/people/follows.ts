@@ -1,5 +1,5 @@
 import { refuse } from '../../refusal'
-import { hears, people, residents } from './people'
+import { wantsNotice, people, residents } from './people'
 
 export interface Follow {
   id: number
@@ -40,7 +40,7 @@ export function block(user: number, other: number) {
 export function follow(user: number, other: number) {
   refuseApart(user, other)
   if (user === other || isFollowing(user, other)) return
-  follows.push({ id: ++lastId, user, follows: other, isSeen: !hears(other, 'isaddfans') })
+  follows.push({ id: ++lastId, user, follows: other, isSeen: !wantsNotice(other, 'isaddfans') })
 }
 
 export function unfollow(isEnded: (follow: Follow) => boolean) {

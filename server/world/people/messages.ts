@@ -1,7 +1,7 @@
 import { refuse } from '../../refusal'
 import { inDays, minutesAfter } from '../dates'
 import { isApart, refuseApart } from './follows'
-import { hears, residents } from './people'
+import { wantsNotice, residents } from './people'
 import { nextId } from '../ids'
 
 /** What one person writes to another. */
@@ -34,7 +34,7 @@ export function talksOf(person: number) {
 
 export function write(from: number, to: number, text: string, time = new Date()) {
   refuseApart(from, to)
-  if (!hears(to, 'isprivate')) refuse('对方没有开启私信')
+  if (!wantsNotice(to, 'isprivate')) refuse('对方没有开启私信')
   const message: Message = { id: nextId(messages), from, to, text, time, isRead: false }
   messages.push(message)
   return message

@@ -1,6 +1,6 @@
 import { inDays } from '../dates'
 import { isApart } from './follows'
-import { hears, residents } from './people'
+import { wantsNotice, residents } from './people'
 
 /** Somebody who asks to join a community. */
 export interface JoinRequest {
@@ -49,7 +49,7 @@ export const noticesOf = (person: number) =>
     .sort((a, b) => b.time.getTime() - a.time.getTime())
 export const echoesOf = (person: number) =>
   echoes
-    .filter(echo => echo.person === person && !isApart(person, echo.from))
+    .filter(addEcho => addEcho.person === person && !isApart(person, addEcho.from))
     .sort((a, b) => b.time.getTime() - a.time.getTime())
 
 export const unreadOf = (things: { isRead: boolean }[]) => things.filter(({ isRead }) => !isRead).length
@@ -65,7 +65,7 @@ export function notify(person: number, notice: Pick<Notice, 'title' | 'content'>
 
 /** Nobody hears of what they did themselves, nor of what they have turned off. */
 export function echo(person: number, heard: Omit<Echo, 'id' | 'person' | 'time' | 'isRead'> & Partial<Echo>) {
-  if (person !== heard.from && hears(person, heard.kind === 'like' ? 'isfabulous' : 'iscomments'))
+  if (person !== heard.from && wantsNotice(person, heard.kind === 'like' ? 'isfabulous' : 'iscomments'))
     echoes.push({ time: new Date(), isRead: false, ...heard, id: ++lastId, person })
 }
 

@@ -301,7 +301,7 @@ export function realNameOf(id: number) {
   return identity?.realname ?? entrant?.name ?? nickname
 }
 
-export function join(known: Partial<Person>) {
+export function addPerson(known: Partial<Person>) {
   const person = newPerson(known)
   people.push(person)
   return person
@@ -311,7 +311,7 @@ export const withMobile = (mobile: string) => people.find(person => mobile && pe
 export const withEmail = (email: string) => people.find(person => email && person.email === email)
 
 /** Whether somebody wants to be told of this. */
-export function hears(person: number, kind: NoticeKind) {
+export function wantsNotice(person: number, kind: NoticeKind) {
   const muted = personOf(person)?.muted ?? []
   return !muted.includes(kind) && !muted.includes('isglobal')
 }

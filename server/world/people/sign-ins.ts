@@ -4,9 +4,9 @@ import { residents } from './people'
 import { post, spendPoints } from './points'
 
 /** What the first to the seventh day in a row give, and every day after them. */
-export const LADDER = [1, 2, 3, 4, 5, 6, 7, 10]
+export const POINTS_BY_DAY = [1, 2, 3, 4, 5, 6, 7, 10]
 /** What a missed day costs afterwards. */
-export const FILL_UP = 5
+export const FILL_UP_POINTS = 5
 
 interface SignIn {
   person: number
@@ -33,7 +33,7 @@ export const streakUntil = (person: number, day: string) =>
   streakOf(person, Math.round((momentOf(`${day} 00:00`).getTime() - inDays(0).getTime()) / 86_400_000))
 
 /** What the day after so many in a row gives. */
-export const rewardAfter = (days: number) => LADDER[Math.min(days, LADDER.length - 1)]!
+export const rewardAfter = (days: number) => POINTS_BY_DAY[Math.min(days, POINTS_BY_DAY.length - 1)]!
 
 export function signIn(person: number) {
   if (isSignedToday(person)) refuse('今天已经签到了')
@@ -45,7 +45,7 @@ export function fillUp(person: number, day: string) {
   if (isSigned(person, day)) refuse('这一天已经签到了')
   if (day >= dayOf(new Date())) refuse('还没有到这一天')
   if (day < dayOf(inDays(-30))) refuse('只能补签最近三十天')
-  spendPoints(person, FILL_UP, `补签 ${day}`)
+  spendPoints(person, FILL_UP_POINTS, `补签 ${day}`)
   signIns.push({ person, day, time: momentOf(`${day} 12:00`) })
 }
 

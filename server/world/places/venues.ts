@@ -1,7 +1,7 @@
 import { refuse } from '../../refusal'
 import type { Point } from '../../map/ground'
 import { telephone } from '../city'
-import { inDays, minutesAfter, next, weekdayOf } from '../dates'
+import { inDays, minutesAfter, nextWeekday, weekdayOf } from '../dates'
 import { grounds } from './grounds'
 import { residents } from '../people/people'
 
@@ -144,7 +144,7 @@ export const venues: Venue[] = [
     fields: [field('篮球', 4), field('羽毛球', 8), field('乒乓球', 6, 5)],
     tickets: [ticket('田径场单次票', 10, 15), ticket('健身区月票', 168, 238)],
     activities: [
-      activity('周二力量小课', next(2, '19:00'), 90, '阿岳教练带练，零基础可来。请穿运动鞋，带一条毛巾。'),
+      activity('周二力量小课', nextWeekday(2, '19:00'), 90, '阿岳教练带练，零基础可来。请穿运动鞋，带一条毛巾。'),
       activity('市民羽毛球公开课', inDays(5, '18:30'), 90, '先教步法再拿球拍。名额24人，到场签到。'),
     ],
     equipment: ['淋浴', '储物柜', '饮水机', '急救箱', '停车场'],
@@ -167,7 +167,12 @@ export const venues: Venue[] = [
     open: '06:00-21:30',
     tickets: [ticket('单次票', 35, 45), ticket('早场票 6:00-8:00', 20, 35, 10), ticket('儿童票', 18, 0)],
     activities: [
-      activity('少儿游泳启蒙课', next(6, '9:30'), 60, '六到十二岁，一位教练带四个孩子。家长在池边陪着，泳帽必带。'),
+      activity(
+        '少儿游泳启蒙课',
+        nextWeekday(6, '9:30'),
+        60,
+        '六到十二岁，一位教练带四个孩子。家长在池边陪着，泳帽必带。',
+      ),
       activity('成人自由泳入门', inDays(6, '19:30'), 60, '会憋气就可以来，泳帽必带。'),
     ],
     equipment: ['恒温泳池', '淋浴', '吹风机', '储物柜'],

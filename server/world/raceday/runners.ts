@@ -73,14 +73,14 @@ export function givePass(person: number) {
 }
 
 /** How staff name a runner: by pass, identity card or bib. */
-export interface Shown {
+export interface ShownCode {
   match?: string
   type?: string
   code?: string
 }
 
 /** Whom staff mean. */
-export function shownRunner({ match, type, code }: Shown) {
+export function runnerByCode({ match, type, code }: ShownCode) {
   const words = code?.trim().toUpperCase()
   if (!words) refuse('请出示赛事通、身份证或号码布')
   const pass = passes.findLast(pass => pass.code === words)
@@ -134,9 +134,9 @@ export function doStep(runner: Runner, step: Step, staff: number, time = new Dat
 }
 
 /** Staff of the goods find who stands before them, and do something for them. */
-export function serve(staff: number, shown: Shown, step: Step) {
+export function serveRunner(staff: number, shown: ShownCode, step: Step) {
   if (dutyAt(staff, shown.match).class !== 'goods') refuse('只有物资组可以为选手办理')
-  const runner = shownRunner(shown)
+  const runner = runnerByCode(shown)
   const fault = faultOf(runner, step)
   if (fault) refuse(`${nameOf(runner)}：${fault}`)
   doStep(runner, step, staff)
@@ -156,7 +156,7 @@ const LATE = 60
  * A runner comes by with so many kilometres behind them. Their clock begins with the first word of them. A finish may come
  * late, from where no network reached: their pace (in seconds) tells when it was.
  */
-export function follow(runner: Runner, kilometres: number, { kcal = 0, pace = 0 } = {}) {
+export function updateRunner(runner: Runner, kilometres: number, { kcal = 0, pace = 0 } = {}) {
   const { entry, hasQuit, finished } = runner
   if (hasQuit || finished || stageOf(entry.event) === 'coming') return
   const isRunning = stageOf(entry.event) === 'running'
@@ -181,5 +181,5 @@ for (const { id } of [zhe, man]) {
   // Entries outlive this file when it is renewed while the server runs.
   runner.entry.hasCheckedIn = true
   runner.started = minutesAfter(new Date(), id === man.id ? -215 : -95)
-  if (id === man.id) follow(runner, runner.entry.group.kilometres!, { kcal: 2100 })
+  if (id === man.id) updateRunner(runner, runner.entry.group.kilometres!, { kcal: 2100 })
 }

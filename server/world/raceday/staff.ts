@@ -94,7 +94,7 @@ export function placeIn({ lng, lat }: Partial<Record<'lng' | 'lat', string>>): P
 }
 
 /** Notes where they are, and lays a post that has no place yet. */
-export function see(duty: Duty, here?: Place) {
+export function updateStaffPlace(duty: Duty, here?: Place) {
   if (!here) return
   duty.seen = here
   if (duty.arrived || !laid.has(duty.post)) return

@@ -53,7 +53,7 @@ export interface Purchase {
 }
 
 /** How many days an order waits: to be paid, to be received once it was sent, and to be reviewed after that. */
-export const DAYS = { cancel: 1, receiving: 7, comment: 15 }
+export const WAIT_DAYS = { cancel: 1, receiving: 7, comment: 15 }
 const DAY = 86_400_000
 
 export const purchases: Purchase[] = []
@@ -76,13 +76,13 @@ export function stepOf({ order, lines, parcel, received, reviewed }: Purchase): 
   if (state === 'unpaid') return 'unpaid'
   if (state === 'cancelled' || state === 'closed') return 'closed'
   if (state === 'refunded' || lines.every(({ isReturned }) => isReturned)) return 'returned'
-  const taken = received ?? (parcel && new Date(parcel.sent.getTime() + DAYS.receiving * DAY))
+  const taken = received ?? (parcel && new Date(parcel.sent.getTime() + WAIT_DAYS.receiving * DAY))
   if (taken && taken <= new Date())
-    return reviewed || taken.getTime() + DAYS.comment * DAY <= Date.now() ? 'done' : 'received'
+    return reviewed || taken.getTime() + WAIT_DAYS.comment * DAY <= Date.now() ? 'done' : 'received'
   return parcel ? 'sent' : 'paid'
 }
 
-export interface Wanted {
+export interface WantedGoods {
   goods?: number | string
   sku?: number | string
   number?: number | string
@@ -92,7 +92,7 @@ export type Basket = Pick<Purchase, 'shop' | 'lines'>
 let lastLine = 0
 
 /** Puts what is wanted together by shop, at today's prices. */
-export function basketsOf(wanted: Wanted[]): Basket[] {
+export function basketsOf(wanted: WantedGoods[]): Basket[] {
   const lines = wanted.map(({ goods: id, sku: skuId, number: pieces }): Line => {
     const goods = goodsOf(id)
     const sku = skuOf(goods, skuId)
@@ -163,7 +163,7 @@ function add(person: number, basket: Basket, { way, address, note = '', held, at
   const { goods, freight, sum } = costOf(basket, way, held)
   share(basket, goods)
   const title = basket.lines.map(({ goods }) => goods.title).join('、')
-  const order = placeOrder({ person, title, yuan: sum, minutes: DAYS.cancel * 1440, created: at })
+  const order = placeOrder({ person, title, yuan: sum, minutes: WAIT_DAYS.cancel * 1440, created: at })
   const purchase: Purchase = { ...basket, order, way, address: address && { ...address }, freight, coupon: held, note }
   if (held) held.spentOn = order
   purchases.push(purchase)

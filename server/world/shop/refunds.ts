@@ -76,7 +76,7 @@ function settle({ purchase, line, withGoods, yuan }: Refund) {
 }
 
 /** Shows a case to its buyer. When they look again, the other side has answered. */
-export function show(refund: Refund) {
+export function showRefund(refund: Refund) {
   if (refund.isSeen) answer(refund)
   else refund.isSeen = true
   return refund

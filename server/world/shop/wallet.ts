@@ -82,7 +82,7 @@ export function removeAccount(person: number, id: number) {
 }
 
 /** Of a thousand that are withdrawn. */
-export const FEE = 6
+export const FEE_PER_THOUSAND = 6
 const REVIEW_MINUTES = 30
 
 const withdrawals: Withdrawal[] = []
@@ -97,7 +97,7 @@ export function withdraw(person: number, yuan: number, accountId: number, create
   const account = accountsOf(person).find(({ id }) => id === accountId) ?? refuse('请选择账号')
   if (!(yuan > 0) || Math.round(yuan * 100) / 100 !== yuan) refuse('请填写正确金额')
   if (yuan > moneyOf(person)) refuse('余额不足')
-  const fee = Math.round((yuan * FEE) / 10) / 100
+  const fee = Math.round((yuan * FEE_PER_THOUSAND) / 10) / 100
   const withdrawal: Withdrawal = { id: ++lastId, person, account, yuan, fee, created }
   withdrawals.push(withdrawal)
   bill(person, -yuan, `提现到${account.bankName}`, { type: 'withdraw', withdrawal }, created)

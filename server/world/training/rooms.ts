@@ -26,7 +26,7 @@ export interface Room {
   members: number[]
 }
 
-export const PLACES = 20
+export const MAX_PEOPLE = 20
 export const covers = [
   'room-day-lift-ke-wide-1',
   'room-dawn-yoga-yue-wide-2',
@@ -95,7 +95,7 @@ export function checkPass(person: number, room: Room) {
 
 function checkPlaces(room: Room) {
   if (isOver(room)) refuse('训练已经结束')
-  if (room.members.length >= PLACES) refuse('健身房已满')
+  if (room.members.length >= MAX_PEOPLE) refuse('健身房已满')
 }
 
 export function joinRoom(person: number, room: Room) {

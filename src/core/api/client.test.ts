@@ -5,7 +5,7 @@ import { pageStack, relaunch, usePageSource, useRoutes } from '@/platform/pages'
 import { clearStorage } from '@/platform/storage'
 import { Refusal, SignInNeeded } from '../failures'
 import { routes } from '../routes'
-import { enter, lapse, session } from '../session'
+import { startSession, expireSession, session } from '../session'
 import { addon } from './addon'
 import { createClient } from './client'
 import { shop } from './shop'
@@ -24,7 +24,7 @@ beforeEach(() => {
   useRoutes(routes)
   usePageSource({ load: async () => ({}) })
   relaunch('/pages/my/help')
-  enter({ id: 7 }, 'a')
+  startSession({ id: 7 }, 'a')
   answer({ code: 1, msg: '', data: {} })
 })
 
@@ -65,7 +65,7 @@ test('an add-on call says who asks, and gives back the form token of the last re
 })
 
 test('without a session only open add-on endpoints are asked', async () => {
-  lapse()
+  expireSession()
   await expect(addon.mySignUp()).rejects.toThrow(SignInNeeded)
   expect(asked).not.toHaveBeenCalled()
   await addon.getSmsSend({ mobile: '13800138000', event: 'mobilelogin' })
@@ -148,10 +148,10 @@ test('a session that has ended leads to the sign-in once, and its late replies l
   vi.advanceTimersByTime(1000)
   expect(pages()).toEqual(['pages/my/help', 'pages/new-login/phoneLogin'])
 
-  enter({ id: 7 }, 'old')
+  startSession({ id: 7 }, 'old')
   relaunch('/pages/my/help')
   const late = addon.mySignUp().catch(() => {})
-  enter({ id: 7 }, 'new')
+  startSession({ id: 7 }, 'new')
   await late
   vi.advanceTimersByTime(1000)
   expect(session.vuex_token).toBe('new')

@@ -3,7 +3,7 @@ import { HttpFailure } from '@/platform/http'
 import { endSession } from '../entrance'
 import { Refusal, SignInNeeded } from '../failures'
 import { isRecord, numberIds } from '../records'
-import { pass } from './held'
+import { waitIfHeld } from './held'
 
 /** What the servers answer. Some endpoints send the code as text. */
 export interface Reply<Data = unknown> {
@@ -71,7 +71,7 @@ export function createClient<const Table extends Record<string, string>>(
   const endpoint = (name: string) => {
     const reply = async (fields: Call['fields'] = {}) => {
       const token = tokenNow()
-      const sent = await pass(name, fields)
+      const sent = await waitIfHeld(name, fields)
       const [asked, yes = ''] = (await rows())[name].split(' | ')
       const [way, path] = asked.split(' ')
       const [method, isJson] = way.split(':') as ['GET' | 'POST', string?]

@@ -9,7 +9,7 @@ interface Sent {
 let holder: ((sent: Sent) => Promise<void>) | undefined
 
 /** Everything that goes to the servers passes here: it may have to wait, and goes as it was when it came. */
-export async function pass<Fields extends object>(name: string, fields: Fields): Promise<Fields> {
+export async function waitIfHeld<Fields extends object>(name: string, fields: Fields): Promise<Fields> {
   if (!holder) return { ...fields }
   const written = JSON.parse(JSON.stringify(fields)) as Fields
   await holder({ name, fields: written })

@@ -4,18 +4,18 @@ import { savePages, useDraft, usePage } from '@/platform/pages'
 import { holdRun } from '../runs/stored'
 import { session, signedIn } from '../session'
 import {
-  goOn,
-  keep,
+  retryResult,
+  storeResult,
   openResults,
   SAVED_EVENT,
   sendResults,
-  stored,
-  takeBack,
+  storedResults,
+  removeResult,
   waitForSignIn,
   type KeptResult,
   type Result,
 } from './sending'
-import type { Told } from './way'
+import type { ResultTexts } from './way'
 import type { Purpose } from './ways'
 
 export { hasResults, RESULTS_KEY, sendResults } from './sending'
@@ -30,15 +30,15 @@ export function useSending(start = Date.now(), name?: string) {
     openResults.set(time, mine)
     return (result.value = mine)
   }
-  const known = stored().find(result => result.time === time)
+  const known = storedResults().find(result => result.time === time)
   if (known) follow(known)
 
-  async function send(purpose: Purpose, told: Told, owner = session.vuex_user.id): Promise<Result> {
+  async function send(purpose: Purpose, told: ResultTexts, owner = session.vuex_user.id): Promise<Result> {
     // While the app was loaded anew it has arrived.
     if (!result.value && kept.isSent) return { time, purpose, told, saved: kept.saved ?? {} }
     const mine = result.value ?? follow({ time, owner, purpose, told })
     if (mine.saved) return mine
-    keep(mine)
+    storeResult(mine)
     kept.isSent = true
     savePages()
     if (signedIn()) await Promise.race([sendResults(), until(() => !!(mine.saved ?? mine.failure))])
@@ -49,7 +49,7 @@ export function useSending(start = Date.now(), name?: string) {
   onUnmounted(() => {
     openResults.delete(time)
     if (!result.value?.asks) return
-    goOn(result.value)
+    retryResult(result.value)
     void sendResults()
   })
   return {
@@ -60,7 +60,7 @@ export function useSending(start = Date.now(), name?: string) {
     takeBack() {
       // First of all: an open result that goes from the storage counts as arrived.
       openResults.delete(time)
-      if (result.value) takeBack(result.value)
+      if (result.value) removeResult(result.value)
       result.value = undefined
       kept.isSent = false
     },
@@ -98,11 +98,11 @@ export function useResult(purpose: Purpose) {
 }
 export type SentResult = ReturnType<typeof useResult>
 
-export const isWaiting = (time: number) => stored().some(result => result.time === time)
+export const isWaiting = (time: number) => storedResults().some(result => result.time === time)
 
 /** For what has no page: a workout, for example, that somebody doesn't go on with. */
-export function sendLater(purpose: Purpose, told: Told, known?: Pick<Result, 'time' | 'mark'>) {
-  keep({ time: Date.now(), owner: session.vuex_user.id, purpose, told, ...known })
+export function sendLater(purpose: Purpose, told: ResultTexts, known?: Pick<Result, 'time' | 'mark'>) {
+  storeResult({ time: Date.now(), owner: session.vuex_user.id, purpose, told, ...known })
   void sendResults()
 }
 

@@ -5,7 +5,7 @@ import { keepFile } from '@/platform/files'
 import { HttpFailure, request, upload } from '@/platform/http'
 import { readStorage, writeStorage } from '@/platform/storage'
 import { leadToSignIn } from '../entrance'
-import { enter, lapse, leave } from '../session'
+import { startSession, expireSession, clearSession } from '../session'
 import { hasResults, RESULTS_KEY, sendLater, sendResults, useResult, type SentResult } from '.'
 import type { Purpose } from './ways'
 
@@ -18,7 +18,7 @@ vi.mock(import('../entrance'), async original => ({
 const held = new Set<string>()
 vi.mock(import('@/platform/locks'), async original => ({
   ...(await original()),
-  hold: what => Promise.resolve(held.has(what) ? undefined : (held.add(what), () => held.delete(what))),
+  acquireLock: what => Promise.resolve(held.has(what) ? undefined : (held.add(what), () => held.delete(what))),
 }))
 const runs = ref(false)
 let draft: object | undefined
@@ -56,7 +56,7 @@ beforeEach(() => {
   saved = []
   fates.length = 0
   ranking = 'shown'
-  enter({ id: 1 }, 'a')
+  startSession({ id: 1 }, 'a')
   vi.mocked(request).mockImplementation(async ({ url }) => {
     const answer = (data: unknown, code = 1, msg = '活动已结束') => ({
       statusCode: 200,
@@ -221,38 +221,38 @@ it('one that nobody can look for waits for the word of the user, also after a re
 })
 
 it('a lapsed session keeps a result for its owner', async () => {
-  lapse()
+  expireSession()
   const { result } = await finish('meeting')
   expect(result.failure).toContain('登录后')
-  enter({ id: 2 }, 'b')
+  startSession({ id: 2 }, 'b')
   await settle()
   expect(saves).toBe(0)
-  enter({ id: 1 }, 'a')
+  startSession({ id: 1 }, 'a')
   await settle()
   expect([saves, total]).toEqual([1, 42])
 })
 
 it('one that is on its way when somebody else signs in waits for its owner', async () => {
   const answer = vi.mocked(request).getMockImplementation()!
-  vi.mocked(request).mockImplementationOnce(sent => (enter({ id: 2 }, 'b'), answer(sent)))
+  vi.mocked(request).mockImplementationOnce(sent => (startSession({ id: 2 }, 'b'), answer(sent)))
   sendLater('challenge', { num: '42', active_id: '11' })
   await settle(10)
   expect(saves).toBe(0)
-  enter({ id: 1 }, 'a')
+  startSession({ id: 1 }, 'a')
   await settle()
   expect([saves, total]).toEqual([1, 42])
 })
 
 it('a guest’s is the first one’s who signs in, also when it gets lost on its way', async () => {
-  leave()
+  clearSession()
   sendLater('challenge', { num: '42', active_id: '11' })
   fates.push('lost before')
-  enter({ id: 1 }, 'a')
+  startSession({ id: 1 }, 'a')
   await settle()
-  enter({ id: 2 }, 'b')
+  startSession({ id: 2 }, 'b')
   await settle(60)
   expect(saves).toBe(1)
-  enter({ id: 1 }, 'a')
+  startSession({ id: 1 }, 'a')
   await settle(10)
   expect([saves, total, hasResults()]).toEqual([2, 42, false])
 })

@@ -1,8 +1,8 @@
 import { watch } from 'vue'
 import { ask, toast } from '@/platform/dialogs'
 import { events } from '@/platform/events'
-import { HttpFailure, restAfter, tryLater } from '@/platform/http'
-import { alone } from '@/platform/locks'
+import { HttpFailure, restMsAfter, tryLater } from '@/platform/http'
+import { withLock } from '@/platform/locks'
 import { pageStack, savePages } from '@/platform/pages'
 import { watchStorage, writeStorage } from '@/platform/storage'
 import { formatDate } from '../dates'
@@ -15,7 +15,7 @@ import { session, signedIn } from '../session'
 import { isMeasuredNow } from '../runs/measuring'
 import { isRecording } from '../runs/recording'
 import { forgetWorkout, holdRun } from '../runs/stored'
-import type { Figures, Saved, Told } from './way'
+import type { Figures, Saved, ResultTexts } from './way'
 import { lacksFilm, sendFilm, wayOf, type Purpose } from './ways'
 
 /**
@@ -31,7 +31,7 @@ export interface Result {
   /** The user who did it. A guest's result has none, and goes to the user who signs in next. */
   readonly owner?: number
   purpose: Purpose
-  told: Told
+  told: ResultTexts
   /** The user's figures at the servers before it was sent. After a lost reply they tell whether it has arrived. */
   mark?: string
   /** Failed tries, not counting those without a network. Results with fewer are sent first. */
@@ -57,23 +57,24 @@ const LATER = '成绩还没有保存，有网络时会自动保存'
 const TODAY = '。今天之内保存成功，才计入今天的成绩'
 
 /** Always read anew, as other tabs of the browser add and send results, too. */
-export const stored = () => readKept<Result[]>(RESULTS_KEY, [{ told: {} }]).filter(({ purpose }) => !!wayOf(purpose))
+export const storedResults = () =>
+  readKept<Result[]>(RESULTS_KEY, [{ told: {} }]).filter(({ purpose }) => !!wayOf(purpose))
 const isOther =
   ({ time }: Result) =>
   (result: Result) =>
     result.time !== time
-export const keep = (result: Result) =>
+export const storeResult = (result: Result) =>
   writeStorage(
     RESULTS_KEY,
-    [...stored().filter(isOther(result)), result].sort((a, b) => a.time - b.time),
+    [...storedResults().filter(isOther(result)), result].sort((a, b) => a.time - b.time),
   )
 /** Removes a result that waits. The workout that it came from stays, and can go on. */
-export function takeBack(result: Result) {
-  const others = stored().filter(isOther(result))
+export function removeResult(result: Result) {
+  const others = storedResults().filter(isOther(result))
   writeStorage(RESULTS_KEY, others.length ? others : undefined)
 }
 function forget(result: Result) {
-  takeBack(result)
+  removeResult(result)
   forgetWorkout(result.time)
 }
 
@@ -94,7 +95,7 @@ export interface KeptResult {
   time: number
   isSent: boolean
   saved?: Saved
-  told?: Told
+  told?: ResultTexts
 }
 
 /** The page's own record of a result. After a reload, the result may be saved before its page is drawn. */
@@ -114,22 +115,22 @@ function arrive(sent: Result, saved: Saved = {}) {
 function fail(result: Result, words: string) {
   if (result.failure !== words && !openResults.has(result.time)) toast(words)
   result.failure = words
-  keep(result)
+  storeResult(result)
 }
 
 let sending: Promise<void> | undefined
 
 /** Sends all waiting results. Only one tab at a time does so, or a result would count twice. */
-export const sendResults = () => (sending ??= alone(RESULTS_KEY, sendAll))
+export const sendResults = () => (sending ??= withLock(RESULTS_KEY, sendAll))
 
 const isOurs = ({ owner }: Result) => owner === undefined || owner === session.vuex_user.id
 
 /** Whether any of the user's results still have to reach the servers. */
-export const hasResults = () => stored().some(isOurs)
+export const hasResults = () => storedResults().some(isOurs)
 
 /** The stored result. If its page is open, the page's copy is updated: another tab may have changed the result. */
 function current(time: number) {
-  const kept = stored().find(result => result.time === time)
+  const kept = storedResults().find(result => result.time === time)
   const shown = openResults.get(time)
   const cleared = { mark: undefined, asks: undefined, failure: undefined, tries: undefined, rests: undefined }
   return kept && shown ? Object.assign(shown, cleared, kept) : kept
@@ -140,7 +141,7 @@ async function sendAll() {
   try {
     await goOnForsaken()
     const tried = new Set<number>()
-    const waiting = () => stored().filter(result => isOurs(result) && !result.asks && !isResting(result))
+    const waiting = () => storedResults().filter(result => isOurs(result) && !result.asks && !isResting(result))
     if (signedIn()) for (const result of waiting().filter(lacksFilm)) void bringFilm(result)
     const next = () => {
       const [first] = waiting()
@@ -165,7 +166,7 @@ async function sendAll() {
         if (error instanceof SignInNeeded || isPending(result)) break
       }
     }
-    if (signedIn() && stored().some(result => isOurs(result) && !result.asks)) tryLater(sendResults)
+    if (signedIn() && storedResults().some(result => isOurs(result) && !result.asks)) tryLater(sendResults)
   } finally {
     // Here, and not after the lock is released: a result that is stored from now on needs another round.
     sending = undefined
@@ -178,7 +179,7 @@ const uploadingFilms = new Set<number>()
 async function bringFilm({ time }: Result) {
   if (uploadingFilms.has(time)) return
   uploadingFilms.add(time)
-  await alone(`${RESULTS_KEY} ${time}`, async () => {
+  await withLock(`${RESULTS_KEY} ${time}`, async () => {
     const result = current(time)
     // Another tab may have uploaded it while we waited for the lock.
     if (!result || !lacksFilm(result)) return
@@ -186,7 +187,7 @@ async function bringFilm({ time }: Result) {
       const pathfullurl = await sendFilm(result.told)
       // Set only now, as `told` may have been replaced during the upload.
       result.told.pathfullurl = pathfullurl
-      keep(result)
+      storeResult(result)
     } catch (error) {
       // With a network, this counts as a failed try: the film may be too large for the servers.
       hear(result, error, navigator.onLine)
@@ -235,7 +236,7 @@ async function findArrived(result: Result) {
     result.asks = 'unsure'
     throw new HttpFailure('request:fail 网络请求错误！', '')
   }
-  keep(result)
+  storeResult(result)
   return undefined
 }
 
@@ -244,18 +245,18 @@ async function send(result: Result) {
   const { prepare, save } = wayOf(result.purpose)
   if (!navigator.onLine) throw new HttpFailure('request:fail 网络连接失败')
   // A guest's result belongs to this user from now on.
-  if (result.owner === undefined) keep(Object.assign(result, { owner: session.vuex_user.id }))
+  if (result.owner === undefined) storeResult(Object.assign(result, { owner: session.vuex_user.id }))
   const checkTurn = async () => {
     if (!isOurs(result) || !(await isItsTurn(result))) throw new HttpFailure('request:fail')
   }
   const told = prepare ? await prepare(result.told, checkTurn) : result.told
   if (!told) return false
   // Stored at once, because `current` may overwrite an open result with the stored one at any time.
-  keep(Object.assign(result, { told }))
+  storeResult(Object.assign(result, { told }))
   result.mark = await figuresFor(result)
   if (!isPending(result)) result.asks = 'unsure'
   // If the app closes during the request, its next start knows that the result may have arrived.
-  keep(result)
+  storeResult(result)
   try {
     return await save(result.told)
   } catch (error) {
@@ -291,12 +292,12 @@ function putOff(result: Result, error: unknown, isItsFault: boolean) {
   if (isItsFault) rest(result)
   const isOfToday = wayOf(result.purpose).isOfToday?.(result.told)
   fail(result, result.asks ? UNSURE : isPending(result) ? CHECKING : isOfToday ? LATER + TODAY : LATER)
-  if (result.asks && !openResults.has(result.time)) goOn(result)
+  if (result.asks && !openResults.has(result.time)) retryResult(result)
 }
 
 function rest(result: Result) {
   result.tries = (result.tries ?? 0) + 1
-  result.rests = Date.now() + restAfter(result.tries)
+  result.rests = Date.now() + restMsAfter(result.tries)
 }
 
 function refuse(result: Result, { data, message }: Refusal) {
@@ -306,7 +307,7 @@ function refuse(result: Result, { data, message }: Refusal) {
   const { told, purpose, time, tries = 0 } = result
   const what = `${formatDate(time, 'MM月dd日 hh:mm')} ${told.name ?? '运动'}：${message || '没有成功'}。`
   if (wayOf(purpose).instead || !(tries % TRIES_PER_QUESTION)) void tell(what, result, !!wayOf(purpose).instead)
-  goOn(result)
+  retryResult(result)
 }
 
 /** Tells the user of a refusal, but not in the middle of a run. The result is deleted only if they say so. */
@@ -328,22 +329,22 @@ async function tell(what: string, result: Result, isKeptElsewhere: boolean) {
 
 /** Sends results again whose question was open when the app was closed, as nobody can answer it any more. */
 async function goOnForsaken() {
-  for (const result of stored().filter(one => isOurs(one) && !!one.asks && !keptByPage(one.time))) {
+  for (const result of storedResults().filter(one => isOurs(one) && !!one.asks && !keptByPage(one.time))) {
     // Another window may have its page open.
     const release = await holdRun({ id: result.time })
-    if (release) goOn(result)
+    if (release) retryResult(result)
     release?.()
   }
 }
 
 /** Lets a result be sent again: saved twice is better than lost. One that its event refused becomes a training. */
-export function goOn(result: Result) {
+export function retryResult(result: Result) {
   if (result.asks === 'refused') {
     const { instead } = wayOf(result.purpose)
     if (instead) result.purpose = instead
     else rest(result)
   }
-  keep(Object.assign(result, { asks: undefined, failure: undefined }))
+  storeResult(Object.assign(result, { asks: undefined, failure: undefined }))
 }
 
 export function waitForSignIn(result: Result) {

@@ -9,7 +9,7 @@ export interface Saved {
 }
 
 /** What is known of a result, as texts. */
-export type Told = Record<string, string | undefined>
+export type ResultTexts = Record<string, string | undefined>
 
 /** How a result reaches the servers. */
 export interface Way {
@@ -21,19 +21,19 @@ export interface Way {
    * What has to happen before it is sent. Answers what is told of it then, and nothing where it is not to be saved.
    * `checkTurn` fails once somebody runs, or somebody else uses the app: ask it after each wait.
    */
-  prepare?(told: Told, checkTurn: () => Promise<void>): Promise<Told | undefined>
-  save(told: Told): Promise<Saved | null | undefined>
+  prepare?(told: ResultTexts, checkTurn: () => Promise<void>): Promise<ResultTexts | undefined>
+  save(told: ResultTexts): Promise<Saved | null | undefined>
   /**
    * The user's figures at the servers that a new result changes, such as the calories burnt so far. After a lost reply
    * they tell whether it has arrived, so that it is not sent twice.
    */
-  mark(told: Told): Promise<unknown>
+  mark(told: ResultTexts): Promise<unknown>
   /** Whether it is this result that has made them others. */
-  isSeen?(before: Figures, now: Figures | null, told: Told): boolean
+  isSeen?(before: Figures, now: Figures | null, told: ResultTexts): boolean
   /** What the user is told when all went well. */
   words?: string
   /** It counts for the day on which it arrives. */
-  isOfToday?(told: Told): boolean
+  isOfToday?(told: ResultTexts): boolean
   /** Where it goes instead when this is refused for good. */
   instead?: 'history'
 }

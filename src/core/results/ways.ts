@@ -4,8 +4,8 @@ import { v1 } from '../api/v1'
 import { Refusal } from '../failures'
 import { orBlank, take, takeList } from '../records'
 import { uploadTo } from '../uploads'
-import { effortsLike, hasCome } from './efforts'
-import type { Told, Way } from './way'
+import { effortsLike, hasArrived } from './efforts'
+import type { ResultTexts, Way } from './way'
 import { workoutWays } from './workouts'
 
 interface Figures {
@@ -13,13 +13,13 @@ interface Figures {
   duration: number | string
 }
 
-const secondsOf = ({ time = '0:0' }: Told) => {
+const secondsOf = ({ time = '0:0' }: ResultTexts) => {
   const [minutes, seconds] = time.split(':').map(Number)
   return 60 * minutes + seconds
 }
 
 /** What the endpoints of meetings and challenges are told alike. */
-const figuresOf = (told: Told) => ({
+const figuresOf = (told: ResultTexts) => ({
   activity_id: told.active_id,
   project_id: told.project_id,
   number: told.num,
@@ -29,7 +29,7 @@ const figuresOf = (told: Told) => ({
   calories: told.kcal,
 })
 
-const saveTraining = (told: Told) =>
+const saveTraining = (told: ResultTexts) =>
   v1.recordsave<null>({
     sports_id: told.sports_id ?? 1,
     sports_name: told.name,
@@ -41,7 +41,7 @@ const saveTraining = (told: Told) =>
     icon: ' ',
   })
 
-const training = { mark: (told: Told) => effortsLike(1, told), isSeen: hasCome }
+const training = { mark: (told: ResultTexts) => effortsLike(1, told), isSeen: hasArrived }
 
 /** How a result reaches the servers, by what it was done for. */
 const ways = {
@@ -112,14 +112,14 @@ const ways = {
 export type Purpose = keyof typeof ways
 export const wayOf = (purpose: Purpose): Way => ways[purpose]
 
-const hasFilm = ({ path = 'false' }: Told) => path !== 'false'
+const hasFilm = ({ path = 'false' }: ResultTexts) => path !== 'false'
 
 /** Once the servers have the film, it is not sent again. */
-export const lacksFilm = ({ purpose, told }: { purpose: Purpose; told: Told }) =>
+export const lacksFilm = ({ purpose, told }: { purpose: Purpose; told: ResultTexts }) =>
   !!wayOf(purpose).isFilmed && hasFilm(told) && !told.pathfullurl
 
 /** Answers where the servers have it. */
-export async function sendFilm({ path = '' }: Told) {
+export async function sendFilm({ path = '' }: ResultTexts) {
   if (!(await readFile(path))) throw new Refusal('视频已经不在手机里')
   const { fullurl } = await uploadTo('main', 'video')(path)
   toast('上传成功', { icon: 'success' })

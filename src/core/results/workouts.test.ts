@@ -5,7 +5,7 @@ import { clearStorage, writeStorage } from '@/platform/storage'
 import { isWorkingOut } from '../entrance'
 import { keepWorkout, storedWorkouts } from '../runs/stored'
 import { takeUpWorkout } from '../runs/workout'
-import { enter } from '../session'
+import { startSession } from '../session'
 import { hasResults, sendLater } from '.'
 
 vi.mock(import('@/platform/http'), async original => ({ ...(await original()), request: vi.fn() }))
@@ -50,7 +50,7 @@ beforeEach(() => {
   fates = []
   others = []
   walk = 0
-  enter({ id: 1 }, 'a')
+  startSession({ id: 1 }, 'a')
   vi.mocked(isWorkingOut).mockReturnValue(false)
   // Nobody goes on with what broke off.
   vi.mocked(ask).mockReset().mockResolvedValue(false)
@@ -191,7 +191,7 @@ it.each([
   const answer = vi.mocked(request).getMockImplementation()!
   let told = 0
   vi.mocked(request).mockImplementation(async sent => {
-    if (sent.url.endsWith('Outdoor/saveCoordinate') && !told++) enter({ id: 2 }, 'b')
+    if (sent.url.endsWith('Outdoor/saveCoordinate') && !told++) startSession({ id: 2 }, 'b')
     return answer(sent)
   })
   way = [0, 500]
@@ -200,7 +200,7 @@ it.each([
   await saveAll()
   await settle(60)
   expect([told, saved]).toEqual([1, []])
-  enter({ id: 1 }, 'a')
+  startSession({ id: 1 }, 'a')
   await settle(60)
   expect([saved.map(row => row.km), hasResults()]).toEqual([[km], false])
 })

@@ -7,8 +7,8 @@ import { endMeasuring, measureRest, type MeasuredRun } from '../runs/measuring'
 import { askUnfinished, saveUnfinished, stepMatch, stepWalk, type StepKind } from '../runs/step-walks'
 import { keepWorkout, workoutOf, type Workout } from '../runs/stored'
 import { KILOCALORIES_A_KILOMETRE, KILOMETRES_A_STEP } from '../steps'
-import { effortsLike, hasCome } from './efforts'
-import type { Told, Way } from './way'
+import { effortsLike, hasArrived } from './efforts'
+import type { ResultTexts, Way } from './way'
 
 /** In kilometres. */
 export const distanceOf = (steps: number) => (steps * KILOMETRES_A_STEP).toFixed(2)
@@ -31,7 +31,7 @@ interface Walk {
 /** The servers' numbers for what is not run, by what pages are told to begin. */
 const PLATES: Record<string, number> = { 开始徒步: 3, 开始骑行: 4 }
 
-const toldOfRun = ({ query: { model = '' }, run }: Workout<Run>): Told => {
+const toldOfRun = ({ query: { model = '' }, run }: Workout<Run>): ResultTexts => {
   const plate = PLATES[model] ?? 2
   return {
     began: String(run.began),
@@ -43,15 +43,15 @@ const toldOfRun = ({ query: { model = '' }, run }: Workout<Run>): Told => {
     pace: run.pace.replaceAll("'", '’'),
   }
 }
-const toldOfTreadmill = ({ run: { steps, seconds } }: Workout<Steps>): Told => {
+const toldOfTreadmill = ({ run: { steps, seconds } }: Workout<Steps>): ResultTexts => {
   const km = distanceOf(steps)
   return { km, time: String(seconds), power: energyOf(km) }
 }
-const toldOfFoot = ({ run: { steps, seconds } }: Workout<Steps>): Told => {
+const toldOfFoot = ({ run: { steps, seconds } }: Workout<Steps>): ResultTexts => {
   const km = distanceOf(steps)
   return { km, seconds: String(seconds), steps: String(steps), kcal: energyOf(km, 0) }
 }
-const toldOfWalk = ({ query, run: { steps, time } }: Workout<Walk>): Told => ({
+const toldOfWalk = ({ query, run: { steps, time } }: Workout<Walk>): ResultTexts => ({
   km: distanceOf(steps),
   seconds: String(time),
   steps: String(steps),
@@ -103,12 +103,12 @@ export const workoutWays = {
       return { id: Number(saved) || undefined }
     },
     mark: told => effortsLike(Number(told.plate), told),
-    isSeen: hasCome,
+    isSeen: hasArrived,
   },
   treadmill: {
     save: ({ km, time, power }) => v1.savetreadmill({ sports_num: km, sports_timenum: time, sports_heats: power }),
     mark: ({ time, power }) => effortsLike(2, { seconds: time, kcal: power }),
-    isSeen: (before, now, { power }) => hasCome(before, now, { kcal: power }),
+    isSeen: (before, now, { power }) => hasArrived(before, now, { kcal: power }),
   },
   foot: {
     save: ({ km: distance, seconds: time, steps, kcal }) => addon.endWalkTest({ time, distance, steps, consume: kcal }),
@@ -121,7 +121,7 @@ export const workoutWays = {
 } satisfies Record<string, Way>
 
 /** What each page records, and what is told of it. */
-const pages: Record<string, [keyof typeof workoutWays, (workout: Workout<never>) => Told]> = {
+const pages: Record<string, [keyof typeof workoutWays, (workout: Workout<never>) => ResultTexts]> = {
   'pages/sport/runStart': ['run', toldOfRun],
   'pages/sport/runStartAndroid': ['run', toldOfRun],
   'pages/sport/treadmill': ['treadmill', toldOfTreadmill],
@@ -135,7 +135,7 @@ const pages: Record<string, [keyof typeof workoutWays, (workout: Workout<never>)
 /** What a workout comes to once it is ended. */
 export function outcomeOf(workout: Workout) {
   const [purpose, tell] = pages[workout.path]
-  const told: Told = { workout: String(workout.id), ...tell(workout as Workout<never>) }
+  const told: ResultTexts = { workout: String(workout.id), ...tell(workout as Workout<never>) }
   return { purpose, told }
 }
 

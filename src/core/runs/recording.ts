@@ -1,4 +1,4 @@
-import { hold, isHeld } from '@/platform/locks'
+import { acquireLock, isLocked } from '@/platform/locks'
 import { onUnload } from '@/platform/pages'
 import { isWorkingOut } from '../entrance'
 
@@ -8,11 +8,11 @@ const PATIENCE = 5000
 
 /** Says, while the calling page is open, that it records. Answers how to ask whether no other does, in any window. */
 export function useRecording() {
-  const held = hold(RECORDING)
+  const held = acquireLock(RECORDING)
   onUnload(() => void held.then(release => release?.()))
   const isAlone = held.then(() => true)
   return () => Promise.race([isAlone, new Promise<boolean>(resolve => setTimeout(resolve, PATIENCE, false))])
 }
 
 /** The servers measure one workout at a time: whatever else they are to measure waits until nobody runs. */
-export const isRecording = async () => isWorkingOut() || isHeld(RECORDING)
+export const isRecording = async () => isWorkingOut() || isLocked(RECORDING)

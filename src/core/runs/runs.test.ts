@@ -7,7 +7,7 @@ import { addon } from '../api/addon'
 import { v1 } from '../api/v1'
 import { Refusal, SignInNeeded } from '../failures'
 import { askClockLead } from '../server-clock'
-import { enter } from '../session'
+import { startSession } from '../session'
 import { sendRun, trackText } from './sending'
 import { keepRun, newRun, openTrack, storedRuns, type Fix } from './stored'
 import { endRun, sendEndedRuns, settleRun, takeUpRun } from './unfinished'
@@ -18,7 +18,7 @@ vi.mock('../api/addon', () => ({ addon: { omMatchFinish: vi.fn(), signSuccess: v
 const post = vi.mocked(v1.saveCoordinateHistory.reply)
 const asked = vi.mocked(addon.omMatchFinish)
 
-const signIn = (id: number) => enter({ id }, `token ${id}`)
+const signIn = (id: number) => startSession({ id }, `token ${id}`)
 const fixAt = (at: number): Fix => ({ latitude: 31.2, longitude: 122.9 + at / 1e4, time: 1_800_000_000 + at, at })
 
 const home = { open: vi.fn(), isOnTop: () => true }

@@ -1,6 +1,6 @@
 import { isRecord, readKept } from '../records'
 import { session } from '../session'
-import { hold } from '@/platform/locks'
+import { acquireLock } from '@/platform/locks'
 import { readStorage, removeStorage, storageInfo, watchStorage, writeStorage } from '@/platform/storage'
 import { readOlderRun } from './older'
 
@@ -158,4 +158,4 @@ export function openTrack({ id }: StoredRun) {
  * Locks a run for all tabs of the browser while it is recorded or sent. Returns the function that releases it, or
  * undefined if another tab still has it after `patience` ms: a page that closes takes a moment to release it.
  */
-export const holdRun = ({ id }: Pick<StoredRun, 'id'>, patience = 300) => hold(`run:${id}`, patience)
+export const holdRun = ({ id }: Pick<StoredRun, 'id'>, patience = 300) => acquireLock(`run:${id}`, patience)

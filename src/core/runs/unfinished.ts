@@ -1,5 +1,5 @@
 import { ask, toast } from '@/platform/dialogs'
-import { HttpFailure, restAfter, tryLater } from '@/platform/http'
+import { HttpFailure, restMsAfter, tryLater } from '@/platform/http'
 import type { Ways } from '@/platform/pages'
 import { os } from '@/platform/system'
 import { addon } from '../api/addon'
@@ -77,7 +77,7 @@ function hear(run: StoredRun, error: unknown) {
   // Only the network is missing, or an older session's answer came late.
   if (isPutOff ? error.words === undefined : error instanceof SignInNeeded && signedIn()) return
   const tries = (postponed.get(run.id)?.tries ?? 0) + 1
-  postponed.set(run.id, { tries, until: isPutOff ? Date.now() + restAfter(tries) : Infinity })
+  postponed.set(run.id, { tries, until: isPutOff ? Date.now() + restMsAfter(tries) : Infinity })
   if (error instanceof Refusal) void tell(run, reasonOf(error), true)
   else if (isPutOff && tries >= TRIES_BEFORE_TELLING) void tell(run, error.reason, false)
   else if (!isExpected(error)) throw error

@@ -1,7 +1,7 @@
 import { ask, busy, toast } from '@/platform/dialogs'
 import { onReady, onReturn, onUnload, preload, useDraft, usePage, type Ways } from '@/platform/pages'
 import { isWaiting, sendLater, useSending } from '../results'
-import type { Saved, Told } from '../results/way'
+import type { Saved, ResultTexts } from '../results/way'
 import { isTooShort, outcomeOf, secondsOf } from '../results/workouts'
 import { session, signedIn } from '../session'
 import { forgetWorkout, holdRun, keepWorkout, storedWorkouts, workoutOf, type Workout } from './stored'
@@ -43,7 +43,7 @@ export function useWorkout(
     /** The page that follows where no network is: it may end there. */
     next: string
     /** Opens what follows the end; nothing is known of what has not reached the servers yet. */
-    show(saved: Saved | undefined, told: Told): void
+    show(saved: Saved | undefined, told: ResultTexts): void
     leave(): void
   },
 ) {

@@ -1,7 +1,7 @@
 import { beforeEach, expect, it, vi } from 'vitest'
 import { request } from '@/platform/http'
 import { writeStorage } from '@/platform/storage'
-import { enter } from '../session'
+import { startSession } from '../session'
 import { cart, isSoldOut } from './cart'
 
 vi.mock(import('@/platform/http'), async original => ({ ...(await original()), request: vi.fn() }))
@@ -17,7 +17,7 @@ const goods = (goods_id: number, shop_name: string, more = {}) => ({
   number: 1,
   ...more,
 })
-const signIn = (id: number) => enter({ id }, `of ${id}`)
+const signIn = (id: number) => startSession({ id }, `of ${id}`)
 
 beforeEach(() => {
   signIn(1)

@@ -5,7 +5,7 @@ import { bcadd, bcmul } from '../decimal'
 import { inBackground, Refusal } from '../failures'
 import { take, takeList } from '../records'
 import { session } from '../session'
-import { turn } from '../turn'
+import { toggleTo } from '../turn'
 import { statistics } from './statistics'
 
 /** 1: by courier, 2: fetched from the shop. */
@@ -195,7 +195,7 @@ export const cart = reactive({
     let refusal: Refusal | undefined
     for (const row of ticked.value) {
       try {
-        await turn(true, () => shop.favourite({ id: row.goods_id }))
+        await toggleTo(true, () => shop.favourite({ id: row.goods_id }))
         remove([row])
       } catch (error) {
         // One that the shop no longer has stands in nobody's way.

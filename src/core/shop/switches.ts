@@ -4,7 +4,7 @@ import { readStorage, watchStorage, writeStorage } from '@/platform/storage'
 import { keepUpright } from '@/platform/orientation'
 
 /** Where they are stored. */
-export const SWITCHES = 'fenwshop:config'
+export const SWITCHES_KEY = 'fenwshop:config'
 
 const stored = () => ({
   /** Says so after a screenshot. */
@@ -13,15 +13,15 @@ const stored = () => ({
   position: false,
   /** Asks where the phone is. */
   map: true,
-  ...readStorage<object>(SWITCHES),
+  ...readStorage<object>(SWITCHES_KEY),
 })
 
 /** What somebody lets the app do on this phone. */
 export const switches = reactive(stored())
 export type Switches = typeof switches
-watchStorage(SWITCHES, () => void Object.assign(switches, stored()))
+watchStorage(SWITCHES_KEY, () => void Object.assign(switches, stored()))
 
-export const setSwitches = (part: Partial<Switches>) => writeStorage(SWITCHES, { ...switches, ...part })
+export const setSwitches = (part: Partial<Switches>) => writeStorage(SWITCHES_KEY, { ...switches, ...part })
 
 usePositionSwitch({ isOn: () => switches.map, turnOn: () => setSwitches({ map: true }) })
 if (!switches.position) void keepUpright()

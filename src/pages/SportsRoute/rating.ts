@@ -1,5 +1,5 @@
 /** What the rating window tells the page below it. */
-export const RATED = 'send-report'
+export const RATED_EVENT = 'send-report'
 export interface Rating {
   type: '4'
   /** 0 to 5, as are the stars. */

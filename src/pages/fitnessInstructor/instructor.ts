@@ -1,6 +1,6 @@
 import type { Paged } from '@/core/api/client'
 import { v1 } from '@/core/api/v1'
-import { inBackground, isOfNothing } from '@/core/failures'
+import { inBackground, meansEmpty } from '@/core/failures'
 import { isRecord } from '@/core/records'
 import { isPast } from '@/ui/days/written'
 import { withRows } from '@/ui/lists/paged-list'
@@ -28,8 +28,8 @@ export interface Booking {
   isMissed?: boolean
 }
 
-export const OPEN = 0
-export const DONE = 1
+export const LESSON_OPEN = 0
+export const LESSON_DONE = 1
 /** The servers leave a lesson open that nobody has finished; once its day is over, nobody waits for it. */
 const isMissed = ({ book_date }: Booking) => isPast(book_date)
 
@@ -44,10 +44,10 @@ async function bookingsIn(status: number) {
 
 /** Those to come, or those that are over: the missed ones are marked. */
 export async function fetchBookings(status: number) {
-  if (status === OPEN) return (await bookingsIn(OPEN)).filter(booking => !isMissed(booking))
-  const missed = (await inBackground(() => bookingsIn(OPEN)))?.filter(isMissed) ?? []
+  if (status === LESSON_OPEN) return (await bookingsIn(LESSON_OPEN)).filter(booking => !isMissed(booking))
+  const missed = (await inBackground(() => bookingsIn(LESSON_OPEN)))?.filter(isMissed) ?? []
   const done = await bookingsIn(status).catch((error: unknown) => {
-    if (isOfNothing(error)) return []
+    if (meansEmpty(error)) return []
     throw error
   })
   return [...done, ...missed.map(booking => ({ ...booking, isMissed: true }))]

@@ -14,14 +14,14 @@ export interface LayerGroup {
 }
 
 /** The places that the map shows: which they are, and the number of their marker. */
-export interface Shown {
+export interface ShownPlaces {
   datatype: number
   cid: number
   marker: number
 }
 
 /** The sub-window with all layers tells the map of the one that was picked. */
-export const PICKED = 'popup-page'
+export const PICKED_EVENT = 'popup-page'
 export interface Picked {
   title: '获取成功'
   icon_image: ''
@@ -47,7 +47,7 @@ export interface SpotRecord extends Spot {
 }
 
 /** Places whose page is that of a route; all others are venues. */
-export const ROUTES = 2
+export const ROUTE_TYPE = 2
 
 /** Whole kilometres; what is nearer is worth the walk, and comes in tenths. */
 export const roughKilometres = (metres: number | string) =>

@@ -8,7 +8,7 @@ export interface Target extends Exercise {
   value: number
 }
 
-export const MOST = 4
+export const MAX_TARGETS = 4
 const startOf = (title: string, unit: Unit) => (unit === '时间' ? 1 : title === '跳绳' ? 100 : 10)
 
 export const targetOf = ({ id, title }: Exercise): Target => ({

@@ -1,5 +1,5 @@
 import { beforeEach, expect, it, vi } from 'vitest'
-import { enter, session } from '@/core/session'
+import { startSession, session } from '@/core/session'
 import { request } from '@/platform/http'
 import type { Ways } from '@/platform/pages'
 import { followBanner, type Banner } from './banner'
@@ -39,7 +39,7 @@ it.each<[string, Partial<Banner>, unknown[][]]>([
 })
 
 it('shows a web page, which learns what it is about', async () => {
-  enter({ id: 7 }, 'secret')
+  startSession({ id: 7 }, 'secret')
   await followBanner({ ...banner, link_type: 1, url: `${ours}?15` }, page)
   const { path = '', ...rest } = session.vuex_webs
   expect(rest).toEqual({ title: '夜跑', cover: '/b.png', from: 'APP' })

@@ -2,7 +2,7 @@ import { shop } from '@/core/api/shop'
 import { take } from '@/core/records'
 import { readBlockPage } from '@/core/shop/common'
 import { statistics } from '@/core/shop/statistics'
-import { turn } from '@/core/turn'
+import { toggleTo } from '@/core/turn'
 import { useToggle } from '@/ui/actions/toggle'
 
 export interface ShopShelf {
@@ -37,5 +37,5 @@ export const useShopFollow = (now: () => ShopRecord | undefined, counted = false
       record.like = Number(record.like) + (on ? 1 : -1)
       if (counted) statistics.add('dynamic', { concern: on ? 1 : -1 })
     },
-    send: ({ id }, on) => turn(on, () => shop.followShop({ id })),
+    send: ({ id }, on) => toggleTo(on, () => shop.followShop({ id })),
   })

@@ -11,7 +11,7 @@ vi.mock('@/platform/pages', async original => ({
   savePages: () => {},
 }))
 vi.mock('@/core/api/addon', async () => {
-  const { pass } = await import('@/core/api/held')
+  const { waitIfHeld: pass } = await import('@/core/api/held')
   const about = { status: 0, match: { title: '半马' }, batch: { name: '半程组' } }
   return {
     addon: {

@@ -7,7 +7,7 @@ import { offerShares } from '@/ui/sharing/share-sheet'
 import type { Point } from '@/ui/maps/geometry'
 
 /** Somebody's front door may be on it. */
-export const SEEN_BY_ALL = '所有人都能看到这条路线和它的起点。'
+export const PRIVACY_NOTE = '所有人都能看到这条路线和它的起点。'
 
 /** A workout that the server keeps. */
 export interface SavedWorkout {
@@ -61,6 +61,6 @@ export function shareWorkout({ id = '', title = '', time, pace, shownAs, posting
 
   return offerShares(
     { feed, wechat: to('wechat'), moments: to('moments') },
-    { title: '分享', note: `分享后，${SEEN_BY_ALL}`, labels: { feed: '圈子', wechat: '微信好友' } },
+    { title: '分享', note: `分享后，${PRIVACY_NOTE}`, labels: { feed: '圈子', wechat: '微信好友' } },
   )
 }

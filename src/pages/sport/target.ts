@@ -14,15 +14,15 @@ export const MEASURES = [
 ] as const
 export type Measure = (typeof MEASURES)[number]
 
-export const MOST = 999.99
+export const MAX_TARGET = 999.99
 
 /** As it is shown and kept: "5.00" kilometres, "30" minutes. */
-export const written = ({ digits }: Measure, value: number | string) => (Number(value) || 0).toFixed(digits)
+export const targetText = ({ digits }: Measure, value: number | string) => (Number(value) || 0).toFixed(digits)
 
 export const NO_TARGET: User['sportCustom'] = { minutes: null, distance: null }
 
 /** None while nothing is set. */
 export function targetOf(measure: Measure, value: string): User['sportCustom'] | undefined {
-  const target = written(measure, value)
+  const target = targetText(measure, value)
   return Number(target) > 0 ? { ...NO_TARGET, [measure.key]: target } : undefined
 }

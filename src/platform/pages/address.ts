@@ -1,7 +1,7 @@
 import { watch } from 'vue'
-import { ofThisTab } from '../site-data'
+import { tabStorage } from '../site-data'
 import { addressOf, findRoute, readQuery, type Query } from './route'
-import { guardBackKey, pressBack, reserve } from './back-key'
+import { guardBackKey, pressBack, spareSteps } from './back-key'
 import { back, open, pageStack, restorePages, openPages, switchTab, type SavedPage } from './stack'
 
 const KEY = 'page-stack'
@@ -42,7 +42,7 @@ export function followPages() {
   addEventListener('pagehide', savePages)
   // A phone that runs out of room ends an app behind another without a word.
   document.addEventListener('visibilitychange', savePages)
-  watch([pageStack, reserve], () => follow(), { immediate: true })
+  watch([pageStack, spareSteps], () => follow(), { immediate: true })
 }
 
 /** The pages of before the reload come back, unless the address now names something else. */
@@ -65,7 +65,7 @@ function openAddressed() {
   else open(target, query)
 }
 
-const wanted = () => Math.min(pageStack.value.length - 1, STEPS) + reserve.value
+const wanted = () => Math.min(pageStack.value.length - 1, STEPS) + spareSteps.value
 
 /** Keeps the history in step. New entries wait for a tap: browsers pass over the others, and leave the app. */
 function follow(isTapped = navigator.userActivation?.isActive ?? true) {
@@ -135,15 +135,15 @@ export function savePages() {
   clearTimeout(nextSave)
   nextSave = undefined
   try {
-    ofThisTab.setItem(KEY, JSON.stringify(openPages()))
+    tabStorage.setItem(KEY, JSON.stringify(openPages()))
   } catch {
-    ofThisTab.removeItem(KEY)
+    tabStorage.removeItem(KEY)
   }
 }
 
 function readSaved(): SavedPage[] {
   try {
-    const saved: unknown = JSON.parse(ofThisTab.getItem(KEY) ?? '[]')
+    const saved: unknown = JSON.parse(tabStorage.getItem(KEY) ?? '[]')
     return Array.isArray(saved) && saved.every(isSavedPage) ? saved : []
   } catch {
     return []

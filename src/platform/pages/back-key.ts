@@ -58,7 +58,7 @@ const { CloseWatcher } = window as { CloseWatcher?: new () => CloseWatcher }
 let watcher: CloseWatcher | undefined
 
 /** Without a `CloseWatcher`, so many steps lie above the page in the history, one for each press without a tap. */
-export const reserve = ref(0)
+export const spareSteps = ref(0)
 
 /**
  * Without a tap in between, a browser lets no page come back into its history twice: the second press would leave
@@ -66,7 +66,7 @@ export const reserve = ref(0)
  */
 export function guardBackKey() {
   const wanted = takers.some(isSeen) || !!topPage()?.window.hears('backPress')
-  reserve.value = wanted && !CloseWatcher ? 2 : 0
+  spareSteps.value = wanted && !CloseWatcher ? 2 : 0
   if (!wanted) {
     watcher?.destroy()
     watcher = undefined

@@ -1,5 +1,5 @@
 import { computed, markRaw, shallowReactive, type Component } from 'vue'
-import { startWhole } from '../installer'
+import { restartWithFreshFiles } from '../installer'
 import {
   addressOf,
   findRoute,
@@ -284,7 +284,7 @@ export function failPage(page: Page, reason = '请检查网络后再试') {
   page.failed = reason
 }
 
-export const retryPage = (page: Page) => (page.isHalf ? startWhole() : fetchPage(page))
+export const retryPage = (page: Page) => (page.isHalf ? restartWithFreshFiles() : fetchPage(page))
 
 /** Refreshes the page on top as if it had been pulled down. */
 export async function startPullDown(page = topPage()) {

@@ -1,7 +1,7 @@
 import { beforeEach, expect, it, vi } from 'vitest'
 import { createClient } from '@/core/api/client'
 import { Refusal } from '@/core/failures'
-import { enter } from '@/core/session'
+import { startSession } from '@/core/session'
 import { ask, overlays } from '@/platform/dialogs'
 import { HttpFailure } from '@/platform/http'
 import { clearStorage } from '@/platform/storage'
@@ -44,7 +44,7 @@ beforeEach(() => {
   vi.mocked(ask).mockReset()
   server.mockReset()
   page.isLeft = false
-  enter({ id: 1 }, 'a')
+  startSession({ id: 1 }, 'a')
 })
 
 it('finds after a lost reply what this try has made, also on a page opened anew, and no older one that looks the same', async () => {
@@ -153,7 +153,7 @@ it('holds nobody up who writes one comment after another, and tells nobody of wh
   expect(await order({ many: true })('加油')).toBe(1)
   server.mockImplementationOnce(lost)
   await expect(order()('收到')).rejects.toThrow()
-  enter({ id: 2 }, 'b')
+  startSession({ id: 2 }, 'b')
   expect(await order()('收到')).toBe(3)
   expect([made.length, vi.mocked(ask).mock.calls]).toEqual([3, []])
 })

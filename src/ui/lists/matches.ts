@@ -1,5 +1,5 @@
 import { watch, type WatchSource } from 'vue'
-import { isOfNothing } from '@/core/failures'
+import { meansEmpty } from '@/core/failures'
 import type { Here, Place } from '@/ui/maps/here'
 import { useContent, type Content } from '@/ui/page/content'
 import { readRows } from './paged-list'
@@ -34,5 +34,5 @@ export function useMatches<Row>(
 }
 
 function noneIfSaid(error: unknown) {
-  if (!isOfNothing(error)) throw error
+  if (!meansEmpty(error)) throw error
 }

@@ -1,5 +1,5 @@
 import { reactive, watch, type WatchSource } from 'vue'
-import { isExpected, isOfNothing, reasonOf, Refusal } from '@/core/failures'
+import { isExpected, meansEmpty, reasonOf, Refusal } from '@/core/failures'
 import { isRecord, takeList } from '@/core/records'
 import { toast } from '@/platform/dialogs'
 import { onReturn } from '@/platform/pages'
@@ -99,7 +99,7 @@ export function usePagedList<Data, List = Data>(
       else pages.forEach((data, at) => take(from + at, data))
     } catch (error) {
       if (mine !== request) return
-      if (isOfNothing(error)) {
+      if (meansEmpty(error)) {
         pager.ended = true
         if (from === first) pager.rows = []
         return

@@ -1,6 +1,6 @@
 import { effect } from 'vue'
 import { beforeEach, expect, it, vi } from 'vitest'
-import { paymentFor, PAYMENTS, remember, type Word } from '@/core/payments'
+import { paymentFor, PAYMENTS_KEY, rememberPayment, type PaymentWord } from '@/core/payments'
 import { removeStorage } from '@/platform/storage'
 import { usePaymentState } from './payment-state'
 
@@ -8,12 +8,12 @@ const window = vi.hoisted(() => ({ visible: true, run: vi.fn() }))
 vi.mock(import('@/platform/pages'), async original => ({ ...(await original()), useWindow: () => window as never }))
 vi.useFakeTimers()
 beforeEach(() => {
-  removeStorage(PAYMENTS)
+  removeStorage(PAYMENTS_KEY)
   vi.runOnlyPendingTimers()
 })
 
 const [UNPAID, PAID, CLOSED, REFUNDED] = [0, 1, 6, 4]
-it.each<[Word | undefined, number, string | undefined]>([
+it.each<[PaymentWord | undefined, number, string | undefined]>([
   [undefined, UNPAID, undefined],
   ['open', UNPAID, '付款确认中, 我没有付款'],
   ['open', CLOSED, '订单已关闭'],
@@ -26,13 +26,13 @@ it.each<[Word | undefined, number, string | undefined]>([
   ['heard', UNPAID, '付款确认中'],
   ['heard', CLOSED, undefined],
 ])('the payment app said %s, the order has the status %i: %s', (word, status, shown) => {
-  if (word) remember(['field:1'], word)
+  if (word) rememberPayment(['field:1'], word)
   const state = usePaymentState()('field:1', status)
   expect(state && state.text + (state.deny ? ', 我没有付款' : '')).toBe(shown)
 })
 
 it('whoever has waited for minutes reads whom to ask', () => {
-  remember(['shop:1'], 'paid')
+  rememberPayment(['shop:1'], 'paid')
   const note = () => usePaymentState()('shop:1')?.note
   expect(note()).toContain('不到一分钟')
   vi.advanceTimersByTime(6 * 60_000)
@@ -40,7 +40,7 @@ it('whoever has waited for minutes reads whom to ask', () => {
 })
 
 it('the page asks anew until the servers have heard of the payment, soon and then once a minute, while it is seen', async () => {
-  remember(['shop:1', 'shop:2'], 'paid')
+  rememberPayment(['shop:1', 'shop:2'], 'paid')
   const paymentState = usePaymentState()
   let status = 1
   effect(() => ['shop:1', 'shop:2'].map(order => paymentState(order as 'shop:1', status)))

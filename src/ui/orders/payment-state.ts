@@ -1,7 +1,7 @@
 import { computed, shallowRef } from 'vue'
 import { askStage, isStanding, stageOf, type OrderName, type OrderStage } from '@/core/order-stages'
 import { deny } from '@/core/paying'
-import { paymentFor, remember, type Payment, type Word } from '@/core/payments'
+import { paymentFor, rememberPayment, type Payment, type PaymentWord } from '@/core/payments'
 import { useWindow } from '@/platform/pages'
 import { useContent } from '@/ui/page/content'
 import type { OrderState } from './OrderCard.vue'
@@ -24,7 +24,7 @@ const taken: PaymentState = { text: '已付款', note: '可以在订单里查看
 const doubtful: PaymentState = { text: '订单已关闭', look: 'over', note: '如果钱已经扣了，会退回' }
 
 /** By what this phone knows of the payment, and by how the order stands in the page's own data. */
-const STATES: Record<Word, Partial<Record<OrderStage, PaymentState>>> = {
+const STATES: Record<PaymentWord, Partial<Record<OrderStage, PaymentState>>> = {
   open: { unpaid: confirming, closed: doubtful },
   failed: { closed: doubtful },
   paid: { unpaid: settling, closed: returned },
@@ -41,7 +41,7 @@ export function usePaymentState() {
     const payment = paymentFor(order)
     if (!payment) return undefined
     const stage = status === undefined ? 'unpaid' : stageOf(order, status)
-    if (stage === 'done' && payment.word !== 'heard') queueMicrotask(() => remember([order], 'heard'))
+    if (stage === 'done' && payment.word !== 'heard') queueMicrotask(() => rememberPayment([order], 'heard'))
     return stateOf(payment, stage, window)
   }
 }

@@ -42,7 +42,7 @@ export const venueStates: Record<string, OrderState & { head?: string }> = {
 const [UNPAID, USABLE, USED, CLOSED] = [0, 1, 2, 6]
 
 /** For so many seconds an order waits to be paid. */
-export const HOLD = 300
+export const HOLD_SECONDS = 300
 
 export const closingText = (left: number) => `剩${minutesText(left)}自动关闭`
 
@@ -53,7 +53,7 @@ export function useVenueOrder(
 ) {
   const left = useHold(() => {
     const shown = order()
-    return shown ? timeToTimestamp(shown.createtime) + HOLD * 1000 : Infinity
+    return shown ? timeToTimestamp(shown.createtime) + HOLD_SECONDS * 1000 : Infinity
   })
   const status = computed(() => {
     const status = Number(order()?.status)

@@ -49,7 +49,7 @@ interface Calls {
   like(comment: Comment, isLiked: boolean): Promise<unknown>
 }
 
-export const DELETION = {
+export const DELETE_QUESTION = {
   content: '删除后，大家对它的回复也会消失。确定删除这条评论？',
   confirmText: '删除',
   danger: true,

@@ -2,7 +2,7 @@ import { onUnmounted, reactive } from 'vue'
 import { addon } from '@/core/api/addon'
 import type { Paged } from '@/core/api/client'
 import { v1 } from '@/core/api/v1'
-import { POSTS_CHANGED } from '@/core/feed-post'
+import { POSTS_CHANGED_EVENT } from '@/core/feed-post'
 import { session } from '@/core/session'
 import { events } from '@/platform/events'
 import { learnFollow } from '@/ui/people/follows'
@@ -104,7 +104,7 @@ export function usePosts(load: (page: number) => Promise<Paged<PostRow>>) {
     const answer = await load(page)
     return { ...answer, ...withRows(answer, readPost) }
   })
-  onUnmounted(events.on(POSTS_CHANGED, list.renew))
+  onUnmounted(events.on(POSTS_CHANGED_EVENT, list.renew))
   return list
 }
 

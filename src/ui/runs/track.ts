@@ -66,18 +66,19 @@ export function arrows(stretches: Place[][], dot: number, every = 90): Place[][]
 }
 
 /** More points than this no screen can show apart. */
-export const MOST = 2000
+export const MAX_POINTS = 2000
 /** In degrees: about a metre. */
-export const FINEST = 0.00001
+export const TOLERANCE_DEGREES = 0.00001
 
 /** As many points of a track as a screen shows apart. */
 export function forDrawing(track: Point[]) {
-  for (let tolerance = FINEST; track.length > MOST / 2; tolerance *= 2) track = thin(track, tolerance)
+  for (let tolerance = TOLERANCE_DEGREES; track.length > MAX_POINTS / 2; tolerance *= 2)
+    track = simplify(track, tolerance)
   return track
 }
 
 /** Leaves out the points that lie closer to the remaining line than the tolerance. */
-export function thin(points: readonly Point[], tolerance: number): Point[] {
+export function simplify(points: readonly Point[], tolerance: number): Point[] {
   const kept = new Set([0, points.length - 1])
   const stretches = [[0, points.length - 1]]
   for (let stretch = stretches.pop(); stretch; stretch = stretches.pop()) {

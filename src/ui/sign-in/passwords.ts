@@ -1,5 +1,5 @@
 import { addon } from '@/core/api/addon'
-import { goOn, isWayIn, SIGN_IN } from '@/core/entrance'
+import { goOn, isWayIn, SIGN_IN_PAGE } from '@/core/entrance'
 import { isLost, Refusal } from '@/core/failures'
 import { admit } from '@/core/sign-in'
 import { pageStack, topPage, type Page } from '@/platform/pages'
@@ -35,5 +35,5 @@ export function signInWithNew({ isOnTop, back }: Page) {
   const pages = pageStack.value
   const stepsOfSignIn = pages.length - 1 - pages.findLastIndex(({ route }) => !isWayIn(route.path))
   if (stepsOfSignIn > 1) back(stepsOfSignIn - 1)
-  topPage()?.replace(SIGN_IN)
+  topPage()?.replace(SIGN_IN_PAGE)
 }

@@ -2,21 +2,21 @@ import { beforeEach, expect, it, onTestFinished, vi } from 'vitest'
 import { effectScope } from 'vue'
 import { HttpFailure } from '@/platform/http'
 import { clearStorage } from '@/platform/storage'
-import { useChatRoom, type Said } from './chat-room'
+import { useChatRoom, type TalkLine } from './chat-room'
 
 vi.mock('@/platform/dialogs', () => ({ toast: vi.fn() }))
 beforeEach(clearStorage)
 
 /** A server that keeps a talk and answers pages of three. */
 function talkOf(texts: string) {
-  const kept: Said[] = [...texts].map((text, at) => ({
+  const kept: TalkLine[] = [...texts].map((text, at) => ({
     key: `${at}`,
     isOwn: at % 2 === 0,
     user: at % 2,
     avatar: '',
     text,
   }))
-  const keep = (line: Said) => {
+  const keep = (line: TalkLine) => {
     const key = String(kept.length)
     kept.push({ ...line, key, state: undefined })
     return key
@@ -25,7 +25,7 @@ function talkOf(texts: string) {
     const end = Math.max(0, kept.length - 3 * (page - 1))
     return { lines: kept.slice(Math.max(0, end - 3), end), isFirst: end <= 3 }
   }
-  const send = vi.fn(async (line: Said): Promise<string | undefined> => keep(line))
+  const send = vi.fn(async (line: TalkLine): Promise<string | undefined> => keep(line))
   const pages = [effectScope()]
   const open = () => pages.at(-1)!.run(() => useChatRoom({ talk: '7', load, send }))!
   /** Closes its page, and opens it again. */
@@ -38,8 +38,8 @@ function talkOf(texts: string) {
   onTestFinished(() => pages.at(-1)!.stop())
   return { kept, keep, send, open, reopen, room: open() }
 }
-const write = (text: string): Said => ({ isOwn: true, user: 0, avatar: '', text })
-const texts = (lines: Said[]) => lines.map(({ text }) => text).join('')
+const write = (text: string): TalkLine => ({ isOwn: true, user: 0, avatar: '', text })
+const texts = (lines: TalkLine[]) => lines.map(({ text }) => text).join('')
 
 it('goes back to the first line, each once, while people talk on', async () => {
   const { room, keep } = talkOf('abcdefgh')

@@ -8,7 +8,7 @@ import { HttpFailure } from '@/platform/http'
 import { writeStorage } from '@/platform/storage'
 
 /** A line of a talk. */
-export interface Said {
+export interface TalkLine {
   /** Id at the server; with the writer's id where both sides number their own lines. New lines have none yet. */
   key?: string
   isOwn: boolean
@@ -29,9 +29,9 @@ interface ChatSource {
   /** Name of the talk. Unsent lines are stored on the phone under it. */
   talk: string
   /** Loads a page of lines, oldest first; page 1 has the latest lines. */
-  load(page: number): Promise<{ lines: Said[]; isFirst: boolean }>
+  load(page: number): Promise<{ lines: TalkLine[]; isFirst: boolean }>
   /** Returns the line's key, if the server tells it. */
-  send(line: Said): Promise<string | undefined>
+  send(line: TalkLine): Promise<string | undefined>
   /** Tells the servers that the user has seen what is there. */
   markRead?(): Promise<unknown>
 }
@@ -74,7 +74,7 @@ function openRoom(store: string, { load, send, markRead }: ChatSource) {
     return turn
   }
 
-  const readUnsent = () => readKept<Said[]>(store, [{}])
+  const readUnsent = () => readKept<TalkLine[]>(store, [{}])
   /** Lines that this room has stored. Those that another tab has stored for the same talk must stay. */
   const kept = new Set(readUnsent().map(({ written }) => written))
   /**
@@ -91,11 +91,11 @@ function openRoom(store: string, { load, send, markRead }: ChatSource) {
   }
 
   const placeOf = (key?: string) => (key === undefined ? -1 : room.lines.findIndex(line => line.key === key))
-  const isKnown = ({ key }: Said) => placeOf(key) >= 0
+  const isKnown = ({ key }: TalkLine) => placeOf(key) >= 0
 
   /** Inserts lines that follow each other at the servers where they belong. Returns how many of them are new. */
-  function takeIn(lines: Said[], start = 0) {
-    const fresh: Said[] = []
+  function takeIn(lines: TalkLine[], start = 0) {
+    const fresh: TalkLine[] = []
     const known = lines.find(isKnown)
     let place = known ? placeOf(known.key) : start
     for (const line of lines) {
@@ -139,8 +139,8 @@ function openRoom(store: string, { load, send, markRead }: ChatSource) {
 
   /** Keys of lines that came with a page: between these, none is missing. Between other lines, some may be. */
   let listed = new Set<string>()
-  const isListed = ({ key }: Said) => key !== undefined && listed.has(key)
-  function takePage(lines: Said[]) {
+  const isListed = ({ key }: TalkLine) => key !== undefined && listed.has(key)
+  function takePage(lines: TalkLine[]) {
     for (const { key } of lines) if (key !== undefined) listed.add(key)
     return takeIn(lines)
   }
@@ -192,13 +192,13 @@ function openRoom(store: string, { load, send, markRead }: ChatSource) {
   }
 
   /** Looks whether a line has arrived though its reply got lost. For this, all lines since then must be loaded. */
-  async function lookFor(line: Said) {
+  async function lookFor(line: TalkLine) {
     await room.catchUp()
     if (page === 1) throw new HttpFailure('request:fail')
     while (!line.key && line.after && !room.complete && placeOf(line.after) < 0) await inTurn(goBack)
   }
 
-  async function transmit(line: Said) {
+  async function transmit(line: TalkLine) {
     try {
       if (line.after !== undefined) await lookFor(line)
       // In some talks the phone numbers its own lines, so the lines before must be loaded.
@@ -220,7 +220,7 @@ function openRoom(store: string, { load, send, markRead }: ChatSource) {
     }
   }
 
-  function deliver(line: Said) {
+  function deliver(line: TalkLine) {
     line.state = 'sending'
     keepUnsent()
     const turn = sending.then(() => transmit(line))
@@ -230,7 +230,7 @@ function openRoom(store: string, { load, send, markRead }: ChatSource) {
 
   const room = reactive({
     /** The oldest first. */
-    lines: readUnsent().map((line): Said => ({ ...line, state: line.state && 'failed' })),
+    lines: readUnsent().map((line): TalkLine => ({ ...line, state: line.state && 'failed' })),
     busy: false,
     failed: false,
     /** All older lines are loaded. */
@@ -238,27 +238,27 @@ function openRoom(store: string, { load, send, markRead }: ChatSource) {
 
     older: () => (older ??= askOlder().finally(() => (older = undefined))),
 
-    async say(line: Said) {
+    async say(line: TalkLine) {
       room.lines.push({ ...line, written: `${Date.now()}-${Math.random()}` })
       await deliver(room.lines.at(-1)!)
     },
 
     /** Sends a failed line again, unless the server has it. The line moves to the end of the talk. */
-    async again(line: Said) {
+    async again(line: TalkLine) {
       if (line.state !== 'failed') return
       room.lines.push(...room.lines.splice(room.lines.indexOf(line), 1))
       await deliver(line)
     },
 
     /** Deletes a failed line. */
-    drop(line: Said) {
+    drop(line: TalkLine) {
       if (line.state !== 'failed') return
       room.lines.splice(room.lines.indexOf(line), 1)
       keepUnsent()
     },
 
     /** Adds a line that the server has sent by itself. */
-    hear(line: Said) {
+    hear(line: TalkLine) {
       takeIn([line], room.lines.length)
     },
 

@@ -3,7 +3,7 @@ import { isRecord } from '@/core/records'
 import { session } from '@/core/session'
 import { uploadTo } from '@/core/uploads'
 import { fileAddress } from '@/platform/files'
-import type { ChatRoom, Said } from './chat-room'
+import type { ChatRoom, TalkLine } from './chat-room'
 
 /** What a message says, by its type. */
 export interface Contents {
@@ -65,7 +65,7 @@ function wordsOf({ type, content }: Content) {
 }
 
 /** A message as a line. Its number alone is no key: each phone counts a talk for itself, also two of one person. */
-export function lineOf(message: ChatMessage, isOwn: boolean): Said & { key: string; message: ChatMessage } {
+export function lineOf(message: ChatMessage, isOwn: boolean): TalkLine & { key: string; message: ChatMessage } {
   const said = contentOf(message)
   const text = said ? wordsOf(said) : ''
   // A notice that something was recalled may name nobody.
@@ -74,7 +74,7 @@ export function lineOf(message: ChatMessage, isOwn: boolean): Said & { key: stri
 }
 
 /** What the user says next in a talk. It has its number once it is sent. */
-export function nextLine(message: Content, { type, to_id }: Pick<ChatMessage, 'type' | 'to_id'>): Said {
+export function nextLine(message: Content, { type, to_id }: Pick<ChatMessage, 'type' | 'to_id'>): TalkLine {
   const { id = 0, avatar = '', nickname: name = '' } = session.vuex_user
   const { key, ...line } = lineOf(
     { id: 0, type, to_id, form: { id, avatar, name }, message, createtime: unixTime() },

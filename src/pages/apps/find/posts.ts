@@ -2,7 +2,7 @@ import { reactive } from 'vue'
 import { shop } from '@/core/api/shop'
 import type { Paged } from '@/core/api/client'
 import { take } from '@/core/records'
-import { turn } from '@/core/turn'
+import { toggleTo } from '@/core/turn'
 import { useToggle } from '@/ui/actions/toggle'
 import { withRows } from '@/ui/lists/paged-list'
 import type { GoodsRow } from '@/ui/shop/goods'
@@ -60,7 +60,7 @@ export const readPost = learn
 export const toggleFollow = useToggle<Follow>({
   isOn: ({ on }) => on,
   show: (follow, on) => (follow.on = on),
-  send: ({ id }, on) => turn(on, () => shop.followShop({ id })),
+  send: ({ id }, on) => toggleTo(on, () => shop.followShop({ id })),
 })
 
 export const usePostLike = (now: () => FindPost) =>
@@ -68,7 +68,7 @@ export const usePostLike = (now: () => FindPost) =>
     now,
     isOn: ({ isLike }) => isLike,
     show: (post, on) => Object.assign(post, { isLike: on, like: Number(post.like) + (on ? 1 : -1) }),
-    send: ({ id }, on) => turn(on, () => shop.likeFind({ id })),
+    send: ({ id }, on) => toggleTo(on, () => shop.likeFind({ id })),
   })
 
 /** As it was written: where there is no markup, lines still break. */

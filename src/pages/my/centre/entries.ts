@@ -87,7 +87,7 @@ export const services: Entry[] = [
   { name: '帮助中心', icon: '/static/my/abc.png', url: './help' },
 ]
 
-export async function enter(page: Page, { url, gate }: Entry) {
+export async function openEntry(page: Page, { url, gate }: Entry) {
   const pass = gate ? await gate(page) : true
   if (pass) page.open(url, pass === true ? {} : pass)
 }

@@ -1,5 +1,5 @@
 import { afterEach, expect, it, vi } from 'vitest'
-import { enter, session } from '@/core/session'
+import { startSession, session } from '@/core/session'
 import { lay } from '@/platform/dialogs'
 import { request } from '@/platform/http'
 import { open } from '@/platform/pages'
@@ -24,7 +24,7 @@ it.each([
     '1"}&data={"baseUrl":"https://other.example/"}&x=#',
   ],
 ])('signs in at the event of %s, on a page of our own', async (text, id) => {
-  enter({ id: 7 }, 'secret')
+  startSession({ id: 7 }, 'secret')
   vi.mocked(scan).mockResolvedValue(text)
   await scanCode({ open })
   expect(open).toHaveBeenCalledWith('/pages/webview/webview')

@@ -8,7 +8,7 @@ export interface Day {
 }
 
 /** What the calendar calls its days. Others are taken for missed ones. */
-export const STATE = { due: 0, well: 1, ill: 2, missed: 3, coming: 4 }
+export const DAY_STATE = { due: 0, well: 1, ill: 2, missed: 3, coming: 4 }
 
 /** What was said on a day; servers write an empty list for nothing. */
 export const clockInOf = ({ data }: Pick<Day, 'data'>) => (Array.isArray(data) || !data ? {} : data)
@@ -22,7 +22,7 @@ export const SYMPTOMS = [
   '其他症状',
 ]
 /** The one that people put in their own words. */
-export const OTHER = 5
+export const OTHER_SYMPTOM = 5
 
 export interface Symptom {
   id: number
@@ -31,7 +31,7 @@ export interface Symptom {
 
 /** In the order of the list, whichever was marked first. */
 export const symptomsOf = (marked: readonly number[], other: string): Symptom[] =>
-  SYMPTOMS.flatMap((text, id) => (marked.includes(id) ? [{ id, value: (id === OTHER && other) || text }] : []))
+  SYMPTOMS.flatMap((text, id) => (marked.includes(id) ? [{ id, value: (id === OTHER_SYMPTOM && other) || text }] : []))
 
 export const isFever = (temperature: string) => Number(temperature) > 37.3
 export const isOutOfRange = (temperature: string) => isFever(temperature) || Number(temperature) <= 36

@@ -12,9 +12,9 @@ import { useContent } from '@/ui/page/content'
 import { maskedCard, maskedName } from './identity'
 
 /** A code is good for so many seconds. */
-export const LIFE = 300
+export const PASS_SECONDS = 300
 /** The next one is there before it ends. */
-const RENEWAL = LIFE - 10
+const RENEWAL = PASS_SECONDS - 10
 /** A code that got lost is asked for again after so many seconds. */
 const PATIENCE = 10
 
@@ -84,7 +84,7 @@ export function useEventPass() {
       // An empty answer is as good as a lost one.
       if (!isThere(reply)) return void (due = 0)
       const { code, code_url } = take(reply, { code: '', code_url: '' })
-      Object.assign(pass, { code, code_url, until: Date.now() + LIFE * 1000 })
+      Object.assign(pass, { code, code_url, until: Date.now() + PASS_SECONDS * 1000 })
       keep()
       const picture = await embedded(code_url)
       if (pass.code_url === code_url) keep(picture)

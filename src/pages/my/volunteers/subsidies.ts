@@ -13,4 +13,4 @@ export interface Subsidy {
 }
 
 /** By their numbers, which begin at 1. */
-export const KINDS = ['交通费', '餐费', '其他']
+export const SUBSIDY_KINDS = ['交通费', '餐费', '其他']

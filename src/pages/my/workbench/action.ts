@@ -12,8 +12,8 @@ import { COMPLETE, GO, LEAVE, pointOf, postOf, REDO, SIGN_IN, type DutyDesk, typ
 const ASSISTANCE = ['不需要协助', '需要AED协助', '需要医疗站协助', '需要救护车协助']
 
 /** What the panel of a task asks its page for. */
-export const EXECUTE = 'perform'
-export const ASSIST = 'runnerConfirm'
+export const EXECUTE_EVENT = 'perform'
+export const ASSIST_EVENT = 'runnerConfirm'
 
 /** The task that was tapped: before a question about it is answered, a more urgent one may have taken its place. */
 interface Meant {
@@ -32,7 +32,7 @@ export function useAction(desk: DutyDesk, leave: (query: object) => unknown) {
   const { emit } = usePageEvents()
   let chosen = ASSISTANCE[0]
 
-  const execute = (meant: Meant, buttonNum: number) => emit(EXECUTE, { ...meant, buttonNum } satisfies Deed)
+  const execute = (meant: Meant, buttonNum: number) => emit(EXECUTE_EVENT, { ...meant, buttonNum } satisfies Deed)
 
   async function complete(meant: Meant) {
     // The workbench may show another race, where they are something else.
@@ -41,7 +41,7 @@ export function useAction(desk: DutyDesk, leave: (query: object) => unknown) {
     const choice = await pickSurely(ASSISTANCE, '是否需要协助', chosen)
     if (!choice) return
     chosen = choice
-    emit(ASSIST, { ...meant, finish_sel: ASSISTANCE.indexOf(choice) } satisfies Assistance)
+    emit(ASSIST_EVENT, { ...meant, finish_sel: ASSISTANCE.indexOf(choice) } satisfies Assistance)
   }
 
   const actions: Partial<Record<number, (meant: Meant) => unknown>> = {
@@ -64,7 +64,7 @@ export function useAction(desk: DutyDesk, leave: (query: object) => unknown) {
  * A "no" says that things stand otherwise than shown, and where the reply gets lost, something may have come of it all the
  * same: what is shown is asked for anew.
  */
-export async function answered<Answer>(reply: Promise<Answer>, renew: () => unknown) {
+export async function renewIfFailed<Answer>(reply: Promise<Answer>, renew: () => unknown) {
   try {
     return await reply
   } catch (error) {
@@ -90,12 +90,12 @@ export function usePerformer({ executed, renew }: Outcomes) {
     const { match: match_id, task, buttonNum } = deed
     const { id: task_id, status: task_status } = task
     const reply = addon.buttonExecution.reply({ match_id, task_id, task_status, buttonNum })
-    const { msg } = await answered(reply, renew)
+    const { msg } = await renewIfFailed(reply, renew)
     await executed(msg, deed)
   }
   /** Under way: sent twice, a request tells the servers to break off the task that somebody is at. */
   const deeds = new Set<string>()
-  events.on<Deed>(EXECUTE, async deed => {
+  events.on<Deed>(EXECUTE_EVENT, async deed => {
     const name = `${deed.task.id} ${deed.buttonNum}`
     if (deeds.has(name)) return
     deeds.add(name)
@@ -103,9 +103,9 @@ export function usePerformer({ executed, renew }: Outcomes) {
     setTimeout(forget, PATIENCE)
     await execute(deed).finally(forget)
   })
-  events.on<Assistance>(ASSIST, async ({ match, task, finish_sel }) => {
+  events.on<Assistance>(ASSIST_EVENT, async ({ match, task, finish_sel }) => {
     const reply = addon.helpHandle.reply({ match_id: match, task_id: task.id, finish_sel })
-    const { msg } = await answered(reply, renew)
+    const { msg } = await renewIfFailed(reply, renew)
     toast(msg)
     renew()
   })

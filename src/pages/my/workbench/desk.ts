@@ -21,7 +21,7 @@ export function useDesk<Known extends Desk>(start: Known): Known {
 }
 
 /** Somebody taps the panel to try again. */
-export const RENEW = 'renew'
+export const RENEW_EVENT = 'renew'
 
 /** Where the phone is; empty where no receiver finds it. */
 export interface DeskPlace {
@@ -57,6 +57,6 @@ export function useDutyRecord(desk: Desk, own: OwnPlace, load: (here: DeskPlace)
     () => own.point,
     () => isWaiting && record.now(),
   )
-  usePageEvents().on(RENEW, record.now)
+  usePageEvents().on(RENEW_EVENT, record.now)
   return record
 }

@@ -65,12 +65,12 @@ export const readers = {
 } satisfies Record<string, Reader>
 
 /** Asks about a runner, or books something for them, and says what the servers say. */
-export const tell = async (send: () => Promise<Reply>) => toast((await send().finally(busy())).msg)
+export const showReply = async (send: () => Promise<Reply>) => toast((await send().finally(busy())).msg)
 
 /** The servers refuse to book anything twice. */
-export async function book(send: () => Promise<Reply>) {
+export async function bookOnce(send: () => Promise<Reply>) {
   try {
-    await tell(send)
+    await showReply(send)
   } catch (error) {
     if (!isLost(error)) throw error
     const content = '没有收到回复，可能已经登记。请再办一次：如果提示已经领取或存取过，就是刚才办好的。'

@@ -45,4 +45,4 @@ export const stateColor = ({ status }: SignIn, hasPoint: boolean) =>
   hasPoint ? (colors[Number(status)] ?? '#38C692') : colors[0]!
 
 /** What the card over the map asks its page for. */
-export const SIGN = 'signin'
+export const SIGN_IN_EVENT = 'signin'

@@ -1,6 +1,6 @@
 import { onUnmounted, watch } from 'vue'
 import { addon } from '@/core/api/addon'
-import { CALL_BEAT, fetchTask, hearTask, isOnCall, leaveToBench, watchRaces } from '@/core/duty-watch'
+import { CALL_POLL_MS, fetchTask, handleTask, isOnCall, excludeFromWatch, watchRaces } from '@/core/duty-watch'
 import { inBackground } from '@/core/failures'
 import { take, takeList } from '@/core/records'
 import { setSession } from '@/core/session'
@@ -83,12 +83,12 @@ export function useWorkbench() {
     writeStorage('medical_identity', task.medical_identity)
     tellTask(bench.task, task)
     bench.task = task
-    hearTask(match, task, { isShown: true, isSeen: isOnTop() && panel.visible })
+    handleTask(match, task, { isShown: true, isSeen: isOnTop() && panel.visible })
     void inBackground(loadUnread)
   }
   const poll = useDutyRecord(bench, own, loadTask, { every: 60, covered: true })
-  useRepeat(() => isOnCall(bench.match) && poll.now(), { every: CALL_BEAT / 1000, covered: true, later: true })
-  onUnmounted(leaveToBench(bench))
+  useRepeat(() => isOnCall(bench.match) && poll.now(), { every: CALL_POLL_MS / 1000, covered: true, later: true })
+  onUnmounted(excludeFromWatch(bench))
 
   async function sendPosition() {
     const here = await own.now()

@@ -7,7 +7,7 @@ import { ask, busy, toast } from '@/platform/dialogs'
 import { HttpFailure } from '@/platform/http'
 import { onReady, preload, usePage } from '@/platform/pages'
 import { oneAtATime } from '@/ui/actions/guards'
-import { FINEST, thin } from '@/ui/runs/track'
+import { TOLERANCE_DEGREES, simplify } from '@/ui/runs/track'
 import { passStandardMet } from './check-points'
 import { figuresOf, type RunKind } from './kinds'
 import type { Recorder } from './recorder'
@@ -151,7 +151,7 @@ export function useEnding({ state, kind, run, recorder, signUp, whole, coefficie
         mayWin: !sent.isExtra || undefined,
         run: sent.id,
         // What a screen can show of a marathon outlives a reload of the result.
-        lines: recorder.stretches.map(points => thin(toRaw(points), FINEST)),
+        lines: recorder.stretches.map(points => simplify(toRaw(points), TOLERANCE_DEGREES)),
         route: kind.isRoute ? route.value : [],
       },
     )

@@ -18,11 +18,11 @@ export const RUNS: Record<string, RunKind> = {
 }
 
 /** Kilometres are cut, never rounded up. */
-export const cut = (kilometres: number) => (Math.floor(kilometres * 100 + 1e-6) / 100).toFixed(2)
+export const kilometresText = (kilometres: number) => (Math.floor(kilometres * 100 + 1e-6) / 100).toFixed(2)
 
 /** What a run has come to, as its screen and its result show it. */
 export const figuresOf = ({ distance, time }: { distance: number; time: number }, kcalPerKilometre: number) => ({
-  km: cut(distance),
+  km: kilometresText(distance),
   pace: distance > 0 ? paceText(distance, time) : "00'00''",
   use_time: clockText(time),
   calorie: distance > 0 ? (distance * kcalPerKilometre).toFixed(2) : '0000',

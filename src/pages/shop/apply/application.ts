@@ -17,13 +17,13 @@ export interface Application {
   mobile: string
 }
 
-export const KINDS = [
+export const SHOP_KINDS = [
   { kind: '个人', name: '姓名', number: '身份证号码', image: '手持身份证' },
   { kind: '企业', name: '企业名称', number: '统一信用代码', image: '营业执照' },
   { kind: '旗舰店', name: '企业名称', number: '统一信用代码', image: '营业执照' },
 ]
-export const PERSON = 0
-export const WITH_BRAND = 2
+export const PERSONAL_SHOP = 0
+export const FLAGSHIP_SHOP = 2
 
 const blank: Application = {
   id: undefined,

@@ -2,7 +2,7 @@ import { markRaw, toRaw } from 'vue'
 import { readRecord } from '@/platform/pages'
 import type { MapMarker } from '@/ui/maps/map'
 import type { Point } from '@/ui/maps/geometry'
-import { forDrawing, MOST } from '@/ui/runs/track'
+import { forDrawing, MAX_POINTS } from '@/ui/runs/track'
 
 /**
  * The server has every point; this track is for drawing, so it is thinned whenever it has grown long. Points never
@@ -10,7 +10,7 @@ import { forDrawing, MOST } from '@/ui/runs/track'
  */
 export function addPoint(run: { track: Point[] }, point: Point) {
   run.track.push(markRaw(point))
-  if (run.track.length > MOST) run.track = forDrawing(toRaw(run.track))
+  if (run.track.length > MAX_POINTS) run.track = forDrawing(toRaw(run.track))
 }
 
 /** Where a way begins and where it ends, or has got to. */

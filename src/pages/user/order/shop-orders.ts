@@ -132,7 +132,11 @@ export const stateAt = (order: ShopOrder, now: number) =>
   now < closesAt(order) ? Number(order.state) : SHOP_ORDER.closed
 
 /** Asked before somebody confirms that their goods have arrived: the money is the shop's then. */
-export const ARRIVAL: Question = { content: '收到商品了吗？\n确认后无法撤回。', confirmText: '已收到', danger: true }
+export const ARRIVAL_QUESTION: Question = {
+  content: '收到商品了吗？\n确认后无法撤回。',
+  confirmText: '已收到',
+  danger: true,
+}
 
 /** What has come of the money that was asked back for a line. */
 const REFUNDS = ['退款', '退款中', '待退货', '退款完成', '退款关闭', '退款被拒']

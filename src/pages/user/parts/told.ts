@@ -28,7 +28,7 @@ interface Telling<Draft> {
   where: string
 }
 
-export const MOST_PICTURES = 8
+export const MAX_PICTURES = 8
 
 /** Tells the shop's staff something with pictures, once: the end of it takes the place of the form. */
 export function useTelling<Draft extends { content: string; files: KeptFile[] }>({
@@ -39,7 +39,7 @@ export function useTelling<Draft extends { content: string; files: KeptFile[] }>
   where,
 }: Telling<Draft>) {
   const { replace } = usePage()
-  const uploads = useUpload({ to: 'shop', max: MOST_PICTURES, start: draft.files })
+  const uploads = useUpload({ to: 'shop', max: MAX_PICTURES, start: draft.files })
   watchEffect(() => (draft.files = uploads.kept))
 
   const create = useCreation(() => ({

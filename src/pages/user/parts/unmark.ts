@@ -1,5 +1,5 @@
 import { statistics } from '@/core/shop/statistics'
-import { turn } from '@/core/turn'
+import { toggleTo } from '@/core/turn'
 import type { Pager } from '@/ui/lists/paged-list'
 
 type Counted = keyof typeof statistics.state.dynamic
@@ -16,7 +16,7 @@ export function useUnmark<Row extends { id: number }>(
     if (underWay.has(id)) return
     underWay.add(id)
     try {
-      await turn(false, () => toggle(id))
+      await toggleTo(false, () => toggle(id))
       statistics.add('dynamic', { [count]: -1 })
       list.rows = list.rows.filter(row => row.id !== id)
       await list.renew()

@@ -37,7 +37,7 @@ export const blankRefund = {
 export type Refund = typeof blankRefund
 
 /** Money for the same goods is asked for once. */
-export const CLOSING: Question = { content: '确定关闭退款？\n关闭后，这件商品不能再申请退款。', danger: true }
+export const CLOSE_QUESTION: Question = { content: '确定关闭退款？\n关闭后，这件商品不能再申请退款。', danger: true }
 
 interface RefundState extends OrderState {
   about: string

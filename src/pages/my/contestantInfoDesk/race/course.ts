@@ -25,7 +25,7 @@ export interface Route {
 
 /** In kilometres. Maps reckon with the mean radius, the race with that of the equator. */
 const EQUATOR = 6378.137
-export const MEAN = 6371
+export const EARTH_RADIUS_KM = 6371
 
 const AT_SPOT = 0.1
 const ON_COURSE = 0.05
@@ -96,10 +96,10 @@ export function spotToTell(
 
 /** Where the runner stands on the drawn line, if they are on the course. */
 export function onLine(here: Place, { all_spot: fine, min_spot: coarse }: Pick<Route, 'all_spot' | 'min_spot'>): Place {
-  const { at, far } = nearest(here, fine, MEAN)
+  const { at, far } = nearest(here, fine, EARTH_RADIUS_KM)
   if (far > ON_COURSE) return here
   const spot = fine[at]!
-  const distances = coarse.map(place => between(spot, place, MEAN))
+  const distances = coarse.map(place => between(spot, place, EARTH_RADIUS_KM))
   const [first, second] = [...distances].sort((a, b) => a - b)
   if (first === undefined || second === undefined) return spot
   const [from, to] = [coarse[distances.indexOf(first)]!, coarse[distances.indexOf(second)]!]

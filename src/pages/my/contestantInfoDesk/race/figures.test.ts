@@ -1,5 +1,5 @@
 import { expect, test } from 'vitest'
-import { addLift, energyOf, hearTime, minutesOf, paceText, timeBy, timeNow } from './figures'
+import { addLift, energyOf, readRaceTime, minutesOf, paceText, raceTimeAt, timeNow } from './figures'
 
 const textAt = (hour: number, minute: number, second: number, later: number) =>
   Object.values(timeNow({ hour, minute, second, at: 0 }, later * 1000)).join(':')
@@ -16,14 +16,14 @@ test('the race time runs on from what the servers said', () => {
 
 test('the race time of who had finished before they said so', () => {
   const heard = { hour: 1, minute: '02', second: 3, at: 600_000 }
-  expect(minutesOf(timeBy(heard, 480_000), 480_000)).toBe(60 + 3 / 60)
-  expect(timeBy(heard, 601_000)).toBe(heard)
+  expect(minutesOf(raceTimeAt(heard, 480_000), 480_000)).toBe(60 + 3 / 60)
+  expect(raceTimeAt(heard, 601_000)).toBe(heard)
 })
 
 test('a time that lacks something', () => {
   const before = { hour: 1, minute: 2, second: 3, at: 0 }
-  expect(hearTime({ hour: 0, second: -1 }, 2000, before)).toEqual({ hour: 0, minute: 2, second: '05', at: 2000 })
-  expect(hearTime({ hour: 0, minute: null, second: 9 }, 2000)).toBeUndefined()
+  expect(readRaceTime({ hour: 0, second: -1 }, 2000, before)).toEqual({ hour: 0, minute: 2, second: '05', at: 2000 })
+  expect(readRaceTime({ hour: 0, minute: null, second: 9 }, 2000)).toBeUndefined()
 })
 
 test.each([

@@ -1,10 +1,10 @@
 import { twoDigits } from '@/ui/page/clock'
-import type { Heard, Lift } from './race'
+import type { RaceTime, Lift } from './race'
 
 type Time = Partial<Record<'hour' | 'minute' | 'second', number | string | null>>
 
 /** The race time now: as it was told, plus what has passed since. A part is written as it came until it has advanced. */
-export function timeNow({ hour, minute, second, at }: Heard, now: number) {
+export function timeNow({ hour, minute, second, at }: RaceTime, now: number) {
   const seconds = Math.trunc(Number(second)) + Math.max(0, Math.floor((now - at) / 1000))
   const minutes = Math.trunc(Number(minute)) + Math.floor(seconds / 60)
   const hours = Math.trunc(Number(hour)) + Math.floor(minutes / 60)
@@ -16,19 +16,19 @@ export function timeNow({ hour, minute, second, at }: Heard, now: number) {
 }
 
 /** Takes over a time from the servers. What it leaves out stays as it was, or leaves nobody knowing the time. */
-export function hearTime(time: Time, now: number, before?: Heard): Heard | undefined {
+export function readRaceTime(time: Time, now: number, before?: RaceTime): RaceTime | undefined {
   const given = Object.entries(time).filter(([, value]) => value != null && value !== '' && Number(value) >= 0)
   const { hour, minute, second }: Time = { ...(before && timeNow(before, now)), ...Object.fromEntries(given) }
   return hour == null || minute == null || second == null ? undefined : { hour, minute, second, at: now }
 }
 
-export const minutesOf = (heard: Heard, now: number) => {
+export const minutesOf = (heard: RaceTime, now: number) => {
   const { hour, minute, second } = timeNow(heard, now)
   return 60 * Number(hour) + Number(minute) + Number(second) / 60
 }
 
 /** The race time as it stood at an earlier moment. */
-export function timeBy(heard: Heard, at: number): Heard {
+export function raceTimeAt(heard: RaceTime, at: number): RaceTime {
   if (at >= heard.at) return heard
   const seconds = Math.round(60 * minutesOf(heard, heard.at) - (heard.at - at) / 1000)
   return { hour: 0, minute: 0, second: Math.max(0, seconds), at }

@@ -1,5 +1,5 @@
 import { addon } from '@/core/api/addon'
-import { ADVICE, sendToPhone } from '@/core/call-notice'
+import { HELP_ADVICE, sendToPhone } from '@/core/call-notice'
 import { timeToTimestamp } from '@/core/dates'
 import { isLost, Refusal } from '@/core/failures'
 import { moveCall, sendReport } from '@/core/field-reports'
@@ -47,7 +47,7 @@ function doctorsAt({ data: { game_status, game_start_time } }: Race): 'there' | 
 export function useHelpQuestion(first = '确认发送SOS请求？') {
   const race = useRace()
   return async () => {
-    if (race.hasLeft()) return sendToPhone('您已退赛', `退赛后不能再发送SOS。${ADVICE}`)
+    if (race.hasLeft()) return sendToPhone('您已退赛', `退赛后不能再发送SOS。${HELP_ADVICE}`)
     if (doctorsAt(race) === 'none') {
       const isOver = isStatus(race.data.game_status, 'over')
       return sendToPhone('现在没有医疗人员在岗', `${isOver ? '比赛已经结束' : '比赛还没有开始'}。需要急救请拨打120。`)
@@ -88,7 +88,8 @@ export function useHelp({ whereToHelp }: Pick<ReturnType<typeof useRunner>, 'whe
     const { match_id } = race.data
     if (!(await sendReport('sos', { match_id, ...place }))) return
     toast('sos请求已发送')
-    if (doctorsAt(race) === 'leaving') sendToPhone('sos请求已发送', `比赛已经结束，医疗人员可能已经离岗。${ADVICE}`)
+    if (doctorsAt(race) === 'leaving')
+      sendToPhone('sos请求已发送', `比赛已经结束，医疗人员可能已经离岗。${HELP_ADVICE}`)
   }
 
   return {

@@ -9,7 +9,7 @@ import { useRepeat } from '@/ui/actions/repeat'
 import { useNow } from '@/ui/page/clock'
 import { nearestSpot, spotToTell, type RaceSpot } from './course'
 import { useDistance } from './distance'
-import { energyOf, hearTime, minutesOf, paceText, timeBy, timeNow } from './figures'
+import { energyOf, readRaceTime, minutesOf, paceText, raceTimeAt, timeNow } from './figures'
 import { useRunner } from './here'
 import { endOf, useRace } from './race'
 import { useReports, type Figures } from './reports'
@@ -98,13 +98,13 @@ export function useLiveRace(kind: keyof typeof SCREENS, heard: Heard) {
   /** Servers take the time from the pace: it stops when the runner has finished, not when they say so. */
   function stopClock(at = Date.now()) {
     race.write('endedAt', at)
-    clock.value &&= timeBy(clock.value, at)
+    clock.value &&= raceTimeAt(clock.value, at)
     race.write('raceClock', clock.value)
   }
 
   const distance = useDistance(startedAt, {
     isNeeded: () => !state.ended,
-    timeAt: at => clock.value && Object.values(timeNow(timeBy(clock.value, at), at)).join(':'),
+    timeAt: at => clock.value && Object.values(timeNow(raceTimeAt(clock.value, at), at)).join(':'),
     changed() {
       spots = race.read('spot') ?? []
       void measuring.now()
@@ -198,7 +198,7 @@ export function useLiveRace(kind: keyof typeof SCREENS, heard: Heard) {
     connected: () => (isConnected.value = true),
     timed(time) {
       if (state.ended) return
-      clock.value = hearTime(time, Date.now(), isPage ? clock.value : undefined)
+      clock.value = readRaceTime(time, Date.now(), isPage ? clock.value : undefined)
       race.write('raceClock', clock.value)
     },
     finished() {

@@ -41,7 +41,7 @@ interface Kept {
   speed: string
   consume: number
   lift: Lift
-  raceClock: Heard
+  raceClock: RaceTime
   /** When the runner last said that they have not finished (ms). */
   notYetAt: number
   /** When this runner's race ended, finished or not (ms). */
@@ -54,7 +54,7 @@ export interface Lift {
   down: number
 }
 /** The race time as the servers told it, and when (ms). */
-export interface Heard {
+export interface RaceTime {
   hour: number | string
   minute: number | string
   second: number | string
