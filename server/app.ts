@@ -13,13 +13,13 @@ import { MAX_FILE_BYTES } from './world/files'
 const areas = import.meta.glob<Endpoints>('./areas/*/*.ts', { eager: true, import: 'default' })
 const answer = serve(Object.values(areas))
 
-/** Beside a file, a call brings little. */
-const MOST = MAX_FILE_BYTES + 2 ** 20
+/** The largest file, and 1 MB for the other fields. */
+const MAX_BODY_BYTES = MAX_FILE_BYTES + 2 ** 20
 
 export const app = new Hono()
   // A released app comes from another origin.
   .use(cors({ origin: '*', exposeHeaders: ['__token__'] }))
-  .use(bodyLimit({ maxSize: MOST, onError: c => c.text('文件过大', 413) }))
+  .use(bodyLimit({ maxSize: MAX_BODY_BYTES, onError: c => c.text('文件过大', 413) }))
   .route('/h5', web)
   .route('/mls-form', forms)
   .route('/pedvia', guides)

@@ -10,19 +10,19 @@ import { entries, helpers, type Entry } from './world/events/entries'
 import { personOf, realNameOf } from './world/people/people'
 import { paceOf } from './world/training/workouts'
 
-const TEXT = "-apple-system,'PingFang SC','HarmonyOS Sans SC',MiSans,'Noto Sans CJK SC',sans-serif"
+const TEXT_FONTS = "-apple-system,'PingFang SC','HarmonyOS Sans SC',MiSans,'Noto Sans CJK SC',sans-serif"
 const [WIDTH, HEIGHT] = [686, 1220]
 
 /** 57:51, 1:52:36 */
 const clock = (seconds: number) => durationText(seconds).replace(/^0(0:)?/, '')
 
-/** What the city gives to those who finish: it also fills a phone's screen. */
+/** Draws a runner's certificate, in the shape of a phone's screen. Undefined unless the runner has finished. */
 export function drawCertificate(id: number) {
   const entry = entries.find(entry => entry.id === id)
   return entry?.result?.isFinished ? draw(entry, entry.result) : undefined
 }
 
-/** Thrown on both sides of the medal, never on words. */
+/** Confetti on both sides of the medal, but never over text. */
 function confetti(seed: number) {
   const chance = seededRandom(seed)
   const paints = ['#fff', PAINT.sun, PAINT.cyan, '#ff9b8f']
@@ -35,7 +35,7 @@ function confetti(seed: number) {
 
 type Markup = ReturnType<typeof html>
 
-/** A certificate: its owner jumps for joy below what they have won and what it says. */
+/** Draws a certificate: what was won, then the text, and at the bottom its owner, who jumps for joy. */
 function sheet(id: number, person: number, won: Picture, say: (name: string) => Markup) {
   const [, look = ''] = /avatar-(\w+)/.exec(personOf(person)?.avatar ?? '') ?? []
   const ground = blueField({
@@ -49,7 +49,7 @@ function sheet(id: number, person: number, won: Picture, say: (name: string) => 
     width="${WIDTH}"
     height="${HEIGHT}"
     viewBox="0 0 ${WIDTH} ${HEIGHT}"
-    font-family="${TEXT}"
+    font-family="${TEXT_FONTS}"
     fill="#fff"
   >
     ${raw(nested(ground, 0, 0))} ${raw(confetti(id))} ${raw(nested(won, 93, 0))} ${say(realNameOf(person))}
@@ -82,7 +82,7 @@ const draw = ({ id, event, group, person }: Entry, { seconds, kilometres, time }
     `,
   )
 
-/** What volunteers get for a day's help. Nobody's name stands on the model of it. */
+/** Draws a volunteer's certificate. An unknown id gives a sample without a name. */
 export function drawThanks(id: number) {
   const helper = helpers.find(helper => helper.id === id)
   const { event, person = 0 } = helper ?? {}

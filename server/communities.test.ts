@@ -16,7 +16,7 @@ const ask = async (who: Name, path: string, form?: Record<string, string>) => {
 
 const HILLS = communityOf(2)
 const membership = (who: Name) => memberOf(HILLS, residents[who].id)?.id
-/** In HILLS 许青禾 leads, 叶知秋 stands in, 苏木 and 周江平 take part, and 陈哲 is no member. */
+/** In HILLS, 许青禾 is president, 叶知秋 vice-president, 苏木 and 周江平 are members, and 陈哲 isn't one. */
 const settings = { id: '2', title: '栖云山野', remark: '新的简介', isAuth: '1', lng: '122.9', lat: '31.2' }
 const plan = { sgid: '2', sportsitem_id: '1', title: '夜爬', startime: '2031-01-01 20:00', endtime: '2031-01-01 22:00' }
 
@@ -35,7 +35,7 @@ it.each<[deed: string, mayNot: Name[], may: Name, path: () => string, form?: Rec
 })
 
 it('is led by whoever comes after somebody: plans too, and where nobody was left', async () => {
-  // 许青禾 has planned it, and handed over to 叶知秋 since.
+  // 许青禾 planned the activity, and has handed the presidency over to 叶知秋 since.
   expect(HILLS.planned.at(-1)?.organiser).toBe(residents.qing.id)
   const changed = { ...plan, id: String(HILLS.planned.at(-1)?.id), title: '晨爬' }
   expect(await ask('qing', 'activityEdit', changed)).toMatchObject({ code: 0 })

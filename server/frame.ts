@@ -4,7 +4,10 @@ import { people, type Person } from './world/people/people'
 
 export { refuse } from './refusal'
 
-/** What a call brings, from query, form and JSON alike: numbers and switches as text, lists and records as JSON. */
+/**
+ * The fields of a request, from its query, form or JSON body. Numbers and booleans are text, lists and records JSON
+ * text.
+ */
 export type Fields = Partial<Record<string, string>>
 
 export interface Call<User = Person> {
@@ -15,20 +18,20 @@ export interface Call<User = Person> {
 }
 
 type Handler<User = Person> = (call: Call<User>) => unknown
-type Open = { open: Handler<Person | undefined> }
-export type Endpoints = Record<`${'GET' | 'POST'} /${string}`, Handler | Open>
+type OpenEndpoint = { open: Handler<Person | undefined> }
+export type Endpoints = Record<`${'GET' | 'POST'} /${string}`, Handler | OpenEndpoint>
 
 /** What a handler returns is the reply's `data`. Paths match in any case and with doubled slashes. */
 export const endpoints = (table: Endpoints) => table
 
-/** Answers people without a session too. */
-export const open = (handler: Handler<Person | undefined>): Open => ({ open: handler })
+/** Marks an endpoint that also replies to people without a session. */
+export const open = (handler: Handler<Person | undefined>): OpenEndpoint => ({ open: handler })
 
 class Body {
   constructor(readonly body: object) {}
 }
 
-/** The body as it is, for the endpoints that answer beside `data`. */
+/** Replies with the body as it is, for endpoints that don't send their data in `data`. */
 export const whole = (body: object) => new Body(body)
 
 /** Pages look at `code`, those of the shop at `success`. */
@@ -37,7 +40,7 @@ const reply = (code: number, msg: string, data: unknown) =>
 
 export const say = (msg: string, data: unknown = null) => reply(1, msg, data)
 
-/** What was sent can't be read. */
+/** Thrown if a request can't be parsed. */
 export class Broken extends Error {}
 
 export function parse(text: string): unknown {
@@ -57,20 +60,20 @@ export function paged<Row>(rows: Row[], fields: Fields, size = 10) {
   return { data, total: rows.length, per_page, current_page, last_page }
 }
 
-/** A list that travelled as JSON or with commas. */
+/** Reads a list that was sent as JSON or separated by commas. */
 export function listOf(text = ''): string[] {
   if (text.startsWith('[')) return (parse(text) as unknown[]).map(String)
   return text ? text.split(',') : []
 }
 
-/** Records that travelled as JSON. */
+/** Reads a list of records that was sent as JSON. */
 export function recordsOf(text = '[]'): Fields[] {
   const list = parse(text)
   if (!Array.isArray(list)) throw new Broken(`No list: ${text.slice(0, 20)}`)
   return list.map(record => textOf(Object(record) as Record<string, unknown>))
 }
 
-/** A record that travelled as JSON. */
+/** Reads a record that was sent as JSON. */
 export function recordOf(text = '{}'): Fields {
   const record = parse(text) as Record<string, unknown> | null
   return textOf(record ?? {})
@@ -84,12 +87,12 @@ const textOf = (record: Record<string, unknown>): Fields =>
   )
 
 /**
- * Where the image store has a picture of the sample data; drawing/photo.ts says how they are named. What people have sent
- * has an address already.
+ * The address of a sample picture, by its name (see drawing/photo.ts). Pictures that users have uploaded have an
+ * address already, which stays as it is.
  */
 export const photo = (name: string) => (name.includes('/') ? name : `/uploads/${name}.png`)
 
-const plain = (path: string) =>
+const normalised = (path: string) =>
   path
     .toLowerCase()
     .replace(/\/{2,}/g, '/')
@@ -97,28 +100,28 @@ const plain = (path: string) =>
 
 /** Answers requests from the endpoints of all areas. */
 export function serve(areas: Endpoints[]) {
-  const table = new Map<string, Handler | Open>()
-  for (const [name, endpoint] of areas.flatMap(Object.entries<Handler | Open>)) {
-    if (table.has(plain(name))) console.warn(`Two areas answer ${name}`)
-    table.set(plain(name), endpoint)
+  const table = new Map<string, Handler | OpenEndpoint>()
+  for (const [name, endpoint] of areas.flatMap(Object.entries<Handler | OpenEndpoint>)) {
+    if (table.has(normalised(name))) console.warn(`Two areas answer ${name}`)
+    table.set(normalised(name), endpoint)
   }
 
   return async (request: Request): Promise<Response> => {
     const { pathname } = new URL(request.url)
-    const endpoint = table.get(plain(`${request.method} ${pathname}`))
+    const endpoint = table.get(normalised(`${request.method} ${pathname}`))
     try {
-      const call = { request, ...(await read(request)) }
+      const call = { request, ...(await readRequest(request)) }
       if (!endpoint) {
-        // What was sent may be secret, and stays out of the log.
+        // Only the names of fields are logged: their values may be secret.
         console.warn(`No endpoint for ${request.method} ${pathname} (${Object.keys(call.fields).join(', ')})`)
         return Response.json(reply(404, `没有这个接口：${pathname}`, null).body, { status: 404 })
       }
-      const broken = breakdown(plain(pathname))
+      const broken = breakdown(normalised(pathname))
       if (broken) return Response.json(broken)
-      const answer = await ask(endpoint, call)
-      return tell(pathname, answer instanceof Body ? answer : reply(1, '', answer ?? null), answer)
+      const answer = await callEndpoint(endpoint, call)
+      return respond(pathname, answer instanceof Body ? answer : reply(1, '', answer ?? null), answer)
     } catch (error) {
-      if (error instanceof Refusal) return tell(pathname, reply(error.code, error.msg, error.data))
+      if (error instanceof Refusal) return respond(pathname, reply(error.code, error.msg, error.data))
       if (error instanceof Broken) return Response.json(reply(400, '请求格式不正确', null).body, { status: 400 })
       console.error(`${request.method} ${pathname}`, error)
       return Response.json(reply(500, '服务器开小差了', null).body, { status: 500 })
@@ -126,19 +129,19 @@ export function serve(areas: Endpoints[]) {
   }
 }
 
-function tell(path: string, whole: Body, answer?: unknown) {
-  const { body, status } = tempered(plain(path), answer, whole.body)
+function respond(path: string, whole: Body, answer?: unknown) {
+  const { body, status } = tempered(normalised(path), answer, whole.body)
   return Response.json(body, { status })
 }
 
-function ask(endpoint: Handler | Open, call: Omit<Call, 'user'>) {
+function callEndpoint(endpoint: Handler | OpenEndpoint, call: Omit<Call, 'user'>) {
   const token = call.request.headers.get('token')
   const user = token ? people.find(person => person.token === token) : undefined
   if (typeof endpoint !== 'function') return endpoint.open({ ...call, user })
   return user ? endpoint({ ...call, user }) : reply(401, '请登录后操作', null)
 }
 
-async function read(request: Request) {
+async function readRequest(request: Request) {
   const fields: Fields = Object.fromEntries(new URL(request.url).searchParams)
   const files: File[] = []
   if (request.method !== 'POST') return { fields, files }

@@ -6,27 +6,30 @@ import { compress } from 'hono/compress'
 import { WebSocketServer } from 'ws'
 import { inDays } from './world/dates'
 
-/** The app and the city's servers on one port: from their sources, or both as built, where DIST names the app. */
+/**
+ * The app and the city's servers, on one port. They run from their sources or, if DIST is the folder of a built app, as
+ * built.
+ */
 const { DIST } = process.env
 const port = Number(process.env.PORT ?? 8080)
 const host = process.env.HOST ?? '127.0.0.1'
 
 const http = createServer()
 
-// Vite loads the servers too, so that a changed endpoint answers at once and what users did stays.
+// Vite loads the servers, too: a changed endpoint works at once, without a restart that would lose what users did.
 const vite = DIST
   ? undefined
   : await (await import('vite')).createServer({ server: { middlewareMode: true, hmr: { server: http } } })
 
 /**
- * The sample data lies around the day on which the city began: a race is run on that day and on the next. Then it begins
- * anew, as if somebody had started it again.
+ * The sample data is made for the day on which the servers start: there is a race on that day and on the next. After
+ * that, the servers are loaded anew, as if they had been restarted.
  */
-let lastsUntil = inDays(2)
+let dataLastsUntil = inDays(2)
 function load(): Promise<typeof import('./city')> {
   if (!vite) return import('./city')
-  if (new Date() >= lastsUntil) {
-    lastsUntil = inDays(2)
+  if (new Date() >= dataLastsUntil) {
+    dataLastsUntil = inDays(2)
     vite.environments.ssr.moduleGraph.invalidateAll()
     for (const talk of sockets.clients) talk.terminate()
   }
@@ -44,7 +47,7 @@ const servers = getRequestListener(async request => {
   }
 })
 
-/** What never changes under its name, and the 15 MB that find a body, are not asked for again. */
+/** Lets browsers store files whose names change with their content, and the 15 MB of the pose detection. */
 const onFound = (path: string, c: Context) => {
   if (/[\\/](assets|pose)[\\/]/.test(path)) c.header('cache-control', 'max-age=86400')
 }
@@ -62,14 +65,14 @@ http.on('request', (request, response) => {
 
 const sockets = new WebSocketServer({ noServer: true, maxPayload: 1 << 20 })
 http.on('upgrade', (request, socket, head) => {
-  // Whoever goes away before somebody listens takes nobody along.
+  // Without this, a connection that breaks off here would stop the server.
   socket.on('error', () => socket.destroy())
   if (request.url !== '/socket') {
-    // The others belong to Vite.
+    // Vite has sockets of its own, which it handles itself.
     if (!vite) socket.destroy()
     return
   }
-  // Loaded first: a frame that comes before somebody listens is lost.
+  // The servers are loaded first: a frame that arrives before `talk` listens would be lost.
   load().then(
     ({ talk }) => sockets.handleUpgrade(request, socket, head, talk),
     error => {
@@ -79,7 +82,7 @@ http.on('upgrade', (request, socket, head) => {
   )
 })
 
-// The first request needn't wait for the servers to wake.
+// Loads the servers now, so that the first request needn't wait for them.
 await load().catch(console.error)
 
 http.on('error', (error: NodeJS.ErrnoException) => {
@@ -89,7 +92,7 @@ http.on('error', (error: NodeJS.ErrnoException) => {
   process.exit(1)
 })
 http.listen(port, host, () => {
-  // PORT=0 takes a free one.
+  // With PORT=0, the system has chosen a free port.
   const address = http.address()
   console.log(`http://${host}:${typeof address === 'object' ? address?.port : port}`)
 })

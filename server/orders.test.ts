@@ -19,7 +19,7 @@ const ask = async (who: string, method: 'GET' | 'POST', path: string, fields: Re
 }
 const pay = (order: unknown) => ask('lu', 'POST', '/pay/done', { order })
 
-// A day that has no end while the test runs.
+// At 10:00, so that no test runs into midnight.
 beforeEach(() => vi.useFakeTimers({ toFake: ['Date'], now: inDays(0, '10:00') }))
 afterEach(() => vi.useRealTimers())
 
@@ -33,7 +33,7 @@ it('a match: entered, paid for once, seen among the orders, given back', async (
   const { data } = await order('create', wanted)
   expect((await order('list')).data.rows[0]).toMatchObject({ ...data, status: 0, amount: '80.00' })
   const text = (await order('pay', { ...data, paytype: 'wechat' })).data
-  // A messaging app gets a record, and reports it as one.
+  // For WeChat, the text is a JSON record, and the app reports the payment with that record.
   await pay(JSON.parse(text))
   expect((await order('info', data)).data.status).toBe(1)
   expect((await order('pay', data)).code).toBe(0)
@@ -77,7 +77,7 @@ it('a court: sold to one, free again when it is not paid in time, used up at the
   expect((await ask('man', 'POST', '/addons/ball/order/repay', { id })).code).toBe(0)
   await pay((await ask('lu', 'POST', '/addons/ball/order/repay', { id })).data.data)
   expect([isSold(), (await orders(1)).length]).toEqual([true, 1])
-  // Those who work there write it off, once.
+  // Only the venue's staff can mark the order as used, and only once.
   const writeOff = (who: string) => ask(who, 'POST', '/addons/ball/store/store_orderlog_used', { id })
   expect([(await writeOff('lu')).code, (await writeOff('he')).code, (await writeOff('he')).code]).toEqual([0, 1, 0])
   expect(await orders(2)).toMatchObject([{ id, status: '2' }])
@@ -92,7 +92,7 @@ it('an instructor: booked by a pupil, met, and rated once', async () => {
   expect((await instructor('POST', 'book', wanted)).msg).toBe('预约成功')
   const [{ id }] = (await instructor('GET', 'myBook', { status: 0 })).data.data
   expect((await instructor('POST', 'instructorAdd', { id })).code).toBe(0)
-  // Nobody has taught before the day has come.
+  // An instructor can't complete a lesson before its day.
   expect((await instructor('POST', 'instructorAdd', { id }, 'he')).code).toBe(0)
   vi.setSystemTime(new Date(`${first!.day}T12:00:00+08:00`))
   await instructor('POST', 'instructorAdd', { id }, 'he')

@@ -1,12 +1,12 @@
 import { metresBetween, type Place } from './map/ground'
 import { paceOf } from './world/training/workouts'
 
-/** One position of somebody who is on the way. */
+/** One position of somebody who runs, walks or rides. */
 export interface Sample {
   place: Place
   /** Since the start, without the pauses. */
   seconds: number
-  /** Kilometres or seconds that they want to reach. */
+  /** The goal in kilometres or seconds, if there is one. */
   goal?: { kilometres: number } | { seconds: number }
 }
 
@@ -15,17 +15,17 @@ export interface Underway {
   weight: number
   track: Place[]
   metres: number
-  /** Metres up to the latest mark; a runner who turns round there loses nothing. */
+  /** Metres up to `mark`. */
   marked: number
   mark?: Place
-  /** Of the way to it, in radians. */
+  /** Direction of the way to `mark`, in radians. */
   heading?: number
   turn: number
-  /** Of the latest position. */
+  /** `Sample.seconds` of the latest position. */
   seconds: number
-  /** What the last minutes were like, for the pace of the moment. */
+  /** Positions of the last minute, for the current pace. */
   recent: { metres: number; seconds: number }[]
-  /** The latest position that counted. */
+  /** The latest position that was far enough from the one before. */
   last?: { place: Place; seconds: number }
   /** When the latest position arrived, in milliseconds. */
   heard?: number
@@ -41,38 +41,38 @@ export const setOut = (weight: number): Underway => ({
   recent: [],
 })
 
-/** A receiver trembles by some metres, which would add up to kilometres that nobody ran. */
-const STEP = 10
-/** The way is measured from mark to mark, so far apart (m) that the trembling hardly shows. */
-const MARK = 30
-/** In m/s; nobody is faster. */
-const FASTEST = 20
-/** A clock that stood still for so many seconds was stopped, or the network was away. */
-const PAUSE = 15
-/** Nobody is suddenly so many times as fast: that way was gone in the pause. */
-const SUDDEN = 1.5
+/** Shorter steps are ignored: a receiver trembles by some metres, which would add up to kilometres. */
+const MIN_STEP_M = 10
+/** The way is measured in straight lines of at least this length, so that the trembling hardly shows. */
+const MARK_DISTANCE_M = 30
+/** Faster steps come from a wrong position, and don't count. */
+const MAX_METRES_PER_SECOND = 20
+/** If the run's clock falls behind by more than this, the run was paused or the network was away. */
+const MIN_PAUSE_SECONDS = 15
+/** After such a gap, a step that is this many times faster than usual was made during a pause. */
+const PAUSE_SPEED_FACTOR = 1.5
 
-const span = (seconds: number) => {
+const spokenDuration = (seconds: number) => {
   const [hours, minutes] = [Math.floor(seconds / 3600), Math.floor(seconds / 60) % 60]
   return `${hours ? `${hours}小时` : ''}${minutes ? `${minutes}分` : ''}${seconds % 60}秒`
 }
 
-/** Takes in one position and answers with the figures so far, and with what is to be said aloud. */
+/** Adds a position. Returns the figures so far, and the texts to be spoken. */
 export function goOn(underway: Underway, { place, seconds, goal }: Sample, now = Date.now()) {
   const before = { kilometres: underway.metres / 1000, seconds: underway.seconds }
   const { last, heard = now } = underway
   const way = last ? metresBetween(last.place, place) : 0
   const speed = way / Math.max(seconds - (last?.seconds ?? 0), 1)
-  const usual = underway.metres ? underway.metres / underway.seconds : FASTEST
-  const isBehind = (now - heard) / 1000 - (seconds - underway.seconds) > PAUSE
-  const isAfterPause = isBehind && speed > SUDDEN * usual
-  const counts = !last || way >= STEP || isAfterPause
+  const usual = underway.metres ? underway.metres / underway.seconds : MAX_METRES_PER_SECOND
+  const isBehind = (now - heard) / 1000 - (seconds - underway.seconds) > MIN_PAUSE_SECONDS
+  const isAfterPause = isBehind && speed > PAUSE_SPEED_FACTOR * usual
+  const counts = !last || way >= MIN_STEP_M || isAfterPause
   underway.seconds = seconds
   underway.heard = now
   if (counts) {
     underway.last = { place, seconds }
-    // A leap is a bad position, and what is walked in a pause is no part of the run.
-    if (last && !isAfterPause && speed < FASTEST) measure(underway, place)
+    // A leap is a wrong position, and steps during a pause are no part of the run: neither adds to the distance.
+    if (last && !isAfterPause && speed < MAX_METRES_PER_SECOND) measure(underway, place)
     else Object.assign(underway, { marked: underway.metres, mark: place, heading: undefined, turn: 0 })
     underway.track.push(place)
     underway.recent = [...underway.recent, { metres: underway.metres, seconds }].filter(
@@ -96,16 +96,16 @@ export function goOn(underway: Underway, { place, seconds, goal }: Sample, now =
   }
 }
 
-/** Adds the way to a position, and takes that for the next mark once it is far enough. */
+/** Adds the distance from the latest mark to a position. If it is long enough, the position is the next mark. */
 function measure(underway: Underway, place: Place) {
   const { mark = place, heading, turn: before } = underway
   const way = metresBetween(mark, place)
   underway.metres = Math.max(underway.metres, underway.marked + way)
-  if (way < MARK) return
+  if (way < MARK_DISTANCE_M) return
   const squeeze = Math.cos((place[1] * Math.PI) / 180)
   const direction = Math.atan2(place[1] - mark[1], (place[0] - mark[0]) * squeeze)
   const turn = heading === undefined ? 0 : Math.atan2(Math.sin(direction - heading), Math.cos(direction - heading))
-  // The straight way cuts a bend, and the way of a receiver that drifts to and fro is too long.
+  // A straight line cuts off bends, so these add to its length. A receiver that drifts to and fro makes it too long.
   const bend = Math.min(Math.abs(turn), 2) ** 2 / 16
   const drift = before * turn < 0 ? Math.min(Math.abs(before), 0.6) * Math.min(Math.abs(turn), 0.6) * 0.2 : 0
   underway.marked += way * (1 + bend - drift)
@@ -130,7 +130,7 @@ function wordsFor(before: Reached, now: Reached, goal: Sample['goal']) {
     target_time: passes('seconds', long) ? `恭喜您，已完成${long / 60}分钟目标。` : '',
     target_km_half: passes('kilometres', far / 2) ? '距离目标已完成一半。' : '',
     km_one: isNext ? `您已运动${full}公里，` : '',
-    every_km_title: isNext ? `用时${span(now.seconds)}。` : '',
+    every_km_title: isNext ? `用时${spokenDuration(now.seconds)}。` : '',
     target_time_half: passes('seconds', long / 2) ? '时间目标已完成一半。' : '',
     every_minutes:
       long < Infinity && tenMinutes && passes('seconds', tenMinutes) ? `已运动${tenMinutes / 60}分钟。` : '',

@@ -2,7 +2,7 @@ import { Hono } from 'hono'
 import { dayText } from './world/dates'
 import { events } from './world/events/events'
 
-/** What the organisers hand out: the rules of each event. */
+/** The rules of each event, as PDF files. */
 export const papers = new Hono().get('/:name', c => {
   const event = events.find(({ id }) => c.req.param('name') === `rules-${id}.pdf`)
   if (!event) return c.notFound()
@@ -12,7 +12,7 @@ export const papers = new Hono().get('/:name', c => {
   return c.body(paper(`${title}竞赛规程`, lines), 200, { 'content-type': 'application/pdf' })
 })
 
-/** A page of plain lines as a PDF. It holds no font: whatever shows it has one for Chinese. */
+/** Makes a PDF page of plain lines. It contains no font, as PDF readers have one for Chinese. */
 function paper(title: string, lines: string[]) {
   const text = (words: string) => `<${Buffer.from(words, 'utf16le').swap16().toString('hex')}> Tj`
   const drawn = `BT /F 20 Tf 56 760 Td ${text(title)} /F 12 Tf 24 TL 0 -16 Td ${lines.map(line => `T* ${text(line)}`).join(' ')} ET`

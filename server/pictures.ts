@@ -18,13 +18,13 @@ export const pictures = new Hono().get('/*', async c => {
     )
     if (!svg) return c.notFound()
     const headers = { 'cache-control': 'max-age=60', vary: 'accept' }
-    // A page shows the drawing itself. Whoever fetches it keeps it or sends it on, and albums take no drawings.
+    // Pages get the SVG itself. Downloads get a PNG, as they are saved or shared, and photo albums take no SVG.
     if (c.req.header('accept')?.includes('image/svg'))
       return c.body(svg, 200, { ...headers, 'content-type': 'image/svg+xml' })
-    return c.body(await painted(svg), 200, { ...headers, 'content-type': 'image/png' })
+    return c.body(await renderPng(svg), 200, { ...headers, 'content-type': 'image/png' })
   }
 
-  // Films are played from any moment.
+  // Videos are requested in parts, to play from any moment.
   const { type, bytes } = file
   const headers = { 'content-type': type, 'accept-ranges': 'bytes', 'x-content-type-options': 'nosniff' }
   const [, from, to] = c.req.header('range')?.match(/^bytes=(\d+)-(\d*)$/) ?? []
@@ -48,8 +48,8 @@ function draw(name: string) {
   }
 }
 
-/** As sharp as a photo that the app sends. */
-async function painted(svg: string) {
+/** Converts an SVG to a PNG, as wide as the posters that the app draws. */
+async function renderPng(svg: string) {
   const picture = await renderAsync(svg, { fitTo: { mode: 'width', value: 1080 }, font: { loadSystemFonts: true } })
   return new Uint8Array(picture.asPng())
 }

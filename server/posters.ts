@@ -3,15 +3,15 @@ import { scene } from '../drawing/scene'
 import type { Poster } from './world/content'
 import { signUpStateOf } from './world/events/events'
 
-const TEXT = "-apple-system,'PingFang SC','HarmonyOS Sans SC',MiSans,'Noto Sans CJK SC',sans-serif"
+const TEXT_FONTS = "-apple-system,'PingFang SC','HarmonyOS Sans SC',MiSans,'Noto Sans CJK SC',sans-serif"
 
-/** A picture can't fetch the app's figures, so it carries them. */
-const FIGURES = readFileSync(new URL('../src/ui/theme/figures-bold-italic.woff2', import.meta.url), 'base64')
+/** The app's font for figures. A picture can't load it, so it is part of the file. */
+const FIGURES_FONT = readFileSync(new URL('../src/ui/theme/figures-bold-italic.woff2', import.meta.url), 'base64')
 
 const words = (text: string, size: number, x: number, y: number, more = '') =>
   `<text x="${x}" y="${y}" font-size="${size}" fill="#fff" ${more}>${text}</text>`
 
-/** Draws a poster with its words: lines one under the other, in the middle of its height. */
+/** Draws a poster with its text: one line below the other, centred vertically. */
 export function drawPoster({ scene: description, title, event, figure, line }: Poster): string {
   const isLarge = description.height > 140
   const rows: [height: number, draw: (top: number) => string][] = []
@@ -39,6 +39,6 @@ export function drawPoster({ scene: description, title, event, figure, line }: P
     top += height
     return draw(top - height)
   })
-  const font = `<style>@font-face{font-family:Figures;font-weight:700;font-style:italic;src:url(data:font/woff2;base64,${FIGURES})}</style>`
-  return scene(description).svg.replace('</svg>', `${font}<g font-family="${TEXT}">${drawn.join('')}</g></svg>`)
+  const font = `<style>@font-face{font-family:Figures;font-weight:700;font-style:italic;src:url(data:font/woff2;base64,${FIGURES_FONT})}</style>`
+  return scene(description).svg.replace('</svg>', `${font}<g font-family="${TEXT_FONTS}">${drawn.join('')}</g></svg>`)
 }

@@ -1,4 +1,4 @@
-/** A "no" in the words that the user reads. */
+/** Thrown to refuse a request. `msg` is shown to the user. */
 export class Refusal extends Error {
   constructor(
     readonly msg: string,
@@ -9,7 +9,7 @@ export class Refusal extends Error {
   }
 }
 
-/** Records refuse what can't be, and endpoints pass it on. */
+/** Refuses a request. It throws, so any function that an endpoint calls can do it. */
 export function refuse(msg: string, { code = 0, data = null }: { code?: number; data?: unknown } = {}): never {
   throw new Refusal(msg, code, data)
 }

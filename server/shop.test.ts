@@ -30,7 +30,7 @@ it('takes one payment for the orders of two shops, and then the stock', async ()
   const { data: coupons } = await ask('qing', 'GET', 'coupon/getMyList', { state: 1 })
   const coupon = coupons.data.find(({ price }: { price: string }) => price === '40.00').id
   const { data: orders } = await order('qing', [wish(1, 1, 101, 1, coupon), wish(2, 16, 1602, 2)])
-  // The price that came with the order is nobody's; the second shop's parcel costs 8.
+  // The price in the order request is ignored. The second shop charges 8 for the parcel.
   expect(orders.map(({ price }: { price: string }) => price)).toEqual(['389.00', '106.00'])
   expect((await order('qing', [wish(1, 1, 101, 1, coupon)])).msg).toBe('优惠券不可用')
 
@@ -78,7 +78,7 @@ it.each([
   const [{ id: goods }] = (await info()).goods
   const terms = { order_id, goods, money, expressType: 0, type: 0, reason: 1 }
   const { data: id } = await ask('zhe', 'POST', 'refund/addApply', terms)
-  // When they look again, the shop has agreed.
+  // The shop has agreed by the time of the second request.
   for (const _ of [1, 2]) await ask('zhe', 'GET', 'refund/getRefundInfo', { id })
   expect([(await info()).state, (await stockOf(8, 801)) - before]).toEqual([state, pieces])
 })

@@ -1,17 +1,17 @@
 import espeak from 'espeak-ng'
 import { files } from './world/files'
 
-/** By the number under which the app knows each voice. */
+/** By the app's number of a voice: its name in the speech program. */
 const VOICES: Record<string, string> = { 0: 'f3', 1: 'm3', 3: 'm7', 4: 'f5' }
 
-const spoken = new Map<string, Promise<string>>()
+const soundPaths = new Map<string, Promise<string>>()
 
-/** Answers the path of a sound that says the text. */
+/** Returns the path of a sound file that says the text. */
 export function speak(text: string, voice = '0') {
   const key = `${voice} ${text}`
-  if (spoken.size > 200) spoken.clear()
-  if (!spoken.has(key)) spoken.set(key, say(text, VOICES[voice] ?? VOICES[0]!))
-  return spoken.get(key)!
+  if (soundPaths.size > 200) soundPaths.clear()
+  if (!soundPaths.has(key)) soundPaths.set(key, say(text, VOICES[voice] ?? VOICES[0]!))
+  return soundPaths.get(key)!
 }
 
 async function say(text: string, variant: string) {

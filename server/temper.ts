@@ -1,12 +1,14 @@
 /**
- * The local servers are kinder than real ones need be. With `TEMPER=rough` they answer as loosely as those may: numbers
- * come as text, an empty list or a missing record as a "no", a yes as another code wherever the app takes any, a lapsed
- * session in the shop as an HTTP status alone, what only kind servers send is left out, and the first code of an event
- * pass is asked for in vain: they are broken.
+ * With `TEMPER=rough`, the local servers reply as loosely as real ones may. Numbers are sent as text. An empty list or a
+ * missing record is refused. Success has another code wherever the app accepts any. An expired session in the shop is
+ * only an HTTP status. Fields that real servers may leave out are missing. The first request for an event pass fails.
  */
 const isRough = process.env.TEMPER === 'rough'
 
-/** The app's own rows say where any code is a yes. They are read as text: the servers run nothing of the app. */
+/**
+ * The app's endpoint tables mark where any code means success. They are read as text: the servers don't run the app's
+ * code.
+ */
 const tables = import.meta.glob<string>('../src/core/api/{addon-table,v1-table,ball}.ts', {
   query: '?raw',
   import: 'default',
@@ -19,8 +21,8 @@ const anyCode = new Set(
 )
 const isShop = (path: string) => path.startsWith('/api/fenwshop/')
 
-/** Real servers needn't send these, by the paths of their endpoints. */
-const extras: Partial<Record<string, string>> = {
+/** By endpoint: a field that real servers may leave out. */
+const optionalFields: Partial<Record<string, string>> = {
   '/api/fenwshop/pay/moneylog': 'data.data.id',
   '/api/om/match/detail': 'data.id',
   '/api/v1/kvra/instructor/pipei': 'data.on_duty',
@@ -28,44 +30,47 @@ const extras: Partial<Record<string, string>> = {
   '/api/v1/zovazovi/index/orderdetail': 'data.address_info.id',
 }
 
-/** What the app soon asks again by itself: these break once, by the paths of their endpoints. */
-const fragile = new Set(['/addons/match/pass_code/create'])
+/** Endpoints that fail once, because the app soon tries them again by itself. */
+const failingOnce = new Set(['/addons/match/pass_code/create'])
 
-/** What broken servers say instead of doing what they are asked. */
+/** The reply of a broken server, or undefined if the endpoint shall work. */
 export const breakdown = (path: string) =>
-  isRough && fragile.delete(path) ? { code: 500, msg: '系统异常', data: null } : undefined
+  isRough && failingOnce.delete(path) ? { code: 500, msg: '系统异常', data: null } : undefined
 
 interface Reply {
   code?: number | string
   [field: string]: unknown
 }
 
-/** `answer` is what the endpoint returned, `body` the whole reply. Paths come in small letters. */
+/**
+ * Makes a reply as loose as real ones. `answer` is what the endpoint returned, `body` the whole reply; `path` is in
+ * lower case.
+ */
 export function tempered(path: string, answer: unknown, body: object): { body: object; status?: number } {
   if (!isRough) return { body }
   if (isNothing(answer)) return tempered(path, undefined, { code: 0, success: false, msg: '暂无数据', data: null })
   const { code, ...rest } = body as Reply
-  const told = withTexts(without(extras[path], Array.isArray(body) ? body : rest)) as object
+  const told = withTexts(withoutField(optionalFields[path], Array.isArray(body) ? body : rest)) as object
   if (code === undefined) return { body: told }
   if (isShop(path)) return { body: told, status: code === 401 ? 401 : undefined }
-  // The flag is the shop's own.
+  // Only replies of the shop have `success`.
   return { body: { ...told, success: undefined, code: code === 1 && anyCode.has(path) ? 200 : code } }
 }
 
-/** An endpoint that only does something returns nothing at all, and that is a yes. */
+/** Whether nothing was found. Undefined doesn't count: such an endpoint only does something, and has succeeded. */
 function isNothing(answer: unknown): boolean {
   if (answer === null || (Array.isArray(answer) && !answer.length)) return true
   const { data, total } = Object(answer) as { data?: unknown; total?: number }
   return total === 0 && isNothing(data)
 }
 
-/** The same without the field that lies there: `data.address_info.id`. Rows of lists are looked through. */
-function without(place: string | undefined, value: unknown): unknown {
+/** Removes the field at a path such as `data.address_info.id`; in lists, from every row. */
+function withoutField(place: string | undefined, value: unknown): unknown {
   if (!place || typeof value !== 'object' || value === null) return value
-  if (Array.isArray(value)) return value.map(row => without(place, row))
+  if (Array.isArray(value)) return value.map(row => withoutField(place, row))
   const [name, inner] = place.split(/\.(.*)/s)
   const { [name!]: field, ...rest } = value as Record<string, unknown>
-  return inner ? { ...rest, [name!]: without(inner, field) } : rest
+  return inner ? { ...rest, [name!]: withoutField(inner, field) } : rest
 }
 
 function withTexts(value: unknown): unknown {

@@ -1,7 +1,9 @@
 import { pathToFileURL } from 'node:url'
 import { defineConfig } from 'vite'
 
-/** The servers as one file, which wakes in a tenth of the time: each file of roads brings a world of its own. */
+/**
+ * Builds the servers as one file. It starts ten times faster, and each test file in tests/ starts servers of its own.
+ */
 export default defineConfig({
   publicDir: false,
   plugins: [
@@ -13,6 +15,6 @@ export default defineConfig({
       },
     },
   ],
-  // There it finds the packages.
+  // In this folder, the built file finds the installed packages.
   build: { ssr: 'server/main.ts', outDir: 'node_modules/.vite/servers' },
 })
