@@ -4,10 +4,10 @@ import { posters } from '../../world/content'
 import { KILOCALORIES_A_KILOMETRE, KILOMETRES_A_STEP } from '../../world/events/online-runs'
 import { sports } from '../../world/training/sports'
 
-/** What the app asks before anybody has signed in. */
+/** Settings that the app loads before the user has signed in. */
 export default endpoints({
   'GET /addons/miniform/common/init': open(() => ({
-    // Stored paths are complete here.
+    // The app puts this before the paths of stored files. Here the paths work without it.
     upload: { cdnurl: '' },
     category: sports.map(({ id, title }) => ({ id, name: title })),
     swiper: posters.map(({ name, title }) => ({ title, path: `/uploads/${name}.png` })),
@@ -30,7 +30,7 @@ export default endpoints({
   })),
   'GET /api/v1/my/Home/location': open(({ fields }) => {
     const streets = districts.find(({ name }) => name === fields.area)?.streets ?? []
-    // The list stands where the words of a reply stand elsewhere.
+    // This endpoint sends its list in `msg`.
     return whole({ code: 1, msg: streets.map((name, index) => ({ id: index + 1, name, shortname: name })), data: null })
   }),
 })

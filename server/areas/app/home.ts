@@ -45,7 +45,7 @@ export default endpoints({
     )
     const figure = ({ id }: Person) => figures.get(id) ?? 0
     const active = people.filter(person => figure(person) > 0)
-    // The home tab asks for nobody's district, and for people.
+    // Type 2 ranks the districts. Only the home tab sends type 2 without an area, and wants the users ranked.
     const isTotal = fields.type === '2' && !!fields.area
     const rows = isTotal
       ? districts.map(({ name }, at) => ({

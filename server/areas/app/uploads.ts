@@ -1,7 +1,7 @@
 import { endpoints, refuse, say, type Call } from '../../frame'
 import { files } from '../../world/files'
 
-/** Keeps the file of the call; pages read the path or the full address. */
+/** Stores an uploaded file. Some pages read its path, others its full address. */
 async function keep({ files: [file], request }: Pick<Call, 'files' | 'request'>) {
   if (!file) refuse('未上传文件')
   const result = await files.keep(file)

@@ -2,14 +2,14 @@ import { endpoints, listOf, refuse, say } from '../../frame'
 import { collect, dropAlbum, eventAlbums, removeShot, shotsIn, type Album } from '../../world/events/albums'
 import { eventOf } from '../../world/events/events'
 
-const ALL = 1
-const OWN = 2
-/** Event albums go by the event's number, from here on. */
-const EVENTS = 1000
+const ALL_ID = 1
+const OWN_ID = 2
+/** The id of an event's album is the id of the event plus this. */
+const EVENT_ID_OFFSET = 1000
 
-const idOf = (album: Album) => (album === 'all' ? ALL : album === 'own' ? OWN : EVENTS + album.id)
+const idOf = (album: Album) => (album === 'all' ? ALL_ID : album === 'own' ? OWN_ID : EVENT_ID_OFFSET + album.id)
 const albumOf = (id: string | number = ''): Album =>
-  Number(id) === ALL ? 'all' : Number(id) === OWN ? 'own' : eventOf(Number(id) - EVENTS)
+  Number(id) === ALL_ID ? 'all' : Number(id) === OWN_ID ? 'own' : eventOf(Number(id) - EVENT_ID_OFFSET)
 
 const extensionOf = (path = '') => path.split('.').at(-1) ?? ''
 
@@ -26,8 +26,11 @@ function albumRecord(person: number, album: Album) {
   }
 }
 
-/** A photo has another number in each album, by which it is taken out of that one. */
-const placed = (shot: number, album: Album) => `${idOf(album)}-${shot}`
+/**
+ * The id of a photo within an album. It contains the album's id, so that the photo can be deleted from that album
+ * alone.
+ */
+const idInAlbum = (shot: number, album: Album) => `${idOf(album)}-${shot}`
 
 /** Photos and films of people at events. */
 export default endpoints({
@@ -38,7 +41,7 @@ export default endpoints({
     const album = albumOf(fields.class_id)
     return {
       rows: shotsIn(user.id, album).map(({ id, path, time, isCollected }) => ({
-        id: placed(id, album),
+        id: idInAlbum(id, album),
         photo_id: id,
         host: new URL(request.url).origin,
         url: path,

@@ -17,7 +17,7 @@ const recordOf = ({ id, isIssued, image, event, group, time, result }: Certifica
   content: result,
 })
 
-/** What the city attests, and what people put beside it. */
+/** Certificates that the city has issued, and those that users have added. */
 export default endpoints({
   'GET /addons/match/result/index': ({ user }) => certificatesOf(user.id).map(recordOf),
   'GET /addons/match/result/info': ({ user, fields }) => recordOf(certificateOf(user.id, Number(fields.id))),

@@ -16,7 +16,7 @@ const STATES: Record<OrderState, number> = {
   refunded: 4,
 }
 
-/** Whoever paid waits until the places are drawn, and has one then. */
+/** The app's number for the state of an entry. Paid entries get a place (7) once it is too late to withdraw. */
 function statusOf({ event, order, hasWithdrawn }: Entry) {
   const state = stateOf(order)
   if (state === 'paid' && !canWithdraw(event)) return 7

@@ -22,11 +22,13 @@ const matchOf = ({ match_id }: Fields) => eventOf(Number(match_id))
 const SIGN_UP = { coming: '未开始', open: '报名中', over: '报名结束' }
 const RACE = { coming: '未开始', running: '进行中', over: '已结束' }
 
-/** Whether it can be entered; then, whether it is still to be run. */
+/**
+ * The state that the lists show: 报名中 while the event can be entered, otherwise whether it is ahead, running or over.
+ */
 export const stateTextOf = (event: CityEvent) =>
   signUpStateOf(event) === 'open' ? SIGN_UP.open : RACE[stateOfEvent(event)]
 
-/** A match in the list, and the call for its volunteers. */
+/** The rows of an event in the list: the match and, if it needs volunteers, the call for them. */
 function rowsOf(event: CityEvent) {
   const { id, title, start, signUp, volunteers } = event
   const row = {
@@ -55,7 +57,7 @@ function rowsOf(event: CityEvent) {
   ]
 }
 
-/** What can be entered stands first, the next at the top, and the latest of the others below. */
+/** Matches that can be entered come first, the next one at the top. The others follow, the latest first. */
 const inOrder = () => {
   const isOpen = (event: CityEvent) => Number(signUpStateOf(event) === 'open')
   return matches.toSorted(
@@ -112,7 +114,10 @@ const faceOf = (id: number) => {
   const { nickname, avatar } = personOf(id) ?? { nickname: '已注销', avatar: '' }
   return { nickname, avatar }
 }
-/** Whom a block parts read nothing of each other, nor what others answer. */
+/**
+ * Whether the user may read a comment: not if a block separates them from its author, or from the author of a comment
+ * that it answers.
+ */
 const isFor = (user: Person, { person, answers }: Remark): boolean =>
   !isApart(user.id, person) && (!answers || isFor(user, answers))
 const remarksFor = (user: Person) => remarks.filter(said => isFor(user, said))

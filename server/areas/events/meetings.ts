@@ -64,7 +64,7 @@ const clockedIn = (user: Person, event: CityEvent) => ({
   cur_even_clock_in_num: daysInARow(user.id, event),
 })
 
-/** Schools with their grades and classes: the more days their pupils train, the further ahead. */
+/** Schools with their grades and classes, each ranked by the number of days on which its pupils have trained. */
 function schoolTree(event: CityEvent) {
   type Level = { name: string; children?: Level[] }
   const keys = ['school', 'grade', 'classes'] as const
@@ -121,7 +121,7 @@ export default endpoints({
       user_pass_status: isIn ? 1 : 0,
       h5_url: page ?? '',
       ai_video_save: isFilmed ? 1 : 0,
-      // What is done there is for members.
+      // Only users who have entered the password see the projects.
       projects_array: (isIn ? projects : []).map(project => ({
         id: project.id,
         title: project.title,
@@ -176,7 +176,7 @@ export default endpoints({
     const mates = standings.filter(({ person }) => isMate(pupilOf(person, event)))
     const { rows, own: mine } = ranked(mates, user, ({ person, count }) => {
       const { grade, classes, name: realname } = pupilOf(person, event)!
-      // Half of them show no face.
+      // Half of the sample pupils have no avatar.
       return { avatar: person % 2 ? '' : faceOf(person).avatar, grade, classes, realname, number: count }
     })
     return { data: paged(rows, fields), userRanking: mine ?? null }

@@ -7,7 +7,7 @@ import { fansOf } from '../../world/events/match-talk'
 import { stateOf } from '../../world/shop/orders'
 import { stateTextOf } from './matches'
 
-const DAY = 86_400_000
+const DAY_MS = 86_400_000
 const SIGN_UPS = {
   unpaid: '待支付',
   paid: '已报名',
@@ -27,7 +27,7 @@ const cardOf = (event: CityEvent) => ({
   project_city: CITY,
 })
 
-/** What the host of the city's events publishes: each kind opens a page of its own. */
+/** The activities that the host of the city's events publishes. `act_type` tells the app which page opens. */
 const activities = () =>
   events.flatMap(event => {
     const { id, kind, title, start, signUp, volunteers, meeting } = event
@@ -50,7 +50,7 @@ const activities = () =>
     return [{ ...row, id: call, title: `${title}志愿者招募`, sp_etime: dateText(until), act_type: 2 }]
   })
 
-/** What the city offers beside its matches, and what of all that is the user's. */
+/** The city's activities other than matches, and the events that the user has entered or liked. */
 export default endpoints({
   'POST /api/activity/index/hostUnit': () => [{ id: 1, title: `${CITY}体育局` }],
   'POST /api/activity/index/list': ({ fields }) => paged(activities(), fields),
@@ -61,7 +61,7 @@ export default endpoints({
       event =>
         event.kind === 'online' &&
         stateOfEvent(event) === wanted &&
-        // One that somebody has not entered yet is only of use while it runs.
+        // An event that the user hasn't entered is only listed while it runs.
         (isEntered(user.id, event.id) || wanted === 'running'),
     )
     const rows = mine.map(event => ({
@@ -69,7 +69,7 @@ export default endpoints({
       cover: photo(`${event.photo}-wide`),
       title: event.title,
       matchtype: numberOf[stateOfEvent(event)],
-      days: Math.max(0, Math.floor((event.end.getTime() - Date.now()) / DAY)),
+      days: Math.max(0, Math.floor((event.end.getTime() - Date.now()) / DAY_MS)),
       user_regstatus: Number(isEntered(user.id, event.id)),
       user_finsih: Number(entryOf(user.id, event.id)?.result?.isFinished ?? false),
       match_status: numberOf[stateOfEvent(event)] - 1,

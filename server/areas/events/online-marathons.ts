@@ -8,7 +8,7 @@ import { personOf, type Person } from '../../world/people/people'
 
 const WALKS = { id: 0, title: '日常跑', type: 0, cover: photo('hills-spring-walk-ye-qing-wide-8') }
 const eventsIn = (category: number) => events.filter(event => event.kind === 'online' && event.category === category)
-const shownRows = 50
+const RANKING_ROWS = 50
 
 const timesOf = ({ signUp, start, end }: CityEvent) => ({
   reg_start_time: dateText(signUp.from),
@@ -47,7 +47,7 @@ function detailOf(event: CityEvent, { id: user }: Person) {
     user_finish: hasFinished(user, event),
     cate: { type: event.online?.route ? 1 : 0 },
     group: event.groups.map(({ id, title, kilometres }) => ({ id, title, km: kilometres })),
-    // Every group has the same ones.
+    // All groups have the same packs.
     package: first?.packs.map(({ id, title, yuan, isPosted }) => ({
       id,
       title,
@@ -68,7 +68,7 @@ const rankingOf = (event: CityEvent) =>
   entries
     .filter(entry => entry.event === event && entry.result?.isFinished)
     .sort((a, b) => a.result!.seconds - b.result!.seconds)
-    .slice(0, shownRows)
+    .slice(0, RANKING_ROWS)
     .map(({ id, person, result }, at) => {
       const { nickname = '已注销', avatar = '' } = personOf(person) ?? {}
       return { id, person, rank: at + 1, nickname, avatar, use_time: durationText(result!.seconds) }
@@ -125,7 +125,7 @@ export default endpoints({
     return {
       list: paged(rows, fields, 20),
       userinfo: own ?? { rank: 0, nickname, avatar, use_time: 0 },
-      rank_show_limit: shownRows,
+      rank_show_limit: RANKING_ROWS,
     }
   },
   'POST /api/om/Cert/mycert': ({ user, fields }) => {

@@ -22,7 +22,10 @@ const rowOf = ({ event, group, order }: Entry) => ({
   cover: photo(event.photo),
 })
 
-/** The app offers the packs of an event, of which each group has its own. */
+/**
+ * Returns the id of a pack in the chosen group. The app may send that of another group, so the pack is found by its
+ * title.
+ */
 function packIn(event: number, group: number, id: number) {
   const { groups } = eventOf(event)
   const wanted = groups.flatMap(({ packs }) => packs).find(pack => pack.id === id)

@@ -31,7 +31,7 @@ const isSpot = (spot?: Partial<Spot> | null) =>
   Math.abs(Number(spot?.lat)) <= 90 && Math.abs(Number(spot?.lng)) <= 180 && Number(spot?.time) > 0
 const isStretch = (value: unknown): value is Spot[] => Array.isArray(value) && value.every(isSpot)
 
-/** The stretches of a track as the app sends them. */
+/** Reads the track that the app sends: its stretches between pauses. */
 function readTrack(text = '') {
   const stretches = parse(Buffer.from(text, 'base64').toString() || '[]')
   if (!Array.isArray(stretches) || !stretches.every(isStretch)) refuse('轨迹数据不正确')
@@ -42,7 +42,7 @@ function readTrack(text = '') {
     .filter(({ length }) => length)
 }
 
-const unfinished = (walk?: Walk) => {
+const unfinishedRecord = (walk?: Walk) => {
   const { seconds = 0, steps = 0, event = '' } = walk ?? {}
   const kilometres = wayOf({ steps })
   return {
@@ -56,10 +56,10 @@ const unfinished = (walk?: Walk) => {
   }
 }
 
-/** Notes how far somebody has come, and answers it. A call without figures only asks what was left unfinished. */
+/** Saves how far the user has come, and returns it. A request without a time only returns what is unfinished. */
 function report(user: Person, kind: 'walk' | 'run', { time, step, match_id = '' }: Fields) {
   if (time) noteWalk(user.id, kind, { seconds: Number(time), steps: Number(step) || 0, event: match_id })
-  return unfinished(walkOf(user.id, kind))
+  return unfinishedRecord(walkOf(user.id, kind))
 }
 
 const statusOf = (event: CityEvent) => ({ coming: 0, running: 1, over: 2 })[stateOfEvent(event)]
@@ -127,7 +127,7 @@ export default endpoints({
     const entry = onlineEntry(user.id, Number(fields.activity_id))
     const [first] = stretches[0] ?? refuse('没有收到轨迹')
     const began = first!.seconds * 1000
-    // Whoever ran in time may send it late.
+    // A run must have begun during the event, but may be sent later.
     if (began < entry.event.start.getTime() || began > entry.event.end.getTime()) refuse('不在比赛时间内')
     const id = addRun(entry, {
       began,

@@ -48,10 +48,10 @@ function orderRecord({ event, group, pack, order, player }: Entry, user: Person)
   }
 }
 
-const ofProject = (user: Person, { id }: Fields) =>
+const entryById = (user: Person, { id }: Fields) =>
   entriesOf(user.id).find(entry => entry.id === Number(id)) ?? refuse('报名不存在')
 
-/** The older sign-up, and entries as it shows them. */
+/** The older pages for signing up, and the entries in their format. */
 export default endpoints({
   'GET /addons/miniform/District/getCountry': () => whole(COUNTRIES.map((label, at) => ({ value: at + 1, label }))),
   'GET /addons/miniform/Disclaimer/index': open(() => ({ content: DECLARATION })),
@@ -102,13 +102,13 @@ export default endpoints({
     return paged(rows, fields)
   },
   'POST /addons/miniform/index/cancel': ({ user, fields }) => {
-    const entry = ofProject(user, fields)
+    const entry = entryById(user, fields)
     if (stateOf(entry.order) === 'unpaid') cancelOrder(entry.order)
     else withdraw(entry)
     return say('取消成功')
   },
   'POST /addons/miniform/index/signin': ({ user, fields }) => {
-    const entry = ofProject(user, fields)
+    const entry = entryById(user, fields)
     if (stateOf(entry.order) !== 'paid') refuse('报名未完成，不能签到')
     entry.hasCheckedIn = true
     return say('签到成功')

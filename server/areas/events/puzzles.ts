@@ -20,7 +20,7 @@ const puzzleOf = (id?: string) => {
   return { event, ...(event.puzzle ?? refuse('活动不存在')) }
 }
 const pictureOf = ({ event, picture }: Card) => photo(event.puzzle!.cards[picture]!)
-const PRIZES: Record<string, string> = {
+const PRIZE_PICTURES: Record<string, string> = {
   计数跳绳: photo('goods-lasso-coral'),
   游泳馆单次票: photo('goods-ticket-blue'),
   运动毛巾: photo('goods-t-shirt-mint'),
@@ -42,14 +42,14 @@ export default endpoints({
       selectSpell: cardsOf(user.id, event).length,
       selectSpellNum: choose,
       rule_remark: `<p>${event.introduction}</p><p>每天可以翻开三块，完成背后的训练就得到这一块。</p>`,
-      jackpot_image: PRIZES.计数跳绳,
+      jackpot_image: PRIZE_PICTURES.计数跳绳,
       indexpage_bgimage: photo('hills-dawn-2'),
       spellbgimage: photo('hills-spring-5'),
       finish_spellbgimage: photo('hills-dawn-2'),
       drawbgimage: photo('hills-dusk-4'),
     }
   },
-  // No puzzle of the sample data has one.
+  // No puzzle of the sample data has a password.
   'GET /api/spell/Activity/checkPassword': () => refuse('密码错误'),
   'POST /api/spell/Spell/collect': ({ user, fields }) => {
     const { event, cards } = puzzleOf(fields.id)
@@ -109,12 +109,12 @@ export default endpoints({
         UserPrizeLogID: card.id,
         prizetitle: prizeFor(card),
         prizetype: '1',
-        prizeimage: PRIZES[prizeFor(card)],
+        prizeimage: PRIZE_PICTURES[prizeFor(card)],
         prizecheck_remark: '<p>到望潮体育中心服务台领取，由工作人员告知核销密码。</p>',
       })),
   'POST /api/spell/Prize/list': ({ fields }) =>
     paged(
-      puzzleOf(fields.id).prizes.map((title, id) => ({ id, title, image: PRIZES[title] })),
+      puzzleOf(fields.id).prizes.map((title, id) => ({ id, title, image: PRIZE_PICTURES[title] })),
       fields,
     ),
   'POST /api/spell/Prize/acceptPrize': ({ user, fields }) => acceptPrize(user.id, Number(fields.id)),

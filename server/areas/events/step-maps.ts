@@ -8,14 +8,17 @@ const mapOf = (id?: string) => {
   const event = eventOf(Number(id))
   return { event, ...(event.steps ?? refuse('活动不存在')) }
 }
-const CITY = [8, 66, 36, 60, 68, 64, 76, 49, 44, 42, 12, 35, 20, 20, 58, 12]
-const CAMPUS = [46, 72, 26, 59, 9, 41, 70, 30, 85, 41, 68, 60]
+const CITY_POSITIONS = [8, 66, 36, 60, 68, 64, 76, 49, 44, 42, 12, 35, 20, 20, 58, 12]
+const CAMPUS_POSITIONS = [46, 72, 26, 59, 9, 41, 70, 30, 85, 41, 68, 60]
 
-/** Points of a city count down to 1; on a campus, a start comes first and they count up. */
+/**
+ * The points of a step map. On the city map, their ids count down to 1; on the campus map, they count up from the
+ * start.
+ */
 function pointsOf(event: CityEvent, person: number) {
   const { points, hasLandmarks } = event.steps!
   const reached = stepsOf(person, event).length
-  const places = hasLandmarks ? CAMPUS : CITY
+  const places = hasLandmarks ? CAMPUS_POSITIONS : CITY_POSITIONS
   const point = (title: string, at: number, isOpen: boolean) => ({
     id: hasLandmarks ? at + 1 : points.length - at,
     title,
@@ -46,7 +49,7 @@ export default endpoints({
   'GET /api/v1/kvra/Online_Marathon/userSportData': ({ user, fields }) => {
     const { event, kcal, daily } = mapOf(fields.id)
     const { left, used, towards } = chancesOf(user.id, event)
-    // Both kinds of steps are kilocalories: what a move costs, and what has been burnt towards the next one.
+    // Both are kilocalories, not steps: the cost of a move, and what has been burnt towards the next one.
     return say('获取成功', {
       ...{ steps: kcal, total_steps: Math.round(towards), surpluscount: left, unlocks: used, jump_grid: daily },
       ...{ open_ranking: 1, open_rule: 1 },

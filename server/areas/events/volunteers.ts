@@ -5,7 +5,7 @@ import { events } from '../../world/events/events'
 const recruitingEvent = (id?: string) =>
   events.find(({ volunteers }) => volunteers?.id === Number(id)) ?? refuse('招募不存在')
 
-/** Calls for volunteers, and who answers them. */
+/** Calls for volunteers, and signing up for them. */
 export default endpoints({
   'GET /addons/match/match_recruit/info': ({ user, fields }) => {
     const event = recruitingEvent(fields.id)

@@ -15,17 +15,20 @@ const likes = sports.map(({ id, title, picture }) => ({
 
 const isMobile = (text: string) => /^1\d{10}$/.test(text)
 const isEmail = (text: string) => /^\S+@\S+\.\S+$/.test(text)
-/** Who has registered an address and gone no further has no other way in than to begin again. */
+/**
+ * Whether the address belongs to an account. One without a mobile number or password doesn't count: its owner can only
+ * get in by registering again.
+ */
 const isTaken = (email: string) => !!(withEmail(email)?.mobile || withEmail(email)?.password)
 
-/** Signs in by number; a number that nobody has joins. */
+/** Signs in by mobile number. An unknown number gets a new account. */
 function enter(mobile: string) {
   const known = withMobile(mobile)
   const person = known ?? addPerson({ mobile })
   return { person, status: known ? 0 : 1 }
 }
 
-/** Signs in by an account of another app, which may not have a number yet. */
+/** Signs in with an account of another app. A new user has no mobile number yet. */
 function enterFrom(provider: Provider, openid?: string) {
   if (!openid) refuse('授权信息无效')
   const person =
@@ -42,14 +45,15 @@ function bindTo(user: Person, provider: Provider, openid?: string) {
 
 const openidOf = ({ authResult, userInfo }: Fields) => recordOf(authResult).openid ?? recordOf(userInfo).openId
 
-/** The older way in from WeChat: somebody unknown gets their account of it back, to tie it to a number. */
+/** The older sign-in with WeChat. Unknown users get their WeChat account back, to bind it to a mobile number. */
 const byWechat = open(({ fields: { code } }) => {
   const person = people.find(person => code && person.third.wechat === code)
   return person ? { user: ownRecord(person) } : { third: { platform: 'wechat', openid: code } }
 })
 
-/** Who may set a new password for which number, and who may become whom. */
-const resets = new Map<string, string>()
+/** By session key: the mobile number whose password may be reset. */
+const passwordResets = new Map<string, string>()
+/** By code: an account that may be merged into another one. */
 const merges = new Map<string, { from: Person; into: Person }>()
 
 export default endpoints({
@@ -67,7 +71,7 @@ export default endpoints({
   'POST /addons/miniform/login/sandEmail': open(({ fields: { email = '' } }) => {
     if (!isEmail(email)) refuse('邮箱不正确')
     if (isTaken(email)) refuse('该邮箱已被使用')
-    // Pages want these very words, so the code is to be read here.
+    // Pages expect exactly this message, so the code is shown in the terminal instead.
     console.info(`发往 ${email} 的验证码：${codes.send('email', email)}`)
     return say('发送成功')
   }),
@@ -93,7 +97,7 @@ export default endpoints({
     return say('注册成功', { user: ownRecord(withEmail(email) ?? addPerson({ email })) })
   }),
 
-  // The carrier knows whose phone it is; its stand-in hands over the number itself.
+  // The real carrier tells the servers the number of the phone. Its stand-in in the app sends the number itself.
   'POST /addons/miniform/login/phoneLogin': open(({ fields }) => {
     const mobile = Object.values(fields).find(value => isMobile(value ?? '')) ?? refuse('未能识别本机号码')
     const { person, status } = enter(mobile)
@@ -115,7 +119,7 @@ export default endpoints({
     if (other && other !== user) {
       const merge = randomUUID()
       merges.set(merge, { from: user, into: other })
-      // The code stays good: who declines may think again.
+      // The code stays valid, in case the user declines and changes their mind.
       refuse('你已有账号，是否绑定已有账号?', { data: { code: merge } })
     }
     codes.use('bindmobile', mobile)
@@ -135,16 +139,16 @@ export default endpoints({
   'POST /addons/miniform/login/mobileCheck': open(({ fields: { mobile = '', captcha } }) => {
     takeCode('resetpwd', mobile, captcha)
     const session_key = randomUUID()
-    resets.set(session_key, mobile)
+    passwordResets.set(session_key, mobile)
     return { session_key }
   }),
   'POST /addons/miniform/login/resetMobilePwd': open(({ fields }) => {
     const { mobile = '', password = '', newpassword, session_key = '' } = fields
     const person = withMobile(mobile)
-    if (!person || resets.get(session_key) !== mobile) refuse('验证已失效，请重新获取验证码')
+    if (!person || passwordResets.get(session_key) !== mobile) refuse('验证已失效，请重新获取验证码')
     if (password !== newpassword) refuse('两次密码不一致')
     if (password.length < 6) refuse('请输入不低于6位密码')
-    resets.delete(session_key)
+    passwordResets.delete(session_key)
     changePassword(person, password)
     return say('重置密码成功')
   }),
@@ -154,7 +158,7 @@ export default endpoints({
     const person = (byEmail ? withEmail(email) : withMobile(mobile)) ?? refuse('该账号尚未注册')
     if (!newpassword) refuse('新密码不能为空')
     takeCode('resetpwd', byEmail ? email : mobile, send)
-    // They stay signed in.
+    // The token stays the same, so the user stays signed in.
     person.password = newpassword
     return say('修改密码成功')
   }),
@@ -172,7 +176,8 @@ export default endpoints({
     return say('注销成功')
   },
 
-  // A guest is told so and stays a guest; a session that has ended ends on the phone too.
+  // Without a token, the user is a guest and stays one. A token that has expired gets 401, and the app signs the user
+  // out.
   'GET /addons/miniform/user/index': open(({ user, request }) => {
     if (!user) refuse('请登录后操作', { code: request.headers.get('token') ? 401 : 0 })
     return { userInfo: ownRecord(user) }
@@ -181,15 +186,15 @@ export default endpoints({
   'POST /addons/miniform/user/profile': ({ user, fields }) => {
     const { nickname, avatar, birthday, gender, region } = fields
     const [province, city, area] = region?.split(/[-,]/) ?? []
-    change(user, { nickname, avatar, birthday, province, city, area, gender: numberOf(gender) })
+    changeProfile(user, { nickname, avatar, birthday, province, city, area, gender: numberOf(gender) })
     return say('保存成功', { userInfo: ownRecord(user) })
   },
   'POST /addons/miniform/user/setProfile': ({ user, fields }) => {
     const { gender, birthday, province, city, area, street } = recordOf(fields.user)
     const { height, weight, like_id } = recordOf(fields.user_field)
     const likes = like_id === undefined ? undefined : listOf(like_id).map(Number)
-    change(user, { birthday, province, city, area, street, likes })
-    change(user, { gender: numberOf(gender), height: numberOf(height), weight: numberOf(weight) })
+    changeProfile(user, { birthday, province, city, area, street, likes })
+    changeProfile(user, { gender: numberOf(gender), height: numberOf(height), weight: numberOf(weight) })
     return say('保存成功')
   },
   'GET /addons/miniform/user/getLikeList': () => likes,
@@ -201,7 +206,7 @@ export default endpoints({
   },
 })
 
-/** Whoever knew the old password is signed out. */
+/** Sets a new password and ends all sessions, in case somebody else knew the old one. */
 function changePassword(person: Person, password: string) {
   person.password = password
   person.token = randomUUID()
@@ -209,7 +214,7 @@ function changePassword(person: Person, password: string) {
 
 const numberOf = (text?: string) => (text ? Number(text) : undefined)
 
-/** What the call didn't bring stays. */
-function change(person: Person, part: Partial<Person>) {
+/** Changes the given fields. Undefined ones stay as they are. */
+function changeProfile(person: Person, part: Partial<Person>) {
   Object.assign(person, Object.fromEntries(Object.entries(part).filter(([, value]) => value !== undefined)))
 }

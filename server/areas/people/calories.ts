@@ -2,7 +2,7 @@ import { endpoints, paged, say, type Fields } from '../../frame'
 import { dateText } from '../../world/dates'
 import { balanceOf, exchange, ledgerOf, offers, takenToday, type Unit } from '../../world/people/points'
 
-/** Kind 1 is what somebody gained, 2 what they spent. */
+/** What the user has spent (kind 2), or else what they have gained. */
 const rowsOf = (person: number, unit: Unit, kind?: string) =>
   ledgerOf(person, unit).filter(({ amount }) => (kind === '2' ? amount < 0 : amount > 0))
 

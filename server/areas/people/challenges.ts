@@ -12,7 +12,7 @@ function recordOf(found: Challenge, user: Person) {
   const { id, theme, title, start, end, person, phone, words, opponent } = found
   const launcher = personOf(person)!
   const other = opponent && personOf(opponent.person)
-  // Whoever may still answer can ask first; after that it is between the two.
+  // While a challenge is open, everybody sees the phone number, to ask questions. Then only its two people do.
   const isShown = opponent
     ? [person, opponent.person].includes(user.id) && !isApart(person, opponent.person)
     : stateOfChallenge(found) === 'open' || person === user.id
@@ -38,11 +38,11 @@ function recordOf(found: Challenge, user: Person) {
   }
 }
 
-/** What the user may see. Nobody finds the number of somebody who has blocked them. */
+/** Challenges that the user may see: none of people whom they have blocked or who have blocked them. */
 const challengesFor = (user: Person, ofGroups: boolean) =>
   challenges.filter(({ community, person }) => (community !== undefined) === ofGroups && !isApart(user.id, person))
 
-/** -1 asks for those that failed, 1 for those that found an opponent. */
+/** Lists challenges. Status -1 means those that failed, 1 those that found an opponent, anything else all. */
 const list = (ofGroups: boolean, user: Person, { status = '0', ismy, page }: Fields) => {
   const wanted = { '-1': 'failed', 1: 'taken' }[status]
   const found = challengesFor(user, ofGroups).filter(
@@ -70,7 +70,7 @@ const wantedOf = ({ startime = '', endtime = '', a_theme = '', tel = '', remark 
   person: user.id,
 })
 
-/** Who looks for an opponent, and who answers. */
+/** Finding an opponent, and accepting a challenge. */
 export default endpoints({
   'GET /api/v1/find/Engagement/personalList': ({ user, fields }) => list(false, user, fields),
   'GET /api/v1/find/Engagement/groupList': ({ user, fields }) => list(true, user, fields),

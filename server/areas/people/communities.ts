@@ -46,11 +46,14 @@ const faceOf = (person: number, user: Person) => {
   return { userid: id, nickname, headimage: avatar, isfollw: Number(isFollowing(user.id, id)) }
 }
 
-/** Whom somebody finds in a community: nobody whom a block keeps apart from them, but those who lead know everybody. */
+/**
+ * Returns whether the user may see a member: not if one of them has blocked the other, unless the user leads the
+ * community.
+ */
 const isSeenIn = (community: Community, user: Person) => (person: number) =>
   (memberOf(community, user.id)?.role ?? 0) > 0 || !isApart(user.id, person)
 
-/** Those who lead come first. */
+/** The members whom the user may see. Those who lead come first. */
 const membersOf = (community: Community, user: Person) =>
   community.members
     .filter(({ person }) => isSeenIn(community, user)(person))
@@ -115,8 +118,8 @@ const planIn = (fields: Fields) => ({
   images: listOf(fields.remark_images),
 })
 
-/** Days before today that a board counts: of the day, the week, the month, the year. */
-const PERIODS: Record<string, number> = { 1: 0, 2: PAST_WEEK_DAYS, 3: 29, 4: 364 }
+/** By `datetype` (day, week, month, year): how many days before today count. */
+const PERIOD_DAYS: Record<string, number> = { 1: 0, 2: PAST_WEEK_DAYS, 3: 29, 4: 364 }
 
 export default endpoints({
   'GET /api/v1/find/sports_group/sportsItme': () =>
@@ -234,7 +237,7 @@ export default endpoints({
   'GET /api/v1/find/sports_group/membervital': ({ user, fields }) => {
     const community = communityIn(fields)
     const isSeen = isSeenIn(community, user)
-    const lines = vigourOf(community, PERIODS[fields.datetype ?? '']).filter(({ person }) => isSeen(person))
+    const lines = vigourOf(community, PERIOD_DAYS[fields.datetype ?? '']).filter(({ person }) => isSeen(person))
     return paged(
       lines.map(({ person, kcal }) => ({ ...faceOf(person, user), sports_heats: kcal })),
       fields,

@@ -6,7 +6,7 @@ import { idNumber, people, personOf, residents, type Identity, type Person } fro
 import { prove } from '../../world/raceday/companions'
 import { dutiesOf } from '../../world/raceday/staff'
 
-/** The AI service answers in its own form. */
+/** The AI service has its own format for replies. */
 const result = (msg: string, data: object = {}) => whole({ result: { code: 200, msg }, data })
 const failure = (msg: string) => whole({ result: { code: 400, msg }, data: {} })
 
@@ -19,21 +19,21 @@ const isIdNumber = (text: string) =>
 
 const isSame = (a: Identity, b: Pick<Identity, 'realname' | 'card'>) => a.realname === b.realname && a.card === b.card
 
-/** The sample service reads no pictures, but it wants to have them. */
+/** Whether the picture has been uploaded. The sample service doesn't read it. */
 const hasPicture = (address = '') => URL.canParse(address) && !!files.read(new URL(address).pathname)
 
-/** At a race the readers look for runners, and always find the same one. */
-const runner = residents.gu
+/** Staff at a race scan runners. The sample service always recognises this one. */
+const sampleRunner = residents.gu
 const handsOutGoods = (person: Person) =>
   !!person.identity?.isMatched && dutiesOf(person.id).some(duty => duty.class === 'goods')
 
-/** A test report, a vaccination record, and a number as it stands on a runner's chest. */
+/** Reads text from a photo. Type 1 is a test report, 2 a vaccination record, 3 a runner's number. */
 const readCharacters = open(({ fields: { user_id, img_url, type } }) => {
   const name = personOf(user_id)?.identity?.realname ?? '程示例'
   const contents: Partial<Record<string, unknown>> = {
     1: { name, res: '阴性' },
     2: { name, end_time: '2026-03-18' },
-    3: entryOf(runner.id, 6)?.number,
+    3: entryOf(sampleRunner.id, 6)?.number,
   }
   if (!hasPicture(img_url) || !contents[type ?? '']) return failure('照片读取失败，请重新拍摄')
   return result('识别成功（示例数据）', { content: contents[type ?? ''] })
@@ -68,7 +68,7 @@ export default endpoints({
   'GET /ai/recognize_identity_card/getData': open(({ fields: { user_id, img_url, side } }) => {
     const user = personOf(user_id)
     if (!user || !hasPicture(img_url)) return failure('照片读取失败，请重新拍摄')
-    const person = handsOutGoods(user) ? runner : user
+    const person = handsOutGoods(user) ? sampleRunner : user
     if (side === 'back') {
       return result('识别成功（示例数据）', {
         backResult: { startDate: '20110222', endDate: '20310222', issue: 'Quenlo市公安局' },
@@ -88,12 +88,12 @@ export default endpoints({
     return result('认证成功')
   }),
   'GET /ai/face/checkFace': open(({ fields: { img_url } }) =>
-    hasPicture(img_url) ? result('识别成功（示例数据）', { card: idNumber(runner) }) : failure('没有识别到人脸'),
+    hasPicture(img_url) ? result('识别成功（示例数据）', { card: idNumber(sampleRunner) }) : failure('没有识别到人脸'),
   ),
   'GET /ai/nerlu/getUserInfo': open(({ fields: { code = '' } }) =>
     /过期|expired/i.test(code)
       ? failure('通行码已过期，请刷新后再出示')
-      : result('', { idcard: isIdNumber(code) ? code : idNumber(runner) }),
+      : result('', { idcard: isIdNumber(code) ? code : idNumber(sampleRunner) }),
   ),
   'GET /ai/recognize_character/getDataCommon': readCharacters,
   'POST /ai/recognize_character/getDataCommon': readCharacters,

@@ -44,7 +44,7 @@ function echoRow({ id, kind, from, post: postId, comment: commentId, time, isRea
     isOperate: comment || kind === 'like' ? '' : '该评论已被删除',
     createtime_text: dateText(time),
     image: post?.images[0] ?? '',
-    // 1 has yet to be read.
+    // 1 means unread.
     is_read_data: Number(!isRead),
     pid: commentId,
     dynamic_id: postId,

@@ -12,7 +12,9 @@ import { countMedals, levelOf } from '../../world/training/medals'
 const followersOf = (id: number) => follows.filter(({ follows }) => follows === id).reverse()
 const followedBy = (id: number) => follows.filter(({ user }) => user === id).reverse()
 
-/** People as the follow lists show them, each with the state that the list calls by its own name. */
+/**
+ * A page of people for one of the follow lists. Each list has its own name for the follow state, so `rowOf` adds it.
+ */
 function listed<Row extends object>(user: Person, ids: number[], fields: Fields, rowOf: (id: number) => Row) {
   const seen = isApart(user.id, Number(fields.see_id)) ? [] : ids.filter(id => !isApart(user.id, id))
   const rows = seen.flatMap(id => {
@@ -22,11 +24,11 @@ function listed<Row extends object>(user: Person, ids: number[], fields: Fields,
   return paged(rows, { page: fields.page })
 }
 
-/** Since when the records of a day, a week or a month count. */
-const SINCE = [-Infinity, 0, -PAST_WEEK_DAYS, -29]
+/** By `datetype` (all, day, week, month): how many days from today the records begin. */
+const FIRST_DAYS = [-Infinity, 0, -PAST_WEEK_DAYS, -29]
 
 const effortsIn = ({ id }: Person, { datetype = '0' }: Fields) =>
-  effortsOf(id, inDays(SINCE[Number(datetype)] ?? 0).getTime() || -Infinity)
+  effortsOf(id, inDays(FIRST_DAYS[Number(datetype)] ?? 0).getTime() || -Infinity)
 
 const PICTURES = {
   1: 'room-day-squat-qing',
@@ -69,7 +71,7 @@ export default endpoints({
       province,
       city,
       area,
-      // Nobody else needs to know where somebody lives.
+      // Only the user themselves sees their street.
       street: (person === user && street) || null,
       phone: [telephone(88_602_100), telephone(88_602_099)],
       follow: posts.filter(post => post.user === id).length,
@@ -99,7 +101,7 @@ export default endpoints({
       street,
       gender: Number(gender) || undefined,
     }
-    // What is empty stays as it was. Whoever sends a name sends the whole record: they may have no more to say of themselves.
+    // Empty fields stay as they were. Only the bio may be cleared: a request with a nickname holds the whole profile.
     Object.assign(user, Object.fromEntries(Object.entries(given).filter(([, value]) => value)))
     if (nickname) user.bio = bio ?? ''
     return say('保存成功')
@@ -132,7 +134,7 @@ export default endpoints({
     unfollow(({ user: id, follows }) => id === user.id && follows === Number(fields.common_id))
     return say('取消关注')
   },
-  // Some pages send the record's id, some the person's.
+  // Some pages send the id of the follow record, others that of the person.
   'POST /addons/miniform/Followfans/cancelAttention': ({ user, fields }) => {
     const id = Number(fields.id)
     const mine = followedBy(user.id)

@@ -4,17 +4,17 @@ import { noticeKinds, withEmail, withMobile, type Person, type Provider } from '
 
 const isMobile = (text: string) => /^1\d{10}$/.test(text)
 
-/** Who has shown that the number so far is theirs, and may name another. */
-const proven = new Set<Person>()
+/** Users who have confirmed their present mobile number, and may now change it. */
+const verifiedUsers = new Set<Person>()
 
-/** Every way in from outside, as the phone's pages name them. */
+/** The linked accounts with which the user can sign in, by the app's names for them. */
 const boundTo = ({ third, email }: Person) =>
   ['wechat', 'qq', 'apple', 'email'].filter(kind => (kind === 'email' ? email : third[kind as Provider]))
 
 export default endpoints({
   'GET /api/v1/my/Config/getAppUserNoticeRecord': ({ user }) =>
     say('配置获取成功', Object.fromEntries(noticeKinds.map(kind => [kind, Number(!user.muted.includes(kind))]))),
-  // Nobody says on or off: it is turned round.
+  // The request doesn't say on or off: each one switches the setting over.
   'POST /api/v1/my/Config/setAppUserNotice': ({ user, fields }) => {
     const kind = noticeKinds.find(kind => kind === fields.type) ?? refuse('没有这项设置')
     user.muted = user.muted.includes(kind) ? user.muted.filter(other => other !== kind) : [...user.muted, kind]
@@ -31,15 +31,15 @@ export default endpoints({
   'POST /api/v1/my/Config/setReplaceMobileCheck': ({ user, fields: { mobile = '', code } }) => {
     if (mobile !== user.mobile) refuse('手机号不正确')
     takeCode('replace', mobile, code)
-    proven.add(user)
+    verifiedUsers.add(user)
     return say('验证成功')
   },
   'POST /api/v1/my/Config/setReplaceMobileBinding': ({ user, fields: { mobile = '', code } }) => {
-    if (!proven.has(user)) refuse('请先验证原手机号')
+    if (!verifiedUsers.has(user)) refuse('请先验证原手机号')
     checkCode('replace', mobile, code)
     if (withMobile(mobile)) refuse('该手机号已被使用')
     codes.use('replace', mobile)
-    proven.delete(user)
+    verifiedUsers.delete(user)
     user.mobile = mobile
     return say('绑定成功')
   },
@@ -60,6 +60,6 @@ export default endpoints({
     return say('绑定成功')
   },
 
-  // Somebody at the city's office reads it.
+  // Real servers pass the feedback on to the city's office. Here it isn't stored.
   'POST /api/v1/my/Feedback/subsave': () => say('反馈信息已提交'),
 })

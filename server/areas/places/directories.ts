@@ -49,8 +49,10 @@ const placeRecord = (district: string, at: Station['at']) => {
   return { province: PROVINCE, city: CITY, county: district, lng, lat }
 }
 
-/** From where somebody has looked for a station last: whoever asks for one doesn't say so again. */
-const seenFrom = new Map<number, Fields>()
+/**
+ * By user id: the latest search for stations. It has the user's place, which the request for a single station lacks.
+ */
+const latestSearches = new Map<number, Fields>()
 
 export default endpoints({
   'GET /api/v1/kvra/Lottery/list': ({ fields }) => {
@@ -97,7 +99,7 @@ export default endpoints({
 
   'GET /api/Assessment/index': ({ user, fields, request }) => {
     const { keyword = '', countyname } = fields
-    seenFrom.set(user.id, fields)
+    latestSearches.set(user.id, fields)
     const far = new Map(stations.map(station => [station, metresTo(station.at, fields)]))
     const found = stations
       .filter(({ name, district }) => name.includes(keyword) && (!countyname || district === countyname))
@@ -108,7 +110,7 @@ export default endpoints({
     const station = stationOf(Number(fields.id))
     const { district, address, at, phone, hours, items, collectors } = station
     return {
-      ...stationRow(station, seenFrom.get(user.id) ?? {}, request),
+      ...stationRow(station, latestSearches.get(user.id) ?? {}, request),
       ...placeRecord(district, at),
       coverimage: coverOf(`${station.photo}-head`, request),
       addres: within(address, district),

@@ -69,7 +69,7 @@ const scopeOf = ({ scope }: Instructor) => {
 
 const ownRecord = (person: number) => asInstructor(person) ?? refuse('您还不是社会体育指导员')
 
-/** What becomes of belonging to a gym, as the app knows it; 3: may ask for one. */
+/** The app's numbers for the state of an instructor's application to a gym. 3 means that there is none. */
 const GYM_STATES = { asked: 0, attached: 1, refused: 2 }
 const LESSON_STATES = { open: 0, done: 1, cancelled: -1 }
 

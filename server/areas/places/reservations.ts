@@ -16,10 +16,10 @@ const recordOf = (reservation: Reservation) => {
   }
 }
 
-/** These endpoints say yes in a field of their own. */
-const answer = (data: unknown) => whole({ status: 1, msg: '', data })
+/** These endpoints report success in `status`, not in `code`. */
+const success = (data: unknown) => whole({ status: 1, msg: '', data })
 
-/** Days at venues that cost nothing, and the doors that they open. */
+/** Reservations at venues that cost nothing, and opening their doors. */
 export default endpoints({
   'POST /addons/ball/order/book': ({ user, fields: { businessid, date = '' } }) => {
     reserve(user.id, Number(businessid), date)
@@ -27,10 +27,10 @@ export default endpoints({
   },
   'GET /api/v1/kvra/book/list': ({ user, fields }) => {
     const { data: rows, total } = paged(reservationsOf(user.id).map(recordOf), fields)
-    return answer({ rows, total })
+    return success({ rows, total })
   },
   'POST /api/v1/kvra/book/info': ({ user, fields }: { user: { id: number }; fields: Fields }) =>
-    answer(recordOf(reservationsOf(user.id).find(({ id }) => id === Number(fields.book_id)) ?? refuse('预定不存在'))),
+    success(recordOf(reservationsOf(user.id).find(({ id }) => id === Number(fields.book_id)) ?? refuse('预定不存在'))),
 
   'GET /api/v1/kvra/book/qrcordOpenDoor': ({ user, fields: { device_id = '' } }) => {
     const { venue, door } = doorFor(user.id, device_id)

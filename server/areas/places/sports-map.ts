@@ -7,7 +7,7 @@ import { routeOf, routes, trackOf, type SportsRoute } from '../../world/training
 import { venueOf, venues, type Venue } from '../../world/places/venues'
 import type { Kind } from '../../world/training/workouts'
 
-/** What a place of the map is: its page depends on it. */
+/** The kinds of places on the map. They decide which page opens. */
 const VENUE = 1
 const ROUTE = 2
 
@@ -41,7 +41,7 @@ const ofRoute = (route: SportsRoute): Spot => ({
   cover: photo(route.told?.photos[0] ?? route.cover ?? 'road-spring-4'),
 })
 
-const taught = () => instructors.flatMap(({ gym }) => (gym?.state === 'attached' ? gym.venue : []))
+const venuesWithInstructors = () => instructors.flatMap(({ gym }) => (gym?.state === 'attached' ? gym.venue : []))
 
 const venuesFor = (sport: string, ...kinds: GroundKind[]) => [
   ...venues.filter(({ sports }) => sports.includes(sport)),
@@ -51,7 +51,7 @@ const venuesFor = (sport: string, ...kinds: GroundKind[]) => [
 interface Layer {
   title: string
   icon: string
-  /** Also the number of its marker. */
+  /** Also the number of its marker's picture. */
   id: number
   datatype: number
   spots(): Spot[]
@@ -72,8 +72,8 @@ const routeLayer = (id: number, title: string, icon: string, kind: Kind): Layer 
   spots: () => routes.filter(route => route.kind === kind).map(ofRoute),
 })
 
-/** The first group stands below the map, the others are a tap further away. */
-const groups: { title: string; layers: Layer[] }[] = [
+/** The layers of the map. The first group is shown below the map, the others after a tap. */
+const layerGroups: { title: string; layers: Layer[] }[] = [
   {
     title: '常用',
     layers: [
@@ -107,7 +107,7 @@ const groups: { title: string; layers: Layer[] }[] = [
   {
     title: '便民服务',
     layers: [
-      venueLayer(13, '指导员驻点', 'chalkboard-teacher-violet', taught),
+      venueLayer(13, '指导员驻点', 'chalkboard-teacher-violet', venuesWithInstructors),
       venueLayer(12, '体彩网点', 'ticket-sun', () => groundsOf('体彩网点')),
       venueLayer(17, '急救点', 'first-aid-kit-coral', () => groundsOf('急救点')),
       venueLayer(18, '洗手间', 'toilet-blue', () => groundsOf('洗手间')),
@@ -123,7 +123,7 @@ function recordOf({ at, ...spot }: Spot, place: Fields) {
 
 export default endpoints({
   'GET /api/v1/kvra/sports_map/mapClassList': () =>
-    groups.map(({ title, layers }) => ({
+    layerGroups.map(({ title, layers }) => ({
       title,
       child_data: layers.map(({ id, title, icon, datatype }) => ({
         title,
@@ -133,7 +133,7 @@ export default endpoints({
       })),
     })),
   'POST /api/v1/kvra/sports_map/mapData': ({ fields }) => {
-    const layer = groups.flatMap(({ layers }) => layers).find(({ id }) => id === Number(fields.cid))
+    const layer = layerGroups.flatMap(({ layers }) => layers).find(({ id }) => id === Number(fields.cid))
     return (layer ?? refuse('分类不存在')).spots().map(({ id, title, at }) => {
       const [lng, lat] = placeOf(at)
       return { id, title, lng, lat }

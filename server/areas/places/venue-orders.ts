@@ -30,7 +30,7 @@ const bookingWith = (kind: BookingKind, user: Person, { id }: Fields, isStaff = 
   return isTheirs ? booking : refuse('订单不存在')
 }
 
-/** An order, for whoever made it and for those who work at its venue. */
+/** Returns an order to its buyer or to the staff of its venue, and refuses anybody else. */
 const seenBy = (kind: BookingKind, user: Person, fields: Fields) =>
   bookingWith(kind, user, fields, bookingOf(kind, Number(fields.id)).venue.staff.includes(user.id))
 
@@ -83,7 +83,7 @@ function detailOf(booking: Booking) {
   }
 }
 
-/** An order page asks for a state by its number, or for all. */
+/** A page of orders: all, or those in the state whose number is `type`. */
 function listed(bookings: Booking[], { type = 'all', page }: Fields) {
   const wanted = bookings.filter(({ order }) => type === 'all' || STATES[stateOf(order)] === type)
   const { data, current_page, total } = paged(wanted.map(rowOf), { page })
@@ -101,7 +101,7 @@ interface Asked {
   user: Person
   fields: Fields
 }
-/** What is done with an order of either kind, each at an endpoint of its own. */
+/** Handlers for orders of both kinds, fields and tickets. Each kind has its own endpoints. */
 const pay = (kind: BookingKind) => (asked: Asked) => ({
   data: payText(bookingWith(kind, asked.user, asked.fields).order),
 })
@@ -115,7 +115,7 @@ const writeOff = (kind: BookingKind) => (asked: Asked) => {
 }
 const detail = (kind: BookingKind) => (asked: Asked) => detailOf(seenBy(kind, asked.user, asked.fields))
 
-/** Fields and tickets: ordering, paying, using them up. Some pages know a success by these very words. */
+/** Ordering, paying and using fields and tickets. Some pages recognise success by exactly these messages. */
 export default endpoints({
   'POST /addons/ball/order/submit_order2': ({ user, fields }) => {
     const { businessid, cate_id, date = '', list } = fields
@@ -138,7 +138,7 @@ export default endpoints({
   'POST /addons/ball/user/get_order_list_page': ({ user, fields }) => listed(bookingsOf(user.id), fields),
   'POST /addons/ball/user/order_content': detail('fields'),
   'GET /api/v1/kvra/Ball/ticketOrderdetail': detail('tickets'),
-  // The cashier asks by way of the shop.
+  // The payment page sends it with POST.
   'POST /api/v1/kvra/Ball/ticketOrderdetail': detail('tickets'),
 
   'POST /addons/ball/store/get_store_order_list': ({ user, fields }) => listed(bookingsAt(user.id), fields),

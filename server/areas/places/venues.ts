@@ -63,7 +63,9 @@ const ticketOf = ({ id, title, yuan, was, points, remark }: Ticket) => ({
 
 const kindOf = (venue: Venue, id?: string) => venue.fields.find(kind => kind.id === Number(id)) ?? refuse('场地不存在')
 
-/** What a day's fields cost. An hour in which none is let keeps its place, without a time. */
+/**
+ * The prices of a day's fields, hour by hour. Closed hours have a row, too, but no times.
+ */
 function configOf(venue: Venue, cate: string | undefined, day: string) {
   const rows = gridOf(venue, kindOf(venue, cate), day)
   return JSON.stringify({
@@ -76,7 +78,7 @@ function configOf(venue: Venue, cate: string | undefined, day: string) {
   })
 }
 
-/** Venues, and what can be booked there. Who sells and who has booked is told in the areas of orders. */
+/** Venues, and what can be booked there. Orders and reservations have files of their own. */
 export default endpoints({
   'GET /api/v1/kvra/Ball/list': open(({ fields }) => paged(found(fields), fields)),
   'GET /api/v1/kvra/Ball/clist': open(({ fields }) => paged(venueCategories, fields)),

@@ -6,7 +6,7 @@ import { messagesAt, readAll, say, unreadAt } from '../../world/raceday/chat'
 import { runnersOf } from '../../world/raceday/runners'
 import { staffAt } from '../../world/raceday/staff'
 
-/** The race that somebody works at or runs in. */
+/** Returns the race. Refuses users who neither work there nor run. */
 function eventIn({ user, fields }: Pick<Call, 'user' | 'fields'>) {
   const event = eventOf(Number(fields.match_id))
   const isThere =

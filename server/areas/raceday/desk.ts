@@ -17,15 +17,15 @@ const own = (user: Person, { match_id, player_id }: Fields) =>
 const raceFor = ({ entry }: Runner) => raceOf(entry.event) ?? refuse('赛事不存在')
 
 const degrees = ([lng, lat]: Place) => ({ lat, lng })
-/** The field is called longitude, and holds latitude and longitude. */
-const where = (at: Point) => {
+/** The field `longitude` holds latitude and longitude. */
+const latitudeAndLongitude = (at: Point) => {
   const { lat, lng } = degrees(placeOf(at))
   return `${lat},${lng}`
 }
 const placeRecord = ({ title, at, text }: RacePlace) => ({
   title,
   address: title,
-  longitude: where(at),
+  longitude: latitudeAndLongitude(at),
   content: text,
 })
 
@@ -66,14 +66,14 @@ function kitRecord(runner: Runner) {
   }
 }
 
-/** Bags are stored at the desk that the code on its wall names. */
+/** The code on the wall of a bag desk. It contains the id of the event. */
 const BAG_DESK = /^deposit-(\d+)$/
 
 function storeOwnBag(user: Person, fields: Fields) {
   const runner = own(user, fields)
   const [, match] = BAG_DESK.exec(fields.deposit_id ?? '') ?? []
   if (Number(match) !== runner.entry.event.id) refuse('寄存点错误')
-  // Scanned again at once, it is the same bag: the reply was lost.
+  // A second scan within a minute repeats the first one, whose reply got lost. It doesn't give the bag back.
   const { bagIn: before } = runner.done
   if (!before || minutesAfter(before, 1) < new Date()) doStep(runner, before ? 'bagOut' : 'bagIn', user.id)
   const { bagIn, bagOut } = runner.done
@@ -89,7 +89,7 @@ const done = (runner: Runner, step: Parameters<typeof isDone>[1]) => (isDone(run
 
 /** A runner's own desk at a race. */
 export default endpoints({
-  // The home tab announces a race that is under way.
+  // The home tab uses this to announce a race that is under way.
   'GET /addons/match/Player/matchInfo': ({ user, fields: { match_id } }) => {
     const { entry } = ownRunner(user.id, { match: match_id })
     const { event, group } = entry
@@ -153,7 +153,7 @@ export default endpoints({
     const { content: rule, ...place } = placeRecord(raceFor(own(user, fields)).places.bags)
     return { ...place, rule }
   },
-  // Runners name the desk where they stand, staff the runner who stands before them.
+  // Runners send the code of the bag desk, staff the code of the runner whom they serve.
   'POST /addons/match/Deposit/deposit': ({ user, fields }) => {
     if (fields.deposit_id) return storeOwnBag(user, fields)
     const { match_id: match, type, code, mode } = fields

@@ -53,7 +53,7 @@ const recordOf = (task: Task) => ({
   point: pointOf(task.post),
 })
 
-/** Whose duty it is, as the workbench shows them. */
+/** The person on duty, as the workbench shows them. */
 const staffRecord = (duty: Duty) => ({
   real_name: realNameOf(duty.person),
   personnel: `${duty.team} ${duty.post.title}`,
@@ -72,7 +72,10 @@ function seenAt(user: Person, fields: Fields) {
   return duty
 }
 
-/** What a doctor may still need, by the number of their choice. No `help` here is high enough to call a second doctor. */
+/**
+ * What a doctor may request at the end of a task, by the number of their choice. `help` stays too low to call a second
+ * doctor.
+ */
 const ASSISTANCE = [
   { text: '', help: 0 },
   { text: '需要AED协助', help: 2 },

@@ -12,7 +12,7 @@ const filmRecord = ({ title, cover, length }: Film) => ({
   video_time: length,
 })
 
-/** A web page that knows who has opened it. */
+/** An endpoint that returns the link to a web page. The link contains a key by which the page knows the user. */
 const linkTo =
   (page: string, as: WebVisit['as']) =>
   ({ user, fields, request }: Call) => {

@@ -21,7 +21,7 @@ const AUDITS = { waiting: 0, agreed: 1, refused: 2 }
 const codePicture = (text: string) =>
   `data:image/svg+xml,${encodeURIComponent(renderSVG(text, { ecc: 'M', border: 0 }))}`
 
-/** What the app calls the days of its calendar. */
+/** The app's numbers for the days of the health calendar. */
 const DAYS = { today: 0, well: 1, ill: 2, missed: 3, coming: 4 }
 
 function dayRecord(user: Person, date: Date) {
@@ -55,7 +55,7 @@ const handedIn = (user: Person, { image, test_image = image, date, test_time = d
   time: test_time ?? '',
 })
 
-/** What a runner shows at the gate, and what stands behind it. */
+/** The pass that runners show at the gate, with its companions, tickets and health records. */
 export default endpoints({
   'POST /addons/match/pass/info': ({ user }) => {
     const { isWell, today, test, vaccine } = healthOf(user.id)
@@ -72,7 +72,7 @@ export default endpoints({
     }
   },
   'POST /addons/match/pass_code/create': ({ user }) => {
-    // Who has entered with a passport has nothing else to prove.
+    // Runners who have entered with a passport can't verify their identity, so an entry is enough.
     if (!user.identity?.isMatched && !runnersOf(user.id).length) refuse('请先完成实名认证')
     const { code } = givePass(user.id)
     return { code, code_url: codePicture(code) }

@@ -17,7 +17,7 @@ import { dutyAt, placeIn } from '../../world/raceday/staff'
 import { refuse } from '../../frame'
 
 const LEVELS = ['一般事件', '较大事件', '重大事件', '特别重大事件']
-const ALL = '5'
+const ALL_STATES = '5'
 
 const rowOf = (report: Violation) => ({
   id: report.id,
@@ -33,11 +33,11 @@ const rowOf = (report: Violation) => ({
 })
 
 const listed = (reports: Violation[], fields: Fields) => {
-  const { status = ALL } = fields
-  return paged(reports.filter(({ state }) => status === ALL || state === Number(status)).map(rowOf), fields)
+  const { status = ALL_STATES } = fields
+  return paged(reports.filter(({ state }) => status === ALL_STATES || state === Number(status)).map(rowOf), fields)
 }
 
-/** What a report says, from whichever form. */
+/** Reads the fields that all forms for violations have. */
 const reported = ({ user, fields }: Pick<Call, 'user' | 'fields'>) => ({
   person: user.id,
   number: fields.player_num?.trim().toUpperCase() ?? '',
@@ -48,7 +48,7 @@ const reported = ({ user, fields }: Pick<Call, 'user' | 'fields'>) => ({
   place: placeIn(fields),
 })
 
-/** Violations, what becomes of them, and emergencies. */
+/** Reports of violations, their arbitration, and emergencies. */
 export default endpoints({
   'GET /addons/match/Combined/penaltyType': () => violationKinds.map(({ id, title }) => ({ id, penalty_name: title })),
   'POST /addons/match/Combined/violationSecurityPlayer': ({ user, fields }) => {
@@ -63,7 +63,7 @@ export default endpoints({
       violationsAt(eventOf(Number(fields.match_id))).filter(({ person, as }) => person === user.id && as === AS_RUNNER),
       fields,
     ),
-  // Referees see what everybody reports, others what they did.
+  // Referees see the reports of everybody, other staff only their own.
   'GET /addons/match/Combined/violationRecord': ({ user, fields }) => {
     const { event, class: duty } = dutyAt(user.id, fields.match_id)
     return listed(
@@ -104,7 +104,7 @@ export default endpoints({
       text: fields.event_content ?? '',
       images: listOf(fields.image),
       video: fields.video ?? '',
-      // A phone that hides its position holds no help back.
+      // If the phone sends no position, help goes to where the user was last seen, or to their post.
       place: placeIn(fields) ?? seen ?? post.place,
       address: fields.point_name ?? '',
     })

@@ -5,7 +5,9 @@ import { dutyAt } from '../../world/raceday/staff'
 
 const STATUS = { waiting: 0, closed: 1, released: 3, open: 4 }
 
-/** Who asks for the closed ones means those that may open again, too. */
+/**
+ * Whether the filter of the list includes a road. The filter for closed roads includes those that may be opened again.
+ */
 const isIn = (filter: string, road: Road) => {
   const status = STATUS[stateOfRoad(road)]
   return filter === '*' || status === Number(filter) || (filter === '1' && status === STATUS.released)

@@ -20,7 +20,7 @@ import {
 
 const categories = [...new Set(materials.map(({ category }) => category))].map((title, at) => ({ id: at + 1, title }))
 
-/** The race whose supplies somebody looks after. */
+/** Returns the race whose supplies the user manages, and refuses anybody else. */
 function eventIn({ user, fields }: Pick<Call, 'user' | 'fields'>) {
   const { event } = dutyAt(user.id, fields.match_id)
   return keepsGoods(user.id, event) ? event : refuse('只有物资组可以管理补给')

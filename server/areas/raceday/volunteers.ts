@@ -68,7 +68,7 @@ export default endpoints({
   'GET /addons/match/match_vol_material/info': ({ fields }) => {
     const { title, at, text } = raceOf(eventOf(Number(fields.match_id)))?.places.helpers ?? refuse('暂无物资领取信息')
     const [lng, lat] = placeOf(at)
-    // The field is called longitude, and holds latitude and longitude.
+    // The field `longitude` holds latitude and longitude.
     return { address: title, longitude: [lat, lng], content: text }
   },
 

@@ -4,30 +4,30 @@ import { codes, takeCode } from '../../world/people/codes'
 import { ownRecord } from '../../world/people/own-record'
 import { addPerson, people, withMobile, type Person, type Provider } from '../../world/people/people'
 
-/** The shop writes 0 for women, and nothing for whoever hasn't said it. */
+/** In the shop, `gender` is 1 for men, 0 for women, and null if it is unknown. */
 const shopRecord = (person: Person) => ({ ...ownRecord(person), gender: person.gender ? person.gender % 2 : null })
 
-/** The shop's own ways in: whoever takes one is the same person in the whole app. */
+/** Signs in through the shop. The token is valid in the whole app. */
 const enter = (person: Person) => say('登录成功', { token: person.token, user: shopRecord(person) })
 
 const providers: Partial<Record<string, Provider>> = { app_weixin: 'wechat', app_qq: 'qq', apple: 'apple' }
 
-/** Accounts of other apps whose owners have not said yet how they want to be called. */
-const strangers = new Map<string, { provider: Provider; openid: string }>()
+/** By `third_id`: accounts of other apps whose users still have to choose a nickname. */
+const unnamedAccounts = new Map<string, { provider: Provider; openid: string }>()
 
-/** A name is as long as one can be read. */
-const named = (name: string, least: number) =>
+/** Returns a name, but refuses it if its length is wrong. */
+const checkedName = (name: string, least: number) =>
   name.length >= least && name.length <= 32 ? name : refuse(`名称应为${least}-32字符`)
 
 const byAccount = (account = '') => people.find(({ username }) => username === account) ?? withMobile(account)
 
-/** Takes in what somebody says of themselves. The page sends both names, also where only something else is new. */
-function change(user: Person, { username, nickname, avatar, gender, birthday }: Fields) {
+/** Changes the profile. The page always sends both names, so an unchanged username must not be refused as taken. */
+function changeProfile(user: Person, { username, nickname, avatar, gender, birthday }: Fields) {
   if (username && username !== user.username) {
     if (byAccount(username)) refuse('用户名已存在')
-    user.username = named(username, 3)
+    user.username = checkedName(username, 3)
   }
-  if (nickname) user.nickname = named(nickname, 1)
+  if (nickname) user.nickname = checkedName(nickname, 1)
   if (avatar) user.avatar = avatar
   if (gender) user.gender = Number(gender) === 1 ? 1 : 2
   if (birthday !== undefined) user.birthday = birthday
@@ -67,14 +67,14 @@ export default endpoints({
     const person = people.find(({ third }) => third[provider] === openid)
     if (person) return enter(person)
     const third_id = randomUUID()
-    strangers.set(third_id, { provider, openid })
+    unnamedAccounts.set(third_id, { provider, openid })
     return { binding: 0, third_id }
   }),
   'POST /api/fenwshop/user/perfect': open(({ fields: { third_id = '', nickName = '', avatarUrl } }) => {
-    const { provider, openid } = strangers.get(third_id) ?? refuse('授权已失效，请重新登录')
-    const person = addPerson({ nickname: named(nickName, 1), third: { [provider]: openid } })
+    const { provider, openid } = unnamedAccounts.get(third_id) ?? refuse('授权已失效，请重新登录')
+    const person = addPerson({ nickname: checkedName(nickName, 1), third: { [provider]: openid } })
     if (avatarUrl) person.avatar = avatarUrl
-    strangers.delete(third_id)
+    unnamedAccounts.delete(third_id)
     return enter(person)
   }),
   'POST /api/fenwshop/user/resetpwd': open(({ user, fields: { mobile = '', captcha, newpassword = '' } }) => {
@@ -82,13 +82,13 @@ export default endpoints({
     takeCode('shop resetpwd', mobile, captcha)
     const person = withMobile(mobile) ?? refuse('账号不存在')
     person.password = newpassword
-    // Whoever knew the old one is signed out, and not whoever changes it.
+    // Ends all sessions, in case somebody else knew the old password, unless the account's user is signed in here.
     if (person !== user) person.token = randomUUID()
   }),
 
   'GET /api/fenwshop/user/logout': () => undefined,
   'POST /api/fenwshop/user/profile': ({ user, fields }) => {
-    change(user, fields)
+    changeProfile(user, fields)
     return shopRecord(user)
   },
 })

@@ -24,7 +24,7 @@ export const couponRow = (coupon: Coupon) => {
     type_text: isForMembers ? '会员券' : KINDS[kindOf(coupon)],
     name,
     price: 'off' in worth ? worth.off.toFixed(2) : '0.00',
-    // Nine tenths are 9, and so are 90 hundredths.
+    // As the app writes it: 90% is 9 (折), but 85% is 85.
     discount: 'percent' in worth ? String(worth.percent % 10 ? worth.percent : worth.percent / 10) : '0',
     limit: from.toFixed(2),
     grant: issued ? String(issued) : '-1',
@@ -49,13 +49,13 @@ export const heldCouponRow = (held: HeldCoupon) => ({
   createtime: seconds(held.received),
 })
 
-/** An offer says whether somebody holds it already. */
+/** A coupon that users can get. `state` says whether this user already has it. */
 export const offerRow = (coupon: Coupon, person: number) => ({
   ...couponRow(coupon),
   state: usableBy(person).some(held => held.coupon === coupon),
 })
 
-/** What somebody can use for goods of a shop, and what they could get for them. */
+/** Coupons for goods of a shop at this price: first those that the user has, then those that they could get. */
 export function couponsFor(person: number | undefined, shop: number, yuan: number) {
   const held = usableBy(person)
   const fits = ({ from, shop: { id } }: Coupon) => id === shop && from <= yuan

@@ -122,7 +122,7 @@ const SORTS: Partial<Record<string, (item: Goods) => number>> = {
   price: item => cheapest(item).price,
 }
 
-/** "%上衣%,%棉%" as 上衣 and 棉. */
+/** Splits "%上衣%,%棉%" into 上衣 and 棉. */
 const likeWords = (text: string) => text.split(',').map(word => word.replaceAll('%', ''))
 
 const FILTERS: Partial<Record<string, (item: Goods, value: string) => boolean>> = {
@@ -153,7 +153,7 @@ function listed({ search, sort = '', order, filter }: Fields) {
   return order === 'desc' && by ? sorted.reverse() : sorted
 }
 
-/** All that the goods say of themselves, by the name of the fact. */
+/** The attributes of the found goods, each with all values that occur. */
 function attributesOf(found: Goods[]) {
   const names = [...new Set(found.flatMap(({ facts }) => Object.keys(facts)))]
   return names.map(name => ({
@@ -162,7 +162,7 @@ function attributesOf(found: Goods[]) {
   }))
 }
 
-/** What might please, another order on every page that asks. */
+/** Recommended goods, in an order that depends on the page that asks. */
 const liked = (pages = '') =>
   goods.toSorted((a, b) => ((a.id * 7 + pages.length) % 23) - ((b.id * 7 + pages.length) % 23))
 
@@ -187,13 +187,13 @@ export default endpoints({
       attribute: attributesOf(found),
     }
   }),
-  // The front page asks for page "index", and gets them all at once.
+  // The shop's front page sends "index" as the page, and gets ten goods at once.
   'GET /api/fenwshop/product/likes': open(({ fields }) =>
     fields.page === 'index' ? liked().slice(0, 10).map(goodsRow) : paged(liked(fields.pages).map(goodsRow), fields),
   ),
   'POST /api/fenwshop/product/follow': ({ user, fields }) => {
     const id = Number(fields.id)
-    // What is no longer sold can still be taken off the list.
+    // Goods that are no longer sold can still be removed from the favourites.
     return toggleMark(user.id, 'favourite', isMarked(user.id, 'favourite', id) ? id : goodsOf(id).id)
   },
   'GET /api/fenwshop/product/comment': open(({ fields }) => {

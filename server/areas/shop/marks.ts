@@ -4,7 +4,7 @@ import { cheapest, goods } from '../../world/shop/goods'
 import { countMarks, marksOf, toggleMark, type MarkKind } from '../../world/shop/marks'
 import { shopOf, shops } from '../../world/shop/shops'
 
-/** Goods that are no longer there have neither title nor price. */
+/** Goods that are no longer sold have neither title nor price. */
 function goodsCard(id: number) {
   const found = goods.find(row => row.id === id)
   if (!found) return { title: '', image: '', like: 0, payment: 0, price: '', shop_id: 0 }

@@ -3,7 +3,7 @@ import { seconds } from '../../world/dates'
 import { purchaseOf, stepOf } from '../../world/shop/purchases'
 import { addReview, reviewsOf } from '../../world/shop/reviews'
 
-/** Good, middling and bad, in stars. */
+/** The three ratings that the app offers, and their stars. */
 const VERDICTS = [
   { text: '好评', stars: 5 },
   { text: '中评', stars: 3 },

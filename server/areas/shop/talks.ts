@@ -8,14 +8,14 @@ import { readTalk, shopTalk, talkersWith, unreadIn } from '../../world/shop/shop
 import { shopOf, shops } from '../../world/shop/shops'
 import { orderRecord } from './orders'
 
-/** Whoever answers for a shop finds the people who ask in the same list, under numbers that no shop has. */
-const PEOPLE = 100_000
+/** In a shopkeeper's list of talks, the id of a customer is their user id plus this. No shop has an id as high. */
+const PERSON_ID_OFFSET = 100_000
 
 function sideOf(user: number) {
   const shop = shops.find(({ staff }) => staff === user)
   if (shop) return { id: shop.id, user_id: user, name: shop.name, avatar: photo(shop.photo) }
   const { nickname: name, avatar } = personOf(user) ?? refuse('用户不存在')
-  return { id: PEOPLE + user, user_id: user, name, avatar, isShop: false }
+  return { id: PERSON_ID_OFFSET + user, user_id: user, name, avatar, isShop: false }
 }
 
 const KINDS: Partial<Record<string, string>> = { img: '[图片]', voice: '[语音]', goods: '[商品]', order: '[订单]' }
@@ -29,8 +29,8 @@ function preview({ message }: ChatMessage) {
 export default endpoints({
   'POST /api/fenwshop/shop/shop': ({ user, fields }) => {
     const id = Number(fields.id)
-    const { name, ...other } = sideOf(id > PEOPLE ? id - PEOPLE : shopOf(id).staff)
-    // Nothing else says that somebody reads what was written.
+    const { name, ...other } = sideOf(id > PERSON_ID_OFFSET ? id - PERSON_ID_OFFSET : shopOf(id).staff)
+    // With type `chat`, the app says that the user is reading the talk.
     if (fields.type === 'chat') readTalk(user.id, other.user_id)
     return { ...other, shopname: name, isOnline: 1 }
   },

@@ -44,8 +44,8 @@ const billOf = (row: Bill) => ({
   createtime: seconds(row.time),
 })
 
-/** The record behind a bill. */
-function behind(row: Bill) {
+/** The details of a bill, which depend on its type. */
+function billDetails(row: Bill) {
   if (row.type === 'withdraw') return withdrawalOf(row.withdrawal)
   if (row.type === 'refund')
     return { refund_type: row.refund.type, reason: row.refund.reason, order_no: row.refund.order }
@@ -62,7 +62,7 @@ export default endpoints({
   'POST /api/fenwshop/pay/moneyLog': ({ user, fields }) => paged(billsOf(user.id).map(billOf), fields),
   'GET /api/fenwshop/pay/details': ({ user, fields }) => {
     const row = billsOf(user.id).find(({ id }) => id === Number(fields.id)) ?? refuse('账单不存在')
-    return { ...behind(row), bill_no: `${dateText(row.time).replace(/\D/g, '')}${row.id}` }
+    return { ...billDetails(row), bill_no: `${dateText(row.time).replace(/\D/g, '')}${row.id}` }
   },
 
   'POST /api/fenwshop/pay/recharge': ({ user, fields }) => {

@@ -9,7 +9,7 @@ const rowOf = ({ id, title, minutes, photo: name, fans }: Course) => ({
   collections: fans.size,
 })
 
-/** Training films to follow, and those that somebody has put a star on. */
+/** Training videos, and the user's favourites. */
 export default endpoints({
   'GET /api/v1/find/Sports_Course/clist': () => courseCategories.map(title => ({ title })),
   'GET /api/v1/find/Sports_Course/list': ({ fields }) => {

@@ -3,20 +3,20 @@ import { dateText, dayOf } from '../../world/dates'
 import { categories, countMedals, levelsOf, medals, medalsOf, type Medal } from '../../world/training/medals'
 
 const wonPicture = (look: string) => photo(`medal-${look}`)
-/** A medal that is still to be won has no colour. */
+/** A medal that the user hasn't won yet has no colour. */
 const aheadPicture = (look: string) => photo(`medal-${look.replace(/-\w+$/, '')}`)
 const pictures = ({ look }: Medal) => ({ icon_image: aheadPicture(look), icon_image_on: wonPicture(look) })
 
-/** These endpoints send what is asked for in place of the message. */
-const tell = (rows: object[]) => whole({ code: 1, msg: rows, data: null })
+/** These endpoints send their data in `msg`. */
+const inMessage = (rows: object[]) => whole({ code: 1, msg: rows, data: null })
 
 export default endpoints({
-  'POST /api/v1/my/Medal/mycount': ({ user }) => tell([{ num: countMedals(user.id) }]),
-  'POST /api/v1/my/Medal/category': () => tell(categories),
+  'POST /api/v1/my/Medal/mycount': ({ user }) => inMessage([{ num: countMedals(user.id) }]),
+  'POST /api/v1/my/Medal/category': () => inMessage(categories),
   'GET /api/v1/my/Medal/list': ({ user, fields }) => {
     const all = medalsOf(user.id).filter(({ medal }) => medal.category === Number(fields.cid))
     const groups = [...new Set(all.map(({ medal }) => medal.group))]
-    return tell(
+    return inMessage(
       groups.map(ctitle => ({
         ctitle,
         data: all
@@ -32,7 +32,7 @@ export default endpoints({
       ({ medal }) => medal.category === tapped.category && medal.group === tapped.group,
     )
     const at = group.findIndex(({ medal }) => medal === tapped)
-    return tell(
+    return inMessage(
       [...group.slice(at), ...group.slice(0, at)].map(({ medal, earned }) => ({
         is_icon: Number(!!earned),
         title: medal.title,
@@ -43,7 +43,7 @@ export default endpoints({
     )
   },
   'GET /api/v1/my/Medal/mylist': ({ user }) =>
-    tell(medalsOf(user.id).flatMap(({ medal, earned }) => (earned ? [{ id: medal.id, ...pictures(medal) }] : []))),
+    inMessage(medalsOf(user.id).flatMap(({ medal, earned }) => (earned ? [{ id: medal.id, ...pictures(medal) }] : []))),
   'POST /api/v1/my/my_medal/index': ({ user }) =>
     levelsOf(user.id).map(({ grade, title, kcal, look, reached }) => ({
       title,

@@ -19,7 +19,7 @@ const rowOf = ({ id, title, photo: name, minutes, difficulty }: Plan) => ({
   difficulty,
 })
 
-/** Plans to train by, and which of them somebody has. */
+/** Training plans, and those that the user has chosen. */
 export default endpoints({
   'GET /api/v1/find/Sportsplan/categoryList': ({ fields }) => paged(planCategories, fields),
   'POST /api/v1/find/Sportsplan/planList': ({ user, fields }) => {

@@ -11,17 +11,20 @@ const distanceOf = (runs: Effort[]) => round(runs.reduce((sum, { kilometres }) =
 
 const runsOf = (person: number, since?: Date) => effortsOf(person, since?.getTime()).filter(({ kind }) => kind === 2)
 
-/** The last twelve months, this one with them, as 2026-12. */
+/** The last twelve months including this one, such as 2026-12. */
 function lastMonths() {
   const [year = 0, month = 0] = dayOf(new Date()).split('-').map(Number)
   return Array.from({ length: 12 }, (_, at) => new Date(Date.UTC(year, month - 12 + at)).toISOString().slice(0, 7))
 }
 const firstOf = (month: string) => new Date(`${month}-01T00:00:00+08:00`)
 
-/** Each point of a chart stands for the time since the one before it. */
+/**
+ * By the number of a period: when it begins, and the points of its chart. Each point sums up the time since the one
+ * before.
+ */
 const PERIODS: Record<string, { since(): Date; points(runs: Effort[]): { day: string; runs: Effort[] }[] }> = {
-  1: { since: () => inDays(-PAST_WEEK_DAYS), points: runs => stretches(runs, 7, 1) },
-  2: { since: () => inDays(-29), points: runs => stretches(runs, 6, 5) },
+  1: { since: () => inDays(-PAST_WEEK_DAYS), points: runs => pointsOfDays(runs, 7, 1) },
+  2: { since: () => inDays(-29), points: runs => pointsOfDays(runs, 6, 5) },
   3: {
     since: () => firstOf(lastMonths()[0]!),
     points: runs =>
@@ -32,7 +35,7 @@ const PERIODS: Record<string, { since(): Date; points(runs: Effort[]): { day: st
   },
 }
 
-function stretches(runs: Effort[], count: number, days: number) {
+function pointsOfDays(runs: Effort[], count: number, days: number) {
   return Array.from({ length: count }, (_, at) => {
     const last = (at + 1 - count) * days
     const [from, to] = [inDays(last - days + 1), inDays(last + 1)]
@@ -47,7 +50,7 @@ function reportOf(person: number, { status = '' }: Fields) {
   const distance = distanceOf(runs)
   return {
     distance,
-    speed: distance ? `${paceOf(distance, seconds)}”` : NONE,
+    speed: distance ? `${paceOf(distance, seconds)}”` : NO_VALUE,
     run_time: clock(seconds),
     consume: kcal,
     run_num: runs.length,
@@ -59,7 +62,7 @@ function reportOf(person: number, { status = '' }: Fields) {
 }
 
 const [HALF, FULL] = [21.0975, 42.195]
-const NONE = '–'
+const NO_VALUE = '–'
 
 function bestOf(person: number) {
   const runs = runsOf(person, firstOf(lastMonths()[0]!))
@@ -67,18 +70,18 @@ function bestOf(person: number) {
   const farthest = most(({ kilometres }) => kilometres)
   const longest = most(({ seconds }) => seconds)
   const fastest = most(({ kilometres, seconds }) => kilometres / seconds)
-  /** Nobody noted the time on the way: it follows from the pace of the whole run. */
+  /** The best time over a distance. Only whole runs are timed, so it follows from their average pace. */
   const timeOver = (way: number) => {
     const times = runs.filter(({ kilometres }) => kilometres >= way).map(run => (run.seconds / run.kilometres) * way)
-    return times.length ? clock(Math.min(...times)) : NONE
+    return times.length ? clock(Math.min(...times)) : NO_VALUE
   }
   return {
     max_distance: {
-      value: farthest ? round(farthest.kilometres) : NONE,
+      value: farthest ? round(farthest.kilometres) : NO_VALUE,
       datetime: farthest ? dayOf(farthest.time) : '',
     },
-    max_time: { value: longest ? clock(longest.seconds) : NONE, datetime: longest ? dayOf(longest.time) : '' },
-    max_speed: fastest ? Math.round((fastest.kilometres / fastest.seconds) * 36_000) / 10 : NONE,
+    max_time: { value: longest ? clock(longest.seconds) : NO_VALUE, datetime: longest ? dayOf(longest.time) : '' },
+    max_speed: fastest ? Math.round((fastest.kilometres / fastest.seconds) * 36_000) / 10 : NO_VALUE,
     five_km: timeOver(5),
     ten_km: timeOver(10),
     halfTime: timeOver(HALF),
@@ -98,7 +101,7 @@ export default endpoints({
     )
     const { kilometres = 0, seconds = 0 } = entry?.result ?? {}
     const marks = Array.from({ length: Math.floor(kilometres) }, (_, at) => at + 1)
-    // Nobody takes the time at every kilometre: people start fast, tire, and run home.
+    // No times are stored for single kilometres. The chart assumes that runners are faster at the start and the end.
     const pace = (mark: number) =>
       (seconds / 60 / kilometres) * (1 - 0.06 * Math.cos((mark / marks.length) * 2 * Math.PI))
     return { xData: marks.map(mark => `${mark}公里`), area: marks.map(mark => round(pace(mark))) }

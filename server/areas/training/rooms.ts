@@ -45,7 +45,7 @@ export default endpoints({
         (!Number(daily) || room.days === Number(daily)) &&
         (!Number(project_id) || room.targets.some(target => target.project_id === Number(project_id))) &&
         (!Number(training_type) || room.isDaily === (training_type === '1')) &&
-        // Posters name the number.
+        // The posters of a room show its number, so users can search for that, too.
         (room.title.includes(search.trim()) || String(room.id) === search.trim()),
     )
     const rows = found.reverse().map(room => ({

@@ -19,7 +19,7 @@ import {
 } from '../../world/training/routes'
 
 const doneBy = (route: SportsRoute) => usesOf(route).reduce((sum, uses) => sum + uses)
-/** One that was published without a way begins in the middle of the city. */
+/** Where a route begins. One without a track is placed in the middle of the city. */
 const startOf = (route: SportsRoute) => trackOf(route)[0] ?? placeOf([0, 0])
 const coverOf = ({ cover = '', told }: SportsRoute) => (told || cover ? photo(told?.photos[0] ?? cover) : '')
 
@@ -33,7 +33,7 @@ const rowOf = (route: SportsRoute, place: Fields) => ({
   difficulty: route.difficulty,
 })
 
-/** What the tabs of the catalogue show; without one it is searched. */
+/** The routes that each tab of the list shows. Without a tab, the user is searching. */
 const TABS: Record<string, (place: Fields) => SportsRoute[]> = {
   1: () => routes.filter(({ told, difficulty }) => told ?? difficulty > 1),
   2: () => [...routes].sort((a, b) => doneBy(b) - doneBy(a)),
@@ -43,7 +43,7 @@ const TABS: Record<string, (place: Fields) => SportsRoute[]> = {
   },
 }
 
-/** Of all that is done on a route, in whole per cent that add up to 100. */
+/** How much of a route's use is running, walking and riding, in whole per cent that add up to 100. */
 function sharesOf(route: SportsRoute) {
   const uses = usesOf(route)
   const sum = uses.reduce((sum, uses) => sum + uses)
@@ -56,7 +56,7 @@ const faceOf = (id: number) => {
   return { nickname, head_portrait: avatar }
 }
 
-/** Whom a block parts read nothing of each other. */
+/** The comments on a route, without those of people whom the user has blocked or who have blocked the user. */
 const remarksFor = (user: Person, { remarks }: SportsRoute) => remarks.filter(({ person }) => !isApart(user.id, person))
 const answersTo = (user: Person, route: SportsRoute, thread: number) =>
   remarksFor(user, route).filter(remark => remark.thread === thread)
@@ -69,7 +69,7 @@ const remarkRow = (remark: Remark, { id: user }: Person) => ({
   remark: remark.text,
   fabulous: remark.likes.size,
   isfabulous: remark.likes.has(user),
-  // An answer to an answer stands deeper.
+  // 1 is a comment, 2 a reply to it, 3 a reply to a reply.
   level: !remark.thread ? 1 : remark.answers === remark.thread ? 2 : 3,
   ReplyToUserNickname: remark.answers ? faceOf(remarkOf(remark.answers).person).nickname : '',
 })
@@ -139,7 +139,7 @@ export default endpoints({
     remark(routeOf(Number(slid)), user.id, text, answered)
     return 1
   },
-  // 2: from now on they like it.
+  // Returns 2 if the user likes the comment from now on, 1 if no longer.
   'GET /api/v1/kvra/Sports_Line/btnfabulous': ({ user, fields }) => {
     const { likes } = remarkOf(Number(fields.id))
     if (likes.delete(user.id)) return 1

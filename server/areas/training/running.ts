@@ -19,7 +19,7 @@ const secondsUntil = (date: Date) => (date.getTime() - Date.now()) / 1000
 
 const STATUS: Record<Stage, number> = { announced: 1, 'check-in': 2, over: 3, waiting: 4, running: 5 }
 
-/** How often somebody has finished such a distance, and how fast. */
+/** How often the user has finished a race of this distance, and their best time. */
 function finishes(person: number, kilometres: number) {
   const times = entriesOf(person).flatMap(({ group, result }) =>
     result?.isFinished && group.kilometres === kilometres ? [result.seconds] : [],
@@ -29,7 +29,7 @@ function finishes(person: number, kilometres: number) {
   return { count: times.length, result: times.length ? text : '–' }
 }
 
-/** The first running pages, and the marathon that belongs to them. */
+/** Totals of runs and walks, and the marathons that the user has entered. */
 export default endpoints({
   'POST /addons/running/Index/index': ({ user }) => {
     const runs = outings(user.id, 2)

@@ -2,7 +2,7 @@ import { endpoints, open, say } from '../../frame'
 import { addRoute } from '../../world/training/routes'
 
 export default endpoints({
-  // The sample data knows one day: a clear one in December. `weather` holds the degrees, and `temp` the words.
+  // The sample weather is always that of a clear day in December. `weather` holds the degrees, and `temp` the text.
   'POST /addons/running/Index/getWeather': open(() => ({ weather: 12, temp: '晴', quality: '优' })),
 
   'POST /api/v1/Outdoor/saveLine': ({ user, fields }) => {

@@ -16,8 +16,8 @@ const catalogue = exercises.map(({ project_id, title, jump, describe, purpose, r
   rule: `<ol>${rules.map(rule => `<li>${rule}</li>`).join('')}</ol>`,
 }))
 
-/** Keeps what somebody trained before the camera; each purpose names the figures in its own way. */
-function keep(user: Person, kind: Training['purpose']['kind'], id: string | undefined, fields: Fields) {
+/** Saves a training before the camera. The endpoints have different names for the same figures. */
+function saveTraining(user: Person, kind: Training['purpose']['kind'], id: string | undefined, fields: Fields) {
   const project_id = Number(fields.project_id)
   const training = {
     user: user.id,
@@ -41,12 +41,12 @@ export default endpoints({
     ({ fields }) => catalogue.find(({ id }) => id === Number(fields.id)) ?? refuse('没有这个训练'),
   ),
 
-  'GET /api/Mytrain/recordsave': ({ user, fields }) => keep(user, 'free', undefined, fields),
+  'GET /api/Mytrain/recordsave': ({ user, fields }) => saveTraining(user, 'free', undefined, fields),
   'POST /api/Gym/addGym': ({ user, fields }) => {
     if (isOver(roomOf(fields.gym_id))) refuse('训练已经结束')
-    return keep(user, 'gym', fields.gym_id, fields)
+    return saveTraining(user, 'gym', fields.gym_id, fields)
   },
-  'POST /api/spell/Spell/taskStatusSave': ({ user, fields }) => keep(user, 'piece', fields.id, fields),
+  'POST /api/spell/Spell/taskStatusSave': ({ user, fields }) => saveTraining(user, 'piece', fields.id, fields),
   'POST /api/v1/find/Sportsplan/planMySportsRecordSave': ({ user, fields }) => {
     doAction(user.id, Number(fields.my_id), Number(fields.ai_id))
     return say('保存成功')

@@ -8,10 +8,10 @@ import { songLists } from '../../world/training/songs'
 import { spots } from '../../world/places/spots'
 import { addWorkout, paceOf, workouts, type Kind } from '../../world/training/workouts'
 
-/** Who is on the way, by the person's id. */
-const underway = new Map<number, Underway>()
+/** By user id: the run, walk or ride that is under way. */
+const workoutsUnderWay = new Map<number, Underway>()
 
-const NEAR = 600
+const NEAR_M = 600
 
 const goalOf = ({ state, rarget }: Fields): Sample['goal'] => {
   const value = Number(rarget)
@@ -25,8 +25,9 @@ export default endpoints({
   'GET /api/v1/Outdoor/saveCoordinate': ({ user, fields }) => {
     const place: Place = [Number(fields.lng), Number(fields.lat)]
     if (!fields.lng || !fields.lat || !place.every(Number.isFinite)) refuse('定位数据不正确')
-    if (fields.type === 'bind' || !underway.has(user.id)) underway.set(user.id, setOut(user.weight || 60))
-    return goOn(underway.get(user.id)!, { place, seconds: Number(fields.time) || 0, goal: goalOf(fields) })
+    if (fields.type === 'bind' || !workoutsUnderWay.has(user.id))
+      workoutsUnderWay.set(user.id, setOut(user.weight || 60))
+    return goOn(workoutsUnderWay.get(user.id)!, { place, seconds: Number(fields.time) || 0, goal: goalOf(fields) })
   },
   'POST /api/v1/Outdoor/saveHistory': ({ user, fields }) => {
     const kilometres = Number(fields.sports_num)
@@ -41,10 +42,10 @@ export default endpoints({
       seconds,
       calories: Number(fields.sports_heats) || 0,
       pace: `${paceOf(kilometres, seconds)}’’`,
-      track: underway.get(user.id)?.track ?? [],
+      track: workoutsUnderWay.get(user.id)?.track ?? [],
       ended: new Date(),
     })
-    underway.delete(user.id)
+    workoutsUnderWay.delete(user.id)
     return say('保存成功', id)
   },
   'POST /api/v1/Outdoor/saveTreadmill': ({ user, fields }) => {
@@ -93,7 +94,7 @@ export default endpoints({
     const [lng = 0, lat = 0] = location.split(',').map(Number)
     const here = pointOf([lng, lat])
     const near = names
-      .filter(({ name, at }) => spots[name] && distance(at, here) < NEAR)
+      .filter(({ name, at }) => spots[name] && distance(at, here) < NEAR_M)
       .sort((a, b) => distance(a.at, here) - distance(b.at, here))
     return Promise.all(
       near.map(async ({ name }) => ({
