@@ -16,7 +16,7 @@ const [WIDTH, HEIGHT, RATE, SECONDS] = [640, 360, 25, 8]
 type Angles = readonly [number, number, number]
 
 /** A leg on its way round: it lands, passes under the body, pushes off, swings and reaches forward. */
-const LEG: readonly Angles[] = [
+const LEG_POSES: readonly Angles[] = [
   [34, 4, 92],
   [6, -14, 90],
   [-30, -44, 30],
@@ -26,8 +26,8 @@ const LEG: readonly Angles[] = [
 ]
 
 function leg(phase: number): Angles {
-  const at = (phase % 1) * LEG.length
-  const [from, to] = [LEG[Math.floor(at)]!, LEG[(Math.floor(at) + 1) % LEG.length]!]
+  const at = (phase % 1) * LEG_POSES.length
+  const [from, to] = [LEG_POSES[Math.floor(at)]!, LEG_POSES[(Math.floor(at) + 1) % LEG_POSES.length]!]
   const share = (1 - Math.cos((at % 1) * Math.PI)) / 2
   const mix = (part: 0 | 1 | 2) => from[part] + (to[part] - from[part]) * share
   return [mix(0), mix(1), mix(2)]
@@ -51,7 +51,7 @@ const between =
   (phase: number): Pose =>
     blend(from, to, (1 - Math.cos(phase * 2 * Math.PI)) / 2)
 
-/** The other foot in front. */
+/** The same pose with the other leg and arm in front. */
 const mirrored = ({ nearArm, farArm, nearLeg, farLeg, ...pose }: Pose): Pose => ({
   ...pose,
   ...{ nearArm: farArm, farArm: nearArm, nearLeg: farLeg, farLeg: nearLeg },
@@ -60,12 +60,12 @@ const { walk, ride, lunge, smash } = POSES
 
 interface Film {
   ground: Scene
-  /** The ground passes by. */
+  /** Whether the ground moves past. */
   isUnderway?: boolean
   move: (phase: number) => Pose
   /** Seconds until a movement begins anew. */
   every: number
-  /** What it is done with, as in this pose. */
+  /** The pose whose equipment is drawn, such as a bicycle. */
   gear?: PoseName
   hop?: number
   cast: { who: Kit; x: number; size: number }[]

@@ -3,7 +3,7 @@ import type { Point } from './ground'
 /** Size of a block in metres. */
 const [WIDE, DEEP] = [190, 140]
 
-/** Looks thrown, and is the same for the same block. */
+/** A number from 0 to 1 that looks random, but is always the same for a block. */
 const chance = (column: number, row: number) => {
   const wave = Math.sin(column * 127.1 + row * 311.7) * 43758.5453
   return wave - Math.floor(wave)
@@ -16,7 +16,7 @@ const holds = (outline: Point[], [x, y]: Point) =>
     return ay > y !== by > y && x < ax + ((y - ay) / (by - ay)) * (bx - ax) ? !inside : inside
   }, false)
 
-/** Fills a quarter with blocks: the nameless streets between them, houses, and here and there a garden. */
+/** Fills a part of the town with blocks: streets without names, houses, and here and there a garden. */
 export function blocksOf(outline: Point[], angle: number) {
   const [cos, sin] = [Math.cos(angle), Math.sin(angle)]
   // A rough outline tells inside from outside well enough, and much faster.
@@ -29,7 +29,7 @@ export function blocksOf(outline: Point[], angle: number) {
   const gardens: Point[][] = []
 
   function build(column: number, row: number) {
-    // Shares of the block.
+    // `x`, `y`, `width` and `depth` are shares of the block's size.
     const at = (x: number, y: number): Point => [(column + x) * WIDE, (row + y) * DEEP]
     const plot = (x: number, y: number, width: number, depth: number) =>
       [at(x, y), at(x + width, y), at(x + width, y + depth), at(x, y + depth)].map(back)

@@ -1,50 +1,50 @@
 /**
- * The ground the sample city stands on, in metres east and north of 望潮桥: a river that comes from the hills, turns
- * through the town and meets the sea opposite an island.
+ * A point of the sample city, in metres east and north of the bridge 望潮桥. The city has a river that comes from the
+ * hills, turns through the town and meets the sea opposite an island.
  */
 export type Point = readonly [east: number, north: number]
 export type Place = readonly [longitude: number, latitude: number]
 
-/** 望潮桥 on the map, in GCJ-02: a spot at sea where no real city has to make room. */
+/** The place of 望潮桥, in GCJ-02. It is really at sea, so that the sample city covers no real one. */
 export const latitude = 31.2
 const CENTRE: Place = [122.9, latitude]
-const NORTH = 110_900
-const EAST = 95_350
+const METRES_PER_LATITUDE = 110_900
+const METRES_PER_LONGITUDE = 95_350
 
 export const placeOf = ([east, north]: Point): Place => [
-  Math.round((CENTRE[0] + east / EAST) * 1e6) / 1e6,
-  Math.round((CENTRE[1] + north / NORTH) * 1e6) / 1e6,
+  Math.round((CENTRE[0] + east / METRES_PER_LONGITUDE) * 1e6) / 1e6,
+  Math.round((CENTRE[1] + north / METRES_PER_LATITUDE) * 1e6) / 1e6,
 ]
 export const pointOf = ([longitude, latitude]: Place): Point => [
-  (longitude - CENTRE[0]) * EAST,
-  (latitude - CENTRE[1]) * NORTH,
+  (longitude - CENTRE[0]) * METRES_PER_LONGITUDE,
+  (latitude - CENTRE[1]) * METRES_PER_LATITUDE,
 ]
 
-/** On the city's ground, which is flat. */
+/** Metres between two points of the city, which is taken as flat. */
 export const distance = ([a, b]: Point, [c, d]: Point) => Math.hypot(a - c, b - d)
 
-const EARTH = 6_371_000
+const EARTH_RADIUS_M = 6_371_000
 const radians = (degrees: number) => (degrees * Math.PI) / 180
 
-/** Metres between two places anywhere: people take the app along when they travel. */
+/** Metres between two places anywhere on earth, as people also use the app when they travel. */
 export function metresBetween([east, north]: Place, [toEast, toNorth]: Place) {
   const [from, to] = [radians(north), radians(toNorth)]
   const across = Math.sin((to - from) / 2) ** 2
   const along = Math.cos(from) * Math.cos(to) * Math.sin(radians(toEast - east) / 2) ** 2
-  return 2 * EARTH * Math.asin(Math.sqrt(across + along))
+  return 2 * EARTH_RADIUS_M * Math.asin(Math.sqrt(across + along))
 }
 
 export const wayLength = (way: Place[]) =>
   way.reduce((sum, place, at) => sum + (at ? metresBetween(way[at - 1]!, place) : 0), 0)
 
-/** "east,north east,north …" */
+/** Reads points written as "east,north east,north …". */
 const points = (text: string) =>
   text.split(' ').map((pair): Point => {
     const [east, north] = pair.split(',').map(Number)
     return [east!, north!]
   })
 
-/** A smooth line through the points, with one more every 30 m or so. */
+/** A smooth line through the points, with further points about every 30 m. */
 export function curve(points: readonly Point[], isClosed = false): Point[] {
   const count = points.length
   const at = (index: number) =>
@@ -73,7 +73,7 @@ export function curve(points: readonly Point[], isClosed = false): Point[] {
   return isClosed ? smooth : [...smooth, points.at(-1)!]
 }
 
-/** The line beside a line: to its left when the offset is positive. */
+/** A line beside another one, `offset` metres to its left, or to its right if that is negative. */
 export const beside = (line: readonly Point[], offset: (at: Point) => number): Point[] =>
   line.map((point, index) => {
     const [from, to] = [line[Math.max(index - 1, 0)]!, line[Math.min(index + 1, line.length - 1)]!]
@@ -145,7 +145,7 @@ const stadium = ([east, north]: Point): Area[] =>
     }),
   }))
 
-/** What lies on the ground, from below to above. */
+/** The areas of the map, in the order in which they are drawn. */
 export const areas: Area[] = [
   town(
     '-6600,1900 -4300,4300 -1500,4700 1800,5200 5200,4100 9000,3100 9700,700 9300,-2600 6400,-4300 2600,-5200 -1200,-4900 -2900,-2700 -5100,-900',
@@ -192,7 +192,7 @@ const loop = (kind: Road['kind'], name: string, middle: Point, width: number, he
   return { kind, name, line: [...line, line[0]!] }
 }
 
-/** Bridges lie over the water because roads are drawn after it. */
+/** The roads of the city. They are drawn after the water, which makes bridges. */
 export const roads: Road[] = [
   { kind: 'path', name: '鸢江北岸绿道', line: inTown(northBank(22)) },
   { kind: 'path', name: '鸢江南岸绿道', line: inTown(southBank(22)) },
@@ -228,7 +228,7 @@ export const roads: Road[] = [
   road('fast', '沿海高速', '8200,40000 7600,14000 8600,5600 8900,1900 8700,-2600 7600,-8600 8600,-40000'),
 ]
 
-/** Words on the map, with the zoom from which they are read. */
+/** The words on the map, each with the lowest zoom that shows it. */
 export const names: {
   name: string
   at: Point
@@ -262,7 +262,7 @@ export const names: {
   { name: '海棠桥', at: [3190, 950], kind: 'spot', from: 15 },
 ]
 
-/** Where each district has its middle. */
+/** The middle of each district. */
 export const seats: Record<string, Point> = {
   鹭洲区: [600, 0],
   松陵区: [-3600, 6200],

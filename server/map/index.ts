@@ -9,7 +9,7 @@ const readPlace = (text: string): Place => {
   return [longitude, latitude]
 }
 
-const tiles = new Map<string, string>()
+const drawnTiles = new Map<string, string>()
 
 /** The city's own map service. Points are GCJ-02, as the phone's map has them. */
 export const map = new Hono()
@@ -17,11 +17,11 @@ export const map = new Hono()
     const key = c.req.path
     const [zoom, column, row] = ['zoom', 'column', 'row'].map(name => parseInt(c.req.param(name) ?? ''))
     if ([zoom, column, row].some(Number.isNaN)) return c.text('没有这块地图', 400)
-    if (!tiles.has(key)) {
-      if (tiles.size > 3000) tiles.clear()
-      tiles.set(key, drawTile(zoom!, column!, row!))
+    if (!drawnTiles.has(key)) {
+      if (drawnTiles.size > 3000) drawnTiles.clear()
+      drawnTiles.set(key, drawTile(zoom!, column!, row!))
     }
-    return c.body(tiles.get(key)!, 200, { 'content-type': 'image/svg+xml', 'cache-control': 'max-age=3600' })
+    return c.body(drawnTiles.get(key)!, 200, { 'content-type': 'image/svg+xml', 'cache-control': 'max-age=3600' })
   })
   .get('/regeo', c => {
     const place = readPlace(c.req.query('location') ?? '')

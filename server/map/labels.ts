@@ -1,7 +1,7 @@
 import { distance, names, roads, type Point } from './ground'
 import { project } from './shapes'
 
-/** A word on the map, and where its middle stands on the map of the world. */
+/** A word on the map. `at` is its middle on a world map whose sides are 1 long. */
 export interface Label {
   text: string
   at: Point
@@ -22,31 +22,30 @@ const STYLE = {
   spot: { size: 11, color: '#3a4868', until: 20 },
 }
 
-/** Streets are named from this zoom on, and again after so many px. */
-const STREETS_FROM = 13
-const AGAIN_AFTER = 250
+const MIN_STREET_ZOOM = 13
+const STREET_NAME_GAP_PX = 250
 
 const streets = roads.map(({ name, kind, line }) => ({ name, kind, points: line.map(project) })).reverse()
 
-/** Words of the same street keep well apart, others only don't touch. */
-function collide(a: Label, b: Label, scale: number) {
+/** Whether two words are too close. The same street's name needs more room between, other words just mustn't touch. */
+function areTooClose(a: Label, b: Label, scale: number) {
   const [dx, dy] = [Math.abs(a.at[0] - b.at[0]) * scale, Math.abs(a.at[1] - b.at[1]) * scale]
   if (a.text === b.text && Math.hypot(dx, dy) < 420) return true
   const reach = (a.width + b.width) / 2 + 8
   return dx < reach && dy < (a.turn || b.turn ? reach : 22)
 }
 
-/** Along the street, and never upside down. */
+/** The angle of a street's name: along the street, but never upside down. */
 function turnAt(points: Point[], index: number) {
   const [from, to] = [points[Math.max(index - 4, 0)]!, points[Math.min(index + 3, points.length - 1)]!]
   const angle = (Math.atan2(to[1] - from[1], to[0] - from[0]) * 180) / Math.PI
   return Math.abs(angle) > 90 ? angle - Math.sign(angle) * 180 : angle
 }
 
-function layOut(zoom: number, scale: number): Label[] {
+function layOutLabels(zoom: number, scale: number): Label[] {
   const placed: Label[] = []
   const put = (label: Label) => {
-    if (!placed.some(other => collide(label, other, scale))) placed.push(label)
+    if (!placed.some(other => areTooClose(label, other, scale))) placed.push(label)
   }
 
   for (const { name, at, kind, from } of names) {
@@ -54,7 +53,7 @@ function layOut(zoom: number, scale: number): Label[] {
     if (zoom >= from && zoom <= until)
       put({ text: name, at: project(at), turn: 0, width: name.length * style.size, ...style })
   }
-  if (zoom < STREETS_FROM) return placed
+  if (zoom < MIN_STREET_ZOOM) return placed
 
   for (const { name, kind, points } of streets) {
     const [size, color] = kind === 'path' ? [11, '#0c7558'] : [12, '#56627f']
@@ -64,19 +63,19 @@ function layOut(zoom: number, scale: number): Label[] {
       room += distance(points[i - 1]!, points[i]!) * scale
       if (room < width) continue
       put({ text: name, at: points[i]!, turn: turnAt(points, i), width, size, color })
-      room = -AGAIN_AFTER
+      room = -STREET_NAME_GAP_PX
     }
   }
   return placed
 }
 
-const known = new Map<number, Label[]>()
+const labelsByZoom = new Map<number, Label[]>()
 
 /**
  * The words of a zoom are laid out for the whole city at once, so that one that reaches over several tiles is the same
  * on each. Where two would collide, the first stays.
  */
 export function labels(zoom: number, scale: number): Label[] {
-  if (!known.has(zoom)) known.set(zoom, layOut(zoom, scale))
-  return known.get(zoom)!
+  if (!labelsByZoom.has(zoom)) labelsByZoom.set(zoom, layOutLabels(zoom, scale))
+  return labelsByZoom.get(zoom)!
 }

@@ -8,7 +8,7 @@ const isSpot = ({ kind }: (typeof names)[number]) => kind !== 'city' && kind !==
 
 const districtAt = (point: Point) => nearest(districts, ({ name }) => distance(seats[name]!, point))
 
-/** What the place is called, as a postman would say it. */
+/** The address of a place and, if there is one within 250 m, the name of a sight. */
 export function nameOf(place: Place) {
   const point = pointOf(place)
   const { name: district, code: adcode } = districtAt(point)
@@ -25,7 +25,7 @@ export function nameOf(place: Place) {
   return { province: PROVINCE, city: CITY, district, adcode, street, streetNum, name }
 }
 
-/** Metres to a spot of the city from where a phone says it is; 0 when it doesn't know. */
+/** Metres from the phone to a point of the city, or 0 if the phone sends no position. */
 export function metresTo(at: Point, { lng, lat }: Partial<Record<'lng' | 'lat', string>>) {
   const place: Place = [Number(lng), Number(lat)]
   return lng && lat && place.every(Number.isFinite) ? Math.round(metresBetween(place, placeOf(at))) : 0
@@ -60,7 +60,7 @@ const HILLS: { at: Point; high: number; wide: number }[] = [
 /** Metres above the sea. */
 export function altitudeOf(place: Place) {
   const point = pointOf(place)
-  // It rises towards the spring of the river, and no further.
+  // The ground rises to the west, towards the river's spring, by at most 70 m.
   const ground =
     6 + Math.min(Math.max(0, -point[0]) / 900, 70) + 3 * Math.sin(point[0] / 700) * Math.cos(point[1] / 900)
   const hills = HILLS.map(({ at, high, wide }) => high * Math.exp(-((distance(at, point) / wide) ** 2)))

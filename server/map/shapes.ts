@@ -1,12 +1,12 @@
 import { placeOf, type Point } from './ground'
 
-/** A line on the map of the whole world, whose sides are 1 long, and the box around it. */
+/** A line on a world map whose sides are 1 long, and the box around it. */
 export interface Shape {
   points: Point[]
   box: [left: number, top: number, right: number, bottom: number]
 }
 
-/** How the web's maps lay the globe flat. */
+/** Converts a point to the projection that web maps use. */
 export const project = (point: Point): Point => {
   const [longitude, latitude] = placeOf(point)
   const sine = Math.sin((latitude * Math.PI) / 180)
@@ -19,7 +19,7 @@ export function shape(line: readonly Point[]): Shape {
   return { points, box: [Math.min(...xs), Math.min(...ys), Math.max(...xs), Math.max(...ys)] }
 }
 
-/** The stretches of a line that run between `low` and `high` or close by. */
+/** Cuts a line to the square from `low` to `high`. Returns the parts that are inside or close to it. */
 export function cutLine(points: Point[], low: number, high: number): Point[][] {
   const stretches: Point[][] = [[]]
   points.forEach((point, i) => {
@@ -31,7 +31,7 @@ export function cutLine(points: Point[], low: number, high: number): Point[][] {
   return stretches.filter(stretch => stretch.length > 1)
 }
 
-/** What is left of an area between `low` and `high`, one edge of the square after the other. */
+/** Cuts an area to the square from `low` to `high`, at one edge after the other. */
 export function cutArea(outline: Point[], low: number, high: number): Point[] {
   const edges = [
     [0, low, 1],

@@ -40,25 +40,28 @@ const ground = areas.map(({ kind, outline }, index) => {
 })
 const ways = roads.map(({ kind, line }) => ({ ...ROAD[kind], line: shape(line) }))
 
-const SIZE = 256
-/** What lies just outside still reaches in with its edge. */
-const MARGIN = 40
-const [LOW, HIGH] = [-MARGIN, SIZE + MARGIN]
+const TILE_PX = 256
+/** Shapes are also drawn this far outside the tile, as their edges may reach into it. */
+const MARGIN_PX = 40
+const [LOW, HIGH] = [-MARGIN_PX, TILE_PX + MARGIN_PX]
 
-const EQUATOR = 40_075_000
+const EQUATOR_M = 40_075_000
 
 const short = (value: number) => Math.round(value * 10) / 10
 const fill = (d: string, color: string) => d && `<path d="${d}" fill="${color}"/>`
 const stroke = (d: string, color: string, width: number, more = '') =>
   d && `<path d="${d}" fill="none" stroke="${color}" stroke-width="${short(width)}" stroke-linejoin="round"${more}/>`
 
-/** Draws a tile as an image of its own, sharp at every density. */
+/** Draws a tile of the map as SVG, so that it is sharp on every screen. */
 export function drawTile(zoom: number, column: number, row: number): string {
-  const scale = SIZE * 2 ** zoom
-  const metre = scale / EQUATOR / Math.cos((latitude * Math.PI) / 180)
-  const onTile = ([x, y]: Point): Point => [x * scale - column * SIZE, y * scale - row * SIZE]
+  const scale = TILE_PX * 2 ** zoom
+  const metre = scale / EQUATOR_M / Math.cos((latitude * Math.PI) / 180)
+  const onTile = ([x, y]: Point): Point => [x * scale - column * TILE_PX, y * scale - row * TILE_PX]
 
-  /** The points as they lie on the tile, none where one would do; nothing when the shape lies elsewhere. */
+  /**
+   * The points of a shape on the tile, without those that are too close to be told apart. Empty if the shape is
+   * elsewhere.
+   */
   const seen = ({ points, box: [left, top, right, bottom] }: Shape): Point[] => {
     const [from, to] = [onTile([left, top]), onTile([right, bottom])]
     if (to[0] < LOW || to[1] < LOW || from[0] > HIGH || from[1] > HIGH) return []
@@ -107,15 +110,15 @@ export function drawTile(zoom: number, column: number, row: number): string {
   const word = ({ text, at, turn, width, size, color, isBold }: Label) => {
     const [x, y] = onTile(at)
     const reach = width / 2 + size
-    if (x < -reach || y < -reach || x > SIZE + reach || y > SIZE + reach) return ''
+    if (x < -reach || y < -reach || x > TILE_PX + reach || y > TILE_PX + reach) return ''
     return (
       `<text transform="translate(${short(x)} ${short(y)}) rotate(${short(turn)})" font-size="${size}" dy=".36em"` +
       `${isBold ? ' font-weight="700"' : ''} fill="${color}">${text}</text>`
     )
   }
   return (
-    `<svg xmlns="http://www.w3.org/2000/svg" width="${SIZE}" height="${SIZE}" viewBox="0 0 ${SIZE} ${SIZE}">` +
-    [fill(`M0 0h${SIZE}v${SIZE}H0z`, FILL.land), ...land, ...edges, ...surfaces].join('') +
+    `<svg xmlns="http://www.w3.org/2000/svg" width="${TILE_PX}" height="${TILE_PX}" viewBox="0 0 ${TILE_PX} ${TILE_PX}">` +
+    [fill(`M0 0h${TILE_PX}v${TILE_PX}H0z`, FILL.land), ...land, ...edges, ...surfaces].join('') +
     `<g text-anchor="middle" font-family="${FONT}" stroke="#fff" stroke-width="3" stroke-linejoin="round" paint-order="stroke">` +
     `${labels(zoom, scale).map(word).join('')}</g></svg>`
   )

@@ -1,4 +1,4 @@
-/** What travels over the chat connection: JSON texts, one a frame. */
+/** The frames of the chat connection. Each is a JSON text. */
 
 export interface ChatMessage {
   id: number
@@ -14,17 +14,17 @@ export interface ChatMessage {
   createtime: number
 }
 
-/** The server knows by `classAndAction` whom a frame concerns: the races speak over the same address. */
+/** Frames from the app. Races use the same address, so `classAndAction` says that a frame belongs to the chat. */
 export type ChatFrameToServer =
-  /** First on every connection; a client id from an earlier one is kept. */
+  /** The first frame of every connection, with the client id of an earlier one if there was one. */
   | { classAndAction: 'Chat::connect'; data: { token: string; client_id?: string } }
-  /** Comes again, number and time the same, when no answer has reached the phone: it counts once. */
+  /** Sent again with the same id and time if no reply has arrived. The server counts it once. */
   | { classAndAction: 'Chat::send'; data: ChatMessage }
 
 export type ChatFrameToApp =
-  /** Answers the first frame. */
+  /** The reply to the first frame. */
   | { client_id: string }
-  /** Whoever wrote it has it on their other phones, too. */
+  /** A message for the user, or one that they have sent from another phone. */
   | { message: ChatMessage }
-  /** The server has what was sent. */
+  /** The server has received this message. */
   | { taken: Pick<ChatMessage, 'id' | 'to_id'> }

@@ -6,12 +6,13 @@ import { deskLines } from '../world/shop/desk'
 import { answerOf, fileTalk, isShopkeeper, shopTalk } from '../world/shop/shop-talks'
 import type { ChatFrameToApp, ChatFrameToServer, ChatMessage } from './chat-frames'
 
-/** Who is on the line, and who has heard what waits for them. */
-const lines = new Map<WebSocket, Person>()
-const informed = new Set<Person>()
+/** By connection: the user who has signed in on it. */
+const usersBySocket = new Map<WebSocket, Person>()
+/** Users who have been told about their unread notices. */
+const notifiedUsers = new Set<Person>()
 
-const tell = (socket: WebSocket, frame: ChatFrameToApp) => socket.send(JSON.stringify(frame))
-const linesOf = (id: number) => [...lines].filter(([, person]) => person.id === id).map(([socket]) => socket)
+const sendFrame = (socket: WebSocket, frame: ChatFrameToApp) => socket.send(JSON.stringify(frame))
+const socketsOf = (id: number) => [...usersBySocket].filter(([, person]) => person.id === id).map(([socket]) => socket)
 const now = () => seconds(new Date())
 
 export function chat(socket: WebSocket, frame: ChatFrameToServer) {
@@ -19,47 +20,47 @@ export function chat(socket: WebSocket, frame: ChatFrameToServer) {
     const { token, client_id } = frame.data
     const person = people.find(person => person.token === token)
     if (!person) return socket.close()
-    lines.set(socket, person)
-    socket.on('close', () => lines.delete(socket))
-    tell(socket, { client_id: client_id || crypto.randomUUID() })
-    if (!informed.has(person)) inform(socket, person)
+    usersBySocket.set(socket, person)
+    socket.on('close', () => usersBySocket.delete(socket))
+    sendFrame(socket, { client_id: client_id || crypto.randomUUID() })
+    if (!notifiedUsers.has(person)) announceNotice(socket, person)
     return
   }
 
-  const sender = lines.get(socket)
+  const sender = usersBySocket.get(socket)
   if (!sender) return
   const { id, avatar, nickname: name } = sender
   const message: ChatMessage = { ...frame.data, form: { id, avatar, name } }
-  tell(socket, { taken: { id: message.id, to_id: message.to_id } })
+  sendFrame(socket, { taken: { id: message.id, to_id: message.to_id } })
   const isSame = ({ form, id, createtime }: ChatMessage) =>
     form.id === sender.id && id === message.id && createtime === message.createtime
   if (shopTalk(id, message.to_id).some(isSame)) return
   fileTalk(message)
-  const others = linesOf(message.to_id)
-  const own = linesOf(id).filter(other => other !== socket)
-  for (const other of new Set([...others, ...own])) tell(other, { message })
-  if (!others.length && isShopkeeper(message.to_id)) setTimeout(() => answer(message), 1200)
+  const others = socketsOf(message.to_id)
+  const own = socketsOf(id).filter(other => other !== socket)
+  for (const other of new Set([...others, ...own])) sendFrame(other, { message })
+  if (!others.length && isShopkeeper(message.to_id)) setTimeout(() => sendShopReply(message), 1200)
 }
 
-function inform(socket: WebSocket, person: Person) {
-  informed.add(person)
-  // What is announced has to be found behind the bell.
+function announceNotice(socket: WebSocket, person: Person) {
+  notifiedUsers.add(person)
+  // Only an unread notice is announced, so that the user finds it in their list.
   const notice = noticesOf(person.id).find(({ isRead }) => !isRead)
   if (notice) tellNotice(socket, person.id, notice.title)
 }
 
 function tellNotice(socket: WebSocket, to_id: number, text: string) {
   const form = { id: 0, avatar: '', name: '系统通知' }
-  tell(socket, { message: { id: 1, type: 'system', to_id, form, msg: { type: 'text', text }, createtime: now() } })
+  sendFrame(socket, { message: { id: 1, type: 'system', to_id, form, msg: { type: 'text', text }, createtime: now() } })
 }
-messengers.push((person, title) => linesOf(person).forEach(socket => tellNotice(socket, person, title)))
+messengers.push((person, title) => socketsOf(person).forEach(socket => tellNotice(socket, person, title)))
 
-deskLines.push((person, message) => linesOf(person).forEach(socket => tell(socket, { message })))
+deskLines.push((person, message) => socketsOf(person).forEach(socket => sendFrame(socket, { message })))
 
-/** Who answers for a shop is never away for long. */
-function answer(asked: ChatMessage) {
+/** Sends the automatic reply of a shop whose keeper is offline. */
+function sendShopReply(asked: ChatMessage) {
   const message = answerOf(asked)
   if (!message) return
   fileTalk(message)
-  linesOf(message.to_id).forEach(socket => tell(socket, { message }))
+  socketsOf(message.to_id).forEach(socket => sendFrame(socket, { message }))
 }

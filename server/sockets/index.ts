@@ -4,9 +4,11 @@ import type { ChatFrameToServer } from './chat-frames'
 import type { RaceFrameToServer } from './race-frames'
 import { followRace } from './races'
 
-/** Whoever speaks says in `classAndAction` what about: one address serves them all. */
+/**
+ * Handles a connection of the app. The chat and the races share one address, so each frame says to which it belongs.
+ */
 export function talk(socket: WebSocket) {
-  // A frame that is too large or broken ends its connection, and not the server.
+  // Without this, a frame that is too large or broken would end the server, and not only its connection.
   socket.on('error', console.error)
   socket.on('message', text => {
     try {

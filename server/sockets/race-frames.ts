@@ -1,20 +1,20 @@
-/** What travels between a race and its runners: JSON texts, one a frame, over the address of the chat. */
+/** The frames between runners' phones and a race. Each is a JSON text, and uses the address of the chat. */
 
 export interface Runner {
   player_id: number | string
   user_id?: number
 }
 
-/** How far a runner is; some screens know no position and no heart rate. */
+/** How far a runner is. Some pages send neither a position nor a heart rate. */
 export interface RaceReport extends Runner {
   client_id?: string
   /** In kilometres: 0 at first, then a text with two decimals. */
   distance: number | string
-  /** A kilometre takes so long, such as 5'30''. */
+  /** Time per kilometre, such as 5'30''. */
   speed: string
   /** In kilocalories. */
   consume: number | string
-  /** These are in metres. */
+  /** In metres, as are the next two. */
   altitude: number
   rise: number
   falling: number
@@ -32,13 +32,13 @@ export type RaceFrameToServer = { version: 'v1'; module: 'sports'; type: 'match'
   | { classAndAction: 'Websocket::match'; data: RaceReport }
 )
 
-/** Answers every frame: a connection over which nothing comes back is taken for dead. */
+/** The reply to every frame. Without one, the app takes the connection for dead. */
 export interface RaceFrameToApp {
   client_id: string
   data?: {
-    /** Since the start; of who has finished, until then. */
+    /** Time since the start or, for those who have finished, until the finish. */
     time: { hour: number; minute: number; second: number }
-    /** The race has this runner's finish, from whichever phone. */
+    /** Whether the runner's finish has been recorded, from any of their phones. */
     finished?: boolean
   }
 }

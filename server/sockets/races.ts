@@ -3,33 +3,35 @@ import { people } from '../world/people/people'
 import { updateRunner, runnersOf, type Runner } from '../world/raceday/runners'
 import type { RaceFrameToApp, RaceFrameToServer } from './race-frames'
 
-interface Greeted {
+interface RaceConnection {
   client_id: string
   runner?: Runner
 }
-const greeted = new WeakMap<WebSocket, Greeted>()
+const raceConnections = new WeakMap<WebSocket, RaceConnection>()
 
-function greet(socket: WebSocket, { player_id, token }: { player_id: number | string; token: string }) {
+function identifyRunner(socket: WebSocket, { player_id, token }: { player_id: number | string; token: string }) {
   const person = people.find(person => person.token === token)
   const runner = person && runnersOf(person.id).find(({ entry }) => entry.id === Number(player_id))
-  const known: Greeted = { client_id: greeted.get(socket)?.client_id ?? crypto.randomUUID(), runner }
-  greeted.set(socket, known)
+  const known: RaceConnection = { client_id: raceConnections.get(socket)?.client_id ?? crypto.randomUUID(), runner }
+  raceConnections.set(socket, known)
   return known
 }
 
-/** Such as 5'30''. */
+/** Seconds of a pace such as 5'30''. */
 const secondsOf = (pace: string) => {
   const [, minutes = 0, seconds = 0] = /^(\d+)'(\d+)''$/.exec(pace) ?? []
   return Number(minutes) * 60 + Number(seconds)
 }
 
 /**
- * Hears how far a runner is, and answers how long they have been on the way. Everybody can count up the
- * numbers of runners: only who has greeted here with their session reports.
+ * Records how far a runner is, and replies with their time since the start. The ids of runners are easy to guess, so
+ * only a connection that began with the runner's own session may report.
  */
 export function followRace(socket: WebSocket, frame: RaceFrameToServer) {
   const { client_id, runner } =
-    frame.classAndAction === 'Websocket::connect' ? greet(socket, frame.data) : (greeted.get(socket) ?? {})
+    frame.classAndAction === 'Websocket::connect'
+      ? identifyRunner(socket, frame.data)
+      : (raceConnections.get(socket) ?? {})
   if (!client_id) return
   if (frame.classAndAction === 'Websocket::connect') {
     if (runner) updateRunner(runner, 0)

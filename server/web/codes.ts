@@ -6,7 +6,7 @@ import { materials } from '../world/raceday/stock'
 import { sites } from '../world/raceday/supplies'
 import { framed } from './frame'
 
-/** What can be scanned in the city, for whoever has none of it at hand. */
+/** A page of QR codes that hang somewhere in the city, so that they can be scanned without going there. */
 const codePage = (title: string, codes: { name: string; text: string }[]) =>
   framed(
     title,
@@ -26,7 +26,7 @@ export const cabinetScreens = () =>
     })),
   )
 
-/** On boxes of goods, at supply points, and at the desk where runners leave their bags. */
+/** The codes at a race: on boxes of goods, at supply points, and at the desk where runners leave their bags. */
 export const raceSigns = () =>
   codePage('赛事现场', [
     ...materials.map(({ id, title }) => ({ name: `物资：${title}`, text: id })),

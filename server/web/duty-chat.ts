@@ -1,7 +1,9 @@
 import { html } from 'hono/html'
 import { framed } from './frame'
 
-/** Where staff and runners of one race talk. The app around it has the microphone, and hands over what was spoken. */
+/**
+ * The chat of a race, for staff and runners. The app around this page records voice messages, and passes them to it.
+ */
 export const dutyChat = framed(
   '消息',
   html`<style>

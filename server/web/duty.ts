@@ -26,17 +26,17 @@ const QUESTIONS: Record<'staff' | 'volunteer', Question[]> = {
 }
 const TITLES = { staff: '工作人员岗前考核', volunteer: '志愿者通用知识' }
 
-const gone = framed(
+const expiredLink = framed(
   '链接已失效',
   html`<h1>链接已失效</h1>
     <p>请回到应用重新打开。</p>`,
 )
 
-/** What staff and volunteers fill in around a race. */
+/** The web forms for staff and volunteers of a race: a test, and feedback. */
 export const dutyForms = new Hono()
   .get('/assessment/:key', c => {
     const visit = visitBy(c.req.param('key'))
-    if (!visit) return c.html(gone, 404)
+    if (!visit) return c.html(expiredLink, 404)
     return c.html(
       framed(
         '在线考核',
@@ -59,7 +59,7 @@ export const dutyForms = new Hono()
   })
   .post('/assessment/:key', async c => {
     const visit = visitBy(c.req.param('key'))
-    if (!visit) return c.html(gone, 404)
+    if (!visit) return c.html(expiredLink, 404)
     const answers = await c.req.parseBody()
     const questions = QUESTIONS[visit.as]
     const right = questions.filter(({ right }, at) => answers[at] === String(right)).length
@@ -76,7 +76,7 @@ export const dutyForms = new Hono()
   })
   .get('/feedback/:key', c => {
     const visit = visitBy(c.req.param('key'))
-    if (!visit) return c.html(gone, 404)
+    if (!visit) return c.html(expiredLink, 404)
     return c.html(
       framed(
         '问题反馈',
@@ -103,6 +103,6 @@ export const dutyForms = new Hono()
             html`<h1>已收到，谢谢</h1>
               <p>赛后复盘会上，每一条都会读到。</p>`,
           )
-        : gone,
+        : expiredLink,
     ),
   )

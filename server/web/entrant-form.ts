@@ -4,7 +4,7 @@ import { framed } from './frame'
 
 const SIZES = ['S', 'M', 'L', 'XL']
 
-/** What an online event wants to know of its entrants; the app takes it back to the sign-up. */
+/** A form that an online event adds to its sign-up page. The app takes the answers back there. */
 export const entrantForm = ({ size = 'M', words = '' }: Fields) =>
   framed(
     '填写报名信息',

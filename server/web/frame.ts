@@ -1,7 +1,7 @@
 import { html } from 'hono/html'
 import type { HtmlEscapedString } from 'hono/utils/html'
 
-/** What all web pages of the servers look like. */
+/** The frame of all web pages of the servers, with their styles. */
 export const framed = (title: string, body: HtmlEscapedString | Promise<HtmlEscapedString>) =>
   html`<!doctype html>
     <html lang="zh-CN">
@@ -105,11 +105,11 @@ export const framed = (title: string, body: HtmlEscapedString | Promise<HtmlEsca
 export interface Way {
   text: string
   note: string
-  /** What it asks of the app. */
+  /** Sent to the app when the user taps the row. */
   message: object
 }
 
-/** What a page can ask of the app around it, a row for each, and a button that leads back. */
+/** Rows that each send a message to the app around the page, and a button that leads back. */
 export const waysInto = (rows: Way[]) =>
   html` <section>
       ${rows.map(

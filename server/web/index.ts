@@ -16,7 +16,7 @@ import { walkPage } from './walk'
 export const web = new Hono()
   .route('/duty', dutyForms)
   .get('/walk', c => {
-    // The app hands over a record, a shared link only the number.
+    // The app sends a record, a shared link only the event's id.
     const { id, token } = recordOf(c.req.query('data'))
     const user = people.find(person => person.token === token)
     const event = events.find(event => event.id === Number(id ?? c.req.query('id')))
@@ -54,8 +54,11 @@ export const web = new Hono()
 
 export const forms = new Hono().get('/*', c => c.html(entrantForm(recordOf(recordOf(c.req.query('data')).formdata))))
 
-/** The address goes on behind a "#", which no server sees: this is the only one that the app itself shows. */
+/**
+ * The guides of the app. The address says which one behind a "#", which no server sees, but the app only opens this
+ * one.
+ */
 export const guides = new Hono().get('/*', c => c.html(settingsGuide))
 
-/** What staff and runners say on a race day. Its messages are endpoints like all others. */
+/** The page of the race chat. Its messages have endpoints in areas/raceday/chat.ts. */
 export const talks = new Hono().get('/index/index', c => c.html(dutyChat))

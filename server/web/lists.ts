@@ -27,5 +27,5 @@ const passedOn = listPage('第三方信息共享清单', '没有你的同意，�
   ['地图服务', '你查找的地点'],
 ])
 
-/** What is told about people's data, as the app links to it. */
+/** The lists of personal data that the app collects and passes on. The app links to them. */
 export const lists = new Hono().get('/people.html', c => c.html(collected)).get('/third.html', c => c.html(passedOn))

@@ -3,7 +3,7 @@ import { photo } from '../frame'
 import type { CityEvent } from '../world/events/events'
 import { framed, waysInto, type Way } from './frame'
 
-/** A meeting with a web page of its own: attempts are filmed, counted by the camera, or made for a school. */
+/** What users can do on the page: film an attempt, let the camera count it, or enter for their school. */
 const rowsOf = ({ id, meeting }: CityEvent): Way[] => {
   const [project] = meeting!.projects
   const film = { active_id: id, id: project!.id, title: project!.title, recording_time: project!.value }

@@ -8,7 +8,7 @@ const QUESTIONS = {
   '明年还来吗？': ['来', '看情况', '不来了'],
 }
 
-/** What an event wants to know of its runners afterwards. */
+/** The questions to the runners after an event. */
 export const questionsPage = ({ title }: CityEvent) =>
   framed(
     '赛后反馈',

@@ -9,7 +9,7 @@ import { framed, waysInto, type Way } from './frame'
 
 const THANKS = '谢谢你，树苗已经记在你名下'
 
-/** What each row asks of the app, in the records that it understands. */
+/** The rows of the page, each with the message that it sends to the app. */
 const rowsOf = ({ id, photo: name }: CityEvent, person = 0): Way[] => [
   { text: '加入日历', note: '到时候手机会提醒你', message: { action: 'downloadFile', url: `/h5/calendar/${id}.ics` } },
   {

@@ -6,10 +6,10 @@ import { personOf, type Person } from '../world/people/people'
 import type { Workout } from '../world/training/workouts'
 import { workouts } from '../world/training/workouts'
 
-/** The way in a box of 300 by 200. */
+/** The points of the track, scaled to a box of 300 by 200. */
 function wayOf({ track }: Workout) {
   const wide = (at: number) => Math.cos((at * Math.PI) / 180)
-  // Away from the city a degree of longitude has another length.
+  // `pointOf` converts degrees as in the sample city. Elsewhere, a degree of longitude has another length.
   const narrow = wide(track[0]?.[1] ?? latitude) / wide(latitude)
   const points = track.map(pointOf).map(([east, north]) => [east * narrow, north] as const)
   const [east, north] = [points.map(([x]) => x), points.map(([, y]) => y)]
@@ -103,10 +103,10 @@ function workoutPage(workout: Workout, { nickname, avatar }: Person) {
     </html>`
 }
 
-/** What friends see of a shared workout. */
+/** The page that friends see of a shared workout. */
 export const shared = new Hono().get('/outdoor/index.html', c => {
   const id = c.req.query('id')
-  // The link names the workout behind a "#", which the browser keeps to itself.
+  // The link has the workout's id behind a "#", which the browser doesn't send. This script puts it into the query.
   if (!id) return c.html('<script>location.replace("?id=" + parseInt(location.hash.split("id=")[1]))</script>')
   const workout = workouts.find(workout => workout.id === Number(id))
   const person = personOf(workout?.person)
