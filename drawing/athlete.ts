@@ -1,6 +1,9 @@
 import { at, between, disc, group, limb, line, PAINT, reach, round, shade, shape, type Point } from './svg'
 
-/** Degrees: 0 hangs down, 90 points forward (right). The far limbs are those away from us. */
+/**
+ * The angles of a person's limbs, seen from the side. 0 degrees hangs down, 90 points forward (right). The near limbs
+ * are those towards the viewer.
+ */
 export interface Pose {
   lean: number
   head: number
@@ -42,7 +45,7 @@ export const POSES = {
 
 export type PoseName = keyof typeof POSES
 
-/** What somebody wears, and how they are recognised. */
+/** How a person looks: clothes, skin and hair. */
 export interface Kit {
   shirt?: string
   shorts?: string
@@ -54,7 +57,7 @@ export interface Kit {
   band?: string
   /** A race number on the shirt. */
   bib?: boolean
-  /** The joints and bones that the camera sees. */
+  /** Whether the joints and bones that the camera detects are drawn over the body. */
   joints?: boolean
 }
 
@@ -67,7 +70,7 @@ export const SKIN = [
 type Cut = 'short' | 'tail' | 'bun' | 'bob' | 'cap'
 type Face = Required<Pick<Kit, 'skin' | 'hair' | 'cut'>> & Pick<Kit, 'band'>
 
-// The head is drawn round its own middle.
+// The parts of the head are drawn around its middle, which is at 0 0.
 const HAIR_BEHIND: Record<Cut, string> = {
   short: '',
   cap: '',

@@ -17,7 +17,7 @@ const fromSide = (lean: number, arm: Limb, leg: Limb, otherArm = arm, otherLeg =
   farLeg: [...otherLeg, foot(otherLeg)],
 })
 
-/** Flat on the floor under a shin that stands, else at a right angle to it. */
+/** The angle of a foot: flat on the floor if the shin is nearly upright, otherwise at a right angle to the shin. */
 const foot = ([, shin]: Limb) => (Math.abs(shin) < 50 ? 90 : shin + 90)
 
 const DOWN = [-2, -2] as const
@@ -26,10 +26,10 @@ const LEVEL = [90, 90] as const
 const stand = fromFront(HANGING, DOWN)
 const standLevel = fromSide(0, LEVEL, DOWN)
 const squat = fromSide(34, LEVEL, [94, -22])
-/** Arms held out and knees a little bent: so begin squats and kicks with either leg. */
+/** Arms held out and knees slightly bent: the posture before squats and kicks. */
 const ready = fromSide(5, [94, 94], [12, -10])
 
-/** On the back, the head to the right; the phone lies on its side. */
+/** Lying on the back, with the head to the right. The phone lies on its side. */
 const supine = { lies: true, mirrored: true, onSide: true } as const
 const KNEES_UP = [128, 22] as const
 const FLAT = [90, 90] as const
@@ -47,7 +47,7 @@ const leapUp = (arm: Limb): Movement['steps'] => [
   { ...fromSide(0, arm, DOWN), lift: 14 },
 ]
 
-/** How each exercise before the camera is done, by the name of its page. */
+/** The movement of each exercise before the camera, by the name of its page. */
 export const EXERCISES: Record<string, Movement> = {
   jump6: skip,
   childJump6: skip,

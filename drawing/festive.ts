@@ -1,8 +1,8 @@
 import { box, disc, PAINT, round, shade, shape } from './svg'
 
-const FLAGS = [PAINT.sun, PAINT.coral, PAINT.mint, PAINT.blue, PAINT.violet]
+const PENNANT_PAINTS = [PAINT.sun, PAINT.coral, PAINT.mint, PAINT.blue, PAINT.violet]
 
-/** Pennants on a line that sags; `swing` (-1 to 1) is the wind in them. */
+/** A sagging line of pennants. `swing` (-1 to 1) is how the wind moves them. */
 export function bunting(width: number, sag: number, swing = 0) {
   const count = Math.round(width / 26)
   const height = (x: number) => 4 + sag * 4 * (x / width) * (1 - x / width)
@@ -10,7 +10,7 @@ export function bunting(width: number, sag: number, swing = 0) {
     const x = ((i + 0.5) * width) / count
     const y = round(height(x))
     const tip = round(x + swing * (i % 2 ? 4 : -4))
-    return shape(`M${round(x - 9)} ${y}H${round(x + 9)}L${tip} ${y + 20}Z`, FLAGS[i % FLAGS.length]!)
+    return shape(`M${round(x - 9)} ${y}H${round(x + 9)}L${tip} ${y + 20}Z`, PENNANT_PAINTS[i % PENNANT_PAINTS.length]!)
   })
   return (
     `<path d="M0 4Q${width / 2} ${4 + sag * 2} ${width} 4" fill="none" stroke="#fff" stroke-width="2"/>` +
@@ -18,7 +18,7 @@ export function bunting(width: number, sag: number, swing = 0) {
   )
 }
 
-/** A hall with a tower, lit or still asleep; `flag` (-1 to 1) is how its flag stands in the wind. */
+/** A hall with a tower, lit or still dark. `flag` (-1 to 1) is how the wind moves its flag. */
 export function hall({ lit, flag = 0 }: { lit: boolean; flag?: number }) {
   const [wall, roof, glow] = lit ? ['#fff3d6', PAINT.coral, PAINT.sun] : ['#dde4f0', '#aab6cd', '#c6d0e2']
   const column = (x: number) => box(x, 84, 7, 40, lit ? '#ffffff' : '#eef2f9')

@@ -1,7 +1,10 @@
 import { shape } from './svg'
 
-/** Width and outline of the signs of Barlow Condensed, bold italic (OFL 1.1), 100 high and standing on y 0. */
-const SIGNS: Record<string, [width: number, outline: string]> = {
+/**
+ * Width and outline of each character in Barlow Condensed, bold italic (OFL 1.1). The font size is 100, the baseline at
+ * y 0.
+ */
+const CHARACTERS: Record<string, [width: number, outline: string]> = {
   ' ': [19, ''],
   '.': [
     21.7,
@@ -81,9 +84,9 @@ const SIGNS: Record<string, [width: number, outline: string]> = {
   ],
 }
 
-/** Figures and marks that are part of a picture. All other words are text and belong to pages. */
+/** Digits and a few letters as shapes, centred at x y. Any other text is written by the pages. */
 export function figures(text: string, x: number, y: number, size: number, fill: string) {
-  const signs = Array.from(text, sign => SIGNS[sign]!)
+  const signs = Array.from(text, sign => CHARACTERS[sign]!)
   const scale = size / 100
   const width = signs.reduce((sum, [width]) => sum + width, 0)
   let from = -width / 2

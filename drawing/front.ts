@@ -1,9 +1,12 @@
 import { SKIN, type Kit } from './athlete'
 import { at, between, disc, group, limb, PAINT, reach, shade, shape, type Point } from './svg'
 
-/** Seen from the front. Degrees: 0 hangs down, 90 points away from the body; first the limb on the left of the picture. */
+/**
+ * The angles of a person's limbs, seen from the front. 0 degrees hangs down, 90 points away from the body. The limb on
+ * the left of the picture comes first.
+ */
 export interface FrontPose {
-  /** The trunk, to the right. */
+  /** How far the trunk leans to the right, in degrees. */
   sway?: number
   arms: readonly [Arm, Arm]
   legs: readonly [Arm, Arm]
@@ -14,7 +17,7 @@ const HEAD_TOP = 'M-6.2 -.6C-7 -9.8 7 -9.8 6.2 -.6C5.4 -3.6 3 -4.6 0 -4.6C-3 -4.
 
 const SIDES = [-1, 1] as const
 
-/** Where the joints of a pose are, from the hip at 0 0; first the limb on the left of the picture. */
+/** Where the joints of a pose are, with the hip at 0 0. The limb on the left of the picture comes first. */
 export function frontSkeleton({ sway = 0, arms, legs }: FrontPose) {
   const middle: Point = [0, 0]
   const chest = reach(middle, 180 - sway, 26)
@@ -36,7 +39,7 @@ export function frontSkeleton({ sway = 0, arms, legs }: FrontPose) {
 }
 type Skeleton = ReturnType<typeof frontSkeleton>
 
-/** The person of `athlete`, turned to us, with the hip at 0 0. */
+/** The same person as `athlete` draws, but seen from the front, with the hip at 0 0. */
 export function athleteFromFront(pose: FrontPose, kit: Kit = {}) {
   const { shirt = PAINT.sun, shorts = PAINT.ink, shoe = PAINT.coral, skin = 0, hair = '#17204a' } = kit
   const { near, far } = SKIN[skin]

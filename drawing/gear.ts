@@ -31,13 +31,13 @@ const plate = ([x, y]: Point) => disc(x, y, 11, PAINT.ink) + disc(x, y, 7.6, PAI
 const rope = (hand: Point) =>
   `<path d="M${at(hand)}C44 70 -40 70 -30 -6C-24 -66 30 -74 ${at(hand)}" fill="none" stroke="${PAINT.sun}" stroke-width="1.6"/>`
 
-/** With a strip of tape and a label. */
+/** A parcel with a strip of tape and a label. */
 const parcel = ([x, y]: Point) =>
   `<g transform="translate(${at([x, y])}) rotate(8)"><path d="M-7 -26H23V2H-7Z" fill="#e9b67c"/>` +
   '<path d="M23 -26V2H11V-26Z" fill="#c98f52" fill-opacity=".6"/><path d="M4 -26h7V2H4Z" fill="#fff3e0"/>' +
   '<path d="M-4 -8h6v6h-6Z" fill="#fff"/></g>'
 
-/** What a pose is done with. It lies behind the person or in front. */
+/** The equipment for a pose, drawn behind the person or in front. */
 export const GEAR: Partial<Record<PoseName, { behind?: boolean; draw: (body: Skeleton, paint: string) => string }>> = {
   ride: { behind: true, draw: (_, frame) => bicycle(frame) },
   carry: { draw: ({ nearArm: { hand } }) => parcel(hand) },

@@ -8,7 +8,7 @@ const METAL = {
   3: { face: '#f7b27c', edge: '#dd8746', ink: '#7a3a0c' },
 }
 
-/** First, second and third place. */
+/** The medal for first, second or third place. */
 export function medal(place: keyof typeof METAL, size = 28): Picture {
   const { face, edge, ink } = METAL[place]
   return drawing(
@@ -23,7 +23,7 @@ export function medal(place: keyof typeof METAL, size = 28): Picture {
   )
 }
 
-/** What somebody has won, on its ribbon; without a paint it is still to be won. */
+/** A medal on its ribbon. Without a paint, it is drawn as not won yet. */
 export function award(icon: string, paint?: Paint, size = 160): Picture {
   const view = { view: '0 0 160 160' }
   if (!paint) {
@@ -51,7 +51,7 @@ export function award(icon: string, paint?: Paint, size = 160): Picture {
   )
 }
 
-/** For who has run so many kilometres; its ribbon hangs from the upper edge. */
+/** The medal for finishing a race of so many kilometres. Its ribbon hangs from the upper edge. */
 export function finisher(kilometres: string, size = 160): Picture {
   const [x, y] = [80, 100]
   const leaf = (angle: number) =>
@@ -74,7 +74,7 @@ export function finisher(kilometres: string, size = 160): Picture {
   )
 }
 
-/** Somebody's level, on a leaning label. */
+/** A leaning label with a user's level. */
 export const level = (number: string, isReached = true): Picture =>
   drawing(
     58,
@@ -83,7 +83,7 @@ export const level = (number: string, isReached = true): Picture =>
       figures(`Lv.${number}`, 28.5, 11, 19, isReached ? INK.ink : INK.soft),
   )
 
-/** Lies round an avatar: a golden ring with leaves at its foot. */
+/** A golden ring with leaves at its foot, which pages put around an avatar. */
 export function wreath(size: number): Picture {
   const leaf = (angle: number) =>
     `<ellipse cx="50" cy="93" rx="8" ry="3.6" fill="#ffb400" transform="rotate(${angle} 50 50) rotate(${angle > 0 ? 28 : -28} 50 93)"/>`
@@ -97,7 +97,7 @@ export function wreath(size: number): Picture {
   )
 }
 
-/** First in the middle, second and third beside. */
+/** A podium with first place in the middle. */
 export function podium(width: number, height: number) {
   const step = (place: '1' | '2' | '3', x: number, share: number, color: string) => {
     const top = height * (1 - share)

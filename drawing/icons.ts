@@ -8,7 +8,7 @@ const require = createRequire(import.meta.url)
 const phosphor: IconifyJSON = require('@iconify-json/ph/icons.json')
 const brands: IconifyJSON = require('@iconify-json/simple-icons/icons.json')
 
-/** The interface's inks, and those of pictures that mean something. */
+/** The colours of icons: those of the interface, and some with a meaning, such as red for errors. */
 export const INK = {
   blue: '#165fe8',
   ink: '#0e1c3f',
@@ -21,45 +21,45 @@ export const INK = {
 }
 /** An ink by name, or any colour. */
 export type Ink = keyof typeof INK | `#${string}`
-const named: Record<string, string> = INK
-const colorOf = (ink: Ink) => named[ink] ?? ink
+const inkColors: Record<string, string> = INK
+const colorOf = (ink: Ink) => inkColors[ink] ?? ink
 
-function body(name: string) {
+function iconBody(name: string) {
   const icon = phosphor.icons[name] ?? phosphor.icons[phosphor.aliases?.[name]?.parent ?? '']
   if (!icon) throw new Error(`No icon is called ${name}`)
   return icon.body
 }
 const inked = (drawn: string, color: string) => drawn.replaceAll('currentColor', color)
 
-/** An icon as it stands in the set: "heart", "heart-bold", "heart-fill". */
+/** An icon of the set in one colour, such as "heart", "heart-bold" or "heart-fill". */
 export const glyph = (name: string, ink: Ink = 'blue', size = 24): Picture =>
-  drawing(size, size, inked(body(name), colorOf(ink)), { view: '0 0 256 256' })
+  drawing(size, size, inked(iconBody(name), colorOf(ink)), { view: '0 0 256 256' })
 
-/** The mark of another company, for signing in, sharing and paying. */
+/** The logo of another company, for signing in, sharing and paying. */
 export function brand(name: string, color: string, size = 28): Picture {
   const icon = brands.icons[name]
   if (!icon) throw new Error(`No brand is called ${name}`)
   return drawing(size, size, inked(icon.body, color), { view: '0 0 24 24' })
 }
 
-/** Two paints from one icon: its pale layer below, its outline or solid form above. */
+/** Splits a two-tone icon into its pale layer and its outline, so that each gets its own paint. */
 const PALE_LAYER = /<(path|circle|rect)[^>]*opacity="\.2"[^>]*>/g
 function layers(name: string) {
-  const drawn = body(`${name}-duotone`)
+  const drawn = iconBody(`${name}-duotone`)
   const pale = drawn.match(PALE_LAYER) ?? []
   return { pale: pale.join('').replaceAll(' opacity=".2"', ''), outline: drawn.replace(PALE_LAYER, '') }
 }
 
-const UNDER = { blue: '#a5dcff', sun: '#ffd233', coral: '#ff9e8f', mint: '#7fe3c6', violet: '#c3b4ff' }
-export type Paint = keyof typeof UNDER
-export const PAINTS = Object.keys(UNDER) as Paint[]
+const PALE_PAINTS = { blue: '#a5dcff', sun: '#ffd233', coral: '#ff9e8f', mint: '#7fe3c6', violet: '#c3b4ff' }
+export type Paint = keyof typeof PALE_PAINTS
+export const PAINTS = Object.keys(PALE_PAINTS) as Paint[]
 
 function twoPaints(name: string, paint: Paint) {
   const { pale, outline } = layers(name)
-  return `<g fill="${UNDER[paint]}">${pale}</g>${inked(outline, INK.blue)}`
+  return `<g fill="${PALE_PAINTS[paint]}">${pale}</g>${inked(outline, INK.blue)}`
 }
 
-/** An entry of a grid or a row: blue outline, one paint. */
+/** An icon for an entry of a grid or a row, with a blue outline and a second paint. */
 export const duo = (name: string, paint: Paint = 'blue', size = 28): Picture =>
   drawing(size, size, twoPaints(name, paint), { view: '0 0 256 256' })
 
@@ -71,11 +71,11 @@ export const TILE = {
   violet: ['#7a5bff', '#6845f5'],
 } as const
 
-/** A service of the app: white icon with a yellow detail on track lanes. */
+/** The icon for a service of the app: white with a yellow detail, on track lanes. */
 export function tile(name: string, paint: Paint = 'blue', size = 52): Picture {
   const [ground, lane] = TILE[paint]
   const lanes = `<g fill="none" stroke="${lane}" stroke-width="15.2"><circle cx="58.2" cy="61.4" r="40.1"/><circle cx="58.2" cy="61.4" r="62.1"/></g>`
-  const icon = `<g fill="#ffe27a">${layers(name).pale}</g>${inked(body(`${name}-fill`), INK.white)}`
+  const icon = `<g fill="#ffe27a">${layers(name).pale}</g>${inked(iconBody(`${name}-fill`), INK.white)}`
   return drawing(
     size,
     size,
@@ -86,7 +86,7 @@ export function tile(name: string, paint: Paint = 'blue', size = 52): Picture {
   )
 }
 
-const GROUND = {
+const GOODS_GROUND = {
   blue: ['#dcebff', '#cde1ff'],
   sun: ['#fff0cc', '#ffe7b0'],
   coral: ['#ffe4df', '#ffd6cf'],
@@ -94,9 +94,9 @@ const GROUND = {
   violet: ['#e8e2ff', '#dcd3ff'],
 } as const
 
-/** Goods, and whatever else has no place: the icon, large, on its own pale ground. */
+/** A large icon on a pale ground, for goods and for anything that has no picture. */
 export function goods(name: string, paint: Paint = 'blue', size = 160): Picture {
-  const [ground, lane] = GROUND[paint]
+  const [ground, lane] = GOODS_GROUND[paint]
   const lanes = [60, 96, 132].map(radius => `<circle cx="170" cy="180" r="${radius}"/>`)
   return drawing(
     size,
@@ -109,7 +109,7 @@ export function goods(name: string, paint: Paint = 'blue', size = 160): Picture 
   )
 }
 
-/** Somebody's head and shoulders. Pages cut it round. */
+/** A person's head and shoulders. Pages cut the picture round. */
 export const avatar = ({ backdrop, ...kit }: Person, size = 44): Picture =>
   drawing(size, size, shape('M-20-60h50v50h-50z', backdrop) + athlete(POSES.walk, kit), {
     view: '-13 -51 28 28',

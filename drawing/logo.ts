@@ -1,7 +1,7 @@
 import { encode } from 'uqr'
 import { box, drawing, shape, type Picture } from './svg'
 
-/** The app's own mark: three lanes, leaning. */
+/** The app's logo: three leaning lanes. */
 export const logo = (size: number): Picture =>
   drawing(
     size,
@@ -12,7 +12,7 @@ export const logo = (size: number): Picture =>
     { view: '0 0 64 64' },
   )
 
-/** A code for cameras, on white with its quiet edge. */
+/** A QR code with a white margin. */
 export function code(text: string, size: number, ink = '#0e1c3f'): Picture {
   const { data } = encode(text, { border: 2 })
   const dots = data.flatMap((row, y) => row.map((isDark, x) => (isDark ? `M${x} ${y}h1v1h-1z` : '')))

@@ -9,11 +9,11 @@ const inTheMiddle = (icon: Picture, size: number) => nested(icon, (size - icon.w
 export const coin = (icon: Picture, ground: string, size = 48): Picture =>
   drawing(size, size, disc(size / 2, size / 2, size / 2, ground) + inTheMiddle(icon, size))
 
-/** What a thumb finds while running: quiet on the night ground. */
+/** A button for the running pages, almost as dark as their background. */
 export const control = (icon: string, ground = '#1a2850', size = 60) =>
   coin(glyph(icon, 'white', size * 0.47), ground, size)
 
-/** The one thing to do while running. */
+/** The main button of the running pages. */
 export const brightControl = (icon: string, size = 92): Picture =>
   drawing(
     size,
@@ -23,7 +23,7 @@ export const brightControl = (icon: string, size = 92): Picture =>
       inTheMiddle(glyph(icon, '#060d22', size * 0.48), size),
   )
 
-/** A call in the figures' type, in a circle: SOS, GO. */
+/** A short text such as SOS or GO in a circle, in the font for figures. */
 export const call = (text: string, ground: string, size = 40, ink = '#ffffff'): Picture =>
   drawing(
     size,
@@ -32,7 +32,7 @@ export const call = (text: string, ground: string, size = 40, ink = '#ffffff'): 
       figures(text, size / 2, size / 2, size * (text.length > 2 ? 0.44 : 0.6), ink),
   )
 
-/** Stands on a map with its point on the place. */
+/** A marker for a map. Its point is at the place. */
 export const pin = (icon: string, color: string, width = 30, height = 34): Picture =>
   drawing(
     width,
@@ -43,13 +43,13 @@ export const pin = (icon: string, color: string, width = 30, height = 34): Pictu
     { view: '0 0 30 34' },
   )
 
-/** Where somebody is: a dot, and the light of a position round it. */
+/** A dot with a halo, which marks the user's position on a map. */
 export const here = (color: string, size = 30): Picture =>
   drawing(size, size, disc(15, 15, 15, color, 0.2) + disc(15, 15, 8.5, '#fff') + disc(15, 15, 6, color), {
     view: '0 0 30 30',
   })
 
-/** How a matter stands, stamped beside it: a ring with a sign, leaning as the figures do. */
+/** A stamp that shows the state of something: a ring with an icon, tilted as the figures are. */
 export function stamp(icon: string, ink: Ink, size = 60): Picture {
   const sign = glyph(icon, ink, 28)
   const ring = glyph('circle', ink, 70)
@@ -61,7 +61,7 @@ export function stamp(icon: string, ink: Ink, size = 60): Picture {
   )
 }
 
-/** One colour of a map or legend. */
+/** One colour of a map's legend. */
 export const swatch = (fill: string, edge: string, size = 20): Picture =>
   drawing(
     size,
@@ -69,7 +69,7 @@ export const swatch = (fill: string, edge: string, size = 20): Picture =>
     `<rect x=".75" y=".75" width="18.5" height="18.5" rx="5" fill="${fill}" stroke="${edge}" stroke-width="1.5"/>`,
   )
 
-/** How something ended, large, in the middle of a page. */
+/** A large icon in the middle of a page, which shows how something has ended. */
 export const verdict = (icon: string, color: string, size = 120): Picture =>
   drawing(
     size,
@@ -81,18 +81,18 @@ export const verdict = (icon: string, color: string, size = 120): Picture =>
     { view: '0 0 120 120' },
   )
 
-/** Room for a picture that somebody may add. */
+/** The empty place for a picture that the user can add. */
 export const slot = (icon: string, size = 100): Picture =>
   drawing(size, size, box(0, 0, size, size, '#eef3fb', { radius: 10 }) + inTheMiddle(glyph(icon, 'soft', 32), size))
 
-/** Somebody is glad that it worked. */
+/** A happy person with a check mark, shown after something has worked. */
 export const done = (description: Scene): Picture => {
   const glad = scene({ width: 260, height: 170, radius: 20, ...description })
   const check = coin(glyph('check-bold', 'white', 26), '#0b8f70', 48)
   return drawing(260, 194, nested(glad, 0, 0) + disc(212, 166, 28, '#fff') + nested(check, 188, 142))
 }
 
-/** The ground of a card on which a page writes: plain, with the bend of a track in its corner. */
+/** The background of a card: plain, with the bend of a track in its corner. */
 export function card(width: number, height: number, lane: string, ground = '#ffffff', radius = 16): Picture {
   const lanes = [40, 68, 96].map(radius => `<circle cx="${width + 12}" cy="-14" r="${radius}"/>`)
   return drawing(

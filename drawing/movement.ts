@@ -2,33 +2,33 @@ import { athlete, skeleton, type Kit, type Pose } from './athlete'
 import { athleteFromFront, frontSkeleton, type FrontPose } from './front'
 import { drawing, round, type Picture, type Point } from './svg'
 
-/** A pose on the way; `lift` is how far it is off the ground. */
+/** One pose of a movement. `lift` is the height above the ground. */
 export type Step = (Pose | FrontPose) & { lift?: number }
 
 export interface Movement {
-  /** Step by step and then from the beginning; one step alone is held. */
+  /** The poses in their order, which then starts again. A single pose is held. */
   steps: readonly [Step, ...Step[]]
-  /** How to stand before the first step, where that is another pose. */
+  /** The posture before the first step, if it is a different one. */
   start?: Step
   /** Seconds from one step to the next. */
   pace?: number
-  /** The hips stay where they are, not the feet. */
+  /** The hips stay in place instead of the feet. */
   lies?: true
-  /** Looks to the left. */
+  /** The person looks to the left. */
   mirrored?: true
-  /** Seen by a phone that lies on its side, its right edge up. */
+  /** The phone lies on its side, with its right edge up. */
   onSide?: true
-  /** Faces us, lying on the right side: so does the phone. */
+  /** The person faces the camera, lying on the right side. The phone lies on its right side, too. */
   propped?: true
 }
 
-/** The posture to begin from, as an exercise that stays there. */
+/** The posture before a movement, as a movement that stays in it. */
 export const beginningOf = (movement: Movement): Movement => ({
   ...movement,
   steps: [movement.start ?? movement.steps[0]],
 })
 
-/** Between two poses of one kind, from the first (0) to the second (1). */
+/** A pose between two others of the same kind, from the first (`share` 0) to the second (1). */
 export function blend<Part>(from: Part, to: Part, share: number): Part {
   if (typeof from === 'number' && typeof to === 'number') return (from + (to - from) * share) as Part
   const parts = Object.entries(from as object).map(
@@ -37,7 +37,7 @@ export function blend<Part>(from: Part, to: Part, share: number): Part {
   return (Array.isArray(from) ? parts.map(([, part]) => part) : Object.fromEntries(parts)) as Part
 }
 
-/** Where a movement is after so many seconds. */
+/** The pose of a movement after so many seconds. */
 export function stepAt({ steps, pace = 0.5 }: Movement, seconds: number): Step {
   const at = seconds / pace
   const next = (index: number) => steps[index % steps.length]!
@@ -54,7 +54,7 @@ export interface Side {
   toe: Point
 }
 
-/** The joints of a pose; the first side is the one on the left of the picture, or away from us. */
+/** The joints of a pose. The first side is the one on the left of the picture or, seen from the side, the far one. */
 export function joints(step: Step): { head: Point; sides: [Side, Side] } {
   if ('lean' in step) {
     const { head, farArm, farLeg, nearArm, nearLeg } = skeleton(step)
@@ -76,7 +76,7 @@ export function joints(step: Step): { head: Point; sides: [Side, Side] } {
   }
 }
 
-/** Where the hip is, so that what is lowest lies on the ground at y 0 and the feet stay in their place. */
+/** Where the hip is if the lowest point of the body touches the ground at y 0 and the feet stay in their place. */
 export function hipOf(step: Step, { lies, mirrored }: Movement): Point {
   const { sides } = joints(step)
   const lowest = Math.max(
@@ -86,7 +86,7 @@ export function hipOf(step: Step, { lies, mirrored }: Movement): Point {
   return [mirrored ? feet : -feet, -lowest - 3 - (step.lift ?? 0)]
 }
 
-/** Somebody in a movement after so many seconds, standing or lying on the ground at y 0. */
+/** Draws a person in a movement after so many seconds, standing or lying on the ground at y 0. */
 export function figureAt(movement: Movement, seconds: number, kit?: Kit) {
   const step = stepAt(movement, seconds)
   const [x, y] = hipOf(step, movement)
@@ -98,7 +98,7 @@ export function figureAt(movement: Movement, seconds: number, kit?: Kit) {
   return `<g transform="translate(${round(x)} ${round(y)})${movement.mirrored ? ' scale(-1 1)' : ''}">${figure}</g>`
 }
 
-/** The middle of the ground that a movement takes. */
+/** The x in the middle of the room that a movement needs. */
 export function middleOf(movement: Movement) {
   if (movement.propped) return 0
   const reached = movement.steps.flatMap(step => {
@@ -111,24 +111,26 @@ export function middleOf(movement: Movement) {
   return (Math.min(...reached) + Math.max(...reached)) / 2
 }
 
-const FRAMES = 8
-/** No frame reaches into the next one. */
-const APART = 300
+const FRAMES_PER_STEP = 8
+/** Wide enough that no frame reaches into the next one. */
+const FRAME_DISTANCE_PX = 300
 
-/** A picture that moves: every frame is drawn once and shown in its turn. */
+/** An animated picture of a movement. Every frame is drawn once, and they are shown in turn. */
 export function demonstration(movement: Movement, kit?: Kit): Picture {
   const { steps, pace = 0.5 } = movement
   const loop = steps.length * pace
-  const count = steps.length === 1 ? 1 : FRAMES * steps.length
-  // Side by side, one of them in view: where many pictures move, one animation each costs a third less than one a frame.
+  const count = steps.length === 1 ? 1 : FRAMES_PER_STEP * steps.length
+  // All frames are side by side, with one in view. With many pictures on a page, one animation for each picture costs a
+  // third less than one for each frame.
   const frames = Array.from(
     { length: count },
-    (_, index) => `<g transform="translate(${index * APART})">${figureAt(movement, (index / count) * loop, kit)}</g>`,
+    (_, index) =>
+      `<g transform="translate(${index * FRAME_DISTANCE_PX})">${figureAt(movement, (index / count) * loop, kit)}</g>`,
   ).join('')
   const film =
     count > 1
       ? `<style>.f{animation:roll ${loop}s steps(${count}) infinite}` +
-        `@keyframes roll{to{transform:translate(${-count * APART}px)}}</style><g class="f">${frames}</g>`
+        `@keyframes roll{to{transform:translate(${-count * FRAME_DISTANCE_PX}px)}}</style><g class="f">${frames}</g>`
       : frames
   return drawing(136, 136, film, { view: `${round(middleOf(movement) - 68)} -128 136 136` })
 }

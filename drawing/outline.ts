@@ -2,7 +2,9 @@ import { EXERCISES } from './exercises'
 import { beginningOf, figureAt, middleOf } from './movement'
 import { drawing, type Picture } from './svg'
 
-/** The pictures to step into before the camera counts, each by an exercise that begins so. */
+/**
+ * By file: the exercise whose first posture the picture shows. The user takes up that posture before the camera counts.
+ */
 export const OUTLINES: Record<string, string> = {
   'people.png': 'jump6',
   'people2.png': 'jump3',
@@ -18,16 +20,16 @@ export const OUTLINES: Record<string, string> = {
   'sideBrace.png': 'sideBrace',
 }
 
-/** Px for each unit of the body, which is 112 high, and where the ground is. */
+/** `scale` is px for one unit of the figure, which is 112 units high. `ground` is where the ground is. */
 const UPRIGHT = { width: 400, height: 620, scale: 4.4, ground: 580 }
-/** For a phone that lies on its side: its top is the right edge of the upright screen. */
+/** For a phone on its side: the top of this picture is the right edge of the upright screen. */
 const ON_ITS_SIDE = { width: 425, height: 740, scale: 5.6, ground: 90 }
 
 const inOnePaint = (figure: string, paint: string, swell: number) =>
   `<g stroke="${paint}" stroke-width="${swell}" stroke-linejoin="round">` +
   `${figure.replace(/(fill|stroke)="(?!none)[^"]*"/g, `$1="${paint}"`)}</g>`
 
-/** The white contour of whoever is about to begin an exercise. */
+/** The white outline of a person in the first posture of an exercise. */
 export function outline(name: string): Picture {
   const begins = beginningOf(EXERCISES[name]!)
   const figure = figureAt(begins, 0)

@@ -1,9 +1,9 @@
 import type { Kit } from './athlete'
 import { seededRandom } from './svg'
 
-/** Somebody of the city: the same clothes and hair in every picture, so that a user is known again. */
+/** A person with the same clothes and hair in every picture, so that users recognise them. */
 export interface Person extends Kit {
-  /** What lies behind them on their avatar. */
+  /** The background of their avatar. */
   backdrop: string
 }
 
@@ -70,7 +70,7 @@ export const PEOPLE = {
 
 export type PersonName = keyof typeof PEOPLE
 
-/** Who has no picture of their own. */
+/** For users without a picture of their own. */
 export const GUEST: Person = { backdrop: '#e6ecf6', shirt: '#8fa3cc', hair: '#56627f' }
 
 const BACKDROPS = ['#ffe3b5', '#c9e4ff', '#ffd9d3', '#cdf3e6', '#ded6ff', '#e3ecd8', '#fff0c8']
@@ -78,7 +78,7 @@ const SHIRTS = ['#ffd233', '#ffffff', '#ff5d4d', '#12b590', '#7a5bff', '#ff8fb0'
 const HAIR = ['#17204a', '#5b3424', '#3a2018', '#56627f']
 const CUTS = ['short', 'tail', 'bun', 'bob', 'cap'] as const
 
-/** Somebody without a story: the same number is the same person. */
+/** A made-up person. The same number always gives the same one. */
 export function passerBy(number: number): Person {
   const chance = seededRandom(number * 7919)
   const oneOf = <Choice>(choices: readonly Choice[]) => choices[Math.floor(chance() * choices.length)]!
@@ -92,6 +92,6 @@ export function passerBy(number: number): Person {
   }
 }
 
-/** By their name, by a number for anybody else. */
+/** A person by their name in PEOPLE. A number gives a made-up person, anything else the guest. */
 export const personBy = (name: string): Person =>
   name in PEOPLE ? PEOPLE[name as PersonName] : /^\d+$/.test(name) ? passerBy(Number(name)) : GUEST

@@ -8,8 +8,8 @@ import { scene, type Scene } from './scene'
 import type { Picture } from './svg'
 import { bareWare, isWare, ware } from './wares'
 
-/** The deep ground for words on a poster, by time of day. */
-const CALM: Record<ToneName, string> = {
+/** The colour behind the text of a poster, by time of day. */
+const POSTER_GROUND: Record<ToneName, string> = {
   day: '#0b49d8',
   dawn: '#7a2f7d',
   dusk: '#3b2aa0',
@@ -66,13 +66,13 @@ function photograph(words: string[], isPoster: boolean): Picture {
     pose: pose ?? 'walk',
     x: who.length > 1 ? from + ((to - from) * index) / (who.length - 1) : from,
     size: (width > height ? 0.72 : shape === 'tall' ? 0.42 : 0.56) - index * 0.04,
-    // At the head of a page something lies over the lower edge.
+    // At the head of a page, its content covers the lower edge of the picture.
     ground: (shape === 'head' ? 0.84 : 0.93) - index * 0.02,
   }))
-  return scene({ width, height, place, tone, seed, people, calm: isPoster ? CALM[tone] : undefined })
+  return scene({ width, height, place, tone, seed, people, calm: isPoster ? POSTER_GROUND[tone] : undefined })
 }
 
-/** The mark of a sport, and how it looks once chosen. */
+/** The icon of a sport, and how it looks when the user has chosen it. */
 function sport(name: string, isChosen: boolean) {
   const icon = SPORTS[name]
   if (!icon) throw new Error(`No sport is called ${name}`)
@@ -80,13 +80,13 @@ function sport(name: string, isChosen: boolean) {
   return coin(mark, isChosen ? INK.blue : '#e9f2ff', 64)
 }
 
-/** An icon and the paint at its end. */
-function painted(words: string[]): [icon: string, paint?: Paint] {
+/** Splits words into the name of an icon and, if the last one is a paint, that paint. */
+function iconAndPaint(words: string[]): [icon: string, paint?: Paint] {
   const paint = PAINTS.find(paint => paint === words.at(-1))
   return [words.slice(0, paint ? -1 : undefined).join('-'), paint]
 }
 
-/** Goods of the shop. "wide" for a card of a grid, "bare" for a ground of somebody else's. */
+/** Goods of the shop. "wide" fits the cards of a grid, "bare" leaves the background out. */
 function wareOf(name = '', ...words: string[]) {
   if (!isWare(name)) throw new Error(`No ware is called ${name}`)
   const paint = PAINTS.find(paint => words.includes(paint))
@@ -95,10 +95,10 @@ function wareOf(name = '', ...words: string[]) {
 
 const KINDS: Record<string, (...words: string[]) => Picture> = {
   avatar: (name = '') => avatar(personBy(name), 160),
-  goods: (...words) => goods(...painted(words), 480),
-  tile: (...words) => tile(...painted(words)),
-  duo: (...words) => duo(...painted(words)),
-  medal: (...words) => award(...painted(words)),
+  goods: (...words) => goods(...iconAndPaint(words), 480),
+  tile: (...words) => tile(...iconAndPaint(words)),
+  duo: (...words) => duo(...iconAndPaint(words)),
+  medal: (...words) => award(...iconAndPaint(words)),
   finisher: (kilometres = '') => finisher(kilometres),
   sport: (...words) => sport(words.filter(word => word !== 'on').join('-'), words.at(-1) === 'on'),
   level: (number = '1', state) => level(number, state !== 'off'),
@@ -109,17 +109,17 @@ const KINDS: Record<string, (...words: string[]) => Picture> = {
 /**
  * The pictures of the sample data, by name:
  *
- *     avatar-zhe                    one of PEOPLE; avatar-guest for who has none, avatar-17 for anybody else
- *     goods-sneaker-coral           an icon on its ground, in one of PAINTS
- *     ware-shoe-coral[-wide|-bare]  something that the shop sells, drawn by wares.ts
- *     tile-medal-sun                the same for a service of the app
- *     duo-ticket-sun                the same for a smaller entry
- *     medal-mountains-mint          the same to win; without a paint it is not won yet
- *     finisher-21.1                 for so many kilometres
- *     sport-basketball[-on]         one of SPORTS, and chosen
- *     level-6[-off]                 and before it is reached
+ *     avatar-zhe                    one of PEOPLE; avatar-guest for users without a picture, avatar-17 made up
+ *     goods-sneaker-coral           a large icon on a pale ground, in one of PAINTS
+ *     ware-shoe-coral[-wide|-bare]  goods of the shop, drawn by wares.ts
+ *     tile-medal-sun                the icon for a service of the app
+ *     duo-ticket-sun                the icon for an entry of a grid or a row
+ *     medal-mountains-mint          a medal; without a paint it is drawn as not won yet
+ *     finisher-21.1                 the medal for finishing a race of so many kilometres
+ *     sport-basketball[-on]         one of SPORTS; "-on" if the user has chosen it
+ *     level-6[-off]                 the label of a user's level; "-off" if it isn't reached yet
  *     river-dawn-jog-zhe-3          a photograph; "wide", "tall" and "head" change its shape
- *     poster-river-dusk-run-man-gu  a photograph with a calm side for words
+ *     poster-river-dusk-run-man-gu  a photograph with one side in a single colour, for text
  */
 export function drawPhoto(name: string): string {
   const [kind = '', ...words] = name.split('-')

@@ -30,7 +30,7 @@ it('holds every picture and sound that the app names', () => {
 })
 
 it('draws something for every row', () => {
-  // What moves by itself is hidden by its style until it does.
+  // Drawn without the styles, which only animate the picture.
   const isBlank = (svg: string) =>
     !new Resvg(svg.replace(/<style>.*?<\/style>/, ''), {
       fitTo: { mode: 'width', value: 120 },

@@ -1,8 +1,8 @@
 import { box, disc, limb, PAINT, round, shade, shape } from './svg'
 
-/** A time of day as colours. */
+/** The colours of a time of day. */
 export interface Tone {
-  /** From the top down to the horizon. */
+  /** From the top of the sky to the horizon. */
   sky: [string, string]
   sun: string
   cloud: string
@@ -63,7 +63,10 @@ export const TONES = {
 } satisfies Record<string, Tone>
 export type ToneName = keyof typeof TONES
 
-/** What a place is drawn with: a frame, a time of day, where the sun stands (0 left, 1 right) and chance. */
+/**
+ * What the function of a place gets: the size of the picture, the colours, the sun's place (0 left, 1 right) and random
+ * numbers.
+ */
 interface View {
   w: number
   h: number
@@ -74,7 +77,10 @@ interface View {
 
 const times = <Item>(count: number, make: (index: number) => Item) => Array.from({ length: count }, (_, i) => make(i))
 
-/** Everything below a curve from the left edge over the middle to the right edge; heights are shares of the frame. */
+/**
+ * A shape that fills everything below a curve. The heights of the curve at the left, middle and right are shares of the
+ * picture.
+ */
 const ground = ({ w, h }: View, left: number, middle: number, right: number, fill: string) =>
   shape(`M0 ${round(h * left)}Q${w / 2} ${round(h * middle)} ${w} ${round(h * right)}V${h}H0Z`, fill)
 
@@ -107,7 +113,7 @@ const tree = (x: number, y: number, size: number, leaf: string) =>
   `<g fill="${leaf}">${limb([x, y - size * 0.82], size * 0.2, [x, y - size * 0.5], size * 0.25)}</g>` +
   `<g fill="${shade(leaf, 0.2)}">${limb([x + size * 0.08, y - size * 0.74], size * 0.11, [x + size * 0.1, y - size * 0.48], size * 0.13)}</g>`
 
-/** Houses along a horizon, and among them the city's own tower. */
+/** Houses along the horizon, with the city's tower among them. */
 export function skyline(
   { w, h, tone, chance }: Pick<View, 'w' | 'h' | 'chance'> & { tone: Pick<Tone, 'depth' | 'glow'> },
   horizon: number,
@@ -138,7 +144,7 @@ export function skyline(
 
 function track(view: View) {
   const { w, h, tone, chance } = view
-  // The lanes meet far to the right; only what crosses the picture is drawn.
+  // The lanes meet at a point far to the right of the picture. Only their visible part is drawn.
   const lane = (i: number) => {
     const vanishing = 1.5
     const foot = i * 0.42 - 1.9
@@ -254,7 +260,7 @@ function pitch(view: View) {
   ]
 }
 
-/** Seen from above, on the way to the right. */
+/** A swimmer seen from above, who swims to the right. */
 function swimmer(x: number, y: number, size: number, cap: string) {
   const arm = (side: 1 | -1, reach: number) =>
     limb([x - size * 0.1, y + side * size * 0.13], size * 0.05, [x + size * reach, y + side * size * 0.2], size * 0.035)
@@ -277,7 +283,7 @@ function pool({ w, h, chance }: View) {
   ]
   const caps = [PAINT.sun, PAINT.coral, '#fff']
   return [
-    // Indoors it is always day.
+    // The pool is indoors, so its colours don't depend on the time of day.
     box(0, 0, w, h, TONES.day.water),
     ...times(5, lane).flat(),
     ...caps.map((cap, i) => swimmer(w * (0.34 + chance() * 0.5), h * (0.275 + i * 0.22), h * 0.3, cap)),
@@ -296,7 +302,7 @@ const floor = ({ w, h }: View, fill: string, mat: string) => [
 
 const WOOD = '#e9b880'
 
-/** Where people train indoors: each begins with its wall and ends with its floor. */
+/** Rooms to train in. Each is drawn from the wall to the floor. */
 const ROOMS: ((view: View) => string[])[] = [
   // At home, beside the window.
   view => [
@@ -377,7 +383,7 @@ const ROOMS: ((view: View) => string[])[] = [
 ]
 
 function room(view: View) {
-  // Seeds close to each other begin alike.
+  // Similar seeds give a similar first number, so it is skipped.
   view.chance()
   const layout = ROOMS[Math.floor(view.chance() * ROOMS.length)]!
   return [box(0, 0, view.w, view.h, shade(view.tone.sky[1], 0.06)), ...layout(view)]

@@ -5,10 +5,10 @@ import { renderAsync } from '@resvg/resvg-js'
 import { encode } from 'modern-gif'
 import { PICTURES } from './pictures'
 
-const CACHE = fileURLToPath(new URL('../node_modules/.cache/pictures/', import.meta.url))
+const CACHE_FOLDER = fileURLToPath(new URL('../node_modules/.cache/pictures/', import.meta.url))
 
-/** Phones have up to three points a px. */
-const DENSITY = 3
+/** Screens of phones have up to three pixels for one px of the page. */
+const PIXELS_PER_PX = 3
 
 const paint = (svg: string, width: number) =>
   renderAsync(svg, { fitTo: { mode: 'width', value: Math.round(width) }, font: { loadSystemFonts: false } })
@@ -19,30 +19,30 @@ async function gif(frames: string[], width: number) {
   return Buffer.from(await encode({ width: painted[0]!.width, height: painted[0]!.height, frames: images }))
 }
 
-/** Draws it once, and keeps it until the drawing changes. */
-async function kept(drawn: string, draw: () => Promise<Buffer>) {
-  const file = CACHE + createHash('sha1').update(drawn).digest('hex')
+/** Returns the image for a drawing. It is made once, and stored until the drawing changes. */
+async function cached(drawn: string, draw: () => Promise<Buffer>) {
+  const file = CACHE_FOLDER + createHash('sha1').update(drawn).digest('hex')
   const known = await readFile(file).catch(() => undefined)
   if (known) return known
   const image = await draw()
-  await mkdir(CACHE, { recursive: true })
-  // Whole or not at all: several servers share the folder.
+  await mkdir(CACHE_FOLDER, { recursive: true })
+  // Written under another name first, as several servers share the folder, and none may read half a file.
   const draft = `${file}.${randomUUID()}`
   await writeFile(draft, image)
-  // Windows refuses when two come with the same drawing: one of them is enough.
+  // On Windows, this fails if another server has stored the same image at the same time. One of them is enough.
   await rename(draft, file).catch(() => rm(draft))
   return image
 }
 
-/** The bytes of the picture at a path: vector for .svg, points for the others, so that any host and canvas takes them. */
+/** The file at a path: an SVG for .svg, otherwise a PNG or GIF, which every server and canvas can handle. */
 export async function renderPicture(path: string): Promise<{ type: string; data: Buffer } | undefined> {
   const picture = PICTURES[path]
   if (!picture) return undefined
   const { svg, frames } = picture
   if (path.endsWith('.svg')) return { type: 'image/svg+xml', data: Buffer.from(svg) }
-  if (frames) return { type: 'image/gif', data: await kept(frames.join(''), () => gif(frames, picture.width * 2)) }
-  const width = picture.width * DENSITY
-  return { type: 'image/png', data: await kept(`${width}${svg}`, async () => (await paint(svg, width)).asPng()) }
+  if (frames) return { type: 'image/gif', data: await cached(frames.join(''), () => gif(frames, picture.width * 2)) }
+  const width = picture.width * PIXELS_PER_PX
+  return { type: 'image/png', data: await cached(`${width}${svg}`, async () => (await paint(svg, width)).asPng()) }
 }
 
 export const picturePaths = () => Object.keys(PICTURES)

@@ -5,11 +5,11 @@ import { seededRandom, drawing, nested, round, shape, type Picture } from './svg
 
 interface Figure extends Kit {
   pose?: PoseName
-  /** Colour of the bicycle, for who rides. */
+  /** Colour of the bicycle, if the person rides one. */
   frame?: string
 }
 
-/** Somebody with their shadow, `size` high, whose feet or wheels touch the ground at y. */
+/** Draws a person with their shadow. They are `size` px high, and their feet or wheels touch the ground at y. */
 export function figure(x: number, y: number, size: number, { pose = 'run', frame = '#fff', ...kit }: Figure) {
   const scale = size / 112
   const rides = pose === 'ride'
@@ -35,7 +35,7 @@ export interface Scene {
   people?: (Figure & { x?: number; ground?: number; size?: number })[]
   /** Covers the left side with this colour, so that a page can write there. */
   calm?: string
-  /** Of the corners, for a picture that stands free on a page. */
+  /** Radius of the corners, if the picture doesn't fill the width of the page. */
   radius?: number
 }
 
@@ -80,14 +80,14 @@ export const cutout = (width: number, height: number, view: string, { pose = 'ru
 export interface Field {
   width: number
   height: number
-  /** The middle of the bend, its innermost lane and how wide a lane is. */
+  /** The middle of the bend, the radius of its innermost lane, the width of a lane and their number. */
   bend: { x: number; y: number; radius: number; lane?: number; lanes?: number }
-  /** Height at which the far city stands. */
+  /** The y at which the distant city stands. */
   city?: number
   people?: (Figure & { x: number; y: number; size: number })[]
 }
 
-/** What lies on a blue field: the bend of a track, the city far off, and who runs there. Never under words. */
+/** The drawing on a blue field: the bend of a track, a distant city and people who run. No text goes over it. */
 export function field({ width, height, bend, city, people = [] }: Field): Picture {
   const { x, y, radius, lane = 46, lanes = 7 } = bend
   const rings = Array.from({ length: lanes }, (_, i) => {
@@ -109,7 +109,7 @@ export function field({ width, height, bend, city, people = [] }: Field): Pictur
   return drawing(width, height, content.join(''), { crop: 'bottom' })
 }
 
-/** The blue field itself, where a picture brings its own ground: as in the class `field`. */
+/** The drawing of `field` on its blue background. Pages get that background from the class `field` instead. */
 export function blueField(description: Field, radius = 0): Picture {
   const { width, height } = description
   const turn = (162 * Math.PI) / 180

@@ -1,9 +1,9 @@
-/** A drawing and the size, in px on a phone of 375, at which the app shows it. */
+/** A drawing, and its size in the app in px, for a phone that is 375 px wide. */
 export interface Picture {
   width: number
   height: number
   svg: string
-  /** A picture that moves: it shows these one after another. */
+  /** For an animated picture: its frames, in their order. */
   frames?: string[]
 }
 
@@ -19,7 +19,7 @@ export const PAINT = {
   ink: '#0f2a66',
 }
 
-/** One decimal: nobody sees the second, and the files stay small. */
+/** Rounds to one decimal: that is exact enough, and keeps the files small. */
 export const round = (value: number) => Math.round(value * 10) / 10
 export const at = ([x, y]: Point) => `${round(x)} ${round(y)}`
 export const line = (points: readonly Point[]) => `M${points.map(at).join('L')}`
@@ -27,7 +27,7 @@ export const group = (fill: string, ...shapes: string[]) => `<g fill="${fill}">$
 
 const radians = (degrees: number) => (degrees * Math.PI) / 180
 
-/** 0 is down, 90 is right. */
+/** The point at this distance in a direction: 0 degrees is down, 90 right. */
 export const reach = ([x, y]: Point, degrees: number, length: number): Point => [
   x + Math.sin(radians(degrees)) * length,
   y + Math.cos(radians(degrees)) * length,
@@ -38,8 +38,9 @@ export const between = ([x1, y1]: Point, [x2, y2]: Point, share: number): Point 
   y1 + (y2 - y1) * share,
 ]
 
-// Of the fill alone: an opacity for the whole makes a layer, and resvg ends the process over a layer far off the frame.
-const fade = (opacity: number) => (opacity < 1 ? ` fill-opacity="${opacity}"` : '')
+// Only the fill gets the opacity. With an opacity for the whole element, resvg makes a layer, and crashes if it is far
+// outside the picture.
+const fillOpacity = (opacity: number) => (opacity < 1 ? ` fill-opacity="${opacity}"` : '')
 
 export const box = (
   x: number,
@@ -49,14 +50,15 @@ export const box = (
   fill: string,
   { radius = 0, opacity = 1 } = {},
 ) =>
-  `<rect x="${round(x)}" y="${round(y)}" width="${round(width)}" height="${round(height)}" rx="${radius}" fill="${fill}"${fade(opacity)}/>`
+  `<rect x="${round(x)}" y="${round(y)}" width="${round(width)}" height="${round(height)}" rx="${radius}" fill="${fill}"${fillOpacity(opacity)}/>`
 
 export const disc = (x: number, y: number, radius: number, fill: string, opacity = 1) =>
-  `<circle cx="${round(x)}" cy="${round(y)}" r="${round(radius)}" fill="${fill}"${fade(opacity)}/>`
+  `<circle cx="${round(x)}" cy="${round(y)}" r="${round(radius)}" fill="${fill}"${fillOpacity(opacity)}/>`
 
-export const shape = (path: string, fill: string, opacity = 1) => `<path d="${path}" fill="${fill}"${fade(opacity)}/>`
+export const shape = (path: string, fill: string, opacity = 1) =>
+  `<path d="${path}" fill="${fill}"${fillOpacity(opacity)}/>`
 
-/** The outline round two circles: every limb, sole and tree top is one of these. */
+/** Draws the outline around two circles, which makes limbs, soles and tree tops. */
 export function limb([x1, y1]: Point, r1: number, [x2, y2]: Point, r2: number) {
   const distance = Math.hypot(x2 - x1, y2 - y1)
   if (distance <= Math.abs(r1 - r2) + 0.01) {
@@ -74,14 +76,14 @@ export function limb([x1, y1]: Point, r1: number, [x2, y2]: Point, r2: number) {
 
 const channels = (hex: string) => [1, 3, 5].map(start => parseInt(hex.slice(start, start + 2), 16))
 
-/** The shadow side of a colour: a step towards the ink, never towards black. */
+/** The colour for the shadow side: mixed with dark blue instead of black. */
 export function shade(color: string, amount = 0.22, towards: string = PAINT.ink) {
   const goal = channels(towards)
   const mixed = channels(color).map((from, index) => Math.round(from + (goal[index]! - from) * amount))
   return `#${mixed.map(channel => channel.toString(16).padStart(2, '0')).join('')}`
 }
 
-/** Numbers between 0 and 1 that look thrown and are the same for the same seed. */
+/** Returns a function that gives random numbers from 0 to 1. The same seed always gives the same ones. */
 export function seededRandom(seed: number) {
   let state = seed
   return () => {
@@ -92,16 +94,19 @@ export function seededRandom(seed: number) {
 
 interface Frame {
   view?: string
-  /** Fills a frame of any shape, as a photograph does; without it the whole drawing stays in sight. */
+  /**
+   * Whether the drawing fills a frame of any shape, as a photo does, and which part stays visible. Without it, the
+   * whole drawing does.
+   */
   crop?: 'middle' | 'bottom'
-  /** Of the corners. */
+  /** Radius of the corners. */
   radius?: number
 }
 
 export function drawing(width: number, height: number, content: string, frame: Frame = {}): Picture {
   const { view = `0 0 ${width} ${height}`, crop, radius } = frame
   const fit = crop ? ` preserveAspectRatio="xMidY${crop === 'bottom' ? 'Max' : 'Mid'} slice"` : ''
-  // Drawings lie within each other: the same name must mean the same frame.
+  // Drawings are put into each other, so equal ids must mean equal frames.
   const name = `frame-${width}-${height}-${radius}`
   const inner = radius
     ? `<clipPath id="${name}"><rect width="${width}" height="${height}" rx="${radius}"/></clipPath>` +
@@ -114,7 +119,7 @@ export function drawing(width: number, height: number, content: string, frame: F
   }
 }
 
-/** A drawing within another, with its top left corner at x y. */
+/** Puts a drawing into another one, with its top left corner at x y. */
 export const nested = ({ svg }: Picture, x: number, y: number) => svg.replace('<svg', `<svg x="${x}" y="${y}"`)
 
 export const moving = (frames: [Picture, ...Picture[]]): Picture => ({

@@ -5,15 +5,18 @@ import { fileURLToPath } from 'node:url'
 import { runnerImport, type Plugin, type ResolvedConfig } from 'vite'
 import type * as Render from './render'
 
-const RENDER = fileURLToPath(new URL('render.ts', import.meta.url))
+const RENDER_MODULE = fileURLToPath(new URL('render.ts', import.meta.url))
 
-const undescribed = (path: string) =>
+const missingPicture = (path: string) =>
   '<svg xmlns="http://www.w3.org/2000/svg" width="160" height="160" viewBox="0 0 160 160">' +
   '<path d="M0 0h160v160H0z" fill="#f0f"/><foreignObject width="160" height="160">' +
   `<p xmlns="http://www.w3.org/1999/xhtml" style="font:bold 16px monospace;word-break:break-all;margin:8px">${path}</p>` +
   '</foreignObject></svg>'
 
-/** Gives pages the pictures of the picture table: drawn on demand in development, written beside the app in a build. */
+/**
+ * Serves the pictures of the picture table to the pages. In development they are drawn on demand, and in a build
+ * written beside the app.
+ */
 export function pictures(): Plugin {
   let config: ResolvedConfig
   const isReal = (path: string) => existsSync(join(config.publicDir, path))
@@ -29,12 +32,12 @@ export function pictures(): Plugin {
         const [path = ''] = request.url?.split('?') ?? []
         if (!/^\/static\/[\w/@-]+\.(png|jpe?g|gif|svg|webp)$/.test(path) || isReal(path)) return next()
         try {
-          const { renderPicture } = (await server.ssrLoadModule(RENDER)) as typeof Render
+          const { renderPicture } = (await server.ssrLoadModule(RENDER_MODULE)) as typeof Render
           const picture = await renderPicture(path)
           if (!picture) config.logger.warn(`No row of drawing/pictures describes ${path}`, { timestamp: true })
           response.setHeader('Content-Type', picture?.type ?? 'image/svg+xml')
           response.setHeader('Cache-Control', 'no-cache')
-          response.end(picture?.data ?? undescribed(path))
+          response.end(picture?.data ?? missingPicture(path))
         } catch (error) {
           next(error)
         }
@@ -42,7 +45,7 @@ export function pictures(): Plugin {
     },
 
     async writeBundle({ dir }) {
-      const { module } = await runnerImport<typeof Render>(RENDER)
+      const { module } = await runnerImport<typeof Render>(RENDER_MODULE)
       const drawn = module.picturePaths().filter(path => !isReal(path))
       await Promise.all(
         drawn.map(async path => {

@@ -3,7 +3,7 @@ import { code } from '../logo'
 import { call, coin, control, here, pin, slot, stamp, verdict } from '../marks'
 import { box, drawing, type Picture } from '../svg'
 
-// How matters stand. The pages write the state beside the stamp.
+// Stamps for the state of tasks and requests. The pages write the state beside them.
 const waiting = stamp('hourglass-medium', 'sun')
 const agreed = stamp('check-bold', 'mint')
 const refused = stamp('x-bold', 'red')
@@ -48,7 +48,7 @@ export const duty: Record<string, Picture> = {
   '/static/my/contestantInfoDesk/startPoint.png': pin('flag-fill', '#0b8f70'),
   '/static/my/contestantInfoDesk/endPoint.png': pin('flag-checkered-fill', '#e5352b'),
 
-  // States
+  // Stamps for the state of tasks, roads, reports and applications
   '/static/my/workbench/noStart.png': waiting,
   '/static/my/workbench/starting.png': stamp('person-simple-run-bold', 'blue'),
   '/static/my/workbench/pause.png': stamp('pause-fill', 'sun'),

@@ -8,7 +8,7 @@ const names = {
   mint: 'person-simple-hike person-simple-tai-chi sneaker-move barbell tennis-ball',
 } as const
 
-/** Small pictures that stand between the words of a talk. */
+/** The small pictures that users can put into their messages. */
 export const emoji: Record<string, Picture> = Object.fromEntries(
   Object.entries(names).flatMap(([paint, list]) =>
     list.split(' ').map(name => [`/static/emoji/${name}.png`, duo(name, paint as keyof typeof names)]),

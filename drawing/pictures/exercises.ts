@@ -7,7 +7,7 @@ import type { Picture } from '../svg'
 
 const result = { width: 343, height: 132, seed: 11, calm: '#165fe8' } as const
 
-/** How each exercise before the camera begins and is done, and what stands at the head of a result. */
+/** The exercises before the camera: their movements, their first postures, and the picture above a result. */
 export const exercises: Record<string, Picture> = {
   ...Object.fromEntries(
     Object.entries(EXERCISES).map(([name, movement]) => [`/static/AI/move/${name}.svg`, demonstration(movement)]),

@@ -8,11 +8,11 @@ import { drawing, type Picture } from '../svg'
 
 const { zhe, ye } = PEOPLE
 
-/** A place in a short list, as the figures' type writes it. */
-const place = (number: string): Picture => drawing(16, 20, figures(number, 8, 10, 28, '#165fe8'))
+/** The number of a place in a short ranking. */
+const placeNumber = (number: string): Picture => drawing(16, 20, figures(number, 8, 10, 28, '#165fe8'))
 
 export const home: Record<string, Picture> = {
-  // Tab bar: at rest, and open
+  // Tab bar: each tab unselected, and selected
   '/static/new/index1.png': glyph('house', 'soft', 26),
   '/static/new/index.png': glyph('house-fill', 'blue', 26),
   '/static/new/quan1.png': glyph('compass', 'soft', 26),
@@ -43,9 +43,9 @@ export const home: Record<string, Picture> = {
     joints: true,
   }),
   '/static/index/marathon-bg.png': cutout(82, 84, '-34 -51 76 104', { pose: 'jog', ...zhe }),
-  '/static/index/ranking-number-1.png': place('1'),
-  '/static/index/ranking-number-2.png': place('2'),
-  '/static/index/ranking-number-3.png': place('3'),
+  '/static/index/ranking-number-1.png': placeNumber('1'),
+  '/static/index/ranking-number-2.png': placeNumber('2'),
+  '/static/index/ranking-number-3.png': placeNumber('3'),
   '/static/index/ranking-bg-1.png': card(221, 236, '#fff3cf'),
   '/static/index/ranking-bg-2.png': card(221, 236, '#e9f2ff'),
   '/static/index/ranking-bg-3.png': card(221, 236, '#dff7f0'),
@@ -64,7 +64,7 @@ export const home: Record<string, Picture> = {
   '/static/select/pk.png': tile('sword', 'coral', 40),
   '/static/image/videoplayicon.png': coin(glyph('play-fill', 'white', 16), '#0e1c3fbd', 32),
 
-  // Days signed in without a gap
+  // The first three places of a ranking
   '/static/image/0.png': medal(1),
   '/static/image/1.png': medal(2),
   '/static/image/2.png': medal(3),

@@ -5,7 +5,7 @@ import { box, disc, drawing, nested, shape, type Picture } from '../svg'
 const CARD = { width: 158, height: 100 }
 const PRINT = '#7f93bd'
 
-/** Printed lines: x, y and how long each is. */
+/** Lines that stand for printed text: x, y and length of each. */
 const lines = (...rows: [x: number, y: number, length: number][]) =>
   rows.map(([x, y, length]) => box(x, y, length, 5, PRINT, { radius: 2.5 })).join('')
 
@@ -28,7 +28,7 @@ const back =
 
 const photo = (content: string) => drawing(CARD.width, CARD.height, content, { radius: 8 })
 
-/** What lies over the camera's picture, to aim with. */
+/** A dashed outline over the camera's picture, to help the user aim. */
 const aim = (width: number, height: number, ...paths: string[]) =>
   drawing(
     width,
@@ -37,7 +37,7 @@ const aim = (width: number, height: number, ...paths: string[]) =>
   )
 const cardEdge = '<rect x="1" y="1" width="156" height="98" rx="7"/>'
 
-/** 许青禾 looks at us. */
+/** 许青禾, seen from the front. */
 const inFront =
   disc(100, 34, 19, '#17204a') +
   shape('M40 200C40 162 66 148 100 148S160 162 160 200Z', '#12b590') +

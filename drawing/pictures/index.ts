@@ -15,7 +15,7 @@ import { social } from './social'
 import { sport } from './sport'
 import { weather } from './weather'
 
-/** How each picture that a page names by its path is drawn. A real file in public/ at the same path wins. */
+/** Every picture that a page names by its path. A real file at the same path in public/ replaces it. */
 export const PICTURES: Record<string, Picture> = {
   ...fields,
   ...home,

@@ -6,7 +6,7 @@ const wide = { width: 375, height: 187 }
 const flat = { width: 375, height: 128 }
 const { ke, man, zhe, ye, yue } = PEOPLE
 
-/** Where people train together: gym rooms among friends, and the city's meeting before the camera. */
+/** Pictures for training together: the gym rooms of friends, and the city's sports meeting. */
 export const meetings: Record<string, Picture> = {
   '/static/gym/room.svg': scene({
     ...{ ...wide, place: 'room', seed: 1 },

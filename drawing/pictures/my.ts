@@ -7,7 +7,7 @@ import { box, drawing, type Picture } from '../svg'
 
 const { zhe, man, ye, qing, gu, lu, mu, he } = PEOPLE
 
-/** Behind the words that say how an order stands: a leaning label. */
+/** The leaning label behind the text for an order's state. */
 const label = (fill: string): Picture =>
   drawing(84, 26, `<g transform="translate(5.5) skewX(-12)">${box(0, 0, 78, 26, fill, { radius: 6 })}</g>`)
 
@@ -15,7 +15,7 @@ const orderHead = (people: Field['people']) =>
   blueField({ width: 375, height: 160, bend: { x: 400, y: 290, radius: 110, lane: 26 }, people })
 
 export const my: Record<string, Picture> = {
-  // My tab. White stands on its blue head; yellow holds on white pages too.
+  // My tab. The head of the tab is blue, so its icons are white. The yellow one also fits white pages.
   '/static/my/0.png': glyph('medal-fill', 'sun', 18),
   '/static/my/xingbie.png': glyph('gender-male-bold', 'white', 18),
   '/static/my/her.png': glyph('gender-female-bold', 'white', 18),
@@ -43,9 +43,9 @@ export const my: Record<string, Picture> = {
   '/static/my/phone.png': glyph('headset'),
   '/static/my/abc.png': glyph('question'),
 
-  // Nothing yet
+  // Empty lists
   '/static/my/none.png': empty('hills', 'day', 'stretch', gu),
-  // What did not come is no empty place.
+  // Shown if loading has failed, so that it doesn't look like an empty list.
   '/static/my/failed.png': drawing(
     168,
     126,
@@ -65,7 +65,7 @@ export const my: Record<string, Picture> = {
   '/static/my/shoucang.png': empty('river', 'dusk', 'jog', lu, 3),
   '/static/noData.png': empty('road', 'day', 'walk', he),
 
-  // Settled: shown for a moment
+  // Shown for a moment after something has worked
   '/static/my/over.png': done({ place: 'track', seed: 9, people: [{ pose: 'jump', ...qing }] }),
   '/static/my/changePassWord/over.png': done({ place: 'hills', seed: 4, people: [{ pose: 'jump', ...man }] }),
   '/static/my/success.png': done({ place: 'track', tone: 'spring', seed: 12, people: [{ pose: 'jump', ...he }] }),
@@ -89,7 +89,7 @@ export const my: Record<string, Picture> = {
   '/static/my/healthData/heartPulse.png': duo('heartbeat', 'coral'),
   '/static/my/healthData/aixin.png': duo('heart', 'violet'),
 
-  // At the head of a poster, whose words stand in its middle.
+  // The head of a poster. Its text is in the middle.
   '/static/my/posterHead.png': scene({
     width: 335,
     height: 400,

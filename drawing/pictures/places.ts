@@ -6,10 +6,10 @@ import { disc, drawing, shape, type Picture } from '../svg'
 
 const { zhe, yue, zhou, ke, mu, he } = PEOPLE
 
-/** A venue that has no photograph; at the head of its page it fills the width. */
+/** The picture of a venue without a photo. At the head of its page, it fills the width. */
 const venue = (description: Scene) => scene({ width: 375, height: 200, ...description })
 
-/** A place of a kind on the sports map, small among many. */
+/** The marker of a place on the sports map, small as there are many. */
 const spot = (icon: string, color: string) => coin(coin(glyph(`${icon}-fill`, 'white', 11), color, 17), '#fff', 20)
 
 const SPOTS = [
@@ -40,7 +40,7 @@ const spots = Object.fromEntries(
   ),
 )
 
-/** The map's north is always above. */
+/** It never turns, as the map's north is always at the top. */
 const compass = drawing(
   40,
   40,

@@ -14,11 +14,11 @@ const second = medal(2)
 const third = medal(3)
 const RESTING = '#8a97b1'
 
-/** A stage of an event, before and after it is reached. */
+/** The icon for a stage of an event, grey before the stage is reached and blue after it. */
 const stage = (icon: string) => glyph(`${icon}-fill`, '#7c89a6')
 const reached = (icon: string) => glyph(`${icon}-fill`)
 
-/** The button with which a runner moves on over the map. */
+/** The button that moves the runner on over the map. */
 const move = (color: string): Picture =>
   drawing(
     150,
@@ -28,12 +28,12 @@ const move = (color: string): Picture =>
       figures('GO', 98, 28, 36, '#fff'),
   )
 
-/** Over the campus: a cup under pennants, in which the wind plays once everything is open. */
+/** The title over the campus map: a cup below pennants. They only move in the wind once the whole map is open. */
 const heading = (wind = 0) =>
   drawing(300, 92, bunting(300, 14, wind) + nested(glyph('trophy-fill', '#ffd233', 56), 122, 30))
 const awake = (wind: number) => drawing(180, 152, hall({ lit: true, flag: wind }))
 
-/** The city from above, with the river that the points of its map follow. */
+/** The map of the city, seen from above. The points of the map follow its river. */
 const city = (): Picture => {
   const line = (path: string, color: string, width: number) =>
     `<path d="${path}" fill="none" stroke="${color}" stroke-width="${width}" stroke-linecap="round"/>`
@@ -54,7 +54,7 @@ const city = (): Picture => {
   )
 }
 
-/** A landmark of the campus, asleep until somebody runs there. */
+/** A place on the campus map, in colour once the user has reached it, grey before. */
 const landmark = (icon: string, paint: Paint) => tile(icon, paint, 64)
 const asleep = (icon: string) => coin(glyph(`${icon}-fill`, 'white', 34), '#aab6cd', 64)
 
@@ -129,7 +129,7 @@ export const races: Record<string, Picture> = {
   '/static/mararhon/college/gostart.png': pin('flag-fill', '#0b8f70', 36, 41),
   '/static/mararhon/college/lock.png': pin('lock-fill', RESTING, 36, 41),
   '/static/mararhon/college/nolock.png': pin('check-fat-fill', '#165fe8', 36, 41),
-  // The avatar lies in its ring
+  // The avatar is shown in its white ring
   '/static/mararhon/college/location.png': drawing(
     52,
     62,

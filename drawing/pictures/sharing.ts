@@ -2,7 +2,7 @@ import { brand, glyph } from '../icons'
 import { coin } from '../marks'
 import type { Picture } from '../svg'
 
-// White marks on full circles: they stand on sheets, grey pages and dimmed photographs alike.
+// White icons on full circles, which are visible on sheets, grey pages and dimmed photos.
 const wechat = coin(brand('wechat', '#fff', 28), '#079a4b')
 const moments = coin(glyph('aperture-fill', 'white', 30), '#12b590')
 const qq = coin(brand('qq', '#fff', 26), '#1479d6')

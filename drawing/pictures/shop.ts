@@ -7,7 +7,7 @@ import { box, drawing, type Picture } from '../svg'
 
 const { man, yuan, lu } = PEOPLE
 
-/** Banks by their house colours; their names stand beside. */
+/** Each bank's colour. The pages write its name beside the icon. */
 const BANKS = {
   ICBC: '#c7252b',
   ABC: '#0b8f70',
@@ -31,7 +31,7 @@ const banks = Object.fromEntries(
   ]),
 )
 
-/** A coupon: its price stands on the left of the tear, its terms on the right. */
+/** The ground of a coupon. The pages write its price on the left of the tear, and its terms on the right. */
 const coupon = drawing(
   343,
   96,
@@ -81,7 +81,7 @@ export const shop: Record<string, Picture> = {
   '/static/images/bank/ALIPAY.png': coin(brand('alipay', '#fff', 24), '#1479d6', 40),
   '/static/images/bank/WECHAT.png': coin(brand('wechat', '#fff', 24), '#079a4b', 40),
 
-  // Help, and shops of one's own
+  // Help, and opening a shop
   '/static/shop/help/chat.png': duo('chat-circle-dots', 'mint'),
   '/static/shop/help/trade.png': duo('storefront', 'coral'),
   '/static/shop/help/phone.png': duo('headset', 'sun'),
@@ -100,10 +100,10 @@ export const shop: Record<string, Picture> = {
     ],
   }),
 
-  // What the shop's server brings with it
+  // Pictures that replies of the shop's server name
   '/static/shop/common/logo.png': logo(64),
   '/static/shop/common/cup.png': glyph('trophy-fill', 'sun', 40),
-  // The name of a shop stands before it.
+  // The page writes the shop's name over it.
   '/static/shop/show/page_swiper.png': scene({ width: 375, height: 200, place: 'road', seed: 5 }),
   '/static/shop/user/icon_card_bag.png': duo('wallet', 'sun'),
   '/static/shop/user/icon_super_vip.png': duo('crown', 'sun'),

@@ -8,7 +8,7 @@ import { box, drawing, nested, type Picture } from '../svg'
 const { zhe, man, qing, lu } = PEOPLE
 const RED = '#c9281e'
 
-/** A control that lies on a map. */
+/** A button on a map. */
 const onMap = (icon: string, size = 44) => coin(glyph(icon, 'ink', size * 0.5), '#fff', size)
 
 const pause = brightControl('pause-fill')
@@ -20,7 +20,7 @@ const skipForward = glyph('skip-forward-fill', 'ink', 32)
 const star = glyph('star-fill', 'pale', 20)
 const starred = glyph('star-fill', 'sun', 20)
 
-/** Where the real download code is put at /static/app.png, it takes the place of this one. */
+/** The QR code for downloading the app. A real one at public/static/app.png replaces it. */
 const download = code('https://quenlo.example/app', 86)
 
 const runner = scene({
@@ -114,7 +114,7 @@ export const sport: Record<string, Picture> = {
     { radius: 16 },
   ),
 
-  // The first running pages
+  // The older running pages, from `sport/sport` on
   '/static/sport/path.png': scene({
     width: 343,
     height: 200,

@@ -1,7 +1,7 @@
 import { glyph } from '../icons'
 import type { Picture } from '../svg'
 
-/** Stand on the blue or night head of a running screen. */
+/** An icon on the blue or dark head of a running page. */
 const sky = (icon: string) => glyph(`${icon}-fill`, 'white', 22)
 
 const sunny = sky('sun')
@@ -13,7 +13,7 @@ const snow = sky('cloud-snow')
 const fog = sky('cloud-fog')
 const dust = sky('wind')
 
-/** The codes of the national weather service, as weather replies carry them. */
+/** Each icon with its codes of the national weather service, which the replies about the weather contain. */
 const CODES: [Picture, ...codes: number[]][] = [
   [sunny, 0],
   [cloudy, 1],
