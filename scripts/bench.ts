@@ -8,8 +8,8 @@ import { closeCamera } from './bench/camera'
 import { figures } from './bench/figures'
 import { median, putAway } from './bench/phone'
 
-/** Prints what the app's speed is held to. Add a figure in bench/figures.ts. */
-const RUNS = 7
+/** Measures the speed of the app, and compares each figure with its limit. New figures go into bench/figures.ts. */
+const RUNS_PER_FIGURE = 7
 
 const folder = mkdtempSync(join(tmpdir(), 'quenlo-bench-'))
 process.on('exit', () => rmSync(folder, { recursive: true }))
@@ -34,7 +34,7 @@ const firstPage = await buildAlone(app, dist, await firstPageOf(app))
 
 for (const { name, limit, unit, measure } of figures) {
   const runs: number[] = []
-  while (runs.length < RUNS) runs.push(await measure({ app, dist, firstPage, list }))
+  while (runs.length < RUNS_PER_FIGURE) runs.push(await measure({ app, dist, firstPage, list }))
   const figure = median(runs)
   const sign = figure <= limit ? '✓' : '✗'
   console.log(`${sign} ${name.padEnd(50)} ${figure.toFixed(2).padStart(8)} of ${limit} ${unit}`)

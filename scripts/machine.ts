@@ -4,11 +4,11 @@ import { tmpdir } from 'node:os'
 export const say = (command: string, ...words: string[]) => spawnSync(command, words, { encoding: 'utf8' }).stdout ?? ''
 export const isRoot = process.getuid?.() === 0
 
-/** Root on Debian gets what this machine lacks; whoever else must do it themselves. */
+/** Installs packages if the user is root and the system has apt-get. Otherwise the user must do it. */
 export function install(packages: string[]) {
   if (!packages.length || !isRoot || !say('which', 'apt-get')) return
   console.log(`Getting ${packages.join(' and ')} …`)
-  // Two who lack something take turns.
+  // The lock lets only one process install at a time.
   const apt = (...words: string[]) =>
     execFileSync('flock', [tmpdir(), 'apt-get', '-qq', ...words], { stdio: ['ignore', 'ignore', 'inherit'] })
   apt('update')

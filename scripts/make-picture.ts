@@ -16,12 +16,12 @@ type Phone = ReturnType<typeof phoneOf>
 interface Screen {
   path: string
   person?: Person
-  /** Before the camera the clock is the real one. */
+  /** Whether the page uses the camera, whose film needs the real clock. */
   films?: boolean
   use?(phone: Phone, page: Page): Promise<unknown>
 }
 
-/** Today's course, as the phone's receiver says it. */
+/** The course of today's race, in the coordinates of a phone. */
 const course = races[0]!.course.map((place): Geolocation => {
   const [longitude, latitude] = gcoord.transform([...place] as [number, number], gcoord.GCJ02, gcoord.WGS84)
   return { longitude, latitude, accuracy: 6 }
@@ -109,7 +109,7 @@ async function shoot({ path, person = people[0]!, films, use }: Screen) {
   await use?.(phone, page)
   if (!films) {
     await phone.wait(5)
-    // Pictures come by the real clock.
+    // Pictures load by the real clock, not by the one that the test sets.
     await page.waitForTimeout(5000)
   }
   const shot = await page.screenshot()
@@ -117,7 +117,10 @@ async function shoot({ path, person = people[0]!, films, use }: Screen) {
   return `data:image/png;base64,${shot.toString('base64')}`
 }
 
-/** Runs in the page: phones side by side on nothing, with a thin edge that shows on white and on black. */
+/**
+ * Runs in the page. Draws the phones side by side on a transparent ground, with a thin edge that is visible on white
+ * and on black.
+ */
 async function compose(shots: string[]) {
   const [width, height, gap, corner] = [312, 676, 26, 28]
   const canvas = Object.assign(document.createElement('canvas'), { width: shots.length * (width + gap) - gap, height })

@@ -12,8 +12,11 @@ import { READINGS, WORDS } from './sounds/words'
 const FOLDER = fileURLToPath(new URL('../public/static/', import.meta.url))
 const VOICE = ['-v', 'cmn-latn-pinyin+f3', '-s', '180', '-p', '42', '--stdout']
 
-/** Without the silence round the words, without what a phone's speaker can't give, and all equally loud. */
-const CLEAN = [
+/**
+ * Removes the silence around the words and the frequencies that a phone's speaker can't play, and makes all files
+ * equally loud.
+ */
+const CLEANING_FILTERS = [
   'silenceremove=start_periods=1:start_threshold=-45dB',
   'areverse,silenceremove=start_periods=1:start_threshold=-45dB,areverse',
   'highpass=f=140,lowpass=f=7000,acompressor=threshold=-20dB:ratio=3',
@@ -43,7 +46,7 @@ const wanted = process.argv[2] ?? ''
 for (const [folder, files] of Object.entries(WORDS))
   for (const [name, text] of Object.entries(files)) {
     const path = `${folder}/${name}`
-    if (path.includes(wanted)) encode(path, speak(text), ['-af', CLEAN])
+    if (path.includes(wanted)) encode(path, speak(text), ['-af', CLEANING_FILTERS])
   }
 for (const [path, compose] of Object.entries(MUSIC))
   if (path.includes(wanted)) {

@@ -6,7 +6,8 @@ import { resolve } from 'node:path'
 import { pathToFileURL } from 'node:url'
 
 const [major, minor] = process.versions.node.split('.').map(Number)
-// Between the two, npm leaves out what the build needs, and a newer Node then finds it missing.
+// With the versions in between, npm leaves out packages that the build needs, and they are still missing under a newer
+// Node.
 if (major < 20 || major === 21 || (major === 20 && minor < 19) || (major === 22 && minor < 12))
   stop(`Node 20.19, 22.12 or newer is needed; this is ${process.version}.`)
 

@@ -2,7 +2,7 @@ import { readdirSync, readFileSync } from 'node:fs'
 import { dirname, join, relative } from 'node:path'
 import postcss from 'postcss'
 
-/** The classes that must be there for a selector to fit; of a choice the first will do. */
+/** The classes that a selector needs to match. Of the choices in `:is()` and `:where()`, only the first counts. */
 const classesOf = selector =>
   Array.from(
     selector
@@ -21,7 +21,9 @@ function rulesOf(css) {
   return rules
 }
 
-/** What a file imports, the classes that its template gives, and its style sheets: rules, or the path of their file. */
+/**
+ * What a file imports, the classes in its template, and its style sheets: either their rules or the path of their file.
+ */
 function read(path, text) {
   const pathOf = name => (name.startsWith('@/') ? join('src', name.slice(2)) : join(dirname(path), name))
   const code = text.replace(/^<style[\s\S]*/m, '')
@@ -30,7 +32,7 @@ function read(path, text) {
     .filter(([, kind]) => !/\bscoped\b/.test(kind))
     .map(([, kind, css]) => (/src="/.test(kind) ? pathOf(kind.match(/src="(.+?)"/)[1]) : rulesOf(css)))
   const given = code.matchAll(/\s(:?)class="([^"]*)"/g)
-  // What a text is compared with is no class.
+  // A text that is only compared with isn't a class.
   const names = ([, bound, value]) =>
     bound
       ? value
@@ -45,11 +47,11 @@ function read(path, text) {
   }
 }
 
-/** Modules go by the name under which they are imported. */
+/** The name by which other files import a module. */
 const nameOf = path => path.replace(/([\\/]index)?\.ts$/, '')
 
-let house
-const readHouse = () =>
+let sources
+const readSources = () =>
   new Map(
     readdirSync('src', { recursive: true })
       .filter(path => /\.(vue|ts|css)$/.test(path))
@@ -65,7 +67,7 @@ function reaches(files, from, to, seen = new Set()) {
   return !!files.get(from)?.imports?.some(name => reaches(files, name, to, seen))
 }
 
-/** A rule of one file that fits what another one shows, though neither knows of the other. */
+/** Returns the selector of a rule in one file that also matches another one, unless one of them imports the other. */
 function strayRule(files, from, to) {
   const [{ sheets }, other] = [files.get(from), files.get(to)]
   const rule = sheets
@@ -75,14 +77,17 @@ function strayRule(files, from, to) {
   return rule && !reaches(files, from, to) && !reaches(files, to, from) ? rule.selector : undefined
 }
 
-/** Styles are global and stay loaded: what two files call the same looks as in the one that was opened last. */
+/**
+ * Reports styles that also match another file. Styles are global and stay loaded, so both files would look like the one
+ * that was opened last.
+ */
 export const styles = {
   create: context => ({
     Program() {
       const path = relative(context.cwd, context.filename)
       const { text } = context.sourceCode
-      house ??= readHouse()
-      const files = new Map(house).set(path, path.endsWith('.css') ? rulesOf(text) : read(path, text))
+      sources ??= readSources()
+      const files = new Map(sources).set(path, path.endsWith('.css') ? rulesOf(text) : read(path, text))
       const pages = [...files.keys()].filter(name => name.endsWith('.vue'))
       const own = pages.filter(name => name === path || files.get(name).sheets.includes(path))
       for (const one of own)

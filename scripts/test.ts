@@ -4,31 +4,31 @@ import { availableParallelism, tmpdir } from 'node:os'
 import { join } from 'node:path'
 
 /**
- * Everything that must hold before code is shared. Never more at once than the machine has processors,
- * and the roads by themselves: a browser that is kept waiting is no fault of the app.
+ * Runs all checks that code must pass before it is shared. There are never more at once than the machine has
+ * processors. The tests in tests/ run alone at the end: if a browser has to wait, they fail without a fault of the app.
  */
 const processors = availableParallelism()
-/** Roads take minutes: after so many files it says how far they are. */
-const OFTEN = 10
+/** The tests in tests/ take minutes, so a message after this many files tells how far they are. */
+const FILES_PER_MESSAGE = 10
 const folder = mkdtempSync(join(tmpdir(), 'quenlo-test-'))
 const dist = join(folder, 'dist')
 let passed = 0
 let failed = 0
-const unsteady: string[] = []
+const unsteadyTests: string[] = []
 
 let isBuilt = false
 await inTurns(Math.min(processors, 4), [
   async () => (isBuilt = await check('build', 'vite/bin/vite.js', 'build', '--mode', 'trial', '--outDir', dist)),
   () => check('types', 'vue-tsc/bin/vue-tsc.js', '--noEmit'),
   () => check('lint', 'eslint/bin/eslint.js', '--max-warnings=0', '.'),
-  () => tests('modules', Math.ceil(processors / 2)),
+  () => runTests('modules', Math.ceil(processors / 2)),
   () => check('format', 'prettier/bin/prettier.cjs', '--check', '--log-level=warn', '.'),
 ])
-// Each brings a browser and a server.
-if (isBuilt) await tests('roads', Math.max(2, Math.floor(processors * 0.75)))
+// Each worker has a browser and a server of its own.
+if (isBuilt) await runTests('roads', Math.max(2, Math.floor(processors * 0.75)))
 
 rmSync(folder, { recursive: true })
-if (unsteady.length) console.log(`\nUnsteady, passed only when tried again:\n${unsteady.join('\n')}\n`)
+if (unsteadyTests.length) console.log(`\nUnsteady, passed only when tried again:\n${unsteadyTests.join('\n')}\n`)
 console.log(`${passed} passed, ${failed} failed`)
 process.exitCode = failed ? 1 : 0
 
@@ -40,16 +40,16 @@ async function inTurns(lanes: number, jobs: (() => Promise<unknown>)[]) {
 }
 
 async function check(name: string, ...command: string[]) {
-  const good = await run(name, command)
+  const good = await runScript(name, command)
   if (good) passed++
   else failed++
   return good
 }
 
-async function tests(name: 'modules' | 'roads', workers: number) {
+async function runTests(name: 'modules' | 'roads', workers: number) {
   const file = join(folder, `${name}.json`)
   const reports = ['--reporter=default', '--reporter=json', `--outputFile.json=${file}`]
-  const good = await run(name, [
+  const good = await runScript(name, [
     'vitest/vitest.mjs',
     'run',
     `--project=${name}*`,
@@ -58,9 +58,9 @@ async function tests(name: 'modules' | 'roads', workers: number) {
   ])
   const counts = readCounts(file)
   passed += counts.passed
-  // What fails outside a test fails the run too.
+  // An error outside of the tests counts as one failure.
   failed += counts.failed || (good ? 0 : 1)
-  unsteady.push(...counts.unsteady)
+  unsteadyTests.push(...counts.unsteady)
 }
 
 interface Report {
@@ -82,8 +82,11 @@ function readCounts(file: string) {
   }
 }
 
-/** Runs a package's script, by its path: on Windows its command is a batch file. Says what it said only when it failed. */
-function run(name: string, [script, ...words]: string[]) {
+/**
+ * Runs a package's script by its path, as its command is a batch file on Windows. Prints the output only if the script
+ * fails.
+ */
+function runScript(name: string, [script, ...words]: string[]) {
   const started = Date.now()
   const said: Buffer[] = []
   const child = spawn(process.execPath, [join('node_modules', script), ...words], {
@@ -94,7 +97,8 @@ function run(name: string, [script, ...words]: string[]) {
   child.stdout.on('data', part => {
     said.push(part)
     const ended = String(part).match(/tests\/[\w-]+\.test\.ts\S* .*\btests?\b/g)?.length ?? 0
-    for (let file = 0; file < ended; file++) if (++files % OFTEN === 0) console.log(`  ${name}: ${files} files`)
+    for (let file = 0; file < ended; file++)
+      if (++files % FILES_PER_MESSAGE === 0) console.log(`  ${name}: ${files} files`)
   })
   child.stderr.on('data', part => said.push(part))
   return new Promise<boolean>(done =>

@@ -1,8 +1,8 @@
-/** Sizes of words and icons and the roundness of corners are tokens of src/ui/theme/tokens.css. */
+/** Text and icon sizes and the radius of corners must be tokens of src/ui/theme/tokens.css. */
 const SCALES = [
   {
     property: /^font(-size)?$/,
-    // Giants, one a screen, take what their screen gives them, and so does what is computed.
+    // Sizes from 36 px on are free, as a page has one such text at most. So are computed sizes.
     strays: value =>
       value
         .replace(/\(.*\)/, '')
@@ -32,7 +32,7 @@ export const tokens = {
   }),
 }
 
-/** Lets the linter see style sheets, in which it has nothing but their text to read. */
+/** A parser for style sheets, so that the linter reads them. The rules need only the text, so the program is empty. */
 export const styleSheets = {
   parseForESLint: text => ({
     ast: {

@@ -1,8 +1,8 @@
 import type { Plugin } from 'vite'
 
 /**
- * Nearly all of the start file runs at once. A browser that knows this hint compiles it while it still loads,
- * beside the page's own work: on a slow phone the first page is there a quarter sooner.
+ * Adds a hint to the start file, as nearly all of it runs at once. Browsers that know the hint compile the file while
+ * it still loads: on a slow phone, the first page appears a quarter sooner.
  */
 export const compileEarly = (): Plugin => ({
   name: 'compile-early',

@@ -2,8 +2,9 @@ import { createHash } from 'node:crypto'
 import type { Plugin } from 'vite'
 
 /**
- * Only scripts of this very build run in the app, whatever comes in from elsewhere. Pictures, films and web pages may come
- * from anywhere: the servers name them. It stands in the page itself, so that no web server has to know the build.
+ * Adds a policy to the page by which only scripts of this build run in the app. Pictures, videos and web pages may come
+ * from anywhere, as the servers name them. The policy is in the page itself, so that web servers needn't know the
+ * build.
  */
 export const contentPolicy = (): Plugin => ({
   name: 'content-policy',

@@ -1,8 +1,8 @@
 import type { Plugin } from 'vite'
 
 /**
- * Whoever follows a link waits for the page behind it. What every such page needs comes beside the start file then,
- * not after it: on a weak network that is two seconds. Nobody else fetches it before the first page.
+ * Preloads the files that every page behind a link needs, if the app is opened by a link. They load along with the
+ * start file instead of after it, which saves two seconds on a weak network.
  */
 export const fetchAhead = (...names: string[]): Plugin => ({
   name: 'fetch-ahead',

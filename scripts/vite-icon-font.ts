@@ -4,8 +4,8 @@ import type { Plugin } from 'vite'
 const folder = 'node_modules/.cache'
 
 /**
- * The screen controls carry their icon font inside the style sheet that the first page waits for.
- * As a file of its own it comes when such an icon shows.
+ * Moves the icon font of the screen controls into a file of its own, which only loads when such an icon is shown.
+ * Otherwise it is part of the style sheet for which the first page waits.
  */
 export const iconFont = (): Plugin => ({
   name: 'icon-font',

@@ -14,8 +14,8 @@ const NEEDED = [
 ]
 
 /**
- * A build to try the app with the local stand-in (`--mode trial`) does without these. With real servers, maps would stay blank
- * and photos go nowhere, without a word.
+ * Warns if a release lacks settings. With real servers, maps would stay blank and photos would be lost without a
+ * message. A build for the local servers (`--mode trial`) doesn't need them.
  */
 export function missingSettings(): Plugin {
   let warn = () => {}
@@ -24,12 +24,12 @@ export function missingSettings(): Plugin {
     apply: 'build',
     configResolved({ env, logger, mode }) {
       const missing = NEEDED.filter(name => !env[name])
-      // The app would never get past its start picture.
+      // Without https, the app would never get past its launch screen.
       if (env.VITE_APP_URL && !/^https:\/\//.test(env.VITE_APP_URL)) missing.unshift('VITE_APP_URL with https://')
       if (mode === 'production' && missing.length)
         warn = () => logger.warn(`\nReal servers also need these settings: ${missing.join(', ')}`)
     },
-    // Last, where it is read.
+    // Printed last, so that it is seen.
     closeBundle: () => warn(),
   }
 }

@@ -1,14 +1,16 @@
 import { spawnSync } from 'node:child_process'
 import { chineseFont, install, say } from './machine'
 
-/** A few roads through the engine that every browser on an iPhone has. */
-const lacks = () => [
+/**
+ * Runs a few tests in the engine that every browser on an iPhone has. This lists what the machine still needs for them.
+ */
+const missingTools = () => [
   ...(say('which', 'WebKitWebDriver') ? [] : ['webkit2gtk-driver']),
   ...(say('which', 'Xvfb') ? [] : ['xvfb']),
 ]
-const missing = [...lacks(), ...chineseFont()]
+const missing = [...missingTools(), ...chineseFont()]
 install(missing)
-if (lacks().length) throw new Error(`No WebKit: "sudo apt-get install ${missing.join(' ')}"`)
+if (missingTools().length) throw new Error(`No WebKit: "sudo apt-get install ${missing.join(' ')}"`)
 
 const { status } = spawnSync('npx', ['vitest', 'run', '--project=webkit', ...process.argv.slice(2)], {
   stdio: 'inherit',

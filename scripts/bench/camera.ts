@@ -2,14 +2,14 @@ import { chromium, type Worker } from 'playwright-core'
 import { filmOf } from '../../tests/film'
 import { getChromium } from '../chromium'
 
-const WINDOW = 4000
-const CAMERA = 30
+const MEASURED_MS = 4000
+const FRAMES_PER_SECOND = 30
 
 let opened: Promise<Worker> | undefined
 let close = () => Promise.resolve()
 export const closeCamera = () => close()
 
-/** How many times more often the detector would find a body if nothing but the camera held it up. */
+/** How many times more bodies the detector would find if only the camera's speed limited it. */
 export async function detectorAlone(app: string) {
   const detector = await (opened ??= openCamera(app))
   const { found, busy } = await detector.evaluate(async ms => {
@@ -24,8 +24,8 @@ export async function detectorAlone(app: string) {
     await new Promise(done => setTimeout(done, ms))
     self.onmessage = work
     return { found, busy }
-  }, WINDOW)
-  return Math.min(found / busy, CAMERA / 1000) / (found / WINDOW)
+  }, MEASURED_MS)
+  return Math.min(found / busy, FRAMES_PER_SECOND / 1000) / (found / MEASURED_MS)
 }
 
 async function openCamera(app: string) {

@@ -24,12 +24,15 @@ export interface Figure {
   measure(ground: Ground): Promise<number>
 }
 
-/** Once the launch screen has gone. */
-const SIGN_IN = 'body:not(:has(#launch)) [data-page="pages/new-login/phoneLogin"] button'
-const PASSWORD = '[data-page="pages/new-login/login"] input'
+/** Only matches when the launch screen has gone. */
+const SIGN_IN_BUTTON = 'body:not(:has(#launch)) [data-page="pages/new-login/phoneLogin"] button'
+const PASSWORD_FIELD = '[data-page="pages/new-login/login"] input'
 const kilobytes = (script: string | Buffer) => gzipSync(script).length / 1024
 
-/** How many times longer the app takes. Turn by turn, so that whatever else the machine does holds up both alike. */
+/**
+ * How many times longer the app takes than the page without it. Both are measured in turns, so that other work on this
+ * machine slows both alike.
+ */
 async function compare(app: string, alone: string) {
   const time = async (address: string, selector: string) => {
     const { page, putBack } = await takePhone()
@@ -39,7 +42,7 @@ async function compare(app: string, alone: string) {
   }
   let [withApp, without] = [0, 0]
   for (let round = 0; round < 3; round++) {
-    withApp += await time(app, SIGN_IN)
+    withApp += await time(app, SIGN_IN_BUTTON)
     without += await time(alone, 'button')
   }
   return withApp / without
@@ -66,8 +69,8 @@ export const figures: Figure[] = [
         if (response.request().resourceType() === 'script') scripts.push(response.body())
       }
       page.on('response', note)
-      await timeUntilUsable(page, app, SIGN_IN)
-      // What comes later is not waited for, and goes with the page.
+      await timeUntilUsable(page, app, SIGN_IN_BUTTON)
+      // Scripts that load later don't count, and their content is lost when the page closes.
       page.off('response', note)
       const sizes = (await Promise.all(scripts)).map(kilobytes)
       await putBack()
@@ -87,11 +90,11 @@ export const figures: Figure[] = [
     async measure({ app }) {
       const phone = await takeFastPhone()
       const { page, devtools, putBack } = phone
-      await timeUntilUsable(page, app, SIGN_IN)
+      await timeUntilUsable(page, app, SIGN_IN_BUTTON)
       await page.waitForLoadState('networkidle')
       const open = async () => {
         await page.getByText('密码登录').tap()
-        await page.waitForSelector(PASSWORD)
+        await page.waitForSelector(PASSWORD_FIELD)
       }
       const ms = await onPhone(phone, () => workTime(devtools, open, 'ScriptDuration'))
       await putBack()

@@ -4,23 +4,25 @@ const POSITIONS = 6 * 3600
 
 declare global {
   interface Window {
-    /** Tells the page so many positions, a second apart, and waits for each to be drawn, too, if need be. */
+    /** Sends positions to the page, one for each second of the run. `withFrames` waits until each is drawn. */
     run(positions: number, withFrames: boolean): Promise<void>
   }
 }
 
-let done: ReturnType<typeof measure> | undefined
-/** A run of six hours at a position a second. It is long, so every figure is read from the same one. */
-export const longRun = (app: string) => (done ??= measure(app))
+let results: ReturnType<typeof measure> | undefined
+/**
+ * Measures a run of six hours with a position every second. It takes long, so all its figures come from the same one.
+ */
+export const longRun = (app: string) => (results ??= measure(app))
 
 async function measure(app: string) {
   const phone = await takeFastPhone()
   const { page, devtools, putBack } = phone
-  await page.addInitScript(replaceSky)
+  await page.addInitScript(replacePhone)
   await page.goto(`${app}/#/pages/sport/runStart?model=开始跑步&MusicListId=null`)
   await page.getByLabel('暂停').waitFor()
 
-  /** Answers how many ms of script each position takes. */
+  /** Returns the ms of script that one position takes. */
   const run = async (positions: number, withFrames = false) => {
     const tell = () =>
       page.evaluate(([positions, withFrames]) => window.run(positions, withFrames), [positions, withFrames] as const)
@@ -43,8 +45,11 @@ async function measure(app: string) {
   return { position: (first + second) / 2, growth, redraw }
 }
 
-/** In the page: a receiver that is fed by hand, a server that answers at once, and a clock that keeps up. */
-function replaceSky() {
+/**
+ * Runs in the page. Replaces the phone's positions, the servers' replies to them and the clock, so that hours pass
+ * quickly.
+ */
+function replacePhone() {
   const heard = new Map<number, PositionCallback>()
   const began = Date.now()
   let seconds = 0
@@ -83,9 +88,9 @@ function replaceSky() {
         accuracy: 6,
       } as GeolocationCoordinates
       for (const found of heard.values()) found({ coords, timestamp: Date.now() } as GeolocationPosition)
-      // Answer, figures and screen follow without a break: no frame comes between.
+      // Waits until the reply has been handled and the page updated, which takes no frame.
       for (let step = 0; step < 60; step++) await undefined
-      // The screen is drawn before the second of two calls.
+      // The page is drawn before the second of two calls.
       for (let call = 0; withFrames && call < 2; call++) await new Promise(go => requestAnimationFrame(go))
       await new Promise(go => {
         next.port1.onmessage = go

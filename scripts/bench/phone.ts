@@ -4,7 +4,7 @@ import { getChromium } from '../chromium'
 const browser = await chromium.launch(getChromium())
 export const putAway = () => browser.close()
 
-/** A phone with nothing stored but this, its processor so many times slower than this machine's. */
+/** Opens a page as on a phone, with only this in its storage. It runs `rate` times slower than this machine. */
 export async function takePhone(storage: Record<string, string> = {}, rate = 4) {
   const context = await browser.newContext({ viewport: { width: 375, height: 812 }, isMobile: true, hasTouch: true })
   await context.addInitScript(stored => Object.assign(localStorage, stored), storage)
@@ -15,12 +15,12 @@ export async function takePhone(storage: Record<string, string> = {}, rate = 4) 
 }
 export type Phone = Awaited<ReturnType<typeof takePhone>>
 
-/** One whose work is measured by `onPhone`. */
+/** A phone as fast as this machine. `onPhone` converts the times that are measured on it. */
 export const takeFastPhone = () => takePhone({}, 1)
 
 /**
- * Milliseconds from the first byte until what the selector names is drawn and the page answers.
- * The page says so by itself: whoever asks from outside holds it up.
+ * Returns the milliseconds until the element is drawn and the page reacts. The page measures this itself, as checks
+ * from outside would slow it down.
  */
 export async function timeUntilUsable(page: Page, address: string, selector: string) {
   await page.addInitScript(selector => {
@@ -36,8 +36,8 @@ export async function timeUntilUsable(page: Page, address: string, selector: str
 }
 
 /**
- * Milliseconds that the page works until the action has settled, or only its script. They are the processor's: what else
- * the machine does meanwhile doesn't count.
+ * Returns the milliseconds of processor time that an action takes in the page, or only those of its script. Other work
+ * on this machine doesn't count.
  */
 export async function workTime(
   devtools: CDPSession,
@@ -56,12 +56,12 @@ export async function workTime(
 
 export const median = (values: number[]) => values.toSorted((a, b) => a - b)[values.length >> 1]
 
-/** Milliseconds that `yardstick` takes on the phone in whose time the app is held to its limits. */
-const YARDSTICK = 140
+/** How long `yardstick` takes on the phone for which the limits are set. */
+const PHONE_YARDSTICK_MS = 140
 
 /**
- * Milliseconds that the phone would need for what was measured here. This machine shows beside it how fast it is just now:
- * so the limits hold on any, also while it is busy.
+ * Converts a time that is measured on this machine to that phone. `yardstick` runs before and after, to see how fast
+ * this machine is at the moment: so the limits hold on any machine, even if it is busy.
  */
 export async function onPhone({ page, devtools }: Phone, measure: () => Promise<number>) {
   const works: number[] = []
@@ -71,10 +71,10 @@ export async function onPhone({ page, devtools }: Phone, measure: () => Promise<
   await weigh()
   const ms = await measure()
   await weigh()
-  return (ms / median(works)) * YARDSTICK
+  return (ms / median(works)) * PHONE_YARDSTICK_MS
 }
 
-/** In the page: builds and lays out the same rows each time, as pages do. */
+/** Runs in the page. Builds and lays out the same rows each time, as pages do. */
 function yardstick() {
   const box = document.body.appendChild(document.createElement('div'))
   for (let round = 0; round < 10; round++) {
@@ -92,7 +92,7 @@ function yardstick() {
   box.remove()
 }
 
-/** Milliseconds of work in the longest task while the action goes on: for that long the page does not answer. */
+/** Returns the milliseconds of the longest task during an action. For that long, the page doesn't react. */
 export async function longestTask(page: Page, action: () => Promise<unknown>) {
   await browser.startTracing(page, { categories: ['devtools.timeline', 'disabled-by-default-devtools.timeline'] })
   await action()

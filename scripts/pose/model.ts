@@ -4,8 +4,8 @@ import { crc32 } from 'node:zlib'
 import { Builder, ByteBuffer, type Offset } from 'flatbuffers'
 
 /**
- * The models come without the note that today's library asks for: how an input picture is to be scaled.
- * This adds the note and packs both models into the one file that the library loads.
+ * The models lack metadata that the library needs: how to scale a picture. This adds it, and packs both models into the
+ * one file that the library loads.
  */
 export const poseModel = () =>
   pack({
@@ -20,10 +20,19 @@ interface Scale {
   deviation: number
 }
 
-// Places of the fields in the tables of a model file.
-const MODEL = { version: 0, operators: 1, graphs: 2, description: 3, buffers: 4, metadataBuffer: 5, notes: 6, size: 8 }
+// The numbers of the fields in a model file.
+const MODEL_FIELDS = {
+  version: 0,
+  operators: 1,
+  graphs: 2,
+  description: 3,
+  buffers: 4,
+  metadataBuffer: 5,
+  notes: 6,
+  size: 8,
+}
 
-/** Builds a new head in front of the old model, whose parts stay where they are. */
+/** Writes a new header with the metadata before a model. The old model itself stays as it is. */
 function withScale(model: Buffer, scale: Scale) {
   const old = new ByteBuffer(model)
   const root = old.readInt32(0)
@@ -41,32 +50,36 @@ function withScale(model: Buffer, scale: Scale) {
   file.prep(16, model.length)
   file.createByteVector(model)
   const end = file.offset()
-  /** Offsets count from the end of the file, and the vector's length stands before the old model. */
+  /**
+   * The new offset of a position in the old model. Offsets count from the end of the file, and the old model follows
+   * the 4 bytes of its length.
+   */
   const kept = (position: number) => end - 4 - position
 
   const note = describe(scale)
   file.prep(16, note.length)
   const noteBuffer = table(file, 1, { 0: file.createByteVector(note) })
-  const buffers = [...elements(MODEL.buffers).map(kept), noteBuffer]
+  const buffers = [...elements(MODEL_FIELDS.buffers).map(kept), noteBuffer]
   const name = file.createString('TFLITE_METADATA')
   file.startObject(2)
   file.addFieldOffset(0, name, 0)
   file.addFieldInt32(1, buffers.length - 1, 0)
-  const notes = [...elements(MODEL.notes).map(kept), file.endObject()]
+  const notes = [...elements(MODEL_FIELDS.notes).map(kept), file.endObject()]
 
   const parts: Record<number, Offset> = {
-    [MODEL.buffers]: offsets(file, buffers),
-    [MODEL.notes]: offsets(file, notes),
+    [MODEL_FIELDS.buffers]: offsets(file, buffers),
+    [MODEL_FIELDS.notes]: offsets(file, notes),
   }
-  for (const slot of [MODEL.operators, MODEL.graphs, MODEL.description]) parts[slot] = kept(old.__indirect(field(slot)))
-  file.startObject(MODEL.size)
-  file.addFieldInt32(MODEL.version, old.readInt32(field(MODEL.version)), 0)
+  for (const slot of [MODEL_FIELDS.operators, MODEL_FIELDS.graphs, MODEL_FIELDS.description])
+    parts[slot] = kept(old.__indirect(field(slot)))
+  file.startObject(MODEL_FIELDS.size)
+  file.addFieldInt32(MODEL_FIELDS.version, old.readInt32(field(MODEL_FIELDS.version)), 0)
   for (const [slot, part] of Object.entries(parts)) file.addFieldOffset(Number(slot), part, 0)
   file.finish(file.endObject(), 'TFL3')
   return file.asUint8Array()
 }
 
-/** The note: one graph, whose one input is a picture scaled like this. */
+/** The metadata: one graph with one input, which is a picture scaled like this. */
 function describe({ mean, deviation }: Scale) {
   const note = new Builder(256)
   const numbers = (value: number) => {
@@ -95,7 +108,10 @@ function offsets(file: Builder, parts: Offset[]) {
   return file.endVector()
 }
 
-/** A zip file without compression, because the library reads the models in place, from places that divide by 64. */
+/**
+ * Makes a zip file without compression, as the library reads the models where they are. Each begins at a multiple of 64
+ * bytes.
+ */
 function pack(files: Record<string, Uint8Array>) {
   const parts: Uint8Array[] = []
   const list: Buffer[] = []

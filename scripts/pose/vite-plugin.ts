@@ -8,15 +8,15 @@ const require = createRequire(import.meta.url)
 const library = dirname(require.resolve('@mediapipe/tasks-vision'))
 
 /**
- * What finds bodies in pictures, as the pose worker asks for it. The browser fetches nothing from elsewhere: that is why
- * package.json holds @mediapipe/tasks-vision at 0.10.21, for later ones call an outside host.
+ * The files of the pose detection, by their address. Browsers must load nothing from other hosts, so package.json keeps
+ * @mediapipe/tasks-vision at 0.10.21: later versions call one.
  */
 const FILES: Record<string, [type: string, read: () => Uint8Array]> = {
   'pose/vision.js': ['text/javascript', () => readFileSync(join(library, 'vision_bundle.cjs'))],
   'pose/wasm.js': ['text/javascript', () => readFileSync(join(library, 'wasm/vision_wasm_internal.js'))],
   'pose/vision.wasm': ['application/wasm', () => readFileSync(join(library, 'wasm/vision_wasm_internal.wasm'))],
   'pose/body.task': ['application/octet-stream', poseModel],
-  // The packages name their licence without giving its words.
+  // The packages name their licence, but don't contain its text.
   'pose/LICENSE': ['text/plain', () => readFileSync(join(dirname(require.resolve('flatbuffers')), '../LICENSE'))],
 }
 
@@ -31,7 +31,7 @@ export const poseFiles = (): Plugin => ({
       response.end(file[1]())
     })
   },
-  // The worker is no module, but the compiler marks whatever names types of others as one.
+  // The worker isn't a module, but as it imports types, the compiler ends it with an `export {}`. This removes that.
   transform: {
     order: 'post',
     filter: { id: /pose-worker/ },

@@ -1,4 +1,4 @@
-/** The sounds that nobody speaks, worked out sample by sample: values from -1 to 1. */
+/** Samples per second of the sounds without speech, which this file computes. A sample is a value from -1 to 1. */
 export const RATE = 44100
 type Sound = Float32Array
 
@@ -6,7 +6,9 @@ const samples = (seconds: number): Sound => new Float32Array(Math.round(seconds 
 /** Frequency of a note, counted in half steps from the A of 440 Hz. */
 const pitch = (note: number) => 440 * 2 ** (note / 12)
 
-/** Adds a tone that rises in `attack` seconds and dies away; what runs past the end comes in again at the start. */
+/**
+ * Adds a tone that rises in `attack` seconds and fades away. If it is longer than the sound, it goes on at the start.
+ */
 function ring(into: Sound, at: number, note: number, { loud = 0.2, attack = 0.004, fade = 4, overtone = 0.3 } = {}) {
   const from = Math.round(at * RATE)
   const turn = (2 * Math.PI * pitch(note)) / RATE
@@ -26,7 +28,7 @@ function drum(into: Sound, at: number, loud = 0.5) {
   }
 }
 
-/** Two rising notes: one more has been counted. */
+/** The sound for each counted exercise: two rising notes. */
 function score() {
   const sound = samples(0.45)
   ring(sound, 0, 7, { fade: 18 })
@@ -39,12 +41,12 @@ interface Song {
   pace: number
   /** Half steps above or below the first track. */
   key?: number
-  /** Which notes of the chord the tune takes, a bar's eight in a row. */
+  /** For each half beat of a bar: which note of the chord the tune plays. */
   steps?: readonly (0 | 1 | 2)[]
   bars?: number
 }
 
-/** Bars that go round: four chords, a soft beat and a tune over them. */
+/** Music that can be repeated without a gap: four chords, a soft beat and a tune over them. */
 function song({ pace, key = 0, steps = [0, 2, 1, 2, 0, 2, 1, 2], bars = 8 }: Song) {
   const beat = 60 / pace
   const sound = samples(beat * 4 * bars)
@@ -68,7 +70,7 @@ function song({ pace, key = 0, steps = [0, 2, 1, 2, 0, 2, 1, 2], bars = 8 }: Son
   return sound
 }
 
-/** What the local servers play to a run; the beat is the step. */
+/** The music for runs on the local servers. Its beat fits the runner's steps. */
 const SONGS: Record<string, Song> = {
   dawn: { pace: 170, bars: 24 },
   tide: { pace: 170, bars: 24, key: -3, steps: [0, 0, 2, 1, 0, 0, 2, 1] },

@@ -17,7 +17,7 @@ export const WORDS: Record<string, Record<string, string>> = {
     'lastFive.mp3': '最后五个',
     'end.mp3': '训练结束',
     'bbb.mp3': '请跟着示范做',
-    // what is to be done; the count-in cuts these off after two seconds, the jumps after one
+    // the names of the exercises; the count-in cuts them off after two seconds, those of jumps after one
     'abdominalRoll.mp3': '卷腹摸膝',
     'sitUps.mp3': '仰卧起坐',
     'jump6.mp3': '跳绳',
@@ -75,7 +75,7 @@ export const WORDS: Record<string, Record<string, string>> = {
   },
 }
 
-/** Characters that the voice would read in another of their ways. */
+/** How to pronounce characters that the speech program would read wrongly. */
 export const READINGS: Record<string, string> = {
   识别: 'shi2 bie2',
   触地: 'chu4 di4',

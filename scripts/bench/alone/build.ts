@@ -9,7 +9,7 @@ interface Page {
   style?: string
 }
 
-/** What stands on the app's first page. */
+/** Reads the markup of the app's first page, and the address of its style sheet. */
 export async function firstPageOf(app: string): Promise<Page> {
   const { page, putBack } = await takePhone()
   await page.goto(app, { waitUntil: 'networkidle' })
@@ -19,7 +19,7 @@ export async function firstPageOf(app: string): Promise<Page> {
   return { markup, style: style ?? undefined }
 }
 
-/** Puts the page beside the app as the framework draws it alone, without anything of ours. Answers its address. */
+/** Builds the same page with nothing but the framework, to compare the app's speed with it. Returns its address. */
 export async function buildAlone(app: string, dist: string, { markup: source, style: href }: Page) {
   const drawn: Plugin = {
     name: 'drawn',

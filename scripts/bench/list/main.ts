@@ -4,7 +4,7 @@ import { PageStack, relaunch, usePageSource, useRoutes } from '@/platform/pages'
 import BigGrid from './BigGrid.vue'
 import LongList from './LongList.vue'
 
-/** The app's own list in one of its pages, and nothing else; or its grid of fields. */
+/** A page with nothing but the app's list or, with `?grid`, its grid of slots. */
 const view = location.search === '?grid' ? BigGrid : LongList
 useRoutes([{ path: 'list', style: { ownBar: true } }])
 usePageSource({ load: async () => view })
