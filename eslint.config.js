@@ -4,7 +4,7 @@ import { layers } from './scripts/layers.js'
 import { styles } from './scripts/styles.js'
 import { styleSheets, tokens } from './scripts/tokens.js'
 
-/** A day and an hour are the city's, wherever the phone is. */
+/** Forbids `new Date` in the app: days and hours are those of the city, wherever the phone is. */
 const phoneDates = [
   'error',
   {
@@ -66,7 +66,7 @@ export default ts.config(
       'house/tokens': 'error',
       'no-undef': 'off',
       eqeqeq: ['error', 'always', { null: 'ignore' }],
-      // As the type checker has it, so that the two never differ.
+      // Ignores the same variables as the type checker.
       '@typescript-eslint/no-unused-vars': [
         'error',
         { argsIgnorePattern: '^_', varsIgnorePattern: '^_', caughtErrors: 'none', ignoreRestSiblings: true },

@@ -25,7 +25,7 @@ const roads = (name: string, env = {}) => ({
     testTimeout: 120_000,
     hookTimeout: 60_000,
     expect: { poll: { timeout: 30_000 } },
-    // What passes only then is named at the end.
+    // Tests that only pass at the second try are listed at the end.
     retry: 1,
   },
 })
@@ -39,8 +39,8 @@ export default defineConfig({
     vue({ template: { transformAssetUrls: { includeAbsolute: false } }, features: { optionsAPI: false } }),
     pictures(),
     poseFiles(),
-    // A tag that begins with "van-" is the screen control of that name, or what `ui/kit` has made of it; every other
-    // component is imported.
+    // A tag that begins with "van-" is the screen control of that name or, if there is one, its version in `ui/kit`.
+    // All other components are imported.
     Components({
       dirs: [],
       dts: false,
@@ -60,7 +60,7 @@ export default defineConfig({
   css: { postcss: { plugins: [rpx()] } },
   worker: {
     rolldownOptions: {
-      // The keeper may keep only what lies below its own address.
+      // A service worker only serves addresses below its own, so it must not be in assets/.
       output: { entryFileNames: ({ name }) => (name === 'keeper-worker' ? '[name].js' : 'assets/[name]-[hash].js') },
     },
   },
@@ -70,8 +70,8 @@ export default defineConfig({
     assetsInlineLimit: 2048,
     rolldownOptions: {
       output: {
-        // On a weak network each file costs, however small: what the app needs to start is one, what many pages need
-        // another, and else what lies in one room. A map brings more than the small things beside it.
+        // On a weak network every file costs time, however small it is. So all that the app needs to start is one file,
+        // what many pages share is another, and each folder of src/ui is one. Large parts such as maps are separate.
         codeSplitting: {
           groups: [
             { name: 'start', tags: ['$initial'], priority: 3 },
@@ -95,7 +95,7 @@ export default defineConfig({
           name: 'modules',
           environment: 'happy-dom',
           include: ['{src,server,drawing,scripts}/**/*.test.ts'],
-          // A busy machine is slow, not wrong.
+          // On a busy machine, tests may take long.
           testTimeout: 30_000,
           hookTimeout: 30_000,
           // Its modules import style sheets, which only Vite can read.
