@@ -98,12 +98,12 @@ export default defineConfig({
           // On a busy machine, tests may take long.
           testTimeout: 30_000,
           hookTimeout: 30_000,
-          // Its modules import style sheets, which only Vite can read.
+          // Vant's modules import style sheets, which only Vite can read.
           server: { deps: { inline: ['vant'] } },
         },
       },
       roads('roads'),
-      // The same must hold when the servers answer as loosely as real ones may.
+      // The same tests, with servers that reply as loosely as real ones may.
       roads('roads-rough', { TEMPER: 'rough' }),
       {
         extends: true,

@@ -83,7 +83,7 @@ const HEADBAND = 'M-6.3 -2Q-1 -5 5 -3'
 const CAP = 'M-6.4 -.6C-7 -9.6 5.4 -9.4 5.4 -3.4L11 -2.2Q10 -1 4.6 -1.6Z'
 const HAIR_UNDER_CAP = 'M-6.4 -.8Q-5.8 3.4 -3.4 2.2L-2.4 -1.2Z'
 
-/** Where the joints of a pose are, from the hip at 0 0. A standing person is about 112 high. */
+/** Where the joints of a pose are, with the hip at 0 0. A standing person is about 112 units high. */
 export function skeleton(pose: Pose) {
   const hip: Point = [0, 0]
   const chest = reach(hip, 180 - pose.lean, 27)

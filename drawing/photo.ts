@@ -38,7 +38,10 @@ const SPORTS: Record<string, string> = {
 const isKey = <Table extends object>(table: Table, name: string): name is Extract<keyof Table, string> =>
   Object.hasOwn(table, name)
 
-/** A photograph from words in any order: place, time of day, pose, people, shape, and a number for variety. */
+/**
+ * A photograph, described by words in any order: place, time of day, pose, people, shape, and a number as the seed for
+ * details.
+ */
 function photograph(words: string[], isPoster: boolean): Picture {
   let place: PlaceName = 'track'
   let tone: ToneName = 'day'

@@ -14,7 +14,7 @@ const sources = import.meta.glob<string>(['../src/**/*.{vue,ts,css}', '!**/*.tes
 const files = readdirSync('public/static', { encoding: 'utf8', recursive: true })
 const there = [...Object.keys(PICTURES), ...files.map(file => `/static/${file.replaceAll('\\', '/')}`)]
 
-/** `/static/weatherIcon/W${code}.png` stands for every picture that it may become. */
+/** A name may contain a variable, as `/static/weatherIcon/W${code}.png` does. Then one picture that fits is enough. */
 function isThere(name: string) {
   const [before, ...after] = name.split(/\$\{[^}]*\}/)
   if (!after.length) return there.includes(name)

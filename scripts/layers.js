@@ -11,7 +11,7 @@ const below = {
 }
 
 const folderOf = file => Object.keys(below).find(folder => file.startsWith(`${folder}/`))
-// Windows parts folders by a backslash.
+// Windows has backslashes in paths.
 const pathIn = (folder, file) => relative(folder, file).replaceAll('\\', '/')
 const isPage = file => /^src\/pages\/(?!.*\/parts\/).*\.vue$/.test(file)
 

@@ -55,7 +55,7 @@ const screens: Screen[] = [
     async use(phone) {
       await phone.tap('赛中导航')
       await phone.tap('开始比赛')
-      // The race began an hour ago.
+      // The race began an hour ago, so the runner has already come far.
       await run(phone, course.filter((_, at) => at % 2).slice(0, 240))
     },
   },

@@ -13,7 +13,7 @@ if (major < 20 || major === 21 || (major === 20 && minor < 19) || (major === 22 
 
 if (!packagesAreThere()) {
   console.log('Getting the packages …')
-  // By a shell: on Windows npm is a batch file.
+  // Uses a shell, because npm is a batch file on Windows.
   const { status } = spawnSync('npm install --no-save --loglevel=error', {
     shell: true,
     stdio: ['ignore', 'ignore', 'inherit'],

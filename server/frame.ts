@@ -34,7 +34,7 @@ class Body {
 /** Replies with the body as it is, for endpoints that don't send their data in `data`. */
 export const whole = (body: object) => new Body(body)
 
-/** Pages look at `code`, those of the shop at `success`. */
+/** Pages of the shop read `success`, all others `code`. */
 const reply = (code: number, msg: string, data: unknown) =>
   whole({ code, success: code === 1, msg, data, time: Math.floor(Date.now() / 1000) })
 

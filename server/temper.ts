@@ -43,8 +43,8 @@ interface Reply {
 }
 
 /**
- * Makes a reply as loose as real ones. `answer` is what the endpoint returned, `body` the whole reply; `path` is in
- * lower case.
+ * With `TEMPER=rough`, makes a reply as inexact as those of real servers may be. `answer` is what the endpoint
+ * returned, `body` the whole reply; `path` is in lower case.
  */
 export function tempered(path: string, answer: unknown, body: object): { body: object; status?: number } {
   if (!isRough) return { body }

@@ -65,7 +65,7 @@ export const duty: Record<string, Picture> = {
   '/static/my/gameTong/NATstatus2.png': refused,
   '/static/my/gameTong/NATstatus3.png': agreed,
 
-  // Handing out and keeping
+  // Handing out and storing goods
   '/static/workbench/qrCode.png': tile('qr-code', 'blue'),
   '/static/workbench/idCard.png': tile('identification-card', 'mint'),
   '/static/workbench/veriface.png': tile('scan-smiley', 'violet'),

@@ -11,7 +11,7 @@ export interface Ground {
   /** Address of the app, and the folder that it is built into. */
   app: string
   dist: string
-  /** Addresses of the first page as the framework draws it alone, and of a list of a thousand rows. */
+  /** The app's first page, built with nothing but the framework, and a page with a list of a thousand rows. */
   firstPage: string
   list: string
 }
@@ -20,7 +20,7 @@ export interface Figure {
   name: string
   limit: number
   unit: string
-  /** One run; the median of several counts. */
+  /** Measures once. The median of several runs must not exceed the limit. */
   measure(ground: Ground): Promise<number>
 }
 

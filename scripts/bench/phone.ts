@@ -108,7 +108,7 @@ interface TraceEvent {
   name: string
   pid: number
   tid: number
-  /** Microseconds of the processor. */
+  /** Microseconds of processor time. */
   tdur?: number
   args: { name?: string }
 }

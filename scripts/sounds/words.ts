@@ -1,11 +1,11 @@
-/** What every voice file says, by the folder in public/static that holds it. */
+/** The text of every voice file, by its folder in public/static. */
 export const WORDS: Record<string, Record<string, string>> = {
   'audio/new': {
-    // finding the start posture
+    // finding the starting posture
     'first.mp3': '请对准人物轮廓',
     'success.mp3': '识别成功',
     'backOff.mp3': '请后退一点',
-    // the clock
+    // the countdown, and the time that is left
     'num5.mp3': '五',
     'num4.mp3': '四',
     'num3.mp3': '三',

@@ -15,7 +15,7 @@ const [WIDTH, HEIGHT, RATE, SECONDS] = [640, 360, 25, 8]
 
 type Angles = readonly [number, number, number]
 
-/** A leg on its way round: it lands, passes under the body, pushes off, swings and reaches forward. */
+/** The poses of a leg during a step: it lands, passes under the body, pushes off, swings and reaches forward. */
 const LEG_POSES: readonly Angles[] = [
   [34, 4, 92],
   [6, -14, 90],
@@ -45,7 +45,7 @@ const running = (phase: number): Pose => {
   }
 }
 
-/** To and fro between two poses. */
+/** A movement to and fro between two poses. */
 const between =
   (from: Pose, to: Pose) =>
   (phase: number): Pose =>

@@ -9,7 +9,7 @@ const chance = (column: number, row: number) => {
   return wave - Math.floor(wave)
 }
 
-/** Whether the point lies within: a line from it to the left crosses the outline an odd number of times. */
+/** Whether a point is inside an outline: then a line from it to the left crosses the outline an odd number of times. */
 const holds = (outline: Point[], [x, y]: Point) =>
   outline.reduce((inside, [ax, ay], i) => {
     const [bx, by] = outline.at(i - 1)!
@@ -19,7 +19,7 @@ const holds = (outline: Point[], [x, y]: Point) =>
 /** Fills a part of the town with blocks: streets without names, houses, and here and there a garden. */
 export function blocksOf(outline: Point[], angle: number) {
   const [cos, sin] = [Math.cos(angle), Math.sin(angle)]
-  // A rough outline tells inside from outside well enough, and much faster.
+  // A rough outline is exact enough to tell inside from outside, and much faster.
   const rough = outline.filter((_, i) => i % 8 === 0)
   const turned = rough.map(([x, y]): Point => [x * cos + y * sin, y * cos - x * sin])
   const back = ([x, y]: Point): Point => [x * cos - y * sin, y * cos + x * sin]

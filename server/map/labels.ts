@@ -72,8 +72,8 @@ function layOutLabels(zoom: number, scale: number): Label[] {
 const labelsByZoom = new Map<number, Label[]>()
 
 /**
- * The words of a zoom are laid out for the whole city at once, so that one that reaches over several tiles is the same
- * on each. Where two would collide, the first stays.
+ * The words of a zoom level. They are laid out for the whole city at once, so that one that spans several tiles is the
+ * same on each. Of words that would collide, only the first is drawn.
  */
 export function labels(zoom: number, scale: number): Label[] {
   if (!labelsByZoom.has(zoom)) labelsByZoom.set(zoom, layOutLabels(zoom, scale))

@@ -18,7 +18,7 @@ export function nameOf(place: Place) {
     return { name, at, far: distance(line[at]!, point) }
   })
   const { name: street, at } = nearest(ways, ({ far }) => far)
-  // Even numbers stand on one side, odd ones on the other.
+  // House numbers are odd on one side of a street, and even on the other.
   const streetNum = `${at * 2 + (Math.round(point[0] + point[1]) % 2 ? 1 : 2)}号`
   const spot = nearest(names.filter(isSpot), ({ at }) => distance(at, point))
   const name = distance(spot.at, point) < 250 ? spot.name : `${street}${streetNum}`
@@ -31,7 +31,7 @@ export function metresTo(at: Point, { lng, lat }: Partial<Record<'lng' | 'lat', 
   return lng && lat && place.every(Number.isFinite) ? Math.round(metresBetween(place, placeOf(at))) : 0
 }
 
-/** Places whose names hold the words. */
+/** Finds places whose names contain the text. */
 export function find(words: string) {
   const spots = names.filter(({ kind }) => kind !== 'city').map(({ name, at }) => ({ name, at }))
   const streets = roads.map(({ name, line }) => ({ name, at: line[line.length >> 1]! }))

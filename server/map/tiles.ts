@@ -18,7 +18,7 @@ const FILL: Record<Area['kind'], string> = {
 }
 const HOUSE = '#d6dfef'
 
-/** From which zoom a road is seen, how wide it is in metres, and how narrow it may get in px. */
+/** The lowest zoom that shows a road, its width in metres, and its smallest width in px. */
 const ROAD: Record<Road['kind'], { from: number; width: number; least: number; color: string; edge?: string }> = {
   path: { from: 13, width: 4, least: 1.6, color: '#12b590' },
   street: { from: 12, width: 16, least: 1.4, color: '#fff', edge: '#cdd8ea' },
@@ -103,7 +103,7 @@ export function drawTile(zoom: number, column: number, row: number): string {
   const surfaces = visible.map(({ line: way, edge, color, width }) =>
     edge
       ? stroke(line(way), color, width)
-      : // A path is drawn whole, so that its dashes meet at the edges of the tiles.
+      : // A path isn't cut to the tile, so that its dashes meet those of the next tile.
         stroke(draw(seen(way)), color, width, ' stroke-dasharray="6 4"'),
   )
 

@@ -1,7 +1,7 @@
 import { distance, placeOf, pointOf, roads, type Place } from './ground'
 import { nearest } from './places'
 
-/** The way from one place to another along the road that passes closest by both. */
+/** Returns the way between two places along the one road that passes closest to both. */
 export function wayBetween(from: Place, to: Place): Place[] {
   const [start, end] = [pointOf(from), pointOf(to)]
   const ways = roads.map(({ line }) => {

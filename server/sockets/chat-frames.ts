@@ -2,10 +2,10 @@
 
 export interface ChatMessage {
   id: number
-  /** A user or a shop, a notice, customer service, a recalled message. */
+  /** A message to a user or shop, a notice, one from customer service, or a message that has been recalled. */
   type: 'chat' | 'system' | 'service' | 'sys'
   to_id: number
-  /** Who sends it. */
+  /** The sender. */
   form: { id: number; avatar: string; name: string }
   message?: { type: string; content: unknown }
   /** A notice has this instead of `message`. */

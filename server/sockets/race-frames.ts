@@ -25,7 +25,7 @@ export interface RaceReport extends Runner {
 }
 
 export type RaceFrameToServer = { version: 'v1'; module: 'sports'; type: 'match'; platform: 'app' } & (
-  | /** First on every connection: it says who reports. */ {
+  | /** The first frame of every connection: it says who reports. */ {
       classAndAction: 'Websocket::connect'
       data: Runner & { token: string }
     }

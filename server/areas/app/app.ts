@@ -16,7 +16,7 @@ export default endpoints({
     __token__: 'quenlo',
   })),
 
-  // The running app is always the newest.
+  // There is never an update.
   'GET /api/fenwshop/common/update': open(() => ({ versionCode: '107', content: '', iosLink: '', enforce: 0 })),
   'GET /sports/app/latest': open(() => ({
     av_version: '2.4.17',

@@ -56,7 +56,7 @@ function rowOf(entry: Entry) {
   }
 }
 
-/** Entering a match, and what becomes of the order. */
+/** Entering a match, and the order for it. */
 export default endpoints({
   'POST /addons/match/order/create': ({ user, fields: { match_id, batch_id, material_id } }) => {
     const { order } = signUp(user.id, { event: Number(match_id), group: Number(batch_id), pack: Number(material_id) })

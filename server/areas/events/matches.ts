@@ -143,7 +143,7 @@ const remarkRecord = (said: Remark, user: Person) => ({
 })
 const remarkOf = ({ comment_id }: Fields) => remarks.find(({ id }) => id === Number(comment_id)) ?? refuse('评论不存在')
 
-/** Finding a match, and what people say to it. */
+/** Finding a match, and the comments on it. */
 export default endpoints({
   'GET /addons/match/category/list': () =>
     eventCategories.filter(({ online }) => !online).map(({ id, title }, sort) => ({ id, title, sort, nature: 1 })),

@@ -42,7 +42,7 @@ const projectIn = (fields: Fields) => {
   return { event, project: projectOf(projects, Number(fields.project_id)) }
 }
 
-/** Rows of a ranking, and the user's own with its place. */
+/** The rows of a ranking, and the user's own row with their place. */
 function ranked<Row extends object>(standings: Standing[], user: Person | undefined, rowOf: (row: Standing) => Row) {
   const own = standings.findIndex(({ person }) => person === user?.id)
   return { rows: standings.map(rowOf), own: own < 0 ? undefined : { ...rowOf(standings[own]!), ranking: own + 1 } }

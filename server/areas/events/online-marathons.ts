@@ -63,7 +63,7 @@ function detailOf(event: CityEvent, { id: user }: Person) {
   }
 }
 
-/** Who has finished, the fastest first. */
+/** The runners who have finished, the fastest first. */
 const rankingOf = (event: CityEvent) =>
   entries
     .filter(entry => entry.event === event && entry.result?.isFinished)
@@ -79,7 +79,7 @@ const onlineEvent = ({ match_id }: Fields) => {
   return event.kind === 'online' ? event : refuse('活动不存在')
 }
 
-/** Finding an online marathon, and who has run it. */
+/** Finding an online marathon, and its ranking. */
 export default endpoints({
   'GET /api/om/index/category': () => [
     ...eventCategories

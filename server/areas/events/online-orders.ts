@@ -32,7 +32,7 @@ function packIn(event: number, group: number, id: number) {
   return groups.find(({ id }) => id === group)?.packs.find(({ title }) => title === wanted?.title)?.id
 }
 
-/** Entering an online marathon, and what becomes of the order. */
+/** Entering an online marathon, and the order for it. */
 export default endpoints({
   'POST /api/om/Match/form': ({ user, fields: { match_id, group_id, package_id, address_id } }) => {
     const { order } = signUp(user.id, {

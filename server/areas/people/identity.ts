@@ -10,7 +10,7 @@ import { dutiesOf } from '../../world/raceday/staff'
 const result = (msg: string, data: object = {}) => whole({ result: { code: 200, msg }, data })
 const failure = (msg: string) => whole({ result: { code: 400, msg }, data: {} })
 
-/** First and last sign, and stars between them. */
+/** Shows the first and last character, and stars between them. */
 const masked = (text: string) =>
   text[0] + '*'.repeat(Math.max(text.length - 2, 1)) + (text.length > 2 ? text.at(-1) : '')
 

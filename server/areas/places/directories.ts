@@ -32,7 +32,7 @@ const organisationRow = ({ id, name, icon, contact }: Organisation) => ({
   contacts: contact,
 })
 
-/** The pictures of stations come with their whole address. */
+/** Stations send the full address of their pictures. */
 const coverOf = (name: string, { url }: Request) => new URL(photo(name), url).href
 
 const stationRow = (station: Station, place: Fields, request: Request) => ({

@@ -55,7 +55,7 @@ const figuresOf = (instructor: Instructor) => {
   return { resumption_duration: hours, resumption_num: people, resumption_cishu: times, score: stars }
 }
 
-/** When and where they teach, in words. */
+/** When and where an instructor teaches, as text. */
 const scopeOf = ({ scope }: Instructor) => {
   if (!scope) return { service_date: '', service_dt: '', service_address: '' }
   const { every, days, hours, place } = scope
@@ -73,7 +73,7 @@ const ownRecord = (person: number) => asInstructor(person) ?? refuse('您还不�
 const GYM_STATES = { asked: 0, attached: 1, refused: 2 }
 const LESSON_STATES = { open: 0, done: 1, cancelled: -1 }
 
-/** Finding an instructor, booking them, and what becomes of it. */
+/** Finding an instructor, and booking and completing their lessons. */
 export default endpoints({
   'GET /api/v1/kvra/Instructor/getSports': open(() => ({
     level: levels.map(title => ({ title })),
@@ -154,7 +154,7 @@ export default endpoints({
       service_dateitem: scope?.days.join() ?? '',
       service_dt: scope?.hours.join() ?? '',
       service_address: scope?.place ?? '',
-      // 0 is on duty.
+      // 0 means on duty.
       on_duty: scope?.isOnDuty ? 0 : 1,
       suspend: gym ? { status: GYM_STATES[gym.state], title: gym.venue.name } : { status: 3, title: '' },
     }

@@ -51,7 +51,7 @@ const venuesFor = (sport: string, ...kinds: GroundKind[]) => [
 interface Layer {
   title: string
   icon: string
-  /** Also the number of its marker's picture. */
+  /** The picture of the layer's markers has the same number. */
   id: number
   datatype: number
   spots(): Spot[]

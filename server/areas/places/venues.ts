@@ -17,7 +17,7 @@ import {
   type Venue,
 } from '../../world/places/venues'
 
-/** The sports of all venues, the most usual first. */
+/** The sports of all venues, the most common first. */
 const tags = [...new Set(venues.flatMap(venue => venue.sports))]
   .map((title, at) => ({ id: at + 1, title, count: venues.filter(venue => venue.sports.includes(title)).length }))
   .sort((a, b) => b.count - a.count)

@@ -15,7 +15,7 @@ function eventIn({ user, fields }: Pick<Call, 'user' | 'fields'>) {
   return isThere ? event : refuse('只有本场工作人员和选手可以聊天')
 }
 
-/** What staff and runners of a race say to each other. */
+/** The chat of a race, for staff and runners. */
 export default endpoints({
   'GET /webim/message/getNum': ({ user, fields: { match_id } }) => unreadAt(user.id, eventOf(Number(match_id))),
   'GET /webim/message/list': ({ user, fields }) => {

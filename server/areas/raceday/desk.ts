@@ -87,7 +87,7 @@ function storeOwnBag(user: Person, fields: Fields) {
 
 const done = (runner: Runner, step: Parameters<typeof isDone>[1]) => (isDone(runner, step) ? 1 : 0)
 
-/** A runner's own desk at a race. */
+/** The service desk in the app, where runners find everything about their race. */
 export default endpoints({
   // The home tab uses this to announce a race that is under way.
   'GET /addons/match/Player/matchInfo': ({ user, fields: { match_id } }) => {

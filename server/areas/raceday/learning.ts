@@ -20,7 +20,7 @@ const linkTo =
     return { link: new URL(`/h5/duty/${page}/${keyFor({ person: user.id, event, as })}`, request.url).href }
   }
 
-/** What prepares staff and volunteers for a race. */
+/** Training and tests for staff and volunteers before a race. */
 export default endpoints({
   'GET /addons/match/Combined/onlineTraining': () => staffFilms.map(filmRecord),
   'GET /addons/match/Combined/volunteerOnline': () => volunteerFilms.map(filmRecord),

@@ -53,7 +53,7 @@ function wanted(call: Pick<Call, 'user' | 'fields'>, site: string | undefined, r
   return { person: call.user.id, supply, count: call.fields.number ?? '', remarks }
 }
 
-/** What supply points use up and ask for. */
+/** Supplies that are used at the supply points of a race, and orders for more. */
 export default endpoints({
   'POST /addons/match/spot_repair/spotCategory': ({ fields }) => {
     const there = new Set(suppliesAt(fields.repair_id).map(({ material }) => material.category))

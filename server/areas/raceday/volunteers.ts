@@ -29,7 +29,7 @@ const STATUS: Record<Subsidy['state'], [number, string]> = {
   revoked: [4, '已撤回'],
 }
 
-/** What volunteers have done, and what they get for it. */
+/** The work of volunteers, and their points, certificates and subsidies. */
 export default endpoints({
   'GET /addons/match/match_user/my_match': ({ user }) => ({
     rows: eventsToHelp(user.id).map(({ id, title }) => ({ match_id: id, title })),

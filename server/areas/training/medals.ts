@@ -25,7 +25,7 @@ export default endpoints({
       })),
     )
   },
-  // The tapped one first, then the others of its group.
+  // The tapped medal comes first, then the others of its group.
   'GET /api/v1/my/Medal/detail': ({ user, fields }) => {
     const tapped = medals.find(({ id }) => id === Number(fields.id)) ?? refuse('没有这枚奖章')
     const group = medalsOf(user.id).filter(
