@@ -22,7 +22,7 @@ export interface Movement {
   propped?: true
 }
 
-/** The posture before a movement, as a movement that stays in it. */
+/** Turns a movement into one that stays in its first posture. */
 export const beginningOf = (movement: Movement): Movement => ({
   ...movement,
   steps: [movement.start ?? movement.steps[0]],

@@ -1,7 +1,7 @@
 import espeak from 'espeak-ng'
 import { files } from './world/files'
 
-/** By the app's number of a voice: its name in the speech program. */
+/** The voices of the speech program, by the numbers that the app has for them. */
 const VOICES: Record<string, string> = { 0: 'f3', 1: 'm3', 3: 'm7', 4: 'f5' }
 
 const soundPaths = new Map<string, Promise<string>>()

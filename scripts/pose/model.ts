@@ -50,10 +50,7 @@ function withScale(model: Buffer, scale: Scale) {
   file.prep(16, model.length)
   file.createByteVector(model)
   const end = file.offset()
-  /**
-   * The new offset of a position in the old model. Offsets count from the end of the file, and the old model follows
-   * the 4 bytes of its length.
-   */
+  /** Converts a position in the old model to an offset in the new file, which is counted from its end. */
   const kept = (position: number) => end - 4 - position
 
   const note = describe(scale)
