@@ -8,22 +8,22 @@ import { admit } from '@/core/sign-in'
 import { pageStack, resolveTarget, type Page } from '@/platform/pages'
 import { readStorage } from '@/platform/storage'
 
-/** What the shop answers to whoever it lets in. */
+/** The shop's reply to a sign-in. */
 export type Entered = { token: string; user?: User } | null
 
-const SHOP = '/pages/tabBar/index/index'
+const SHOP_PAGE = '/pages/tabBar/index/index'
 
-/** A name, or a mobile number however it is written. */
+/** Reads a typed account name. Mobile numbers are accepted in any notation. */
 export function readAccount(text: string) {
   const account = text.trim()
   const number = toMobileNumber(account)
   return /^[\d\s()+-]+$/.test(account.normalize('NFKC')) && mobileNumberRule.test(number) ? number : account
 }
 
-/** By which the servers reach this phone. */
+/** Id of this phone's chat connection, through which the servers reach it. */
 export const clientId = () => readStorage<string>('fenwshop:chat_client_id') ?? null
 
-/** The page below as an address, for the way back from a sign-in. */
+/** Address of the page below, to return to after the sign-in. */
 export function addressBelow() {
   const below = pageStack.value.at(-2)
   if (!below) return ''
@@ -31,19 +31,19 @@ export function addressBelow() {
   return `/${below.route.path}?${pairs.map(pair => pair.map(text => encodeURIComponent(text ?? '')).join('=')).join('&')}`
 }
 
-/** The record in the app's own words. */
-const inAppWords = ({ data, ...reply }: Reply<Entered>): Reply<Entered> => ({
+/** Converts the gender in a reply from the shop's code to the app's. */
+const withAppGender = ({ data, ...reply }: Reply<Entered>): Reply<Entered> => ({
   ...reply,
   data: data?.user ? { ...data, user: { ...data.user, gender: genderFromShop(data.user.gender) } } : data,
 })
 
-/** Lets in whom the shop names. The app begins anew where they came from, or in the shop. */
+/** Signs the user in with the shop's reply. The app restarts at `url` or, if that can't be returned to, in the shop. */
 export async function enterShop(page: Page, url: string, asked: Promise<Reply<Entered>> | Reply<Entered>) {
-  if (!(await admit(page, inAppWords(await asked)))) return
+  if (!(await admit(page, withAppGender(await asked)))) return
   chat.get()
   const found = resolveTarget(url)
   const isUsable = found && !isWayIn(found.route.path) && !actsByItself(found.route)
   const home = page.relaunch(HOME_PAGE)
   if (isUsable && found.route.tab) home?.switchTab(url)
-  else home?.open(isUsable ? url : SHOP)
+  else home?.open(isUsable ? url : SHOP_PAGE)
 }

@@ -1,4 +1,4 @@
-/** What can be complained of, by `type`, and why, by `reason`. */
+/** What users can report, and why. The servers store the indexes, as `type` and `reason`. */
 export const TYPES = ['用户', '商品', '店铺']
 export const REASONS = [
   '虚假交易',

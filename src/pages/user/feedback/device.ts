@@ -2,7 +2,7 @@ import { version as vue } from 'vue'
 import { installedVersion } from '@/platform/installer'
 import { sys } from '@/platform/system'
 
-/** What those who mend the app want to know of the phone. */
+/** Describes the phone and the app. It is sent with feedback, to help find faults. */
 export function deviceRecord() {
   const { brand, model, platform, version } = sys()
   const [start] = performance.getEntriesByType('navigation') as PerformanceNavigationTiming[]

@@ -1,4 +1,4 @@
-/** The codes of what money can be withdrawn to, in the order of the form; each has a picture by its name. */
+/** By code: the banks and accounts to withdraw money to, in the form's order. Their pictures are named by code, too. */
 export const accountNames: Partial<Record<string, string>> = {
   ALIPAY: '支付宝账户',
   WECHAT: '微信账户',
@@ -20,12 +20,12 @@ export const accountNames: Partial<Record<string, string>> = {
 
 type Code = string | number | null | undefined
 
-/** Some records write a code in small letters, and some have none. */
+/** Some records have the code in lower case, and some have none. */
 const inCapitals = (code: Code) => String(code ?? '').toUpperCase()
 export const accountName = (code: Code) => accountNames[inCapitals(code)] ?? ''
 export const accountPicture = (code: Code) => `/static/images/bank/${inCapitals(code)}.png`
 
-/** Some words are sent as their place in a list. An empty text is none. */
+/** Returns the word at an index that the servers sent; undefined if the index is missing or empty. */
 export const wordAt = (words: readonly string[], place?: Code) =>
   place == null || place === '' ? undefined : words[Number(place)]
 

@@ -5,25 +5,30 @@ import { accountName, wordAt } from './accounts'
 export interface Bill {
   id: number
   type: string
-  /** The record behind it. */
+  /** Id of the order, recharge, withdrawal or refund behind it. */
   service_ids: number | string
-  /** Negative when it left the wallet. */
+  /** Negative if money left the wallet. */
   money: string
-  /** What was left then. */
+  /** Balance after this change. */
   after?: string
   memo?: string
   createtime: number
 }
 
-const KINDS: Partial<Record<string, string>> = { pay: '商品交易', recharge: '充值', withdraw: '提现', refund: '退款' }
-export const kindOf = ({ type }: Pick<Bill, 'type'>) => KINDS[type] ?? '系统'
+const BILL_KINDS: Partial<Record<string, string>> = {
+  pay: '商品交易',
+  recharge: '充值',
+  withdraw: '提现',
+  refund: '退款',
+}
+export const kindOf = ({ type }: Pick<Bill, 'type'>) => BILL_KINDS[type] ?? '系统'
 
 export const signed = (money: string) => (Number(money) > 0 ? `+${money}` : money)
 
-/** What the record behind a bill says, where it says it. */
+/** The record behind a bill. Which fields it has depends on its kind. */
 export interface BillRecord {
   bill_no?: string
-  /** An account's code, or a way to pay. */
+  /** Code of a bank account or of a payment method. */
   type?: string | number | null
   account?: string
   money?: string
@@ -35,19 +40,19 @@ export interface BillRecord {
   order_no?: string
 }
 
-const WAYS: Partial<Record<string, string>> = { alipay: '支付宝', wechat: '微信' }
-const STATES: Partial<Record<string, string>> = { created: '申请中', successed: '成功', rejected: '已拒绝' }
-const REFUNDS = ['无需退货', '退货退款']
+const PAYMENT_METHODS: Partial<Record<string, string>> = { alipay: '支付宝', wechat: '微信' }
+const RECORD_STATES: Partial<Record<string, string>> = { created: '申请中', successed: '成功', rejected: '已拒绝' }
+const REFUND_TYPES = ['无需退货', '退货退款']
 
-const wayName = (code: string | number | null = '') => WAYS[String(code).toLowerCase()] ?? accountName(code)
+const wayName = (code: string | number | null = '') => PAYMENT_METHODS[String(code).toLowerCase()] ?? accountName(code)
 
 export const factsOf = (record: BillRecord) =>
   [
     ['账户', [wayName(record.type), record.account].filter(Boolean).join(' ')],
     ['到账金额', record.money && `¥${record.money}`],
     ['服务费', Number(record.handingfee) > 0 && `¥${record.handingfee}`],
-    ['状态', STATES[record.status ?? ''] ?? record.status],
-    ['退款类型', wordAt(REFUNDS, record.refund_type)],
+    ['状态', RECORD_STATES[record.status ?? ''] ?? record.status],
+    ['退款类型', wordAt(REFUND_TYPES, record.refund_type)],
     ['退款原因', wordAt(choices.reason, record.reason)],
     ['订单编号', record.order_no],
     ['备注', record.memo],

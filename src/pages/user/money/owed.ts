@@ -11,20 +11,22 @@ export interface Owed {
   order_id: number | string
   order_no: string
   price: Decimal
-  /** Points, of an order of the points mall. */
+  /** Price in points. Only orders from the points mall have it. */
   branch?: Decimal
 }
 
-/** The orders that the cashier was opened for. An address is anybody's: only the servers say what they cost. */
+/**
+ * Reads from the page's address which orders are to be paid. Only the servers say what they cost: links can be forged.
+ */
 export function ordersIn(query: Page['query']) {
   const data = readRecord<Partial<Owed>[]>(query.data)
   const named = Array.isArray(data) ? data : [{ order_id: query.order_id }]
   const ids = named.map(({ order_id = '' }) => order_id)
-  /** Those of the points mall say so, also where they cost money alone. */
+  /** Orders from the points mall always have `branch`, even if they cost only money. */
   const isRedemption = named[0]?.branch !== undefined
   const nameOf = (id: number | string) => `${isRedemption ? 'points' : 'shop'}:${id}` as const
 
-  /** Nothing when all is paid. */
+  /** Loads the orders that are still unpaid; an empty list if all are paid. Throws if all were closed. */
   async function owed() {
     const stages = await Promise.all(ids.map(id => askStage(nameOf(id))))
     const unpaid = ids.filter((_, at) => stages[at] === 'unpaid')
@@ -33,7 +35,7 @@ export function ordersIn(query: Page['query']) {
       throw new Refusal(isPaid ? '已付款，订单已关闭，钱会退回' : '订单已关闭')
     }
     const orders = await Promise.all(unpaid.map(isRedemption ? askRedemption : askOrder))
-    // Without a sum there is nothing that could be paid.
+    // An order without a price can't be paid.
     if (orders.some(({ price }) => price === '' || !(Number(price) >= 0)))
       throw new Refusal('没有拿到订单金额，请稍后再试')
     return orders

@@ -3,7 +3,10 @@ import { lastRecharge } from '@/core/order-stages'
 import { usePaymentState } from '@/ui/orders/payment-state'
 import { useContent } from '@/ui/page/content'
 
-/** A recharge has no number of its own: it is known by the last one before it, and is there once that is another. */
+/**
+ * Follows the payment of a recharge. As it has no id yet, it is named by the latest one before it, and has arrived once
+ * there is a newer one.
+ */
 export function useRecharge() {
   const paymentState = usePaymentState()
   const last = useContent(lastRecharge)

@@ -1,7 +1,7 @@
 import { busy, toast } from '@/platform/dialogs'
 import { oneAtATime } from '@/ui/actions/guards'
 
-/** Does something to an order in its list, which is to show what came of it. What can't be undone is asked about first. */
+/** Runs an action on an order, then refreshes the list. For what can't be undone, `isMeant` asks the user first. */
 export const useOrderAct = (changed: () => void) =>
   oneAtATime(async (run: () => Promise<unknown>, said: string, isMeant?: () => Promise<boolean | undefined>) => {
     let done: (() => void) | undefined
@@ -12,7 +12,7 @@ export const useOrderAct = (changed: () => void) =>
       toast(said)
     } finally {
       done?.()
-      // Also when the question itself has found out that the order stands otherwise.
+      // Also if the user says no: the question itself may have found out that the order's state has changed.
       changed()
     }
   })

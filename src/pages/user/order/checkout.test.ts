@@ -15,7 +15,7 @@ it('adds up what each shop gets, to the cent', () => {
   const coupons = { 2: { type: 'shipping' } as Coupon }
   expect(sumUp(orders, false, coupons).total).toBe(87.6)
   expect(sumUp(orders, true, {}).total).toBe(79.6)
-  // Each shop is paid for itself.
+  // Each shop's sum is rounded by itself.
   const eighth = { type: 'discount', discount: 85 } as Coupon
   expect(sumUp([order(1, '88.90', '0'), order(2, '88.90', '0')], false, { 1: eighth, 2: eighth }).total).toBe(151.14)
 })

@@ -14,7 +14,7 @@ interface Product {
   number: number
   freight_id?: number
   shop_category_id?: number | string
-  /** The ways that are offered: "1,2". */
+  /** The delivery methods that are offered, such as "1,2". */
   delivery_method?: string
 }
 
@@ -24,7 +24,7 @@ export interface ShopOrder {
   shop_name: string
   products: Product[]
   freight: { name: string }
-  /** Before any coupon. */
+  /** Freight before any coupon. */
   freight_price_bak: Decimal
   order_price: Decimal
   number: number
@@ -35,21 +35,21 @@ const blankShopOrder: ShopOrder = {
   products: [{ id: 0, title: '', image: '', number: 0, sku: { price: 0, difference: [''] } }],
 }
 
-/** What the servers make of a choice of goods. */
+/** The servers' reply to a request for prices, with blank values. */
 export const blankPricing = {
   orderData: { lists: [blankShopOrder] },
   ...{ shopAddr: '', avatar: '', lat: '' as Decimal, lng: '' as Decimal },
   addressData: undefined as Address | undefined,
 }
 
-/** What an unpaid order is paid by. */
+/** What has to be paid for an order. */
 export interface Owed {
   order_id: number
   order_no: string
   price: Decimal
 }
 
-/** Coupons by shop. */
+/** By shop id: the chosen coupon. */
 export type Chosen = Partial<Record<number, Coupon>>
 
 export const isOffered = (way: DeliveryMethod, orders: readonly ShopOrder[]) =>
@@ -61,15 +61,15 @@ export const isOffered = (way: DeliveryMethod, orders: readonly ShopOrder[]) =>
     ),
   )
 
-/** The way of all goods, where they share one. */
+/** The delivery method of all goods; undefined if they have different ones. */
 export function wayOf(goods: readonly Ordered[]) {
   const ways = new Set(goods.map(({ delivery_method }) => Number(delivery_method || 1)))
   return ways.size === 1 ? ([...ways][0] as DeliveryMethod) : undefined
 }
 
 /**
- * What each shop gets, and all of them together. Whoever fetches their goods pays no freight. A coupon that takes nothing
- * off is left for another time.
+ * Computes the sum for each shop and in total. Picked-up goods cost no freight, and coupons that save nothing aren't
+ * used.
  */
 export function sumUp(orders: readonly ShopOrder[], isPickUp: boolean, chosen: Chosen) {
   const coupons: Chosen = {}
@@ -83,7 +83,7 @@ export function sumUp(orders: readonly ShopOrder[], isPickUp: boolean, chosen: C
   return { sums, coupons, total: sums.reduce((total, { sum }) => bcadd(total, sum), 0) }
 }
 
-/** The order as the servers take it: prices are theirs. */
+/** The order in the form that the servers expect. It has no prices, as the servers compute these themselves. */
 export const orderOf = (orders: readonly ShopOrder[], notes: Partial<Record<number, string>>, coupons: Chosen) =>
   orders.map(({ shop_id, products }) => {
     const coupon = coupons[shop_id]
@@ -118,7 +118,7 @@ const goodsText = (goods: readonly { goods_id: number; number: number }[]) =>
     .sort()
     .join()
 
-/** The newest unpaid orders for just these goods: one from each shop, or nothing. */
+/** Finds the newest unpaid order for exactly these goods at each shop; undefined if any shop has none. */
 export async function findOrdered(wanted: WantedOrder): Promise<Owed[] | undefined> {
   const { data } = take(await shop.orders({ state: 1, page: 1 }), { data: [blankUnpaid] })
   const made = wanted.map(({ shop_id, products }) =>

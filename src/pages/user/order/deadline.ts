@@ -1,4 +1,4 @@
-/** What is left until a moment (both in seconds): "还剩2天0小时5分钟自动关闭订单"; nothing in its last minute and after it. */
+/** Text for the time left until `end` (seconds), as "还剩2天0小时5分钟自动关闭订单"; empty from the last minute on. */
 export function deadline(end: number, ending: string, now: number) {
   const left = end - Math.floor(now)
   if (!(left >= 60)) return ''

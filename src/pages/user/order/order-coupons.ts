@@ -10,7 +10,10 @@ import type { Chosen, ShopOrder } from './checkout'
 const idsOf = (ids: unknown[]) => [...new Set(ids)].join(',')
 const keyOf = ({ shop_id, order_price }: ShopOrder) => `${shop_id} ${order_price}`
 
-/** What each shop offers for its part of an order, in a sheet; `chosen` holds what the user takes. */
+/**
+ * The coupons that each shop offers for its part of an order, and the sheet with them. `chosen` holds the user's
+ * choice.
+ */
 export function useOrderCoupons(chosen: Chosen) {
   const offers = reactive(new Map<string, Coupon[]>())
   const choosing = ref<ShopOrder>()
@@ -28,7 +31,7 @@ export function useOrderCoupons(chosen: Chosen) {
     return found
   }
 
-  /** Answers whether the chosen one can't be used any more: it was spent elsewhere, or has run out. */
+  /** Reloads the offers for an order. Returns whether its chosen coupon can't be used any more, and gives that up. */
   async function ask(order: ShopOrder) {
     const { shop_id } = order
     const found = await renew(order)
@@ -41,7 +44,7 @@ export function useOrderCoupons(chosen: Chosen) {
     choosing,
     isOpen,
     offersFor: (order?: ShopOrder) => order && offers.get(keyOf(order)),
-    /** Asks what there is for orders that nobody has asked about yet. */
+    /** Loads the offers for orders that have none yet, in the background. */
     learn(orders: readonly ShopOrder[]) {
       for (const order of orders) if (!offers.has(keyOf(order))) inBackground(() => renew(order))
     },
@@ -51,18 +54,20 @@ export function useOrderCoupons(chosen: Chosen) {
       try {
         await ask(order)
       } catch (error) {
-        // An empty sheet would say that there are none. By now it may be another shop's.
+        // An empty sheet would say that there are no coupons, so it closes, unless it shows another shop's by now.
         if (choosing.value?.shop_id === order.shop_id && !offers.has(keyOf(order))) isOpen.value = false
         throw error
       }
     },
-    /** Takes one, or gives it up again. */
+    /** Chooses a coupon, or gives it up if it was chosen already. */
     choose(coupon: Coupon) {
       const { shop_id = 0 } = choosing.value ?? {}
       chosen[shop_id] = isChosen(shop_id, coupon) ? undefined : coupon
       isOpen.value = false
     },
-    /** Whether all that are chosen still hold; those that don't are given up. */
+    /**
+     * Returns whether the chosen coupons can still be used, as far as the servers say. Those that can't are given up.
+     */
     async check(orders: readonly ShopOrder[]) {
       const spending = orders.filter(({ shop_id }) => chosen[shop_id])
       const asked = await Promise.all(spending.map(order => lookUp(() => ask(order))))

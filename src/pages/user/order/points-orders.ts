@@ -4,7 +4,7 @@ import { deadline } from './deadline'
 
 interface PointsLine {
   id: number
-  /** The order's own id. */
+  /** The order's `id`, not its `order_id`. */
   order_id: number
   goods_id: number
   goods_name: string
@@ -16,11 +16,11 @@ interface PointsLine {
 
 export interface PointsOrder {
   id: number
-  /** The number that people read. */
+  /** The order number that the user sees. */
   order_id: string
   status: number | string
   shop_id: number
-  /** 2: it is picked up at the shop. */
+  /** 2 if the goods are picked up at the shop. */
   delivery_method: number | string
   createtime: number
   delivertime: number
@@ -59,15 +59,15 @@ export const blankPointsOrder: PointsOrder = {
 interface PointsState extends OrderState {
   /** Heads the order's page. */
   title: string
-  /** At a moment, in seconds. */
+  /** Explains the state. `now` is in seconds. */
   reason?: (order: PointsOrder, now: number) => string
-  /** Help can be asked for. */
+  /** Whether the user can ask for help with the goods. */
   hasHelp?: true
   parcel?: string
 }
 
-const DAY = 86_400
-const HOLD = 3 * DAY
+const DAY_S = 86_400
+const PAYMENT_PERIOD_S = 3 * DAY_S
 
 export const pointsStates: Partial<Record<string, PointsState>> = {
   '-3': { text: '', title: '异常订单' },
@@ -77,13 +77,13 @@ export const pointsStates: Partial<Record<string, PointsState>> = {
     text: '等待支付',
     look: 'hot',
     title: '等待您付款',
-    reason: ({ createtime }, now) => deadline(createtime + HOLD, '分钟自动关闭订单', now),
+    reason: ({ createtime }, now) => deadline(createtime + PAYMENT_PERIOD_S, '分钟自动关闭订单', now),
   },
   1: { text: '等待卖家发货', title: '付款成功', reason: () => '等待卖家发货', hasHelp: true },
   2: {
     text: '卖家已发货',
     title: '待收货',
-    reason: ({ delivertime }, now) => deadline(delivertime + 7 * DAY, '分钟自动确认收货', now),
+    reason: ({ delivertime }, now) => deadline(delivertime + 7 * DAY_S, '分钟自动确认收货', now),
     hasHelp: true,
     parcel: '已发货',
   },
@@ -91,7 +91,7 @@ export const pointsStates: Partial<Record<string, PointsState>> = {
     text: '交易成功',
     look: 'won',
     title: '已收货',
-    reason: ({ taketime }, now) => deadline(taketime + 7 * DAY, '分钟自动评论', now),
+    reason: ({ taketime }, now) => deadline(taketime + 7 * DAY_S, '分钟自动评论', now),
     hasHelp: true,
     parcel: '已签收',
   },
@@ -101,14 +101,16 @@ export const pointsStates: Partial<Record<string, PointsState>> = {
   7: { text: '拒绝退款', look: 'over', title: '退款已拒绝', hasHelp: true, parcel: '' },
 }
 
-/** The states of `pointsStates` that pages ask for. */
+/** The states of `pointsStates` that the code compares with. */
 export const POINTS_ORDER = { closed: -1, unpaid: 0, paid: 1, sent: 2 }
 
-/** When an order that waits to be paid is closed, in seconds. */
+/** When an order closes if it isn't paid (in seconds); Infinity for all that aren't unpaid. */
 export const closesAt = ({ status, createtime }: PointsOrder) =>
-  Number(status) === POINTS_ORDER.unpaid && createtime ? Number(createtime) + HOLD : Infinity
+  Number(status) === POINTS_ORDER.unpaid && createtime ? Number(createtime) + PAYMENT_PERIOD_S : Infinity
 
-/** Its state at a moment (seconds): once its time is over nobody pays it, even if the servers have yet to close it. */
+/**
+ * State of an order at `now` (seconds). An unpaid one counts as closed after its time, even if the servers are late.
+ */
 export const stateAt = (order: PointsOrder, now: number) =>
   now < closesAt(order) ? Number(order.status) : POINTS_ORDER.closed
 

@@ -1,8 +1,8 @@
 import type { KeptFile } from '@/ui/forms/upload'
 
-/** What somebody says of one line of their order. */
+/** The user's review of one line of an order. */
 export interface Review {
-  /** The verdict, by its place. */
+  /** Index in `verdicts`. */
   state: number
   comment: string
   files: KeptFile[]

@@ -2,7 +2,7 @@ import type { Question } from '@/platform/dialogs'
 import type { OrderState } from '@/ui/orders/OrderCard.vue'
 import { deadline } from './deadline'
 
-/** Goods of one kind within an order. Sums come as text; there is none where nothing was reduced or sent. */
+/** One line of an order: goods of one kind. Sums are text, and empty if nothing was reduced or sent. */
 const blankLine = {
   id: 0,
   goods_id: 0,
@@ -44,14 +44,14 @@ export const blankOrder = {
   state: 0 as number | string,
   shop_id: 0,
   shop: { shopname: '' },
-  /** 2: it is picked up at the shop. */
+  /** 2 if the goods are picked up at the shop. */
   delivery_method: 1 as number | string,
   freight_type: 1 as number | string,
   address: {} as Partial<Record<'name' | 'mobile' | 'address' | 'address_name' | 'location', string>>,
   logistics: {} as Partial<Record<'status' | 'context' | 'time', string>>,
   goods: [blankLine],
   pay: amounts,
-  /** Days that it waits: to be paid, received, reviewed. */
+  /** Days until the servers close an unpaid order, confirm its arrival, and review it. */
   config: { cancel: 0, receiving: 0, comment: 0 },
   createtime: 0,
   paymenttime: 0,
@@ -69,19 +69,19 @@ export type ShopOrder = typeof blankOrder
 interface ShopOrderState extends OrderState {
   /** Heads the order's page. */
   title: string
-  /** At a moment, in seconds. */
+  /** Explains the state. `now` is in seconds. */
   reason?: (order: ShopOrder, now: number) => string
-  /** Money can be asked back for its lines. */
+  /** Whether the user can request refunds for its lines. */
   canRefund?: true
-  /** There is a parcel to follow. */
+  /** Whether there is a parcel to follow. */
   hasParcel?: true
 }
 
-const DAY = 86_400
+const DAY_S = 86_400
 const until = (since: number, days: number | string, ending: string, now: number) =>
-  deadline(Number(since) + Number(days) * DAY, `分钟${ending}`, now)
+  deadline(Number(since) + Number(days) * DAY_S, `分钟${ending}`, now)
 
-/** The one table of an order's states; its page words some of them in another way than the list. */
+/** By state: how an order is shown. `text` is for the list, `title` and `reason` are for the order's own page. */
 export const shopStates: Partial<Record<string, ShopOrderState>> = {
   0: { text: '', title: '', reason: () => '剩余时间0' },
   1: {
@@ -118,33 +118,35 @@ export const shopStates: Partial<Record<string, ShopOrderState>> = {
   7: { text: '订单已关闭', look: 'over', title: '交易关闭', reason: () => '订单已取消' },
 }
 
-/** The states of `shopStates` that pages ask for. */
+/** The states of `shopStates` that the code compares with. */
 export const SHOP_ORDER = { unpaid: 1, paid: 2, sent: 3, received: 4, closed: 7 }
 
-/** When an order that waits to be paid is closed, in seconds. */
+/** When an order closes if it isn't paid (in seconds); Infinity for all that aren't unpaid. */
 export const closesAt = ({ state, createtime, config }: ShopOrder) =>
   Number(state) === SHOP_ORDER.unpaid && Number(config.cancel)
-    ? Number(createtime) + Number(config.cancel) * DAY
+    ? Number(createtime) + Number(config.cancel) * DAY_S
     : Infinity
 
-/** Its state at a moment (seconds): once its time is over nobody pays it, even if the servers have yet to close it. */
+/**
+ * State of an order at `now` (seconds). An unpaid one counts as closed after its time, even if the servers are late.
+ */
 export const stateAt = (order: ShopOrder, now: number) =>
   now < closesAt(order) ? Number(order.state) : SHOP_ORDER.closed
 
-/** Asked before somebody confirms that their goods have arrived: the money is the shop's then. */
+/** Asked before the user confirms that the goods have arrived, as the shop then gets the money. */
 export const ARRIVAL_QUESTION: Question = {
   content: '收到商品了吗？\n确认后无法撤回。',
   confirmText: '已收到',
   danger: true,
 }
 
-/** What has come of the money that was asked back for a line. */
-const REFUNDS = ['退款', '退款中', '待退货', '退款完成', '退款关闭', '退款被拒']
-export const refundText = ({ refund_status }: OrderLine) => REFUNDS[Number(refund_status)] ?? ''
+/** By `refund_status`: how the refund of an order line stands. */
+const REFUND_TEXTS = ['退款', '退款中', '待退货', '退款完成', '退款关闭', '退款被拒']
+export const refundText = ({ refund_status }: OrderLine) => REFUND_TEXTS[Number(refund_status)] ?? ''
 
 export const isPickUp = ({ delivery_method }: Pick<ShopOrder, 'delivery_method'>) => Number(delivery_method) === 2
 
-/** What the refund form is told of a line. */
+/** What the refund form needs to know of an order line. */
 export const applicationOf = (order: ShopOrder, goods: OrderLine) => ({
   order_id: order.id,
   goods,

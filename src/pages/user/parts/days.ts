@@ -1,16 +1,16 @@
 import { formatDate } from '@/core/dates'
 
 export interface Day<Row> {
-  /** Without leading zeros. */
+  /** The date without leading zeros, such as "2026-3-7". */
   id: string
   rows: Row[]
 }
 
-/** Rows by the day of their `createtime`, in the order in which each day comes first. */
+/** Groups rows by the day of their `createtime`. The days are in the order of their first rows. */
 export function byDay<Row extends { createtime: number }>(rows: readonly Row[]): Day<Row>[] {
   const days = new Map<string, Row[]>()
   for (const row of rows) {
-    // One without a time is shown all the same.
+    // Rows without a time are shown, too.
     const day = formatDate(Number(row.createtime) * 1000, 'yyyy-M-d') || '更早'
     days.set(day, [...(days.get(day) ?? []), row])
   }

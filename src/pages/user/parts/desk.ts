@@ -10,11 +10,11 @@ import { onUnload, usePageStyle } from '@/platform/pages'
 import { useChatRoom, type ChatRoom } from '@/ui/talks/chat-room'
 import { lineOf, nextLine, prepare, type Content } from '@/ui/talks/message'
 
-/** A question that somebody may mean. */
+/** A question that the service desk suggests, as the user may mean it. */
 export interface Suggestion {
   id: number
   title: string
-  /** What is sent for it. */
+  /** The text that is sent when the user taps it. */
   keywords: string
 }
 export interface HelpArticle {
@@ -23,25 +23,25 @@ export interface HelpArticle {
   content: string
 }
 
-/** So long a question waits for a connection, in ms: it takes at most half a minute until the next try. */
-const PATIENCE = 40_000
+/** The app tries to connect at least every 30 seconds. */
+const CONNECT_TIMEOUT_MS = 40_000
 
-/** What is asked while there is no connection is answered to nobody. */
+/** Waits for the chat connection: without it, the desk's answer would get lost. */
 async function getConnected() {
   let timer: ReturnType<typeof setTimeout> | undefined
   const lost = new Promise((_, reject) => {
-    timer = setTimeout(() => reject(new HttpFailure('request:fail 没有连接到客服')), PATIENCE)
+    timer = setTimeout(() => reject(new HttpFailure('request:fail 没有连接到客服')), CONNECT_TIMEOUT_MS)
   })
   await Promise.race([chat.ready(), lost]).finally(() => clearTimeout(timer))
 }
 
-/** Of whoever has no picture. */
-const LOGO = new URL('/static/shop/common/logo.png', location.href).href
+/** Avatar for staff who have none. */
+const DEFAULT_AVATAR = new URL('/static/shop/common/logo.png', location.href).href
 
-/** The talk with the shop's service desk. Nobody keeps it: each visit begins anew. */
+/** The talk with the shop's service desk. It isn't stored: each visit begins a new one. */
 export function useDesk() {
   const style = usePageStyle()
-  /** Who answers, once somebody has. */
+  /** The staff member who answers; 0 until the first answer. */
   let to_id = 0
 
   const room: ChatRoom = useChatRoom({
@@ -49,7 +49,7 @@ export function useDesk() {
     load: async () => ({ lines: [], isFirst: true }),
     async send({ message }) {
       if (!message) return undefined
-      // The greeting is the first message.
+      // Numbers start at 2, as the greeting is message 1.
       await prepare(message, room, 2)
       await getConnected()
       await shop.askDesk(message)
@@ -63,7 +63,7 @@ export function useDesk() {
     if (form.name) style({ title: form.name })
     if (message.message?.type === 'end') return toast(String(message.message.content))
     const line = lineOf(message, false)
-    room.hear({ ...line, avatar: line.avatar || LOGO })
+    room.hear({ ...line, avatar: line.avatar || DEFAULT_AVATAR })
   })
   let isGone = false
   onUnload(() => {

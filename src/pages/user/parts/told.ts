@@ -8,29 +8,29 @@ import { withRows } from '@/ui/lists/paged-list'
 import { useUpload, type KeptFile } from '@/ui/forms/upload'
 import type { Pictures } from './pictures'
 
-/** What the shop's staff have been told, as their list has it. */
+/** Feedback or a report that the user has sent to the shop's staff. */
 export interface Told {
   id: number
   content: string
   images: Pictures
   createtime: number
-  /** What was answered, if anything was. */
+  /** The staff's answer, if there is one. */
   reply?: string | null
 }
 
 interface Telling<Draft> {
-  /** What is told, by the name that `page/success` has for it. */
+  /** Tells the success page what was sent. */
   type: 'feedback' | 'complaint'
   draft: Draft
   send(images: string[]): Promise<unknown>
   list(): Promise<Paged<Told>>
-  /** The page with that list. */
+  /** Name of the page with that list, for messages to the user. */
   where: string
 }
 
 export const MAX_PICTURES = 8
 
-/** Tells the shop's staff something with pictures, once: the end of it takes the place of the form. */
+/** Sends feedback or a report with pictures, but never twice, and then replaces the form by the success page. */
 export function useTelling<Draft extends { content: string; files: KeptFile[] }>({
   type,
   draft,
@@ -46,7 +46,7 @@ export function useTelling<Draft extends { content: string; files: KeptFile[] }>
     where,
     by: [draft.content, uploads.urls],
     create: async () => (await send(uploads.urls), true),
-    // Before somebody has told anything, the servers may answer no list at all.
+    // If the user hasn't sent anything before, the servers may reply without a list.
     find: async (content, images) =>
       newest(
         withRows(await list(), told => told).data,

@@ -2,13 +2,13 @@ import { statistics } from '@/core/shop/statistics'
 import { toggleTo } from '@/core/turn'
 import type { Pager } from '@/ui/lists/paged-list'
 
-type Counted = keyof typeof statistics.state.dynamic
+type CounterName = keyof typeof statistics.state.dynamic
 
-/** Takes what somebody keeps in sight off its list: one request a row, whatever else is tapped meanwhile. */
+/** Removes favourites or followed shops from their list: several at a time, but each with only one request. */
 export function useUnmark<Row extends { id: number }>(
   list: Pager<Row>,
   toggle: (id: number) => Promise<boolean>,
-  count: Counted,
+  count: CounterName,
 ) {
   const underWay = new Set<number>()
 

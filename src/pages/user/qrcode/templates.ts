@@ -3,7 +3,7 @@ import type { PosterStep } from '@/ui/sharing/poster'
 
 /** A poster as the shop's staff set it up. */
 export interface Template {
-  /** How it is drawn. */
+  /** Key in `posterSteps`: how the poster is drawn. */
   template: string
   background_url: string
   logo_src: string
@@ -13,20 +13,20 @@ export interface Template {
   thumbnail_width: number
 }
 
-interface Words {
-  /** The picture of the code. */
+interface PosterContent {
+  /** The picture of the QR code. */
   code: string
   name: string
 }
 
 function shortName(name: string) {
-  // Sign by sign: an emoji would be cut in two.
+  // Split into characters, as `slice` on the text could cut an emoji in two.
   const signs = [...name]
   return signs.length > 10 ? `${signs.slice(0, 10).join('')}...` : name
 }
 
-/** A picture with somebody's name and code below it, or the code alone. */
-const drawings: Partial<Record<string, (template: Template, words: Words) => PosterStep[]>> = {
+/** By template: the steps to draw its poster, either a picture above the user's name and code, or only the code. */
+const posterSteps: Partial<Record<string, (template: Template, words: PosterContent) => PosterStep[]>> = {
   fenwshopqrlist001({ canvas_width: w, canvas_height, background_url, logo_src }, { code, name }) {
     const h = (667 * w) / 500
     const middle = h + (canvas_height - h) / 2
@@ -43,5 +43,6 @@ const drawings: Partial<Record<string, (template: Template, words: Words) => Pos
   ],
 }
 
-export const canDraw = ({ template }: Template) => template in drawings
-export const stepsOf = (template: Template, words: Words) => drawings[template.template]?.(template, words) ?? []
+export const canDraw = ({ template }: Template) => template in posterSteps
+export const stepsOf = (template: Template, words: PosterContent) =>
+  posterSteps[template.template]?.(template, words) ?? []

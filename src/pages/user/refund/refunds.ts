@@ -17,7 +17,7 @@ export const blankRefund = {
   completetime_text: '',
   closingtime_text: '',
   statetime: '',
-  /** Days for each step; `returntime` is what the buyer has to send the goods. */
+  /** Days that each step may take. `returntime` is how long the buyer has to send the goods back. */
   config: { autoagree: 0, returntime: 0, receivingtime: 0 },
   /** The couriers that may bring the goods back. */
   kuaidi: [] as { code: string; name?: string }[],
@@ -36,21 +36,21 @@ export const blankRefund = {
 }
 export type Refund = typeof blankRefund
 
-/** Money for the same goods is asked for once. */
+/** Asked before the user closes a refund, as they can't request another one for the same goods. */
 export const CLOSE_QUESTION: Question = { content: '确定关闭退款？\n关闭后，这件商品不能再申请退款。', danger: true }
 
 interface RefundState extends OrderState {
   about: string
-  /** The list words it in its own way. */
+  /** Different texts for the list. */
   inList?: { text?: string; about?: string }
-  /** At a moment, in seconds. */
+  /** Until when the state lasts, or since when it does. `now` is in seconds. */
   until(refund: Refund, now: number): string
   canClose?: true
 }
 
-const DAY = 86_400
+const DAY_S = 86_400
 const left = (since: number, days: number | string, now: number) =>
-  deadline(Number(since) + Number(days) * DAY, '分', now)
+  deadline(Number(since) + Number(days) * DAY_S, '分', now)
 
 export const refundStates: Partial<Record<string, RefundState>> = {
   0: {
@@ -101,7 +101,7 @@ export function listWords({ state }: Refund) {
   return { text, about, ...inList }
 }
 
-/** What the form asks for; what is sent is the place of the answer. */
+/** By field: the answers that the form offers. Their index is sent. */
 export const choices = {
   expressType: ['未收到货', '已收到货'],
   type: ['我要退款(无需退货)', '退货退款'],
@@ -109,11 +109,14 @@ export const choices = {
 }
 
 const whole = (sum: number | string) => Math.trunc(Number(sum)) || 0
-/** The freight goes back too when the order had nothing else in it. */
+/** Whether the freight is refunded, too, as it is if the order has no other goods. */
 const withFreight = ({ goods_number, freight_type }: { goods_number: number; freight_type: number | string }) =>
   Number(goods_number) === 1 || Number(freight_type) === 2
 
-/** How much can be asked back for a line: what was paid, which some servers don't say of a case. */
+/**
+ * The most that can be refunded for an order line, with an explanation. If it isn't known what was paid, the price
+ * counts.
+ */
 export function limitOf({
   goods,
   ...order

@@ -2,7 +2,7 @@ import { watch } from 'vue'
 import { shopUser } from '@/core/shop/user'
 import { useDraft } from '@/platform/pages'
 
-/** By the session's numbers. */
+/** Names of the genders by their number in the session. */
 export const GENDERS = ['', '男', '女']
 
 function profileNow() {
@@ -10,7 +10,7 @@ function profileNow() {
   return { username, nickname, gender: GENDERS[gender] ?? '', birthday }
 }
 
-/** What somebody may change of themselves. Who opens the page as a guest signs in above it. */
+/** The profile fields that the user can edit. They are read again after a sign-in, as a guest may open the page. */
 export function useProfile() {
   const profile = useDraft(profileNow())
   watch(
