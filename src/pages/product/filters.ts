@@ -4,13 +4,13 @@ export interface Choice {
   choice: boolean
 }
 
-/** What goods can be narrowed down by. */
+/** The filters for goods, with what the user has chosen. */
 export interface Filters {
-  /** As the fields say it: a number, or an empty text. */
+  /** A number, or "" if the field is empty. */
   price: { low: string | number; high: string | number }
   brand: Choice[]
   attribute: { name: string; value: Choice[]; fold: boolean }[]
-  /** Where the phone is, once that is known. */
+  /** The province where the phone is. Its name is empty until that is known. */
   sameCity: Choice
   city: Choice[]
 }
@@ -18,17 +18,17 @@ export interface Filters {
 const PROVINCES =
   '北京,天津,河北,山西,内蒙古,山东,江苏,上海,浙江,安徽,福建,江西,河南,湖南,湖北,广东,广西,海南,辽宁,吉林,黑龙江,四川,贵州,云南,重庆,宁夏,青海,陕西,甘肃,新疆,西藏,香港,澳门,台湾'
 
-const free = (name: string): Choice => ({ name, choice: false })
+const unchosen = (name: string): Choice => ({ name, choice: false })
 
 export const newFilters = (): Filters => ({
   price: { low: '', high: '' },
   brand: [],
   attribute: [],
-  sameCity: free(''),
-  city: PROVINCES.split(',').map(free),
+  sameCity: unchosen(''),
+  city: PROVINCES.split(',').map(unchosen),
 })
 
-/** Chooses one of some, or gives it up again. */
+/** Chooses an option and deselects all others. If it was chosen already, it is deselected, too. */
 export function pick(options: Choice[], option: Choice) {
   for (const other of options) other.choice = other === option && !option.choice
 }
@@ -38,7 +38,7 @@ interface Offer {
   attribute: { name: string; value: Omit<Choice, 'choice'>[] }[]
 }
 
-/** Takes in what there is to choose from. What was chosen or opened while that was on its way stays so. */
+/** Fills in the options from the servers. What the user has chosen or opened meanwhile stays so. */
 export function offer(filters: Filters, { brand, attribute }: Offer) {
   const withChoice = (options: Omit<Choice, 'choice'>[], before: Choice[] = []) =>
     options.map(option => ({ ...option, choice: before.some(({ name, choice }) => choice && name === option.name) }))
@@ -49,18 +49,19 @@ export function offer(filters: Filters, { brand, attribute }: Offer) {
   })
 }
 
-/** Nothing costs more. */
-const MOST = 99_999_999
+const MAX_PRICE_YUAN = 99_999_999
 
-/** Whoever names one end alone leaves the other open. */
+/** The condition for the price. If the user has typed only one end, the other stays open. */
 function rangeOf({ low, high }: Filters['price']): [string, string] | undefined {
-  return low === '' && high === '' ? undefined : [`${low === '' ? 0 : low},${high === '' ? MOST : high}`, 'BETWEEN']
+  return low === '' && high === ''
+    ? undefined
+    : [`${low === '' ? 0 : low},${high === '' ? MAX_PRICE_YUAN : high}`, 'BETWEEN']
 }
 
 const chosen = (options: Choice[]) => options.find(({ choice }) => choice)
 const like = (words: string) => `%${words}%`
 
-/** As the servers take it: each field with its value, and how the two compare. */
+/** The filters as the servers expect them: fields with a value and an operator. */
 export function conditionsOf({ price, brand, attribute, sameCity, city }: Filters) {
   const values = attribute.flatMap(({ value }) => chosen(value)?.name ?? [])
   const place = chosen(city)

@@ -8,7 +8,7 @@ export interface Review {
   user: { avatar: string; nickname: string } | null
   score: number | string
   content: string
-  /** What was bought. */
+  /** The options that were bought. */
   suk: string
   images: string[] | null
   createtime?: number
@@ -17,7 +17,7 @@ export interface Review {
 export interface Seller {
   shopname: string
   avatar: string
-  /** Region names with strokes between. */
+  /** Names of the regions, separated by "/". */
   city: string
   isself: number | string
   like: number | string
@@ -27,7 +27,7 @@ export interface Seller {
   service_ids: { id: number; name: string; description: string }[]
 }
 
-/** What the page relies on. */
+/** The fields of goods that pages need, with blank values. */
 export const blankGoods = {
   ...{ id: 0, shop_id: 0, shop_category_id: 0 as number | string, title: '', description: '', image: '' },
   price: '0' as number | string,
@@ -51,7 +51,9 @@ export const blankGoods = {
 }
 export type Goods = typeof blankGoods
 
-/** What it costs before anything is chosen: one sum, or a range. `was` is there only if that is more. */
+/**
+ * The price before any options are chosen, such as "20" or "20-35". `was`: the market price, but only if it is higher.
+ */
 export function priceRange({ sku, price, market_price }: Pick<Goods, 'sku' | 'price' | 'market_price'>) {
   const offers = sku.length ? sku : [{ price, market_price }]
   const prices = offers.map(({ price }) => Number(price))
@@ -60,6 +62,6 @@ export function priceRange({ sku, price, market_price }: Pick<Goods, 'sku' | 'pr
   return { price: low === high ? String(low) : `${low}-${high}`, was: was > high ? was : undefined }
 }
 
-/** How many of a hundred were pleased. */
+/** Percentage of good reviews, rounded down. */
 export const praiseRate = ({ comment, praise }: Pick<Goods, 'comment' | 'praise'>) =>
   Number(comment) ? Math.trunc((Number(praise) / Number(comment)) * 100) : 0

@@ -25,7 +25,7 @@ it('offers what goes with the rest of the choice, and finds what that names', ()
   pick(0, '红')
   expect([sku.value?.id, off()]).toEqual([0, ['绿']])
   pick(0, '红')
-  // Its price and stock stay to be seen.
+  // The price and stock of the last complete choice are still shown.
   expect([sku.value?.id, isComplete.value]).toEqual([0, false])
 })
 

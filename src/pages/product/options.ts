@@ -14,7 +14,7 @@ interface Offer {
   price: number | string
 }
 
-/** Options that are offered together with what is chosen in the other groups; whether they are in stock says nothing. */
+/** Whether an option can be combined with those chosen in the other groups. Its stock doesn't matter. */
 const isOffered = (skus: PricedSku[], chosen: string[], group: number, option: string) =>
   skus.some(
     ({ difference }) =>
@@ -22,7 +22,9 @@ const isOffered = (skus: PricedSku[], chosen: string[], group: number, option: s
       difference.every((name, at) => at === group || !chosen[at] || chosen[at] === name),
   )
 
-/** The choice of one option in each group, which together name what is bought. The only one of a group is chosen. */
+/**
+ * Lets the user choose one option in each group, such as size and colour. The only option of a group is chosen at once.
+ */
 export function useOptions(offer: () => Offer | undefined) {
   const picks = ref<string[]>([])
   const last = ref<PricedSku>()
@@ -44,7 +46,7 @@ export function useOptions(offer: () => Offer | undefined) {
     }))
   })
 
-  /** As it is known now: prices and stock change while somebody chooses. Without options there is nothing to choose. */
+  /** The chosen item with its present price and stock. While the choice is incomplete, the last complete one stays. */
   const sku = computed((): PricedSku | undefined => {
     const given = offer()
     if (!given) return undefined
@@ -54,7 +56,7 @@ export function useOptions(offer: () => Offer | undefined) {
     return given.sku.find(isComplete.value ? isNamed : isLast) ?? last.value
   })
 
-  /** Chooses an option, or gives it up again. What was last complete stays to be seen. */
+  /** Chooses an option or, if it was chosen already, deselects it. `sku` stays until the choice is complete again. */
   function pick(group: number, name: string) {
     if (groups.value[group]?.options.find(option => option.name === name)?.isOff) return
     last.value = sku.value

@@ -27,7 +27,7 @@ export async function fetchShopPage(id?: string) {
   return { ...found, shop: take(found.shop, blankShop), page: readBlockPage(found.page) }
 }
 
-/** Follows the shop that a page shows, or no longer; `counted` where the user's own count changes with it. */
+/** Follows or unfollows the shop that a page shows. `counted`: also changes the user's number of followed shops. */
 export const useShopFollow = (now: () => ShopRecord | undefined, counted = false) =>
   useToggle({
     now,

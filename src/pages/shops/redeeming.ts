@@ -11,8 +11,8 @@ import type { RewardDetail } from './rewards'
 const fetchOrder = async (id: string) => take(await shop.redemption({ id }), blankPointsOrder)
 
 /**
- * Finds the order that still waits to be paid, at the price that the page shows. One that was just paid waits only for
- * the servers to hear of it: whoever orders again wants a second.
+ * Returns the id of an unpaid order for the same goods at the price that the page shows. An order that was just paid
+ * doesn't count, even if the servers don't know that yet: the user wants a second one.
  */
 async function findUnpaid(goodsId: number, score: number, money: number) {
   const { data } = await orBlank(shop.redemptions({ status: 0, page: 1 }), { data: [blankPointsOrder] })
@@ -28,15 +28,15 @@ async function findUnpaid(goodsId: number, score: number, money: number) {
   return made && String(made.id)
 }
 
-/** An order keeps its address as it read then; somebody may have mended it since. */
+/** Whether an order's address is still the user's: orders have a copy, and the user may have edited theirs since. */
 const isSameAddress = (one: Partial<Address>, other: Address) =>
   (['name', 'mobile', 'province', 'city', 'district', 'address'] as const).every(field =>
     isSameText(one[field], other[field]),
   )
 
 /**
- * Orders something for points, once: whoever comes back from a payment that failed pays the same order. Without money
- * on top no other page can pay it.
+ * Orders goods for points, but only once: after a failed payment it returns the same order. Orders that cost only
+ * points can't be paid on another page.
  */
 export function useRedeeming(goodsId: number) {
   const order = useOrderOnce((address_id: number, score: number, money: number) => ({
@@ -52,7 +52,7 @@ export function useRedeeming(goodsId: number) {
     const address_id = Number(to.id)
     const { orderid: order_id, isDone } = await order(address_id, Number(scoreprice), Number(money))
     if (!order_id) return undefined
-    // What the order says is what is paid.
+    // The price comes from the order, as the page may show an outdated one.
     const { order_id: order_no, order_goods, address_info } = await fetchOrder(order_id)
     if (!isDone && !isSameAddress(address_info, to)) await shop.moveRedemption({ order_id, address_id })
     const { score: branch, money: price } = order_goods[0]

@@ -1,4 +1,4 @@
-/** What points buy. Sums and counts also come as text. */
+/** Goods that are bought with points. Sums and counts may be text. */
 export interface Reward {
   id: number
   thumb: string
@@ -14,7 +14,7 @@ export interface RewardDetail extends Reward {
   usenum: number
   body: string
   type: number | string
-  /** 2: it is picked up at the shop. */
+  /** 2 if the goods are picked up at the shop. */
   delivery_method: number | string
   store_address: string
   lat: number | string
@@ -23,15 +23,15 @@ export interface RewardDetail extends Reward {
 
 export const rewardKinds: Partial<Record<string, string>> = { 0: '实物商品', 1: '虚拟商品', 2: '积分' }
 
-/** How the places write what a thing costs in points and money; where one is 0 the other stands alone. */
-const forms = {
+/** How each place in the app writes a price in points and money. A sum of 0 yuan is left out. */
+const priceFormats = {
   tile: (points: string, money: string) => [`${points}积分`, money && `+ ¥ ${money}`],
   page: (points: string, money: string) => [`${points}积分`, money && `+¥${money}`],
   order: (points: string, money: string) => [`${points}积分`, money && `+${money}¥`],
   bill: (points: string, money: string) =>
     money ? [`¥${money}`, Number(points) ? `+${points}积分` : ''] : [`${points}积分`, ''],
 }
-export type PriceForm = keyof typeof forms
+export type PriceForm = keyof typeof priceFormats
 
 export const pointsPrice = (form: PriceForm, points: number | string, money: number | string) =>
-  forms[form](String(points || 0), Number(money) > 0 ? String(money) : '').filter(Boolean)
+  priceFormats[form](String(points || 0), Number(money) > 0 ? String(money) : '').filter(Boolean)

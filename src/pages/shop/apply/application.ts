@@ -1,13 +1,13 @@
 import { shop } from '@/core/api/shop'
 import { isThere, orBlank, take } from '@/core/records'
 
-/** Somebody's wish for a shop of their own. */
+/** An application to open a shop. */
 export interface Application {
-  /** None before it was sent. */
+  /** Undefined until it was sent. */
   id?: number
-  /** The place of its kind in `KINDS`. */
+  /** The kind of shop, as an index in `SHOP_KINDS`. */
   state: number
-  /** The place of its state in the texts of both pages' buttons. */
+  /** The state of the application, as an index in `STATES` of both pages. */
   verify: number
   name: string
   number: string
@@ -42,5 +42,5 @@ export function readApplication(record: unknown): Application {
   return { ...written, state: Number(state), verify: Number(verify) }
 }
 
-/** Nobody has one before they apply: many servers refuse to show it then. */
+/** Many servers refuse this request if the user hasn't applied yet: then the application is blank. */
 export const fetchApplication = async () => readApplication(await orBlank(shop.application(), {}))
