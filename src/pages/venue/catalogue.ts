@@ -13,13 +13,13 @@ export interface VenueRow {
   cid: number
   cover: string
   title: string
-  /** In metres, where that is known. */
+  /** In metres; undefined if unknown. */
   distance?: number
   address: string
   tagname?: { title: string }[] | null
   is_ball: number
   is_ticket: number
-  /** 1: whoever comes reserves the day and pays nothing. */
+  /** 1 if users only reserve a day, and pay nothing. */
   book_method: number
   ball_minprice: number | string
   isbook: number
@@ -40,11 +40,11 @@ const MODES = [
   { isbook: '', isdistance: 1 },
 ]
 
-/** Venues by words and district, and by what their page adds: a mode, and a category or a sport. */
+/** A list of venues that can be searched by words and district. `narrowed` returns the page's own filters. */
 export function useCatalogue(narrowed: () => { mode: number; cid: number | ''; tag?: number | string }) {
   const here = useHere()
   const search = useDraft({ words: '', district: '' }, 'search')
-  /** Where the user is, unless they have said where else they look. */
+  /** The district that the user has chosen, else the one where they are, else the whole city. */
   const district = computed(() => {
     if (search.district || here.lng === '') return search.district || homeCityName
     return (here.address?.city === homeCityName && here.address.district) || homeCityName
@@ -53,7 +53,7 @@ export function useCatalogue(narrowed: () => { mode: number; cid: number | ''; t
   let keyword = ''
   const list = usePagedList(
     async (page, place) => {
-      // What is typed meanwhile is no word of this list's later pages.
+      // Later pages need the same keyword, even if the user has typed another one meanwhile.
       if (page === 1) keyword = search.words.trim()
       const { mode, ...rest } = narrowed()
       const city = district.value === homeCityName ? '' : district.value

@@ -3,7 +3,7 @@ import { session } from '@/core/session'
 import { readRecord, useDraft, usePage } from '@/platform/pages'
 import { useForm } from '@/ui/forms/form'
 
-/** Whom a venue can ask for, and what they have to say. */
+/** Whom the venue can contact about an order, with the user's remarks. */
 export interface Contact {
   mobile: string
   uName: string
@@ -15,7 +15,9 @@ const rules: FormRules<Contact> = {
   uName: '请输入用户名',
 }
 
-/** What the app knows stands there already; what somebody filled in before they had to choose anew comes with them. */
+/**
+ * The contact form. It begins with the user's profile or, if they had to choose other hours, with what they had typed.
+ */
 export function useContact() {
   const known = readRecord<Contact>(usePage().handed.contact)
   const { mobile = '', nickname = '' } = session.vuex_user

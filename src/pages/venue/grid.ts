@@ -2,25 +2,25 @@ import { readRecord } from '@/platform/pages'
 import type { Slot, SlotCell } from '@/ui/days/SlotGrid.vue'
 import type { BallDay, GridPick } from './booking'
 
-/** What a server says of one field at one time; what it costs stands in the day's own text. */
+/** A field at one time, as the server sends it. Its price is in the day's `config`. */
 export interface Cell {
   /** 1: sold. */
   status: number | string
-  /** Points on top of the price. */
+  /** Points to pay on top of the price. */
   integral: number | string
 }
 
-/** A choice as the confirmation takes it. */
+/** A chosen field and time, as the page that confirms the order needs it. */
 export interface ChosenCell {
   time: { startTime: string; endTime: string }
   field: string
   unitPrice: number | string
-  /** The number of its time. */
+  /** Index of its time. */
   index: number
   integral: number | string
 }
 
-/** A time at which fields are let, or a closed one between. */
+/** A row of the grid: a time at which fields can be booked, or a closed one. */
 export interface GridSlot extends Slot {
   slot: number
 }
@@ -32,7 +32,7 @@ interface DayConfig {
   time?: { whole?: { start_time?: string; end_time?: string }[] }
 }
 
-/** The fields of a day, and its times with a cell for each field. Without `cells` nobody knows yet what is free. */
+/** Reads a day's fields, and its times with a cell for each field. Without `cells`, it is unknown which are free. */
 export function readDay({ config }: BallDay, cells: (Cell | null)[] | undefined, picks: GridPick[]) {
   const { money, time } = readRecord<DayConfig>(config) ?? {}
   const prices = money?.whole ?? []
@@ -50,7 +50,7 @@ export function readDay({ config }: BallDay, cells: (Cell | null)[] | undefined,
   return { fields: Array.from({ length: width }, (_, at) => `${at + 1}号场地`), slots }
 }
 
-/** What was picked, as it stands in the grid now. `isGone`: somebody else has it meanwhile. */
+/** The chosen cells with their present price. `isGone`: another user has booked the cell meanwhile. */
 export function chosenIn(
   { fields, slots }: ReturnType<typeof readDay>,
   cells: (Cell | null)[] | undefined,

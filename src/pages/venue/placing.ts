@@ -5,7 +5,7 @@ import { figuresOf, isSameMoment } from '@/ui/days/written'
 import { isFieldOrder, type VenueOrder } from '@/ui/orders/venue-orders'
 import type { ChosenCell } from './grid'
 
-/** An order that was taken, as the cashier asks for it. */
+/** An order that was placed, as the payment page needs it. */
 export interface Placed {
   order_id: number
   order_no: string
@@ -16,13 +16,13 @@ export async function unpaidOrders() {
   return takeList(unpaid?.data ?? [])
 }
 
-/** The order that a lost reply may have told of: it waits to be paid, and is for the same. */
+/** Finds the order of an earlier try whose reply got lost: the newest unpaid one for the same. */
 export async function findPlaced(isSame: (order: VenueOrder) => boolean): Promise<Placed | undefined> {
   const found = newest(await unpaidOrders(), isSame)
   return found && { order_id: found.id, order_no: found.order_no }
 }
 
-/** Whether an order is for just these fields at that day. */
+/** Whether an order is for exactly these fields and times on this day. */
 export function isForFields({ date, dateinfo }: VenueOrder, day: string, cells: ChosenCell[]) {
   const booked = takeList(dateinfo)
     .map(({ time, info }) => figuresOf(`${time} ${info}`))
@@ -31,13 +31,13 @@ export function isForFields({ date, dateinfo }: VenueOrder, day: string, cells: 
   return isSameMoment(date, day) && booked.join(';') === wanted.join(';')
 }
 
-/** Whether an order is for just so many of these tickets. */
+/** Whether an order is for exactly this number of these tickets. */
 export const isForTickets = (order: VenueOrder, title: string, price: Decimal, count: number) =>
   !isFieldOrder(order) && order.title === title && Number(order.total) === bcmul(price, count)
 
 export const sumOf = (values: Decimal[]) => values.reduce<number>((sum, value) => bcadd(sum, value || 0), 0)
 
-/** The servers know a field by its place in the row, and every item by the sum of the whole order. */
+/** The chosen cells as the servers expect them: fields are indexes, and each item costs the sum of the whole order. */
 export const itemsOf = (cells: ChosenCell[], total: number) =>
   cells.map(({ field, index }) => ({
     field: parseInt(field) - 1,

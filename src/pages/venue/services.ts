@@ -15,7 +15,7 @@ export const pictureOf = (category?: number | string) => PICTURES[category ?? ''
 export const coverOf = ({ cover, cid }: Pick<VenueRow, 'cover' | 'cid'>) =>
   cover ? oss(cover, 88, 88, 2) : (pictureOf(cid) ?? PICTURES[4])
 
-/** What a row tells of its venue, in order; `more` is seen once somebody unfolds it. */
+/** What the list says about a venue. `more` is hidden until the user unfolds it. */
 export function servicesOf({ tagname, is_ball, is_ticket, book_method, ball_minprice }: VenueRow) {
   const tags = takeList(tagname ?? []).map(({ title }) => ({ mark: '', text: title }))
   const services = [
