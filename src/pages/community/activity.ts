@@ -3,7 +3,7 @@ export interface ActivityLine {
   id: number
   title: string
   cover: string
-  /** Place of its sport among all sports, from 1. */
+  /** Position of its sport in the list of all sports, counted from 1. */
   sportsitem_id: number
   startime: string
   endtime: string
@@ -17,24 +17,24 @@ export const blankActivity = {
   xunjing_sp: { title: '' },
   ...{ address_lng: 0, address_lat: 0, remark: '' },
   remark_images: [] as string[],
-  /** Who called people together. */
+  /** Name of the user who organises it. */
   create_nickname: '',
   iscreateor: 0,
   ismember: 0,
 }
 export type Activity = typeof blankActivity
 
-/** What, when and where: the first half of the form, which the second goes on from. */
+/** The first half of an activity's form: sport, times and place. The second half continues from it. */
 export const blankParameter = {
-  /** The community, for an activity that is new. */
+  /** Id of the community, but only for a new activity. */
   sgid: 0,
-  /** The activity that is changed. */
+  /** Id of the activity that is being edited; 0 for a new one. */
   activeId: 0,
   ...{ sportsitem_id: 0, sportValue: '' },
-  /** From when, until when, and how long people can sign up. */
+  /** Start, end, and the deadline for signing up. */
   ...{ startValue: '', endValue: '', asOfValue: '' },
   ...{ address: '', lng: 0, lat: 0 },
-  /** The words and pictures so far; `create_nickname` is the activity's own name here. */
+  /** Texts and pictures of the activity that is being edited. `create_nickname` holds its title. */
   ...{ create_nickname: '', cover: '', remark: '', remark_images: [] as string[] },
 }
 export type ActivityParameter = typeof blankParameter

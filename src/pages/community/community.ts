@@ -15,56 +15,56 @@ export interface CommunityLine {
 
 export const tagsOf = (names: string | null) => (names ?? '').split(',').filter(Boolean)
 
-/** What somebody is in a community. */
+/** A user's role in a community, as `membertype` has it. */
 export const role = { stranger: -1, member: 0, deputy: 1, president: 2 }
 
 const blank = {
   ...{ id: 0, title: '', headimage: '', tagname: '', remark: '', members: 0, createtime: '' },
   ...{ province: '', city: '', area: '', address: '', lng: 0, lat: 0 },
-  /** The first of them. */
+  /** The first members. */
   member: { data: [] as { id: number; headimage: string }[] },
-  /** Who did sport today, and this week. */
+  /** How many members did sport today, and this week. */
   curdate: { num: 0 },
   weekdate: { num: 0 },
-  /** What they have burnt together this week, in kcal, and their place among the communities. */
+  /** Calories that the members have burnt this week, in kcal, and the community's rank. */
   cityrank: undefined as { sh?: number } | undefined,
   arearank: undefined as { rownum?: number } | undefined,
-  /** 1: whoever wants to join gives a reason and is answered later. */
+  /** 1 if users need approval to join, and give a reason for it. */
   isAuth: 0,
   membertype: role.stranger,
   /** 1: the user is a member. */
   ismy: 0,
-  /** 1: the user has asked to join, and nobody has answered yet. Some servers say so only when asked again. */
+  /** 1 if the user's request to join waits for approval. Some servers tell that only in reply to another request. */
   isapply: undefined as number | undefined,
 }
 export type Community = typeof blank
 
-/** Changes go one after the other: each is put into the record as the one before has left it. */
-let changes: Promise<unknown> = Promise.resolve()
+/** Ends with the latest change. Each change waits for the one before, as it sends all settings of the community. */
+let lastChange: Promise<unknown> = Promise.resolve()
 
-async function ask(id: string) {
+async function loadCommunity(id: string) {
   const community = take(await v1.sports_groupDetail({ id }), blank)
   const { membertype, isAuth, ismy } = community
   const member = take(community.member, blank.member)
   return { ...community, member, membertype: Number(membertype), isAuth: Number(isAuth), ismy: Number(ismy) }
 }
 
-/** With what the user has just changed, also where that is still on its way. */
+/** Loads a community once all changes by the user have been sent. */
 export async function fetchCommunity(id: string) {
-  await changes
-  return ask(id)
+  await lastChange
+  return loadCommunity(id)
 }
 
-/** The servers take all settings at once; others may have changed some since the user looked. */
+/** Changes some settings. The servers expect all of them, so the present ones are loaded first. */
 export function changeCommunity(id: string, change: Partial<Community>) {
-  const changed = changes.then(async () => {
+  const changed = lastChange.then(async () => {
     const { title, headimage, remark, province, city, area, address, lng, lat, isAuth } = {
-      ...(await ask(id)),
+      ...(await loadCommunity(id)),
       ...change,
     }
     await v1.sportsGroupEdit({ id, title, headimage, remark, province, city, area, address, lng, lat, isAuth })
   })
-  changes = changed.catch(() => {})
+  lastChange = changed.catch(() => {})
   return changed
 }
 
@@ -74,6 +74,6 @@ export interface Sport {
   icon_url: string
 }
 
-/** All sports. Activities name theirs by its place in this list, counted from 1. */
+/** Loads all sports. Activities name theirs by its position in this list, counted from 1. */
 export const fetchSports = async () => takeList(await v1.sportsItme<Sport[]>())
 export const useSports = () => useContent(fetchSports)

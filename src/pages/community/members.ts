@@ -3,13 +3,13 @@ import { v1 } from '@/core/api/v1'
 import { learnFollow } from '@/ui/people/follows'
 import { withRows } from '@/ui/lists/paged-list'
 
-/** Somebody in a community or an activity. */
+/** A member of a community, or a participant of an activity. */
 export interface Face {
-  /** The user, whom one can follow. */
+  /** Id of the user, by which they can be followed. */
   userid: number
   nickname: string
   headimage: string
-  /** 1: the viewer follows them. */
+  /** 1 if the viewer follows them. */
   isfollw: number
 }
 
@@ -19,7 +19,7 @@ export interface Member extends Face {
   membertype: number
 }
 
-/** Lists people with buttons that follow them. */
+/** Converts members to rows for `PeopleList`, and remembers whom of them the user follows. */
 export const toPeople = (list: { data: Face[] }) =>
   withRows(list, ({ userid: id, nickname, headimage: avatar, isfollw }) => {
     learnFollow(id, Number(isfollw) === 1)

@@ -1,6 +1,6 @@
 import { pickPlace } from '@/ui/maps/place-picker'
 
-/** Where a community is at home, in the servers' words. */
+/** The address of a community, in the servers' field names. */
 export interface Site {
   province: string
   city: string
@@ -10,7 +10,7 @@ export interface Site {
   lat: number
 }
 
-/** Lets the user choose it on the map, which opens where it has been so far. */
+/** Lets the user choose the address on a map, which opens at the present one. */
 export async function pickSite({ lng, lat }: Pick<Site, 'lng' | 'lat'>): Promise<Site | undefined> {
   const isKnown = Number(lng) !== 0
   const place = await pickPlace(isKnown ? { longitude: Number(lng), latitude: Number(lat) } : undefined)
