@@ -8,18 +8,18 @@ export interface Banner {
   /** The picture on the banner, and the one that its web page gets as a cover. */
   cover: string
   img: string
-  /** "1": it leads somewhere. */
+  /** "1" if a tap on it opens something. */
   islink: string | number
   /** A page of the app, or "https://…?id" of a web page. */
   url: string
-  /** 0 or nothing: a page of the app. */
+  /** 0 or empty if `url` is a page of the app. */
   link_type: string | number
-  /** 1: the activity opens to those who know its password. */
+  /** 1 if the activity needs a password. */
   activity_ispass?: string | number
   activity_id?: string | number
 }
 
-/** Those that stand at one place of the app. */
+/** Loads the banners for one place in the app. */
 export const bannersAt = async (position: number, push_channel?: number) =>
   await listOf(v1.getBanner<Banner[]>({ position, push_channel }))
 

@@ -1,15 +1,15 @@
-/** What somebody did with a post or a comment of the user's. */
+/** Another user's comment or like on a post or comment of the user's. */
 export interface Echo {
   id: number
-  /** 1 a comment, 2 a like. */
+  /** 1 for a comment, 2 for a like. */
   status: number
-  /** 1: of the user's post where it is a comment, of their comment where it is a like. */
+  /** For comments: 1 if it is on the user's post. For likes: 1 if it is on the user's comment. */
   type: number
   send?: { avatar: string; nickname: string }
   comment?: string
   /** The user's own comment, which was answered. */
   Comment_content?: string
-  /** "该评论已被删除" once it is gone. */
+  /** "该评论已被删除" if the comment was deleted. */
   isOperate?: string
   createtime_text: string
   /** Cover of the post. */

@@ -6,7 +6,7 @@ import { readStorage, writeStorage } from '@/platform/storage'
 const CHECK_IN = 1
 const RUNNING = 3
 
-/** Tells each state of a race once, as soon as somebody is on the home tab. */
+/** Tells the user on the home tab that a race is checking in or under way, but only once for each of the two. */
 export function raceCall({ open }: Ways) {
   let told = ''
   return async () => {

@@ -1,7 +1,7 @@
 import { computed, ref, watch } from 'vue'
 import { onHide, onShow } from '@/platform/pages'
 
-/** Shows one item after the other, while the page is to be seen. */
+/** Shows one item after the other while the page is visible. Each is shown for `every` ms. */
 export function useRotation<Item>(items: () => Item[], every: number) {
   const turn = ref(0)
   const isShown = ref(false)

@@ -5,7 +5,7 @@ import { onReturn, type Ways } from '@/platform/pages'
 import { writeStorage } from '@/platform/storage'
 import { useToday } from '@/ui/page/clock'
 
-/** What the home tab sees to, each time it opens, for whoever has signed in. Nobody waits for it. */
+/** Starts the background tasks of the home tab, such as the offer to continue an interrupted workout. */
 export function startUp(page: Ways) {
   setTimeout(() => inBackground(checkRealName), 500)
   void inBackground(noteSystemOption)

@@ -8,17 +8,18 @@ import type { Ways } from '@/platform/pages'
 import { os } from '@/platform/system'
 import { raceCall } from './race-call'
 
-/** Asks the user something. Where nobody was there to hear it, it answers what to ask later. */
+/** Asks the user something. If this wasn't possible, it returns a question for later. */
 type Question = () => Promise<Question | undefined>
 
 /**
- * One thing after the other, as each would hide the next: what the phone knows that the app was closed over, then a race
- * under way, then a walk that the servers know of. Answers what is to be done whenever somebody is back on the home tab.
+ * Takes up, one after the other, what would otherwise hide each other: a workout that the phone has stored, then a race
+ * under way, then a walk that the servers know of. Returns a function to call whenever the user returns to the home
+ * tab.
  */
 export function takeUp(page: Ways) {
   const callToRace = raceCall(page)
-  // What the phone keeps, the servers have as well: nobody is asked about it twice.
-  let missed: Question | undefined = hasWorkout(WALK) ? undefined : () => inBackground(() => askForWalk(page))
+  // The servers also know a walk that is stored on the phone, so the user is asked about it only once.
+  let missed: Question | undefined = hasWorkout(WALK_PAGE) ? undefined : () => inBackground(() => askForWalk(page))
 
   async function goOn() {
     await inBackground(callToRace)
@@ -26,19 +27,19 @@ export function takeUp(page: Ways) {
     missed = undefined
     missed = await question?.()
   }
-  let turn = takeUpKept(page).then(goOn)
+  let turn = takeUpStored(page).then(goOn)
   return () => (turn = turn.then(goOn, goOn))
 }
 
-async function takeUpKept(page: Ways) {
+async function takeUpStored(page: Ways) {
   await inBackground(() => takeUpRun(page))
   await inBackground(() => takeUpWorkout(page, true))
 }
 
-const WALK = `pages/onlineMarathon/${os() === 'android' ? 'walkAndroid' : 'walkiOS'}`
+const WALK_PAGE = `pages/onlineMarathon/${os() === 'android' ? 'walkAndroid' : 'walkiOS'}`
 const NO_WALK = { type: '', time: '', rarget: '', state: '', step: '', walk_type: '' }
 
-/** Somebody whose app ended in the middle of a walk can take it up again. */
+/** Offers to continue a walk that was interrupted because the app was closed. */
 async function askForWalk(page: Ways): Promise<Question | undefined> {
   const { time, step, walk_type, match_id } = take(await v1.saveCoordinateStepV2(NO_WALK), {
     /** In seconds. */
@@ -48,7 +49,7 @@ async function askForWalk(page: Ways): Promise<Question | undefined> {
     match_id: '',
   })
   if (!(time > 0 && step > 0)) return undefined
-  // Nobody is asked in the middle of something else, such as the run that was just taken up.
+  // The user isn't asked while another page is open, such as the run that was just taken up.
   const askAgain = () => inBackground(() => askForWalk(page))
   if (!page.isOnTop()) return askAgain
   const goesOn = await ask({
@@ -56,8 +57,8 @@ async function askForWalk(page: Ways): Promise<Question | undefined> {
     confirmText: '接着走',
     cancelText: '保存',
   })
-  if (goesOn && !page.open(`/${WALK}`, { matchId: match_id }, { goesOn: true })) return askAgain
-  // Without an answer it waits for the next start.
+  if (goesOn && !page.open(`/${WALK_PAGE}`, { matchId: match_id }, { goesOn: true })) return askAgain
+  // If the user closes the question without an answer, it comes again at the next start.
   if (goesOn === false) {
     await v1.saveHistoryStepV2({ time, step, walk_type })
     toast('保存成功')
