@@ -1,32 +1,32 @@
 import { readRecord } from '@/platform/pages'
 import { packsOf, type Group } from '../game/match'
 
-/** What somebody chose at a match and takes on to the sign-up; the pages hand it to each other. */
+/** The group and the pack that the user has chosen at a match. The pages of the sign-up pass them on. */
 export interface MatchChoice {
   match_id: string
-  /** 1: only for those who have proved their name. */
+  /** 1 if only users with a verified name may enter. */
   is_cert: number | string
   taskImg: string
   /** The group. */
   tranches: { id: number; name: string }
-  /** The pack, with where it is handed out. */
+  /** The pack of goods for runners, and where it is handed out. */
   shortage: { id: number; tittle: string; site: string; price: string }
 }
 
-/** Nothing when the page was opened without one, or with half of it. */
+/** Reads the choice that was passed to a page. Returns undefined if it is missing or incomplete. */
 export function readChoice(text?: string) {
   const choice = readRecord<Partial<MatchChoice>>(text)
   const isWhole = choice?.match_id && Number(choice.tranches?.id) && Number(choice.shortage?.id)
   return isWhole ? (choice as MatchChoice) : undefined
 }
 
-/** A match, as far as its confirmation takes it. */
+/** The fields of a match that its confirmation needs, with blank values. */
 export const termsBlank = {
   title: '',
   /** In seconds. */
   game_start_time: 0,
   retreat_time: '',
-  /** 1 somebody may withdraw until then, 0 nobody may. */
+  /** 1 if runners may withdraw until `retreat_time`, 0 if they may not. */
   retreat_status: 1 as number | string,
   retreat_rule: '',
   disclaimer: '',
@@ -34,7 +34,7 @@ export const termsBlank = {
   batch: [] as Group[],
 }
 
-/** The servers say what it costs and who may enter; what was handed over counts only where they don't. */
+/** Price and conditions of a sign-up. The loaded match counts; what was passed counts only if that doesn't say it. */
 export function termsOf({ is_cert, tranches, shortage }: MatchChoice, match?: typeof termsBlank) {
   const group = match?.batch.find(({ id }) => id === Number(tranches.id))
   const price = packsOf(group).find(({ id }) => id === Number(shortage.id))?.price ?? shortage.price

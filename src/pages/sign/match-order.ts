@@ -11,7 +11,7 @@ interface OrderRow {
   batch?: { name: string }
 }
 
-/** Orders what somebody chose at a match, at a price in yuan. */
+/** Orders the group and the pack that the user has chosen at a match. `amount` is in yuan. */
 export const useMatchOrder = ({ match_id, tranches, shortage }: MatchChoice) =>
   useOrderOnce((amount: string, title: string) => ({
     where: '我的 - 订单',
@@ -26,7 +26,7 @@ export const useMatchOrder = ({ match_id, tranches, shortage }: MatchChoice) =>
         ({ orderid, status, match, batch }) =>
           isStanding(stageOf(`entry:${orderid}`, status)) && match?.title === title && batch?.name === group,
       )
-      // An earlier one may be for another pack, which the list doesn't say.
+      // The order may be for another pack. The list doesn't say that, but the order itself does.
       if (!found) return undefined
       const { material } = take(await addon.orderInfo({ orderid: found.orderid }), { material: { title: '' } })
       return material.title === pack ? found.orderid : undefined
