@@ -7,38 +7,38 @@ import { AccountFailure, appleUser, authorise, type AccountProvider, type Author
 import { ask } from '@/platform/dialogs'
 import { usePage, type Page } from '@/platform/pages'
 
-/** What a page does in its own manner. */
-interface Manner {
-  /** The account has no phone number yet. */
+/** What pages may handle differently. */
+interface Handlers {
+  /** Called if the account has no phone number yet. */
   unbound?(page: Page, provider: AccountProvider, granted: Authorisation): void
-  /** The other app did not let the user through. */
+  /** Called if WeChat, QQ or Apple didn't let the user sign in. */
   refused?(provider: AccountProvider, failure: AccountFailure): void
 }
 
-const send: Record<AccountProvider, (granted: Authorisation) => Promise<Reply<{ user: User } | null>>> = {
+const signInRequests: Record<AccountProvider, (granted: Authorisation) => Promise<Reply<{ user: User } | null>>> = {
   weixin: granted => addon.gowxLogin.reply(granted),
   qq: granted => addon.qqAppLogin.reply(granted),
   apple: granted => addon.appleLogin.reply({ authResult: granted, userInfo: appleUser(granted) }),
 }
 
-/** Signs in with an account of another app. */
-export function useAccounts({ unbound = bindPhone, refused = explain }: Manner = {}) {
+/** Signs the user in with their WeChat, QQ or Apple account. */
+export function useAccounts({ unbound = bindPhone, refused = explainRefusal }: Handlers = {}) {
   const page = usePage()
   return async (provider: AccountProvider) => {
     const granted = await authorise(provider).catch((failure: AccountFailure) => failure)
     if (granted instanceof AccountFailure) return refused(provider, granted)
 
-    const user = (await admit(page, send[provider](granted)))?.user
+    const user = (await admit(page, signInRequests[provider](granted)))?.user
     if (!user) return
     setSession('vuex_third', true)
-    // Apple users may keep their number to themselves: the server then leaves it out, and doesn't want one.
+    // Apple users may hide their number. The server then sends no `mobile`, and they needn't bind one.
     const needsPhone = provider === 'apple' ? user.mobile === '' : !user.mobile
     if (needsPhone) unbound(page, provider, granted)
     else goOn()
   }
 }
 
-/** Opens the page that binds a phone number; it may tell the server which account of the other app this is. */
+/** Opens the page that binds a phone number. `account` tells the server which WeChat or QQ account this is for. */
 export function bindPhone({ open }: Page, provider: AccountProvider, account?: Authorisation) {
   if (provider === 'apple') open('/pages/new-login/phoneBindApple')
   else if (!account) open('/pages/new-login/phoneBind')
@@ -49,7 +49,7 @@ export function bindPhone({ open }: Page, provider: AccountProvider, account?: A
   }
 }
 
-/** The apps say themselves why they refuse; Apple's view does not. */
-function explain(provider: AccountProvider, { errMsg }: AccountFailure) {
+/** Explains a refusal by Apple. WeChat and QQ show the reason themselves. */
+function explainRefusal(provider: AccountProvider, { errMsg }: AccountFailure) {
   if (provider === 'apple') void ask({ title: '登录失败', content: errMsg, showCancel: false })
 }

@@ -7,17 +7,17 @@ import { admit } from '@/core/sign-in'
 import { AccountFailure, oneTap, type OneTapView } from '@/platform/accounts'
 import type { Page } from '@/platform/pages'
 
-/** Whose number the carrier's answer stands for. */
+/** The owner of this phone's number, as the carrier knows it. */
 export interface NumberOwner {
   phoneNumber: string
-  /** 1: they have just joined. */
+  /** 1 if the account is new. */
   status: number
   user: User
 }
 
-const OTHER_WAY = 30002
+const OTHER_WAY_CODE = 30002
 
-const view: OneTapView = {
+const defaultView: OneTapView = {
   title: '本机号码一键登录',
   otherTitle: '其他登录方式',
   consent: {
@@ -31,21 +31,21 @@ const view: OneTapView = {
 }
 
 /**
- * Opens the carrier's view and asks the server whose number this is.
- * Answers nothing where the phone can't do it, or when the user left the view.
+ * Opens the carrier's view, and asks the server whose number this is. Returns undefined if the phone doesn't support
+ * that, or if the user has left the view.
  */
 export async function askCarrier({ otherWay, ...changes }: Partial<OneTapView> & { otherWay?(): void } = {}) {
   if (!(await oneTap.check())) return undefined
   try {
-    return await addon.phoneLogin.reply<NumberOwner>(await oneTap.authorise({ ...view, ...changes }))
+    return await addon.phoneLogin.reply<NumberOwner>(await oneTap.authorise({ ...defaultView, ...changes }))
   } catch (failure) {
     if (!(failure instanceof AccountFailure)) throw failure
-    if (failure.code === OTHER_WAY) otherWay?.()
+    if (failure.code === OTHER_WAY_CODE) otherWay?.()
     return undefined
   }
 }
 
-/** Lets the owner of the number in; who is new completes their profile first. */
+/** Signs in the owner of the number. New users are first asked for their profile. */
 export async function enterByNumber(page: Page, reply: Reply<NumberOwner>) {
   const entered = await admit(page, reply)
   if (Number(entered?.status) === 1) page.replace('/pages/new-login/improveInfo')

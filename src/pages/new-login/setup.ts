@@ -4,7 +4,7 @@ import { isRecord } from '@/core/records'
 import { session, setSession, type AppConfig } from '@/core/session'
 import { os } from '@/platform/system'
 
-/** Fetches how the city has set up its app. Nobody waits for it, and none of it is needed to draw the first page. */
+/** Loads the city's settings of the app in the background. The first page doesn't need them. */
 export async function fetchSetup() {
   setSession('Equipmentport', os() === 'ios')
   const config = await inBackground(() => addon.config<AppConfig>())
