@@ -17,17 +17,17 @@ interface CommentRecord {
   content: string
   /** In seconds. */
   createtime: number
-  /** 1 the user likes it. */
+  /** 1 if the user likes it. */
   dz: number
   likes: number
   replyInfo?: { nickname: string }
-  /** The answers that come with it. */
+  /** The first answers. */
   arr?: CommentRecord[] | null
-  /** 5: there are no more. */
+  /** 5 if there are no more answers. */
   children?: number
-  /** The last page of answers that is there. */
+  /** Number of the last page of answers that is included. */
   pages?: number
-  /** The last page after which another follows. */
+  /** Number of the last page of answers that has another one after it. */
   page_number?: number
 }
 
@@ -65,7 +65,7 @@ const fetchThreads = async (dynamic_id: Id, page: number) =>
 const fetchAnswers = async (dynamic_id: Id, flag: number, page: number) =>
   take(await addon.subComments({ dynamic_id, flag, page }), { data: [] as CommentRecord[], last_page: page })
 
-/** What the user has said last in these words, to a post or below a comment on it. */
+/** Finds the user's latest comment with this text on a post. With `thread`, it searches the answers to that comment. */
 export async function findOwnComment(dynamic_id: Id, content: string, thread?: number) {
   const isMine = (comment: Comment) =>
     isSameText(comment.content, content) && comment.name === session.vuex_user.nickname
@@ -75,7 +75,7 @@ export async function findOwnComment(dynamic_id: Id, content: string, thread?: n
   return newest(withRows(data, readThread).data, isMine)
 }
 
-/** The comments on a post. `changed` hears how many came or went. */
+/** The comments on a post. `changed` gets the number of added comments, which is negative for deleted ones. */
 export function usePostComments(dynamic_id: Id, changed: (count: number) => void) {
   const comments = useComments({
     list: page => fetchThreads(dynamic_id, page),
@@ -99,13 +99,13 @@ export function usePostComments(dynamic_id: Id, changed: (count: number) => void
       await addon.deleteComments({ post_id: thread.id })
     } catch (error) {
       if (error instanceof Refusal) return toast('只能删自己的哦', { duration: 3000 })
-      // After a lost reply the list says whether it is gone.
+      // If only the reply got lost, the comment is deleted: the refreshed list shows that.
       void threads.refresh()
       throw error
     }
     threads.rows = threads.rows.filter(({ id }) => id !== thread.id)
     changed(-1 - thread.answers.length)
-    // The next page begins a row earlier now.
+    // All later rows have moved up by one, so the next page would skip a row.
     void threads.renew()
   }
 

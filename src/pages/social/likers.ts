@@ -5,12 +5,12 @@ import { usePagedList, withRows } from '@/ui/lists/paged-list'
 
 export interface Liker {
   user_id: number
-  /** 1 the user follows them. */
+  /** 1 if the user follows them. */
   meit: number
   userinfo?: { nickname: string; avatar: string }
 }
 
-/** The first of those who like a post. */
+/** The first 15 users who like a post. */
 export const useLikers = (dynamic_id?: string) =>
   usePagedList(
     async () => {

@@ -11,29 +11,29 @@ import { resolveTarget, useDraft, usePage, type Ways } from '@/platform/pages'
 import { writeStorage } from '@/platform/storage'
 import { oneAtATime } from '@/ui/actions/guards'
 
-/** What a hosted page asks of the app. */
+/** What a web page asks the app to do. */
 export interface WebPageMessage {
   action: string
-  /** A page of the app, or a file. */
+  /** A page of the app, or the address of a file. */
   url?: string
-  /** For the page below, or the order to be paid. */
+  /** Values for the page below, or an order to pay. */
   data?: Record<string, unknown>
   storage?: Record<string, unknown> | null
-  /** What is shared of the page. */
+  /** Text and picture for sharing the web page. */
   parmar?: { summary: string; imageUrl: string }
   obj?: string
 }
 
 interface Host extends Pick<Ways, 'open' | 'replace' | 'back'> {
-  /** The page comes from our own servers. Any other may go back and open what only shows something. */
+  /** Whether the web page is from our own servers. Others may only go back, and open pages that save nothing. */
   isTrusted: boolean
 }
 export type Actions = Record<string, (message: WebPageMessage, host: Host) => unknown>
 
 /** The pages that show a web page, each in its way. */
-const HOSTS = ['pages/webview/webview', 'pages/webview/noHealdWebview']
+const HOST_PAGES = ['pages/webview/webview', 'pages/webview/noHealdWebview']
 
-const GOALS = ['modelGoalTime', 'modelGoalNum']
+const GOAL_KEYS = ['modelGoalTime', 'modelGoalNum']
 
 const actions: Actions = {
   navigateTo: ({ url = '' }, { open }) => open(url),
@@ -43,7 +43,7 @@ const actions: Actions = {
     back()
   },
   toSport({ storage, url = '' }, { open, isTrusted }) {
-    for (const name of isTrusted ? GOALS : []) if (storage?.[name] !== undefined) writeStorage(name, storage[name])
+    for (const name of isTrusted ? GOAL_KEYS : []) if (storage?.[name] !== undefined) writeStorage(name, storage[name])
     open(url)
   },
   async downloadFile({ url = '' }, { isTrusted }) {
@@ -55,15 +55,15 @@ const actions: Actions = {
 
 const isMessage = (value: unknown): value is WebPageMessage => isRecord(value) && typeof value.action === 'string'
 
-/** Hosts the web page that was to be shown, and does what it asks of the app. */
+/** Shows the web page that is in the session, and does what it asks of the app. */
 export function useHostedPage(more: Actions = {}) {
   const { isOnTop, open, replace, back, route } = usePage()
   const start = { web: session.vuex_webs }
-  // The web page's address may say who asks, and what they filled in: of that nothing stays but on this page.
+  // The web page's address may hold a token and form data, so only this page stores it, and not the session.
   const { web } = signedIn() ? usePrivateDraft(start) : useDraft(start)
   setSession('vuex_webs', { ...web, path: undefined })
   const isTrusted = isOurs(web.path ?? '')
-  /** Whoever signs in on the way is known there when they come back. */
+  /** The web page's address with the user's token, also if they sign in while it is open. */
   const address = ref(web.path)
   watchEffect(() => {
     if (isTrusted && signedIn()) address.value = addressFor(session.vuex_token, web.path)
@@ -73,12 +73,12 @@ export function useHostedPage(more: Actions = {}) {
     (url, ...more) => {
       const target = resolveTarget(url, route.path)?.route
       if (!isTrusted && target && actsByItself(target)) return undefined
-      // Some of our web pages go on over the whole screen, which no foreign page may have.
-      if (isTrusted && target && HOSTS.includes(target.path)) setSession('vuex_webs', web)
+      // Our own web pages may open another web page, also over the whole screen. Foreign ones may not.
+      if (isTrusted && target && HOST_PAGES.includes(target.path)) setSession('vuex_webs', web)
       return way(url, ...more)
     }
   const host: Host = { isTrusted, open: leadingBy(open), replace: leadingBy(replace), back }
-  // A web page can't know that the app is at it already: two taps are one.
+  // A web page can't know that the app is busy: while an action runs, and for 500 ms, the same one is ignored.
   const known = new Map(
     Object.entries({ ...actions, ...more }).map(([name, act]) => [
       name,
@@ -86,7 +86,7 @@ export function useHostedPage(more: Actions = {}) {
     ]),
   )
 
-  /** Pages send lists, of which the first message counts. One that is covered is not heard. */
+  /** Web pages send lists, of which only the first message counts. It is ignored while another page is on top. */
   function onMessage(list: unknown) {
     const [message] = [list].flat()
     if (isMessage(message) && isOnTop()) void known.get(message.action)?.(message)

@@ -7,9 +7,9 @@ import { busy } from '@/platform/dialogs'
 import { download } from '@/platform/http'
 import { share, type Shared } from '@/platform/share'
 
-/** How a walking event is shared, as its organisers want it. */
+/** What is shared of a walking event, as its organisers have set it. */
 interface Walk {
-  /** 1: it may be. */
+  /** 1 if it may be shared. */
   ifshare: number | string
   share_title: string
   share_wenan: string
@@ -19,12 +19,12 @@ interface Walk {
 
 export const walkingDetails = (id: string | number) => v1.walkingDetails<Walk>({ id })
 
-/** What the web page itself wants to be said and shown. */
+/** Text and picture that the web page wants to be shared. */
 export type ShareTexts = { summary: string; imageUrl: string }
 
 /**
- * Shares a walking event by an app of the phone or, without one, in the city's feed, where the web page opens again.
- * Answers what the servers say to a post.
+ * Shares a walking event by another app or, without `to`, in the city's feed, where a tap on it opens the web page
+ * again. Returns the servers' message to a post.
  */
 export async function photography(
   to: Shared['to'] | undefined,
@@ -32,7 +32,7 @@ export async function photography(
   web: Partial<WebPage>,
   texts?: ShareTexts,
 ) {
-  const { title, href, image, summary, picture } = await collect(id, texts).finally(busy())
+  const { title, href, image, summary, picture } = await collectContent(id, texts).finally(busy())
   if (picture.statusCode !== 200) return undefined
 
   if (to) {
@@ -43,7 +43,7 @@ export async function photography(
   return postToFeed({ content: title, image, urltype: 3, extend })
 }
 
-async function collect(id: string | number, texts?: ShareTexts) {
+async function collectContent(id: string | number, texts?: ShareTexts) {
   const { share_title: title, share_link: href, share_icon, share_wenan } = await walkingDetails(id)
   const image = oss(share_icon)
   const { summary, imageUrl } = texts ?? { summary: share_wenan, imageUrl: image }

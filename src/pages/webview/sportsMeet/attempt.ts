@@ -1,11 +1,11 @@
 import { readRecord } from '@/platform/pages'
 
-/** What a hosted page wants to be filmed: the app passes on what it doesn't know. */
+/** The exercise that a web page wants to be filmed. Fields that the app doesn't know are passed on. */
 export interface Attempt {
   /** In minutes. */
   recording_time?: number | string
   active_id?: number | string
-  /** Of the project. */
+  /** Id of the project. */
   id?: number | string
   title?: string
   /** Path of the film. */
