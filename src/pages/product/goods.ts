@@ -51,9 +51,7 @@ export const blankGoods = {
 }
 export type Goods = typeof blankGoods
 
-/**
- * The price before any options are chosen, such as "20" or "20-35". `was`: the market price, but only if it is higher.
- */
+/** The price before any options are chosen, such as "20" or "20-35". `was`: the market price, but only if higher. */
 export function priceRange({ sku, price, market_price }: Pick<Goods, 'sku' | 'price' | 'market_price'>) {
   const offers = sku.length ? sku : [{ price, market_price }]
   const prices = offers.map(({ price }) => Number(price))

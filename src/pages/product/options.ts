@@ -22,9 +22,7 @@ const isOffered = (skus: PricedSku[], chosen: string[], group: number, option: s
       difference.every((name, at) => at === group || !chosen[at] || chosen[at] === name),
   )
 
-/**
- * Lets the user choose one option in each group, such as size and colour. The only option of a group is chosen at once.
- */
+/** Lets the user choose one option in each group, such as size and colour. If there is only one, it is chosen. */
 export function useOptions(offer: () => Offer | undefined) {
   const picks = ref<string[]>([])
   const last = ref<PricedSku>()

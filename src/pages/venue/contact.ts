@@ -15,9 +15,7 @@ const rules: FormRules<Contact> = {
   uName: '请输入用户名',
 }
 
-/**
- * The contact form. It begins with the user's profile or, if they had to choose other hours, with what they had typed.
- */
+/** The contact form, filled in from the user's profile or with what they had typed before they chose other hours. */
 export function useContact() {
   const known = readRecord<Contact>(usePage().handed.contact)
   const { mobile = '', nickname = '' } = session.vuex_user
