@@ -5,11 +5,11 @@ import { session } from '@/core/session'
 import { isThere, take } from '@/core/records'
 import { firstAsZero, withRows } from '@/ui/lists/paged-list'
 
-/** Somebody looks for an opponent, alone or for a community. */
+/** A challenge: a user looks for an opponent, for themselves or for a community. */
 export interface Challenge {
   id: number
   a_theme: string
-  /** The place, or the community. */
+  /** Name of the venue or of the community. */
   title: string
   startime: string
   endtime: string
@@ -18,20 +18,20 @@ export interface Challenge {
   launch_userid: number
   launch_nickname: string
   launch_head: string
-  /** `null` while nobody has answered. */
+  /** `null` until another user accepts the challenge. */
   opponent_userid: number | null
   opponent_nickname?: string
   opponent_head?: string
 }
 
-/** `open` until somebody takes it up, or its time is over. */
+/** A challenge is `open` until another user accepts it, or until its time is over. */
 export const CHALLENGE = { open: 0, taken: 1, failed: 2 }
 
-/** How it stands at a moment (ms): once its time is over, nobody takes it up any more. */
+/** State of a challenge at `now` (ms). An open one has failed once its time is over, even if the servers are late. */
 export const stateAt = ({ status, endtime }: Pick<Challenge, 'status' | 'endtime'>, now: number) =>
   Number(status) === CHALLENGE.open && now > timeToTimestamp(endtime) ? CHALLENGE.failed : Number(status)
 
-/** Who has answered it; until somebody does, everybody is invited. */
+/** Name of the opponent. Until there is one, a text that says whether the challenge can still be accepted. */
 export function opponentOf(
   { opponent_nickname, ...challenge }: Pick<Challenge, 'status' | 'endtime' | 'opponent_nickname'>,
   now: number,
@@ -55,19 +55,19 @@ const blank = {
   ...{ opponent_nickname: '', opponent_head: '', opponent_address: '', opponent_tel: '', opponent_remark: '' },
 }
 
-/** Both kinds are asked where nobody has said which it is, and the servers refuse an id that one of them lacks. */
+/** Loads a challenge. Without a `kind` it asks for both kinds, as the servers refuse an id that one of them lacks. */
 export async function fetchChallenge(id?: string, kind?: string) {
   const asked = kind === undefined ? kinds : [kinds[Number(kind)]]
   const answers = await Promise.allSettled(asked.map(({ detail }) => detail({ id })))
   const record = answers.map(answer => answer.status === 'fulfilled' && answer.value).find(isThere)
-  if (record) return amongThem(take(record, blank))
+  if (record) return hideNumbers(take(record, blank))
   for (const answer of answers) if (answer.status === 'rejected') throw answer.reason
   return undefined
 }
 export type ChallengeRecord = typeof blank
 
-/** Once somebody has answered, the numbers are between the two, whomever the servers tell them. */
-function amongThem(challenge: ChallengeRecord): ChallengeRecord {
+/** Hides the phone numbers of an accepted challenge from all other users, even if the servers send them. */
+function hideNumbers(challenge: ChallengeRecord): ChallengeRecord {
   const { status, launch_userid, opponent_userid } = challenge
   const isOurs = [launch_userid, opponent_userid].map(Number).includes(session.vuex_user.id ?? 0)
   return Number(status) !== CHALLENGE.taken || isOurs ? challenge : { ...challenge, tel: '', opponent_tel: '' }
