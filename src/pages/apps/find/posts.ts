@@ -7,7 +7,7 @@ import { useToggle } from '@/ui/actions/toggle'
 import { withRows } from '@/ui/lists/paged-list'
 import type { GoodsRow } from '@/ui/shop/goods'
 
-/** What a shop shows people who look round. */
+/** A post of a shop. */
 export interface FindPost {
   id: number
   shop_id: number
@@ -17,7 +17,7 @@ export interface FindPost {
   content: string
   images: string[] | null
   goods: GoodsRow[] | null
-  /** Of a broadcast; state 1 is on air. */
+  /** The live broadcast that the post is about. `state` is 1 while it is on air. */
   live?: { state: number; views: number; like: number } | null
   /** The broadcast that the shop has on now. */
   isLive: false | { id: number }
@@ -35,11 +35,11 @@ interface Follow {
   id: number
   on: boolean
 }
-/** One mark a shop, whichever of its posts it is tapped at. */
+/** By shop id, so that all posts of a shop show the same: whether the user follows it. */
 const follows = reactive(new Map<number, Follow>())
 export const followOf = (post: FindPost) => follows.get(post.shop_id)
 
-function learn(told: FindPost) {
+function readAndRemember(told: FindPost) {
   const post = take(told, {
     isFollow: false,
     isLike: false,
@@ -54,8 +54,8 @@ function learn(told: FindPost) {
   else follows.set(post.shop_id, { id: post.shop_id, on: post.isFollow })
   return post
 }
-export const readPosts = (posts: Paged<FindPost>) => withRows(posts, learn)
-export const readPost = learn
+export const readPosts = (posts: Paged<FindPost>) => withRows(posts, readAndRemember)
+export const readPost = readAndRemember
 
 export const toggleFollow = useToggle<Follow>({
   isOn: ({ on }) => on,
@@ -71,9 +71,9 @@ export const usePostLike = (now: () => FindPost) =>
     send: ({ id }, on) => toggleTo(on, () => shop.likeFind({ id })),
   })
 
-/** As it was written: where there is no markup, lines still break. */
+/** Keeps the line breaks of a text, unless it is HTML. */
 export const inParagraphs = (content?: string | null) =>
   /<\w/.test(content ?? '') ? content : content?.trim().replace(/\r?\n/g, '<br>')
 
-/** Without markup and blanks. */
+/** The text without HTML and without spaces. */
 export const plainText = (content?: string | null) => (content ?? '').replace(/<[^>]*>|&nbsp;|\s/g, '')

@@ -2,8 +2,7 @@ import type { statistics } from '@/core/shop/statistics'
 
 type Counts = typeof statistics.state
 
-/** From a hundred on nobody counts. */
-const short = (count: number) => (count > 99 ? '99+' : count)
+const shortCount = (count: number) => (count > 99 ? '99+' : count)
 
 export const totals = ({ dynamic, order }: Counts) => [
   { name: '收藏夹', count: dynamic.collection, to: '/pages/user/collect' },
@@ -11,7 +10,7 @@ export const totals = ({ dynamic, order }: Counts) => [
   { name: '足迹', count: dynamic.footprint, to: '/pages/user/footprint' },
   {
     name: '全部订单',
-    count: short(order.pay + order.delive + order.receiving + order.evaluate),
+    count: shortCount(order.pay + order.delive + order.receiving + order.evaluate),
     to: '/pages/user/order/order',
   },
 ]
