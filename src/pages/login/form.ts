@@ -2,14 +2,14 @@ import { mobileNumberRule } from '@/core/form-rules'
 import { toast } from '@/platform/dialogs'
 import { sendCode } from '@/ui/sign-in/codes'
 
-/** Tells the user the first thing that is wrong with a form; answers whether there was none. */
+/** Returns whether all rules hold. If not, the user sees the message of the first that doesn't. */
 export function passes(...rules: [holds: unknown, message: string][]) {
   const fault = rules.find(([holds]) => !holds)
   if (fault) toast(fault[1])
   return !fault
 }
 
-/** For the button beside a code: it waits once a code has been asked for, whatever the server said. */
+/** Sends a code by text message. Returns false if the number is wrong: the button then starts no countdown. */
 export async function askForCode(mobile: string, event: 'mobilelogin' | 'register' | 'resetpwd') {
   if (!passes([mobileNumberRule.test(mobile), '手机号码格式不正确！'])) return false
   await sendCode(mobile, event)

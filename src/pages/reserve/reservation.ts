@@ -5,7 +5,7 @@ import { take } from '@/core/records'
 import { readRecord } from '@/platform/pages'
 import type { OrderState } from '@/ui/orders/OrderCard.vue'
 
-/** A whole day at a venue that costs nothing. */
+/** A reservation for a whole day at a free venue. */
 export interface Reservation {
   id: number
   chart?: { title: string; address: string }
@@ -16,16 +16,16 @@ export interface Reservation {
   auth?: { realname: string }
 }
 
-/** What the page of a venue knows before anything is reserved, and what is shown of a reservation. */
+/** What is shown of a reservation. Before it is made, this comes from the venue's page. */
 export interface Shown {
-  /** The venue. */
+  /** Id of the venue. */
   id: string
   name: string
   phone: string
   placeName: string
   address: string
   time: string
-  /** What the server gave it. */
+  /** The server's record, once the reservation is made. */
   kept?: Reservation
 }
 
@@ -34,7 +34,7 @@ export const isUsable = (status: number | string) => Number(status) === 1
 export const stateOf = (status: number | string): OrderState =>
   isUsable(status) ? { text: '可使用' } : { text: '已过期', look: 'over' }
 
-/** Only the day that it is can be reserved, also where the page was left open overnight. */
+/** What is shown before the reservation is made. Only today can be reserved, even if the page was opened yesterday. */
 export function shownBefore(prefill?: string): Shown {
   const shown = readRecord<Shown>(prefill)
   if (!shown?.name) throw new Refusal('没有取到实名信息，请返回重试')

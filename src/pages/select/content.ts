@@ -1,7 +1,7 @@
 export interface News {
   id: number
   title: string
-  /** For people, as the server writes it. */
+  /** Text to be shown as it is. */
   updatetime: string
   cover_pathimage: string
 }
