@@ -39,7 +39,7 @@ const blank = {
 }
 export type Community = typeof blank
 
-/** Ends with the latest change. Each change waits for the one before, as it sends all settings of the community. */
+/** Resolves after the latest change. Each waits for the one before, as it sends all settings of the community. */
 let lastChange: Promise<unknown> = Promise.resolve()
 
 async function loadCommunity(id: string) {

@@ -6,7 +6,7 @@ import { readStorage, writeStorage } from '@/platform/storage'
 const CHECK_IN = 1
 const RUNNING = 3
 
-/** Tells the user on the home tab that a race is checking in or under way, but only once for each of the two. */
+/** Tells the user on the home tab that a race is checking in or under way, once for each of these states. */
 export function raceCall({ open }: Ways) {
   let told = ''
   return async () => {

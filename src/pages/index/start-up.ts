@@ -5,7 +5,7 @@ import { onReturn, type Ways } from '@/platform/pages'
 import { writeStorage } from '@/platform/storage'
 import { useToday } from '@/ui/page/clock'
 
-/** Starts the background tasks of the home tab, such as the offer to continue an interrupted workout. */
+/** Starts the background tasks of the home tab each time it opens, such as offering to continue a workout. */
 export function startUp(page: Ways) {
   setTimeout(() => inBackground(checkRealName), 500)
   void inBackground(noteSystemOption)

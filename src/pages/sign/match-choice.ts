@@ -7,7 +7,7 @@ export interface MatchChoice {
   /** 1 if only users with a verified name may enter. */
   is_cert: number | string
   taskImg: string
-  /** The group. */
+  /** The group of runners. */
   tranches: { id: number; name: string }
   /** The pack of goods for runners, and where it is handed out. */
   shortage: { id: number; tittle: string; site: string; price: string }

@@ -1,16 +1,16 @@
-/** A sport of a venue that has fields to let. */
+/** A sport for which a venue has fields that can be booked. */
 export interface FieldKind {
   id: number
   name: string
 }
 
-/** A day on which fields are let. */
+/** A day on which fields can be booked. */
 export interface BallDay {
   date: string
   /** The date as the page shows it, and its weekday. */
   riqi: string
   weekdata: string
-  /** JSON text of what the day's fields cost. */
+  /** JSON text with the times and prices of the day's fields. */
   config: string
 }
 
@@ -26,6 +26,6 @@ export interface GridOpening {
   Ball: FieldKind
   week: number
   date: string
-  /** What was chosen before, when somebody comes back to choose anew. */
+  /** What the user had chosen before, if they return to choose other hours. */
   picks: GridPick[]
 }

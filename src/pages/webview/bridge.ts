@@ -30,7 +30,7 @@ interface Host extends Pick<Ways, 'open' | 'replace' | 'back'> {
 }
 export type Actions = Record<string, (message: WebPageMessage, host: Host) => unknown>
 
-/** The pages that show a web page, each in its way. */
+/** The pages of the app that show a web page. */
 const HOST_PAGES = ['pages/webview/webview', 'pages/webview/noHealdWebview']
 
 const GOAL_KEYS = ['modelGoalTime', 'modelGoalNum']

@@ -57,7 +57,7 @@ export const blankPointsOrder: PointsOrder = {
 }
 
 interface PointsState extends OrderState {
-  /** Heads the order's page. */
+  /** Heading of the order's page. */
   title: string
   /** Explains the state. `now` is in seconds. */
   reason?: (order: PointsOrder, now: number) => string

@@ -67,7 +67,7 @@ export const blankOrder = {
 export type ShopOrder = typeof blankOrder
 
 interface ShopOrderState extends OrderState {
-  /** Heads the order's page. */
+  /** Heading of the order's page. */
   title: string
   /** Explains the state. `now` is in seconds. */
   reason?: (order: ShopOrder, now: number) => string
