@@ -23,7 +23,7 @@ export interface HelpArticle {
   content: string
 }
 
-/** The app tries to connect at least every 30 seconds. */
+/** Longer than the pause between two tries to connect, which is at most 30 seconds. */
 const CONNECT_TIMEOUT_MS = 40_000
 
 /** Waits for the chat connection: without it, the desk's answer would get lost. */

@@ -43,7 +43,7 @@ interface RefundState extends OrderState {
   about: string
   /** Different texts for the list. */
   inList?: { text?: string; about?: string }
-  /** Until when the state lasts, or since when it does. `now` is in seconds. */
+  /** Text that says until when the state lasts, or since when. `now` is in seconds. */
   until(refund: Refund, now: number): string
   canClose?: true
 }
