@@ -10,7 +10,7 @@ export function forgetTest() {
   writeStorage('snapinfo', {})
 }
 
-/** Saves a finished test and answers its id. */
+/** Saves a finished fitness test and returns its id. */
 export function useTestSaving() {
   const latest = async () => {
     const { data } = take(await v1.getHistoryList<Paged<{ id: number }>>({ page: 1, limit: 1 }), {
