@@ -9,12 +9,12 @@ export interface Side {
   ankle: Landmark
 }
 
-/** A body by its parts. Heights grow downwards. */
+/** The parts of a body, with their places in the picture: y grows downwards. */
 export interface Body {
   nose: Landmark
   left: Side
   right: Side
-  /** From head to hands and feet in the picture. */
+  /** Whether the picture shows the body from head to hands and feet. */
   whole: boolean
   frame: PoseFrame
 }
@@ -36,15 +36,15 @@ const sideOf = (frame: PoseFrame, side: 0 | 1): Side => ({
   ankle: frame[27 + side],
 })
 
-/** Nose, wrists and ankles are seen for sure. */
+/** Whether nose, wrists and ankles are recognised with certainty. */
 export function wholeBody(frame: PoseFrame) {
   const thousandths = [0, 15, 16, 27, 28].map(point => Math.trunc(frame[point].lihood * 1000))
   return thousandths.reduce((sum, part) => sum + part) > 4950
 }
 
 /**
- * The angle at one point between two others, from 0 to 180 degrees.
- * Rounded, so that 90 is 90; without a value, which passes no test, where two points are one.
+ * The angle at one point between two others, from 0 to 180 degrees. Rounded, so that 90 is exactly 90. If `at`
+ * coincides with one of the others, it is NaN, which meets no limit.
  */
 export function includedAngle(at: Landmark, one: Landmark, other: Landmark) {
   const [x1, y1, x2, y2] = [one.x - at.x, one.y - at.y, other.x - at.x, other.y - at.y]
@@ -74,9 +74,9 @@ export const elbowAngle = ({ elbow, shoulder, wrist }: Side) => includedAngle(el
 /** Between an upper arm and the line of the shoulders: about 180 with the arm straight out to its side. */
 export const armSpread = (side: Side, other: Side) => includedAngle(side.shoulder, side.elbow, other.shoulder)
 
-/** It grows with whoever comes nearer. */
+/** Height of the trunk in the picture: it grows as the user comes nearer. */
 export const trunkHeight = (body: Body) => mean(body, ({ hip, shoulder }) => hip.y - shoulder.y)
-/** How long the legs look beside the trunk: shorter with bent knees, from whatever side and distance. */
+/** Length of the legs in the picture, relative to the trunk. Smaller with bent knees, from any side and distance. */
 export const legsToTrunk = (body: Body) => mean(body, ({ ankle, hip }) => ankle.y - hip.y) / trunkHeight(body)
 
 export const both = ({ left, right }: Body, test: (side: Side) => boolean) => test(left) && test(right)
@@ -84,8 +84,8 @@ export const either = ({ left, right }: Body, test: (side: Side) => boolean) => 
 export const mean = ({ left, right }: Body, measure: (side: Side) => number) => (measure(left) + measure(right)) / 2
 
 /**
- * Straight from the shoulders over the hips to the knees or feet, on both sides. Seen from the front, broad shoulders
- * and feet apart bend the line of each side a little, but not the one through the middle.
+ * Whether the body is straight from the shoulders over the hips to the knees or feet. Seen from the front, broad
+ * shoulders or feet apart bend the line of each side a little: then the line through the middle must be straight.
  */
 export function isStraight(body: Body, to: 'knee' | 'ankle') {
   const angle = ({ hip, shoulder, [to]: end }: Side) => includedAngle(hip, shoulder, end)
@@ -99,7 +99,7 @@ export function isStraight(body: Body, to: 'knee' | 'ankle') {
   return both(body, side => angle(side) >= 160) && includedAngle(middle('hip'), middle('shoulder'), middle(to)) >= 170
 }
 
-/** Whether somebody is too near to be seen from head to foot and hand to hand, or so far that movements get lost. */
+/** Whether the user is too near to be seen as a whole, with outstretched hands, or too far to recognise movements. */
 export function distance(frame: PoseFrame): 'close' | 'far' | undefined {
   const ends = [0, 15, 16, 27, 28].map(point => !!frame[point].lihood)
   if (!ends.includes(true)) return undefined

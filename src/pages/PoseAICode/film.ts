@@ -1,6 +1,6 @@
 import { recordStream } from '@/platform/camera'
 
-/** Films what the camera shows, with the count in its corner. Answers how to stop, which answers the film's path. */
+/** Records the camera's picture with the count in its corner. Returns a function that ends it and returns its path. */
 export function filmSession(view: HTMLVideoElement, count: () => number) {
   const canvas = document.createElement('canvas')
   canvas.width = view.videoWidth

@@ -1,9 +1,9 @@
 import { readStorage } from '@/platform/storage'
 
-/** How long or how often; a free session has neither and ends when the user ends it. */
+/** How long or how often to do an exercise. A free session has no limit: the user ends it. */
 export type Goal = { kind: 'time'; seconds: number } | { kind: 'free' } | { kind: 'count'; count: number }
 
-/** The goal that was stored for this kind of session; none when it is missing, broken or zero. */
+/** The stored goal for a kind of session, which `model` names; undefined if it is missing, invalid or zero. */
 export function readGoal(model: string | undefined): Goal | undefined {
   if (Number(model) === 1) return { kind: 'free' }
   if (Number(model) === 2) {

@@ -1,7 +1,7 @@
-/** What the quit card asks, by what the session is for. */
+/** Texts of the card that asks whether to quit a session. They depend on what the session is for. */
 export interface QuitCard {
   title: string
-  /** "end" keeps the result, "drop" loses it, "test" loses the whole fitness test. */
+  /** `way`: "end" saves the result, "drop" discards it, "test" discards the whole fitness test. */
   leave: { text: string; way: 'end' | 'drop' | 'test' }
   stay: string
 }

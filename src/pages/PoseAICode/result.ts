@@ -6,7 +6,7 @@ import type { Exercise } from './exercises'
 import type { Goal } from './goal'
 import type { Progress } from './session'
 
-/** What was done, whatever the session counted towards. */
+/** What the user has done in a session. Towards a goal, `clock` or `num` counts down, so it is converted here. */
 export function figuresOf({ clock, num }: Progress, goal: Goal, { dankcal }: Exercise) {
   const done = goal.kind === 'count' ? goal.count - num : num
   return {
@@ -17,10 +17,10 @@ export function figuresOf({ clock, num }: Progress, goal: Goal, { dankcal }: Exe
   }
 }
 
-/** Where a result goes, by what the session was for: the page that saves it, and what that page is told. */
+/** The page that saves a result, which depends on what the session was for, and the values that this page needs. */
 export function resultPage(figures: ReturnType<typeof figuresOf>, exercise: Exercise, query: Query, path?: string) {
   const { title: name } = exercise
-  // A web page that leads here may name no project.
+  // A web page may open an exercise without a `project_id`.
   const { type, style, project_id = exercise.project_id, active_id, status, unit } = query
   const { num, time, kcal } = figures
   if (type === '5')
@@ -39,14 +39,14 @@ export function resultPage(figures: ReturnType<typeof figuresOf>, exercise: Exer
   }
 }
 
-/** A finished item of the fitness test joins the list of the running test, whose page goes on from there. */
+/** Adds a finished exercise to the running fitness test, and opens the test's page, where the user goes on. */
 export function addToTest(page: Page, number: number, title: string, project_id?: string) {
   writeTest([...readTest(), { project_id, number, title }])
   const go = os() === 'ios' ? page.replace : page.open
   go('../AiEvaluation/AiTest', { show: true })
 }
 
-/** Gives the fitness test up, and with it what has been done of it. */
+/** Gives up the fitness test, and deletes its results so far. */
 export function abandonTest(page: Page) {
   if (page.replace('/pages/AiEvaluation/FitnessTest')) writeTest([])
 }

@@ -2,31 +2,31 @@ import type { Landmark } from '@/platform/pose'
 import { hipAngle, trunkHeight, type Body } from './body'
 
 /**
- * What a frame means to an exercise: one more to count, the way to the next one is open, the posture holds
- * within a second that has been counted, or nothing of that.
+ * What a frame means to an exercise. `count`: one more. `arm`: the next movement can count. `held`: the posture holds,
+ * but its second has been counted. `miss`: nothing.
  */
 export type Verdict = 'count' | 'arm' | 'held' | 'miss'
 
 export interface Moment {
   /** In ms. */
   now: number
-  /** The second that the session's clock shows; none once a timed session has reached its end. */
+  /** Seconds on the session's clock; undefined once a timed session has reached 0. */
   second?: number
 }
 type Judge = (body: Body, moment: Moment) => Verdict
 
-/** Begins anew with each session, from the body as it was recognised. */
+/** Begins to judge a session. `start` is the body in the posture with which the session began. */
 export type Rule = (start: Body) => Judge
 
 interface Swing {
   counts(body: Body, start: Body): boolean
-  /** The way back: without it, nothing counts again. */
+  /** Whether the body has moved back. Only then can the next movement count. */
   arms(body: Body, start: Body): boolean
-  /** The first movement needs its way back before it. */
+  /** Whether `arms` must be met before the first count, too. */
   armFirst?: boolean
 }
 
-/** A movement out and back. What lies between its two limits changes nothing, so that a trembling body counts once. */
+/** A movement out and back. Between its two limits nothing changes, so that a trembling body counts only once. */
 export const swing =
   ({ counts, arms, armFirst = false }: Swing): Rule =>
   start => {
@@ -39,39 +39,46 @@ export const swing =
   }
 
 interface Leap {
-  /** Without it, the last landing is enough: knees that bend a little look straight from the front. */
+  /**
+   * Whether the knees are bent to jump. If undefined, a landing is enough to begin the next jump: from the front, knees
+   * that bend only a little look straight.
+   */
   bends?(body: Body): boolean
   stretches(body: Body): boolean
 }
 
-/** Who jumps leaves the ground by more than this. */
-const JUMP = 20
+/** The feet must rise by more than this, in pixels of a picture that is 1280 high. */
+const MIN_JUMP_PX = 20
 
 /** A jump out of bent knees. */
 export const leap =
   ({ bends, stretches }: Leap): Rule =>
   () => {
-    /** Where the right foot stood, the lowest since the knees were bent: who lands jumps no second time. */
+    /**
+     * The right foot's lowest point since the knees were bent; undefined until then, so that a jump counts only once.
+     */
     let ground: number | undefined
-    /** The highest that it was since the last jump. */
+    /** The right foot's highest point since the last jump. */
     let top = -Infinity
     return body => {
       const foot = body.right.ankle.y
       if (ground === undefined) {
         top = Math.min(top, foot)
-        if (bends ? !bends(body) : foot - top <= JUMP / 2) return 'miss'
+        if (bends ? !bends(body) : foot - top <= MIN_JUMP_PX / 2) return 'miss'
         ground = foot
         return 'arm'
       }
       ground = Math.max(ground, foot)
-      if (!stretches(body) || ground - foot <= JUMP || !body.whole) return 'miss'
+      if (!stretches(body) || ground - foot <= MIN_JUMP_PX || !body.whole) return 'miss'
       ground = undefined
       top = foot
       return 'count'
     }
   }
 
-/** A posture that counts once in every second of the clock; the second 0 of one that counts up only with `atOnce`. */
+/**
+ * A posture that counts once in each second of the clock, but in second 0 of a clock that counts up only with `atOnce`.
+ */
 export const hold =
   (holds: (body: Body, start: Body) => boolean, { atOnce = false } = {}): Rule =>
   start => {
@@ -84,9 +91,9 @@ export const hold =
     }
   }
 
-const PERIOD = 100
-/** Slow phones see nothing in many a period; after so many, the line is out of date. */
-const GAP = 4
+const PERIOD_MS = 100
+/** On slow phones, some periods bring no frame. An average that is more periods old than this is outdated. */
+const MAX_AGE_PERIODS = 4
 
 /**
  * A skip: the head rises above where it was on average in the last tenth of a second and comes back to it,
@@ -103,15 +110,16 @@ export const rope: Rule = () => {
 
   return (body, { now }) => {
     const { nose, right, whole, frame } = body
-    const current = Math.floor(now / PERIOD)
+    const current = Math.floor(now / PERIOD_MS)
     if (current !== period) {
-      line = current - period <= GAP ? heights.reduce((sum, height) => sum + height, 0) / heights.length : NaN
+      line =
+        current - period <= MAX_AGE_PERIODS ? heights.reduce((sum, height) => sum + height, 0) / heights.length : NaN
       period = current
       heights = []
     }
     heights.push((nose.y + (frame[1].y + frame[4].y) / 2) / 2)
     const [aside, rise] = [right.hip.x - (hip?.x ?? NaN), right.hip.y - (hip?.y ?? NaN)].map(Math.abs)
-    // Who walks past moves too, but on more than up.
+    // Somebody who walks past moves more sideways than up.
     moved ||= rise > 3 && rise > aside
     hip = right.hip
 
@@ -120,7 +128,7 @@ export const rope: Rule = () => {
       up = moved = false
       const growth = trunkHeight(body) / size
       size = trunkHeight(body)
-      // Who walks to the phone goes up and down too, but is larger after each step.
+      // Somebody who walks towards the phone moves up and down, too, but looks larger after each step.
       return Math.abs(growth - 1) > 0.05 ? 'miss' : 'count'
     }
     if (up || !(nose.y < line)) return 'miss'

@@ -11,7 +11,7 @@ export interface PoseSession {
   phase: 'waiting' | 'recognised' | 'introduction' | 'countIn' | 'running' | 'paused' | 'finishing'
   /** Seconds: what is left of a timed session, else what has passed. */
   clock: number
-  /** What has been counted; with a goal to reach, what is still to do. */
+  /** Number of counts so far; if the goal is a number of counts, how many are left. */
   num: number
   countIn?: 3 | 2 | 1 | 'GO'
   tipBottom: string
@@ -56,7 +56,7 @@ const LAST_COUNTS: Record<number, string> = { 5: 'new/lastFive.mp3', 0: 'new/end
 
 /** So many frames without a face, or out of a strict posture, bring the tip that the movement is wrong. */
 const FRAMES_BEFORE_TIP = 80
-const DISTANCE = {
+const DISTANCE_TIPS = {
   close: { frames: 50, tip: '请后退一点', voice: 'new/backOff.mp3' },
   far: { frames: 20, tip: '请前进一点', voice: 'judge/forward.mp3' },
 }
@@ -100,10 +100,10 @@ export function createSession(exercise: Exercise, goal: Goal, stage: Stage, { cl
 
   /** Tells a user who has stood too near or too far for a while. Returns whether it did so now. */
   function askToMove(where: ReturnType<typeof distance>) {
-    if (!where || ++away[where] < DISTANCE[where].frames) return false
+    if (!where || ++away[where] < DISTANCE_TIPS[where].frames) return false
     away[where] = 0
-    tip(DISTANCE[where].tip, 3000)
-    stage.say(DISTANCE[where].voice)
+    tip(DISTANCE_TIPS[where].tip, 3000)
+    stage.say(DISTANCE_TIPS[where].voice)
     return true
   }
 
@@ -226,7 +226,7 @@ export function createSession(exercise: Exercise, goal: Goal, stage: Stage, { cl
       stage.music(false)
     },
 
-    /** Goes on where the pause came; a count-in begins again. */
+    /** Continues where the session was paused; a count-in begins again. */
     resume() {
       if (session.phase !== 'paused') return
       stage.music(true)

@@ -1,7 +1,7 @@
 import { loadSoundPool, startBgMusic, startSoundPool, stopBgMusic } from '@/core/sound-pool'
 import { createPlayer } from '@/platform/sound'
 
-/** Voices cut each other off; the sound of a count is heard over them, the music under them. */
+/** Sounds of a session. A new voice cuts off the last one; the sound of a count and the music don't interrupt it. */
 export function createSounds() {
   const voice = createPlayer()
   void loadSoundPool()

@@ -1,4 +1,4 @@
-/** Timers that end together. */
+/** Timers that `clear` stops together. */
 export function createTimers() {
   const running = new Set<ReturnType<typeof setTimeout>>()
   return {

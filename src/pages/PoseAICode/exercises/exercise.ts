@@ -4,45 +4,46 @@ import type { Rule, Verdict } from '../rules'
 export interface Exercise {
   /** Its number in the city's catalogue of exercises. */
   project_id?: number
-  /** Its name in the result, and on the screen unless that has another. */
+  /** Its name in the result, and on the screen unless it has a `label`. */
   title: string
   label?: string
   /** Kilocalories for each count: a movement, or a second held. */
   dankcal: number
-  /** The posture to begin from; without one, whoever is seen first has begun. */
+  /** Whether the body is in the start posture. If undefined, the exercise begins as soon as a body is seen. */
   start?(body: Body): boolean
   rule: Rule
 
-  /** The picture to step into, from static/AI. */
+  /** Picture of the outline that the user steps into, in static/AI. */
   outline: string
-  /** The voice that names the exercise, from static/audio/new, and the ms until it is cut off by the count-in. */
+  /** Recording that names the exercise, in static/audio/new. */
   voice?: string
+  /** Time in ms until the count-in cuts off `voice`. */
   voiceTime?: number
-  /** The voice that asks for the posture, from static/audio. */
+  /** Recording that asks for the start posture, in static/audio. */
   prompt?: string
-  /** The phone lies on its side, and with it everything on the screen. */
+  /** The phone lies on its side, so the page is turned, too. */
   onSide?: true
-  /** Nothing but clock and count on the screen, both from the beginning. */
+  /** The page shows neither demonstration nor name, but has the count on the screen from the beginning. */
   bare?: true
 
-  /** Draws what the camera sees of the body. */
+  /** Draws the recognised joints and bones over the camera's picture. */
   graphic?: true
 
-  /** What makes the demonstration grow once nothing has counted for 3 s; "unseen" is a frame without a face. */
+  /** Frames that enlarge the demonstration once nothing has counted for 3 s; "unseen" is a frame without a face. */
   growsOn?: (Verdict | 'unseen')[]
   /** Frames without a face are judged too. */
   faceless?: true
-  /** Every frame out of posture is one towards the tip that the movement is wrong. */
+  /** Frames out of posture lead to the tip that the movement is wrong; otherwise only frames without a face do. */
   strict?: true
-  /** The last counts of a goal have no voice. */
+  /** No voice announces the last counts before the goal. */
   quiet?: true
   /** The count that reaches the goal sounds like the others. */
   soundsLast?: true
-  /** Says now and then that it is counting. */
+  /** A voice says now and then that the app is counting. */
   cheers?: true
 
-  /** What the quit card asks, where it is not the usual. */
+  /** Question on the quit card, if it isn't the usual one. */
   quitTitle?: string
-  /** Can stand in the fitness test, which is not left by accident. */
+  /** May be part of the fitness test. The user is then always asked before leaving it. */
   testItem?: true
 }

@@ -10,7 +10,7 @@ import { bodyOf } from '../body'
 import { rope } from '../rules'
 import { exercises } from '.'
 
-/** How often the exercise counts in each second of a movement, at so many pictures a second. */
+/** Returns a function that counts an exercise between two seconds of a movement. `rate`: frames per second. */
 function countsOf(name: string, movement: Movement, change: Change = frame => frame, rate = 30) {
   const { start = movement.steps[0] } = movement
   const judge = exercises[name].rule(bodyOf(change(seenBy(start, movement), 0)))
@@ -25,8 +25,8 @@ function countsOf(name: string, movement: Movement, change: Change = frame => fr
   }
 }
 
-/** These count with either leg. */
-const TWICE = ['shoulderKnee', 'alternateLeg']
+/** Exercises that count either leg, and so twice in each round of the movement. */
+const COUNT_EITHER_LEG = ['shoulderKnee', 'alternateLeg']
 
 const cases = Object.entries(EXERCISES).map(([name, movement]) => {
   const { steps, pace = 0.5 } = movement
@@ -49,7 +49,7 @@ test.each(cases)('$name counts what its demonstration shows', ({ name, movement,
 
   const count = countsOf(name, movement)
   count(0, loop)
-  expect(count(loop, 6 * loop)).toBe(TWICE.includes(name) ? 10 : 5)
+  expect(count(loop, 6 * loop)).toBe(COUNT_EITHER_LEG.includes(name) ? 10 : 5)
 })
 
 type Change = (frame: PoseFrame, index: number) => PoseFrame
@@ -66,23 +66,23 @@ const tremble: Change = (frame, time) =>
     lihood,
   }))
 
-/** Legs apart, straight knees, or shoulders away from where they lay: a walker has that too. */
-const asksLittle = ['sideBrace', 'sittingForward', 'abdominalRoll', 'sitUps']
+/** These may also count a walker: they ask only for legs apart, straight knees, or raised shoulders. */
+const mayCountWalkers = ['sideBrace', 'sittingForward', 'abdominalRoll', 'sitUps']
 
 test.each(cases)(
   '$name counts no half movement and no walker, and a trembling body as often',
   ({ name, movement, loop, isHeld }) => {
     const { start = movement.steps[0], steps } = movement
     const [first, ...others] = steps.map(step => blend(start, step, 0.25))
-    // Any skip is one, however low; some postures are held from the start.
+    // Not for rope skipping, where any low skip counts, nor for postures that are held from the start.
     if (exercises[name].rule !== rope && !(isHeld && start === steps[0]))
       expect(countsOf(name, { ...movement, steps: [first, ...others] })(0, 5 * loop)).toBe(0)
 
-    if (!asksLittle.includes(name)) expect(countsOf(name, { ...walk, start }, pass)(0, 5)).toBe(0)
+    if (!mayCountWalkers.includes(name)) expect(countsOf(name, { ...walk, start }, pass)(0, 5)).toBe(0)
 
     const count = countsOf(name, movement, tremble)
     count(0, 1.15 * loop)
-    expect(count(1.15 * loop, 6.15 * loop)).toBe(TWICE.includes(name) ? 10 : 5)
+    expect(count(1.15 * loop, 6.15 * loop)).toBe(COUNT_EITHER_LEG.includes(name) ? 10 : 5)
   },
 )
 
@@ -92,7 +92,7 @@ test.each(cases.filter(({ isHeld }) => !isHeld))(
     for (const rate of [6, 7, 9, 12]) {
       const count = countsOf(name, movement, undefined, rate)
       count(0, loop)
-      const counts = count(loop, (TWICE.includes(name) ? 11 : 21) * loop)
+      const counts = count(loop, (COUNT_EITHER_LEG.includes(name) ? 11 : 21) * loop)
       expect(counts, `${rate} pictures a second`).toBeGreaterThanOrEqual(17)
       expect(counts, `${rate} pictures a second`).toBeLessThanOrEqual(20)
     }
@@ -109,7 +109,7 @@ test('on an iPhone a small lift of the leg counts, and once though it trembles',
   expect(countsOf('sideBrace', movement)(0, 4 * movement.pace!)).toBe(0)
 })
 
-/** The figure with feet apart and broad shoulders, in a frame that knows no other difference. */
+/** The movement of somebody with feet apart and broad shoulders; `change` widens the shoulders in each frame. */
 function asBuilt(movement: Movement, feet: number, shoulders: number) {
   const setApart = (step: Step): Step =>
     'lean' in step ? step : { ...step, legs: [standing(step.legs[0], feet), standing(step.legs[1], feet)] }
@@ -197,7 +197,7 @@ const swapLegs: Change = frame =>
   frame.map((point, index) => (index < 23 ? point : frame[index % 2 ? index + 1 : index - 1]))
 const seeOneLeg: Change = (frame, index) => (frame[25].y <= frame[26].y ? frame : swapLegs(frame, index))
 const mixUpLegs: Change = (frame, index) => (index % 4 ? frame : swapLegs(frame, index))
-/** Bent towards us, a leg looks straight. */
+/** The frame as if both knees were bent towards the camera, so that the legs look straight. */
 const bendForward: Change = frame =>
   frame.map((point, index) => {
     if (index !== 25 && index !== 26) return point
@@ -205,7 +205,7 @@ const bendForward: Change = frame =>
     return { ...point, x: (hip.x + ankle.x) / 2, y: (hip.y + ankle.y) / 2 }
   })
 
-/** Arms that are held out take the shoulders up with them. */
+/** Like `bendForward`, and shoulders rise with the arms that are held out. */
 const liftShoulders: Change = (frame, time) =>
   bendForward(frame, time).map((point, index) => {
     const isRaised = (index === 11 || index === 12) && frame[index + 4].y < frame[23].y

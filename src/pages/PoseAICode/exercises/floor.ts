@@ -7,19 +7,20 @@ import { liesWithKneesBent, within } from './postures'
 const liesOnBack = (body: Body) => liesWithKneesBent(body) && body.whole
 const liesStraight = ({ right, whole }: Body) => hipAngle(right) >= 170 && whole
 
-/** How far the trunk has come up about the hip from where it lay. */
+/** Angle by which the trunk has risen about the hip since the start. */
 const trunkLift = ({ right }: Body, { right: { hip, shoulder } }: Body) => includedAngle(hip, shoulder, right.shoulder)
 
 /** How far the left thigh is lifted above the right one; below 0 it is the other way round. */
 const legsApart = ({ left, right: { hip, shoulder, knee } }: Body) =>
   includedAngle(hip, shoulder, knee) - includedAngle(hip, shoulder, left.knee)
 
-/** Nobody lifts one leg after the other faster (ms); one that lies behind the other is often taken for it meanwhile. */
-const LIFT_TIME = 500
+/** Shortest time between two lifts. Faster ones are errors: the camera often takes one leg for the other behind it. */
+const MIN_LIFT_MS = 500
 
 /**
- * Either leg counts, once both were level. Where they have changed places they were, though a slow phone saw nothing.
- * Who gets up and walks has legs apart too, but the trunk is no longer where it lay.
+ * Counts each leg that is lifted, once both were level since the last count. If the other leg is up now, they must have
+ * been, even if a slow phone has missed it. The trunk must still lie, as somebody who gets up and walks has the legs
+ * apart, too.
  */
 const liftLegs: Rule = start => {
   let lying = start
@@ -31,7 +32,7 @@ const liftLegs: Rule = start => {
     if (Math.abs(apart) < 10) lying = body
     isLevel ||= lying === body || apart * lifted < 0
     if (!isLevel || Math.abs(apart) < 30 || trunkLift(body, lying) > 10) return 'miss'
-    if (now - countedAt < LIFT_TIME || !body.whole) return 'miss'
+    if (now - countedAt < MIN_LIFT_MS || !body.whole) return 'miss'
     isLevel = false
     lifted = apart
     countedAt = now
@@ -41,8 +42,11 @@ const liftLegs: Rule = start => {
 
 const feetApart = ({ left, right }: Body) => includedAngle(right.hip, left.ankle, right.ankle)
 
-/** An iPhone takes a small lift for one. What lies between its limits changes nothing: a trembling leg counts once. */
-const LIFTS: Record<Os, { isUp(angle: number): boolean; isDown(angle: number): boolean }> = {
+/**
+ * When a leg counts as lifted, and as down again. On an iPhone, a small lift is enough. Angles in between change
+ * nothing, so that a trembling leg counts only once.
+ */
+const LIFT_LIMITS: Record<Os, { isUp(angle: number): boolean; isDown(angle: number): boolean }> = {
   android: { isUp: angle => angle > 40, isDown: angle => angle < 10 },
   ios: { isUp: angle => angle >= 10, isDown: angle => angle < 6 },
 }
@@ -128,8 +132,8 @@ export const floor = {
     dankcal: 0.5,
     start: body => isStraight(body, 'ankle') && shoulderAngle(body.right) > 45,
     rule: swing({
-      counts: body => LIFTS[os()].isUp(feetApart(body)) && body.whole,
-      arms: body => LIFTS[os()].isDown(feetApart(body)),
+      counts: body => LIFT_LIMITS[os()].isUp(feetApart(body)) && body.whole,
+      arms: body => LIFT_LIMITS[os()].isDown(feetApart(body)),
     }),
     outline: 'sideBrace.png',
     voice: 'sideBrace',

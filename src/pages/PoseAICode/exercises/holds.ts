@@ -21,13 +21,13 @@ import { armsLevel, liesWithKneesBent, straight, within } from './postures'
 const reachesFeet = (body: Body) =>
   both(body, side => bodyLine(side) <= 80 && kneeAngle(side) > 140 && side.wrist.y > side.knee.y)
 
-/** One foot is at least half way up to the knee of the leg that stands. */
+/** Whether a foot is lifted at least half way to the other leg's knee. Feet at exactly the same height pass, too. */
 function footIsUp({ left, right }: Body) {
   const [stands, lifted] = right.ankle.y > left.ankle.y ? [right, left] : [left, right]
   return stands.ankle.y === lifted.ankle.y || lifted.ankle.y <= (stands.knee.y + stands.ankle.y) / 2
 }
 
-/** The side away from us is hidden by the other one, and seen badly. */
+/** Whether the user holds a plank. One side is enough: it hides the other from the camera. */
 const planks = (body: Body) =>
   either(
     body,
@@ -35,7 +35,7 @@ const planks = (body: Body) =>
       within(kneeAngle(side), 160, 180) &&
       within(elbowAngle(side), 60, 110) &&
       within(includedAngle(side.elbow, side.shoulder, side.hip), 60, 90) &&
-      // Who stands with a hand on the hip has the same angles.
+      // Excludes a user who stands with a hand on the hip: all other angles are the same.
       includedAngle(side.elbow, side.wrist, side.hip) > 90,
   ) && body.whole
 
@@ -126,7 +126,8 @@ export const holds = {
     dankcal: 0.39,
     start: liesWithKneesBent,
     rule: hold(
-      // With the feet far out, the hip is nearly as open on the floor. Lifting it opens the knees.
+      // With the feet far out, the hip angle is nearly 150 even on the floor, so it must also have grown since the
+      // start. Lifting the hip also opens the knees.
       ({ left, whole }, start) =>
         hipAngle(left) >= Math.max(150, hipAngle(start.left) + 15) && within(kneeAngle(left), 70, 140) && whole,
       { atOnce: true },

@@ -6,5 +6,5 @@ import { standing } from './standing'
 
 export type { Exercise } from './exercise'
 
-/** Every exercise before the camera, by the name that its page has: pages/PoseAICode/<name>-0. */
+/** All exercises before the camera, by the name in their page's route: pages/PoseAICode/<name>-0. */
 export const exercises: Record<string, Exercise> = { ...jumps, ...standing, ...floor, ...holds }

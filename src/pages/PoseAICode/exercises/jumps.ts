@@ -53,7 +53,7 @@ export const jumps = {
     start: body =>
       both(body, side => armAngle(side) >= 120 && armAngle(side) < 160) && isStraight(body, 'knee') && body.whole,
     rule: swing({
-      // Many stand with their feet a little apart: they have to go further.
+      // Compared with the start, as many users stand with their feet a little apart.
       arms: (body, start) => armsUp(body) && mean(body, hipAngle) < mean(start, hipAngle) - 8,
       counts: landed,
       armFirst: true,
@@ -71,7 +71,7 @@ export const jumps = {
     dankcal: 0.2,
     start: ({ whole }) => whole,
     rule: swing({
-      // Hands that hang together before the body are no jump.
+      // Hands that hang together in front of the body are no jump: the legs must be apart, too.
       arms: body => (handsTogether(body) || armsUp(body)) && both(body, side => hipAngle(side) < 170) && !landed(body),
       counts: landed,
       armFirst: true,

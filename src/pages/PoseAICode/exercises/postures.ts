@@ -1,12 +1,12 @@
 import { armRaise, both, getAngle, isStraight, kneeAngle, type Body } from '../body'
 
-/** Both limits included. */
+/** Whether an angle lies between two limits, or equals one of them. */
 export const within = (angle: number, from: number, to: number) => angle >= from && angle <= to
 
 export const straight = (body: Body) => isStraight(body, 'ankle') && body.whole
 
 export const armsLevel = (body: Body) => both(body, side => within(armRaise(side), 70, 110)) && body.whole
 
-/** On the back, the feet on the floor; the head is to the right of who looks at the screen. */
+/** Lies on the back, the feet on the floor. With the phone on its side, the head is on the right of the screen. */
 export const liesWithKneesBent = (body: Body) =>
   both(body, side => within(kneeAngle(side), 60, 130)) && getAngle(body) > 80 && getAngle(body) < 100

@@ -19,22 +19,29 @@ import { armsLevel, straight } from './postures'
 type SideName = 'left' | 'right'
 const other = { left: 'right', right: 'left' } as const
 
-const HIGH = 0.4
+const HIGH_KNEE_SHARE = 0.4
 
-/** A knee is above the one of the leg that stands, by this share of its thigh. */
-const isUp = (lifted: Side, { hip, knee }: Side, share = HIGH) => knee.y - lifted.knee.y >= share * (knee.y - hip.y)
+/** Whether a knee is higher than the standing leg's, by at least this share of the thigh. */
+const isUp = (lifted: Side, { hip, knee }: Side, share = HIGH_KNEE_SHARE) =>
+  knee.y - lifted.knee.y >= share * (knee.y - hip.y)
 
-/** One hip is before the other: the legs may be taken for each other. */
+/** Whether the user stands sideways to the camera, which may then take one leg for the other. */
 const isSideways = (body: Body) => Math.abs(body.left.hip.x - body.right.hip.x) < 0.2 * trunkHeight(body)
 
-/** Facing us. A knee that turns out rises less than one that comes forward, whose leg looks straight. */
+/**
+ * Whether a user who faces the camera has raised this knee. A leg that looks bent is turned outwards: its knee rises
+ * only half as far as one that comes forward.
+ */
 function raisesKnee(body: Body, side: SideName) {
   const [lifted, stands] = [body[side], body[other[side]]]
-  const share = kneeAngle(lifted) <= 140 ? HIGH / 2 : HIGH
+  const share = kneeAngle(lifted) <= 140 ? HIGH_KNEE_SHARE / 2 : HIGH_KNEE_SHARE
   return isUp(lifted, stands, share) && bodyLine(stands) >= 160 && !isSideways(body)
 }
 
-/** One knee after the other, the left one first. From the side, it is enough that both were level in between. */
+/**
+ * Counts raised knees, left and right in turn, the left one first. From the side, where the legs can't be told apart,
+ * it is enough that both were level in between.
+ */
 const highKnees: Rule = () => {
   let next: SideName = 'left'
   let wereLevel = false
@@ -65,7 +72,7 @@ const kneeRaise = (side: SideName, project_id: number, title: string): Exercise 
   faceless: true,
 })
 
-/** The arm of the other side stays out while the leg is lifted. */
+/** An exercise that lifts one leg while the arm of the other side is held out. */
 const legLift = (leg: SideName, project_id: number, title: string, voice: string): Exercise => {
   const arm = (body: Body) => armSpread(body[other[leg]], body[leg])
   const hip = (body: Body) => hipAngle(body[leg])
@@ -75,7 +82,7 @@ const legLift = (leg: SideName, project_id: number, title: string, voice: string
     dankcal: 0.23,
     start: straight,
     rule: swing({
-      // Nobody's leg hangs quite in line with the shoulder: it is back near where it hung at the start.
+      // The limits also depend on the start, as a hanging leg is never quite in line with the shoulder.
       counts: (body, start) => arm(body) > 155 && hip(body) < Math.min(155, hip(start) - 18) && body.whole,
       arms: (body, start) => arm(body) > 165 && hip(body) > Math.min(165, hip(start) - 12),
     }),
@@ -132,12 +139,12 @@ export const standing = {
     title: '左侧前踢腿',
     rule: swing({
       counts: ({ left, whole }) => hipAngle(left) <= 150 && whole,
-      // In the middle of a kick, the legs may be taken for each other.
+      // Both legs must be down: in the middle of a kick, the camera may take one for the other.
       arms: body => both(body, side => hipAngle(side) > 160),
     }),
     voice: 'beforeTheKickL',
   },
-  // Measured to the ankle: a bent knee alone is no kick.
+  // The angle is measured to the ankle: a bent knee alone is no kick.
   beforeTheKickR: {
     ...kick,
     project_id: 48,
@@ -161,7 +168,7 @@ export const standing = {
     start: straightAndSeen,
     rule: swing({
       counts: body => leansAside(body) && body.whole,
-      // A bend that is held counts once.
+      // The user must straighten up before the next count: a bend that is held counts only once.
       arms: body =>
         !leansAside(body) &&
         either(body, side => bodyLine(side) > 153) &&
@@ -191,7 +198,7 @@ export const standing = {
   },
 } satisfies Record<string, Exercise>
 
-/** Face and shoulders, and the knees, are seen for sure; hands and feet need not be. */
+/** Stands straight; face, shoulders and knees are recognised with certainty, while hands and feet need not be. */
 function straightAndSeen(body: Body) {
   const { nose, left, right } = body
   const sure = (...points: { lihood: number }[]) =>
