@@ -24,33 +24,33 @@ interface Pack {
   is_express: number | string
 }
 
-const blank = {
+const BLANK_MATCH = {
   cover: '',
   title: '',
   group: [] as { id: number; title: string; km: number | string }[],
   package: [] as Pack[],
-  /** 1: whoever enters takes one of the packs. */
+  /** 1: a pack must be chosen to enter. */
   is_match_package: 0 as number | string,
   finish_type: '' as number | string,
-  /** What entrants agree to. */
+  /** The statement that the user must agree to. */
   affirms: '',
-  /** 1: there is a form of its own to fill in. */
+  /** 1: the event has its own form to fill in. */
   form_status: 0 as number | string,
   user_regstatus: 0 as number | string,
 }
 
 interface Choices {
-  /** By their ids: the event's lists may change while an address is chosen. */
+  /** Ids, as the event's lists may change while the user chooses an address. */
   groupId: number
   packId: number
   addressData?: Address
-  /** What the event's own form handed back; only the servers know what it says. */
+  /** Data from the event's own form, as the form returned it: only the servers read it. */
   formdata?: unknown
 }
 
-const PAGE = '/pages/onlineMarathon/completeSign'
+const SIGN_UP_PAGE = '/pages/onlineMarathon/completeSign'
 
-/** What somebody chooses who enters an event. It is kept for their next visit, as long as the app runs; a guest's is not. */
+/** A user's choices for entering an event. Except a guest's, they are kept until the app closes. */
 function useChoices(matchId: string) {
   const { user_id } = session.vuex_user
   const kept = user_id ? globalData.applyInfoMap : {}
@@ -60,16 +60,16 @@ function useChoices(matchId: string) {
 
   const { navigateBackData } = globalData
   onShow(() => {
-    chosen.formdata = navigateBackData[PAGE]?.formdata || chosen.formdata
-    delete navigateBackData[PAGE]
+    chosen.formdata = navigateBackData[SIGN_UP_PAGE]?.formdata || chosen.formdata
+    delete navigateBackData[SIGN_UP_PAGE]
   })
-  onUnload(() => delete navigateBackData[PAGE])
+  onUnload(() => delete navigateBackData[SIGN_UP_PAGE])
   return chosen
 }
 
 export function useEntering(matchId: string) {
   const { isOnTop } = usePage()
-  const ask = async (match_id: string) => take(await addon.omMatchDetail({ match_id }), blank)
+  const ask = async (match_id: string) => take(await addon.omMatchDetail({ match_id }), BLANK_MATCH)
   const match = useContent(() => ask(matchId))
   const chosen = useChoices(matchId)
 
@@ -91,7 +91,7 @@ export function useEntering(matchId: string) {
   const price = computed(() => parseFloat(pack.value?.saleprice ?? '') || 0)
   const isPosted = computed(() => Number(pack.value?.is_express) === 1)
 
-  /** What is still missing, in the words for it. */
+  /** Message about what is missing to enter; empty if nothing is. */
   function missing(hasAgreed: boolean) {
     if (!hasAgreed) return '请阅读并同意《参赛声明》'
     if (!group.value || (sellsPacks.value && !match.data?.package.length)) return '请选择参赛组别'
@@ -105,7 +105,7 @@ export function useEntering(matchId: string) {
     unique: true,
     by: [matchId],
     async create() {
-      // The choice may change while the reply is on its way.
+      // Read now, as the user may choose another pack before the reply arrives.
       const isFree = !price.value
       const reply = await addon.commitSign<{ data?: string }>({
         match_id: matchId,
@@ -122,14 +122,14 @@ export function useEntering(matchId: string) {
     find: async match => ((await isEntered(match)) ? { order: '', isDone: true } : undefined),
   }))
 
-  /** Enters and, where it costs something, pays. Answers whether somebody is in now; nothing when it was not sent. */
+  /** Enters and pays, if there is a price. Returns true once that is done. */
   async function enter() {
-    // The group or the pack may be gone by now, too.
+    // This also loads the event again: the chosen group or pack may be gone.
     if (!(await checkPrice(match, () => price.value)) || missing(true)) return undefined
     if (await checkPaid(`online:${matchId}`)) return true
     const sent = await send()
     if (!sent || sent.isDone) return sent?.isDone
-    // Whoever has left meanwhile is not asked for money elsewhere.
+    // Ask for no money if the user has left the page meanwhile.
     if (!isOnTop()) return undefined
     return payWith('alipay', async () => sent.order, [`online:${matchId}`])
   }

@@ -9,7 +9,7 @@ export const blankEntry = {
   joinUserNum: 0 as number | string,
   /** 1: there is a leaderboard. */
   is_ranking: 2 as number | string,
-  /** As it stands on the chest. */
+  /** The number on the runner's chest. */
   number_book: '',
 }
 /** `type` 1: along a route with check points. */
@@ -18,10 +18,10 @@ interface Cate {
 }
 export type MatchEntry = typeof blankEntry
 
-/** What somebody has entered, and how the event stands. */
+/** Loads the user's entry in an event, with the event's state. */
 export const askEntry = async (matchId: string) => take(await addon.signSuccess({ match_id: matchId }), blankEntry)
 
-/** How an online event stands. */
+/** Values of `match_status`, the state of an event. */
 export const MATCH = { coming: 0, running: 1, over: 2 }
 const STATES = ['赛事未开始', '赛事进行中', '赛事已结束']
 export const stateText = ({ match_status }: MatchEntry) => STATES[Number(match_status)] ?? STATES[0]

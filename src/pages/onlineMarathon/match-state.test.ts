@@ -2,14 +2,14 @@ import { expect, it } from 'vitest'
 import { formatDate, timeToTimestamp } from '@/core/dates'
 import { matchLine, signUpLine, stepAt } from './match-state'
 
-const MINUTE = 60_000
-const DAY = 24 * 60 * MINUTE
+const MINUTE_MS = 60_000
+const DAY_MS = 24 * 60 * MINUTE_MS
 const now = timeToTimestamp('2026-12-23 12:00:00')
 
-/** An event whose moments lie so many days from now. */
+/** An event whose times are given in days from now. */
 const eventAt = (days: readonly [opens: number, closes: number, starts: number, ends: number]) => {
   const [reg_start_time = '', reg_end_time = '', match_start_time = '', match_end_time = ''] = days.map(away =>
-    formatDate(now + away * DAY, 'yyyy-MM-dd hh:mm:ss'),
+    formatDate(now + away * DAY_MS, 'yyyy-MM-dd hh:mm:ss'),
   )
   return { reg_start_time, reg_end_time, match_start_time, match_end_time }
 }

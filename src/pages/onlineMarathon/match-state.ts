@@ -1,7 +1,7 @@
 import { timeToTimestamp } from '@/core/dates'
 import { spanParts } from '@/ui/page/clock'
 
-/** When people enter an event and when they run it, as the servers write times. */
+/** When users can sign up for an event and when they can run it, in the servers' time format. */
 export interface MatchTimes {
   reg_start_time: string
   reg_end_time: string
@@ -9,7 +9,7 @@ export interface MatchTimes {
   match_end_time: string
 }
 
-/** An event as its page takes it. */
+/** An event's record with default values, as the pages of online races use it. */
 export const matchBlank = {
   id: 0,
   title: '',
@@ -35,7 +35,7 @@ const momentsOf = (match: MatchTimes) => ({
   ends: timeToTimestamp(match.match_end_time),
 })
 
-/** "距离比赛结束 1 天 5 小时", "5 小时 3 分钟" or "45 分钟", and nothing where the servers name no time. */
+/** Text such as "距离比赛结束 1 天 5 小时" or "距离比赛结束 45 分钟"; empty if the servers name no time. */
 function timeTo(what: string, from: number, to: number) {
   if (Number.isNaN(to)) return ''
   const { days, hours, minutes } = spanParts(to - from)
@@ -43,7 +43,7 @@ function timeTo(what: string, from: number, to: number) {
   return `距离${what} ${hours ? `${hours} 小时 ` : ''}${minutes} 分钟`
 }
 
-/** What a list says of entering, and whether that is open. */
+/** Text for lists about the time to sign up, and whether sign-up is open. */
 export function signUpLine(match: MatchTimes, now: number) {
   const { opens, closes } = momentsOf(match)
   if (now < opens) return { text: '报名未开始', isOpen: false }
@@ -59,7 +59,7 @@ export function matchLine(match: MatchTimes, now: number) {
 
 interface Step {
   label: string
-  /** What a tap does; without it, it is told why nothing happens. */
+  /** What a tap does. If undefined, a tap only shows `why` nothing happens. */
   act?: 'signUp' | 'start'
   why?: string
 }
@@ -74,7 +74,7 @@ const steps = {
   finished: { label: '您已完成比赛', why: '比赛已结束' },
 } satisfies Record<string, Step>
 
-/** What somebody can do at an event now; nothing where the servers name no times. */
+/** The next step for the user at an event; undefined if the servers name no times. */
 export function stepAt(
   match: MatchTimes & Pick<typeof matchBlank, 'user_regstatus' | 'user_finish'>,
   now: number,
@@ -83,7 +83,7 @@ export function stepAt(
   const isEntered = Number(match.user_regstatus) === 1
   if (Number(match.user_finish) === 1) return steps.finished
   if (now > ends) return steps.over
-  // Between the two nobody enters any more and nobody runs yet.
+  // The sign-up is over, and the race hasn't started yet.
   if (now > closes && now < starts) return steps.notStarted
   if (isEntered && now >= starts) return steps.running
   if (now < opens) return steps.notOpen

@@ -8,26 +8,27 @@ import { writeStorage } from '@/platform/storage'
 import { openSettings } from '@/platform/permissions'
 import { os } from '@/platform/system'
 
-const SETTINGS = 'sportSettings'
-const NOTHING = {
+const SETTINGS_KEY = 'sportSettings'
+const DEFAULT_SETTINGS = {
   /** How often the position was refused since it was last allowed. */
   noLocationCount: 0,
-  /** Somebody has dealt with the phone's power saving. */
+  /** The user has answered the question about power saving. */
   batterySeted: false,
 }
-const settings = () => readKept<typeof NOTHING>(SETTINGS, NOTHING)
-const note = (change: Partial<typeof NOTHING>) => writeStorage(SETTINGS, { ...settings(), ...change })
+const readSettings = () => readKept<typeof DEFAULT_SETTINGS>(SETTINGS_KEY, DEFAULT_SETTINGS)
+const changeSettings = (change: Partial<typeof DEFAULT_SETTINGS>) =>
+  writeStorage(SETTINGS_KEY, { ...readSettings(), ...change })
 
 const isAndroid = () => os() === 'android'
 const runPage = () => `/pages/onlineMarathon/${isAndroid() ? 'runAndroid' : 'runIOS'}`
 
-/** Where the phone's own settings for workouts are explained, or opened. */
+/** Returns a function that opens the phone's settings or, on Android, a page that explains those for workouts. */
 export function useSportSettings() {
   const { open } = usePage()
   return () => void (isAndroid() ? open('./sportPermission') : openSettings())
 }
 
-/** An iPhone asks by itself as soon as a run begins. */
+/** Whether a run may begin. An iPhone asks for the position only then, so just a refusal counts against it. */
 async function mayLocate() {
   const permission = await locationPermission()
   return isAndroid() ? permission === 'granted' : permission !== 'denied'
@@ -36,7 +37,7 @@ async function mayLocate() {
 const askForLocation = () =>
   getLocation({ highAccuracy: true }).then(
     () => true,
-    // A phone that may look and finds nothing has allowed it all the same.
+    // The position is allowed, even if the phone can't find it.
     (failure: LocationFailure) => failure.code !== 1,
   )
 
@@ -47,12 +48,12 @@ const askForLocation = () =>
 export function useRunStart(matchId: string, isRoute: () => boolean) {
   const { open, replace } = usePage()
   const isAsking = ref(false)
-  /** Somebody wants to run now. Whoever is asked as the page opens only looks at the event. */
+  /** The user has tapped to start. When the page asks for permission as it opens, no run must follow. */
   let isStarting = false
   closeOnBack(isAsking)
   const missing = ref<'location' | 'battery'>('location')
   const showSettings = useSportSettings()
-  // The run may begin, and end, where no network reaches.
+  // Load these pages now, as a run may begin and end offline.
   for (const page of [runPage(), '/pages/onlineMarathon/finishMap']) void preload(page)
 
   function request(what: 'location' | 'battery') {
@@ -61,8 +62,8 @@ export function useRunStart(matchId: string, isRoute: () => boolean) {
   }
 
   function launch() {
-    if (isAndroid() && !settings().batterySeted && !isExemptFromPowerSaving()) {
-      note({})
+    if (isAndroid() && !readSettings().batterySeted && !isExemptFromPowerSaving()) {
+      changeSettings({})
       request('battery')
     } else if (isRoute()) open('./routeMap', { matchId })
     else replace(runPage(), { matchId })
@@ -86,18 +87,18 @@ export function useRunStart(matchId: string, isRoute: () => boolean) {
 
     async allowLocation() {
       isAsking.value = false
-      const { noLocationCount } = settings()
+      const { noLocationCount } = readSettings()
       if (noLocationCount && isAndroid()) return void openSettings()
       const isAllowed = await askForLocation()
-      note({ noLocationCount: isAllowed ? 0 : noLocationCount + 1 })
+      changeSettings({ noLocationCount: isAllowed ? 0 : noLocationCount + 1 })
       if (isAllowed && isStarting) launch()
-      // An iPhone asks before the run, and no second time after a refusal.
+      // After a refusal, an iPhone doesn't ask again: only its settings help.
       if (!isAllowed && !isAndroid()) void openSettings()
     },
 
-    /** Whatever is done about it: nobody is asked twice. */
+    /** Turns off power saving for the app, or shows how to. Whatever the user does there, they aren't asked again. */
     async settleBattery(itself: boolean) {
-      note({ batterySeted: true })
+      changeSettings({ batterySeted: true })
       isAsking.value = false
       if (itself) await askForExemption()
       else showSettings()

@@ -1,11 +1,11 @@
 import { closest, getDistance, type Point } from '@/ui/maps/geometry'
 
 export interface RoutePoint extends Point {
-  /** Said when it is passed; may be empty. */
+  /** Read aloud when the runner passes the point; may be empty. */
   retreat_rule: string
 }
 
-/** The check points of a route, in their order; the first is its start, the last its finish. What is no place is left out. */
+/** Reads the check points of a route in order, from start to finish. Those without a valid position are left out. */
 export function readLine(text: unknown): RoutePoint[] {
   let rows: unknown = text
   try {
@@ -23,29 +23,30 @@ export function readLine(text: unknown): RoutePoint[] {
     .filter(({ latitude, longitude }) => latitude && longitude)
 }
 
-/** How near somebody must come, in metres. */
-const NEAR = 20
-/** The part of the way between two points that must have been run: receivers cut corners, short cuts cut more. */
-const ENOUGH = 0.8
+/** How near a runner must come to a check point. */
+const POINT_RADIUS_M = 20
+/** Share of the way between two points that must be run. Positions cut corners a little; real short cuts save more. */
+const MIN_SHARE_RUN = 0.8
 
 /**
- * Says which check points were passed. They count in their order, and each only after the way to it was run: on a course
- * of laps, or out and back, all of them lie where the runner comes by early. A missed one ends nothing.
+ * Decides which check points a runner has passed. They count in their order, and each only once the way to it has been
+ * run: with laps, or out and back, the runner comes past later points early on. After a missed one, later ones still
+ * count.
  */
 export function createReferee(route: readonly RoutePoint[]) {
   const along = route.reduce<number[]>(
     (sums, point, at) => [...sums, at ? sums[at - 1] + getDistance(route[at - 1], point) : 0],
     [],
   )
-  /** The latest that counted, and how far somebody had run there. */
+  /** Index of the latest check point that counted, and the metres that had been run there. */
   let passed = { at: -1, metres: 0 }
   let count = 0
   let last: (Point & { metres: number }) | undefined
-  /** Ways that no meter credits, as over a break-off. */
+  /** Metres that the meter doesn't credit, such as the way between an interruption and the restart. */
   let unmeasured = 0
 
   return {
-    /** Takes the next position with the metres credited so far, and answers the points that now count. */
+    /** Adds the next position, with the metres credited so far. Returns the check points that count from now on. */
     add(place: Point & { starts?: true }, credited: number): RoutePoint[] {
       if (place.starts && last) unmeasured += getDistance(last, place)
       const here = { latitude: place.latitude, longitude: place.longitude, metres: credited + unmeasured }
@@ -54,10 +55,10 @@ export function createReferee(route: readonly RoutePoint[]) {
       const found: RoutePoint[] = []
       for (let at = passed.at + 1; at < route.length; at++) {
         const { part, metres: beside } = closest(route[at], from, here)
-        if (beside > NEAR) continue
+        if (beside > POINT_RADIUS_M) continue
         const metres = from.metres + (here.metres - from.metres) * part
         const between = along[at] - (along[passed.at] ?? 0)
-        if (metres - passed.metres < ENOUGH * between - NEAR) continue
+        if (metres - passed.metres < MIN_SHARE_RUN * between - POINT_RADIUS_M) continue
         passed = { at, metres }
         count++
         found.push(route[at])
@@ -70,7 +71,7 @@ export function createReferee(route: readonly RoutePoint[]) {
   }
 }
 
-/** "80%" of the points or more than "3" of them; exactly as many are not enough, but more than all nobody can pass. */
+/** Whether enough points were passed: for "80%" more than 80 %, for "3" more than three; all points always suffice. */
 export function passStandardMet(passed: number, points: number, standard: string) {
   if (points && passed >= points) return true
   return standard.includes('%') ? passed / points > Number(standard.replace('%', '')) / 100 : passed > Number(standard)

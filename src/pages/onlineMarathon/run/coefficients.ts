@@ -5,15 +5,15 @@ import { KILOCALORIES_A_KILOMETRE, KILOMETRES_A_STEP } from '@/core/steps'
 import { readStorage, writeStorage } from '@/platform/storage'
 import { shallowReactive } from 'vue'
 
-const USUAL = { jl_modulus: KILOMETRES_A_STEP, kll_modulus: KILOCALORIES_A_KILOMETRE }
+const DEFAULT_COEFFICIENTS = { jl_modulus: KILOMETRES_A_STEP, kll_modulus: KILOCALORIES_A_KILOMETRE }
 
-/** Kilometres a step and energy a kilometre, as the servers reckon; the home tab asks anew whenever it opens. */
+/** The servers' kilometres per step and kilocalories per kilometre. The home tab loads them again when it opens. */
 export function useCoefficients() {
-  const coefficients = shallowReactive({ ...USUAL })
+  const coefficients = shallowReactive({ ...DEFAULT_COEFFICIENTS })
   const take = (option: unknown) => {
     if (!isRecord(option) || !isRecord(option.run_modulus)) return
     for (const name of ['jl_modulus', 'kll_modulus'] as const)
-      coefficients[name] = Number(option.run_modulus[name]) || USUAL[name]
+      coefficients[name] = Number(option.run_modulus[name]) || DEFAULT_COEFFICIENTS[name]
   }
   const known = readStorage('sportCoefficient')
   take(known)

@@ -3,14 +3,14 @@ import { hasWorkout } from '@/core/runs/workout'
 import { ask } from '@/platform/dialogs'
 import { usePage } from '@/platform/pages'
 
-/** What the servers keep of an earlier part, which may belong to the walk of the calling page. */
+/** Offers to continue a walk's unfinished earlier part, which the servers have stored, in the calling page. */
 export function useEarlierPart(kind: StepKind, matchId: string) {
   const { handed, isOnTop, route } = usePage()
-  /** The phone has kept the earlier part, too, and asks about it itself: nobody is asked twice. */
+  /** Whether the phone has stored the earlier part, too: it asks about it elsewhere, so don't ask here. */
   const isKnown = !handed.takenUp && hasWorkout(route.path)
   let question: Promise<boolean | undefined> | undefined
 
-  /** Asks once, however often the network is lost over what comes of it. The back key decides nothing. */
+  /** Asks whether to continue, and remembers the answer if the network fails afterwards. The back key is no answer. */
   async function isWanted(left: Unfinished) {
     if (isKnown || handed.goesOn) return !!handed.goesOn
     question ??= ask({
@@ -25,7 +25,7 @@ export function useEarlierPart(kind: StepKind, matchId: string) {
   }
 
   return {
-    /** Answers the part that goes on in this walk, false for none, and nothing as long as nobody says so. */
+    /** Returns the part to continue in this walk, false if there is none, and undefined until the user has decided. */
     async find() {
       const left = await askUnfinished(kind, matchId)
       if (!isOnTop()) return undefined

@@ -13,19 +13,19 @@ import { figuresOf, type RunKind } from './kinds'
 import type { Recorder } from './recorder'
 import type { useSignUp } from './sign-up'
 
-const QUIT = '你正在参加实时线上赛，结束运动将视为退出比赛。退出比赛将无法获得电子奖章，你确定要退出比赛吗？'
-const QUIT_FOR_NOW = '你正在参加实时线上赛，还未达到赛事里程，是否结束此次运动？'
+const QUIT_QUESTION = '你正在参加实时线上赛，结束运动将视为退出比赛。退出比赛将无法获得电子奖章，你确定要退出比赛吗？'
+const QUIT_FOR_NOW_QUESTION = '你正在参加实时线上赛，还未达到赛事里程，是否结束此次运动？'
 
 /**
- * The part of a route at which somebody is at its finish: no receiver tells it more exactly. Without a finish to stand at,
- * whoever is short of the distance can run the rest, and is told so.
+ * Along a route, this share of the distance is enough to have finished, as positions aren't more exact. A free run has
+ * no finish line: its runner can run the rest anywhere, and is told so.
  */
-const AT_FINISH = 0.995
+const FINISH_SHARE = 0.995
 
-const RESULT = '/pages/onlineMarathon/finishMap'
+const RESULT_PAGE = '/pages/onlineMarathon/finishMap'
 
 export interface Ending {
-  /** The run as it was when it was ended, until it was refused: nobody's time grows while a network is sought. */
+  /** The run as the user ended it, as its time must not grow during the upload. Deleted if it is refused. */
   ended?: StoredRun
 }
 
@@ -39,9 +39,9 @@ interface Ended {
   whole: ComputedRef<number>
   coefficients: { kll_modulus: number }
   held: ReturnType<typeof holdRun>
-  /** Records no further: what is over must not be stored again. */
+  /** Stops recording, so that a run that is over isn't stored again. */
   rest(): void
-  /** The run continues after all. */
+  /** Records on, as the run continues after all. */
   goOn(): void
 }
 
@@ -50,18 +50,18 @@ export function useEnding({ state, kind, run, recorder, signUp, whole, coefficie
   const { replace, back } = usePage()
   const { alldistance, isCumulative, route, standard } = signUp
 
-  // The run may end where no network reaches.
-  onReady(() => void preload(RESULT))
+  // Load the result's page now, as the run may end offline.
+  onReady(() => void preload(RESULT_PAGE))
 
   const close = () => (state.ended ??= endRun({ ...toRaw(run), isExtra: signUp.hasFinished.value && !run.saved }))
 
   const isComplete = () =>
     !!signUp.data.value &&
-    whole.value >= alldistance.value * (kind.isRoute ? AT_FINISH : 1) &&
+    whole.value >= alldistance.value * (kind.isRoute ? FINISH_SHARE : 1) &&
     (!kind.isRoute || passStandardMet(run.ncount, route.value.length, standard.value))
 
   const mayEnd = () => {
-    const content = isCumulative.value && !kind.isRoute ? QUIT_FOR_NOW : QUIT
+    const content = isCumulative.value && !kind.isRoute ? QUIT_FOR_NOW_QUESTION : QUIT_QUESTION
     return (
       !!state.ended ||
       signUp.hasFinished.value ||
@@ -96,7 +96,7 @@ export function useEnding({ state, kind, run, recorder, signUp, whole, coefficie
       return showResult(refused)
     }
     takeBack()
-    // Along a route nobody rests, not even to read this.
+    // Along a route there are no pauses, so record on while the user reads the message.
     if (kind.isRoute) goOn()
     const content = `${reasonOf(refusal)}\n这次成绩还在手机里`
     const isWanted = await ask({ content, confirmText: '继续比赛', cancelText: '离开' })
@@ -104,10 +104,10 @@ export function useEnding({ state, kind, run, recorder, signUp, whole, coefficie
     else if (isWanted === false) await leave()
   }
 
-  /** Nobody needs to wait for it: what it came to is known, and it reaches the servers by itself. */
+  /** Shows the result without waiting for the upload, which goes on in the background. */
   async function sendLater(sent: StoredRun) {
     await letGo()
-    if (await preload(RESULT)) showResult(sent)
+    if (await preload(RESULT_PAGE)) showResult(sent)
     else {
       toast('成绩还没有上传，有网络时会自动上传')
       back()
@@ -115,7 +115,7 @@ export function useEnding({ state, kind, run, recorder, signUp, whole, coefficie
     void sendEndedRuns()
   }
 
-  /** Leaves a run that was refused just now: it is sent again at the next start. */
+  /** Leaves a run that was just refused: it stays stored, and is sent again when the app starts next time. */
   async function leave() {
     close()
     await letGo()
@@ -124,10 +124,10 @@ export function useEnding({ state, kind, run, recorder, signUp, whole, coefficie
 
   const letGo = async () => (await held)?.()
 
-  /** The run goes on after all. */
+  /** Takes back the end of a run, so that it can continue. */
   function takeBack() {
     if (!state.ended) return
-    // Should the servers have it as it was, they take what it becomes in its place.
+    // The servers may have stored the ended run although their reply got lost: the longer one then replaces it.
     delete run.unanswered
     delete run.ended
     state.ended = undefined
@@ -138,7 +138,7 @@ export function useEnding({ state, kind, run, recorder, signUp, whole, coefficie
     rest()
     const { poster: cover, title } = signUp.data.value?.match ?? {}
     replace(
-      RESULT,
+      RESULT_PAGE,
       {},
       {
         data: {
@@ -147,10 +147,10 @@ export function useEnding({ state, kind, run, recorder, signUp, whole, coefficie
           match: { cover, title },
           updatetime,
         },
-        // The medal belongs to the run that won it: the servers may have its way already.
+        // Only the run that finished the event shows the medal, not a later one.
         mayWin: !sent.isExtra || undefined,
         run: sent.id,
-        // What a screen can show of a marathon outlives a reload of the result.
+        // Reduced to what a screen can show, so that even a marathon can be stored for a reload of the result.
         lines: recorder.stretches.map(points => simplify(toRaw(points), TOLERANCE_DEGREES)),
         route: kind.isRoute ? route.value : [],
       },

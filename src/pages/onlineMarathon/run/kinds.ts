@@ -1,10 +1,10 @@
 import { clockText, paceText } from '@/ui/runs/run-clock'
 
-/** How an event is run. Each row is a page. */
+/** How the run of an event is recorded. `RUNS` has one for each page. */
 export interface RunKind {
-  /** Along a route with check points: without pauses, and from one end to the other. */
+  /** Along a route with check points: from start to finish, without pauses. */
   isRoute?: boolean
-  /** The phone counts steps, says the kilometres, and knows when it lies still. */
+  /** On an iPhone, the app also counts steps, announces kilometres, and notices when the phone lies still. */
   isIphone?: boolean
   /** How long it takes until the ring round the lock is full, in ms. */
   unlockRing?: number
@@ -17,10 +17,10 @@ export const RUNS: Record<string, RunKind> = {
   runIOSRoute: { isRoute: true, isIphone: true },
 }
 
-/** Kilometres are cut, never rounded up. */
+/** Kilometres with two decimals, cut off and never rounded up. */
 export const kilometresText = (kilometres: number) => (Math.floor(kilometres * 100 + 1e-6) / 100).toFixed(2)
 
-/** What a run has come to, as its screen and its result show it. */
+/** Figures of a run as texts, for its own page and for its result. */
 export const figuresOf = ({ distance, time }: { distance: number; time: number }, kcalPerKilometre: number) => ({
   km: kilometresText(distance),
   pace: distance > 0 ? paceText(distance, time) : "00'00''",

@@ -4,10 +4,10 @@ import { createReferee, passStandardMet, readLine, type RoutePoint } from './che
 import { createMeter } from './meter'
 
 type Spot = [east: number, north: number]
-/** Where somebody is after so many metres. */
+/** Position of a runner after so many metres. */
 type Course = (metres: number) => Spot
 
-/** The same noise in every run of the tests. */
+/** Random numbers from a seed, so that the noise is the same in every run of the tests. */
 function dice(seed: number) {
   const roll = () => (seed = (seed * 1_664_525 + 1_013_904_223) >>> 0) / 2 ** 32
   const normal = () => Math.sqrt(-2 * Math.log(roll() + 1e-12)) * Math.cos(2 * Math.PI * roll())
@@ -47,21 +47,21 @@ const roundTheBlock: Course = metres => {
 interface Receiver {
   /** In m/s. */
   pace?: number
-  /** Metres by which each position is off by itself, and by which it drifts over minutes. */
+  /** Random error of each single position, in metres (`white`), and an error that changes over minutes (`drift`). */
   white?: number
   drift?: number
-  /** Leaps to other houses, for some seconds. */
+  /** For some seconds, positions jump to other houses. */
   leaps?: boolean
-  /** Red lights. */
+  /** The runner waits at red lights. */
   stops?: boolean
-  /** Tunnels. */
+  /** There are no positions in tunnels. */
   gaps?: boolean
   /** 3 km by car in the middle of the run. */
   rides?: boolean
   seed?: number
 }
 
-/** What a receiver tells of somebody who runs a course, once a second. */
+/** The positions that a phone reports of a runner on a course, once a second. */
 function* positions(course: Course, metres: number, receiver: Receiver): Generator<Fix> {
   const { pace = 3, white = 0.7, drift = 3, leaps, stops, gaps, rides, seed = 7 } = receiver
   const { roll, normal } = dice(seed)
@@ -144,7 +144,7 @@ const lap: Course = metres => {
   const angle = metres / 160
   return [160 * Math.sin(angle), 160 * (1 - Math.cos(angle))]
 }
-const LAP = 2 * Math.PI * 160
+const LAP_M = 2 * Math.PI * 160
 const there: Course = metres => [metres < 1500 ? metres : 3000 - metres, 0]
 const parallel: Course = metres => [300, metres]
 const cut: Course = metres => (metres < 300 ? [metres, 0] : [600 - metres, 0])
@@ -160,8 +160,8 @@ const ways: [string, RoutePoint[], Course, number, number, Receiver?][] = [
     { gaps: true },
   ],
   ['a street 300 m off', route(north, ...everyMetres(250, 2500)), parallel, 2500, 0],
-  ['two laps', route(lap, ...everyMetres(LAP / 4, LAP * 2)), lap, LAP * 2, 9],
-  ['one lap of two', route(lap, ...everyMetres(LAP / 4, LAP * 2)), lap, LAP, 5],
+  ['two laps', route(lap, ...everyMetres(LAP_M / 4, LAP_M * 2)), lap, LAP_M * 2, 9],
+  ['one lap of two', route(lap, ...everyMetres(LAP_M / 4, LAP_M * 2)), lap, LAP_M, 5],
   ['out and back', route(there, ...everyMetres(250, 3000)), there, 3000, 13],
   ['turned round too early', route(there, ...everyMetres(250, 3000)), cut, 600, 2],
   ['points 15 m apart', route(north, 0, 15, 30, 1000), north, 1000, 4],

@@ -1,26 +1,27 @@
 import type { Fix } from '@/core/runs/stored'
 import { offset, type Point } from '@/ui/maps/geometry'
 
-/** In m/s; on foot nobody is faster for long. */
-const FASTEST = 8
-/** Whoever is too fast so many times in a row sits in something. */
-const RIDING = 4
-/** No step to the next mark is shorter or longer, in metres. */
-const SHORTEST = 15
-const LONGEST = 40
-/** The sharpest turn that counts in full, in radians: receivers of people who stand still turn round and round. */
-const SHARPEST = 2
-/** A receiver that drifts turns nobody further, in radians. */
-const SWERVE = 0.6
+/** In m/s. Nobody runs faster than this for long. */
+const MAX_SPEED = 8
+/** If so many marks in a row are reached too fast, the user is in a vehicle. */
+const FAST_MARKS_OF_RIDE = 4
+/** Distance from one mark to the next, if positions are exact. The more they tremble, the more it grows. */
+const MIN_MARK_DISTANCE_M = 15
+/** However much positions tremble, marks needn't be farther apart than this. */
+const MAX_MARK_DISTANCE_M = 40
+/** Turns count as no sharper than this: positions of a runner who stands still turn in all directions. */
+const MAX_TURN_RAD = 2
+/** Turns by drifting positions are no sharper than this. */
+const MAX_DRIFT_TURN_RAD = 0.6
 
 /**
- * Measures how far somebody ran. A receiver trembles, which would add up to kilometres that nobody ran, so the way is
- * measured between marks: the more it trembles, the more positions make a mark, and the farther apart marks lie.
- * Nothing counts that no runner can do, and nothing before the first position of a stretch.
+ * Measures how far a runner has run. Positions tremble, and the way through all of them would be too long. So it is
+ * measured between marks: the more positions tremble, the more of them are averaged for a mark, and the farther apart
+ * marks lie. A way that is too fast for a runner doesn't count, nor does the gap before a new stretch.
  */
 export function createMeter() {
   let metres = 0
-  /** With the way since the latest mark; a runner who turns round loses nothing. */
+  /** Metres to show, with the way since the latest mark. They never decrease, not even if the runner turns round. */
   let shown = 0
   let mark: Fix | undefined
   let place: Fix | undefined
@@ -28,7 +29,7 @@ export function createMeter() {
   let lastTurn = 0
   let fast = 0
   let recent: Fix[] = []
-  /** Squared, in m². */
+  /** How much positions tremble: the square of their usual error, in m². */
   let trembling = 9
 
   function start() {
@@ -41,12 +42,12 @@ export function createMeter() {
   }
 
   function sinceMark() {
-    if (!mark || !place || fast >= RIDING) return 0
+    if (!mark || !place || fast >= FAST_MARKS_OF_RIDE) return 0
     const way = Math.hypot(...offset(mark, place))
-    return way < SHORTEST / 2 || way > FASTEST * (place.at - mark.at) ? 0 : way
+    return way < MIN_MARK_DISTANCE_M / 2 || way > MAX_SPEED * (place.at - mark.at) ? 0 : way
   }
 
-  /** How far the middle one of three positions lies beside where even running would have put it. */
+  /** Updates `trembling`: how far the middle one of three positions is from where a steady pace would have put it. */
   function feel() {
     const [before, middle, last] = recent.slice(-3)
     if (!last || last.at - before.at > 15) return
@@ -57,20 +58,20 @@ export function createMeter() {
     trembling += (Math.min(square, 100) - trembling) * 0.03
   }
 
-  /** Takes the way to a new mark, once that is far enough. */
+  /** Adds the way to a new mark. Returns false if that isn't far enough away yet. */
   function measure(from: Fix, to: Fix, least: number) {
     const [east, north] = offset(from, to)
     const way = Math.hypot(east, north)
     if (way < least) return false
-    if (way > FASTEST * (to.at - from.at)) {
+    if (way > MAX_SPEED * (to.at - from.at)) {
       fast++
       return true
     }
     const direction = Math.atan2(north, east)
-    const turn = heading === undefined ? 0 : between(turned(direction - heading), SHARPEST)
-    // The straight way between two marks cuts the corner between them, and one that drifts to and fro is too long.
-    const drift = Math.min(between(turn, SWERVE) * between(lastTurn, SWERVE), 0)
-    if (fast < RIDING) metres += way * (1 + turn ** 2 / 12 + drift * 0.4)
+    const turn = heading === undefined ? 0 : between(turned(direction - heading), MAX_TURN_RAD)
+    // The straight line between two marks is too short in a bend, and too long if positions drift to and fro.
+    const drift = Math.min(between(turn, MAX_DRIFT_TURN_RAD) * between(lastTurn, MAX_DRIFT_TURN_RAD), 0)
+    if (fast < FAST_MARKS_OF_RIDE) metres += way * (1 + turn ** 2 / 12 + drift * 0.4)
     heading = direction
     lastTurn = turn
     fast = 0
@@ -78,14 +79,15 @@ export function createMeter() {
   }
 
   return {
-    /** Takes the next position and answers where its runner is, as far as one can tell. */
+    /** Adds the next position. Returns where the runner probably is. */
     add(fix: Fix): Point {
       if (fix.starts) start()
       recent = [...recent.slice(-9), fix]
       feel()
       const tremor = Math.sqrt(trembling)
       const here = middleOf(recent.filter(({ at }) => fix.at - at < Math.min(1.2 * tremor, 8) || at === fix.at))
-      if (!mark || measure(mark, here, Math.min(Math.max(6 * tremor, SHORTEST), LONGEST))) mark = here
+      if (!mark || measure(mark, here, Math.min(Math.max(6 * tremor, MIN_MARK_DISTANCE_M), MAX_MARK_DISTANCE_M)))
+        mark = here
       place = here
       shown = Math.max(shown, metres + sinceMark())
       return here

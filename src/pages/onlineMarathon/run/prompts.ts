@@ -6,7 +6,7 @@ import { oneAtATime } from '@/ui/actions/guards'
 
 const sound = (name: string) => playOnce(`/static/sport/${name}.wav`)
 
-/** What an iPhone says on the way, one thing after the other. */
+/** Announcements during a run on an iPhone. Texts are read aloud one after the other. */
 export function usePrompts() {
   let said = Promise.resolve<unknown>(undefined)
 

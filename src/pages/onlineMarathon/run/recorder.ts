@@ -5,12 +5,12 @@ import { createReferee, type RoutePoint } from './check-points'
 import { createMeter } from './meter'
 
 /**
- * What the positions of a run come to. All of it follows from them alone: after a reload, and when the route becomes
- * known late, they are simply gone through again.
+ * Stores the positions of a run, and computes its distance and check points from them. As nothing else is needed, this
+ * is simply done again after a reload, and when the route is loaded late.
  */
 export function createRecorder(run: StoredRun) {
   const track = openTrack(run)
-  /** The way between two pauses each, for drawing. */
+  /** The runner's way for the map: a list of points for each stretch between two pauses. */
   const stretches = shallowReactive<Point[][]>([])
   let route: readonly RoutePoint[] = []
   let meter = createMeter()
@@ -39,7 +39,7 @@ export function createRecorder(run: StoredRun) {
   return {
     fixes: track.fixes,
     stretches,
-    /** Answers the check points that were passed with it. */
+    /** Adds a position. Returns the check points that the runner has passed with it. */
     add(fix: Fix) {
       track.add(fix)
       const passed = judge(fix)

@@ -2,7 +2,7 @@ import { formatDate } from '@/core/dates'
 import { oss } from '@/core/images'
 import { drawPoster, type PosterStep, type Sharer } from '@/ui/sharing/poster'
 
-/** What a run of an event has come to. */
+/** The result of an event's run, as texts for its page and its poster. */
 export interface MatchResult {
   match: { cover?: string; title?: string }
   km: string

@@ -32,7 +32,7 @@ const OFF_ROUTE_M = 20
 /** In m/s. At this speed the runner moves, even if the phone feels no motion, as on wheels. */
 const MOVING_SPEED = 1
 
-/** To a tenth of a metre: receivers know no more. */
+/** Rounds a coordinate to about a tenth of a metre: positions aren't more exact. */
 const rounded = (degrees: number) => Math.round(degrees * 1e6) / 1e6
 
 /** A run of an online race, from the count-in until it is uploaded. */
@@ -111,7 +111,7 @@ export function useMatchRun() {
       await sendSoFar({ ...toRaw(run) })
       run.saved = true
     } catch (error) {
-      // Nobody is called away from a run to sign in: its end sends all of it.
+      // Don't interrupt a run for a sign-in: at its end, all of it is uploaded anyway.
       if (!(error instanceof SignInNeeded)) throw error
     }
   }
@@ -164,7 +164,7 @@ export function useMatchRun() {
     if (!kind.isIphone) return
     const before = run.steps
     startSteps(counted => (run.steps = before + counted))
-    // Along a route every position counts.
+    // Not along a route: there, positions count even if the phone feels no motion.
     if (!kind.isRoute) stopFeeling = watchActivity(activity => (isStill = activity === 'stationary'))
   }
 
@@ -207,7 +207,7 @@ export function useMatchRun() {
     void signUp.ask()
     if (found) void putAside(runs.filter(other => other !== found))
     if (state.ended) {
-      // The run was ended and has not arrived: sending it comes first.
+      // The run was ended, but isn't uploaded yet: do that first.
       Object.assign(state, { countdown: NO_COUNT, paused: !kind.isRoute })
       void begin(ending.end)
     } else if (!isReload) void countIn()
@@ -235,7 +235,7 @@ export function useMatchRun() {
     lookAtRunner() {
       centre.value = recorder.stretches.at(-1)?.at(-1) ?? centre.value
     },
-    /** Of the event's distance, from 0 to 1. */
+    /** Share of the event's distance that is done, from 0 to 1. */
     part: computed(() => (alldistance.value ? Math.min(whole.value / alldistance.value, 1) : 0)),
     end: ending.end,
     pause: () =>

@@ -8,22 +8,22 @@ import { readStorage, writeStorage } from '@/platform/storage'
 import { oneAtATime } from '@/ui/actions/guards'
 import { readLine } from './check-points'
 
-const NOTHING = {
+const BLANK_SIGN_UP = {
   match: { title: '', poster: '' },
   group: { title: '', km: 0 as number | string, pass_standard: '', line_data: '', line_address: '' },
   /** 1: the distance may be covered over several runs. */
   finish_type: 0,
   user_kilometer: 0 as number | string,
-  /** 1: they have finished already. */
+  /** 1: the user has finished already. */
   user_finish: 0 as number | string,
 }
-export type SignUp = typeof NOTHING
+export type SignUp = typeof BLANK_SIGN_UP
 
-const LATEST = 'latestSignUp'
+const LATEST_KEY = 'latestSignUp'
 
 export function readSignUp(data: unknown): SignUp {
-  const signUp = take(data, NOTHING)
-  return { ...signUp, match: take(signUp.match, NOTHING.match), group: take(signUp.group, NOTHING.group) }
+  const signUp = take(data, BLANK_SIGN_UP)
+  return { ...signUp, match: take(signUp.match, BLANK_SIGN_UP.match), group: take(signUp.group, BLANK_SIGN_UP.group) }
 }
 
 export async function hasFinished(match_id: string) {
@@ -32,12 +32,12 @@ export async function hasFinished(match_id: string) {
 }
 
 /**
- * What the runner has entered. A start without a network knows it from the last time, and it is asked for until it is
- * there: without it nobody can tell whether a run is complete.
+ * The runner's entry. A run that starts offline uses the one stored last time, and the request is repeated until it
+ * succeeds: without the entry, nobody can tell whether the run is complete.
  */
 export function useSignUp(matchId: string) {
   const whose = () => `${matchId} ${session.vuex_user.id}`
-  const known = readStorage<SignUp & { whose: string }>(LATEST)
+  const known = readStorage<SignUp & { whose: string }>(LATEST_KEY)
   const data = shallowRef<SignUp | undefined>(known?.whose === whose() ? known : undefined)
 
   let isOpen = true
@@ -48,14 +48,14 @@ export function useSignUp(matchId: string) {
       try {
         const [signUp, finish] = await Promise.all([addon.signSuccess({ match_id: matchId }), hasFinished(matchId)])
         data.value = { ...readSignUp(signUp), user_finish: Number(finish) }
-        return writeStorage(LATEST, { ...data.value, whose: whose() })
+        return writeStorage(LATEST_KEY, { ...data.value, whose: whose() })
       } catch (error) {
         if (!(error instanceof HttpFailure)) throw error
         await new Promise<void>(resolve => tryLater(resolve))
       }
     }
   })
-  // Somebody may have been away to sign in.
+  // Try again, as the user may have been on another page to sign in.
   onReturn(() => {
     if (!data.value) void ask()
   })
@@ -64,12 +64,12 @@ export function useSignUp(matchId: string) {
   return {
     ask,
     data,
-    /** In kilometres; 0 while nobody knows. */
+    /** In kilometres; 0 until it is known. */
     alldistance: computed(() => Number(group.value?.km) || 0),
     isCumulative: computed(() => Number(data.value?.finish_type) === 1),
     /** Kilometres of earlier runs. */
     credited: computed(() => Number(data.value?.user_kilometer) || 0),
-    /** Nothing that they run now can take the finish from them, nor win it again. */
+    /** Whether the runner has finished the event before. This run can then neither lose the finish nor win it again. */
     hasFinished: computed(() => Number(data.value?.user_finish) === 1),
     route: computed(() => readLine(group.value?.line_data)),
     standard: computed(() => String(group.value?.pass_standard ?? '')),

@@ -20,10 +20,10 @@ import { useEarlierPart } from './earlier'
 import { hasFinished } from './sign-up'
 import { STEPS } from './steps'
 
-const QUIT = '你正在参加实时线上赛，结束运动将视为退出比赛。退出比赛将无法获得电子奖章，你确定要退出比赛吗？'
-const REPORT_EVERY = 180_000
-/** Nobody waits longer for what the servers know of an earlier part, in ms. */
-const PATIENCE = 2000
+const QUIT_QUESTION = '你正在参加实时线上赛，结束运动将视为退出比赛。退出比赛将无法获得电子奖章，你确定要退出比赛吗？'
+const REPORT_MS = 180_000
+/** The count-in waits at most this long for the servers to report an earlier part. */
+const EARLIER_PART_WAIT_MS = 2000
 
 interface Group {
   title: string
@@ -34,24 +34,24 @@ interface Walk extends Counted {
   phase: 'idle' | 'under way' | 'paused'
   time: number
   steps: number
-  /** It is settled what becomes of an earlier part that the servers kept. */
+  /** Whether it is settled if the walk continues an earlier part that the servers have stored. */
   isTakenUp: boolean
-  /** Its runner had finished the event before, and wins nothing. */
+  /** Whether the runner had finished the event before: this run then wins no medal. */
   isExtra: boolean
-  /** What no network has taken. */
+  /** Samples that couldn't be sent yet. */
   waiting: (Sample & { type?: 'bind' })[]
 }
 
 /**
- * A walk, or an event's run, whose distance follows from steps alone. What is unfinished is kept by the phone, and by the
- * servers as far as they have heard of it.
+ * A walk, or an event's run, whose distance is computed from steps alone. While it is unfinished, the phone stores it,
+ * and so do the servers, as far as it was reported to them.
  */
 export function useStepSession() {
   const { query, route, replace, back } = usePage()
   const { matchId = query.id ?? '' } = query
   const kind = STEPS[route.path.split('/').at(-1)!]
 
-  /** A walk waits for its start without a count. */
+  /** There is no count-in at first: a walk waits until the user starts it. */
   const state = useDraft<Walk>(
     {
       countdown: NO_COUNT,
@@ -85,7 +85,7 @@ export function useStepSession() {
         const updatetime = saved?.time ?? Date.now() / 1000
         const walked = { shareId: saved?.id, time, steps, distance, pace, calories, updatetime }
         const about = kind.isMatch && { matchId, title: match.value.title }
-        // The medal belongs to the run that won it.
+        // Only the run that finished the event shows the medal, not a later one.
         replace(
           './scoreSettlement',
           { ...walked, ...about },
@@ -106,13 +106,13 @@ export function useStepSession() {
   const ticking = useRunClock(clock, () => (state.time = passedSeconds(clock)))
   const sport = createSport({ onStep: ({ detail }) => (state.steps = detail.stepCount), isTaken }, state.waiting)
 
-  /** Counts at once; what the network does not take now is reported later. */
+  /** Counts steps at once. Reports that can't be sent now are sent later. */
   function go() {
     state.phase = 'under way'
     ticking.start()
-    // A report takes the place of what the servers keep, which must be taken up before.
+    // A report replaces the earlier part that the servers have stored: send none until that is settled.
     const address = state.isTakenUp ? requestConfig.baseUrl + kind.path(matchId) : ''
-    sport.start(address, () => session.vuex_token, state.steps, state.time, REPORT_EVERY)
+    sport.start(address, () => session.vuex_token, state.steps, state.time, REPORT_MS)
   }
   function pause() {
     state.phase = 'paused'
@@ -123,7 +123,7 @@ export function useStepSession() {
 
   const countIn = useCountIn(state, { begin: go })
 
-  /** What was left unfinished is asked about, however late the servers tell of it. */
+  /** Asks whether to continue an unfinished earlier part, even if the servers report it only during the walk. */
   async function addUnfinished() {
     if (state.isTakenUp) return
     const left = await earlier.find()
@@ -154,16 +154,16 @@ export function useStepSession() {
     }
   }
 
-  /** Nobody is counted in while they are asked something. */
+  /** Starts the count-in, but not while the user is asked about an earlier part. */
   async function beginAfter(isSettled: Promise<void>) {
-    await Promise.race([isSettled, new Promise(resolve => setTimeout(resolve, PATIENCE))])
+    await Promise.race([isSettled, new Promise(resolve => setTimeout(resolve, EARLIER_PART_WAIT_MS))])
     await earlier.answered()
     if (isOpen) void countIn()
   }
 
   const match = shallowRef({ title: query.title ?? '', group: undefined as Group | undefined })
   const alldistance = computed(() => Number(match.value.group?.km) || 0)
-  /** Without the distance nobody would be warned who ends too early. */
+  /** Loads the event, and retries while offline: its distance is needed to warn a runner who ends too early. */
   async function askForMatch() {
     try {
       const { match: about, order } = take(await addon.getOutuser({ match_id: matchId }), {
@@ -172,7 +172,7 @@ export function useStepSession() {
       })
       const isExtra = await hasFinished(matchId)
       match.value = { title: about.title, group: order.group }
-      // This run itself may be the one that has finished it.
+      // Not after this run was ended: it may itself be the one that has finished the event.
       if (!workout.isEnded()) state.isExtra = isExtra
     } catch (error) {
       if (!(error instanceof HttpFailure)) throw error
@@ -194,7 +194,7 @@ export function useStepSession() {
     const { phase } = state
     if (workout.isEnded()) return
     if (phase !== 'idle') go()
-    // What was taken up in a pause is told to the servers, who may not have it.
+    // Pausing again also reports the walk, as the servers may not have all of it.
     if (phase === 'paused') pause()
     const isSettled = takeUpSoon()
     if (!kind.isMatch) return
@@ -212,8 +212,8 @@ export function useStepSession() {
   async function end() {
     if (state.phase === 'under way') pause()
     const isShort = kind.isMatch && !state.isExtra && kilometres.value < alldistance.value
-    if (isShort && !(await ask({ content: QUIT, confirmText: '确认', cancelText: '暂不' }))) return
-    // A report that comes after the save would make the walk unfinished again.
+    if (isShort && !(await ask({ content: QUIT_QUESTION, confirmText: '确认', cancelText: '暂不' }))) return
+    // Wait for reports that are still being sent: after the save, they would make the walk unfinished again.
     await sport.settle()
     await workout.end()
   }
@@ -226,7 +226,7 @@ export function useStepSession() {
     air,
     accuracy,
     part: computed(() => (alldistance.value ? Math.min(kilometres.value / alldistance.value, 1) : 0)),
-    /** A walk is counted in again after a save that was refused. */
+    /** Starts a walk with a count-in, also again after its save was refused. */
     start: countIn,
     pause,
     resume: go,
