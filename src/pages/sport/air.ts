@@ -7,12 +7,12 @@ import type { Weather } from '@/core/weather'
 import { request } from '@/platform/http'
 import { getLocation, type Position } from '@/platform/location'
 
-/** What awaits somebody who is about to go out: the weather, and how well the phone is located. */
+/** The weather and the phone's position, for a user who is about to go out. */
 export function useAir() {
   const weather = ref<Weather>()
   const here = ref<Position['coords']>()
 
-  /** A phone that doesn't know leaves its latest position. */
+  /** Updates the position. If the phone can't find it, the latest one stays. */
   async function locate(highAccuracy = false) {
     here.value = await getLocation({ highAccuracy }).then(
       ({ coords }) => coords,

@@ -2,10 +2,10 @@ import { computed, ref } from 'vue'
 import { clearWatch, watchLocation, type Position } from '@/platform/location'
 import { onUnload } from '@/platform/pages'
 
-/** `sport.vue`, `foot` and the marathon light more dots the farther off a position may be, in metres. */
+/** GPS dots for an accuracy in metres. In `sport.vue`, `foot` and the marathon, worse positions light more dots. */
 export const dotsFor = (accuracy = 0) => (accuracy >= 120 ? 3 : accuracy >= 80 ? 2 : 1)
 
-/** Follows the phone while the calling page wants it, until it closes. */
+/** Watches the phone's position from `start` to `stop`, at the latest until the page closes. */
 export function useGps(found?: (position: Position) => void) {
   const accuracy = ref<number>()
   let watch: number | undefined

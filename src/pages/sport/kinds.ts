@@ -10,16 +10,16 @@ export interface Kind {
   /** The server's number for it. */
   plate: number
   countsSteps: boolean
-  /** Said when it begins. */
+  /** Recording that is played when the workout begins. */
   prompt: string
   total: keyof Totals
-  /** The GPS strip's last dot is lit up to this accuracy, in metres. */
+  /** The third GPS dot is lit if the accuracy is at least this good, in metres. */
   sharp: number
   icon: string
   picture: string
 }
 
-/** What somebody does outdoors. */
+/** The kinds of outdoor workouts. */
 export const KINDS: Kind[] = [
   {
     name: '跑步',

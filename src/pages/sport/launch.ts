@@ -5,14 +5,14 @@ export interface ExerciseDetail {
   video2: string
   title: string
   purpose: string
-  /** Markup. */
+  /** As HTML. */
   rule: string
   /** Name of the exercise's page. */
   jump: string
   project_id: number
 }
 
-/** What the exercise's page is told for each purpose: fixed values, and what the launch says. */
+/** By the launch's `type`: fixed values for the exercise's page, and the launch's fields that are passed on to it. */
 const PURPOSES = new Map<string | undefined, { says: Values; passes: (keyof AiTaskLaunch)[] }>([
   // gym room
   ['1', { says: { type: 1 }, passes: ['gym_id', 'training_type'] }],
@@ -32,7 +32,7 @@ const PURPOSES = new Map<string | undefined, { says: Values; passes: (keyof AiTa
   ['10', { says: { type: 10, style: 10 }, passes: ['active_id', 'status', 'unit'] }],
 ])
 
-/** The page that a launch leads to, and what it is told; none while the exercise's page is not known. */
+/** The page that a launch opens, with its values; undefined if the exercise's page isn't known yet. */
 export function destination(launch: AiTaskLaunch | undefined, detail: Partial<ExerciseDetail> = {}) {
   const purpose = PURPOSES.get(launch?.type)
   if (!launch || !purpose) {

@@ -19,19 +19,19 @@ import { readLine } from '../onlineMarathon/run/check-points'
 import { createMeter } from '../onlineMarathon/run/meter'
 import { useGps } from './gps'
 
-/** What the phone has measured of a race. Somebody who leaves the page and comes back runs on. */
+/** The part of a race that the phone has measured. It is stored, and continues when the user comes back to the page. */
 interface Way {
   race: string
   metres: number
   seconds: number
 }
-const WAY = 'marathonWay'
-const MINUTE = 60
+const WAY_KEY = 'marathonWay'
+const MINUTE_S = 60
 
 const paceOf = (metres: number, seconds: number) => (metres < 10 ? UNKNOWN : paceText(metres / 1000, seconds))
 
-const ENTRY = { entry_number: '', distance: 0 as number | string, hour: 0, minute: 0, second: 0 }
-const SITES = { ps_center_site: {}, ps_start_site: {}, ps_end_site: {}, ps_pass_site: undefined as unknown }
+const BLANK_ENTRY = { entry_number: '', distance: 0 as number | string, hour: 0, minute: 0, second: 0 }
+const BLANK_SITES = { ps_center_site: {}, ps_start_site: {}, ps_end_site: {}, ps_pass_site: undefined as unknown }
 
 /** A marathon that is under way, with its clock, and how far its runner has come. */
 export function useMarathon() {
@@ -44,7 +44,7 @@ export function useMarathon() {
 
   const line = shallowRef<Point[]>([])
   const entry = useContent(async () => {
-    const { hour, minute, second, ...entry } = take(await addon.getNumber({ id }), { ...ENTRY, ...SITES })
+    const { hour, minute, second, ...entry } = take(await addon.getNumber({ id }), { ...BLANK_ENTRY, ...BLANK_SITES })
     const [centre, start, finish] = [entry.ps_center_site, entry.ps_start_site, entry.ps_end_site].map(
       site => readLine([site])[0] as Point | undefined,
     )
@@ -60,21 +60,21 @@ export function useMarathon() {
   })
 
   const whose = () => `${id} ${session.vuex_user.id}`
-  const kept = readStorage<Way>(WAY)
+  const kept = readStorage<Way>(WAY_KEY)
   const before = kept?.race === whose() ? kept : { race: '', metres: 0, seconds: 0 }
   const way = reactive({ ...before })
   const meter = createMeter()
   const opened = steadyNow()
-  /** Of the latest minute, for the present pace. */
+  /** Distances measured during the latest minute, for the current pace. */
   const marks = shallowRef<{ metres: number; at: number }[]>([])
   const gps = useGps(({ coords: { latitude, longitude } }) => {
     const at = (steadyNow() - opened) / 1000
     meter.add({ latitude, longitude, time: Math.floor(Date.now() / 1000), at })
     const { metres } = meter
     if (metres !== marks.value.at(-1)?.metres)
-      marks.value = [...marks.value.filter(mark => at - mark.at <= MINUTE), { metres, at }]
+      marks.value = [...marks.value.filter(mark => at - mark.at <= MINUTE_S), { metres, at }]
     Object.assign(way, { race: whose(), metres: before.metres + metres, seconds: before.seconds + at })
-    writeStorage(WAY, way)
+    writeStorage(WAY_KEY, way)
   })
   const pace = computed(() => {
     const [first, last] = [marks.value[0], marks.value.at(-1)]
@@ -84,20 +84,20 @@ export function useMarathon() {
   useScreenOn()
 
   const quit = oneAtATime(async () => {
-    // Of whoever was not measured from the start nobody here knows how far they are.
-    const isShort = way.metres < 1000 && state.time - way.seconds < MINUTE
+    // Only if the phone has measured the race from the start: otherwise the runner may have come farther.
+    const isShort = way.metres < 1000 && state.time - way.seconds < MINUTE_S
     const content = isShort ? '距离未达一公里，将不记录成绩，确认退出？' : '确认退出？'
     if (!(await ask({ content, danger: true }))) return
     try {
       await addon.endMarathon({ project_id: id, id: entry.data?.number, status: '1' })
     } catch (error) {
-      // Whom the race knows no more is out of it: the reply to an earlier try got lost.
+      // If the race no longer has this runner, an earlier try has arrived, and only its reply got lost.
       if (!(error instanceof Refusal) || !(await lookUp(() => addon.getNumber({ id })))?.isRefused) throw error
     }
     state.hasQuit = true
     ticking.stop()
     gps.stop()
-    removeStorage(WAY)
+    removeStorage(WAY_KEY)
   })
 
   return reactive({
@@ -106,7 +106,7 @@ export function useMarathon() {
     line,
     level: gps.level,
     kilometres: computed(() => (way.metres / 1000).toFixed(2)),
-    /** Of the distance, in percent. */
+    /** Share of the distance that is done, in percent. */
     progress: computed(() => Math.min(way.metres / 10 / (entry.data?.kilometres || Infinity), 100)),
     figures: computed(() => [
       { name: '当前配速', value: pace.value },

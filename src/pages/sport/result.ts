@@ -6,10 +6,10 @@ import type { usePosting } from '@/ui/sharing/posting'
 import { offerShares } from '@/ui/sharing/share-sheet'
 import type { Point } from '@/ui/maps/geometry'
 
-/** Somebody's front door may be on it. */
+/** Shown before a route is published, as it may begin at the user's front door. */
 export const PRIVACY_NOTE = '所有人都能看到这条路线和它的起点。'
 
-/** A workout that the server keeps. */
+/** A workout that the servers have stored. */
 export interface SavedWorkout {
   /** The way as JSON: pairs of longitude and latitude. */
   coordinate: string
@@ -23,7 +23,7 @@ export interface SavedWorkout {
   calories: number | string
 }
 
-/** What is no place is left out. */
+/** Reads the points of a stored workout's way. Invalid ones are left out. */
 export function trackOf(coordinate: string): Point[] {
   const pairs = readRecord<unknown[]>(coordinate)
   if (!Array.isArray(pairs)) return []
@@ -38,12 +38,12 @@ interface SharedWorkout {
   title?: string
   time: string
   pace: string
-  /** How friends see the app named. */
+  /** Name of the app in the shared link. */
   shownAs: string
   posting: ReturnType<typeof usePosting>
 }
 
-/** Offers a saved workout to the feed and to friends, as a page of the server. */
+/** Lets the user share a saved workout in the feed or with friends, as a link to a page of the server. */
 export function shareWorkout({ id = '', title = '', time, pace, shownAs, posting }: SharedWorkout) {
   const root = endpointConfig.app_url || location.origin
   const href = `${root}/share/outdoor/index.html#/?id=${encodeURIComponent(id)}`

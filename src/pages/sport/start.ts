@@ -12,16 +12,16 @@ const NOTICE = {
   showCancel: false,
 }
 
-const TREADMILL = '/pages/sport/treadmill'
+const TREADMILL_PAGE = '/pages/sport/treadmill'
 const runPage = () => `/pages/sport/${os() === 'android' ? 'runStartAndroid' : 'runStart'}`
 
-/** There, only steps are counted: an iPhone must be asked for them in this tap. */
+/** Opens the treadmill page, which only counts steps. An iPhone must be asked for them in the same tap. */
 export function startOnTreadmill(MusicListId: string | undefined, { open }: Ways) {
   askForMotion()
-  open(TREADMILL, { MusicListId })
+  open(TREADMILL_PAGE, { MusicListId })
 }
 
-/** Opens the page that records a workout. Android lets an app measure in the background only when asked before. */
+/** Opens the page that records a workout. On Android, a notice comes first, once, and the question for the position. */
 export async function startWorkout(kind: Kind['name'], MusicListId: string, { open }: Ways) {
   askForMotion()
   if (os() === 'android') {
@@ -29,7 +29,7 @@ export async function startWorkout(kind: Kind['name'], MusicListId: string, { op
       writeStorage('sportsFirst', true)
       await ask(NOTICE)
     }
-    // Whatever the answer is: without a position the workout still has its time.
+    // Start whatever the answer is: without positions, the workout still has its time.
     if ((await locationPermission()) === 'prompt') await getLocation().catch(() => {})
   }
   open(runPage(), { model: `开始${kind}`, MusicListId })

@@ -6,18 +6,18 @@ import { isCountingIn, useCountIn, type Counted } from '@/ui/runs/count-in'
 import { oneAtATime } from '@/ui/actions/guards'
 import { passedSeconds, useRunClock, type RunClock } from '@/ui/runs/run-clock'
 
-/** A workout whose way follows from its steps; its page keeps it as a draft. */
+/** A workout whose distance is computed from its steps. Its page stores it as a draft. */
 export interface StepRun extends Counted {
   paused: boolean
   seconds: number
   steps: number
 }
 
-/** Counts somebody in, then their time and their steps, and keeps them should the app be closed. */
+/** Starts a workout with a count-in, then counts time and steps. They are stored in case the app is closed. */
 export function useStepRun(
   run: StepRun,
   heard: {
-    /** Time and steps begin to run, or rest. */
+    /** `began`: time and steps are counted from now on. `rested`: they are paused. */
     began?(): void
     rested?(): void
     /** Another step was taken. */
@@ -58,7 +58,7 @@ export function useStepRun(
   })
   onUnload(() => sport.stop())
 
-  /** Pause and go on lie in the same place: the second tap of a hurried finger is not meant for the other. */
+  /** The buttons to pause and to continue lie in the same place: a double tap must not press both. */
   const press = oneAtATime((act: () => void) => act(), 500)
   const end = oneAtATime(async () => {
     pause()

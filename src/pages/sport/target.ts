@@ -1,6 +1,6 @@
 import type { User } from '@/core/session'
 
-/** What a goal can be set in. */
+/** The kinds of goals that a user can set. */
 export const MEASURES = [
   {
     key: 'distance',
@@ -16,12 +16,12 @@ export type Measure = (typeof MEASURES)[number]
 
 export const MAX_TARGET = 999.99
 
-/** As it is shown and kept: "5.00" kilometres, "30" minutes. */
+/** A goal's value as it is shown and stored: "5.00" kilometres, "30" minutes. */
 export const targetText = ({ digits }: Measure, value: number | string) => (Number(value) || 0).toFixed(digits)
 
 export const NO_TARGET: User['sportCustom'] = { minutes: null, distance: null }
 
-/** None while nothing is set. */
+/** The goal to store; undefined if its value is 0. */
 export function targetOf(measure: Measure, value: string): User['sportCustom'] | undefined {
   const target = targetText(measure, value)
   return Number(target) > 0 ? { ...NO_TARGET, [measure.key]: target } : undefined

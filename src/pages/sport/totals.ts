@@ -8,7 +8,7 @@ interface Figure {
   unit?: string
 }
 
-/** The tabs of `sport.vue`, from left to right, and what somebody has reached in each. */
+/** The tabs of `sport.vue`, from left to right, with the user's totals in each sport. */
 export const SPORTS: { name: string; picture: string; totals(): Promise<Figure[]> }[] = [
   {
     name: '徒步',

@@ -1,6 +1,6 @@
 import { clockText } from '@/ui/runs/run-clock'
 
-/** What a run on the treadmill came to, as texts. */
+/** The result of a run on the treadmill, as texts. */
 export interface TreadmillResult {
   /** The time for a kilometre. */
   speed: string
@@ -21,7 +21,7 @@ export const figuresOf = (result: Partial<TreadmillResult>) => [
   { name: '消耗(千卡)', value: result.power },
 ]
 
-/** Hours, once there are any, need no zero before them. */
+/** Such as "00:05:30" or "1:05:30". */
 export const timeText = (seconds: number) => clockText(seconds).replace(/^0(?=[1-9])/, '')
 
 export function cadenceText(seconds: number, steps: number) {

@@ -10,12 +10,12 @@ interface TreadmillRun extends StepRun {
 }
 
 const NO_PACE = '-'
-/** In minutes for a kilometre: slower, nobody runs. */
-const SLOWEST = 700
+/** For a slower run, no pace is shown. */
+const SLOWEST_MINUTES_PER_KM = 700
 
 export function paceOf(seconds: number, distance: string) {
   const kilometres = Number(distance)
-  const isMeasured = seconds > 0 && seconds / 60 < SLOWEST * kilometres
+  const isMeasured = seconds > 0 && seconds / 60 < SLOWEST_MINUTES_PER_KM * kilometres
   return isMeasured ? paceText(kilometres, seconds) : NO_PACE
 }
 
@@ -47,7 +47,7 @@ export function useTreadmill() {
     leave: () => relaunch('./AIClass'),
     stepped: () => (run.pace = paceOf(run.seconds, distance.value)),
   })
-  // A run is left at its end only.
+  // The back key does nothing: a run is only left by ending it.
   onBackPress(() => true)
 
   return reactive({

@@ -1,6 +1,6 @@
 import type { User } from '@/core/session'
 
-/** Who speaks during a workout; the number is the speech server's. */
+/** Voices for announcements during a workout. `readerID` is the speech server's number. */
 export const VOICES = [
   { readerID: 0, name: '经典女声' },
   { readerID: 1, name: '经典男声' },
@@ -8,5 +8,5 @@ export const VOICES = [
   { readerID: 4, name: '度丫丫' },
 ]
 
-/** Until somebody chooses. */
+/** The voice until the user chooses another. */
 export const FIRST_READER: User['reader'] = { readerID: 1, switch: true }

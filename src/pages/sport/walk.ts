@@ -6,7 +6,7 @@ import { clockText } from '@/ui/runs/run-clock'
 import { useGps } from './gps'
 import { useStepRun, type StepRun } from './step-run'
 
-/** A walk whose way follows from its steps. The servers hear of it when it is over. */
+/** A walk whose distance is computed from its steps. The servers get it only once it is over. */
 export function useWalk() {
   const { replace, back } = usePage()
   const walk = useDraft<StepRun>({ countdown: 3, paused: false, seconds: 0, steps: 0, ...takenUp<StepRun>() })

@@ -13,7 +13,7 @@ export function useAltitude(run: Run) {
   altitude.last = 0
   onUnload(watchAltitude(relative => takeReading(altitude, relative, run.paused)))
 
-  /** How high the start lies. Climb and descent are added to it, so it is asked for only until it is known. */
+  /** Loads the altitude of the start until it is known. From then on, climb and descent are added to it. */
   return async (start: Point) => {
     if (altitude.base || performance.now() - askedAt < 60_000) return
     askedAt = performance.now()
@@ -21,11 +21,11 @@ export function useAltitude(run: Run) {
   }
 }
 
-/** Takes in a height above the start, in metres. */
+/** Adds a reading of the barometer: a height above the start, in metres. */
 export function takeReading(altitude: Run['altitude'], relative: number, isPaused = false) {
   const reading = Math.round(relative)
   const rise = (altitude.readings && reading - altitude.last) || 0
-  // Who climbs in a pause stands higher, but has not run up there.
+  // Height gained in a pause changes the altitude, but isn't part of the run.
   if (isPaused) altitude.base &&= altitude.base + rise
   else if (rise > 0) altitude.climb += rise
   else altitude.descent -= rise
@@ -33,7 +33,7 @@ export function takeReading(altitude: Run['altitude'], relative: number, isPause
   altitude.readings++
 }
 
-/** Two readings are not enough to tell a hill from the sensor's first trembling. */
+/** Altitude, climb and descent as texts. The latter two stay 0 until the third reading, as sensors tremble at first. */
 export function heights({ base, readings, climb, descent }: Run['altitude']) {
   if (!readings && !base) return [UNKNOWN, '0.00', '0.00']
   const [up, down] = readings > 2 ? [climb, descent] : [0, 0]

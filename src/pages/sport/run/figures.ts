@@ -3,8 +3,8 @@ import type { Goal } from './goal'
 import type { Run } from './run'
 import { addPoint } from './track'
 
-/** What is to be said aloud, in this order. */
-const WORDS = [
+/** Fields of the server's reply with texts to read aloud, in this order. */
+const SPOKEN_FIELDS = [
   'target_km',
   'target_time',
   'target_km_half',
@@ -15,14 +15,14 @@ const WORDS = [
 ] as const
 
 /** The server's answer to a position. */
-export interface CoordinateData extends Measured, Partial<Record<(typeof WORDS)[number], string>> {
+export interface CoordinateData extends Measured, Partial<Record<(typeof SPOKEN_FIELDS)[number], string>> {
   /** The point to draw; 0 when there is none. */
   lat: number | string
   lng: number | string
   is_broadcast?: number | string | boolean
 }
 
-/** What is said of kilometres where the servers have measured only the latest of them. */
+/** Announcements about the distance, if the servers have measured only the latest part of the run. */
 function kilometreWords({ targetKey, targetTime }: Goal, before: number, now: number) {
   const passes = (mark: number) => before < mark && now >= mark
   const goal = targetKey === 1 ? Number(targetTime) : Infinity
@@ -35,7 +35,7 @@ function kilometreWords({ targetKey, targetTime }: Goal, before: number, now: nu
   }
 }
 
-/** Takes the figures over and answers what is to be said. */
+/** Updates the run with the server's reply, and returns the text to read aloud. */
 export function takeFigures(run: Run, data?: Partial<CoordinateData> | null): string {
   if (!data) return ''
   const before = Number(run.distanceNum)
@@ -46,5 +46,5 @@ export function takeFigures(run: Run, data?: Partial<CoordinateData> | null): st
     ...(Number(data.is_broadcast) ? data : {}),
     ...(run.earlier.kilometres ? kilometreWords(run.goal, before, Number(run.distanceNum)) : {}),
   }
-  return WORDS.map(name => words[name] ?? '').join('')
+  return SPOKEN_FIELDS.map(name => words[name] ?? '').join('')
 }

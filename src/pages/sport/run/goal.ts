@@ -1,6 +1,6 @@
 import type { User } from '@/core/session'
 
-/** What somebody wants to reach, as the server and the screen take it. */
+/** The goal of a workout, in the form that the server and the page need. */
 export interface Goal {
   /** 0 none, 1 a distance, 2 a time. */
   targetKey: 0 | 1 | 2
@@ -11,7 +11,7 @@ export interface Goal {
 
 export const NO_GOAL: Goal = { targetKey: 0, targetTime: '', targetValue: '' }
 
-/** A distance wins over a time. */
+/** The goal that the user has chosen; undefined if there is none. If both are set, the distance counts. */
 export function readGoal(chosen?: User['sportCustom']): Goal | undefined {
   const distance = Number(chosen?.distance ?? NaN)
   if (distance > 0) return { targetKey: 1, targetTime: distance, targetValue: String(distance) }

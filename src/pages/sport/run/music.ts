@@ -6,17 +6,17 @@ import { take, takeList } from '@/core/records'
 import { offerToPageAbove, onUnload } from '@/platform/pages'
 import { createPlayer, type Player } from '@/platform/sound'
 
-/** The songs that somebody chose to run to. Nothing plays without a list. */
+/** Plays the list of songs that the user has chosen for a run. Without a list, there is no music. */
 export function useMusic(MusicListId: string | undefined) {
   const state = shallowReactive({ title: '', cover: '', songs: [] as string[], at: 0 })
   let audio: Player | undefined
-  /** The song did not play: there was no network, or the browser wants a tap first. It is tried anew. */
+  /** The song couldn't be played: the phone was offline, or the browser wants a tap first. `play` loads it again. */
   let isBroken = false
-  /** It is time for music, but its list has not come yet. */
+  /** Music should play, but its list isn't loaded yet. */
   let isAwaited = false
-  /** The music is meant to be heard. */
+  /** Whether music should play: not while it or the workout is paused. */
   let player = true
-  /** Nobody has paused it by hand. */
+  /** False if the user has paused the music by hand: it then stays off after a pause of the workout. */
   let listener = true
 
   async function getBackgroundMusic() {
@@ -34,7 +34,7 @@ export function useMusic(MusicListId: string | undefined) {
     isBroken = false
     player = true
     audio.on('error', () => (isBroken = true))
-    // A song that could not be played is no reason to rush through the others.
+    // Not after an error: offline, all songs would be skipped at once.
     audio.on('ended', () => !isBroken && getMusicAddress(0))
     audio.src = state.songs[state.at]
     audio.play()
@@ -73,11 +73,11 @@ export function useMusic(MusicListId: string | undefined) {
   return {
     state,
     isPlaying: () => !isBroken && audio?.paused === false,
-    /** After a prompt: begins, or goes on unless it is meant to be still. */
+    /** Called after an announcement: starts or continues the music, unless it is paused. */
     goOn,
-    /** While a voice speaks. */
+    /** Pauses the music while a voice speaks. */
     hush: () => audio?.pause(),
-    /** With the workout. */
+    /** Pauses the music together with the workout. */
     pause() {
       audio?.pause()
       player = false

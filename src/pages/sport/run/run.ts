@@ -7,7 +7,7 @@ import type { RunClock } from '@/ui/runs/run-clock'
 import type { Point } from '@/ui/maps/geometry'
 import { NO_GOAL, type Goal } from './goal'
 
-/** One workout, as the page holds it while it is open. */
+/** A workout, as its page stores it while it is open. */
 export interface Run extends Counted, MeasuredRun {
   paused: boolean
   locked: boolean
@@ -15,9 +15,9 @@ export interface Run extends Counted, MeasuredRun {
   clock: RunClock
   altitude: { base: number; readings: number; last: number; climb: number; descent: number }
   track: Point[]
-  /** Since the start, where the phone counts by itself. */
+  /** Steps since the start, if the phone's own sampler records the workout. */
   steps: number
-  /** Sights that have been told. */
+  /** Names of the sights that have been announced. */
   spots: string[]
 }
 
@@ -46,7 +46,7 @@ export function useRun(): Run {
   if (isReactive(page.kept.run)) return page.kept.run as Run
   const kept = takenUp<Run>()
   const run = useDraft({ ...newRun(), ...(kept && resumed(kept)) }, 'run')
-  // As new ones are: nobody looks into each of them every second.
+  // Like new points: otherwise Vue would check each of them for changes every second.
   toRaw(run).track.forEach(point => markRaw(point))
   return run
 }

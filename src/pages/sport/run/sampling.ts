@@ -14,24 +14,24 @@ import type { Point } from '@/ui/maps/geometry'
 import type { CoordinateData } from './figures'
 import type { Run } from './run'
 
-/** How a workout comes by its positions and tells them to the server. */
+/** Finds the positions of a workout and sends them to the server. */
 export interface Sampling {
-  /** Begins, also anew after a pause or a reload. */
+  /** Starts sampling, also again after a pause or a reload. */
   start(): void
   pause(): void
-  /** Sends what still waits and answers whether everything has arrived. */
+  /** Sends positions that are still waiting. Returns whether all have arrived. */
   settle(): Promise<boolean>
   locate(): Promise<Point | undefined>
 }
 
 interface Heard {
-  /** A position was had, so many metres off at most. */
+  /** Called for each position, with its accuracy in metres. The phone's own sampler gives only the first `point`. */
   fix(accuracy: number | undefined, point?: Point): void
   figures(data?: CoordinateData | null): void
 }
 export type UseSampling = (run: Run, countsSteps: boolean, heard: Heard) => Sampling
 
-/** Where a route begins, for whoever publishes the track. */
+/** Stores the address where a route begins, in case the user publishes it later. */
 async function keepAddress() {
   const { addresses = '' } = await getLocation({ geocode: true })
   writeStorage('userAddress', addresses)
@@ -60,7 +60,7 @@ export const usePositionWatch: UseSampling = (run, countsSteps, { fix, figures }
     locationWatch.clearLocation()
     stopHearing()
     stopSteps()
-    // A phone that has counted goes on at 0, one that can't count says nothing.
+    // After a pause, steps are counted from 0. If the phone can't count them, `step` stays empty.
     if (step) step = 0
   }
   listenPedometer()
@@ -135,7 +135,7 @@ export const usePhoneSampler: UseSampling = (run, _, { fix, figures }) => {
     },
     pause,
     settle() {
-      // After a reload in a pause nobody has told the sampler where to send to.
+      // After a reload during a pause, the sampler doesn't know yet where to send positions: starting it tells it.
       if (!isRunning && run.waiting.length) {
         onStep()
         pause()

@@ -20,15 +20,15 @@ import { useRun } from './run'
 import type { UseSampling } from './sampling'
 import { useVoice } from './voice'
 
-const TAB = '/pages/sport/AIClass'
+const SPORT_TAB = '/pages/sport/AIClass'
 
-/** A workout from the count-in to its end, however its positions are had. */
+/** A workout from the count-in to its end. `useSampling` is one of the two ways to find its positions. */
 export function useRunSession(useSampling: UseSampling) {
   const { query, open, replace, relaunch } = usePage()
   const kind = KINDS.find(({ name }) => query.model === `开始${name}`) ?? KINDS[0]
 
   const run = useRun()
-  const toTab = () => relaunch(TAB)
+  const toTab = () => relaunch(SPORT_TAB)
   const workout = useWorkout(
     () => {
       const clock = { passed: passedSeconds(run.clock) * 1000 }
@@ -41,7 +41,7 @@ export function useRunSession(useSampling: UseSampling) {
         else if (query.type) replace('/pages/SportsRoute/sportend', { ...result, cardId: query.cardId })
         else replace('/pages/sport/sportOver', result)
       },
-      next: TAB,
+      next: SPORT_TAB,
       leave: toTab,
     },
   )
@@ -52,7 +52,7 @@ export function useRunSession(useSampling: UseSampling) {
   const voice = useVoice(run, music)
   const signal = useSignal(() => void voice.talkspeak('weakSignal'))
   const askAltitude = useAltitude(run)
-  /** Where the map looks. */
+  /** Centre of the map. */
   const centre = shallowRef<Point | undefined>(run.track.at(-1))
 
   const sampling = useSampling(run, kind.countsSteps, {
@@ -98,7 +98,7 @@ export function useRunSession(useSampling: UseSampling) {
   let wasInSettings = false
   onReady(() => {
     if (isCountingIn(run)) return void countIn()
-    // A reload: the time went on meanwhile.
+    // After a reload, the workout continues: its clock has run on meanwhile.
     voice.getVoiceSeting()
     if (run.paused) return
     go()
@@ -110,12 +110,12 @@ export function useRunSession(useSampling: UseSampling) {
     wasInSettings = false
   })
 
-  /** Pause and go on lie in the same place: the second tap of a hurried finger is not meant for the other. */
+  /** The buttons to pause and to continue lie in the same place: a double tap must not press both. */
   const press = oneAtATime((act: () => void) => act(), 500)
 
   async function end() {
     const done = busy('正在保存')
-    // What the network did not take on the way belongs to the distance.
+    // First send the positions that are still waiting, as they belong to the distance.
     await sampling.settle().finally(done)
     await workout.end()
   }

@@ -6,7 +6,7 @@ import { useMusic } from './music'
 import { newRun } from './run'
 import { useVoice } from './voice'
 
-/** A player that does at once what it is told; the test ends its sounds. */
+/** A player that obeys at once. Its sounds end only when the test calls `end`. */
 class FakePlayer {
   src = ''
   isPlaying = false

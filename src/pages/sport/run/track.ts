@@ -5,15 +5,15 @@ import type { Point } from '@/ui/maps/geometry'
 import { forDrawing, MAX_POINTS } from '@/ui/runs/track'
 
 /**
- * The server has every point; this track is for drawing, so it is thinned whenever it has grown long. Points never
- * change: whoever watches the run for changes need not look into each of them every second.
+ * Adds a point to the track on the map. The server has all points, so a long track is thinned here. Points are marked
+ * as raw, so that Vue doesn't check each of them for changes every second.
  */
 export function addPoint(run: { track: Point[] }, point: Point) {
   run.track.push(markRaw(point))
   if (run.track.length > MAX_POINTS) run.track = forDrawing(toRaw(run.track))
 }
 
-/** Where a way begins and where it ends, or has got to. */
+/** Markers for the start of a way, and for its end or latest point. */
 export function trackMarkers(track: readonly Point[]): MapMarker[] {
   const [first] = track
   const last = track.at(-1)
@@ -24,7 +24,7 @@ export function trackMarkers(track: readonly Point[]): MapMarker[] {
   ]
 }
 
-/** The points of a route that came with an address; what is no place is left out. */
+/** Reads the points of a route from a page's address. Invalid ones are left out. */
 export function readRoute(text: string | undefined): Point[] {
   const points = readRecord<Partial<Record<keyof Point, unknown>>[]>(text)
   if (!Array.isArray(points)) return []

@@ -17,16 +17,16 @@ const PROMPTS = {
 export type Prompt = keyof typeof PROMPTS
 
 interface Spot {
-  /** 1: to be told. */
+  /** 1: announce it. */
   type: number
   file_name: string
   filename: string
 }
-const SPOTS_EVERY = 900_000
+const SPOTS_MS = 900_000
 
 const reader = () => session.vuex_user.reader ?? FIRST_READER
 
-/** What a workout says aloud. A voice goes before music. */
+/** Announcements during a workout. The music pauses while a voice speaks. */
 export function useVoice(run: Run, music: ReturnType<typeof useMusic>) {
   const speaker = createPlayer()
   speaker.on('ended', () => !run.paused && music.goOn())
@@ -75,10 +75,10 @@ export function useVoice(run: Run, music: ReturnType<typeof useMusic>) {
   return {
     talkspeak,
     TextToVoice,
-    /** Tells the sights on the way, unless somebody has switched the voice off. */
+    /** Starts to announce sights on the way, unless the user has turned the voice off. */
     getVoiceSeting() {
       stopPoll()
-      if (reader().switch) poll = setInterval(() => inBackground(tellSpot), SPOTS_EVERY)
+      if (reader().switch) poll = setInterval(() => inBackground(tellSpot), SPOTS_MS)
     },
   }
 }

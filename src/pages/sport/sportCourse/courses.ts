@@ -9,6 +9,6 @@ export interface CourseRow {
   collections: number
 }
 
-/** Courses of a category: its place among the tabs, where 0 is all of them. */
+/** Loads a page of courses. `cid` is the index of the category's tab; 0 stands for all courses. */
 export const coursePage = (page: number, limit: number, cid: number, ishot?: 0) =>
   v1.courseList<Paged<CourseRow>>({ page, limit, cid, ishot })

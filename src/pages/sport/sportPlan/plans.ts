@@ -48,15 +48,15 @@ export async function planOf(id: number | string | undefined): Promise<Plan> {
 }
 
 /**
- * The plans that the user has taken up, or nothing when there has never been one, which servers may refuse to show. A
- * lost network says nothing of the kind.
+ * Ids of the user's plans; undefined if the user has never had one, as servers then send an empty list or refuse the
+ * request. Other failures, such as a lost network, are thrown.
  */
 export async function myPlanIds() {
   const rows = await listOf(v1.myPlanMyList<{ pid: number | null }[]>())
   return rows.length ? rows.flatMap(({ pid }) => pid || []) : undefined
 }
 
-/** The server keeps exactly the plans that it is sent: whoever changes one sends the others along. */
+/** Adds or removes plans of the user. All are sent, as the server replaces its list with what it gets. */
 export async function changeMyPlans(changes: Iterable<[id: number, taken: boolean]>) {
   const ids = new Set(await myPlanIds())
   for (const [id, taken] of changes) {
@@ -67,7 +67,7 @@ export async function changeMyPlans(changes: Iterable<[id: number, taken: boolea
   toast('今日计划已更新', { icon: 'success', duration: 1000 })
 }
 
-/** Leads to the camera. Only with `my_id` does what it counts belong to the user's plan. */
+/** Returns a function that starts an exercise before the camera. It counts for the user's plan only with `my_id`. */
 export function useActionStart() {
   const start = useExerciseStart()
   return ({ id, plan_id, project_id, number, unit, ai_url }: PlanAction, my_id?: number) =>
