@@ -9,21 +9,29 @@ export interface Point {
   id: number
   title: string
   remark: string
-  /** 1 once somebody has reached it. */
+  /** 1 once the user has reached it. */
   state: number | string
   position_style: string
   bg_cover: string
 }
 export const isOpen = ({ state }: Point) => Number(state) === 1
 
-const FIGURES = { steps: 0, total_steps: 0, surpluscount: 0, unlocks: 0, jump_grid: 0, open_ranking: 0, open_rule: 0 }
-export type Figures = typeof FIGURES
+const BLANK_FIGURES = {
+  steps: 0,
+  total_steps: 0,
+  surpluscount: 0,
+  unlocks: 0,
+  jump_grid: 0,
+  open_ranking: 0,
+  open_rule: 0,
+}
+export type Figures = typeof BLANK_FIGURES
 
-/** The points of a map, and how far today's kilocalories lead. */
+/** The points of a map, and the moves that the user has earned with today's kilocalories. */
 export function useStepMap(id: string) {
   const { isOnTop } = usePage()
   const points = useContent(async () => takeList(await v1.getMarathonDetails<Point[]>({ id })))
-  const figures = useContent(() => orBlank(v1.marathoUserSportData({ id }), FIGURES))
+  const figures = useContent(() => orBlank(v1.marathoUserSportData({ id }), BLANK_FIGURES))
   const moveTo = async (pid: number) => {
     try {
       await v1.marathoUserUnlock({ omid: id, pid })
@@ -31,7 +39,7 @@ export function useStepMap(id: string) {
       await Promise.all([points.load(), figures.load()])
     }
   }
-  /** The picture behind a point, for who has not gone on meanwhile. */
+  /** Shows the picture of a point, unless the user has left the page meanwhile. */
   async function showCard(path: string | null) {
     if (!path || !isOnTop()) return
     await previewPictures([oss(path)])
@@ -40,18 +48,18 @@ export function useStepMap(id: string) {
   return { points, figures, moveTo, showCard }
 }
 
-const PLACE = /^(left|right|top|bottom|width|height)$/
-const LENGTH = /^(-?\d+(?:\.\d+)?)(px|%|rpx|vw|vh)?$/
+const PLACE_PROPERTY = /^(left|right|top|bottom|width|height)$/
+const CSS_LENGTH = /^(-?\d+(?:\.\d+)?)(px|%|rpx|vw|vh)?$/
 
-/** Of a style that a server sends, only where something lies and how large it is. */
+/** Reads only position and size from a style that a server sends. */
 export const placeOf = (style?: string | null) =>
   Object.fromEntries(
     String(style ?? '')
       .split(';')
       .flatMap(declaration => {
         const [name = '', value = ''] = declaration.split(':').map(part => part.trim())
-        const [, number, unit = 'px'] = LENGTH.exec(value) ?? []
-        if (!PLACE.test(name) || !number) return []
+        const [, number, unit = 'px'] = CSS_LENGTH.exec(value) ?? []
+        if (!PLACE_PROPERTY.test(name) || !number) return []
         return [[name, unit === 'rpx' ? `${Number(number) / 7.5}cqw` : number + unit]]
       }),
   )

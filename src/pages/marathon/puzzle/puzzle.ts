@@ -16,7 +16,7 @@ export type Puzzle = typeof BLANK
 
 export const usePuzzle = (id: string) => useContent(async () => take(await v1.spellActivityDetail({ id }), BLANK))
 
-/** Whoever holds the event may have a picture behind its pages. */
+/** Shows the event's own picture behind the page, if it has one. */
 export function useBackdrop(picture: () => string | undefined) {
   const style = usePageStyle()
   watchEffect(() => {
