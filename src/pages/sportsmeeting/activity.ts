@@ -9,13 +9,13 @@ import { fetchMeeting } from './meeting'
 import type { Period } from './period'
 import { puzzlePage, type PuzzleActivity } from './puzzle'
 
-/** A meeting (1) or a puzzle (2) in the list of activities. */
+/** An activity in the list: a meeting (`type` 1) or a puzzle (`type` 2). */
 export interface Activity extends Period {
   id: number
   type: number | string
   title: string
   images: string
-  /** What a web page shows at its head. */
+  /** The picture at the top of its web page. */
   img: string
   /** 1: a password opens it. */
   switch: number | string
@@ -25,22 +25,22 @@ export interface Activity extends Period {
 
 export const isPuzzle = ({ type }: Pick<Activity, 'type'>) => Number(type) === 2
 
-/** Opens an activity where it goes on for this user. */
+/** Opens the page of an activity that is due for this user, such as the one to enter its password. */
 export async function openActivity(activity: Activity, ways: Ways) {
   const { id, type, img: cover } = activity
   if (Number(activity.switch)) return ways.open('./password', { id, type })
   if (isPuzzle(activity)) return openPuzzle(id, ways, '活动尚未开始')
   if (Number(activity.sign_up_open) !== 1) return ways.open('./detail', { id })
-  const meeting = await found(fetchMeeting(String(id)))
+  const meeting = await loadActivity(fetchMeeting(String(id)))
   if (!meeting || !ways.isOnTop()) return
   const { h5_url, title } = meeting
   if (!h5_url) return ways.open('./customActivities/index', { id })
   showWebPage({ title, cover, path: addressAbout(id, h5_url, { statusBarHeight: sys().statusBarHeight }) })
 }
 
-/** Leads on to the page of a puzzle that is due. */
+/** Opens the page of a puzzle that is due now, or says why there is none. */
 export async function openPuzzle(id: number | string, { open }: Ways, early = '') {
-  const puzzle = await found(v1.spellActivityDetail({ id }).then(answer => take(answer, NO_PUZZLE)))
+  const puzzle = await loadActivity(v1.spellActivityDetail({ id }).then(answer => take(answer, NO_PUZZLE)))
   if (!puzzle) return
   const page = puzzlePage(puzzle)
   if (page === 'missed') toast('未参加活动')
@@ -49,8 +49,8 @@ export async function openPuzzle(id: number | string, { open }: Ways, early = ''
 }
 const NO_PUZZLE: PuzzleActivity = { star_time: '', end_time: '', lottery_time: '', selectSpell: undefined }
 
-/** Waits with the user for an activity. Answers nothing, and says so, where there is none. */
-async function found<Found>(activity: Promise<Found>) {
+/** Shows that an activity is being loaded, and returns it. If it is refused, says so and returns undefined. */
+async function loadActivity<Found>(activity: Promise<Found>) {
   const done = busy('加载中')
   try {
     return await activity

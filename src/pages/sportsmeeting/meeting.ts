@@ -20,11 +20,11 @@ const BLANK = {
   id: 0,
   title: '',
   images: '',
-  /** How often somebody took part. */
+  /** Number of participations. */
   total: 0,
   start_time: 0,
   end_time: 0,
-  /** 0 the best result counts, 1 all together, 2 as the viewer likes. */
+  /** 0: the best result counts. 1: all results are added up. 2: the viewer chooses one of both. */
   is_addup: 1,
   /** 0 not begun, 1 running, 2 over. */
   actstatus: 0,
@@ -36,7 +36,7 @@ const BLANK = {
   share_remark: '',
   /** 1: the user has given its password, or it has none. */
   user_pass_status: 1,
-  /** Where it has a web page of its own. */
+  /** Address of its own web page, if it has one. */
   h5_url: '',
   /** 1: each result needs a film. */
   ai_video_save: 0,
@@ -48,7 +48,7 @@ export async function fetchMeeting(id = ''): Promise<Meeting> {
   return { ...meeting, projects_array: takeList(meeting.projects_array) }
 }
 
-/** What the tab of a ranking is called; some activities say what is counted, but for the first. */
+/** Title of a ranking's tab. If `status` is 5, all tabs but the first also name the unit. */
 export const tabTitle = ({ status }: { status: number | string }, title: string, unit: string, at: number) =>
   at && String(status) === '5' ? `${title}(${unit})` : title
 

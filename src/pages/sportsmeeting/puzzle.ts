@@ -1,7 +1,7 @@
 import { timeToTimestamp } from '@/core/dates'
 import { serverNow } from '@/ui/page/server-clock'
 
-/** A puzzle activity, as far as its times and the user's cards decide where it goes on. */
+/** The fields of a puzzle activity that decide which of its pages is due. */
 export interface PuzzleActivity {
   star_time: string
   end_time: string
@@ -10,7 +10,7 @@ export interface PuzzleActivity {
   selectSpell: unknown
 }
 
-/** The page of a puzzle that is due now, or why there is none: nothing has begun, or the user did not take part. */
+/** The page of a puzzle that is due now; `early` if none is yet, `missed` if the user didn't take part. */
 export function puzzlePage({ star_time, end_time, lottery_time, selectSpell }: PuzzleActivity, now = serverNow()) {
   const [start, end, draw] = [star_time, end_time, lottery_time].map(timeToTimestamp)
   if (now > start && now < end) return selectSpell ? 'detail' : 'index'

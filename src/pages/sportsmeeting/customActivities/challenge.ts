@@ -15,10 +15,10 @@ export interface ChallengeProject {
 
 interface Kind {
   label: string
-  /** How its goal and its results are counted. */
+  /** The units of the goal (`goal`) and of the results (`unit`). */
   goal: '分钟' | '个'
   unit: '秒' | '个'
-  /** What the servers call the results by. */
+  /** The unit of the results as the servers name it. */
   saved: '分钟' | '个'
 }
 
@@ -27,8 +27,8 @@ const KINDS: Record<string, Kind | undefined> = {
   2: { label: '定量比时', goal: '个', unit: '秒', saved: '分钟' },
   3: { label: '总量', goal: '个', unit: '个', saved: '个' },
 }
-const UNKNOWN: Kind = { label: '', goal: '个', unit: '个', saved: '个' }
-export const kindOf = (type?: number | string) => KINDS[type ?? ''] ?? UNKNOWN
+const UNKNOWN_KIND: Kind = { label: '', goal: '个', unit: '个', saved: '个' }
+export const kindOf = (type?: number | string) => KINDS[type ?? ''] ?? UNKNOWN_KIND
 
 const BLANK = {
   title: '',

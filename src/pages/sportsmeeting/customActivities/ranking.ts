@@ -25,8 +25,8 @@ const lineOf = ({ avatar, name, clock_in_num, num, integral, ranking }: Row, { t
   ...(ranking !== undefined && { place: ranking }),
 })
 
-/** Somebody without a result has a line, too. */
-const nobody = (): Row => ({
+/** The own line of a user without a result. */
+const unrankedUser = (): Row => ({
   avatar: session.vuex_user.avatar ?? '',
   name: session.vuex_user.nickname ?? '',
   clock_in_num: 0,
@@ -34,7 +34,7 @@ const nobody = (): Row => ({
   ranking: '--',
 })
 
-async function ask(act_id: string, ranking: Ranking, more: object) {
+async function fetchRanking(act_id: string, ranking: Ranking, more: object) {
   const answer = await v1.schoolRanking({
     act_id,
     limit: 10,
@@ -48,19 +48,19 @@ async function ask(act_id: string, ranking: Ranking, more: object) {
     ...more,
   })
   const { data, userInfo } = take(answer, { data: [] as Row[], userInfo: [] as Row[] })
-  const [own = signedIn() ? nobody() : undefined] = takeList(userInfo)
+  const [own = signedIn() ? unrankedUser() : undefined] = takeList(userInfo)
   return { rows: takeList(data), own: own && lineOf(own, ranking) }
 }
 
 export async function firstTen(id: string, ranking: Ranking): Promise<BoardPage> {
-  const { rows, own } = await ask(id, ranking, { page: 0 })
+  const { rows, own } = await fetchRanking(id, ranking, { page: 0 })
   return { data: rows.map(row => lineOf({ ...row, ranking: undefined }, ranking)), last_page: 1, own }
 }
 
-export const ownLine = async (id: string, ranking: Ranking) => (await ask(id, ranking, { limit: 1 })).own
+export const ownLine = async (id: string, ranking: Ranking) => (await fetchRanking(id, ranking, { limit: 1 })).own
 
 /** The pupils of one class. */
 export async function classRanking(id: string, ranking: Ranking, [school, grade, classes]: readonly string[]) {
-  const { rows } = await ask(id, ranking, { limit: 70, if_layer: 1, school, grade, classes })
+  const { rows } = await fetchRanking(id, ranking, { limit: 70, if_layer: 1, school, grade, classes })
   return rows.map(row => lineOf(row, ranking))
 }

@@ -1,11 +1,11 @@
 import { v1 } from '@/core/api/v1'
 import { listOf } from '@/core/records'
 
-/** A school with its grades, a grade with its classes, a class. */
+/** A school with its grades, a grade with its classes, or a class. */
 export interface SchoolNode {
   id: number | string
   name: string
-  /** Its place among those beside it. */
+  /** Its rank among the nodes of the same level. */
   num: number | string
   score: number | string
   children?: SchoolNode[] | null
