@@ -1,11 +1,11 @@
-/** What the rating window tells the page below it. */
+/** Event with the user's rating, from the rating window to the page below it. */
 export const RATED_EVENT = 'send-report'
 export interface Rating {
   type: '4'
-  /** 0 to 5, as are the stars. */
+  /** 0 to 5 stars, like `score`. */
   difficulty: number
   score: number
 }
 
-/** The first star goes out when it is tapped again. */
+/** The number of stars after a tap: a second tap on the first star clears it. */
 export const starsAfter = (tapped: number, shown: number) => (tapped === 1 && shown === 1 ? 0 : tapped)

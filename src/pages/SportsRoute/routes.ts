@@ -13,13 +13,13 @@ export interface RouteRow {
   /** In metres, where that is known. */
   distance?: number
   km: number
-  /** So many people have done it. */
+  /** How many people have used it. */
   join_sports: number
   /** 0 to 5. */
   difficulty: number
 }
 
-/** From where a route is looked at: its distance is measured from there, if that is known. */
+/** The place from which distances to routes are measured, if it is known. */
 export type Place = Partial<Record<'lng' | 'lat', string | number>>
 
 export async function fetchRoutes(fields: Place & { page: number; tabtype: number | ''; keyword?: string }) {
@@ -39,11 +39,11 @@ const blank = {
   author: '',
   hear_partirat: '',
   createtime: '',
-  /** Per cent of those who run, walk and ride there. */
+  /** Percentages of the users who run (`pruns`), walk (`ponfoot`) and ride (`pride`) there. */
   pruns: 0,
   ponfoot: 0,
   pride: 0,
-  /** The first holds the way as JSON: pairs of longitude and latitude. */
+  /** The first one has the route's way as JSON: pairs of longitude and latitude. */
   points: [] as { cdata?: string }[],
   photo_images: [] as string[],
   recommend: '',
@@ -57,6 +57,6 @@ export type RouteRecord = typeof blank
 export const fetchRoute = async (id: string | number = '', { lng = '', lat = '' }: Place = {}) =>
   take(await v1.Linedetail({ id, lng, lat }), blank)
 
-/** What the phone did not say is no place: an empty text would lie in the sea. */
+/** Returns undefined if the place is unknown: as a number, an empty text would be 0, a place in the sea. */
 export const pointOf = ({ lng, lat }: Place): Point | undefined =>
   lng && lat ? { longitude: Number(lng), latitude: Number(lat) } : undefined

@@ -20,7 +20,7 @@ interface TalkRecord {
   remark: string
   fabulous: number
   isfabulous: boolean | number
-  /** Above 2 it answers an answer. */
+  /** Above 2: it answers another answer. */
   level?: number
   ReplyToUserNickname?: string
   commentid_num?: number
@@ -31,7 +31,7 @@ interface TalkRecord {
 export interface RouteComment extends Comment {
   updated: string
   answers: Comment[]
-  /** Of all answers. */
+  /** Number of all answers. */
   count: number
 }
 
@@ -62,7 +62,7 @@ export async function fetchAnswers(commentid: string | number, page: number) {
   return { ...rest, data: data.map(readAnswer) }
 }
 
-/** What the page of a comment is handed, so that it shows it at once. */
+/** The data of a comment that its own page gets, so that it can show the comment at once. */
 export const summaryOf = ({ avatar, name, isLiked, updated, likes, content }: RouteComment, slid: string | number) => ({
   head_portrait: avatar,
   nickname: name,
@@ -75,14 +75,14 @@ export const summaryOf = ({ avatar, name, isLiked, updated, likes, content }: Ro
 
 interface Talk {
   slid: string | number
-  /** The comment that is answered here; without it, the route itself is talked about. */
+  /** The comment that is answered. Undefined for comments on the route itself. */
   commentid?: string | number
   load(page: number): Promise<{ data: Comment[]; last_page?: number }>
-  /** Something was added. */
+  /** Called after a comment was added. */
   added(): unknown
 }
 
-/** Says something about a route, or to what others said; `pid` is the answer that it answers. */
+/** Returns a function that posts a comment on a route, or an answer. `pid` is the id of the answer it replies to. */
 export function useTalk({ slid, commentid = 0, load, added }: Talk) {
   const isMine = (remark: string) => (comment: Comment) =>
     isSameText(comment.content, remark) && comment.name === session.vuex_user.nickname
@@ -110,17 +110,17 @@ export function useTalk({ slid, commentid = 0, load, added }: Talk) {
   })
 }
 
-const underWay = new Set<number>()
+const likesUnderWay = new Set<number>()
 
-/** The server alone knows whether a tap gave a like or took it back. */
+/** Gives a like or takes it back: only the server's reply tells which. */
 export async function toggleLike(comment: Comment) {
   const { id } = comment
-  if (underWay.has(id)) return
-  underWay.add(id)
+  if (likesUnderWay.has(id)) return
+  likesUnderWay.add(id)
   try {
     comment.isLiked = Number(await v1.GetBtnfabulous({ id })) === 2
     comment.likes += comment.isLiked ? 1 : -1
   } finally {
-    underWay.delete(id)
+    likesUnderWay.delete(id)
   }
 }
