@@ -1,7 +1,7 @@
 import { addressAbout, showWebPage } from '@/core/web-page'
 import type { Ways } from '@/platform/pages'
 
-/** What a host of the city's events publishes. */
+/** An activity that a host of the city's events has published. */
 export interface Activity {
   id: number
   title: string
@@ -9,16 +9,16 @@ export interface Activity {
   start_time: string
   sp_stime: string
   sp_etime: string
-  /** How signing up stands: 1 to come, 2 open, else over; 0 or nothing where nobody needs to. */
+  /** State of the sign-up: 1 not open yet, 2 open, otherwise over; 0 or undefined if there is none. */
   sp_status?: number | string
-  /** How the activity stands, in the same numbers. */
+  /** State of the activity, with the same numbers. */
   act_status?: number | string
   /** 1 and 5 sports meetings, 2 a call for volunteers, 3 an online marathon, 4 anything else. */
   act_type: number | string
-  /** A page of the app, or a web page: "https://…?7". */
+  /** A page of the app, or a web page followed by the activity's id there: "https://…?7". */
   app_jump_url?: string
   app_jump_url_type?: number | string
-  /** Only for those who know its password. */
+  /** Set if the activity needs a password. */
   switch?: number | string
 }
 
@@ -50,7 +50,7 @@ export function openActivity(activity: Activity, { open }: Ways) {
   }
 }
 
-/** What the web page is about stands behind its "?"; without that nobody knows. It isn't told where it is shown. */
+/** Opens an activity's web page, without telling it where it is shown. Nothing opens if no id follows the "?". */
 function showHosted({ app_jump_url = '', title, cover }: Activity) {
   const [page, id] = app_jump_url.split('?')
   if (id) showWebPage({ path: addressAbout(id, page, { from: undefined }), title, cover })

@@ -6,14 +6,14 @@ export interface Category {
   title: string
 }
 
-const YEAR = 'custom[year]'
-const MONTH = 'custom[month]'
+const YEAR_FIELD = 'custom[year]'
+const MONTH_FIELD = 'custom[month]'
 
 type Option = NonNullable<FilterMenu['groups']>[number]['options'][number]
 const all: Option = { text: '全部', value: '' }
 const named = (text: string): Option => ({ text, value: text })
 
-/** A group of options goes by the name under which its choice is sent. */
+/** The filter menus. The `name` of a group is the field in which its choice is sent. */
 export const menusOf = (categories: Category[], cities: string[], years: number[]): FilterMenu[] => [
   {
     title: '状态',
@@ -39,9 +39,9 @@ export const menusOf = (categories: Category[], cities: string[], years: number[
   {
     title: '时间',
     groups: [
-      { name: YEAR, title: '选择年份', options: years.map(year => ({ text: String(year), value: year })) },
+      { name: YEAR_FIELD, title: '选择年份', options: years.map(year => ({ text: String(year), value: year })) },
       {
-        name: MONTH,
+        name: MONTH_FIELD,
         title: '选择月份',
         options: [all, ...Array.from({ length: 12 }, (_, at) => ({ text: `${at + 1}月`, value: at + 1 }))],
       },
@@ -53,23 +53,23 @@ export const firstChoices = (): Choices => ({
   'custom[signup_status]': '',
   'custom[category_id]': '',
   'custom[city]': '',
-  [YEAR]: '',
-  [MONTH]: '',
+  [YEAR_FIELD]: '',
+  [MONTH_FIELD]: '',
 })
 
 const yearOf = (seconds: number) => Number(formatDate(seconds * 1000, 'yyyy'))
 
-/** The years that there are matches in, and this one, the latest first. */
+/** The current year and all years with matches, the latest first. */
 export const yearsOf = (matches: { game_start_time: number }[]) =>
   [...new Set([Date.now() / 1000, ...matches.map(match => Number(match.game_start_time))].map(yearOf))]
     .filter(Boolean)
     .sort((one, other) => other - one)
 
-/** What the list is asked for once a menu is confirmed; nothing while a month has no year. */
+/** The fields to send once a menu is confirmed; undefined if the year is missing. */
 export function conditionOf({ groups = [] }: FilterMenu, chosen: Choices) {
   const [{ name }] = groups
-  if (name !== YEAR) return { [name]: chosen[name] || undefined }
-  const { [YEAR]: year, [MONTH]: month } = chosen
+  if (name !== YEAR_FIELD) return { [name]: chosen[name] || undefined }
+  const { [YEAR_FIELD]: year, [MONTH_FIELD]: month } = chosen
   if (!year) return undefined
-  return month ? { [MONTH]: `${year}-${month}` } : { [YEAR]: year }
+  return month ? { [MONTH_FIELD]: `${year}-${month}` } : { [YEAR_FIELD]: year }
 }

@@ -19,7 +19,7 @@ export function useMatchLikes(match_id: string) {
     show: (likes, isOn) => Object.assign(likes, { isOn, count: Math.max(0, likes.count + (isOn ? 1 : -1)) }),
     async send(_, isOn) {
       const { msg } = await addon.getCollecttoggle.reply({ match_id, type: 0 })
-      // It was changed on another phone meanwhile.
+      // The like was changed on another phone meanwhile, so load it again.
       if ((msg === '点赞成功') !== isOn) void likes.load()
     },
   })

@@ -16,7 +16,7 @@ interface CommentRecord {
   /** In seconds. */
   createtime: number
   likes: number
-  /** How many answer it. */
+  /** Number of replies. */
   comments: number
   /** Not empty when the user likes it. */
   support: unknown[] | null
@@ -43,7 +43,7 @@ function readThread(record: CommentRecord): Thread {
   return { ...readComment(record), answers: [], count, pages: 0, hasMore: count > 0 }
 }
 
-/** What people say about a match. It shows the latest fifty comments, and all answers to each. */
+/** The comments on a match: the latest fifty, with all replies to each. */
 export function useMatchTalk(match_id: string) {
   const total = ref<number | string>(UNKNOWN)
   const ask = async (pid: number, limit: number) =>

@@ -1,6 +1,6 @@
 import { takeList } from '@/core/records'
 
-/** A pack of a group; its own id and title are those of the material. */
+/** A pack of a group. Its id and title are those of its `material`. */
 interface PackRow {
   price: string
   material: { id: number; title: string; address: string } | null
@@ -9,20 +9,20 @@ interface PackRow {
 export interface Group {
   id: number
   name: string
-  /** Signed up, and places. */
+  /** Number of people who have signed up, out of `people_num` places. */
   player_num: number
   people_num: number
   batch_material: PackRow[] | null
 }
 
-/** A match as its page takes it. */
+/** A match's record with default values, as its page uses it. */
 export const matchBlank = {
   id: 0,
   title: '',
   cover: '',
   introduction: '',
   images: [] as string[],
-  /** Sign-up from and to, and the start; in seconds. */
+  /** Start and end of the sign-up, and start of the match, in Unix seconds. */
   begintime: 0,
   endtime: 0,
   game_start_time: 0,
@@ -42,6 +42,6 @@ export const packsOf = (group?: Group) =>
     return { id, tittle: title, site: address, price }
   })
 
-/** What is the only choice is chosen. */
+/** The chosen row. If there is only one, it is chosen already. */
 export const chosenOf = <Row extends { id: number }>(rows: Row[], id?: number) =>
   rows.length === 1 ? rows[0] : rows.find(row => row.id === id)
