@@ -2,28 +2,28 @@ import type { Exercise } from './room'
 
 export type Unit = '数量' | '时间'
 
-/** What everybody in a room is to do of an exercise: so many, or so many minutes. */
+/** The goal for everybody in a room in one exercise: a number of counts, or of minutes. */
 export interface Target extends Exercise {
   unit: Unit
   value: number
 }
 
 export const MAX_TARGETS = 4
-const startOf = (title: string, unit: Unit) => (unit === '时间' ? 1 : title === '跳绳' ? 100 : 10)
+const firstAmount = (title: string, unit: Unit) => (unit === '时间' ? 1 : title === '跳绳' ? 100 : 10)
 
 export const targetOf = ({ id, title }: Exercise): Target => ({
   id,
   title,
   unit: '数量',
-  value: startOf(title, '数量'),
+  value: firstAmount(title, '数量'),
 })
 export const withUnit = (target: Target, unit: Unit): Target => ({
   ...target,
   unit,
-  value: startOf(target.title, unit),
+  value: firstAmount(target.title, unit),
 })
 
-/** Ropes are skipped by the hundred. */
+/** The amounts to choose from: minutes in steps of 1, counts in steps of 10, or 100 for rope skipping. */
 export function amountsFor({ id, unit }: Target) {
   const step = unit === '时间' ? 1 : Number(id) === 1 ? 100 : 10
   return Array.from({ length: 10 }, (_, at) => (at + 1) * step)
