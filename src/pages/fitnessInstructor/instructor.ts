@@ -5,17 +5,17 @@ import { isRecord } from '@/core/records'
 import { isPast } from '@/ui/days/written'
 import { withRows } from '@/ui/lists/paged-list'
 
-/** What lists and pages tell of an instructor at a glance. */
+/** An instructor's profile with default values, as lists and pages show it. */
 export const blankProfile = {
   ...{ id: 0, realname: '', sex: '', head_portrait: '', age_range: '' },
   levelsports: [{ title: '' }],
 }
 export type Profile = typeof blankProfile
 
-/** What they have done, and how pupils found it. */
+/** An instructor's rating and work so far, with default values. */
 export const blankDuty = { score: 0, resumption_duration: 0, resumption_num: 0, resumption_cishu: 0 }
 
-/** A booked hour, as the pupil sees it. */
+/** A booked lesson, as the pupil sees it. */
 export interface Booking {
   id: number
   instructor?: { realname: string; mobile: string } | null
@@ -30,10 +30,10 @@ export interface Booking {
 
 export const LESSON_OPEN = 0
 export const LESSON_DONE = 1
-/** The servers leave a lesson open that nobody has finished; once its day is over, nobody waits for it. */
+/** Whether a lesson was missed: its day is over, but the servers still have it as open. */
 const isMissed = ({ book_date }: Booking) => isPast(book_date)
 
-/** All of them: whoever learns a lot still needs the code of the eleventh lesson, and says how it was. */
+/** Loads the bookings of all pages: pupils need the code of each lesson, and want to rate it afterwards. */
 async function bookingsIn(status: number) {
   const ask = (page: number) => v1.myBook<Paged<Booking>>({ page, limit: 10, status })
   const first = await ask(1)
@@ -42,7 +42,7 @@ async function bookingsIn(status: number) {
   return [first, ...others].flatMap(answer => withRows(answer, row => row).data)
 }
 
-/** Those to come, or those that are over: the missed ones are marked. */
+/** Loads the lessons to come, or those that are over. Among the latter, missed ones are marked. */
 export async function fetchBookings(status: number) {
   if (status === LESSON_OPEN) return (await bookingsIn(LESSON_OPEN)).filter(booking => !isMissed(booking))
   const missed = (await inBackground(() => bookingsIn(LESSON_OPEN)))?.filter(isMissed) ?? []

@@ -13,14 +13,14 @@ export interface LayerGroup {
   child_data: Layer[]
 }
 
-/** The places that the map shows: which they are, and the number of their marker. */
+/** The kind of places that the map shows, and the number of their marker's picture. */
 export interface ShownPlaces {
   datatype: number
   cid: number
   marker: number
 }
 
-/** The sub-window with all layers tells the map of the one that was picked. */
+/** Event from the sub-window with all layers to the map: the user has picked one. */
 export const PICKED_EVENT = 'popup-page'
 export interface Picked {
   title: '获取成功'
@@ -36,7 +36,7 @@ export interface Spot {
   lng: number | string
 }
 
-/** What is told of one; a search says itself what it has found. */
+/** The details of a place, for its card. Search results have them already. */
 export interface SpotRecord extends Spot {
   b_hours: string
   address: string
@@ -46,23 +46,23 @@ export interface SpotRecord extends Spot {
   datatype?: number
 }
 
-/** Places whose page is that of a route; all others are venues. */
+/** The `datatype` of routes. Places of all other types are venues. */
 export const ROUTE_TYPE = 2
 
-/** Whole kilometres; what is nearer is worth the walk, and comes in tenths. */
+/** Distance in whole kilometres, or in tenths if it is less than one. */
 export const roughKilometres = (metres: number | string) =>
   Number(metres) < 1000 ? Math.max(Math.floor(Number(metres) / 100), 1) / 10 : Math.floor(Number(metres) / 1000)
 
-const COMMON = '/static/fitnessInstructor/marks.png'
+const COMMON_ICON = '/static/fitnessInstructor/marks.png'
 const isDrawn = (marker: number) => marker >= 1 && marker <= 19 && marker !== 5
-const iconOf = (marker: number) => (isDrawn(marker) ? `/static/fitnessInstructor/markers/${marker}.png` : COMMON)
+const iconOf = (marker: number) => (isDrawn(marker) ? `/static/fitnessInstructor/markers/${marker}.png` : COMMON_ICON)
 
 export const pointOf = ({ lat, lng }: Pick<Spot, 'lat' | 'lng'>): Point => ({
   latitude: Number(lat),
   longitude: Number(lng),
 })
 
-/** The one whose card is open is larger and says its name. */
+/** A place's marker on the map. While the place's card is open, it is larger and shows the name. */
 export function markerOf(spot: Spot, isOpen: boolean, marker = 0): MapMarker {
   const size = isOpen ? 40 : 28
   return {
