@@ -4,7 +4,7 @@ import { changeUser, session } from '@/core/session'
 import { playOnce } from '@/platform/sound'
 import { oneAtATime } from '@/ui/actions/guards'
 
-const sound = (name: string) => playOnce(`/static/sport/${name}.wav`)
+const playSound = (name: string) => playOnce(`/static/sport/${name}.wav`)
 
 /** Announcements during a run on an iPhone. Texts are read aloud one after the other. */
 export function usePrompts() {
@@ -20,8 +20,8 @@ export function usePrompts() {
         if (filename) await playOnce(filename)
       })
     },
-    weakSignal: oneAtATime(() => sound('gps_weak'), 30_000),
-    offRoute: oneAtATime(() => sound('off_navigation'), 15_000),
-    complete: () => sound('game_over'),
+    weakSignal: oneAtATime(() => playSound('gps_weak'), 30_000),
+    offRoute: oneAtATime(() => playSound('off_navigation'), 15_000),
+    complete: () => playSound('game_over'),
   }
 }
