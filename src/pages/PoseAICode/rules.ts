@@ -22,7 +22,7 @@ interface Swing {
   counts(body: Body, start: Body): boolean
   /** Whether the body has moved back. Only then can the next movement count. */
   arms(body: Body, start: Body): boolean
-  /** Whether `arms` must be met before the first count, too. */
+  /** Whether the body must meet `arms` before the first count, too. */
   armFirst?: boolean
 }
 
@@ -54,9 +54,7 @@ const MIN_JUMP_PX = 20
 export const leap =
   ({ bends, stretches }: Leap): Rule =>
   () => {
-    /**
-     * The right foot's lowest point since the knees were bent; undefined until then, so that a jump counts only once.
-     */
+    /** The right foot's lowest point since the knees were bent; undefined until then, so that a jump counts once. */
     let ground: number | undefined
     /** The right foot's highest point since the last jump. */
     let top = -Infinity
@@ -76,9 +74,7 @@ export const leap =
     }
   }
 
-/**
- * A posture that counts once in each second of the clock, but in second 0 of a clock that counts up only with `atOnce`.
- */
+/** A posture that counts once in each second of the clock. `atOnce`: also in second 0 of a clock that counts up. */
 export const hold =
   (holds: (body: Body, start: Body) => boolean, { atOnce = false } = {}): Rule =>
   start => {

@@ -35,7 +35,7 @@ function begin(goal: Goal, exercise = bow, progress?: Progress) {
   }
   return { stage, ...createSession(exercise, goal, stage, progress) }
 }
-/** From the start posture to "GO". */
+/** Brings a session from the start posture to "GO". */
 function run(training: ReturnType<typeof begin>) {
   training.onPointsInfo(UP)
   vi.advanceTimersByTime(7200)

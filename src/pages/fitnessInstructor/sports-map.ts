@@ -28,7 +28,7 @@ export interface Picked {
   obj: { datatype: number; id: number }
 }
 
-/** A place as the map has it. */
+/** A place on the map, with what its marker needs. */
 export interface Spot {
   id: number
   title: string

@@ -105,7 +105,7 @@ export function useEntering(matchId: string) {
     unique: true,
     by: [matchId],
     async create() {
-      // Read now, as the user may choose another pack before the reply arrives.
+      // Read before the request, as the user may choose another pack until the reply arrives.
       const isFree = !price.value
       const reply = await addon.commitSign<{ data?: string }>({
         match_id: matchId,
@@ -124,7 +124,7 @@ export function useEntering(matchId: string) {
 
   /** Enters and pays, if there is a price. Returns true once that is done. */
   async function enter() {
-    // This also loads the event again: the chosen group or pack may be gone.
+    // `checkPrice` loads the event again: the chosen group or pack may be gone.
     if (!(await checkPrice(match, () => price.value)) || missing(true)) return undefined
     if (await checkPaid(`online:${matchId}`)) return true
     const sent = await send()

@@ -28,7 +28,7 @@ export function useSportSettings() {
   return () => void (isAndroid() ? open('./sportPermission') : openSettings())
 }
 
-/** Whether a run may begin. An iPhone asks for the position only then, so just a refusal counts against it. */
+/** Whether the position may be used. An iPhone asks for it only once the run begins: until then, only a "no" counts. */
 async function mayLocate() {
   const permission = await locationPermission()
   return isAndroid() ? permission === 'granted' : permission !== 'denied'

@@ -17,7 +17,7 @@ import type { Exercise } from './exercise'
 import { armsLevel, straight } from './postures'
 
 type SideName = 'left' | 'right'
-const other = { left: 'right', right: 'left' } as const
+const otherSide = { left: 'right', right: 'left' } as const
 
 const HIGH_KNEE_SHARE = 0.4
 
@@ -33,7 +33,7 @@ const isSideways = (body: Body) => Math.abs(body.left.hip.x - body.right.hip.x) 
  * only half as far as one that comes forward.
  */
 function raisesKnee(body: Body, side: SideName) {
-  const [lifted, stands] = [body[side], body[other[side]]]
+  const [lifted, stands] = [body[side], body[otherSide[side]]]
   const share = kneeAngle(lifted) <= 140 ? HIGH_KNEE_SHARE / 2 : HIGH_KNEE_SHARE
   return isUp(lifted, stands, share) && bodyLine(stands) >= 160 && !isSideways(body)
 }
@@ -50,8 +50,8 @@ const highKnees: Rule = () => {
     const lifted = isUp(left, right) ? 'left' : isUp(right, left) ? 'right' : undefined
     wereLevel ||= !isUp(left, right, 0.25) && !isUp(right, left, 0.25)
     const isDue = lifted === next || (wereLevel && isSideways(body))
-    if (!lifted || !isDue || kneeAngle(body[other[lifted]]) <= 140 || (next === 'left' && !whole)) return 'miss'
-    next = other[lifted]
+    if (!lifted || !isDue || kneeAngle(body[otherSide[lifted]]) <= 140 || (next === 'left' && !whole)) return 'miss'
+    next = otherSide[lifted]
     wereLevel = false
     return 'count'
   }
@@ -64,7 +64,7 @@ const kneeRaise = (side: SideName, project_id: number, title: string): Exercise 
   start: straight,
   rule: swing({
     counts: body => raisesKnee(body, side) && body.whole,
-    arms: body => !isUp(body[side], body[other[side]], 0.15),
+    arms: body => !isUp(body[side], body[otherSide[side]], 0.15),
   }),
   outline: 'people.png',
   voice: `${side}Knee`,
@@ -74,7 +74,7 @@ const kneeRaise = (side: SideName, project_id: number, title: string): Exercise 
 
 /** An exercise that lifts one leg while the arm of the other side is held out. */
 const legLift = (leg: SideName, project_id: number, title: string, voice: string): Exercise => {
-  const arm = (body: Body) => armSpread(body[other[leg]], body[leg])
+  const arm = (body: Body) => armSpread(body[otherSide[leg]], body[leg])
   const hip = (body: Body) => hipAngle(body[leg])
   return {
     project_id,

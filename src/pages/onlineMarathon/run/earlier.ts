@@ -6,7 +6,7 @@ import { usePage } from '@/platform/pages'
 /** Offers to continue a walk's unfinished earlier part, which the servers have stored, in the calling page. */
 export function useEarlierPart(kind: StepKind, matchId: string) {
   const { handed, isOnTop, route } = usePage()
-  /** Whether the phone has stored the earlier part, too: it asks about it elsewhere, so don't ask here. */
+  /** Whether the phone has stored the earlier part, too: the count-in asks about it, so don't ask here. */
   const isKnown = !handed.takenUp && hasWorkout(route.path)
   let question: Promise<boolean | undefined> | undefined
 

@@ -34,7 +34,7 @@ interface Walk extends Counted {
   phase: 'idle' | 'under way' | 'paused'
   time: number
   steps: number
-  /** Whether it is settled if the walk continues an earlier part that the servers have stored. */
+  /** False until it is clear whether the walk continues an earlier part that the servers have stored. */
   isTakenUp: boolean
   /** Whether the runner had finished the event before: this run then wins no medal. */
   isExtra: boolean

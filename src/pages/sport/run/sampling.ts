@@ -24,12 +24,12 @@ export interface Sampling {
   locate(): Promise<Point | undefined>
 }
 
-interface Heard {
+interface SamplingListeners {
   /** Called for each position, with its accuracy in metres. The phone's own sampler gives only the first `point`. */
   fix(accuracy: number | undefined, point?: Point): void
   figures(data?: CoordinateData | null): void
 }
-export type UseSampling = (run: Run, countsSteps: boolean, heard: Heard) => Sampling
+export type UseSampling = (run: Run, countsSteps: boolean, heard: SamplingListeners) => Sampling
 
 /** Stores the address where a route begins, in case the user publishes it later. */
 async function keepAddress() {
@@ -135,7 +135,7 @@ export const usePhoneSampler: UseSampling = (run, _, { fix, figures }) => {
     },
     pause,
     settle() {
-      // After a reload during a pause, the sampler doesn't know yet where to send positions: starting it tells it.
+      // After a reload during a pause, the sampler doesn't have the server's address yet: it gets it when it starts.
       if (!isRunning && run.waiting.length) {
         onStep()
         pause()

@@ -16,8 +16,8 @@ const PROMPTS = {
 }
 export type Prompt = keyof typeof PROMPTS
 
-interface Spot {
-  /** 1: announce it. */
+interface Sight {
+  /** 1: the sight is to be announced. */
   type: number
   file_name: string
   filename: string
@@ -55,7 +55,7 @@ export function useVoice(run: Run, music: ReturnType<typeof useMusic>) {
     const here = run.track.at(-1)
     if (!here) return
     const location = `${here.longitude},${here.latitude}`
-    const [spot] = takeList(await v1.getScenicSpot<Spot[]>({ location, per: reader().readerID }), { type: 0 })
+    const [spot] = takeList(await v1.getScenicSpot<Sight[]>({ location, per: reader().readerID }), { type: 0 })
     if (spot?.type !== 1 || run.spots.includes(spot.file_name)) return
     run.spots.push(spot.file_name)
     promptPlay(spot.filename)
