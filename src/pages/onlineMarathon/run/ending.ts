@@ -25,7 +25,7 @@ const FINISH_SHARE = 0.995
 const RESULT_PAGE = '/pages/onlineMarathon/finishMap'
 
 export interface Ending {
-  /** The run as the user ended it, as its time must not grow during the upload. Deleted if it is refused. */
+  /** The run as the user ended it, as its time must not grow during the upload. Undefined again if it is refused. */
   ended?: StoredRun
 }
 
