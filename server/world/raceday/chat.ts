@@ -2,31 +2,32 @@ import { minutesAfter } from '../dates'
 import { eventOf, type CityEvent } from '../events/events'
 import { residents } from '../people/people'
 
-/** What staff and runners of one race say to each other. */
+/** A message in the chat that staff and runners of one race share. */
 export interface RaceMessage {
   id: number
   event: CityEvent
   person: number
   text: string
-  /** What was spoken, as an address of its sound. */
+  /** A voice message, as a data URL. */
   sound?: string
-  /** The writer's phone gives it, and sends it again when no answer has come. */
+  /** Chosen by the sender's phone. If it gets no reply, it sends the message again with the same key. */
   key?: string
   time: Date
 }
 
 const messages: RaceMessage[] = []
-/** Up to which message somebody has read. */
-const read = new Map<string, number>()
+/** By person and race: id of the latest message that the person has read. */
+const lastReadIds = new Map<string, number>()
 const keyOf = (person: number, event: CityEvent) => `${person}:${event.id}`
 
 export const messagesAt = (event: CityEvent) => messages.filter(message => message.event === event)
 
 export const unreadAt = (person: number, event: CityEvent) =>
-  messagesAt(event).filter(message => message.person !== person && message.id > (read.get(keyOf(person, event)) ?? 0))
-    .length
+  messagesAt(event).filter(
+    message => message.person !== person && message.id > (lastReadIds.get(keyOf(person, event)) ?? 0),
+  ).length
 
-export const readAll = (person: number, event: CityEvent) => void read.set(keyOf(person, event), messages.length)
+export const readAll = (person: number, event: CityEvent) => void lastReadIds.set(keyOf(person, event), messages.length)
 
 export function say(event: CityEvent, person: number, known: Pick<RaceMessage, 'text'> & Partial<RaceMessage>) {
   const message: RaceMessage = { id: messages.length + 1, event, person, time: new Date(), ...known }

@@ -3,17 +3,17 @@ import { refuse } from '../../refusal'
 import { nextId } from '../ids'
 import { personOf, residents } from '../people/people'
 
-/** Somebody whose face belongs to their name and number. */
-interface Proven {
+/** Somebody whose face has been checked against their name and identity number. */
+interface CheckedPerson {
   id: string
-  /** Who has shown them. */
+  /** Id of the user who had them checked. */
   by: number
   realname: string
   card: string
   phone: string
 }
 
-/** Who comes along to a race. */
+/** Somebody who comes along to a race with a user. */
 export interface Companion {
   id: number
   person: number
@@ -24,21 +24,23 @@ export interface Companion {
   isWell: boolean
 }
 
-const proven: Proven[] = []
+const checkedPeople: CheckedPerson[] = []
 const companions: Companion[] = []
 
-export function prove(known: Omit<Proven, 'id'>) {
+export function prove(known: Omit<CheckedPerson, 'id'>) {
   const id = randomUUID()
-  proven.push({ id, ...known })
+  checkedPeople.push({ id, ...known })
   return id
 }
 
 export const companionsOf = (person: number) => companions.filter(companion => companion.person === person)
 
-/** Somebody who comes along already is not added again: the reply was lost. */
+/**
+ * Adds a companion whose identity has been checked. If they are there already, the app has only repeated its request.
+ */
 export function addCompanion(person: number, proof?: string) {
   const { realname, card, phone } =
-    proven.find(({ id, by }) => id === proof && by === person) ?? refuse('请先核验随行人员的身份')
+    checkedPeople.find(({ id, by }) => id === proof && by === person) ?? refuse('请先核验随行人员的身份')
   if (card === personOf(person)?.identity?.card) refuse('不能添加自己')
   if (!companionsOf(person).some(companion => companion.card === card))
     companions.push({ id: nextId(companions), person, realname, card, phone, isProven: true, isWell: true })
@@ -50,7 +52,7 @@ export function removeCompanion(person: number, id: number) {
   companions.splice(at, 1)
 }
 
-/** Who may use a ticket that somebody has: they themselves, and who comes along. */
+/** Everybody to whom a user can bind a ticket: the user, and companions whose identity has been checked. */
 export const guestsOf = (person: number) =>
   [personOf(person)?.identity, ...companionsOf(person).filter(({ isProven }) => isProven)].flatMap(known =>
     known ? [{ realname: known.realname, card: known.card }] : [],

@@ -3,35 +3,35 @@ import { refuse } from '../../refusal'
 import { dayOf, inDays, minutesAfter, timeText } from '../dates'
 import { residents } from '../people/people'
 
-/** What a runner hands in about their health: it is looked through before it counts. */
+/** A test result or a vaccination record that a runner has handed in. It counts only after staff have checked it. */
 interface Paper {
   person: number
   kind: 'test' | 'vaccine'
   /** Address of its photo. */
   image: string
-  /** Of the test, or of the vaccination. */
+  /** Time of the test or the vaccination. */
   time: string
   /** The result of a test, or which dose it was. */
   text: string
-  /** Whose it is, as the photo was read. */
+  /** The name that was read from the photo; empty if it couldn't be read. */
   name: string
-  /** When it came. */
+  /** When it was handed in. */
   sent: Date
 }
 
-/** Staff have looked at a paper after so many minutes. */
-const AUDIT = 10
+/** How long staff take to check a paper. */
+const CHECK_MINUTES = 10
 const papers: Paper[] = []
 
 /** The newest first. */
 export const papersOf = (person: number, kind?: Paper['kind']) =>
   papers.filter(paper => paper.person === person && (!kind || paper.kind === kind)).reverse()
 
-/** One whose photo nobody could read is refused. */
+/** A paper is refused if no name could be read from its photo. */
 export const stateOfPaper = ({ sent, name }: Paper): 'waiting' | 'agreed' | 'refused' =>
-  minutesAfter(sent, AUDIT) > new Date() ? 'waiting' : name ? 'agreed' : 'refused'
+  minutesAfter(sent, CHECK_MINUTES) > new Date() ? 'waiting' : name ? 'agreed' : 'refused'
 
-/** The same photo is the same paper: its reply was lost. */
+/** Stores a paper. If its photo is there already, the app has only repeated its request. */
 export function handIn(paper: Omit<Paper, 'sent'> & { sent?: Date }) {
   if (!paper.image || !paper.time || (paper.kind === 'vaccine' && !paper.text)) refuse('信息不完整')
   if (!papers.some(({ person, image }) => person === paper.person && image === paper.image))
@@ -41,14 +41,14 @@ export function handIn(paper: Omit<Paper, 'sent'> & { sent?: Date }) {
 const latest = (person: number, kind: Paper['kind']) =>
   papersOf(person, kind).find(paper => stateOfPaper(paper) === 'agreed')
 
-/** How somebody was on a day. */
+/** What a runner has reported about their health on one day. */
 interface ClockIn {
   person: number
   /** 2026-12-19 */
   day: string
   temperature: string
   isAbnormal: boolean
-  /** As the app writes them down. */
+  /** JSON, as the app sends it. */
   symptoms: string
   address: string
 }
@@ -58,10 +58,10 @@ export const clockInOf = (person: number, day: string) =>
   clockIns.find(known => known.person === person && known.day === day)
 export const clockInsOf = (person: number) => clockIns.filter(known => known.person === person)
 
-/** The days that can be seen: those before today can be made up for, tomorrow has to wait. */
+/** The days of the calendar: six past ones, which can still be filled in, today, and tomorrow, which can't be yet. */
 export const healthDays = () => Array.from({ length: 8 }, (_, at) => inDays(at - 6, '8:00'))
 
-/** Notes how somebody is on a day. Said again, it takes the place of what was said before. */
+/** Stores a runner's health on one day. A second report for that day replaces the first. */
 export function clockIn(known: ClockIn) {
   if (!(Number(known.temperature) > 30 && Number(known.temperature) < 45)) refuse('体温填写有误')
   if (!healthDays().some(date => dayOf(date) === known.day && date <= inDays(0, '8:00'))) refuse('这一天不能打卡')
@@ -70,7 +70,7 @@ export function clockIn(known: ClockIn) {
   else clockIns.push(known)
 }
 
-/** What the event pass says of somebody. Who is ill today doesn't start. */
+/** What the event pass shows about a runner's health. They are well unless today's report says otherwise. */
 export function healthOf(person: number) {
   const today = clockInOf(person, dayOf(new Date()))
   return { isWell: !today?.isAbnormal, today, test: latest(person, 'test'), vaccine: latest(person, 'vaccine') }

@@ -3,8 +3,8 @@ import { dayOf, minutesAfter, momentOf } from '../dates'
 import type { CityEvent } from '../events/events'
 import { isDone, type Runner } from './runners'
 
-/** Kits are handed out on the day before a race, and to early birds on its morning. */
-const HOURS = [
+/** When kits are handed out: mostly on the day before the race (-1), and a few early on its morning (0). */
+const KIT_SLOTS = [
   [-1, '10:00-12:00'],
   [-1, '14:00-16:00'],
   [-1, '16:00-18:00'],
@@ -12,36 +12,36 @@ const HOURS = [
   [0, '06:00-06:30'],
   [0, '06:30-07:00'],
 ] as const
-const ROOM = 60
+const RUNNERS_PER_SLOT = 60
 
 interface KitTime {
   date: string
   time: string
 }
-const booked = new Map<Runner, KitTime>()
+const bookedTimes = new Map<Runner, KitTime>()
 const isSame = (a: KitTime | undefined, b: KitTime) => a?.date === b.date && a.time === b.time
 
-export const kitTimeOf = (runner: Runner) => booked.get(runner)
+export const kitTimeOf = (runner: Runner) => bookedTimes.get(runner)
 
-/** With how many runners still find room. */
+/** The times for fetching a kit, and how many runners can still book each. */
 export const kitTimes = (event: CityEvent) =>
-  HOURS.map(([days, time], at) => {
+  KIT_SLOTS.map(([days, time], at) => {
     const date = dayOf(minutesAfter(event.start, days * 24 * 60))
-    const others = [...booked].filter(
+    const others = [...bookedTimes].filter(
       ([{ entry }, kept]) => entry.event === event && isSame(kept, { date, time }),
     ).length
     const isOver = momentOf(`${date} ${time.slice(6)}`) < new Date()
-    return { date, time, left: isOver ? 0 : ROOM - others - ((at * 17) % 40) }
+    return { date, time, left: isOver ? 0 : RUNNERS_PER_SLOT - others - ((at * 17) % 40) }
   })
 
 export const canBookKit = (runner: Runner) =>
   !isDone(runner, 'kit') && !runner.hasQuit && kitTimes(runner.entry.event).some(({ left }) => left > 0)
 
 export function bookKit(runner: Runner, chosen: KitTime) {
-  if (isSame(booked.get(runner), chosen)) return
-  if (booked.has(runner)) refuse('您已预约过领物时间')
+  if (isSame(bookedTimes.get(runner), chosen)) return
+  if (bookedTimes.has(runner)) refuse('您已预约过领物时间')
   if (!canBookKit(runner)) refuse('领物预约已结束')
   if (!kitTimes(runner.entry.event).some(time => isSame(time, chosen) && time.left > 0))
     refuse('这个时间已约满，请换一个')
-  booked.set(runner, chosen)
+  bookedTimes.set(runner, chosen)
 }

@@ -2,7 +2,7 @@ import { placeOf, type Place, type Point } from '../../map/ground'
 import { dayOf, minutesAfter, momentOf } from '../dates'
 import type { CityEvent } from '../events/events'
 
-/** Films that prepare people for a race day. Until there are others, all show the same runner. */
+/** A film that prepares staff or volunteers for a race day. For now, all of them play the same video. */
 export interface Film {
   title: string
   cover: string
@@ -41,7 +41,7 @@ const lesson = (
   return { ...words, place: placeOf(at), from, to: minutesAfter(from, hours * 60) }
 }
 
-/** By the group that the endpoints number: 1 staff, 4 volunteers. */
+/** Lessons before a race. The group is 1 for staff, and 4 for volunteers. */
 export const lessonsFor = (event: CityEvent, group: number): Lesson[] =>
   group === 1
     ? [

@@ -10,7 +10,7 @@ export interface RacePlace {
   text: string
 }
 
-/** A spot of the course: it has its weather, and words that are said to who reaches it. */
+/** A landmark on the course. The app shows its weather, and speaks its words to runners who reach it. */
 export interface CourseSpot {
   id: number
   title: string
@@ -18,7 +18,7 @@ export interface CourseSpot {
   words: string
 }
 
-/** What an event is on its day. */
+/** The course of an event, and the places that runners and staff need on its day. */
 export interface Race {
   event: CityEvent
   /** From start to finish, a point every 30 m or so. */
@@ -29,8 +29,12 @@ export interface Race {
 
 let lastSpot = 0
 
-/** Along a road of the city, past spots that lie on so manieth of its points. `turns`: there and back. */
-function along(road: string, spots: [title: string, at: number][], turns = false): Pick<Race, 'course' | 'spots'> {
+/** Makes a course from a part of a city road. `at` is a spot's index in the road's line; `turns` adds the way back. */
+function courseAlong(
+  road: string,
+  spots: [title: string, at: number][],
+  turns = false,
+): Pick<Race, 'course' | 'spots'> {
   const line = roads.find(({ name }) => name === road)!.line.map(placeOf)
   const way = line.slice(spots[0]![1], spots.at(-1)![1] + 1)
   const passed = turns ? [...spots, spots[0]!] : spots
@@ -77,7 +81,7 @@ const places = (at: Point, name: string): Race['places'] => ({
   },
 })
 
-const south = along('鸢江南岸绿道', [
+const south = courseAlong('鸢江南岸绿道', [
   ['白鹭桥', 100],
   ['望潮桥', 208],
   ['文津桥', 267],
@@ -88,7 +92,7 @@ const south = along('鸢江南岸绿道', [
 export const races: Race[] = [
   {
     event: eventOf(6),
-    ...along(
+    ...courseAlong(
       '鸢江北岸绿道',
       [
         ['西口码头', 0],
@@ -107,7 +111,7 @@ export const races: Race[] = [
   { event: eventOf(42), ...south, places: places([-3300, 380], '白鹭桥南') },
   {
     event: eventOf(1),
-    ...along(
+    ...courseAlong(
       '鸢江南路',
       [
         ['望潮桥', 205],
@@ -124,10 +128,10 @@ export const races: Race[] = [
 
 export const raceOf = (event: CityEvent) => races.find(race => race.event === event)
 
-const ROLL_CALL = 90
+const ROLL_CALL_MINUTES = 90
 
-/** Where its day stands; the roll call begins before it does. */
+/** The stage of a race day. The roll call begins before the race does. */
 export function stageOf(event: CityEvent): 'coming' | 'rollCall' | 'running' | 'over' {
   const state = stateOfEvent(event)
-  return state === 'coming' && minutesAfter(event.start, -ROLL_CALL) <= new Date() ? 'rollCall' : state
+  return state === 'coming' && minutesAfter(event.start, -ROLL_CALL_MINUTES) <= new Date() ? 'rollCall' : state
 }

@@ -12,10 +12,10 @@ export const violationKinds = ['抄近道', '未佩戴号码布', '替跑', '推
   (title, at) => ({ id: at + 1, title }),
 )
 
-/** How a runner reports; staff do by the number of their class. */
+/** Value of `as` for reports by runners. For staff, it is the number of their class. */
 export const AS_RUNNER = 3
 
-/** In the order of their numbers at the endpoints. */
+/** The index is the number that endpoints use for the state. */
 export const violationStates = ['待仲裁', '仲裁通过', '仲裁驳回', '判罚通过', '判罚驳回']
 
 /** What a runner did against the rules, and what became of the report. */
@@ -66,9 +66,9 @@ export const violationsAt = (event: CityEvent) => violations.filter(report => re
 
 export const violationOf = (id?: string) => violations.find(report => report.id === Number(id)) ?? refuse('举报不存在')
 
-/** So long (minutes) the same words from the same person are the same report: its reply was lost. */
-const SAME = 10
-const isRecent = ({ time }: { time: Date }) => minutesAfter(time, SAME) > new Date()
+/** The same report by the same person within this time is a retry, as the reply got lost. */
+const RETRY_MINUTES = 10
+const isRecent = ({ time }: { time: Date }) => minutesAfter(time, RETRY_MINUTES) > new Date()
 
 export function reportViolation(known: NewViolation) {
   const { event, person, number, kind, text } = known
@@ -101,21 +101,21 @@ export function arbitrate(report: Violation, isAgreed: boolean, reason = '') {
   Object.assign(report, { state: isAgreed ? 1 : 2, arbitration: reason })
 }
 
-/** From so much help on somebody has to be treated. */
-const MEDICAL = 3
+/** From this level on, a report of an emergency also calls a doctor. */
+const MIN_DOCTOR_HELP = 3
 
 const plainText = (text: string) => text.replace(/（[^（）]*）$/, '')
 
 export function reportEmergency(known: Omit<Emergency, 'id' | 'time'>) {
   const { event, person, text, help, place, address } = known
-  // What comes late says so behind the same words, and so do files that follow them.
+  // The app adds a remark in brackets if a report comes late, or if its files follow it. It is still the same report.
   const same = emergencies.find(
     report => report.person === person && plainText(text) === plainText(report.text) && isRecent(report),
   )
   if (same) return Object.assign(same, { images: known.images.concat(same.images), video: known.video || same.video })
   const report = { ...known, id: emergencies.length + 1, time: new Date() }
   emergencies.push(report)
-  if (help >= MEDICAL && place) callForHelp(event, person, place, address, text)
+  if (help >= MIN_DOCTOR_HELP && place) callForHelp(event, person, place, address, text)
   return report
 }
 

@@ -11,12 +11,12 @@ import { book, materialOf } from './stock'
 /** What is done for a runner on the day, in this order. */
 export type Step = 'kit' | 'bagIn' | 'rollCall' | 'finisher' | 'bagOut'
 
-/** Somebody who is entered in a race, on its day. Their id is their entry's. */
+/** A person's entry in a race, and what has happened on the race day. Endpoints use the entry's id for it. */
 export interface Runner {
   entry: Entry
-  /** When each step was done. The roll call is the entry's own. */
+  /** When each step was done. The roll call is stored in the entry. */
   done: Partial<Record<Exclude<Step, 'rollCall'>, Date>>
-  /** When their own clock began. */
+  /** When the runner's own time began. */
   started?: Date
   finished?: Date
   hasQuit: boolean
@@ -35,10 +35,10 @@ export function runnerOf(entry: Entry): Runner {
   return runner
 }
 
-/** Their races: those under way first, then what they have just run, then the next, then what is over. */
+/** A person's races: first those under way, then those just over, then the coming ones, then the older ones. */
 export function runnersOf(person: number) {
   const order = { running: 0, rollCall: 1, coming: 3, over: 4 }
-  // Their bag and their medal still wait for them.
+  // Just after a race, runners still have to fetch their bags and medals.
   const placeOf = (event: CityEvent) => (stageOf(event) === 'over' && isServed(event) ? 2 : order[stageOf(event)])
   return entriesOf(person)
     .filter(isRunner)
@@ -51,7 +51,7 @@ export function runnersOf(person: number) {
     })
 }
 
-/** Their part in the race that is meant, or in the one that is next for them. */
+/** Finds a person's part in a race, by the race's or the entry's id. Without both, it is their current or next race. */
 export const ownRunner = (person: number, { match, player }: { match?: string; player?: string }) =>
   runnersOf(person).find(
     ({ entry }) => (!match || entry.event.id === Number(match)) && (!player || entry.id === Number(player)),
@@ -60,7 +60,7 @@ export const ownRunner = (person: number, { match, player }: { match?: string; p
 export const isDone = ({ entry, done }: Runner, step: Step) =>
   step === 'rollCall' ? !!entry.hasCheckedIn : !!done[step]
 
-/** A pass is good for so many minutes. */
+/** How long an event pass is valid. */
 export const PASS_MINUTES = 5
 const passes: { person: number; code: string; until: Date }[] = []
 
@@ -72,14 +72,13 @@ export function givePass(person: number) {
   return { code, until }
 }
 
-/** How staff name a runner: by pass, identity card or bib. */
+/** The code with which staff find a runner: from the event pass, the identity card or the bib. */
 export interface ShownCode {
   match?: string
   type?: string
   code?: string
 }
 
-/** Whom staff mean. */
 export function runnerByCode({ match, type, code }: ShownCode) {
   const words = code?.trim().toUpperCase()
   if (!words) refuse('请出示赛事通、身份证或号码布')
@@ -96,10 +95,10 @@ export function runnerByCode({ match, type, code }: ShownCode) {
   return entry ? runnerOf(entry) : refuse('没有找到这名选手的报名信息')
 }
 
-/** Name and bib, as staff compare them. */
+/** Name and bib, so that staff can see whether they have the right runner. */
 export const nameOf = ({ entry: { person, number } }: Runner) => `${realNameOf(person)} ${number}`
 
-/** Why a step can't be done, or nothing. */
+/** Returns why a step can't be done, or undefined. */
 export function faultOf(runner: Runner, step: Step): string | undefined {
   const { done, hasQuit, finished } = runner
   if (isDone(runner, step))
@@ -115,7 +114,7 @@ export function faultOf(runner: Runner, step: Step): string | undefined {
   return step === 'finisher' && !finished ? '选手还没有完赛' : undefined
 }
 
-/** The one place where a step is done: staff book it, and the runner's desk shows it. Goods leave the store with it. */
+/** Does a step for a runner, whoever asked for it. If goods are handed out, they are also booked out of the store. */
 export function doStep(runner: Runner, step: Step, staff: number, time = new Date()) {
   const fault = faultOf(runner, step)
   if (fault) refuse(fault)
@@ -133,7 +132,7 @@ export function doStep(runner: Runner, step: Step, staff: number, time = new Dat
   else runner.done[step] = time
 }
 
-/** Staff of the goods find who stands before them, and do something for them. */
+/** Does a step for the runner whose code staff have entered. Only staff of the goods team may do this. */
 export function serveRunner(staff: number, shown: ShownCode, step: Step) {
   if (dutyAt(staff, shown.match).class !== 'goods') refuse('只有物资组可以为选手办理')
   const runner = runnerByCode(shown)
@@ -143,18 +142,18 @@ export function serveRunner(staff: number, shown: ShownCode, step: Step) {
   return nameOf(runner)
 }
 
-/** Asked twice, it is one leaving: its reply was lost. */
+/** Takes a runner out of the race. A second request is no error: the reply to the first got lost. */
 export function quit(runner: Runner) {
   if (runner.finished) refuse('您已完赛，不能退赛')
   runner.hasQuit = true
 }
 
-/** So many seconds behind the clock, a finish was heard late. */
-const LATE = 60
+/** If a finish is reported later than this, its time is worked out from the runner's pace. */
+const MAX_REPORT_DELAY_SECONDS = 60
 
 /**
- * A runner comes by with so many kilometres behind them. Their clock begins with the first word of them. A finish may come
- * late, from where no network reached: their pace (in seconds) tells when it was.
+ * Takes in how far a runner is. The first report starts their clock. The finish may be reported late, if there was no
+ * network: `pace` (seconds per kilometre) then tells when it was.
  */
 export function updateRunner(runner: Runner, kilometres: number, { kcal = 0, pace = 0 } = {}) {
   const { entry, hasQuit, finished } = runner
@@ -164,7 +163,7 @@ export function updateRunner(runner: Runner, kilometres: number, { kcal = 0, pac
   const { kilometres: whole = Infinity } = entry.group
   if (!runner.started || kilometres < whole) return
   const heard = Math.round((Date.now() - Number(runner.started)) / 1000)
-  const seconds = pace && pace * whole < heard - LATE ? Math.round(pace * whole) : heard
+  const seconds = pace && pace * whole < heard - MAX_REPORT_DELAY_SECONDS ? Math.round(pace * whole) : heard
   const time = new Date(Number(runner.started) + seconds * 1000)
   if (!isRunning && time > entry.event.end) return
   runner.finished = time
@@ -173,12 +172,12 @@ export function updateRunner(runner: Runner, kilometres: number, { kcal = 0, pac
 
 const { zhe, man, mu } = residents
 
-/** Today's runners have had what comes before the start; one of them is back. */
+/** Both of today's sample runners have done the steps before the start, and one of them has finished. */
 for (const { id } of [zhe, man]) {
   const runner = runnersOf(id).find(({ entry }) => entry.event.id === 6)!
   doStep(runner, 'kit', mu.id, inDays(-1, '15:20'))
   doStep(runner, 'bagIn', mu.id, minutesAfter(new Date(), -245))
-  // Entries outlive this file when it is renewed while the server runs.
+  // Set directly, as `doStep` would refuse a second time: entries are kept if this module is reloaded.
   runner.entry.hasCheckedIn = true
   runner.started = minutesAfter(new Date(), id === man.id ? -215 : -95)
   if (id === man.id) updateRunner(runner, runner.entry.group.kilometres!, { kcal: 2100 })

@@ -6,16 +6,18 @@ import { eventOf, type CityEvent } from '../events/events'
 import { residents } from '../people/people'
 import { raceOf, races, stageOf } from './races'
 
-/** What somebody does at a race, as the endpoints number it: the workbench shows other ways for each. */
+/** The classes of race staff, with their numbers at the endpoints. The workbench offers other tools to each. */
 export const classes = { marshal: 1, referee: 2, medic: 3, volunteer: 4, goods: 5 }
 
-/** Where somebody stands. */
+/** Where staff work during a race. */
 export interface Post {
   id: number
   title: string
-  /** A post without a place comes to its person: whoever tries the app at a desk is far from any course. */
+  /**
+   * Undefined until a phone has sent its place: the post is then put there, as people try the app far from any course.
+   */
   place?: Place
-  /** So near (m) counts as there. */
+  /** Staff within this distance (m) are at the post. */
   scope: number
 }
 
@@ -38,9 +40,9 @@ export interface Duty {
   /** When they came to their post, and the photo that shows it. */
   arrived?: Date
   photo?: string
-  /** Whether a photo is wanted of who comes. */
+  /** Whether staff have to send a photo when they arrive. */
   needsPhoto: boolean
-  /** Where they were last heard of. */
+  /** Where their phone was last. */
   seen?: Place
   leaves: Leave[]
 }
@@ -50,30 +52,32 @@ let lastPost = 0
 
 export const newPost = (title: string, place?: Place, scope = 200): Post => ({ id: ++lastPost, title, place, scope })
 
-function give(person: number, event: CityEvent, known: Pick<Duty, 'class' | 'team' | 'post'> & Partial<Duty>) {
+function addDuty(person: number, event: CityEvent, known: Pick<Duty, 'class' | 'team' | 'post'> & Partial<Duty>) {
   const duty: Duty = { id: duties.length + 1, event, person, needsPhoto: false, leaves: [], ...known }
   duties.push(duty)
   return duty
 }
 
-/** Volunteers who were taken have a place at their race, too. */
+/** Gives accepted volunteers a duty at their races. */
 function engageHelpers(person: number) {
   for (const { event, position, state } of helpers.filter(helper => helper.person === person)) {
     const race = raceOf(event)
     if (state !== 'taken' || !race || duties.some(duty => duty.person === person && duty.event === event)) continue
     const team = event.volunteers?.positions.find(({ id }) => id === position)?.title ?? '志愿者'
     const { title, at } = race.places.helpers
-    give(person, event, { class: 'volunteer', team, post: newPost(title, placeOf(at)) })
+    addDuty(person, event, { class: 'volunteer', team, post: newPost(title, placeOf(at)) })
   }
 }
 
-/** So long (hours) after a race's end its staff is on duty: somebody may still be on the course, and much is to be cleared. */
-const CLEARING = 6
+/**
+ * Staff stay on duty this long after a race: some runners may still be on the course, and there is much to clear away.
+ */
+const CLEARING_HOURS = 6
 
 export const isServed = (event: CityEvent) =>
-  stageOf(event) !== 'over' || minutesAfter(event.end, CLEARING * 60) > new Date()
+  stageOf(event) !== 'over' || minutesAfter(event.end, CLEARING_HOURS * 60) > new Date()
 
-/** What somebody does at the races of these days, those under way first. */
+/** A person's duties at all races that need staff, by the start of the race. */
 export function dutiesOf(person: number) {
   engageHelpers(person)
   return duties
@@ -81,23 +85,23 @@ export function dutiesOf(person: number) {
     .sort((a, b) => Number(a.event.start) - Number(b.event.start))
 }
 
-/** Who names no race means the first. */
+/** A person's duty at a race or, without `event`, at their first one. */
 export const dutyAt = (person: number, event?: number | string) =>
   dutiesOf(person).find(duty => !event || duty.event.id === Number(event)) ?? refuse('您不是本场工作人员')
 
 export const staffAt = (event: CityEvent) => duties.filter(duty => duty.event === event)
 
-/** Where a phone says that it is, or nothing. */
+/** Reads the place that a phone has sent; undefined if it has sent none. */
 export function placeIn({ lng, lat }: Partial<Record<'lng' | 'lat', string>>): Place | undefined {
   const place: Place = [Number(lng), Number(lat)]
   return lng && lat && place.every(Number.isFinite) ? place : undefined
 }
 
-/** Notes where they are, and lays a post that has no place yet. */
+/** Stores where staff are. A movable post follows them until they have arrived. */
 export function updateStaffPlace(duty: Duty, here?: Place) {
   if (!here) return
   duty.seen = here
-  if (duty.arrived || !laid.has(duty.post)) return
+  if (duty.arrived || !movablePosts.has(duty.post)) return
   if (!isAt(duty.post, here)) duty.post.place = here
 }
 
@@ -105,7 +109,7 @@ export const isAt = ({ place, scope }: Post, here?: Place) => !!place && !!here 
 
 export const isAway = ({ leaves }: Duty, now = new Date()) => leaves.some(({ from, to }) => from <= now && now < to)
 
-/** How they stand to their post. */
+/** Whether staff are at their post. */
 export const presenceOf = (duty: Duty) => (isAway(duty) ? 'away' : duty.arrived ? 'there' : 'missing')
 
 export function arrive(duty: Duty, photo = '') {
@@ -115,7 +119,7 @@ export function arrive(duty: Duty, photo = '') {
   Object.assign(duty, { arrived: new Date(), photo })
 }
 
-/** Clock times are of today. */
+/** Adds a leave from the post. Its times, such as 14:30, are of today. */
 export function leave(duty: Duty, { from, to, ...why }: Omit<Leave, 'from' | 'to'> & Record<'from' | 'to', string>) {
   const at = (clock: string) => momentOf(`${dayOf(new Date())} ${clock}`)
   if (!(at(from) < at(to))) refuse('结束时间要晚于开始时间')
@@ -124,28 +128,28 @@ export function leave(duty: Duty, { from, to, ...why }: Omit<Leave, 'from' | 'to
 
 const { qing, mu, yue, ke, lu, zhou } = residents
 const [today, sunday] = [eventOf(6), eventOf(1)]
-/** Posts that go to where their people are. */
-const laid = new Set<Post>()
-function laidPost(title: string) {
+/** Movable posts: they are put where their staff are. */
+const movablePosts = new Set<Post>()
+function newMovablePost(title: string) {
   const post = newPost(title)
-  laid.add(post)
+  movablePosts.add(post)
   return post
 }
 
-give(qing.id, today, { class: 'goods', team: '物资组', post: laidPost('3号水站') })
-give(mu.id, today, { class: 'goods', team: '补给组', post: laidPost('望潮桥补给站') })
-give(yue.id, today, { class: 'marshal', team: '赛道组', post: laidPost('文津桥路口'), needsPhoto: true })
-give(ke.id, today, { class: 'referee', team: '裁判组', post: laidPost('终点裁判台') })
-give(lu.id, today, { class: 'medic', team: '医疗组', post: laidPost('2号医疗点'), seen: placeOf([0, 0]) })
+addDuty(qing.id, today, { class: 'goods', team: '物资组', post: newMovablePost('3号水站') })
+addDuty(mu.id, today, { class: 'goods', team: '补给组', post: newMovablePost('望潮桥补给站') })
+addDuty(yue.id, today, { class: 'marshal', team: '赛道组', post: newMovablePost('文津桥路口'), needsPhoto: true })
+addDuty(ke.id, today, { class: 'referee', team: '裁判组', post: newMovablePost('终点裁判台') })
+addDuty(lu.id, today, { class: 'medic', team: '医疗组', post: newMovablePost('2号医疗点'), seen: placeOf([0, 0]) })
 // He is out on the course already.
-give(zhou.id, today, {
+addDuty(zhou.id, today, {
   class: 'medic',
   team: '医疗组',
   post: newPost('5号医疗点', placeOf([6900, 700])),
   arrived: minutesAfter(new Date(), -60),
   seen: placeOf([6900, 700]),
 })
-// No race is without a doctor.
+// Every race has a doctor.
 for (const { event, places } of races.filter(({ event }) => event !== today))
-  give(zhou.id, event, { class: 'medic', team: '医疗组', post: newPost('终点医疗点', placeOf(places.finish.at)) })
-give(yue.id, sunday, { class: 'marshal', team: '赛道组', post: newPost('望潮桥南路口', placeOf([-30, -260])) })
+  addDuty(zhou.id, event, { class: 'medic', team: '医疗组', post: newPost('终点医疗点', placeOf(places.finish.at)) })
+addDuty(yue.id, sunday, { class: 'marshal', team: '赛道组', post: newPost('望潮桥南路口', placeOf([-30, -260])) })

@@ -2,14 +2,14 @@ import { refuse } from '../../refusal'
 import { minutesAfter } from '../dates'
 import { residents } from '../people/people'
 
-/** What a race needs, by the text of the code on its boxes. */
+/** Goods that a race needs. The id is the text of the code on their boxes. */
 export interface Material {
   id: string
   category: string
   title: string
   specs: string
   unit: string
-  /** So many lie in the store. */
+  /** How many are in the store. */
   left: number
 }
 
@@ -22,7 +22,7 @@ export interface Booking {
   count: number
   remarks: string
   time: Date
-  /** It went to a runner or a supply point, and is booked with them: nobody takes it back alone. */
+  /** Whether the goods went to a runner or a supply point. Such a booking can't be undone alone. */
   isBound?: boolean
 }
 
@@ -58,7 +58,7 @@ export const materialOf = (id = '') => materials.find(material => material.id ==
 
 const isOf = (person: number) => (booking: Booking) => booking.person === person && !booking.isBound
 
-/** The newest first; only what can be taken back. */
+/** A person's bookings that can be undone, the newest first. */
 export const bookingsOf = (person: number, direction: Booking['direction']) =>
   bookings
     .filter(isOf(person))
@@ -67,7 +67,7 @@ export const bookingsOf = (person: number, direction: Booking['direction']) =>
 
 let lastId = 0
 
-/** The one place where the store gains and loses. */
+/** Books goods into the store, or out of it. */
 export function book(
   person: number,
   {
@@ -87,7 +87,7 @@ export function book(
   return booking
 }
 
-/** Takes a booking back, and the goods with it. */
+/** Removes a booking, and corrects the stock. */
 export function undoBooking(person: number, id: number) {
   const at = bookings.findIndex(booking => booking.id === id && isOf(person)(booking))
   if (at < 0) refuse('记录不存在')

@@ -6,7 +6,7 @@ import { residents } from '../people/people'
 import { dutyAt } from './staff'
 import { book, materialOf, type Booking, type Material } from './stock'
 
-/** What lies at a supply point. */
+/** One kind of goods at a supply point. */
 export interface Supply {
   id: number
   site: Site
@@ -22,7 +22,7 @@ export interface Site {
   supplies: Supply[]
 }
 
-/** So much has been used up. */
+/** Goods that a supply point has used up. */
 export interface Use {
   id: number
   supply: Supply
@@ -33,7 +33,7 @@ export interface Use {
   isRevoked: boolean
 }
 
-/** Somebody asks the store for more. */
+/** A supply point's order for more goods from the store. */
 export interface Order {
   id: number
   supply: Supply
@@ -50,7 +50,9 @@ const orders: Order[] = []
 
 const isAt = (event: CityEvent) => (row: { supply: Supply }) => row.supply.site.event === event
 
-/** The newest first, from all points of a race: who relieves somebody goes on with what they did. */
+/**
+ * What all supply points of a race have used up, the newest first. Staff see each other's reports, as they take turns.
+ */
 export const usesAt = (event: CityEvent) => uses.filter(isAt(event)).reverse()
 
 export function ordersAt(event: CityEvent) {
@@ -61,7 +63,7 @@ export function ordersAt(event: CityEvent) {
 export const supplyOf = (id?: string) =>
   sites.flatMap(({ supplies }) => supplies).find(supply => supply.id === Number(id)) ?? refuse('请选择物资')
 
-/** Whoever has the goods of a race in hand goes on with what others began. */
+/** Finds a row. All staff of the race's goods team may change it, as they take turns. */
 function rowOf<Row extends { id: number; supply: Supply }>(rows: Row[], person: number, id: number) {
   const row = rows.find(row => row.id === id) ?? refuse('记录不存在')
   return keepsGoods(person, row.supply.site.event) ? row : refuse('只有物资组可以管理补给')
@@ -88,13 +90,12 @@ export function use({ supply, count: text, person, remarks = '', time = new Date
   uses.push({ id: nextId(uses), supply, person, count, remarks, time, isRevoked: false })
 }
 
-/** So long (minutes) a report can be taken back. */
-const REVOCABLE = 5
+const REVOCABLE_MINUTES = 5
 
 export function revokeUse(person: number, id: number) {
   const row = rowOf(uses, person, id)
   if (row.isRevoked) refuse('这条上报已经撤销')
-  if (minutesAfter(row.time, REVOCABLE) < new Date()) refuse('超过5分钟，不能撤销')
+  if (minutesAfter(row.time, REVOCABLE_MINUTES) < new Date()) refuse('超过5分钟，不能撤销')
   row.isRevoked = true
   row.supply.left += row.count
 }
@@ -102,16 +103,16 @@ export function revokeUse(person: number, id: number) {
 export const order = ({ supply, count, person, remarks = '', time = new Date() }: Wanted) =>
   void orders.push({ id: nextId(orders), supply, person, count: countIn(count), remarks, time, state: 'asked' })
 
-/** Stands for who books what the store sends or takes back by itself: nobody has this number. */
-const STORE = 0
-const move = ({ supply, count }: Order, direction: Booking['direction']) =>
-  book(STORE, { material: supply.material, direction, count, remarks: supply.site.title, isBound: true })
+/** Person id for bookings that the store makes by itself. No person has it. */
+const STORE_PERSON_ID = 0
+const bookForStore = ({ supply, count }: Order, direction: Booking['direction']) =>
+  book(STORE_PERSON_ID, { material: supply.material, direction, count, remarks: supply.site.title, isBound: true })
 
-/** The store answers within a minute, and sends what it has. */
+/** Decides about an order after a minute: the store sends all of the goods, or refuses if it has too few. */
 function decide(order: Order) {
   if (order.state !== 'asked' || minutesAfter(order.time, 1) > new Date()) return
   const isEnough = order.supply.material.left >= order.count
-  if (isEnough) move(order, 'out')
+  if (isEnough) bookForStore(order, 'out')
   order.state = isEnough ? 'granted' : 'refused'
 }
 
@@ -122,13 +123,13 @@ export function revokeOrder(person: number, id: number) {
   order.state = 'revoked'
 }
 
-/** The goods are there: they stay at the point, or go back to the store. */
+/** Ends an order whose goods have arrived: they stay at the supply point, or go back to the store. */
 export function receive(person: number, id: number, isTaken: boolean) {
   const order = rowOf(orders, person, id)
   decide(order)
   if (order.state !== 'granted') refuse('这批物资已经处理过了')
   if (isTaken) order.supply.left += order.count
-  else move(order, 'in')
+  else bookForStore(order, 'in')
   order.state = isTaken ? 'received' : 'returned'
 }
 

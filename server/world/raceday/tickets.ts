@@ -3,14 +3,14 @@ import { residents } from '../people/people'
 import { eventOf, type CityEvent } from '../events/events'
 import { guestsOf } from './companions'
 
-/** Lets somebody in to watch. */
+/** Admits a spectator to an event. */
 export interface Ticket {
   number: string
   event: CityEvent
   category: string
   session: string
   owner: number
-  /** Who comes with it. */
+  /** The person to whom the ticket is bound. */
   holder?: { realname: string; card: string }
 }
 

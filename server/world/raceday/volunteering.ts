@@ -5,52 +5,50 @@ import { eventOf, events, stateOfEvent, type CityEvent } from '../events/events'
 import { post } from '../people/points'
 import { residents } from '../people/people'
 
-/** What a day as a volunteer is worth. */
-const POINTS = 60
+const POINTS_PER_EVENT = 60
 
-const taken = (person: number) => helpers.filter(helper => helper.person === person && helper.state === 'taken')
+const servicesOf = (person: number) => helpers.filter(helper => helper.person === person && helper.state === 'taken')
 const isOver = ({ event }: Helper) => stateOfEvent(event) === 'over'
 
-/** So many days after an event its helpers may still claim their way home. */
-const CLAIMS = 21
+const CLAIM_DAYS = 21
 
-/** Where somebody still helps, the next event first, and where they have helped of late. */
+/** The events that a volunteer helps at, the next one first, and then those for which they can still claim expenses. */
 export const eventsToHelp = (person: number) =>
-  taken(person)
-    .filter(({ event }) => minutesAfter(event.end, CLAIMS * 24 * 60) > new Date())
+  servicesOf(person)
+    .filter(({ event }) => minutesAfter(event.end, CLAIM_DAYS * 24 * 60) > new Date())
     .sort((a, b) => Number(isOver(a)) - Number(isOver(b)) || Number(a.event.start) - Number(b.event.start))
     .map(({ event }) => event)
 
-/** Where somebody has helped, the latest first. */
+/** Where a volunteer has helped, the latest first. */
 export const service = (person: number) =>
-  taken(person)
+  servicesOf(person)
     .filter(isOver)
     .sort((a, b) => Number(b.event.start) - Number(a.event.start))
 
-const claimed = new Set<Helper>()
-export const hasClaimed = (helper: Helper) => claimed.has(helper)
+const helpersWithPoints = new Set<Helper>()
+export const hasClaimed = (helper: Helper) => helpersWithPoints.has(helper)
 
 const helpedAt = (person: number, event: number) =>
   service(person).find(helper => helper.event.id === event) ?? refuse('没有找到这次服务')
 
 export function claimPoints(person: number, event: number) {
   const helper = helpedAt(person, event)
-  if (claimed.has(helper)) refuse('这场赛事的积分已经领取过了')
-  claimed.add(helper)
-  post(person, 'points', POINTS, `志愿服务：${helper.event.title}`)
-  return POINTS
+  if (helpersWithPoints.has(helper)) refuse('这场赛事的积分已经领取过了')
+  helpersWithPoints.add(helper)
+  post(person, 'points', POINTS_PER_EVENT, `志愿服务：${helper.event.title}`)
+  return POINTS_PER_EVENT
 }
 
-/** Who has a certificate: it is drawn when they first ask for it. */
-const drawn = new Set<Helper>()
-export const isDrawn = (helper: Helper) => drawn.has(helper)
+/** Volunteers whose certificate has been drawn: that happens when they first ask for it. */
+const helpersWithCertificate = new Set<Helper>()
+export const isDrawn = (helper: Helper) => helpersWithCertificate.has(helper)
 export function drawServiceCertificate(person: number, event: number) {
   const helper = helpedAt(person, event)
-  drawn.add(helper)
+  helpersWithCertificate.add(helper)
   return helper
 }
 
-/** What an assessment found. */
+/** The result of an assessment. */
 export interface Grade {
   person: number
   event: CityEvent
@@ -101,14 +99,14 @@ export function revokeSubsidy(person: number, id: number) {
 const { qing, mu, ye } = residents
 const halfMarathon = eventOf(1)
 
-/** They have helped before. */
+/** The sample volunteers have helped at two earlier events. */
 for (const { id } of [qing, mu, ye])
   for (const [at, event] of events.filter(({ id }) => [17, 19].includes(id)).entries()) {
     const helper: Helper = { id: 1000 + helpers.length, event, person: id, position: 1, state: 'taken' }
     helpers.push(helper)
     if (!at) continue
-    claimed.add(helper)
-    drawn.add(helper)
+    helpersWithPoints.add(helper)
+    helpersWithCertificate.add(helper)
   }
 
 for (const { id: person } of [qing, mu]) {
