@@ -1,7 +1,7 @@
 export const PROVINCE = '澜东省'
 export const CITY = 'Quenlo市'
 
-/** Nobody's number: no place has this area code. */
+/** A phone number for the sample data. It reaches nobody, as no place has this area code. */
 export const telephone = (line: number) => `0490-${line}`
 
 /** Districts and counties in the order of their codes, with their streets and towns. */

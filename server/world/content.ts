@@ -7,7 +7,7 @@ const [marathon, night, hike, campus, river] = [eventOf(1), eventOf(2), eventOf(
 
 export const paragraphs = (...texts: string[]) => texts.map(text => `<p>${text}</p>`).join('')
 
-/** The lines that pass by on the home tab. */
+/** Announcements whose titles scroll past on the home tab. */
 export const announcements = [
   {
     id: 1,
@@ -129,33 +129,33 @@ export const videos = [
   },
 ]
 
-/** A picture with words on its calm side, as the city's staff put it up. */
+/** A banner of the home tab: a picture with text on its plain side. */
 export interface Poster {
   name: string
-  /** On the home tab: 1 at its head, 5 between its cards. */
+  /** 1 at the top of the home tab, 5 between its cards. */
   position: 1 | 5
   scene: Scene & { width: number; height: number; calm: string }
   title: string
-  /** What it leads to: a page of the app, or of the web. */
+  /** The page that it opens, in the app or on the web. */
   url: string
-  /** What it is about, unless it leads to a list of many. */
+  /** The event that it advertises; undefined if it leads to a list of several. */
   event?: CityEvent
   figure?: [value: string, unit: string]
   line: string
 }
 
-/** The page of an event, before its number. */
-const PAGES: Partial<Record<CityEvent['kind'], string>> = {
+/** By kind of event: the address of its page, up to the event's id. */
+const EVENT_PAGES: Partial<Record<CityEvent['kind'], string>> = {
   match: '/pages/game/game_detail?id=',
   meeting: '/pages/sportsmeeting/detail?id=',
   steps: '/pages/marathon/city?id=',
   walk: '/h5/walk?',
 }
-const about = (event: CityEvent) => ({ event, title: event.title, url: `${PAGES[event.kind]}${event.id}` })
+const about = (event: CityEvent) => ({ event, title: event.title, url: `${EVENT_PAGES[event.kind]}${event.id}` })
 
 const { zhe, man, ye, gu, qing, yuan, ke } = PEOPLE
 
-/** What the home tab shows first, and between its cards. */
+/** The banners of the home tab. */
 export const posters: Poster[] = [
   {
     name: 'half-marathon',
@@ -293,7 +293,7 @@ export const posters: Poster[] = [
 const agreement = (title: string, ...sections: [heading: string, text: string][]) =>
   `<h2>${title}</h2>` + sections.map(([heading, text]) => `<h3>${heading}</h3><p>${text}</p>`).join('')
 
-/** Texts that pages ask for by number. */
+/** Agreements and other long texts, by the id with which pages load them. */
 export const agreements: Record<string, { title: string; content: string }> = {
   9: {
     title: '用户协议',
@@ -338,7 +338,7 @@ export const agreements: Record<string, { title: string; content: string }> = {
   },
 }
 
-/** What people ask most. */
+/** Frequently asked questions. */
 export const questions = [
   [
     '跑步时为什么没有记录到路线？',

@@ -1,8 +1,8 @@
 import { randomUUID } from 'node:crypto'
 import { readdirSync, readFileSync } from 'node:fs'
 
-/** What people may send, and as what it comes back: nothing that a browser would run. */
-const TYPES: Record<string, string> = {
+/** By extension: the media types of files that users may upload. None of them can run code in a browser. */
+const MEDIA_TYPES: Record<string, string> = {
   jpg: 'image/jpeg',
   jpeg: 'image/jpeg',
   png: 'image/png',
@@ -19,45 +19,48 @@ const TYPES: Record<string, string> = {
   ogg: 'audio/ogg',
 }
 export const MAX_FILE_BYTES = 100 * 2 ** 20
-const ROOM = 500 * 2 ** 20
+const MAX_STORED_BYTES = 500 * 2 ** 20
 
-type Kept = { type: string; bytes: Uint8Array<ArrayBuffer> }
+type StoredFile = { type: string; bytes: Uint8Array<ArrayBuffer> }
 
 const read = (file: string) => new Uint8Array(readFileSync(new URL(`../${file}`, import.meta.url)))
 
 /** Films and songs of the sample data. */
-const samples = new Map<string, Kept>([
+const sampleFiles = new Map<string, StoredFile>([
   ...readdirSync(new URL('../films', import.meta.url), { recursive: true, encoding: 'utf8' })
     .filter(name => name.endsWith('.mp4'))
-    // Windows parts folders by a backslash.
+    // Windows separates folders with a backslash.
     .map(name => name.replaceAll('\\', '/'))
-    .map((name): [string, Kept] => [`/uploads/${name}`, { type: TYPES.mp4!, bytes: read(`films/${name}`) }]),
-  ...readdirSync(new URL('../songs', import.meta.url)).map((name): [string, Kept] => [
+    .map((name): [string, StoredFile] => [
+      `/uploads/${name}`,
+      { type: MEDIA_TYPES.mp4!, bytes: read(`films/${name}`) },
+    ]),
+  ...readdirSync(new URL('../songs', import.meta.url)).map((name): [string, StoredFile] => [
     `/uploads/songs/${name}`,
-    { type: TYPES.mp3!, bytes: read(`songs/${name}`) },
+    { type: MEDIA_TYPES.mp3!, bytes: read(`songs/${name}`) },
   ]),
 ])
 
-const kept = new Map<string, Kept>()
+const uploads = new Map<string, StoredFile>()
 
 /** Uploads live in memory; the oldest make room for the newest. */
 export const files = {
-  read: (path: string) => samples.get(path) ?? kept.get(path),
+  read: (path: string) => sampleFiles.get(path) ?? uploads.get(path),
 
-  /** The path under which the file comes back, or why it can't be kept. */
+  /** Stores an upload. Returns its path, or the reason for a refusal. */
   async keep(file: File): Promise<{ path: string } | { fault: string }> {
-    const extension = Object.keys(TYPES).find(
-      name => file.name.toLowerCase().endsWith(`.${name}`) || file.type.startsWith(TYPES[name]!),
+    const extension = Object.keys(MEDIA_TYPES).find(
+      name => file.name.toLowerCase().endsWith(`.${name}`) || file.type.startsWith(MEDIA_TYPES[name]!),
     )
     if (!extension) return { fault: '不支持该文件格式' }
     if (file.size > MAX_FILE_BYTES) return { fault: '文件过大' }
     const path = `/uploads/${randomUUID()}.${extension}`
-    kept.set(path, { type: TYPES[extension]!, bytes: new Uint8Array(await file.arrayBuffer()) })
-    let held = [...kept.values()].reduce((sum, { bytes }) => sum + bytes.length, 0)
-    for (const [path, { bytes }] of kept) {
-      if (held <= ROOM) break
+    uploads.set(path, { type: MEDIA_TYPES[extension]!, bytes: new Uint8Array(await file.arrayBuffer()) })
+    let held = [...uploads.values()].reduce((sum, { bytes }) => sum + bytes.length, 0)
+    for (const [path, { bytes }] of uploads) {
+      if (held <= MAX_STORED_BYTES) break
       held -= bytes.length
-      kept.delete(path)
+      uploads.delete(path)
     }
     return { path }
   },

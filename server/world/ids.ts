@@ -1,2 +1,2 @@
-/** The number of a new row: rows may have gone, and no two share one. */
+/** Returns the id for a new row. It can't be the number of rows, as some may have been removed. */
 export const nextId = (rows: readonly { id: number }[]) => (rows.at(-1)?.id ?? 0) + 1
