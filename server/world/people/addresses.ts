@@ -13,11 +13,11 @@ export interface Address {
   district: string
   /** Street, number and door. */
   address: string
-  /** The place at it, when it was picked on the map. */
+  /** Name of the place, if it was picked on the map. */
   place: string
   adcode: string
   citycode: string
-  /** Longitude and latitude with a comma between, or nothing. */
+  /** Longitude and latitude, separated by a comma; may be empty. */
   location: string
   isDefault: boolean
 }
@@ -66,9 +66,9 @@ const newAddress = (person: number): Address => ({
 })
 
 const { qing, zhe } = residents
-const HERE = { province: PROVINCE, city: CITY, district: '鹭洲区', adcode: '470102', citycode: '0470' }
+const SAMPLE_REGION = { province: PROVINCE, city: CITY, district: '鹭洲区', adcode: '470102', citycode: '0470' }
 saveAddress(qing.id, {
-  ...HERE,
+  ...SAMPLE_REGION,
   name: '许青禾',
   mobile: qing.mobile,
   address: '清波街28号3栋1202',
@@ -77,11 +77,11 @@ saveAddress(qing.id, {
   isDefault: true,
 })
 saveAddress(qing.id, {
-  ...HERE,
+  ...SAMPLE_REGION,
   name: '许青禾',
   mobile: qing.mobile,
   address: '文津路66号江岸大厦9层',
   place: '江岸大厦',
   location: '122.915731,31.207214',
 })
-saveAddress(zhe.id, { ...HERE, name: '陈哲', mobile: zhe.mobile, address: '南浦路112号', place: '南浦公寓' })
+saveAddress(zhe.id, { ...SAMPLE_REGION, name: '陈哲', mobile: zhe.mobile, address: '南浦路112号', place: '南浦公寓' })

@@ -25,29 +25,29 @@ import { postings } from './points'
 import { posts } from './posts'
 import { signIns } from './sign-ins'
 
-function drop<Row>(rows: Row[], isGone: (row: Row) => boolean) {
+function removeRows<Row>(rows: Row[], isGone: (row: Row) => boolean) {
   for (const row of rows.filter(isGone)) rows.splice(rows.indexOf(row), 1)
 }
 
-/** Rows of one kind, with the fields that say whose they are. */
-const kind = <Row extends object>(rows: Row[], ...fields: (keyof Row)[]) => ({
-  forget: (id: number) => drop(rows, row => fields.some(field => row[field] === id)),
+/** Removes the rows of one person, or passes them to another. `fields` are those that hold a person's id. */
+const recordsOf = <Row extends object>(rows: Row[], ...fields: (keyof Row)[]) => ({
+  forget: (id: number) => removeRows(rows, row => fields.some(field => row[field] === id)),
   pass(from: number, to: number) {
     for (const row of rows) for (const field of fields) if (row[field] === from) Object.assign(row, { [field]: to })
   },
 })
-const ofPerson = (...all: { person: number }[][]) => all.map(rows => kind(rows, 'person'))
+const ofPerson = (...all: { person: number }[][]) => all.map(rows => recordsOf(rows, 'person'))
 
-/** What goes with an account, wherever others would still meet it. */
-const kinds = [
-  kind(follows, 'user', 'follows'),
-  kind(blocks, 'user', 'blocks'),
-  kind(messages, 'from', 'to'),
-  kind(notices, 'person', 'from'),
-  kind(echoes, 'person', 'from'),
-  kind(posts, 'user'),
-  kind(trainings, 'user'),
-  kind(players, 'owner'),
+/** Records that are deleted with an account, as other people would still see them. */
+const deletedRecords = [
+  recordsOf(follows, 'user', 'follows'),
+  recordsOf(blocks, 'user', 'blocks'),
+  recordsOf(messages, 'from', 'to'),
+  recordsOf(notices, 'person', 'from'),
+  recordsOf(echoes, 'person', 'from'),
+  recordsOf(posts, 'user'),
+  recordsOf(trainings, 'user'),
+  recordsOf(players, 'owner'),
   ...ofPerson(
     challenges,
     entries,
@@ -63,32 +63,38 @@ const kinds = [
     postings,
   ),
 ]
-/** What stays when an account is deleted: those who were paid keep it. */
-const records = ofPerson(orders, bills, accounts, heldCoupons, reservations)
+/** Records that stay when an account is deleted: shops and venues need what they were paid for. */
+const keptRecords = ofPerson(orders, bills, accounts, heldCoupons, reservations)
 
 const allLikes = () => [...posts, ...finds].flatMap(said => [said, ...said.comments].map(({ likes }) => likes))
 
 /** Deletes an account. */
 export function deleteAccount({ id }: Person) {
   const isMine = ({ person }: { person: number }) => person === id
-  drop(people, person => person.id === id)
+  removeRows(people, person => person.id === id)
   breakOff(id)
-  for (const { forget } of kinds) forget(id)
+  for (const { forget } of deletedRecords) forget(id)
 
   for (const post of posts) {
     const threads = post.comments.filter(({ user }) => user === id).map(comment => comment.id)
-    drop(post.comments, ({ user, answers, thread = 0 }) => [user, answers].includes(id) || threads.includes(thread))
+    removeRows(
+      post.comments,
+      ({ user, answers, thread = 0 }) => [user, answers].includes(id) || threads.includes(thread),
+    )
   }
-  for (const find of finds) drop(find.comments, isMine)
+  for (const find of finds) removeRows(find.comments, isMine)
   for (const likes of allLikes()) likes.delete(id)
   for (const remark of matchRemarks.filter(isMine)) if (matchRemarks.includes(remark)) takeBack(remark)
 
   for (const challenge of challenges) if (challenge.opponent?.person === id) challenge.opponent = undefined
   for (const community of communities) leaveBehind(community, id)
-  for (const { members } of rooms) drop(members, member => member === id)
+  for (const { members } of rooms) removeRows(members, member => member === id)
 }
 
-/** Whoever stands next leads on. What somebody had called people together for is off. */
+/**
+ * Cancels the meetings that a member has organised, and removes the member. If nobody leads the community then, the
+ * next in rank becomes its president.
+ */
 function leaveBehind(community: Community, id: number) {
   for (const meeting of community.planned.filter(({ organiser }) => organiser === id)) cancel(community, meeting, id)
   removeMember(community, id)
@@ -96,17 +102,18 @@ function leaveBehind(community: Community, id: number) {
   if (next && next.role < 2) appoint(community, next)
 }
 
-/** Two accounts of one person become one: what they did with the first is the other's from now on. */
+/** Merges two accounts of one person: everything that belongs to the first goes to the second. */
 export function moveInto(from: Person, into: Person) {
   const comments = [
-    ...posts.map(post => kind(post.comments, 'user', 'answers')),
+    ...posts.map(post => recordsOf(post.comments, 'user', 'answers')),
     ...ofPerson(matchRemarks, ...finds.map(find => find.comments)),
   ]
-  const meetings = communities.map(({ planned }) => kind(planned, 'organiser'))
+  const meetings = communities.map(({ planned }) => recordsOf(planned, 'organiser'))
   const answers = ofPerson(challenges.flatMap(({ opponent }) => opponent ?? []))
-  for (const { pass } of [...kinds, ...records, ...comments, ...meetings, ...answers]) pass(from.id, into.id)
-  // Nobody follows themselves, nor anybody twice.
-  drop(follows, follow => {
+  for (const { pass } of [...deletedRecords, ...keptRecords, ...comments, ...meetings, ...answers])
+    pass(from.id, into.id)
+  // After the merger, the person may follow themselves, or somebody else twice.
+  removeRows(follows, follow => {
     const isSame = (other: typeof follow) => other.user === follow.user && other.follows === follow.follows
     return follow.user === follow.follows || follows.find(isSame) !== follow
   })

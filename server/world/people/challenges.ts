@@ -6,11 +6,11 @@ import { notify } from './notices'
 import { residents } from './people'
 import { nextId } from '../ids'
 
-/** Somebody, alone or for a community, looks for an opponent. */
+/** A person or a community that looks for an opponent. */
 export interface Challenge {
   id: number
   theme: string
-  /** Where they meet, or for which community. */
+  /** The venue where they play, or the name of the community. */
   title: string
   start: Date
   end: Date
@@ -23,7 +23,7 @@ export interface Challenge {
 
 export const challenges: Challenge[] = []
 
-/** Whoever has found no opponent by its end has failed: it may begin at once. */
+/** A challenge fails if it has no opponent by its end. Its start is too early, as that may be at once. */
 export const stateOfChallenge = ({ opponent, end }: Challenge) =>
   opponent ? 'taken' : end > new Date() ? 'open' : 'failed'
 
@@ -48,7 +48,9 @@ export function answerChallenge(id: number, person: number, phone: string, words
   notify(found.person, { from: person, title: '约战', content: `您的约战“${found.theme}”有对手应战了` })
 }
 
-/** Somebody comes to no challenge any more, or to none with that other: whoever waits for them is told. */
+/**
+ * Takes a person out of their matches that aren't over yet, or only out of those with `other`. The other side is told.
+ */
 export function breakOff(person: number, other?: number) {
   for (const challenge of challenges) {
     const { opponent, end, theme } = challenge
@@ -62,15 +64,22 @@ export function breakOff(person: number, other?: number) {
 }
 
 const { qing, zhe, ke, man } = residents
-const known = (start: Date, theme: string, title: string, person: number, words: string, community?: number) =>
+const addSampleChallenge = (
+  start: Date,
+  theme: string,
+  title: string,
+  person: number,
+  words: string,
+  community?: number,
+) =>
   challenges.push({
     ...{ id: challenges.length + 1, theme, title, person, words, community, phone: '13800138000' },
     ...{ start, end: minutesAfter(start, 120) },
   })
 
-known(inDays(-2, '6:30'), '清晨爬坡', '栖云山步道驿站', zhe.id, '只爬坡，不下坡')
-known(inDays(-4, '19:00'), '夜场网球单打', '白鹭洲网球场', qing.id, '一盘定胜负')
-known(inDays(5, '19:00'), '社群羽毛球对抗', communityOf(1).title, man.id, '混双优先', 1)
-known(inDays(1, '19:00'), '五公里谁先到', '澄湖公园东门', zhe.id, '配速五分以内')
-known(inDays(3, '19:00'), '半场三对三', '鹭洲体育中心', ke.id, '输的请喝水')
+addSampleChallenge(inDays(-2, '6:30'), '清晨爬坡', '栖云山步道驿站', zhe.id, '只爬坡，不下坡')
+addSampleChallenge(inDays(-4, '19:00'), '夜场网球单打', '白鹭洲网球场', qing.id, '一盘定胜负')
+addSampleChallenge(inDays(5, '19:00'), '社群羽毛球对抗', communityOf(1).title, man.id, '混双优先', 1)
+addSampleChallenge(inDays(1, '19:00'), '五公里谁先到', '澄湖公园东门', zhe.id, '配速五分以内')
+addSampleChallenge(inDays(3, '19:00'), '半场三对三', '鹭洲体育中心', ke.id, '输的请喝水')
 challenges[1]!.opponent = { person: man.id, phone: '13800138002', words: '我带球' }

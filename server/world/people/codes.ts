@@ -1,32 +1,32 @@
 import { refuse } from '../../refusal'
 
 /**
- * What is sent to phones and mailboxes. The sample city has one code for everybody: some pages show their own words
- * instead of the server's, and nobody could read it there.
+ * The verification code that is sent to all phones and mailboxes. Users read it in the server's reply, but some pages
+ * don't show that. So it is always the same.
  */
 const CODE = '246810'
-const MINUTES = 5
+const VALID_MINUTES = 5
 
-const sent = new Map<string, { code: string; until: number }>()
+const sentCodes = new Map<string, { code: string; until: number }>()
 
 export const codes = {
   /** The shop takes six digits, all others four. */
   send(purpose: string, to: string, length: 4 | 6 = 4) {
     const code = CODE.slice(0, length)
-    sent.set(`${purpose} ${to}`, { code, until: Date.now() + MINUTES * 60_000 })
+    sentCodes.set(`${purpose} ${to}`, { code, until: Date.now() + VALID_MINUTES * 60_000 })
     return code
   },
 
-  /** Why the code is refused, or nothing when it is right. */
+  /** Returns why a code is refused, or undefined if it is right. */
   fault(purpose: string, to: string, code = '') {
-    const last = sent.get(`${purpose} ${to}`)
+    const last = sentCodes.get(`${purpose} ${to}`)
     if (!last || last.code !== code) return '验证码不正确'
     if (last.until < Date.now()) return '验证码已过期，请重新获取'
   },
 
-  /** A code opens one door once. */
+  /** Makes a code invalid, as it may be used only once. */
   use(purpose: string, to: string) {
-    sent.delete(`${purpose} ${to}`)
+    sentCodes.delete(`${purpose} ${to}`)
   },
 }
 

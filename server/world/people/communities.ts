@@ -6,7 +6,7 @@ import { effortsOf, sumOf } from '../training/efforts'
 import { notify, noticesOf, type JoinRequest } from './notices'
 import { crowd, personOf, residents } from './people'
 
-/** 2 leads, 1 stands in, 0 takes part. */
+/** 2 is the president, 1 a vice-president, 0 an ordinary member. */
 export type Role = 0 | 1 | 2
 
 export interface Member {
@@ -18,7 +18,7 @@ export interface Member {
 export interface Meeting {
   id: number
   title: string
-  /** Where the image store has it, as for all pictures here. */
+  /** Path in the image store, as for all pictures here. */
   cover: string
   sport: string
   start: Date
@@ -26,7 +26,7 @@ export interface Meeting {
   signUpUntil: Date
   place: string
   at: Point
-  /** In the organiser's words. */
+  /** Free text by the organiser. */
   price: string
   remark: string
   images: string[]
@@ -40,7 +40,7 @@ export interface Community {
   remark: string
   sports: string[]
   members: Member[]
-  /** Whoever wants to join gives a reason, and is let in by those who lead. */
+  /** Whether the president or a vice-president decides who may join. */
   asksFirst: boolean
   founded: string
   /** How often they met this year. */
@@ -56,8 +56,8 @@ const { zhe, man, ye, yuan, gu, yue, zhou, lu, ke, mu, he, qing } = residents
 
 let lastId = 0
 
-/** Whoever comes first leads, the second stands in. */
-const people = (...all: { id: number }[]): Member[] =>
+/** Makes the first person the president, the second a vice-president, and all others ordinary members. */
+const membersFrom = (...all: { id: number }[]): Member[] =>
   all.map(({ id }, at) => ({ id: ++lastId, person: id, role: at === 0 ? 2 : at === 1 ? 1 : 0 }))
 
 const photo = (name: string) => `/uploads/${name}.png`
@@ -69,8 +69,8 @@ const meeting = (known: Omit<Meeting, 'id' | 'signUpUntil' | 'price'> & Partial<
   id: ++lastId,
 })
 
-/** One that has been there for a while: people whom everybody knows, and so many others. */
-const long = (
+/** A sample community. Its members are the named sample users, and so many others from the crowd. */
+const sampleCommunity = (
   title: string,
   remark: string,
   sports: string,
@@ -82,7 +82,7 @@ const long = (
   title,
   remark,
   sports: sports.split(' '),
-  members: people(...members, ...crowd.slice(title.charCodeAt(0) % 30).slice(0, others)),
+  members: membersFrom(...members, ...crowd.slice(title.charCodeAt(0) % 30).slice(0, others)),
   asksFirst: false,
   planned: [],
   district,
@@ -92,9 +92,8 @@ const long = (
   photo: photo(more.photo),
 })
 
-/** Who does sport together. */
 export const communities: Community[] = [
-  long(
+  sampleCommunity(
     '早八跑团',
     '每天六点四十，望潮桥南集合，八点前散。',
     '跑步 健身',
@@ -136,7 +135,7 @@ export const communities: Community[] = [
       ],
     },
   ),
-  long(
+  sampleCommunity(
     '栖云山野',
     '周末上山，带走自己的垃圾和别人的一点。',
     '徒步 跑步',
@@ -165,7 +164,7 @@ export const communities: Community[] = [
       ],
     },
   ),
-  long(
+  sampleCommunity(
     '东屿单车',
     '不比快慢，比谁回来得早一点吃面。',
     '骑行',
@@ -174,7 +173,7 @@ export const communities: Community[] = [
     37,
     { founded: '2022-09-18', meetings: 96, photo: 'road-dusk-ride-gu-4' },
   ),
-  long(
+  sampleCommunity(
     '篮下见',
     '每周六下午，鹭洲体育中心二号场。',
     '篮球',
@@ -183,7 +182,7 @@ export const communities: Community[] = [
     22,
     { asksFirst: true, founded: '2023-07-08', meetings: 51, photo: 'court-day-shoot-ke-4' },
   ),
-  long(
+  sampleCommunity(
     '一分钟跳绳',
     '从十个开始，没有人会笑。',
     '跳绳 健身',
@@ -192,7 +191,7 @@ export const communities: Community[] = [
     45,
     { founded: '2024-01-15', meetings: 103, photo: 'room-dawn-skip-yuan-5' },
   ),
-  long(
+  sampleCommunity(
     '澄湖夜走',
     '晚饭后绕湖一圈，七公里，走得动就聊得动。',
     '徒步 太极 健身 跑步',
@@ -201,17 +200,25 @@ export const communities: Community[] = [
     88,
     { asksFirst: true, founded: '2021-05-20', meetings: 240, photo: 'river-dusk-walk-zhou-3' },
   ),
-  long('清波泳队', '六点下水，七点半上班。', '游泳', ['鹭洲区', '清波街18号', [-130, -820]], [lu, he], 19, {
+  sampleCommunity('清波泳队', '六点下水，七点半上班。', '游泳', ['鹭洲区', '清波街18号', [-130, -820]], [lu, he], 19, {
     founded: '2023-11-01',
     meetings: 130,
     photo: 'pool-dawn-stretch-lu-2',
   }),
-  long('羽你同行', '双打随缘，输了的买水。', '羽毛球', ['松陵区', '学府路12号', [-2860, 2960]], [he, mu, yue], 33, {
-    founded: '2022-03-12',
-    meetings: 88,
-    photo: 'court-day-smash-he-3',
-  }),
-  long(
+  sampleCommunity(
+    '羽你同行',
+    '双打随缘，输了的买水。',
+    '羽毛球',
+    ['松陵区', '学府路12号', [-2860, 2960]],
+    [he, mu, yue],
+    33,
+    {
+      founded: '2022-03-12',
+      meetings: 88,
+      photo: 'court-day-smash-he-3',
+    },
+  ),
+  sampleCommunity(
     '云浦早操',
     '稻田边上，一套八段锦，一碗豆浆。',
     '太极 健身',
@@ -220,7 +227,7 @@ export const communities: Community[] = [
     26,
     { founded: '2020-10-01', meetings: 305, photo: 'hills-dawn-taichi-zhou-6' },
   ),
-  long(
+  sampleCommunity(
     '澄溪夜跑',
     '路灯亮了就出发，一个人也算一次。',
     '跑步',
@@ -229,7 +236,7 @@ export const communities: Community[] = [
     41,
     { founded: '2023-02-14', meetings: 77, photo: 'road-night-run-mu-5' },
   ),
-  long(
+  sampleCommunity(
     '午休瑜伽',
     '四十分钟，一张垫子，不用换衣服。',
     '瑜伽 健身',
@@ -238,12 +245,20 @@ export const communities: Community[] = [
     52,
     { founded: '2024-06-03', meetings: 64, photo: 'room-day-yoga-man-4' },
   ),
-  long('南浦野球', '人齐就开踢，不齐就颠球。', '足球', ['鹭洲区', '南浦路40号', [1750, -2900]], [yue, gu], 18, {
-    asksFirst: true,
-    founded: '2022-12-18',
-    meetings: 39,
-    photo: 'track-dusk-kick-yue-3',
-  }),
+  sampleCommunity(
+    '南浦野球',
+    '人齐就开踢，不齐就颠球。',
+    '足球',
+    ['鹭洲区', '南浦路40号', [1750, -2900]],
+    [yue, gu],
+    18,
+    {
+      asksFirst: true,
+      founded: '2022-12-18',
+      meetings: 39,
+      photo: 'track-dusk-kick-yue-3',
+    },
+  ),
 ].map((community, at) => ({ ...community, id: at + 1 }))
 
 export const communityOf = (id: number) => communities.find(community => community.id === id) ?? refuse('社群不存在')
@@ -266,7 +281,7 @@ export function createCommunity(person: number, known: Described & Pick<Communit
   const community: Community = {
     ...known,
     id: communities.length + 1,
-    members: people({ id: person }),
+    members: membersFrom({ id: person }),
     asksFirst: false,
     founded: dayOf(new Date()),
     meetings: 0,
@@ -290,7 +305,9 @@ export const hasAsked = (community: Community, person: number) =>
     .flatMap(leader => noticesOf(leader.person))
     .some(({ request }) => request?.state === 'open' && request.person === person && request.community === community.id)
 
-/** Lets somebody in, or asks those who lead by a notice. Answers whether they are in. */
+/**
+ * Adds a member, or asks the president and the vice-presidents to decide. Returns whether the person is a member now.
+ */
 export function join(community: Community, person: number, reason = '') {
   if (memberOf(community, person)) refuse('您已加入该社群')
   if (!community.asksFirst || !community.members.length) return enter(community, person)
@@ -301,7 +318,7 @@ export function join(community: Community, person: number, reason = '') {
   return false
 }
 
-/** Whoever comes into one that all have left leads it. */
+/** Adds a member. If all others have left, the new one is the president. */
 function enter({ members }: Community, person: number) {
   members.push({ id: ++lastId, person, role: members.length ? 0 : 2 })
   return true
@@ -332,7 +349,7 @@ export function removeMember({ members, planned }: Community, person: number) {
   for (const meeting of planned) meeting.people = meeting.people.filter(guest => guest !== person)
 }
 
-/** A membership's id also says where somebody is a member. */
+/** Finds a member and their community. No two communities have members with the same id. */
 function membershipOf(id: number) {
   for (const community of communities) {
     const member = community.members.find(member => member.id === id)
@@ -341,7 +358,10 @@ function membershipOf(id: number) {
   return refuse('成员不存在')
 }
 
-/** A vice-president sends members away, the president also names who stands in. */
+/**
+ * Vice-presidents may expel ordinary members. The president may also expel vice-presidents, and appoint or dismiss
+ * them.
+ */
 export function manageMember(person: number, id: number, change: 'raise' | 'lower' | 'expel') {
   const { community, member } = membershipOf(id)
   needRole(community, person, change === 'expel' && member.role === 0 ? 1 : 2)
@@ -384,7 +404,7 @@ export function plan(community: Community, person: number, known: Planned) {
 
 export const leads = (community: Community, person: number) => memberOf(community, person)?.role === 2
 
-/** Whoever leads may change what was planned, also by somebody who led before. */
+/** Finds a meeting that a person may change: the president may, also if an earlier president planned it. */
 function ledMeetingOf(person: number, id: number) {
   const found = meetingOf(id)
   needRole(found.community, person, 2)
@@ -400,7 +420,7 @@ export function replan(person: number, id: number, known: Planned) {
   if (isMoved) tellOthers(person, meeting, '有变动', `现在是 ${timeText(known.start)} 开始，地点见活动详情。`)
 }
 
-/** Whoever has changed it knows. */
+/** Notifies everybody who takes part, except for the person who made the change. */
 function tellOthers(person: number, { title, people }: Meeting, news: string, details: string) {
   for (const guest of people)
     if (guest !== person) notify(guest, { title: `活动“${title}”${news}`, content: `<p>${details}</p>` })
@@ -425,7 +445,7 @@ export function takePart(person: number, id: number) {
   meeting.people.push(person)
 }
 
-/** What each member has burnt since some days ago, the most first. Who did nothing is not among them. */
+/** Kilocalories that each member has burnt since `days` days ago, the most first. Members without any are left out. */
 export function vigourOf({ members }: Community, days = 0) {
   const since = inDays(-days).getTime()
   return members
@@ -434,7 +454,7 @@ export function vigourOf({ members }: Community, days = 0) {
     .sort((a, b) => b.kcal - a.kcal)
 }
 
-/** Communities by what their members have burnt this week. */
+/** Communities, and what their members have burnt this week, the most first. */
 export const weeklyBoard = (among = communities) =>
   among
     .map(community => ({
@@ -443,5 +463,5 @@ export const weeklyBoard = (among = communities) =>
     }))
     .sort((a, b) => b.kcal - a.kcal)
 
-// Notices outlive this file while somebody works on it.
+// Notices are kept when this module is reloaded during development, so the request may be there already.
 if (!hasAsked(communities[1]!, man.id)) join(communities[1]!, man.id, '周末想换换山路，听说你们会捡垃圾。')

@@ -6,7 +6,7 @@ export interface Follow {
   user: number
   /** Whom they follow. */
   follows: number
-  /** That person has looked at who follows them. */
+  /** Whether that person has seen that they have a new follower, or doesn't want to be told. */
   isSeen: boolean
 }
 
@@ -15,7 +15,7 @@ let lastId = 0
 /** Who follows whom, the newest last. */
 export const follows: Follow[] = []
 
-/** Who wants to see nothing of whom. */
+/** Who has blocked whom. */
 export const blocks: { user: number; blocks: number }[] = []
 
 export const isFollowing = (user: number, other: number) =>
@@ -24,7 +24,7 @@ export const isFollowing = (user: number, other: number) =>
 export const hasBlocked = (user: number, other: number) =>
   blocks.some(block => block.user === user && block.blocks === other)
 
-/** One of them has blocked the other: from then on neither sees or hears anything of the other. */
+/** Whether one of them has blocked the other: then neither sees or hears anything of the other. */
 export const isApart = (one: number, other: number) => hasBlocked(one, other) || hasBlocked(other, one)
 
 export function refuseApart(user: number, other: number) {
@@ -53,12 +53,12 @@ export const seeFollowers = (person: number) => newFollowersOf(person).forEach(f
 const { qing } = residents
 const others = people.filter(person => person !== qing)
 
-// The best known come last, and so stand first in a list.
+// Lists begin with the latest. So the best-known people are added last.
 for (const { id } of [...others.slice(1, 7), ...others.slice(40, 120)].reverse()) follow(qing.id, id)
 for (const { id } of others.slice(0, 132).reverse()) follow(id, qing.id)
 for (const person of Object.values(residents)) {
   if (person !== qing) for (const { id } of others.slice(0, person.followers)) follow(id, person.id)
 }
-// All of it was long ago, but for the last two who came to the sample user.
+// All followers have been seen, except for the latest two of the main sample user.
 const latest = newFollowersOf(qing.id).slice(-2)
 for (const each of follows) each.isSeen = !latest.includes(each)

@@ -20,15 +20,19 @@ export const messages: Message[] = []
 export const talkOf = (person: number, other: number) =>
   messages.filter(({ from, to }) => (from === person && to === other) || (from === other && to === person)).reverse()
 
-/** Everybody that somebody talks with, whoever wrote last first. */
+/** A person's talks, the one with the latest message first. */
 export function talksOf(person: number) {
   const others = messages
     .filter(({ from, to }) => [from, to].includes(person))
     .map(({ from, to }) => (from === person ? to : from))
   const heard = [...new Set(others.reverse())].filter(other => !isApart(person, other))
   return heard.map(other => {
-    const talk = talkOf(person, other)
-    return { other, last: talk[0]!, unread: talk.filter(({ to, isRead }) => to === person && !isRead).length }
+    const addSampleTalk = talkOf(person, other)
+    return {
+      other,
+      last: addSampleTalk[0]!,
+      unread: addSampleTalk.filter(({ to, isRead }) => to === person && !isRead).length,
+    }
   })
 }
 
@@ -47,7 +51,7 @@ export const readTalk = (person: number, other: number) =>
 
 const { qing, zhe, man, ye } = residents
 
-/** A minute passes between two lines; those that begin with "- " are the first one's. */
+/** Adds a sample talk, with a minute between two lines. Lines that begin with "- " are by `person`. */
 function talk(person: number, other: number, begun: Date, lines: string) {
   lines.split('\n').forEach((line, at) => {
     const [from, to] = line.startsWith('- ') ? [person, other] : [other, person]

@@ -21,7 +21,7 @@ export interface Notice {
   content: string
   time: Date
   isRead: boolean
-  /** Everybody who may decide on a request has the same one. */
+  /** The president and the vice-presidents share one request, so that only one of them has to decide. */
   request?: JoinRequest
 }
 
@@ -55,7 +55,7 @@ export const echoesOf = (person: number) =>
 export const unreadOf = (things: { isRead: boolean }[]) => things.filter(({ isRead }) => !isRead).length
 export const read = (things: { isRead: boolean }[]) => things.forEach(thing => (thing.isRead = true))
 
-/** Who passes a notice on at once to a phone that is on the line. */
+/** Functions that send a notice at once to a phone that is connected. */
 export const messengers: ((person: number, title: string) => void)[] = []
 
 export function notify(person: number, notice: Pick<Notice, 'title' | 'content'> & Partial<Notice>) {
@@ -63,13 +63,13 @@ export function notify(person: number, notice: Pick<Notice, 'title' | 'content'>
   notices.push({ time: new Date(), isRead: false, ...notice, id: ++lastId, person })
 }
 
-/** Nobody hears of what they did themselves, nor of what they have turned off. */
+/** Tells a person what others did, unless they have turned such notices off. */
 export function echo(person: number, heard: Omit<Echo, 'id' | 'person' | 'time' | 'isRead'> & Partial<Echo>) {
   if (person !== heard.from && wantsNotice(person, heard.kind === 'like' ? 'isfabulous' : 'iscomments'))
     echoes.push({ time: new Date(), isRead: false, ...heard, id: ++lastId, person })
 }
 
-/** A like that was taken back was never heard of. */
+/** Removes notices of a like that was taken back. */
 export function forgetEcho(forgotten: (echo: Echo) => boolean) {
   for (const echo of echoes.filter(forgotten)) echoes.splice(echoes.indexOf(echo), 1)
 }

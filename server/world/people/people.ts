@@ -3,31 +3,31 @@ import { CITY, districts, PROVINCE } from '../city'
 
 export type Provider = 'wechat' | 'qq' | 'apple'
 
-/** What somebody can be told of. The last is for all of it. */
+/** Kinds of notices that users can turn off. The last stands for all of them. */
 export const noticeKinds = ['iscomments', 'isfabulous', 'ismy', 'isaddfans', 'isprivate', 'isglobal'] as const
 export type NoticeKind = (typeof noticeKinds)[number]
 
-/** What somebody proved, or still has to prove, about themselves. */
+/** Who a user is by their identity card. This is proven only if `isMatched`. */
 export interface Identity {
   realname: string
   card: string
   sex: string
   nation: string
-  /** Their face belonged to the name and number. */
+  /** Whether their face was checked against the name and the number. */
   isMatched: boolean
 }
 
 export interface Person {
   id: number
-  /** Whoever sends it is this person. It changes with the password. */
+  /** The session token, which proves that a request is by this person. It changes with the password. */
   token: string
   /** Empty while no phone is bound. */
   mobile: string
   email: string
   password: string
-  /** Accounts of other apps, by what these call the user. */
+  /** Ids of the user in other apps, by which they can sign in. */
   third: Partial<Record<Provider, string>>
-  /** What the shop knows them by; they may sign in with it. */
+  /** The user's name in the shop. They may sign in with it. */
   username: string
   nickname: string
   avatar: string
@@ -45,10 +45,10 @@ export interface Person {
   likes: number[]
   /** What they have turned off. */
   muted: NoticeKind[]
-  /** How well known they are when the app starts. */
+  /** Number of followers in the sample data. */
   followers: number
   identity?: Identity
-  /** What events want to know of an entrant, as they filled it in. */
+  /** What the user last entered in the form for entrants of events. */
   entrant?: Partial<Record<string, string>>
 }
 
@@ -85,7 +85,7 @@ export function newPerson(known: Partial<Person>): Person {
   }
 }
 
-/** People who were here before. Their tokens hold over a restart, so that nobody has to sign in again. */
+/** A sample user. Their token stays the same after a restart, so that nobody has to sign in again. */
 function resident(name: string, realname: string, known: Partial<Person>) {
   const person = newPerson({
     token: `sample-${name}`,
@@ -101,7 +101,7 @@ function resident(name: string, realname: string, known: Partial<Person>) {
   return person
 }
 
-/** The number on somebody's identity card: where and when they were born, and a sign that proves the others. */
+/** The number of a person's identity card: district, birthday, a serial number, and a check digit. */
 export function idNumber({ id, area, birthday, gender }: Person) {
   const code = districts.find(({ name }) => name === area)?.code ?? districts[0]!.code
   const serial = String(10 + (id % 90)) + (gender === 1 ? 7 : 4)
@@ -110,7 +110,7 @@ export function idNumber({ id, area, birthday, gender }: Person) {
   return digits + '10X98765432'[sum % 11]
 }
 
-/** Name them where something belongs to somebody: `residents.zhe.id`. */
+/** The sample users. Sample data names them where something is theirs: `residents.zhe.id`. */
 export const residents = {
   qing: resident('qing', '许青禾', {
     nickname: '许青禾',
@@ -128,7 +128,7 @@ export const residents = {
   }),
   zhe: resident('zhe', '陈哲', {
     nickname: '早八跑团阿哲',
-    // What the phone's stand-ins for other apps answer for somebody with a number.
+    // The id that the stand-ins for other apps send for an account with a phone number.
     third: { wechat: 'sample-zhe', qq: 'sample-zhe', apple: 'sample-zhe' },
     mobile: '13800138001',
     gender: 1,
@@ -279,7 +279,7 @@ const HABITS =
   )
 const NAMES = '小林 阿青 老唐 豆豆 阿木 栗子 麦子 石头 小舟 橘子 阿南 团子'.split(' ')
 
-/** Who follows, likes and comments, so that lists are as long as in a city. */
+/** More sample people. They follow, like and comment, so that lists are as long as in a real city. */
 export const crowd = Array.from({ length: HABITS.length * NAMES.length }, (_, at) =>
   newPerson({
     nickname: HABITS[at % HABITS.length]! + NAMES[at % NAMES.length]!,
@@ -295,7 +295,9 @@ export const people: Person[] = [...Object.values(residents), ...crowd]
 
 export const personOf = (id?: number | string) => people.find(person => person.id === Number(id))
 
-/** What their papers call them. Who has only a passport has written that into an entry. */
+/**
+ * The name on a person's identity card. People who have only a passport have entered theirs in the form for entrants.
+ */
 export function realNameOf(id: number) {
   const { identity, entrant, nickname = '已注销' } = personOf(id) ?? {}
   return identity?.realname ?? entrant?.name ?? nickname

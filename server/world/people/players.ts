@@ -1,7 +1,7 @@
 import { residents } from './people'
 import { nextId } from '../ids'
 
-/** Somebody whom a user enters in the older sign-up: the user, or a friend. */
+/** Somebody whom a user can enter for an event in the older sign-up: the user, or a friend. */
 export interface Player {
   id: number
   owner: number

@@ -13,7 +13,7 @@ export interface Posting {
   amount: number
   title: string
   time: Date
-  /** The meeting that it was earned at. */
+  /** Id of the meeting at which it was earned. */
   event?: number
 }
 
@@ -28,8 +28,8 @@ export const earnedAtMeetings = (person?: number) =>
   postings.filter(posting => posting.event && (person === undefined || posting.person === person))
 
 /**
- * The whole ledger of somebody, the newest first. What efforts earned is read from them and stands nowhere else; each
- * counts in whole kilocalories, so that the rows add up to the balance.
+ * All postings of a person, the newest first. What efforts earned isn't stored, but worked out here. Each effort counts
+ * in whole kilocalories, so that the rows add up to the balance.
  */
 export function ledgerOf(person: number, unit: Unit): Posting[] {
   const earned =
@@ -44,7 +44,7 @@ export function ledgerOf(person: number, unit: Unit): Posting[] {
 export const balanceOf = (person: number, unit: Unit) =>
   ledgerOf(person, unit).reduce((sum, { amount }) => sum + amount, 0)
 
-/** What the calorie bank gives; `daily` 0 is as often as one likes. */
+/** What the calorie bank exchanges. `daily` is how often a day; 0 is without limit. */
 export const offers = [
   { id: 1, kcal: 1000, points: 1, daily: 0 },
   { id: 2, kcal: 3000, points: 3, daily: 3 },

@@ -10,9 +10,11 @@ export interface Comment {
   /** Seconds since 1970. */
   time: number
   likes: Set<number>
-  /** An answer stands below the comment that began its thread, and names whom it answers, and which words of theirs. */
+  /** Id of the comment that began the thread; undefined unless this is an answer. */
   thread?: number
+  /** Id of the user who is answered. */
   answers?: number
+  /** Id of the comment that is answered. */
   answered?: number
 }
 
@@ -23,9 +25,9 @@ export interface Post {
   /** 0 pictures, 1 a film, 2 a run, 3 a web page. */
   kind: number
   images: string[]
-  /** Of the film, or of the run's web page. */
+  /** Address of the film, or of the run's web page. */
   address: string
-  /** The web page, as the app's host takes it. */
+  /** The shared web page, as encoded JSON. */
   extend: string
   time: string
   /** Ids of those who like it. */
@@ -36,7 +38,7 @@ export interface Post {
 
 const { qing, zhe, man, ye, yuan, gu, yue, zhou, lu, ke, mu, he } = residents
 
-/** What people tell each other, the newest first. */
+/** All posts, the newest first. */
 export const posts: Post[] = []
 
 let lastPost = 0
@@ -82,7 +84,7 @@ export function like(post: Post, person: number, on: boolean, comment?: Comment)
   }
 }
 
-const SAID = [
+const SAMPLE_COMMENTS = [
   '明早也算我一个。',
   '这光线真好。',
   '看饿了，跑完吃什么？',
@@ -97,24 +99,26 @@ const SAID = [
   '鞋子是哪双？',
   '加油，慢慢来。',
 ]
-const ANSWERED = ['来，带上水。', '好，明早见。', '哈哈，先睡醒再说。', '说定了。', '记得系紧鞋带。']
+const SAMPLE_ANSWERS = ['来，带上水。', '好，明早见。', '哈哈，先睡醒再说。', '说定了。', '记得系紧鞋带。']
 
-const turned = <Item>(items: readonly Item[], by: number) => items.map((_, at) => items[(at + by) % items.length]!)
+const rotated = <Item>(items: readonly Item[], by: number) => items.map((_, at) => items[(at + by) % items.length]!)
 
-/** So many people, others for each post. The sample user is not among them. */
+/** Ids of so many people, others for each post. The main sample user is left out. */
 const someOf = (count: number, post: number) =>
-  turned(
+  rotated(
     people.filter(person => person !== qing),
     post * 29,
   )
     .slice(0, count)
     .map(({ id }) => id)
 
-/** A quarter of what people say stands below the latest comment, whose writer and the author talk on. */
-function talk(post: Post, count: number) {
-  const answers = turned(ANSWERED, post.id).slice(0, count >> 2)
+/**
+ * Adds sample comments. A quarter of them answer the latest one, in a talk between its writer and the post's author.
+ */
+function addSampleComments(post: Post, count: number) {
+  const answers = rotated(SAMPLE_ANSWERS, post.id).slice(0, count >> 2)
   const writers = someOf(count - answers.length, post.id + 3)
-  const texts = turned(SAID, post.id * 5)
+  const texts = rotated(SAMPLE_COMMENTS, post.id * 5)
   const begun = seconds(momentOf(post.time))
   const more = (at: number) => ({
     time: Math.min(begun + (at + 1) * 260, seconds(new Date())),
@@ -129,62 +133,68 @@ function talk(post: Post, count: number) {
   })
 }
 
-function tell(who: Person, when: [days: number, time: string], text: string, more: Partial<Post>, counts: number[]) {
+function addSamplePost(
+  who: Person,
+  when: [days: number, time: string],
+  text: string,
+  more: Partial<Post>,
+  counts: number[],
+) {
   const [likes = 0, comments = 0] = counts
   const post = addPost({ user: who.id, text, time: dateText(lately(...when)), ...more })
   post.likes = new Set(someOf(likes, post.id))
-  talk(post, comments)
+  addSampleComments(post, comments)
   return post
 }
 
 const photos = (...names: string[]) => ({ images: names.map(name => `/uploads/${name}.png`) })
 
-/** A run, as the app passes it on. */
-function tellRun(who: Person, { id, title, seconds, pace, ended }: Workout, counts: number[]) {
+/** Adds a post about a run, as the app shares it. */
+function addSampleRun(who: Person, { id, title, seconds, pace, ended }: Workout, counts: number[]) {
   const text = [title, durationText(seconds), pace.replaceAll('’', "'")].join('/')
   const run = { kind: 2, address: `/share/outdoor/index.html#/?id=${id}`, time: dateText(minutesAfter(ended, 5)) }
-  return tell(who, [0, '0:00'], text, run, counts)
+  return addSamplePost(who, [0, '0:00'], text, run, counts)
 }
 
-/** The page of an event, as somebody passes it on from inside the app. */
-const walk = {
+/** The page of an event, as the app shares it. */
+const sharedWalk = {
   path: '/h5/walk?data={"id":3,"baseUrl":"/","from":"APP"}&timestamp=0',
   title: '栖云山晨间徒步',
   cover: '',
   from: 'APP',
 }
 
-tell(
+addSamplePost(
   he,
   [-16, '21:30'],
   '今晚只教步子，没有人碰球。下课时每个人都比来的时候安静。',
   photos('hall-night-smash-he-4'),
   [38, 6],
 )
-tell(
+addSamplePost(
   ke,
   [-15, '22:04'],
   '输了十二分，赢了一碗面。',
   photos('court-dusk-shoot-ke-9', 'court-night-dribble-ke-2'),
   [52, 9],
 )
-tell(
+addSamplePost(
   qing,
   [-14, '18:12'],
   '新鞋第一天，鸢江边的风刚好。',
   photos('river-dusk-run-qing-8', 'track-dawn-stretch-qing-3', 'road-spring-jog-qing-5'),
   [64, 7],
 )
-tell(
+addSamplePost(
   ye,
   [-13, '15:40'],
   '山顶的茶亭重新开门了，热水一元，风景不要钱。',
   photos('hills-day-stretch-ye-6', 'hills-spring-12'),
   [81, 10],
 )
-tell(zhou, [-12, '10:02'], '桥头下棋的老李说他也要一天一万步。我们走着瞧。', {}, [139, 24])
-tell(lu, [-11, '7:05'], '今天多游了两百米，因为忘了数。', photos('pool-dawn-7'), [47, 5])
-tell(
+addSamplePost(zhou, [-12, '10:02'], '桥头下棋的老李说他也要一天一万步。我们走着瞧。', {}, [139, 24])
+addSamplePost(lu, [-11, '7:05'], '今天多游了两百米，因为忘了数。', photos('pool-dawn-7'), [47, 5])
+addSamplePost(
   yuan,
   [-10, '20:30'],
   '这个月的九张，从十个到一百四十二个。',
@@ -201,56 +211,68 @@ tell(
   ),
   [118, 19],
 )
-tell(
+addSamplePost(
   zhe,
   [-9, '8:20'],
   '早八跑团第三百次集合，来了四个人和一条狗。',
   photos('river-dawn-jog-zhe-man-2', 'river-dawn-jog-lu-5', 'road-dawn-run-zhou-3', 'river-day-9'),
   [102, 15],
 )
-tell(
+addSamplePost(
   man,
   [-8, '7:50'],
   '慢慢跑，跑很久，今天看到一只白鹭站在跑道上。',
   photos('river-spring-jog-man-4', 'river-day-2'),
   [91, 12],
 )
-tell(gu, [-8, '17:15'], '换了新链条，声音像新的一样。人还是旧的。', photos('road-day-ride-gu-3'), [66, 8])
-tell(mu, [-6, '19:10'], '十五公里处的水站搭好了。水是温的，掌声是热的。', photos('road-dusk-stretch-mu-6'), [73, 11])
-tell(zhou, [-5, '10:15'], '今天一万零三步，多的三步是找钥匙。', photos('road-dawn-walk-zhou-7'), [157, 32])
-tell(ke, [-5, '18:40'], '缺一个，八点，二号场。', photos('court-day-shoot-ke-4'), [29, 13])
-tell(lu, [-4, '6:58'], '早上的泳池只有我和水。', photos('pool-day-4'), [44, 3])
-tellRun(
+addSamplePost(gu, [-8, '17:15'], '换了新链条，声音像新的一样。人还是旧的。', photos('road-day-ride-gu-3'), [66, 8])
+addSamplePost(
+  mu,
+  [-6, '19:10'],
+  '十五公里处的水站搭好了。水是温的，掌声是热的。',
+  photos('road-dusk-stretch-mu-6'),
+  [73, 11],
+)
+addSamplePost(zhou, [-5, '10:15'], '今天一万零三步，多的三步是找钥匙。', photos('road-dawn-walk-zhou-7'), [157, 32])
+addSamplePost(ke, [-5, '18:40'], '缺一个，八点，二号场。', photos('court-day-shoot-ke-4'), [29, 13])
+addSamplePost(lu, [-4, '6:58'], '早上的泳池只有我和水。', photos('pool-day-4'), [44, 3])
+addSampleRun(
   qing,
   workouts.findLast(({ person, track }) => person === qing.id && track.length)!,
   [57, 6],
 )
-tell(
+addSamplePost(
   ye,
   [-3, '9:30'],
   '北坡昨夜下过雨，第二个岔路口往左，右边的木梯在修。',
   photos('hills-dawn-walk-ye-5', 'hills-spring-9'),
   [61, 7],
 )
-tell(yue, [-2, '18:40'], '跟拍了一圈，看看自己的脚落在哪里。', { kind: 1, address: '/uploads/run.mp4' }, [48, 5])
-tell(yuan, [-2, '20:05'], '一分钟 142 个！上个月还是 90。', photos('room-day-jump-yuan-3'), [95, 21])
-tell(
+addSamplePost(
+  yue,
+  [-2, '18:40'],
+  '跟拍了一圈，看看自己的脚落在哪里。',
+  { kind: 1, address: '/uploads/run.mp4' },
+  [48, 5],
+)
+addSamplePost(yuan, [-2, '20:05'], '一分钟 142 个！上个月还是 90。', photos('room-day-jump-yuan-3'), [95, 21])
+addSamplePost(
   ye,
   [-1, '12:30'],
-  walk.title,
-  { kind: 3, ...photos('hills-spring-walk-ye-qing-8'), extend: encodeURIComponent(JSON.stringify(walk)) },
+  sharedWalk.title,
+  { kind: 3, ...photos('hills-spring-walk-ye-qing-8'), extend: encodeURIComponent(JSON.stringify(sharedWalk)) },
   [36, 4],
 )
-tell(
+addSamplePost(
   gu,
   [-1, '16:48'],
   '环东屿第四十七圈，逆风。风是免费的教练。',
   photos('road-dusk-ride-gu-6', 'river-dusk-3'),
   [73, 8],
 )
-tell(qing, [-1, '17:20'], '栖云山徒步还缺两位领队，谁来？', {}, [24, 11])
-tellRun(man, goOut(man, 2, '澄湖环道', { km: 8.02, pace: 338, start: 3, ended: lately(0, '7:30') }), [86, 9])
-const { likes } = tell(
+addSamplePost(qing, [-1, '17:20'], '栖云山徒步还缺两位领队，谁来？', {}, [24, 11])
+addSampleRun(man, goOut(man, 2, '澄湖环道', { km: 8.02, pace: 338, start: 3, ended: lately(0, '7:30') }), [86, 9])
+const { likes } = addSamplePost(
   zhe,
   [0, '8:12'],
   '六点四十从望潮桥出发，江面起着薄雾，八公里跑完刚好赶上日出。半马快到了，配速先稳住。',
@@ -258,7 +280,7 @@ const { likes } = tell(
   [127, 16],
 )
 likes.add(qing.id)
-// What would be said later today was said yesterday.
+// Posts from later today have been moved to yesterday, so they are out of order.
 posts.sort((one, other) => other.time.localeCompare(one.time))
 
 // The sample user has read what was said before today, and has yet to see who likes their latest post.

@@ -3,9 +3,9 @@ import { dayOf, inDays, momentOf } from '../dates'
 import { residents } from './people'
 import { post, spendPoints } from './points'
 
-/** What the first to the seventh day in a row give, and every day after them. */
+/** Points for each of the first seven days in a row, and for every later day. */
 export const POINTS_BY_DAY = [1, 2, 3, 4, 5, 6, 7, 10]
-/** What a missed day costs afterwards. */
+/** Points that it costs to sign in for a missed day. */
 export const FILL_UP_POINTS = 5
 
 interface SignIn {
@@ -21,18 +21,18 @@ export const signInsOf = (person: number) => signIns.filter(signIn => signIn.per
 const isSigned = (person: number, day: string) => signInsOf(person).some(signIn => signIn.day === day)
 export const isSignedToday = (person: number) => isSigned(person, dayOf(new Date()))
 
-/** Days in a row up to today, or to yesterday as long as today can still follow. */
+/** How many days in a row the user has signed in, up to today or, if they haven't yet today, up to yesterday. */
 export function streakOf(person: number, until = isSignedToday(person) ? 0 : -1) {
   let days = 0
   while (isSigned(person, dayOf(inDays(until - days)))) days++
   return days
 }
 
-/** The same up to one of the days. */
+/** How many days in a row the user had signed in by a given day. */
 export const streakUntil = (person: number, day: string) =>
   streakOf(person, Math.round((momentOf(`${day} 00:00`).getTime() - inDays(0).getTime()) / 86_400_000))
 
-/** What the day after so many in a row gives. */
+/** Points for signing in after so many days in a row. */
 export const rewardAfter = (days: number) => POINTS_BY_DAY[Math.min(days, POINTS_BY_DAY.length - 1)]!
 
 export function signIn(person: number) {
