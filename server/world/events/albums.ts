@@ -12,13 +12,13 @@ interface Shot {
   path: string
   time: string
   isCollected: boolean
-  /** Its event's album is gone, or it was taken out of it; it still lies among all. */
+  /** Whether it was taken out of its event's album, alone or with the whole album. It is still among all photos. */
   isLoose: boolean
 }
 
 const shots: Shot[] = []
 
-/** All, those that they like best, and one for each event. */
+/** The album of all photos, the one of a person's favourites, or that of an event. */
 export type Album = 'all' | 'own' | CityEvent
 
 export const shotsIn = (person: number, album: Album) =>
@@ -42,7 +42,7 @@ export function dropAlbum(person: number, album: Album) {
 const shotOf = (person: number, id: number) =>
   shots.find(shot => shot.id === id && shot.person === person) ?? refuse('照片不存在')
 
-/** Taken out of an album it still lies among all; taken from there it is gone. */
+/** Takes a photo out of an album. It stays among all photos, unless it is removed there. */
 export function removeShot(person: number, id: number, album: Album) {
   const shot = shotOf(person, id)
   if (album === 'own') shot.isCollected = false
@@ -57,7 +57,7 @@ export const collect = (person: number, id: number) => {
 
 const { qing, zhe, man } = residents
 
-function taken(person: number, id: number, paths: string[]) {
+function addSampleShots(person: number, id: number, paths: string[]) {
   const event = eventOf(id)
   for (const [at, path] of paths.entries())
     shots.push({
@@ -71,11 +71,11 @@ function taken(person: number, id: number, paths: string[]) {
     })
 }
 
-taken(qing.id, 42, [
+addSampleShots(qing.id, 42, [
   ...['river-day-run-qing-man-3', 'river-day-sprint-qing-5', 'road-day-run-qing-zhou-8'].map(photo),
   '/uploads/run.mp4',
   ...['river-day-jump-qing-11', 'track-day-walk-qing-man-2', 'river-dawn-jog-qing-6'].map(photo),
 ])
-taken(qing.id, 7, ['river-dusk-run-qing-8', 'hills-dusk-jog-qing-4'].map(photo))
-taken(zhe.id, 6, ['river-dawn-run-zhe-3', 'river-dawn-jog-zhe-man-2', 'road-day-sprint-zhe-5'].map(photo))
-taken(man.id, 6, ['river-dusk-run-man-gu-3', 'river-dawn-jog-zhe-man-2'].map(photo))
+addSampleShots(qing.id, 7, ['river-dusk-run-qing-8', 'hills-dusk-jog-qing-4'].map(photo))
+addSampleShots(zhe.id, 6, ['river-dawn-run-zhe-3', 'river-dawn-jog-zhe-man-2', 'road-day-sprint-zhe-5'].map(photo))
+addSampleShots(man.id, 6, ['river-dusk-run-man-gu-3', 'river-dawn-jog-zhe-man-2'].map(photo))

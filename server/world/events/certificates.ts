@@ -4,7 +4,7 @@ import { entriesOf } from './entries'
 
 export interface Certificate {
   id: number
-  /** Given by the city for an online event, or put in by its owner. */
+  /** Whether the city issued it for an online event. Otherwise, its owner has uploaded it. */
   isIssued: boolean
   /** Address of its picture. */
   image: string
@@ -14,13 +14,13 @@ export interface Certificate {
   result: string
 }
 
-const own: (Certificate & { person: number })[] = []
-/** Certificates that people put in are numbered from here; the city's have the number of their entry. */
+const uploadedCertificates: (Certificate & { person: number })[] = []
+/** Ids of uploaded certificates begin here. The city's certificates have the much lower id of their entry. */
 let lastId = 100_000
 
-/** Whoever finishes an online event has its certificate. */
+/** The certificates that a person has uploaded, and those of all online events that they have finished. */
 export const certificatesOf = (person: number): Certificate[] => [
-  ...own.filter(certificate => certificate.person === person).reverse(),
+  ...uploadedCertificates.filter(certificate => certificate.person === person).reverse(),
   ...entriesOf(person).flatMap(({ id, event, group, result }) =>
     event.kind === 'online' && result?.isFinished
       ? {
@@ -40,10 +40,10 @@ export const certificateOf = (person: number, id: number) =>
   certificatesOf(person).find(certificate => certificate.id === id) ?? refuse('证书不存在')
 
 export const addCertificate = (person: number, known: Omit<Certificate, 'id' | 'isIssued'>) =>
-  void own.push({ ...known, id: ++lastId, isIssued: false, person })
+  void uploadedCertificates.push({ ...known, id: ++lastId, isIssued: false, person })
 
 export function removeCertificate(person: number, id: number) {
-  const at = own.findIndex(certificate => certificate.id === id && certificate.person === person)
+  const at = uploadedCertificates.findIndex(certificate => certificate.id === id && certificate.person === person)
   if (at < 0) refuse('只能删除自己上传的证书')
-  own.splice(at, 1)
+  uploadedCertificates.splice(at, 1)
 }

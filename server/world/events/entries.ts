@@ -13,31 +13,31 @@ export interface Result {
   kcal: number
   steps: number
   time: Date
-  /** Far and well enough to count as finished. */
+  /** Whether the whole distance was covered and, on a route, enough of its check points were passed. */
   isFinished: boolean
 }
 
-/** Who takes part in what. */
+/** A person's entry in an event. */
 export interface Entry {
   id: number
   event: CityEvent
   person: number
   group: Group
   pack?: Pack
-  /** Who gets the pack by post. */
+  /** Id of the delivery address, if the pack is sent by post. */
   address?: number
   order: Order
-  /** As it stands on the chest. */
+  /** The number on the bib. */
   number: string
   hasWithdrawn: boolean
-  /** Was at the start. */
+  /** Whether the entrant has checked in at the start. */
   hasCheckedIn?: boolean
-  /** Who runs, where somebody else was entered. */
+  /** Who runs, if entered by the older sign-up. It may be the user. */
   player?: Player
   result?: Result
 }
 
-/** Who helps at what. */
+/** A volunteer at an event. */
 export interface Helper {
   id: number
   event: CityEvent
@@ -55,17 +55,20 @@ export const entriesOf = (person: number) =>
     .filter(entry => entry.person === person)
     .sort((a, b) => b.order.created.getTime() - a.order.created.getTime() || b.id - a.id)
 
-/** The entry that still holds, paid or not: their own, or that of a player whom they entered. */
+/**
+ * A user's own entry in an event, or that of a player whom they entered. It may be unpaid, but not cancelled or
+ * refunded.
+ */
 export const entryOf = (person: number, event: number, player?: Player) =>
   entriesOf(person).find(
     entry => entry.event.id === event && isHeld(entry.order) && runnerOf(entry) === runnerOf({ person, player }),
   )
 
-/** Whoever is entered under the user's own name is the user. */
+/** The player who runs, or undefined if it is the user: their own nickname also stands for them. */
 const runnerOf = ({ person, player }: Pick<Entry, 'person' | 'player'>) =>
   player && player.name !== personOf(person)?.nickname ? player : undefined
 
-/** Whether they will run: entered, and paid for. */
+/** Whether a user has an entry that isn't waiting to be paid. */
 export const isEntered = (person: number, event: number) => {
   const entry = entryOf(person, event)
   return !!entry && stateOf(entry.order) !== 'unpaid'
@@ -84,11 +87,11 @@ interface Wanted {
   group?: number
   pack?: number
   address?: number
-  /** Who runs, where somebody else is entered. */
+  /** Who runs, in the older sign-up. It may be the user. */
   player?: Player
 }
 
-/** Enters somebody. The place is theirs as soon as the order stands; what costs nothing is paid with it. */
+/** Enters a person. Their place is reserved even before they pay. Without a price, the entry is paid at once. */
 export function signUp(person: number, { event: id, group: groupId, pack: packId, address, player }: Wanted) {
   const event = eventOf(id)
   const state = signUpStateOf(event)
@@ -102,7 +105,7 @@ export function signUp(person: number, { event: id, group: groupId, pack: packId
   const held = entryOf(person, id, player)
   if (held && stateOf(held.order) !== 'unpaid') refuse('您已报名')
   if (enteredIn(event, group) - Number(held?.group === group) >= group.places) refuse('名额已满')
-  // Whoever didn't pay and chooses again has one order, the latest.
+  // Somebody who enters again without having paid keeps only the new order.
   if (held) cancelOrder(held.order)
   return Object.assign(add(person, event, group, pack, address), { player })
 }
@@ -115,7 +118,7 @@ function add(person: number, event: CityEvent, group: Group, pack?: Pack, addres
   return entry
 }
 
-/** Entrants get their money back as long as the event allows it. Unpaid orders are cancelled instead. */
+/** Withdraws an entry and refunds it, as long as the event allows that. Unpaid orders are cancelled instead. */
 export function withdraw(entry: Entry) {
   if (!canWithdraw(entry.event)) refuse('已过退赛时间')
   refundOrder(entry.order)
@@ -124,7 +127,7 @@ export function withdraw(entry: Entry) {
 
 export const canWithdraw = ({ withdrawal }: CityEvent) => !!withdrawal && withdrawal > new Date()
 
-/** Whoever finishes has run as well. The best finish is kept: somebody may run again. */
+/** Stores a result, and a workout with it. If somebody runs again, their best finish is kept. */
 export function finish(entry: Entry, { time = new Date(), ...result }: Omit<Result, 'time'> & { time?: Date }) {
   const { kilometres, seconds, kcal: calories } = result
   const pace = `${paceOf(kilometres, seconds)}’’`
@@ -147,8 +150,8 @@ export const isHelper = (person: number) => helpers.some(helper => helper.person
 
 const { qing, zhe, man, mu, ye, gu } = residents
 
-/** Entered at a time of the sample data, and paid. */
-function entered(person: number, id: number, days: number, isPaid = true, pack = 0) {
+/** Adds a sample entry that was made some days ago. */
+function addSampleEntry(person: number, id: number, days: number, isPaid = true, pack = 0) {
   const event = eventOf(id)
   const [group] = event.groups
   const entry = add(person, event, group!, group!.packs[pack], undefined, days ? inDays(days, '20:15') : undefined)
@@ -156,13 +159,13 @@ function entered(person: number, id: number, days: number, isPaid = true, pack =
   return entry
 }
 
-entered(zhe.id, 1, -12)
-entered(zhe.id, 6, -20)
-entered(man.id, 1, -9)
-entered(qing.id, 1, -8, true, 1)
-entered(qing.id, 8, -13)
-entered(qing.id, 9, -6)
-finish(entered(qing.id, 7, -50), {
+addSampleEntry(zhe.id, 1, -12)
+addSampleEntry(zhe.id, 6, -20)
+addSampleEntry(man.id, 1, -9)
+addSampleEntry(qing.id, 1, -8, true, 1)
+addSampleEntry(qing.id, 8, -13)
+addSampleEntry(qing.id, 9, -6)
+finish(addSampleEntry(qing.id, 7, -50), {
   seconds: 3471,
   kilometres: 10.02,
   kcal: 584,
@@ -170,7 +173,7 @@ finish(entered(qing.id, 7, -50), {
   isFinished: true,
   time: inDays(-38, '8:40'),
 })
-finish(entered(zhe.id, 7, -52), {
+finish(addSampleEntry(zhe.id, 7, -52), {
   seconds: 2748,
   kilometres: 10.01,
   kcal: 686,
@@ -178,7 +181,7 @@ finish(entered(zhe.id, 7, -52), {
   isFinished: true,
   time: inDays(-41, '7:20'),
 })
-finish(entered(man.id, 7, -49), {
+finish(addSampleEntry(man.id, 7, -49), {
   seconds: 3702,
   kilometres: 10.05,
   kcal: 521,
@@ -186,15 +189,15 @@ finish(entered(man.id, 7, -49), {
   isFinished: true,
   time: inDays(-36, '7:05'),
 })
-// Waits to be paid.
-entered(qing.id, 5, 0, false)
+// Not paid yet.
+addSampleEntry(qing.id, 5, 0, false)
 for (const { id } of [mu, qing, ye]) volunteer(id, 101, 1)
 
-/** An event needs more than three finishers to be worth a look at who was fastest. */
+/** Adds more finishers, so that the event's ranking has more than three rows. */
 people.slice(20, 64).forEach(({ id }, at) => {
   const seconds = 2571 + at * 41 + ((at * 7) % 19)
   const kilometres = 10 + (at % 9) / 100
-  finish(entered(id, 7, -60 + (at % 15)), {
+  finish(addSampleEntry(id, 7, -60 + (at % 15)), {
     seconds,
     kilometres,
     kcal: 560 + ((at * 13) % 140),
@@ -204,11 +207,11 @@ people.slice(20, 64).forEach(({ id }, at) => {
   })
 })
 
-entered(qing.id, 32, -2)
+addSampleEntry(qing.id, 32, -2)
 
-// What race days are made of: tomorrow's, and last week's.
-entered(qing.id, 41, -9)
-finish(entered(qing.id, 42, -20), {
+// For race days: the main sample user runs tomorrow's race, and has run last week's.
+addSampleEntry(qing.id, 41, -9)
+finish(addSampleEntry(qing.id, 42, -20), {
   seconds: 3318,
   kilometres: 10.02,
   kcal: 566,
@@ -216,6 +219,6 @@ finish(entered(qing.id, 42, -20), {
   isFinished: true,
   time: inDays(-6, '8:57'),
 })
-entered(man.id, 6, -18)
-// He comes late: his kit still lies at the desk.
-entered(gu.id, 6, -9)
+addSampleEntry(man.id, 6, -18)
+// He hasn't fetched his kit yet.
+addSampleEntry(gu.id, 6, -9)

@@ -17,26 +17,26 @@ export interface Group {
   title: string
   kilometres?: number
   places: number
-  /** Who had entered before the app knew of it. */
+  /** Number of entrants besides those in `entries`. */
   entered: number
   packs: Pack[]
 }
 
-/** A spot of a route that counts when somebody passes it. */
+/** A spot on a route. Runners have to pass a certain share of them. */
 export interface CheckPoint {
   title: string
   place: Place
-  /** Said aloud there. */
+  /** The app speaks this when a runner gets there. */
   words: string
 }
 
-/** What is done before the camera at a meeting. */
+/** An exercise that people do before the camera, for a meeting. */
 export interface Project {
   id: number
   title: string
-  /** Name of the exercise's page; none stands for the meeting as a whole. */
+  /** Name of the exercise's page. Empty if the project stands for the whole meeting. */
   jump: string
-  /** As many as possible in so many minutes, so many as fast as possible, or so many altogether. */
+  /** As many as possible in `value` minutes, `value` times as fast as possible, or `value` times altogether. */
   type: 'timed' | 'counted' | 'total'
   value: number
 }
@@ -58,19 +58,19 @@ export interface CityEvent {
   groups: Group[]
   /** How long an unpaid entry is kept. */
   minutesToPay: number
-  /** Until then entrants may withdraw, and then the places are drawn; without it nobody can. */
+  /** Until then, entrants may withdraw; then the places are drawn. Without it, nobody may withdraw. */
   withdrawal?: Date
-  /** Only who has proved their name may enter. */
+  /** Whether entrants must have proved their identity. */
   needsName: boolean
   /** Name of its photograph. */
   photo: string
-  /** Online, a distance may be covered over several runs, or along a route. */
+  /** Only for online events: the distance may be covered in several runs, or along a route with check points. */
   online?: {
     isCumulative: boolean
     route?: CheckPoint[]
     share?: string
     medal: string
-    /** Entrants fill in a web page of its own. */
+    /** Whether entrants have to fill in a form on a web page. */
     hasForm?: boolean
   }
   meeting?: {
@@ -78,18 +78,20 @@ export interface CityEvent {
     password?: string
     /** What a ranking goes by: the best result, all of them, or what the viewer wants. */
     counts: 'best' | 'all' | 'either'
-    /** Each result needs a film. */
+    /** Whether each result needs a film. */
     isFilmed?: boolean
-    /** Where it has a web page of its own. */
+    /** Address of its web page, if it has one. */
     page?: string
     /** Pupils take part, for their class. */
     isForSchools?: boolean
   }
-  /** Cards that are put together piece by piece; an exercise turns each piece. */
+  /** Cards that people put together piece by piece, with an exercise for each piece. */
   puzzle?: { choose: number; cards: string[]; draw: Date; prizes: string[] }
-  /** A map on which so many kilocalories of a day are one step to the next point, so often a day. */
+  /**
+   * A map with points. Every `kcal` kilocalories of a day take people one point further, at most `daily` times a day.
+   */
   steps?: { kcal: number; daily: number; points: string[]; hasLandmarks: boolean }
-  /** Whom it looks for besides runners. */
+  /** The volunteers that the event is looking for. */
   volunteers?: { id: number; text: string; until: Date; positions: { id: number; title: string }[] }
 }
 
@@ -116,7 +118,7 @@ const pack = (title: string, yuan: number, address = '鹭洲体育中心 东门'
   yuan,
   address,
 })
-const posted = (title: string, yuan: number): Pack => ({ ...pack(title, yuan, ''), isPosted: true })
+const postedPack = (title: string, yuan: number): Pack => ({ ...pack(title, yuan, ''), isPosted: true })
 const group = (title: string, [entered, places]: [number, number], packs: Pack[], kilometres?: number): Group => ({
   id: ++lastId,
   title,
@@ -133,7 +135,7 @@ const project = (title: string, jump: string, type: Project['type'], value: numb
   value,
 })
 
-/** Spots along a road, the first and the last among them. */
+/** Spreads check points evenly over a part of a road, from its first point to its last. */
 function checkPoints(road: string, [from, to]: [number, number], titles: string[]): CheckPoint[] {
   const { line } = roads.find(({ name }) => name === road)!
   return titles.map((title, at) => {
@@ -142,25 +144,25 @@ function checkPoints(road: string, [from, to]: [number, number], titles: string[
   })
 }
 
-/** Whoever comes early can still join on the spot. */
-const openUntil = (start: Date, hours: number) => ({
+/** The times of an event. Sign-up closes only an hour before the start, so that people can still join on the spot. */
+const withOpenSignUp = (start: Date, hours: number) => ({
   start,
   end: minutesAfter(start, hours * 60),
   signUp: { from: inDays(-20, '9:00'), to: minutesAfter(start, -60) },
 })
 
-/** So many days before a match its places are drawn: packs are handed out on the last. */
-const DRAW = 2
-/** Today everybody can still enter. */
-const AHEAD = DRAW + 1
-function drawn(start: Date, hours: number) {
-  const withdrawal = minutesAfter(start, -DRAW * 24 * 60)
-  return { ...openUntil(start, hours), withdrawal, signUp: { from: inDays(-20, '9:00'), to: withdrawal } }
+/** Places are drawn so many days before a match, as packs are handed out on the day before it. */
+const DRAW_DAYS = 2
+/** Matches start at least so many days from today, so that their sign-up is still open. */
+const MIN_DAYS_AHEAD = DRAW_DAYS + 1
+function withDraw(start: Date, hours: number) {
+  const withdrawal = minutesAfter(start, -DRAW_DAYS * 24 * 60)
+  return { ...withOpenSignUp(start, hours), withdrawal, signUp: { from: inDays(-20, '9:00'), to: withdrawal } }
 }
-const usual = { minutesToPay: 30, needsName: false }
+const usualRules = { minutesToPay: 30, needsName: false }
 
 /** A match of an earlier year. */
-const past = (
+const pastMatch = (
   id: number,
   category: number,
   title: string,
@@ -172,7 +174,7 @@ const past = (
   const start = momentOf(`${day} 07:30`)
   const before = (days: number) => minutesAfter(start, -days * 24 * 60)
   return {
-    ...usual,
+    ...usualRules,
     id,
     kind: 'match',
     category,
@@ -188,16 +190,15 @@ const past = (
   }
 }
 
-/** What the city does together. */
 export const events: CityEvent[] = [
   {
-    ...usual,
+    ...usualRules,
     id: 1,
     kind: 'match',
     category: 1,
     title: '冬季半程马拉松',
     introduction: '从望潮桥出发，沿鸢江跑到海边，再跑回来。',
-    ...drawn(nextWeekday(0, '7:30', AHEAD), 4),
+    ...withDraw(nextWeekday(0, '7:30', MIN_DAYS_AHEAD), 4),
     place: '望潮桥南',
     at: [-30, -260],
     distance: 21.1,
@@ -210,7 +211,7 @@ export const events: CityEvent[] = [
     volunteers: {
       id: 101,
       text: '<p>半马需要二百位志愿者：递水、指路、鼓掌。</p><p>每人发放雨衣、午餐和志愿服务证明。</p>',
-      until: nextWeekday(0, '6:00', AHEAD),
+      until: nextWeekday(0, '6:00', MIN_DAYS_AHEAD),
       positions: [
         { id: 1, title: '补给站' },
         { id: 2, title: '赛道引导' },
@@ -219,13 +220,13 @@ export const events: CityEvent[] = [
     },
   },
   {
-    ...usual,
+    ...usualRules,
     id: 2,
     kind: 'match',
     category: 1,
     title: '鸢江环湖夜跑',
     introduction: '戴上头灯，绕澄湖两圈。',
-    ...drawn(nextWeekday(4, '19:00', AHEAD), 2),
+    ...withDraw(nextWeekday(4, '19:00', MIN_DAYS_AHEAD), 2),
     place: '澄湖公园东门',
     at: [4350, 3150],
     distance: 8,
@@ -233,13 +234,13 @@ export const events: CityEvent[] = [
     photo: 'river-dusk-run-man-gu-3',
   },
   {
-    ...usual,
+    ...usualRules,
     id: 3,
     kind: 'walk',
     category: 2,
     title: '栖云山晨间徒步',
     introduction: '山野小叶带队，走得慢，停得多。',
-    ...openUntil(nextWeekday(6, '8:00'), 4),
+    ...withOpenSignUp(nextWeekday(6, '8:00'), 4),
     place: '栖云山步道驿站',
     at: [-3300, -3250],
     distance: 12,
@@ -247,13 +248,13 @@ export const events: CityEvent[] = [
     photo: 'hills-spring-walk-ye-qing-8',
   },
   {
-    ...usual,
+    ...usualRules,
     id: 4,
     kind: 'match',
     category: 3,
     title: '东屿环岛骑行',
     introduction: '二十六公里，海一直在右手边。',
-    ...drawn(nextWeekday(0, '9:00', AHEAD), 3),
+    ...withDraw(nextWeekday(0, '9:00', MIN_DAYS_AHEAD), 3),
     place: '东屿灯塔广场',
     at: [12900, 1650],
     distance: 26,
@@ -261,22 +262,22 @@ export const events: CityEvent[] = [
     photo: 'road-dawn-ride-gu-2',
   },
   {
-    ...usual,
+    ...usualRules,
     id: 5,
     kind: 'match',
     category: 4,
     title: 'Quenlo市第十二届市民篮球三人赛暨冬季社区联赛',
     introduction: '三个人，半个场，十分钟。',
-    ...drawn(nextWeekday(6, '14:00', AHEAD), 4),
+    ...withDraw(nextWeekday(6, '14:00', MIN_DAYS_AHEAD), 4),
     place: '鹭洲体育中心',
     at: [2080, -1340],
     groups: [group('公开组', [23, 32], [pack('参赛包：三件背心', 60)])],
-    // A team has to come to terms first.
+    // Longer than usual, as a team has to agree first.
     minutesToPay: 120,
     photo: 'court-day-shoot-ke-yue-4',
   },
   {
-    ...usual,
+    ...usualRules,
     id: 6,
     kind: 'match',
     category: 1,
@@ -292,7 +293,7 @@ export const events: CityEvent[] = [
     photo: 'river-dawn-jog-zhe-man-2',
   },
   {
-    ...usual,
+    ...usualRules,
     id: 7,
     kind: 'online',
     category: 5,
@@ -304,12 +305,12 @@ export const events: CityEvent[] = [
     place: '线上',
     at: [0, 0],
     distance: 10,
-    groups: [group('10公里', [2630, 5000], [posted('完赛奖牌', 39)], 10)],
+    groups: [group('10公里', [2630, 5000], [postedPack('完赛奖牌', 39)], 10)],
     photo: 'river-dusk-run-qing-8',
     online: { isCumulative: false, medal: '江岸十公里' },
   },
   {
-    ...usual,
+    ...usualRules,
     id: 8,
     kind: 'online',
     category: 5,
@@ -322,15 +323,15 @@ export const events: CityEvent[] = [
     at: [0, 0],
     distance: 50,
     groups: [
-      group('50公里', [1874, 10_000], [pack('电子证书', 0, ''), posted('奖牌和证书', 49)], 50),
-      group('100公里', [612, 10_000], [pack('电子证书', 0, ''), posted('奖牌和证书', 49)], 100),
+      group('50公里', [1874, 10_000], [pack('电子证书', 0, ''), postedPack('奖牌和证书', 49)], 50),
+      group('100公里', [612, 10_000], [pack('电子证书', 0, ''), postedPack('奖牌和证书', 49)], 100),
     ],
     withdrawal: inDays(20),
     photo: 'road-dusk-run-man-gu-6',
     online: { isCumulative: true, medal: '新年百里' },
   },
   {
-    ...usual,
+    ...usualRules,
     id: 9,
     kind: 'online',
     category: 6,
@@ -352,7 +353,7 @@ export const events: CityEvent[] = [
     },
   },
   {
-    ...usual,
+    ...usualRules,
     id: 10,
     kind: 'online',
     category: 5,
@@ -369,7 +370,7 @@ export const events: CityEvent[] = [
     online: { isCumulative: false, medal: '灯下五公里' },
   },
   {
-    ...usual,
+    ...usualRules,
     id: 31,
     kind: 'online',
     category: 5,
@@ -382,14 +383,14 @@ export const events: CityEvent[] = [
     at: [0, 0],
     distance: 5,
     groups: [
-      group('5公里', [938, 5000], [pack('电子证书', 0, ''), posted('奖牌和证书', 39)], 5),
-      group('10公里', [417, 5000], [pack('电子证书', 0, ''), posted('奖牌和证书', 39)], 10),
+      group('5公里', [938, 5000], [pack('电子证书', 0, ''), postedPack('奖牌和证书', 39)], 5),
+      group('10公里', [417, 5000], [pack('电子证书', 0, ''), postedPack('奖牌和证书', 39)], 10),
     ],
     photo: 'hills-dawn-run-ye-2',
     online: { isCumulative: false, medal: '晨光五公里', hasForm: true },
   },
   {
-    ...usual,
+    ...usualRules,
     id: 11,
     kind: 'meeting',
     category: 7,
@@ -412,7 +413,7 @@ export const events: CityEvent[] = [
     },
   },
   {
-    ...usual,
+    ...usualRules,
     id: 12,
     kind: 'meeting',
     category: 7,
@@ -432,7 +433,7 @@ export const events: CityEvent[] = [
     },
   },
   {
-    ...usual,
+    ...usualRules,
     id: 13,
     kind: 'clockIn',
     category: 7,
@@ -456,7 +457,7 @@ export const events: CityEvent[] = [
     },
   },
   {
-    ...usual,
+    ...usualRules,
     id: 14,
     kind: 'puzzle',
     category: 7,
@@ -477,7 +478,7 @@ export const events: CityEvent[] = [
     },
   },
   {
-    ...usual,
+    ...usualRules,
     id: 15,
     kind: 'steps',
     category: 7,
@@ -498,7 +499,7 @@ export const events: CityEvent[] = [
     },
   },
   {
-    ...usual,
+    ...usualRules,
     id: 16,
     kind: 'steps',
     category: 7,
@@ -514,7 +515,7 @@ export const events: CityEvent[] = [
     steps: { kcal: 150, daily: 2, points: ['图书馆', '钟楼', '操场', '银杏道', '大礼堂'], hasLandmarks: true },
   },
   {
-    ...usual,
+    ...usualRules,
     id: 21,
     kind: 'puzzle',
     category: 7,
@@ -535,7 +536,7 @@ export const events: CityEvent[] = [
     },
   },
   {
-    ...usual,
+    ...usualRules,
     id: 22,
     kind: 'meeting',
     category: 7,
@@ -551,7 +552,7 @@ export const events: CityEvent[] = [
     meeting: { counts: 'either', isForSchools: true, projects: [project('跳绳', 'jump6', 'timed', 1)] },
   },
   {
-    ...usual,
+    ...usualRules,
     id: 23,
     kind: 'meeting',
     category: 7,
@@ -567,7 +568,7 @@ export const events: CityEvent[] = [
     meeting: { counts: 'best', page: '/h5/meeting', projects: [project('跳绳', 'jump6', 'timed', 1)] },
   },
   {
-    ...usual,
+    ...usualRules,
     id: 24,
     kind: 'meeting',
     category: 7,
@@ -587,7 +588,7 @@ export const events: CityEvent[] = [
     },
   },
   {
-    ...usual,
+    ...usualRules,
     id: 25,
     kind: 'meeting',
     category: 7,
@@ -603,7 +604,7 @@ export const events: CityEvent[] = [
     meeting: { counts: 'best', projects: [project('合掌跳', 'jump5', 'timed', 1)] },
   },
   {
-    ...usual,
+    ...usualRules,
     id: 26,
     kind: 'meeting',
     category: 7,
@@ -619,7 +620,7 @@ export const events: CityEvent[] = [
     meeting: { counts: 'all', projects: [project('开合跳', 'jump3', 'timed', 1)] },
   },
   {
-    ...usual,
+    ...usualRules,
     id: 32,
     kind: 'marathon',
     category: 1,
@@ -634,12 +635,12 @@ export const events: CityEvent[] = [
     groups: [group('公开组', [318, 100_000], [], 5)],
     photo: 'river-dawn-run-qing-3',
   },
-  past(17, 1, '2022鸢江马拉松', '2022-11-20', '望潮桥南', [-30, -260], 'road-day-sprint-zhe-5'),
-  past(18, 2, '2022栖云山越野赛', '2022-04-16', '栖云山步道驿站', [-3300, -3250], 'hills-day-run-ye-6'),
-  past(19, 1, '2021环湖女子半程马拉松', '2021-05-16', '澄湖公园东门', [4350, 3150], 'river-spring-jog-man-4'),
-  past(20, 4, '2020市民羽毛球公开赛', '2020-10-24', '学府羽毛球馆', [-3400, 3580], 'hall-night-smash-he-4'),
+  pastMatch(17, 1, '2022鸢江马拉松', '2022-11-20', '望潮桥南', [-30, -260], 'road-day-sprint-zhe-5'),
+  pastMatch(18, 2, '2022栖云山越野赛', '2022-04-16', '栖云山步道驿站', [-3300, -3250], 'hills-day-run-ye-6'),
+  pastMatch(19, 1, '2021环湖女子半程马拉松', '2021-05-16', '澄湖公园东门', [4350, 3150], 'river-spring-jog-man-4'),
+  pastMatch(20, 4, '2020市民羽毛球公开赛', '2020-10-24', '学府羽毛球馆', [-3400, 3580], 'hall-night-smash-he-4'),
   {
-    ...usual,
+    ...usualRules,
     id: 41,
     kind: 'match',
     category: 1,
@@ -655,7 +656,7 @@ export const events: CityEvent[] = [
     photo: 'river-dawn-run-qing-zhou-4',
   },
   {
-    ...usual,
+    ...usualRules,
     id: 42,
     kind: 'match',
     category: 1,
@@ -671,13 +672,13 @@ export const events: CityEvent[] = [
     photo: 'river-day-run-qing-man-3',
   },
   {
-    ...usual,
+    ...usualRules,
     id: 43,
     kind: 'match',
     category: 2,
     title: '栖云山越野15公里',
     introduction: '上山九百米，下山有热茶。',
-    ...drawn(nextMonth(0, '8:30', AHEAD), 4),
+    ...withDraw(nextMonth(0, '8:30', MIN_DAYS_AHEAD), 4),
     place: '栖云山步道驿站',
     at: [-3300, -3250],
     distance: 15,
@@ -685,13 +686,13 @@ export const events: CityEvent[] = [
     photo: 'hills-dawn-run-ye-zhou-9',
   },
   {
-    ...usual,
+    ...usualRules,
     id: 44,
     kind: 'walk',
     category: 1,
     title: '望潮桥早晨慢跑',
     introduction: '跑得动就聊得动，跑完一起吃面。',
-    ...openUntil(inDays(1, '6:40'), 1),
+    ...withOpenSignUp(inDays(1, '6:40'), 1),
     place: '望潮桥南广场',
     at: [-30, -260],
     distance: 5,
@@ -702,7 +703,6 @@ export const events: CityEvent[] = [
 
 export const eventOf = (id: number) => events.find(event => event.id === id) ?? refuse('活动不存在')
 
-/** Before its sign-up, during it, after it. */
 export function signUpStateOf({ signUp }: CityEvent): 'coming' | 'open' | 'over' {
   const now = new Date()
   return now < signUp.from ? 'coming' : now < signUp.to ? 'open' : 'over'

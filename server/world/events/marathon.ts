@@ -4,7 +4,7 @@ import { entriesOf, type Entry } from './entries'
 import { stateOf } from '../shop/orders'
 
 /** When the marathon starts for somebody: a minute after they have checked in, so that it can be run at any time. */
-const starts = new Map<Entry, Date>()
+const startTimes = new Map<Entry, Date>()
 const quitters = new Set<Entry>()
 
 export type Stage = 'announced' | 'check-in' | 'waiting' | 'running' | 'over'
@@ -19,8 +19,8 @@ export function stageOf(entry: Entry): Stage {
 export function startOf(entry: Entry) {
   if (quitters.has(entry)) refuse('您已退出这场比赛')
   if (!entry.hasCheckedIn) refuse('请先检录')
-  const start = starts.get(entry) ?? minutesAfter(new Date(), 1)
-  starts.set(entry, start)
+  const start = startTimes.get(entry) ?? minutesAfter(new Date(), 1)
+  startTimes.set(entry, start)
   return start
 }
 

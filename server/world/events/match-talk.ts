@@ -2,7 +2,7 @@ import { minutesAfter } from '../dates'
 import { events, type CityEvent } from './events'
 import { people, residents, type Person } from '../people/people'
 
-/** What somebody says about a match, or to somebody who said something there. */
+/** A remark about a match, or an answer to another remark. */
 export interface Remark {
   id: number
   event: CityEvent
@@ -17,13 +17,13 @@ export const remarks: Remark[] = []
 
 /** Who likes a match. */
 export const fansOf = (event: CityEvent) => {
-  const fans = fans_.get(event) ?? new Set<number>()
-  fans_.set(event, fans)
+  const fans = fansByEvent.get(event) ?? new Set<number>()
+  fansByEvent.set(event, fans)
   return fans
 }
-const fans_ = new Map<CityEvent, Set<number>>()
+const fansByEvent = new Map<CityEvent, Set<number>>()
 
-/** Answers whether they like it now. */
+/** Adds a like, or removes it. Returns whether the person likes it now. */
 export function toggle(likes: Set<number>, person: number) {
   const isLiked = !likes.delete(person)
   if (isLiked) likes.add(person)
@@ -49,8 +49,8 @@ export function takeBack(said: Remark) {
 
 const { zhe, man, ye, yuan, gu, zhou, lu, ke, mu } = residents
 
-/** Each line is said to the one before it when it begins with "↳". */
-const TALK: Partial<Record<number, [person: Person, text: string][]>> = {
+/** By event id: sample remarks. Those that begin with "↳" answer the one before. */
+const SAMPLE_REMARKS: Partial<Record<number, [person: Person, text: string][]>> = {
   1: [
     [gu, '七点半起跑，五点半得起床。骑行的人表示理解。'],
     [mu, '十五公里处有热姜茶，别错过。'],
@@ -76,7 +76,7 @@ for (const event of events.filter(({ kind }) => kind === 'match')) {
   for (const { id } of crowd) fansOf(event).add(id)
   if (event.id === 2) fansOf(event).add(residents.qing.id)
   let before: Remark | undefined
-  TALK[event.id]?.forEach(([person, text], at, { length }) => {
+  SAMPLE_REMARKS[event.id]?.forEach(([person, text], at, { length }) => {
     const time = minutesAfter(new Date(), -(length - at) * 193)
     before = remark(event, person.id, text.replace('↳ ', ''), text.startsWith('↳') ? before : undefined, time)
     for (const { id } of crowd.slice(0, (event.id + at * 3) % 9)) before.likes.add(id)

@@ -5,15 +5,15 @@ import { exercises, trainings, type Training } from '../training/exercises'
 import { people, residents } from '../people/people'
 import { earnedAtMeetings, post } from '../people/points'
 
-/** Who knows the password of what. */
-const passes = new Set<string>()
+/** Who has entered the password of a meeting. Each entry is a person's id and an event's id. */
+const knownPasswords = new Set<string>()
 
 export const isOpenTo = (event: CityEvent, person = 0) =>
-  !event.meeting?.password || passes.has(`${person} ${event.id}`)
+  !event.meeting?.password || knownPasswords.has(`${person} ${event.id}`)
 
 export function enter(person: number, event: CityEvent, password?: string) {
   if (event.meeting?.password !== password) refuse('密码错误')
-  passes.add(`${person} ${event.id}`)
+  knownPasswords.add(`${person} ${event.id}`)
 }
 
 export const meetingOf = (id: number) => {
@@ -21,7 +21,7 @@ export const meetingOf = (id: number) => {
   return { event, ...(event.meeting ?? refuse('活动不存在')) }
 }
 
-/** What was trained for an event, by one or by all. Every figure of a meeting is read from these. */
+/** Results for an event, by one person or by all. Every figure of a meeting is worked out from them. */
 export const resultsIn = (event: CityEvent, person?: number) =>
   trainings.filter(
     ({ purpose, user }) =>
@@ -53,7 +53,7 @@ export function addResult(person: number, event: CityEvent, project: Project, { 
 
 const timeOf = ({ time }: Training) => new Date(time * 1000)
 
-/** Meetings of schools call their one project by its exercise's number in the catalogue. */
+/** Finds a project by its id. Meetings for schools send the id of the exercise instead. */
 export const projectOf = (projects: Project[], id: number) =>
   projects.find(project => project.id === id) ??
   projects.find(({ jump }) => exercises.some(({ project_id, jump: name }) => name === jump && project_id === id)) ??
@@ -116,7 +116,10 @@ export const daysOf = (person: number, event: CityEvent) => [
   ),
 ]
 
-/** How many of them follow one another up to today, or to yesterday while today is still to come. */
+/**
+ * For how many days in a row a person has trained for an event, up to today or, if they haven't yet today, up to
+ * yesterday.
+ */
 export function daysInARow(person: number, event: CityEvent) {
   const days = daysOf(person, event)
   const start = days[0] === dayOf(new Date()) ? 0 : 1
@@ -127,7 +130,7 @@ export function daysInARow(person: number, event: CityEvent) {
 const SUBMISSIONS_A_DAY = 3
 const submissions: { person: number; event: number; time: Date }[] = []
 
-/** Somebody says what their film shows; judges look at it later. Answers how often they may do so again today. */
+/** Takes in a film of a result, which judges look at later. Returns how many more the person may send today. */
 export function submitFilm(person: number, event: CityEvent, film?: string) {
   if (!film) refuse('请上传视频')
   if (stateOfEvent(event) !== 'running') refuse('活动未开始或已结束')
@@ -139,12 +142,12 @@ export function submitFilm(person: number, event: CityEvent, film?: string) {
   return SUBMISSIONS_A_DAY - today.length - 1
 }
 
-/** The same somebody on the same day always does the same. */
+/** A number between `from` and `to`. It depends on the seed alone, so that sample results stay the same. */
 const vary = (seed: number, from: number, to: number) => from + ((Math.abs(seed) * 7919) % (to - from + 1))
 
 for (const event of events.filter(event => event.meeting && stateOfEvent(event) !== 'coming')) {
   const { projects, isForSchools } = event.meeting!
-  // Pupils are the last among the people.
+  // The last of the sample people are pupils.
   const athletes = isForSchools ? people.slice(-72) : people.slice(1, 64)
   const until = Math.min(0, Math.round((event.end.getTime() - inDays(0).getTime()) / 86_400_000))
   for (const { id } of athletes)
@@ -158,13 +161,13 @@ for (const event of events.filter(event => event.meeting && stateOfEvent(event) 
       }
 }
 
-/** 许青禾 has begun, and has a way to go. */
+/** The main sample user has taken part in two meetings. */
 const { qing } = residents
-const jumps = (id: number, day: number, count: number) => {
+const addSampleResult = (id: number, day: number, count: number) => {
   const { event, projects } = meetingOf(id)
   const project = projects.find(({ jump }) => jump === 'jump6')!
   addResult(qing.id, event, project, { count, seconds: 60, kcal: Math.round(count / 8), time: inDays(day, '7:20') })
 }
-jumps(11, -4, 96)
-jumps(11, -2, 104)
-for (const day of [-8, -6, -5, -3, -2, -1]) jumps(13, day, 100 + 2 * day)
+addSampleResult(11, -4, 96)
+addSampleResult(11, -2, 104)
+for (const day of [-8, -6, -5, -3, -2, -1]) addSampleResult(13, day, 100 + 2 * day)

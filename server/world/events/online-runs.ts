@@ -9,24 +9,24 @@ export const KILOMETRES_A_STEP = 0.00065
 export const KILOCALORIES_A_KILOMETRE = 70
 
 export interface Run {
-  /** When it began: the same run may be sent twice, the second time with what came after. */
+  /** When it began, in ms. The app may send a run again, longer than before: both then have the same value. */
   began: number
-  /** It may arrive on another day. */
+  /** Runs may arrive days after they ended. */
   ended?: Date
   kilometres: number
   seconds: number
   steps: number
   track: Place[]
-  /** Check points. */
+  /** How many check points the runner has passed. */
   passed?: number
 }
 
-const runs = new Map<Entry, (Result & { began: number; workout?: number })[]>()
+const runsByEntry = new Map<Entry, (Result & { began: number; workout?: number })[]>()
 
 export const onlineEntry = (person: number, event: number) =>
   (isEntered(person, event) && entryOf(person, event)) || refuse('您还未报名这场比赛')
 
-/** Metres of a track whose stretches lie between pauses. */
+/** Length of a track in metres. Its stretches are separated by pauses. */
 export function lengthOf(stretches: { place: Place; seconds: number }[][]) {
   return stretches.reduce((sum, stretch) => {
     const underway = setOut(60)
@@ -36,17 +36,19 @@ export function lengthOf(stretches: { place: Place; seconds: number }[][]) {
   }, 0)
 }
 
-/** The servers measure less finely than phones: nobody loses a finish by that much of the run that brings it. */
-const LENIENCE = 0.03
+/**
+ * The last run may be this share too short and still finish the event, as servers measure less precisely than phones.
+ */
+const MAX_SHORTFALL = 0.03
 
 function isPassed({ online }: CityEvent, passed = 0) {
   const { route, share = '' } = online ?? {}
   return !route || passed / route.length > parseFloat(share) / 100
 }
 
-/** Takes a run in: in place of the same one, and beside others. */
+/** Stores a run for an event, and a workout with it. If the run was sent before, it is replaced. */
 export function addRun(entry: Entry, { began, ended = new Date(), kilometres, seconds, steps, track, passed }: Run) {
-  const known = runs.get(entry) ?? (entry.result ? [{ ...entry.result, began: 0 }] : [])
+  const known = runsByEntry.get(entry) ?? (entry.result ? [{ ...entry.result, began: 0 }] : [])
   const same = known.find(run => run.began === began)
   const kcal = Math.round(kilometres * KILOCALORIES_A_KILOMETRE)
   const workout = {
@@ -62,21 +64,21 @@ export function addRun(entry: Entry, { began, ended = new Date(), kilometres, se
   }
   const saved = workouts.find(({ id }) => id === same?.workout)
   const { id } = saved ? Object.assign(saved, workout) : addWorkout(workout)
-  const isFinished = isPassed(entry.event, passed) && kilometres * (1 + LENIENCE) >= (entry.group.kilometres ?? 0)
+  const isFinished = isPassed(entry.event, passed) && kilometres * (1 + MAX_SHORTFALL) >= (entry.group.kilometres ?? 0)
   const run = { began, kilometres, seconds, steps, kcal, time: new Date(), isFinished, workout: id }
   const all = [...known.filter(other => other !== same), run]
-  runs.set(entry, all)
+  runsByEntry.set(entry, all)
   entry.result = entry.event.online?.isCumulative ? summed(entry, all) : best(all)
   return id
 }
 
-/** The clock stops at the finish: whoever runs on loses no place. */
+/** Adds up all runs. The time counts only up to the finish, so that nobody loses a place by running on. */
 function summed({ group }: Entry, all: (Result & { began: number })[]) {
   const total: Result = { kilometres: 0, seconds: 0, kcal: 0, steps: 0, time: new Date(), isFinished: false }
   for (const { kilometres, seconds, kcal, steps } of all.toSorted((a, b) => a.began - b.began)) {
     const left = (group.kilometres ?? 0) - total.kilometres
     if (!total.isFinished) total.seconds += Math.round(seconds * Math.min(left / kilometres, 1))
-    total.isFinished ||= kilometres * (1 + LENIENCE) >= left
+    total.isFinished ||= kilometres * (1 + MAX_SHORTFALL) >= left
     total.kilometres += kilometres
     total.kcal += kcal
     total.steps += steps
@@ -84,7 +86,7 @@ function summed({ group }: Entry, all: (Result & { began: number })[]) {
   return total
 }
 
-/** A finish goes before the longest way without one. */
+/** The fastest finish or, if there is none, the longest run. */
 const best = (all: Result[]) =>
   [...all].sort(
     (a, b) =>
@@ -92,18 +94,18 @@ const best = (all: Result[]) =>
       (a.isFinished ? a.seconds - b.seconds : b.kilometres - a.kilometres),
   )[0]
 
-/** What somebody has begun and not ended, counted in steps: a walk, or a run of an event. */
+/** A walk, or a run for an event, that hasn't ended yet. It is measured in steps. */
 export interface Walk {
   seconds: number
   steps: number
   event: string
 }
-const walks = new Map<string, Walk>()
+const openWalks = new Map<string, Walk>()
 
 const keyOf = (person: number, kind: 'walk' | 'run') => `${kind} ${person}`
-export const walkOf = (person: number, kind: 'walk' | 'run') => walks.get(keyOf(person, kind))
-export const noteWalk = (person: number, kind: 'walk' | 'run', walk: Walk) => walks.set(keyOf(person, kind), walk)
-export const endWalk = (person: number, kind: 'walk' | 'run') => walks.delete(keyOf(person, kind))
+export const walkOf = (person: number, kind: 'walk' | 'run') => openWalks.get(keyOf(person, kind))
+export const noteWalk = (person: number, kind: 'walk' | 'run', walk: Walk) => openWalks.set(keyOf(person, kind), walk)
+export const endWalk = (person: number, kind: 'walk' | 'run') => openWalks.delete(keyOf(person, kind))
 export const wayOf = ({ steps }: Pick<Walk, 'steps'>) => steps * KILOMETRES_A_STEP
 export const stepsOf = (kilometres: number) => Math.round(kilometres / KILOMETRES_A_STEP)
 

@@ -18,16 +18,16 @@ export interface Card {
   id: number
   person: number
   event: CityEvent
-  /** Its place among the event's cards. */
+  /** Index in the event's `cards`. */
   picture: number
   pieces: Piece[]
   prize?: { title: string; state: 'accepted' | 'handed out' }
 }
 
-const PIECES = 6
+const PIECES_PER_CARD = 6
 const TURNS_A_DAY = 3
-/** What staff tell whoever fetches a prize. */
-const EXCHANGE = '246810'
+/** Staff tell this code to winners who fetch their prize. */
+const PRIZE_CODE = '246810'
 
 const cards: Card[] = []
 let lastId = 0
@@ -38,7 +38,7 @@ export const cardsOf = (person: number, event: CityEvent) =>
 const cardOf = (person: number, id: number) =>
   cards.find(card => card.person === person && card.id === id) ?? refuse('卡片不存在')
 
-/** The training that was saved for a piece is what makes it done. */
+/** A piece is done as soon as a training for it has been stored. */
 export const isPieceDone = ({ id }: Piece) =>
   trainings.some(({ purpose }) => purpose.kind === 'piece' && Number(purpose.id) === id)
 
@@ -60,7 +60,7 @@ function add(person: number, event: CityEvent, picture: number) {
 }
 
 const piecesFor = (picture: number): Piece[] =>
-  Array.from({ length: PIECES }, (_, at) => {
+  Array.from({ length: PIECES_PER_CARD }, (_, at) => {
     const isTimed = (picture + at) % 2 === 0
     const { project_id } = exercises[(picture + at) % 3]!
     return { id: ++lastId, project_id, amount: isTimed ? 1 : 20 + 5 * at, unit: isTimed ? '分' : '个' }
@@ -96,12 +96,12 @@ export function fetchPrize(person: number, id: number, code: string) {
   const { prize } = cardOf(person, id)
   if (!prize) refuse('请先领取奖品')
   if (prize.state === 'handed out') refuse('奖品已兑换')
-  if (code !== EXCHANGE) refuse('兑换码不正确')
+  if (code !== PRIZE_CODE) refuse('兑换码不正确')
   prize.state = 'handed out'
 }
 
-/** Somebody has turned so many pieces of a card, and done their exercises. */
-function collect(person: number, event: CityEvent, picture: number, count: number, days: number) {
+/** Adds a sample card with so many pieces turned, and their exercises done. */
+function addSampleCard(person: number, event: CityEvent, picture: number, count: number, days: number) {
   for (const piece of add(person, event, picture).pieces.slice(0, count)) {
     piece.turned = inDays(days, '20:00')
     const { project_id, id } = piece
@@ -121,7 +121,7 @@ function collect(person: number, event: CityEvent, picture: number, count: numbe
 }
 
 const { qing } = residents
-collect(qing.id, eventOf(21), 1, PIECES, -30)
-collect(qing.id, eventOf(21), 3, 4, -29)
-collect(qing.id, eventOf(14), 0, 2, -2)
-collect(qing.id, eventOf(14), 2, 0, -2)
+addSampleCard(qing.id, eventOf(21), 1, PIECES_PER_CARD, -30)
+addSampleCard(qing.id, eventOf(21), 3, 4, -29)
+addSampleCard(qing.id, eventOf(14), 0, 2, -2)
+addSampleCard(qing.id, eventOf(14), 2, 0, -2)

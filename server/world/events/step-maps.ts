@@ -13,11 +13,13 @@ interface Step {
 
 const steps: Step[] = []
 
-/** In the order of the points: as many as somebody has reached. */
+/** A person's steps on a map, one for each point that they have reached. */
 export const stepsOf = (person: number, event: CityEvent) =>
   steps.filter(step => step.person === person && step.event === event)
 
-/** What today's kilocalories are good for. */
+/**
+ * How many steps a person can still make today, how many they have made, and their kilocalories towards the next one.
+ */
 export function chancesOf(person: number, event: CityEvent) {
   const { kcal, daily } = event.steps ?? refuse('活动不存在')
   const burnt = sumOf(effortsOf(person, inDays(0).getTime())).kcal
@@ -44,14 +46,14 @@ export const arrivedOn = (event: CityEvent) =>
 
 const { qing, zhe, man, zhou } = residents
 
-/** Somebody who came one point further every so many days. */
-function walked({ id: person }: { id: number }, event: CityEvent, count: number, every: number) {
+/** Adds sample steps to a map, one every so many days. */
+function addSampleSteps({ id: person }: { id: number }, event: CityEvent, count: number, every: number) {
   for (let step = 0; step < count; step++) steps.push({ person, event, time: inDays((step - count) * every, '20:00') })
 }
 
-walked(qing, eventOf(15), 4, 3)
-walked(zhe, eventOf(15), 8, 2)
-walked(man, eventOf(15), 6, 3)
-walked(zhou, eventOf(15), 8, 3)
-walked(zhe, eventOf(16), 5, 4)
-walked(qing, eventOf(16), 2, 5)
+addSampleSteps(qing, eventOf(15), 4, 3)
+addSampleSteps(zhe, eventOf(15), 8, 2)
+addSampleSteps(man, eventOf(15), 6, 3)
+addSampleSteps(zhou, eventOf(15), 8, 3)
+addSampleSteps(zhe, eventOf(16), 5, 4)
+addSampleSteps(qing, eventOf(16), 2, 5)

@@ -1,7 +1,7 @@
-const planted = new Set<string>()
+const plantedTrees = new Set<string>()
 
-/** Who has had a tree planted beside the path of which event. */
+/** Who has had a tree planted beside the path of an event. */
 export const trees = {
-  has: (person: number, event: number) => planted.has(`${person} ${event}`),
-  plant: (person: number, event: number) => void planted.add(`${person} ${event}`),
+  has: (person: number, event: number) => plantedTrees.has(`${person} ${event}`),
+  plant: (person: number, event: number) => void plantedTrees.add(`${person} ${event}`),
 }
