@@ -27,11 +27,11 @@ export function talksOf(person: number) {
     .map(({ from, to }) => (from === person ? to : from))
   const heard = [...new Set(others.reverse())].filter(other => !isApart(person, other))
   return heard.map(other => {
-    const addSampleTalk = talkOf(person, other)
+    const talk = talkOf(person, other)
     return {
       other,
-      last: addSampleTalk[0]!,
-      unread: addSampleTalk.filter(({ to, isRead }) => to === person && !isRead).length,
+      last: talk[0]!,
+      unread: talk.filter(({ to, isRead }) => to === person && !isRead).length,
     }
   })
 }
@@ -52,14 +52,14 @@ export const readTalk = (person: number, other: number) =>
 const { qing, zhe, man, ye } = residents
 
 /** Adds a sample talk, with a minute between two lines. Lines that begin with "- " are by `person`. */
-function talk(person: number, other: number, begun: Date, lines: string) {
+function addSampleTalk(person: number, other: number, begun: Date, lines: string) {
   lines.split('\n').forEach((line, at) => {
     const [from, to] = line.startsWith('- ') ? [person, other] : [other, person]
     write(from, to, line.replace('- ', ''), minutesAfter(begun, at))
   })
 }
 
-talk(
+addSampleTalk(
   qing.id,
   zhe.id,
   inDays(-9, '20:02'),
@@ -79,8 +79,8 @@ talk(
 - 腿是我的，肺不是。
 哈哈，第二次就好了。`,
 )
-talk(ye.id, qing.id, inDays(-2, '20:10'), '- 栖云山徒步你带队尾可以吗？\n可以，我带急救包。')
-talk(
+addSampleTalk(ye.id, qing.id, inDays(-2, '20:10'), '- 栖云山徒步你带队尾可以吗？\n可以，我带急救包。')
+addSampleTalk(
   qing.id,
   zhe.id,
   inDays(-2, '21:01'),
@@ -90,9 +90,9 @@ talk(
 - 报了！第一次跑这么远，有点慌
 别慌，前五公里压在 6 分配速，后面跟着我就行。`,
 )
-talk(man.id, qing.id, inDays(-1, '12:44'), '- 半马你穿哪双鞋？\n旧的那双，不试新鞋。')
+addSampleTalk(man.id, qing.id, inDays(-1, '12:44'), '- 半马你穿哪双鞋？\n旧的那双，不试新鞋。')
 for (const { id } of [zhe, man, ye]) {
   readTalk(qing.id, id)
   readTalk(id, qing.id)
 }
-talk(zhe.id, qing.id, inDays(-1, '21:20'), '- 明早六点四十，望潮桥南，来吗？\n- 有新来的，慢慢跑。')
+addSampleTalk(zhe.id, qing.id, inDays(-1, '21:20'), '- 明早六点四十，望潮桥南，来吗？\n- 有新来的，慢慢跑。')
