@@ -2,7 +2,7 @@ import { refuse } from '../../refusal'
 import { personOf } from '../people/people'
 import { shops } from './shops'
 
-/** Somebody wants to open a shop of their own. */
+/** A person's application to open a shop. */
 export interface Application {
   id: number
   person: number
@@ -11,7 +11,7 @@ export interface Application {
   /** 2 waits for the platform, 3 has a shop, 4 was refused. */
   verify: 2 | 3 | 4
   name: string
-  /** Of their identity card, or of the company. */
+  /** Number of the identity card, or of the company. */
   number: string
   image: string
   trademark: string
@@ -28,7 +28,7 @@ const applications: Application[] = shops.map(({ id, staff }) => {
 
 export const applicationOf = (person: number) => applications.find(application => application.person === person)
 
-/** One for everybody: who applies again changes what they wrote. */
+/** Stores a person's application. Everybody has only one: applying again changes it. */
 export function apply(person: number, written: Omit<Application, 'id' | 'person' | 'verify'>) {
   const known = applicationOf(person)
   if (known?.verify === 3) refuse('已入驻不可操作')

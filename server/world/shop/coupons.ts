@@ -4,7 +4,10 @@ import { residents } from '../people/people'
 import { isHeld, type Order } from './orders'
 import { shopOf, type Shop } from './shops'
 
-/** What a coupon does to the sum of a shop's order: so much off, so many per cent to pay, or no freight. */
+/**
+ * What a coupon does to a shop's order: takes money off, lowers the price of the goods to a percentage, or drops the
+ * freight.
+ */
 export type Worth = { off: number } | { percent: number } | { freight: 'free' }
 
 export interface Coupon {
@@ -12,27 +15,27 @@ export interface Coupon {
   shop: Shop
   name: string
   worth: Worth
-  /** The goods must cost that much. */
+  /** The goods must cost at least this much, in yuan. */
   from: number
-  /** How many there are; nothing for any number. */
+  /** How many exist; undefined if there is no limit. */
   issued?: number
   perPerson?: number
-  /** Holds on these days, or for so many days once it was received, 0 for ever. */
+  /** Valid between two days, or for so many days after it was received. 0 days are without limit. */
   holds: { from: string; until: string } | { days: number }
   isForMembers?: boolean
 }
 
-/** A coupon in somebody's hands. */
+/** A coupon that a person has received. */
 export interface HeldCoupon {
   id: number
   coupon: Coupon
   person: number
   received: Date
-  /** What it was spent on. It comes back when that falls through. */
+  /** The order that it was used for. If that is cancelled or refunded, the coupon can be used again. */
   spentOn?: Order
 }
 
-const day = (days: number) => dayOf(inDays(days))
+const dayFromToday = (days: number) => dayOf(inDays(days))
 
 export const coupons: Coupon[] = [
   {
@@ -42,7 +45,7 @@ export const coupons: Coupon[] = [
     worth: { off: 40 },
     from: 299,
     perPerson: 1,
-    holds: { from: day(-3), until: day(12) },
+    holds: { from: dayFromToday(-3), until: dayFromToday(12) },
   },
   { id: 2, shop: shopOf(1), name: '全店九折', worth: { percent: 90 }, from: 400, issued: 100, holds: { days: 7 } },
   { id: 3, shop: shopOf(2), name: '上山包邮', worth: { freight: 'free' }, from: 49, holds: { days: 0 } },
@@ -55,8 +58,8 @@ export const coupons: Coupon[] = [
 
 export const heldCoupons: HeldCoupon[] = []
 
-/** Held ones are counted from here, so that nobody takes one for an offer. */
-let lastHeld = 9000
+/** Ids of received coupons begin here, so that they differ from those of the coupons on offer. */
+let lastHeldId = 9000
 
 export const heldBy = (person: number) => heldCoupons.filter(held => held.person === person)
 
@@ -65,7 +68,7 @@ export const leftOf = (coupon: Coupon) =>
 
 const hasEnded = ({ holds }: Coupon) => 'until' in holds && momentOf(holds.until).getTime() + 86_400_000 <= Date.now()
 
-/** Why somebody can't get a coupon, if so. */
+/** Returns why a person can't get a coupon, or undefined if they can. */
 function whyNot(coupon: Coupon, person?: number) {
   const mine = heldCoupons.filter(held => held.person === person && held.coupon === coupon)
   if (coupon.perPerson && mine.length >= coupon.perPerson) return `每人仅限领取 ${coupon.perPerson} 张`
@@ -73,7 +76,7 @@ function whyNot(coupon: Coupon, person?: number) {
   return leftOf(coupon) > 0 ? undefined : '优惠券已领完'
 }
 
-/** What somebody, or a guest, can still get. */
+/** The coupons that a person, or a guest, can still get. */
 export const offeredTo = (person?: number) => coupons.filter(coupon => !whyNot(coupon, person))
 
 const isOver = ({ coupon, received }: HeldCoupon) => {
@@ -86,7 +89,7 @@ const isOver = ({ coupon, received }: HeldCoupon) => {
 export const couponStateOf = (held: HeldCoupon) =>
   held.spentOn && isHeld(held.spentOn) ? 'used' : isOver(held) ? 'over' : 'good'
 
-/** What somebody can use. */
+/** The coupons that a person can use now. */
 export const usableBy = (person?: number) =>
   heldCoupons.filter(held => held.person === person && couponStateOf(held) === 'good')
 
@@ -94,12 +97,12 @@ export function receiveCoupon(person: number, id: number, received = new Date())
   const coupon = coupons.find(coupon => coupon.id === id) ?? refuse('优惠券不存在')
   const reason = whyNot(coupon, person)
   if (reason) refuse(reason)
-  const held: HeldCoupon = { id: ++lastHeld, coupon, person, received }
+  const held: HeldCoupon = { id: ++lastHeldId, coupon, person, received }
   heldCoupons.push(held)
   return held
 }
 
-/** What somebody has to pay: no coupon makes an order cost less than nothing. */
+/** What goods and freight cost with a coupon. If it is worth more than both, one cent remains to be paid. */
 export function worthOf({ worth }: Coupon, goods: number, freight: number) {
   if ('freight' in worth) return { goods, freight: 0 }
   const left = 'off' in worth ? goods - worth.off : (goods * worth.percent) / 100

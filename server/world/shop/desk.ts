@@ -3,16 +3,16 @@ import { seconds } from '../dates'
 import { residents } from '../people/people'
 import { articles } from './articles'
 
-/** Who passes on what the service desk says. */
+/** Functions that send a message of the service desk to a person's phones. */
 export const deskLines: ((person: number, message: ChatMessage) => void)[] = []
 
 const help = articles.filter(({ type }) => type === 'help')
-const machine: ChatMessage['form'] = { id: 93, avatar: '', name: '智能小蜜' }
+const robot: ChatMessage['form'] = { id: 93, avatar: '', name: '智能小蜜' }
 const { lu } = residents
 const clerk: ChatMessage['form'] = { id: lu.id, avatar: lu.avatar, name: '客服小鹿' }
 
-/** Who talks with a person by now. */
-const withClerk = new Set<number>()
+/** Ids of people who now talk with a human, and no longer with the robot. */
+const peopleWithClerk = new Set<number>()
 
 type Said = ChatMessage['message']
 const text = (text: string): Said => ({ type: 'text', content: { text } })
@@ -23,9 +23,9 @@ const suggest = (rows: typeof help): Said => ({
 
 function answerTo(person: number, { type = '', content }: Partial<NonNullable<Said>>): Said {
   const asked = type === 'text' ? String((content as { text?: string } | undefined)?.text ?? '').trim() : ''
-  if (withClerk.has(person)) return text(type === 'text' ? '好的，我查一下，马上回复你。' : '收到，我看一下。')
+  if (peopleWithClerk.has(person)) return text(type === 'text' ? '好的，我查一下，马上回复你。' : '收到，我看一下。')
   if (asked.includes('人工') || type !== 'text') {
-    withClerk.add(person)
+    peopleWithClerk.add(person)
     return text('你好，我是小鹿，请说。')
   }
   const found = help.find(({ title }) => title === asked)
@@ -34,14 +34,14 @@ function answerTo(person: number, { type = '', content }: Partial<NonNullable<Sa
 }
 
 function say(person: number, id: number, message: Said) {
-  const form = withClerk.has(person) ? clerk : machine
+  const form = peopleWithClerk.has(person) ? clerk : robot
   const said: ChatMessage = { id, type: 'service', to_id: person, form, message, createtime: seconds(new Date()) }
   setTimeout(() => deskLines.forEach(pass => pass(person, said)), 600)
 }
 
-/** Somebody comes to the desk. */
+/** Begins a talk at the service desk. The robot suggests some help articles. */
 export function greet(person: number) {
-  withClerk.delete(person)
+  peopleWithClerk.delete(person)
   say(person, 1, suggest(help.slice(0, 4)))
 }
 

@@ -14,7 +14,7 @@ export interface FindComment {
   likes: Set<number>
 }
 
-/** What a shop tells those who look round. */
+/** A post by a shop. */
 export interface Find {
   id: number
   shop: Shop
@@ -22,10 +22,10 @@ export interface Find {
   content: string
   photos: string[]
   goods: Goods[]
-  /** How many have watched a broadcast. */
+  /** For broadcasts: how many people have watched and liked it. */
   live?: { views: number; likes: number }
   views: number
-  /** How many had liked it before the app knew of them. */
+  /** Number of likes besides those in `likes`. */
   liked: number
   likes: Set<number>
   comments: FindComment[]
@@ -34,7 +34,7 @@ export interface Find {
 
 const { qing, man, zhe } = residents
 let lastComment = 0
-const said = (person: number, text: string, days: number): FindComment => ({
+const sampleComment = (person: number, text: string, days: number): FindComment => ({
   id: ++lastComment,
   person,
   text,
@@ -45,7 +45,7 @@ const said = (person: number, text: string, days: number): FindComment => ({
 const replay = (film: string) => `<p><video src="/uploads/${film}.mp4" controls playsinline></video></p>`
 
 type Row = [shop: number, kind: FindKind, content: string, photos: string[], goods: number[], comments?: string[]]
-const rows: Row[] = [
+const sampleFinds: Row[] = [
   [
     1,
     'new',
@@ -80,7 +80,7 @@ const rows: Row[] = [
   [3, 'show', '这颗球陪我们打了三年', ['ware-ball-sun'], [20]],
 ]
 
-export const finds: Find[] = rows.map(([shop, kind, content, photos, goods, comments = []], at) => ({
+export const finds: Find[] = sampleFinds.map(([shop, kind, content, photos, goods, comments = []], at) => ({
   id: at + 1,
   shop: shopOf(shop),
   kind,
@@ -91,13 +91,13 @@ export const finds: Find[] = rows.map(([shop, kind, content, photos, goods, comm
   views: 2310 - at * 143,
   liked: 96 - at * 7,
   likes: new Set(at % 4 === 1 ? [qing.id] : []),
-  comments: comments.map((text, n) => said([man.id, zhe.id, crowd[at]!.id][n % 3]!, text, -at)),
+  comments: comments.map((text, n) => sampleComment([man.id, zhe.id, crowd[at]!.id][n % 3]!, text, -at)),
   time: inDays(-at, '11:30'),
 }))
 
 export const findOf = (id?: string) => finds.find(find => find.id === Number(id)) ?? refuse('内容已删除')
 
-/** Answers whether it is liked now. */
+/** Adds or removes a like. Returns whether the person likes it now. */
 export function toggleLike({ likes }: { likes: Set<number> }, person: number, isWanted = !likes.has(person)) {
   if (isWanted) likes.add(person)
   else likes.delete(person)

@@ -4,10 +4,10 @@ import { shopOf, type Shop } from './shops'
 
 export type Way = 'courier' | 'counter'
 
-/** One choice of options: what is really sold. */
+/** Goods with all options chosen, such as colour and size. Price and stock belong to these. */
 export interface Sku {
   id: number
-  /** One of each group, in their order. */
+  /** One option from each of the goods' groups, in the same order. */
   options: string[]
   /** In yuan. */
   price: number
@@ -23,21 +23,21 @@ export interface Goods {
   /** The first is the one in lists. */
   photos: string[]
   groups: { name: string; options: string[] }[]
-  /** At least one; without options it is the only one. */
+  /** At least one. Goods without options have exactly one. */
   skus: Sku[]
   sold: number
   since: Date
   ways: Way[]
   brand: number
   category: number
-  /** Its place among the shop's own shelves. */
+  /** Id of one of the shop's own shelves. */
   shelf: number
-  /** What is said about it, by the name of the fact. */
+  /** Details such as the weight, by their name. */
   facts: Record<string, string>
 }
 
-const PAINTS = { 珊瑚红: 'coral', 江水蓝: 'blue', 湖水绿: 'mint', 藤紫: 'violet', 暖阳黄: 'sun' }
-type Colour = keyof typeof PAINTS
+const PHOTO_COLOURS = { 珊瑚红: 'coral', 江水蓝: 'blue', 湖水绿: 'mint', 藤紫: 'violet', 暖阳黄: 'sun' }
+type Colour = keyof typeof PHOTO_COLOURS
 
 interface Row {
   title: string
@@ -47,25 +47,25 @@ interface Row {
   price: number
   was: number
   sold: number
-  /** Of each choice. */
+  /** Stock of each combination of options. */
   stock: number
   category: number
   about?: string
   facts?: Record<string, string>
   ways?: Way[]
-  /** What is made, too, but can't be had now, as "colour size". */
+  /** Sold-out combinations, as "colour size". */
   gone?: string[]
-  /** What was never made. */
+  /** Combinations that don't exist, as "colour size". */
   never?: string[]
-  /** What some options cost on top. */
+  /** Extra price of some options, in yuan. */
   dearer?: Partial<Record<string, number>>
 }
 
-const CLOTHES: Row['sizes'] = ['尺码', 'S', 'M', 'L', 'XL']
-const SHOES: Row['sizes'] = ['尺码', '37', '38', '39', '40', '41', '42', '43', '44']
+const CLOTHES_SIZES: Row['sizes'] = ['尺码', 'S', 'M', 'L', 'XL']
+const SHOE_SIZES: Row['sizes'] = ['尺码', '37', '38', '39', '40', '41', '42', '43', '44']
 
-/** By shop, and by brand and shelf there. */
-const rows: [shop: number, brand: number, shelf: number, ...Row[]][] = [
+/** Sample goods, grouped by shop, brand and shelf. */
+const sampleGoods: [shop: number, brand: number, shelf: number, ...Row[]][] = [
   [
     1,
     1,
@@ -74,7 +74,7 @@ const rows: [shop: number, brand: number, shelf: number, ...Row[]][] = [
       title: '鸢江缓震跑鞋',
       ware: 'shoe',
       colours: ['珊瑚红', '江水蓝', '湖水绿'],
-      sizes: SHOES,
+      sizes: SHOE_SIZES,
       price: 429,
       was: 569,
       sold: 1260,
@@ -89,7 +89,7 @@ const rows: [shop: number, brand: number, shelf: number, ...Row[]][] = [
       title: '江岸轻跑鞋',
       ware: 'shoe',
       colours: ['江水蓝', '藤紫'],
-      sizes: SHOES,
+      sizes: SHOE_SIZES,
       price: 299,
       was: 399,
       sold: 873,
@@ -101,7 +101,7 @@ const rows: [shop: number, brand: number, shelf: number, ...Row[]][] = [
       title: '夜跑反光跑鞋',
       ware: 'shoe',
       colours: ['暖阳黄'],
-      sizes: SHOES,
+      sizes: SHOE_SIZES,
       price: 459,
       was: 459,
       sold: 214,
@@ -118,7 +118,7 @@ const rows: [shop: number, brand: number, shelf: number, ...Row[]][] = [
       title: '速干运动上衣',
       ware: 'tee',
       colours: ['湖水绿', '江水蓝', '珊瑚红'],
-      sizes: CLOTHES,
+      sizes: CLOTHES_SIZES,
       price: 129,
       was: 169,
       sold: 2315,
@@ -130,7 +130,7 @@ const rows: [shop: number, brand: number, shelf: number, ...Row[]][] = [
       title: '晨跑羊毛上衣',
       ware: 'tee',
       colours: ['藤紫', '暖阳黄'],
-      sizes: CLOTHES,
+      sizes: CLOTHES_SIZES,
       price: 189,
       was: 229,
       sold: 642,
@@ -252,7 +252,7 @@ const rows: [shop: number, brand: number, shelf: number, ...Row[]][] = [
       title: '越野跑背心包 5L',
       ware: 'pack',
       colours: ['珊瑚红'],
-      sizes: CLOTHES,
+      sizes: CLOTHES_SIZES,
       price: 319,
       was: 319,
       sold: 96,
@@ -299,7 +299,7 @@ const rows: [shop: number, brand: number, shelf: number, ...Row[]][] = [
       title: '栖云越野跑鞋',
       ware: 'shoe',
       colours: ['湖水绿', '暖阳黄'],
-      sizes: SHOES,
+      sizes: SHOE_SIZES,
       price: 529,
       was: 629,
       sold: 287,
@@ -361,7 +361,7 @@ const rows: [shop: number, brand: number, shelf: number, ...Row[]][] = [
   ],
 ]
 
-/** Every colour with every size. */
+/** Combines every colour with every size, except for combinations that don't exist. */
 function skusOf(row: Row, goods: number): Sku[] {
   const { colours, sizes, price, was, stock, gone = [], never = [], dearer = {} } = row
   const [, ...named] = sizes ?? []
@@ -387,7 +387,7 @@ function goodsFrom(row: Row, id: number, shop: Shop, brand: number, shelf: numbe
     shop,
     title,
     about,
-    photos: (colours.length ? colours : (['江水蓝'] as const)).map(colour => `ware-${ware}-${PAINTS[colour]}`),
+    photos: (colours.length ? colours : (['江水蓝'] as const)).map(colour => `ware-${ware}-${PHOTO_COLOURS[colour]}`),
     groups: [
       { name: '颜色', options: colours },
       { name: size, options: named },
@@ -403,14 +403,13 @@ function goodsFrom(row: Row, id: number, shop: Shop, brand: number, shelf: numbe
   }
 }
 
-/** What the shops sell. */
-export const goods: Goods[] = rows
+export const goods: Goods[] = sampleGoods
   .flatMap(([shop, brand, shelf, ...rows]) => rows.map(row => ({ shop: shopOf(shop), brand, shelf, row })))
   .map(({ shop, brand, shelf, row }, at) => goodsFrom(row, at + 1, shop, brand, shelf))
 
 export const goodsOf = (id?: number | string) => goods.find(goods => goods.id === Number(id)) ?? refuse('商品已下架')
 
-/** The choice with that id, or the only one there is. */
+/** The combination of options with that id, or the only one that there is. */
 export const skuOf = ({ skus }: Goods, id?: number | string) =>
   skus.find(sku => sku.id === Number(id)) ?? (skus.length === 1 ? skus[0]! : refuse('请选择商品规格'))
 
@@ -418,5 +417,5 @@ export const skuOf = ({ skus }: Goods, id?: number | string) =>
 export const photoOf = ({ photos, groups }: Goods, { options }: Sku) =>
   photos[groups[0]?.options.indexOf(options[0]!) ?? 0] ?? photos[0]!
 
-/** What lists show: the cheapest choice. */
+/** The cheapest combination of options, whose price is shown in lists. */
 export const cheapest = ({ skus }: Goods) => skus.reduce((best, sku) => (sku.price < best.price ? sku : best))

@@ -1,7 +1,7 @@
 import { inDays } from '../dates'
 import { residents } from '../people/people'
 
-/** What somebody keeps in sight: favourite goods, shops that they follow, goods that they looked at. */
+/** What people mark: favourite goods and shops that they follow. Goods that they looked at are marked automatically. */
 export type MarkKind = 'favourite' | 'shop' | 'seen'
 
 interface Mark {
@@ -30,13 +30,13 @@ export function unmark(person: number, kind: MarkKind, id: number) {
   return at >= 0
 }
 
-/** Each stands there once, with the latest time. */
+/** Adds a mark. If it is there already, only its time changes. */
 export function mark(person: number, kind: MarkKind, id: number, time = new Date()) {
   unmark(person, kind, id)
   marks.push({ kind, person, id, time })
 }
 
-/** Answers whether it is marked now. */
+/** Adds or removes a mark. Returns whether it is there now. */
 export function toggleMark(person: number, kind: MarkKind, id: number) {
   if (unmark(person, kind, id)) return false
   mark(person, kind, id)
@@ -44,9 +44,9 @@ export function toggleMark(person: number, kind: MarkKind, id: number) {
 }
 
 const { qing } = residents
-/** Goods with this id were sold until last year. */
-const GONE = 90
-for (const [at, id] of [11, 13, GONE, 4].entries()) mark(qing.id, 'favourite', id, inDays(-at - 1, '20:30'))
+/** Goods with this id are no longer sold, but still marked. */
+const REMOVED_GOODS_ID = 90
+for (const [at, id] of [11, 13, REMOVED_GOODS_ID, 4].entries()) mark(qing.id, 'favourite', id, inDays(-at - 1, '20:30'))
 for (const [at, id] of [2, 1].entries()) mark(qing.id, 'shop', id, inDays(-at - 4, '12:10'))
-for (const [at, id] of [1, 17, 13, 9, GONE, 11, 20, 4, 6].entries())
+for (const [at, id] of [1, 17, 13, 9, REMOVED_GOODS_ID, 11, 20, 4, 6].entries())
   mark(qing.id, 'seen', id, inDays(-Math.floor(at / 3), `${9 + at}:15`))

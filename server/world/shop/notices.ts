@@ -12,19 +12,19 @@ interface Notice {
   /** A photograph. */
   photo: string
   content: string
-  /** Who tells it. */
+  /** Name of the sender. */
   from: string
-  /** The page where one sees more. */
+  /** The page with more about it. */
   url: string
 }
 
-const REFUNDS: Partial<Record<RefundState, string>> = {
+const REFUND_TITLES: Partial<Record<RefundState, string>> = {
   agreed: '店铺同意了退款，请寄回商品',
   refused: '店铺没有同意退款',
   done: '退款已原路退回',
 }
 
-const ordersOf = (person: number): Notice[] => [
+const orderNoticesOf = (person: number): Notice[] => [
   ...purchasesOf(person).flatMap(({ order, shop, lines, parcel }) => {
     const [line] = lines
     const about = { photo: line!.goods.photos[0]!, from: shop.name, url: `/pages/user/order/logistics?id=${order.id}` }
@@ -36,7 +36,7 @@ const ordersOf = (person: number): Notice[] => [
     }))
   }),
   ...refundsOf(person).flatMap(({ id, purchase, line, state, times }) => {
-    const title = REFUNDS[state]
+    const title = REFUND_TITLES[state]
     const time = times[state]
     if (!title || !time) return []
     const { goods } = line
@@ -45,7 +45,7 @@ const ordersOf = (person: number): Notice[] => [
   }),
 ]
 
-const newsOf = (person: number): Notice[] => [
+const otherNoticesOf = (person: number): Notice[] => [
   ...heldBy(person).map(({ coupon, received }) => ({
     time: received,
     title: '一张优惠券已到账',
@@ -64,21 +64,21 @@ const newsOf = (person: number): Notice[] => [
   },
 ]
 
-const kinds = { order: ordersOf, notice: newsOf }
+const noticesByKind = { order: orderNoticesOf, notice: otherNoticesOf }
 
 /** The newest first. */
 export const noticesFor = (person: number, kind: NoticeKind) =>
-  kinds[kind](person)
+  noticesByKind[kind](person)
     .filter(({ time }) => time <= new Date())
     .sort((a, b) => b.time.getTime() - a.time.getTime())
 
-/** Until when somebody has read their notices of a kind. */
-const seen = new Map<string, Date>()
+/** By person and kind: when the person last read these notices. */
+const lastReadAt = new Map<string, Date>()
 
-export const readNotices = (person: number, kind: NoticeKind) => void seen.set(`${person} ${kind}`, new Date())
+export const readNotices = (person: number, kind: NoticeKind) => void lastReadAt.set(`${person} ${kind}`, new Date())
 
 export const unreadNotices = (person: number, kind: NoticeKind) =>
-  noticesFor(person, kind).filter(({ time }) => time > (seen.get(`${person} ${kind}`) ?? inDays(-2))).length
+  noticesFor(person, kind).filter(({ time }) => time > (lastReadAt.get(`${person} ${kind}`) ?? inDays(-2))).length
 
 export const noticeRow = ({ time, title, photo, content, from, url }: Notice, at: number) => ({
   id: seconds(time) * 10 + (at % 10),

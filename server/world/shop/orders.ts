@@ -3,21 +3,21 @@ import { dayOf, minutesAfter } from '../dates'
 import { orderText } from './payments'
 import { balanceOf, post } from '../people/points'
 
-/** What somebody has to pay, or has paid. Whatever was ordered stands in the record that holds the order. */
+/** What a person has to pay, or has paid. What they ordered is in the record that holds this order. */
 export interface Order {
   id: number
-  /** As it is read out to people. */
+  /** The number that users see. */
   number: string
   person: number
   title: string
   yuan: number
-  /** Taken on top of the money. */
+  /** Points that it costs, besides the money. */
   points: number
   state: 'unpaid' | 'paid' | 'used' | 'cancelled' | 'refunded'
   created: Date
-  /** Until then it waits to be paid. */
+  /** If it isn't paid by then, it is closed. */
   due: Date
-  /** Until then it can be used. */
+  /** It can be used until then. */
   until?: Date
   paid?: Date
   used?: Date
@@ -25,14 +25,14 @@ export interface Order {
 
 export type OrderState = Order['state'] | 'closed' | 'expired'
 
-/** As it is now: time closes what was not paid, and ends what was not used. */
+/** The current state: unpaid orders are closed after some time, and unused ones expire. */
 export function stateOf({ state, due, until }: Order): OrderState {
   const now = new Date()
   if (state === 'unpaid' && due <= now) return 'closed'
   return state === 'paid' && until && until <= now ? 'expired' : state
 }
 
-/** Whether the place, slot or ticket is still theirs, and nobody else's. */
+/** Whether the order still reserves its place, slot or ticket. */
 export const isHeld = (order: Order) => ['unpaid', 'paid', 'used', 'expired'].includes(stateOf(order))
 
 /** All that were ever placed. */
@@ -44,11 +44,11 @@ type Wanted = Pick<Order, 'person' | 'title' | 'yuan' | 'until'> & {
   points?: number
   minutes: number
   created?: Date
-  /** It is to be paid in a step of its own, whatever it costs. */
+  /** Whether the user has to pay in a separate step, even if it costs no money. */
   waits?: boolean
 }
 
-/** What costs no money is paid at once. */
+/** Places an order. If it costs no money, it is paid at once, unless `waits` is set. */
 export function placeOrder({ minutes, points = 0, created = new Date(), waits, ...wanted }: Wanted): Order {
   if (points > balanceOf(wanted.person, 'points')) refuse('积分不足')
   const id = ++lastId
@@ -66,14 +66,14 @@ export function placeOrder({ minutes, points = 0, created = new Date(), waits, .
   return order
 }
 
-/** The order as a payment app takes it. */
+/** Returns the text with which a payment app pays the order. */
 export function payText(order: Order) {
   if (stateOf(order) !== 'unpaid') refuse(order.paid ? '订单已支付' : '订单已关闭')
   if (order.points > balanceOf(order.person, 'points')) refuse('积分不足')
   return orderText(order.title, order.yuan, () => pay(order))
 }
 
-/** Money that comes too late, or when the points are gone, goes back. */
+/** Books a payment. If it comes too late, or the points are gone, the money is refunded. */
 export function pay(order: Order, at = new Date()) {
   const isPaidTwice = ['paid', 'used'].includes(order.state)
   if (isPaidTwice) return

@@ -27,13 +27,13 @@ const block = (type: string, name: string, data: Block['data'] = [], params: Blo
 const picture = (name: string, link: object = {}) => ({ image: `/uploads/${name}.png`, ...link })
 const goodsLinks = (...ids: number[]) => ids.map(id => ({ goodsLink: id }))
 
-/** Goods on the blue field: their price is the page's giant. */
+/** Goods for the banner at the top of the page, with their price. */
 const hero = (id: number, ware: string) => {
   const item = goodsOf(id)
   const { price, was } = cheapest(item)
   return { ...picture(`ware-${ware}-bare`), title: item.title, price, market_price: was, goodsLink: id }
 }
-/** For a price that holds until the end of the day. */
+/** Goods whose price is valid only until the end of the day. */
 const bargain = (id: number) => {
   const item = goodsOf(id)
   return { ...picture(`${item.photos[0]}-wide`), title: item.title, price: cheapest(item).price, goodsLink: id }
@@ -111,7 +111,7 @@ export const shopPages: ShopPage[] = [
   },
 ]
 
-/** What a shop shows first: what it has that sells best. */
+/** A shop's own front page, with its best-selling goods. */
 export const pageOfShop = (id: number, name: string, bio: string): ShopPage => {
   const own = goods.filter(({ shop }) => shop.id === id).toSorted((a, b) => b.sold - a.sold)
   return {

@@ -1,23 +1,25 @@
 import { randomUUID } from 'node:crypto'
 
-/** What happens once somebody has paid, by the number in the order text. */
-const awaited = new Map<string, () => void>()
+/** By the number in the order text: what happens once it is paid. */
+const paymentHandlers = new Map<string, () => void>()
 
-/** The text that a payment app takes. Whatever it stands for happens when the app reports it as paid, and once only. */
+/**
+ * Returns the text with which a payment app pays an order. `onPaid` is called once, when the app reports the payment.
+ */
 export function orderText(title: string, yuan: number, onPaid: () => void) {
   const number = randomUUID()
-  awaited.set(number, onPaid)
+  paymentHandlers.set(number, onPaid)
   return new URLSearchParams({ out_trade_no: number, total_amount: yuan.toFixed(2), subject: title }).toString()
 }
 
-/** After so many seconds the servers hear of a payment. With real ones that takes a moment, sometimes a minute. */
-const NOTICE = Number(process.env.NOTICE ?? 0)
+/** Seconds until the servers learn of a payment. Real servers need a moment, sometimes a minute. */
+const REPORT_DELAY_SECONDS = Number(process.env.NOTICE ?? 0)
 
-/** Hears from a payment app. It may have got the order text inside of a record. */
+/** Takes in a payment app's report that `order` was paid. That is the order text, or a record which contains it. */
 export function settle(order: string) {
   const [, number = ''] = /out_trade_no=([\w-]+)/.exec(order) ?? []
-  const onPaid = awaited.get(number)
-  awaited.delete(number)
-  if (NOTICE) setTimeout(() => onPaid?.(), NOTICE * 1000)
+  const onPaid = paymentHandlers.get(number)
+  paymentHandlers.delete(number)
+  if (REPORT_DELAY_SECONDS) setTimeout(() => onPaid?.(), REPORT_DELAY_SECONDS * 1000)
   else onPaid?.()
 }

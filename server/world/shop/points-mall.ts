@@ -12,17 +12,17 @@ export interface Reward {
   title: string
   points: number
   yuan: number
-  /** What a shop would ask. */
+  /** Price in ordinary shops, in yuan. */
   market: number
   /** How many there are when the sample data begins. */
   stock: number
-  /** Ordered before the sample data begins. */
+  /** How many had been ordered before the sample data begins. */
   taken: number
   photos: string[]
   text: string
-  /** A ticket or a code, which nobody can hold in hand. */
+  /** Whether it is a ticket or a code, which isn't sent by post. */
   isVirtual?: boolean
-  /** Where it is fetched; everything else is sent. */
+  /** Where it has to be fetched. Undefined if it is sent. */
   shop?: { address: string; at: Point }
 }
 
@@ -140,15 +140,16 @@ export interface PointsOrder {
   reward: Reward
   address: Address
   shipped?: Date
-  /** By whom it was sent, and under which number. */
+  /** The courier and the parcel's number. */
   parcel?: { name: string; number: string }
   received?: Date
   refund?: { state: 'asked' | 'returning' | 'done' | 'refused'; words: string }
 }
 
 const DAY_MINUTES = 24 * 60
-/** For so many days an order waits to be paid, and a parcel to be confirmed. */
+/** Orders that aren't paid by then are closed. */
 const PAYMENT_DAYS = 3
+/** Parcels count as received after so many days, even if the user doesn't confirm it. */
 const RECEIPT_DAYS = 7
 
 const orders: PointsOrder[] = []
@@ -202,19 +203,19 @@ export const cancelPointsOrder = ({ order }: PointsOrder) => cancelOrder(order)
 
 const { qing } = residents
 const [home] = addressesOf(qing.id)
-const ordered = (id: number, days: number, time: string) => redeem(qing.id, id, home!.id, inDays(days, time))
-function paid(id: number, days: number, time: string) {
-  const made = ordered(id, days, time)
+const addSampleOrder = (id: number, days: number, time: string) => redeem(qing.id, id, home!.id, inDays(days, time))
+function addPaidSampleOrder(id: number, days: number, time: string) {
+  const made = addSampleOrder(id, days, time)
   pay(made.order, made.order.created)
   return made
 }
-Object.assign(paid(8, -20, '20:41'), {
+Object.assign(addPaidSampleOrder(8, -20, '20:41'), {
   shipped: inDays(-20, '20:41'),
   received: inDays(-20, '20:42'),
   parcel: { name: '券码', number: 'YYG-4701-8826' },
 })
-Object.assign(paid(4, -3, '21:30'), {
+Object.assign(addPaidSampleOrder(4, -3, '21:30'), {
   shipped: inDays(-1, '15:20'),
   parcel: { name: '飞鹭速递', number: '4701260488160655' },
 })
-ordered(2, 0, '0:05')
+addSampleOrder(2, 0, '0:05')

@@ -15,18 +15,18 @@ export interface Line {
   goods: Goods
   sku: Sku
   number: number
-  /** Of one piece, when it was ordered. */
+  /** Price of one piece, when it was ordered. */
   price: number
-  /** For all of them, once the coupon was taken off. */
+  /** Paid for all pieces, after the coupon. */
   paid: number
-  /** They came back, or all that was paid for them did. */
+  /** Whether the goods were sent back, or all of their money was refunded. */
   isReturned?: boolean
 }
 
 export type Courier = 'SF' | 'JD' | 'YT'
 
 export interface Parcel {
-  /** Nobody brings what is fetched: it lies ready at the counter. */
+  /** Undefined if the buyer fetches the goods at the shop's counter. */
   courier?: Courier
   number?: string
   sent: Date
@@ -34,12 +34,12 @@ export interface Parcel {
   way: { time: Date; state: string; text: string }[]
 }
 
-/** What somebody ordered from one shop. The order says what is owed for it, and whether it was paid. */
+/** An order from one shop. `order` says what it costs, and whether it was paid. */
 export interface Purchase {
   order: Order
   shop: Shop
   way: Way
-  /** As it stood when it was ordered. */
+  /** A copy of the delivery address, so that it stays the same if the user edits theirs. */
   address?: Address
   lines: Line[]
   freight: number
@@ -48,13 +48,13 @@ export interface Purchase {
   parcel?: Parcel
   received?: Date
   reviewed?: Date
-  /** Thrown away by whoever ordered it. */
+  /** Whether the buyer has deleted it from their list. */
   isHidden?: boolean
 }
 
 /** How many days an order waits: to be paid, to be received once it was sent, and to be reviewed after that. */
 export const WAIT_DAYS = { cancel: 1, receiving: 7, comment: 15 }
-const DAY = 86_400_000
+const DAY_MS = 86_400_000
 
 export const purchases: Purchase[] = []
 
@@ -70,15 +70,18 @@ export const purchaseOf = (person: number, id?: number | string) =>
 
 export type Step = 'unpaid' | 'paid' | 'sent' | 'received' | 'returned' | 'done' | 'closed'
 
-/** Where it stands now: time closes what was not paid, and takes for received and reviewed what nobody speaks of. */
+/**
+ * The current step. Unpaid purchases are closed after some time. Sent ones count as received, and later as reviewed,
+ * even if the buyer does nothing.
+ */
 export function stepOf({ order, lines, parcel, received, reviewed }: Purchase): Step {
   const state = stateOf(order)
   if (state === 'unpaid') return 'unpaid'
   if (state === 'cancelled' || state === 'closed') return 'closed'
   if (state === 'refunded' || lines.every(({ isReturned }) => isReturned)) return 'returned'
-  const taken = received ?? (parcel && new Date(parcel.sent.getTime() + WAIT_DAYS.receiving * DAY))
+  const taken = received ?? (parcel && new Date(parcel.sent.getTime() + WAIT_DAYS.receiving * DAY_MS))
   if (taken && taken <= new Date())
-    return reviewed || taken.getTime() + WAIT_DAYS.comment * DAY <= Date.now() ? 'done' : 'received'
+    return reviewed || taken.getTime() + WAIT_DAYS.comment * DAY_MS <= Date.now() ? 'done' : 'received'
   return parcel ? 'sent' : 'paid'
 }
 
@@ -91,7 +94,7 @@ export type Basket = Pick<Purchase, 'shop' | 'lines'>
 
 let lastLine = 0
 
-/** Puts what is wanted together by shop, at today's prices. */
+/** Groups the wanted goods by shop, at today's prices. */
 export function basketsOf(wanted: WantedGoods[]): Basket[] {
   const lines = wanted.map(({ goods: id, sku: skuId, number: pieces }): Line => {
     const goods = goodsOf(id)
@@ -105,7 +108,7 @@ export function basketsOf(wanted: WantedGoods[]): Basket[] {
   }))
 }
 
-/** Half a cent counts, also where the product comes out a hair below it. */
+/** Rounds to cents. Half a cent is rounded up, even if the computer's result is a tiny bit less than half. */
 const cents = (yuan: number) => Math.round(Number((yuan * 100).toFixed(6))) / 100
 
 export const goodsSum = ({ lines }: Basket) => cents(lines.reduce((sum, { price, number }) => sum + price * number, 0))
@@ -128,7 +131,7 @@ export interface Wish {
   coupon?: number
 }
 
-/** Orders from several shops at once: all of them, or none. */
+/** Places an order at each shop, or none at all if anything is wrong with one of them. */
 export function buy(
   person: number,
   wishes: Wish[],
@@ -171,7 +174,7 @@ function add(person: number, basket: Basket, { way, address, note = '', held, at
   return purchase
 }
 
-/** Shares out what was paid for the goods, so that one of them can be given back alone. */
+/** Splits what was paid among the goods, so that each of them can be refunded alone. */
 function share(basket: Basket, paid: number) {
   const before = goodsSum(basket)
   basket.lines.forEach(line => (line.paid = cents((line.price * line.number * paid) / before)))
@@ -184,7 +187,7 @@ const sell = ({ goods, sku, number }: Line) => {
   goods.sold += number
 }
 
-/** The sum of some orders, as a payment app takes it. */
+/** Returns the text with which a payment app pays several orders at once. */
 export function payTextOf(bought: Purchase[]) {
   if (bought.some(({ order }) => stateOf(order) !== 'unpaid')) refuse('订单已支付或已关闭')
   const gone = bought.flatMap(({ lines }) => lines).find(({ sku, number }) => sku.stock < number)
@@ -193,7 +196,7 @@ export function payTextOf(bought: Purchase[]) {
   return orderText(bought.map(({ order }) => order.title).join('、'), cents(sum), () => bought.forEach(b => settle(b)))
 }
 
-/** Takes the money. Where somebody else was faster it goes back at once. */
+/** Books a payment. If the goods are sold out by now, the money is refunded at once. */
 export function settle({ order, lines }: Purchase, at?: Date) {
   if (stateOf(order) === 'paid') return
   const isLate = lines.some(({ sku, number }) => sku.stock < number)
@@ -205,7 +208,7 @@ export function settle({ order, lines }: Purchase, at?: Date) {
 
 export const cancelPurchase = ({ order }: Purchase) => cancelOrder(order)
 
-/** The shop sells the goods anew. */
+/** Puts returned goods back into the shop's stock. */
 export function takeBack({ sku, goods, number }: Line) {
   sku.stock += number
   goods.sold -= number
@@ -219,12 +222,15 @@ function send(purchase: Purchase, courier: Courier, sent: Date): Parcel {
   return (purchase.parcel = { courier, number, sent, way })
 }
 
-const opening = new Date()
+const startedAt = new Date()
 
-/** Two minutes after it was paid an order leaves its shop. Those from before wait, so that there are some that do. */
+/**
+ * Sends an order two minutes after it was paid. Those from before the server's start stay unsent, so that the app has
+ * some to show.
+ */
 function sendPacked(purchase: Purchase) {
   const { paid } = purchase.order
-  if (!paid || paid < opening || stepOf(purchase) !== 'paid') return
+  if (!paid || paid < startedAt || stepOf(purchase) !== 'paid') return
   const packed = minutesAfter(paid, 2)
   if (packed <= new Date()) send(purchase, 'YT', packed)
 }
@@ -247,7 +253,12 @@ export function hide(purchase: Purchase) {
 // What people have ordered so far.
 const { qing, zhe } = residents
 
-function bought(person: number, days: number, wanted: [goods: number, sku: number, number?: number][], more: Terms) {
+function addSamplePurchase(
+  person: number,
+  days: number,
+  wanted: [goods: number, sku: number, number?: number][],
+  more: Terms,
+) {
   const at = inDays(days, '20:16')
   const [basket] = basketsOf(wanted.map(([goods, sku, number]) => ({ goods, sku: goods * 100 + sku, number })))
   const purchase = add(person, basket!, { address: addressesOf(person)[0], ...more, at })
@@ -256,7 +267,7 @@ function bought(person: number, days: number, wanted: [goods: number, sku: numbe
 }
 
 /** On its way, and due this evening. */
-const underway = bought(
+const underway = addSamplePurchase(
   qing.id,
   -2,
   [
@@ -271,7 +282,7 @@ send(underway, 'SF', inDays(-1, '9:20')).way.push(
 )
 
 /** Worn twice, and not yet reviewed. */
-const worn = bought(
+const worn = addSamplePurchase(
   qing.id,
   -9,
   [
@@ -287,8 +298,8 @@ send(worn, 'JD', inDays(-8, '10:12')).way.push({
 })
 worn.received = inDays(-7, '11:32')
 
-/** The wrong colour: it goes back. */
-export const unwanted = bought(qing.id, -6, [[17, 1]], { way: 'courier' })
+/** The wrong colour: the buyer sends it back. */
+export const unwanted = addSamplePurchase(qing.id, -6, [[17, 1]], { way: 'courier' })
 send(unwanted, 'YT', inDays(-5, '16:03')).way.push({
   time: inDays(-3, '18:20'),
   state: '签收',
@@ -296,10 +307,10 @@ send(unwanted, 'YT', inDays(-5, '16:03')).way.push({
 })
 unwanted.received = inDays(-3, '19:00')
 
-/** To be fetched. */
-bought(qing.id, -1, [[9, 1]], { way: 'counter' })
+/** To be fetched at the shop. */
+addSamplePurchase(qing.id, -1, [[9, 1]], { way: 'counter' })
 
-const old = bought(qing.id, -40, [[8, 1]], { way: 'courier' })
+const old = addSamplePurchase(qing.id, -40, [[8, 1]], { way: 'courier' })
 send(old, 'SF', inDays(-39, '9:00')).way.push({
   time: inDays(-38, '9:40'),
   state: '签收',
@@ -307,4 +318,4 @@ send(old, 'SF', inDays(-39, '9:00')).way.push({
 })
 Object.assign(old, { received: inDays(-38, '9:41'), reviewed: inDays(-37, '21:00') })
 
-bought(zhe.id, -1, [[2, 5]], { way: 'courier' })
+addSamplePurchase(zhe.id, -1, [[2, 5]], { way: 'courier' })

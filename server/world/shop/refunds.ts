@@ -5,23 +5,23 @@ import { stepOf, takeBack, unwanted, type Line, type Purchase } from './purchase
 
 export type RefundState = 'asked' | 'agreed' | 'refused' | 'platform' | 'done' | 'closed' | 'returning'
 
-/** What somebody wants back for one line of an order. */
+/** A buyer's request for money back, for one line of an order. */
 export interface Refund {
   id: number
   purchase: Purchase
   line: Line
   state: RefundState
-  /** The buyer has seen it in this state. */
+  /** Whether the buyer has seen it since its state last changed. */
   isSeen?: boolean
   hasGoods: boolean
-  /** The goods go back too. */
+  /** Whether the buyer also returns the goods. */
   withGoods: boolean
-  /** By its place in the list of reasons. */
+  /** Index in the app's list of reasons. */
   reason: number
   yuan: number
   note: string
   photos: string[]
-  /** When it came to its states. */
+  /** When it reached each state. */
   times: Partial<Record<RefundState, Date>>
   parcel?: { courier: string; number: string }
   log: { person: number; text: string; time: Date }[]
@@ -36,7 +36,7 @@ export const refundsOf = (person: number) =>
 export const refundOf = (person: number, id?: number | string) =>
   refundsOf(person).find(refund => refund.id === Number(id)) ?? refuse('售后单不存在')
 
-/** The latest case of a line. */
+/** The latest refund for a line of an order. */
 export const caseOf = (line: Line) => refunds.findLast(refund => refund.line === line)
 
 export const isUnderWay = ({ state }: Refund) => state !== 'done' && state !== 'closed'
@@ -52,7 +52,7 @@ export function askRefund(purchase: Purchase, line: Line, asked: Asked, at = new
   return moveRefund(refund, 'asked', { by: purchase.order.person, text: '发起了退款申请' }, at)
 }
 
-/** Brings a case to another state. */
+/** Changes the state of a refund. */
 export function moveRefund(
   refund: Refund,
   state: RefundState,
@@ -68,21 +68,21 @@ export function moveRefund(
   return refund
 }
 
-/** Whoever gets only a part of the money back keeps the goods, and the order goes on. */
+/** The line counts as returned, unless the buyer keeps the goods and gets only a part of the money back. */
 function settle({ purchase, line, withGoods, yuan }: Refund) {
   const isPaidBack = yuan >= line.paid
   line.isReturned = withGoods || isPaidBack
   if (withGoods || (isPaidBack && !purchase.parcel)) takeBack(line)
 }
 
-/** Shows a case to its buyer. When they look again, the other side has answered. */
+/** Returns a refund for its buyer to see. When they look again, the shop or the platform has replied. */
 export function showRefund(refund: Refund) {
   if (refund.isSeen) answer(refund)
   else refund.isSeen = true
   return refund
 }
 
-/** Goods that have arrived must come back for their money. */
+/** Replies for the shop or the platform. Buyers who have received the goods must return them to get their money. */
 function answer(refund: Refund) {
   const { state, hasGoods, withGoods, purchase } = refund
   const say = (next: RefundState, text: string) => moveRefund(refund, next, { by: purchase.shop.staff, text })
@@ -94,7 +94,7 @@ function answer(refund: Refund) {
   else say('done', '同意退款，退款已原路退回')
 }
 
-/** What the buyer corrects after a no is asked for anew. */
+/** Changes a request and sends it again, also after a refusal. */
 export function askAgain(refund: Refund, asked: Asked) {
   if (!['asked', 'refused'].includes(refund.state)) refuse('售后当前不能修改')
   checkSum(refund.purchase, refund.line, asked.yuan)

@@ -7,7 +7,7 @@ export interface Review {
   id: number
   goods: Goods
   person: number
-  /** What was bought, where it came from an order. */
+  /** The line of the order that the review is about. Sample reviews have none. */
   line?: Line
   options: string[]
   stars: number
@@ -34,10 +34,10 @@ export const VERDICTS = { good: [4, 5], pertinent: [3, 3], poor: [0, 2] } as con
 export const isVerdict = ({ stars }: Review, verdict: keyof typeof VERDICTS) =>
   stars >= VERDICTS[verdict][0] && stars <= VERDICTS[verdict][1]
 
-/** What reviews speak of. */
+/** Users can filter reviews by these words. */
 export const TOPICS = ['包装好', '尺码准', '物流快', '性价比高']
 
-const SAID: [stars: number, text: string, photos?: number][] = [
+const SAMPLE_REVIEWS: [stars: number, text: string, photos?: number][] = [
   [5, '周末带着去了江边，用起来很顺手，物流快。', 2],
   [5, '尺码准，照着平时的买就行。'],
   [4, '颜色比图片上稍微浅一点，不影响用。', 1],
@@ -57,7 +57,7 @@ const { man, yuan, qing } = residents
 goods.forEach((item, at) => {
   const count = at ? 2 + ((at * 5) % 12) : 26
   for (let n = 0; n < count; n++) {
-    const [stars, text, photos = 0] = SAID[(at + n) % SAID.length]!
+    const [stars, text, photos = 0] = SAMPLE_REVIEWS[(at + n) % SAMPLE_REVIEWS.length]!
     addReview(
       {
         goods: item,
@@ -72,9 +72,9 @@ goods.forEach((item, at) => {
   }
 })
 const [shoe, , , tee, , , , rope] = goods
-const mine = (item: Goods, person: number, text: string, photos: string[] = []) =>
+const addSampleReview = (item: Goods, person: number, text: string, photos: string[] = []) =>
   addReview({ goods: item, person, options: item.skus[1]!.options, stars: 5, text, photos }, inDays(-1, '21:04'))
-mine(shoe!, man.id, '周末穿着跑了十五公里，前掌软，落地稳，脚背一点不磨。', ['track-dawn-jog-man-3'])
-mine(tee!, yuan.id, '跳了一千个绳，后背还是干的。')
+addSampleReview(shoe!, man.id, '周末穿着跑了十五公里，前掌软，落地稳，脚背一点不磨。', ['track-dawn-jog-man-3'])
+addSampleReview(tee!, yuan.id, '跳了一千个绳，后背还是干的。')
 const jumped = { goods: rope!, person: qing.id, options: rope!.skus[0]!.options, stars: 5, photos: ['ware-rope-coral'] }
 addReview({ ...jumped, text: '计数准，雨天在客厅跳也不打脚。' }, inDays(-37, '21:00'))

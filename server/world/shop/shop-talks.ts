@@ -4,26 +4,26 @@ import { goods } from './goods'
 import { personOf, residents, type Person } from '../people/people'
 import { shops } from './shops'
 
-/** What people and those who answer for the shops have said to each other, in the order of its saying. */
+/** All messages between users and shopkeepers, the oldest first. */
 const messages: ChatMessage[] = []
 export const shopTalk = (one: number, other: number) =>
   messages.filter(({ form, to_id }) => (form.id === one && to_id === other) || (form.id === other && to_id === one))
 
 export const fileTalk = (message: ChatMessage) => void messages.push(message)
 
-/** How many messages of a talk somebody has read. */
-const read = new Map<string, number>()
+/** By reader and other person: how many messages of their talk the reader has read. */
+const readCounts = new Map<string, number>()
 const keyOf = (reader: number, other: number) => `${reader} ${other}`
 
 export const readTalk = (reader: number, other: number) =>
-  void read.set(keyOf(reader, other), shopTalk(reader, other).length)
+  void readCounts.set(keyOf(reader, other), shopTalk(reader, other).length)
 
 export const unreadIn = (reader: number, other: number) =>
   shopTalk(reader, other)
-    .slice(read.get(keyOf(reader, other)) ?? 0)
+    .slice(readCounts.get(keyOf(reader, other)) ?? 0)
     .filter(({ form }) => form.id === other).length
 
-/** With whom somebody has talked, the latest first. */
+/** Everybody with whom a person has talked, the latest first. */
 export const talkersWith = (person: number) => [
   ...new Set(
     messages
@@ -41,8 +41,8 @@ const photoMessage = (name: string, w: number, h: number) => ({
 })
 const text = (text: string) => ({ type: 'text', content: { text } })
 
-/** What a shopkeeper answers, one after the other. */
-const ANSWERS = [
+/** A shopkeeper's replies, used in turn. */
+const SHOPKEEPER_REPLIES = [
   text('在的，请说。'),
   text('有货，今天下单明天中午前送到。[微笑]'),
   photoMessage('ware-shoe-coral', 640, 480),
@@ -50,8 +50,8 @@ const ANSWERS = [
   text('七天内没穿出门都可以退。'),
 ]
 
-/** Who asks about the app hears of the app: its robot answers here as well. */
-const TOPICS: [about: RegExp, answer: string][] = [
+/** Replies to questions about the app. Its help robot gives them in talks with shopkeepers, too. */
+const APP_REPLIES: [about: RegExp, answer: string][] = [
   [/报名|参赛/, '在首页打开一场赛事，选好组别，填上报名卡就能报名。报过的在“我的 - 订单”里，线上赛在“我的 - 赛事”里。'],
   [/场地|订场/, '在首页打开“体育场地”，选好日期和时间就能预订，订单在“我的 - 订单”里。'],
   [/证书|成绩/, '比赛结束后，证书在“我的 - 证书”里。'],
@@ -61,20 +61,24 @@ export function answerOf({ id, form, to_id, message }: ChatMessage): ChatMessage
   const keeper = personOf(to_id)
   if (!keeper) return undefined
   const asked = JSON.stringify(message?.content ?? '')
-  const topic = TOPICS.find(([about]) => about.test(asked))
+  const topic = APP_REPLIES.find(([about]) => about.test(asked))
   return {
     id: id + 1,
     type: 'chat',
     to_id: form.id,
     form: { id: keeper.id, avatar: keeper.avatar, name: keeper.nickname },
     message:
-      message?.type === 'voice' ? text('语音收到，我听一下。') : topic ? text(topic[1]) : ANSWERS[id % ANSWERS.length],
+      message?.type === 'voice'
+        ? text('语音收到，我听一下。')
+        : topic
+          ? text(topic[1])
+          : SHOPKEEPER_REPLIES[id % SHOPKEEPER_REPLIES.length],
     createtime: seconds(new Date()),
   }
 }
 
 type Line = [from: Person, message: ChatMessage['message']]
-function sample(one: Person, other: Person, since: Date, lines: Line[]) {
+function addSampleTalk(one: Person, other: Person, since: Date, lines: Line[]) {
   lines.forEach(([from, message], at) =>
     fileTalk({
       id: at + 1,
@@ -91,11 +95,11 @@ function sample(one: Person, other: Person, since: Date, lines: Line[]) {
 
 const { qing, mu, ye } = residents
 const [shoe] = goods
-sample(qing, ye, inDays(-5, '12:06'), [
+addSampleTalk(qing, ye, inDays(-5, '12:06'), [
   [qing, text('18L 的背包能放下一双鞋吗？')],
   [ye, text('能，底下那格就是放鞋的。')],
 ])
-sample(qing, mu, inDays(-3, '18:20'), [
+addSampleTalk(qing, mu, inDays(-3, '18:20'), [
   [qing, text('你好，请问缓震跑鞋还有 37.5 吗？')],
   [mu, text('有的，珊瑚色和白色都有。')],
   [mu, photoMessage('ware-shoe-coral', 640, 480)],

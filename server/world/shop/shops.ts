@@ -5,29 +5,28 @@ import { residents } from '../people/people'
 export interface Shop {
   id: number
   name: string
-  /** Who answers for it. */
+  /** Id of the shopkeeper. */
   staff: number
   photo: string
-  /** Run by the platform itself. */
+  /** Whether the platform itself runs it. */
   isOwn: boolean
   /** Where it sends from. */
   place: { province: string; city: string; district: string }
   bio: string
   scores: { goods: number; service: number; parcels: number }
-  /** Who followed it before this app. */
+  /** Number of followers besides those in `marks`. */
   followers: number
-  /** What a parcel costs; from that much on it costs nothing. */
+  /** Price of a parcel. From `freeFrom` yuan on, it is free. */
   freight: { name: string; yuan: number; freeFrom?: number }
   /** Where orders can be fetched. */
   counter?: { address: string; lat: number; lng: number }
-  /** Its own shelves. */
+  /** The shop's own categories of goods. */
   shelves: { id: number; name: string; within: { id: number; name: string }[] }[]
 }
 
-const HERE = { province: PROVINCE, city: CITY }
+const SAMPLE_REGION = { province: PROVINCE, city: CITY }
 const { mu, ye, ke } = residents
 
-/** Who sells in the city's sports shop. */
 export const shops: Shop[] = [
   {
     id: 1,
@@ -35,7 +34,7 @@ export const shops: Shop[] = [
     staff: mu.id,
     photo: 'goods-storefront-blue',
     isOwn: true,
-    place: { ...HERE, district: '鹭洲区' },
+    place: { ...SAMPLE_REGION, district: '鹭洲区' },
     bio: '开在望潮桥头的老店。跑鞋可以先穿着在门口跑两百米，不合脚就不买。',
     scores: { goods: 4.9, service: 4.8, parcels: 4.7 },
     followers: 12860,
@@ -59,7 +58,7 @@ export const shops: Shop[] = [
     staff: ye.id,
     photo: 'goods-mountains-mint',
     isOwn: false,
-    place: { ...HERE, district: '栖云区' },
+    place: { ...SAMPLE_REGION, district: '栖云区' },
     bio: '山脚下的小店。每样东西我们都背上栖云山走过一遍。',
     scores: { goods: 4.8, service: 4.9, parcels: 3.9 },
     followers: 3174,

@@ -4,14 +4,14 @@ import { personOf, residents } from '../people/people'
 import { goods } from './goods'
 import { shops } from './shops'
 
-/** What people have told the shop's staff, the latest first. */
+/** A message from a user to the shop's staff. */
 interface Told {
   id: number
   person: number
   content: string
   images: string[]
   createtime: number
-  /** What was answered. */
+  /** The staff's reply. */
   reply: string
 }
 interface Feedback extends Told {
@@ -19,10 +19,10 @@ interface Feedback extends Told {
   contact: string
 }
 interface Complaint extends Told {
-  /** 0 somebody, 1 goods, 2 a shop. */
+  /** What it is about: 0 a person, 1 goods, 2 a shop. */
   type: number
   about: number
-  /** The place in the app's list of fourteen. */
+  /** Index in the app's list of 14 reasons. */
   reason: number
 }
 
@@ -53,23 +53,23 @@ export const complaints: Complaint[] = [
   },
 ]
 
-const REASONS = 14
-const known = [
+const REASON_COUNT = 14
+const subjectFinders = [
   personOf,
   (id: number) => goods.find(row => row.id === id),
   (id: number) => shops.find(row => row.id === id),
 ]
 
 type New<Row extends Told> = Omit<Row, 'id' | 'createtime' | 'reply'>
-const file = <Row extends Told>(rows: Row[], row: New<Row>) =>
+const addMessage = <Row extends Told>(rows: Row[], row: New<Row>) =>
   void rows.unshift({ ...row, id: rows.length + 1, createtime: seconds(new Date()), reply: '' } as unknown as Row)
 
-export const sendFeedback = (feedback: New<Feedback>) => file(feedbacks, feedback)
+export const sendFeedback = (feedback: New<Feedback>) => addMessage(feedbacks, feedback)
 
 export function complain(complaint: New<Complaint>) {
   const { type, about, reason, content } = complaint
-  if (!known[type]?.(about)) refuse('举报的对象不存在')
-  if (!(reason >= 0 && reason < REASONS)) refuse('请选择举报理由')
+  if (!subjectFinders[type]?.(about)) refuse('举报的对象不存在')
+  if (!(reason >= 0 && reason < REASON_COUNT)) refuse('请选择举报理由')
   if (!content) refuse('请填写举报内容')
-  file(complaints, complaint)
+  addMessage(complaints, complaint)
 }

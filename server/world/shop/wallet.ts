@@ -11,7 +11,7 @@ export interface PayAccount {
   cardCode: string
   username: string
   mobile: string
-  /** 0 a card that holds money, 1 one on credit; the payment apps' accounts have none. */
+  /** 0 for a debit card, 1 for a credit card. Accounts of payment apps have none. */
   cardType?: 0 | 1
 }
 
@@ -22,7 +22,7 @@ export interface Withdrawal {
   yuan: number
   fee: number
   created: Date
-  /** Why the back office said no. */
+  /** Why it was rejected. */
   memo?: string
   isRejected?: boolean
 }
@@ -46,7 +46,7 @@ export type Bill = Cause & {
 export const bills: Bill[] = []
 let lastId = 500
 
-/** In hundredths of a yuan the sum is exact. */
+/** Adds up hundredths of a yuan, so that the sum is exact. */
 const sumOf = (rows: Bill[]) => rows.reduce((sum, { yuan }) => sum + Math.round(yuan * 100), 0) / 100
 
 export function bill(person: number, yuan: number, title: string, cause: Cause, time = new Date()) {
@@ -59,7 +59,7 @@ export const billsOf = (person: number) =>
 
 export const moneyOf = (person: number) => sumOf(billsOf(person))
 
-/** What was left once a bill was booked. */
+/** The balance right after a bill. */
 export const moneyAfter = (row: Bill) => {
   const rows = billsOf(row.person)
   return sumOf(rows.slice(rows.indexOf(row)))
@@ -81,7 +81,7 @@ export function removeAccount(person: number, id: number) {
   accounts.splice(at, 1)
 }
 
-/** Of a thousand that are withdrawn. */
+/** Fee for a withdrawal, in thousandths of its sum. */
 export const FEE_PER_THOUSAND = 6
 const REVIEW_MINUTES = 30
 
@@ -104,7 +104,7 @@ export function withdraw(person: number, yuan: number, accountId: number, create
   return withdrawal
 }
 
-/** What was asked for is back in the wallet. */
+/** Rejects a withdrawal. The money goes back to the wallet. */
 function reject(withdrawal: Withdrawal, memo: string, time: Date) {
   Object.assign(withdrawal, { isRejected: true, memo })
   bill(withdrawal.person, withdrawal.yuan, '提现退回', { type: 'withdraw', withdrawal }, time)
