@@ -19,7 +19,7 @@ interface Contact {
 
 /** What somebody ordered at a venue: fields of a day, or tickets. */
 export interface Booking extends Contact {
-  /** Fields and tickets are numbered apart. */
+  /** Fields and tickets are numbered separately: an id may belong to one booking of each. */
   id: number
   order: Order
   venue: Venue
@@ -27,7 +27,7 @@ export interface Booking extends Contact {
   tickets?: { ticket: Ticket; count: number }
 }
 
-/** A whole day at a venue that costs nothing. */
+/** A day reserved at a free venue. */
 export interface Reservation {
   id: number
   person: number
@@ -46,7 +46,10 @@ export const reservations: Reservation[] = []
 export const bookingsOf = (person: number) => bookings.filter(({ order }) => order.person === person).reverse()
 export const bookingsAt = (staff: number) => bookings.filter(({ venue }) => venue.staff.includes(staff)).reverse()
 
-/** Whoever works at a venue, as the others there see them. */
+/**
+ * The venues where a person works, whether they lead one, and what was sold there today. Undefined if they work at
+ * none.
+ */
 export function staffOf(person: number) {
   const theirs = venues.filter(({ staff }) => staff.includes(person))
   const today = dayOf(new Date())
@@ -66,7 +69,7 @@ export type BookingKind = 'fields' | 'tickets'
 export const bookingOf = (kind: BookingKind, id: number) =>
   bookings.find(booking => booking[kind] && booking.id === id) ?? refuse('订单不存在')
 
-/** Somebody has it, or its hour has begun. */
+/** Whether a slot can't be booked, as somebody has it or its hour has begun. */
 export const isTaken = (kind: FieldKind, day: string, { field, hour }: Slot) =>
   momentOf(`${day} ${hour}:00`) <= new Date() ||
   isRegular(kind, day, { field, hour }) ||
@@ -78,11 +81,11 @@ export const isTaken = (kind: FieldKind, day: string, { field, hour }: Slot) =>
       fields.slots.some(slot => slot.field === field && slot.hour === hour),
   )
 
-/** Teams and schools that come every week. */
+/** Whether a team or a school has the slot: made up, so that some are always taken. */
 const isRegular = ({ id }: FieldKind, day: string, { field, hour }: Slot) =>
   (id * 7 + Number(day.slice(-2)) * 5 + field * 3 + hour * 11) % 9 < 2
 
-/** What a day's fields cost, one row an hour, and who has them. */
+/** A day's fields, one row an hour: what they cost, and which are taken. */
 export const gridOf = (venue: Venue, kind: FieldKind, day: string) =>
   hoursOf(venue).map(hour => ({
     hour,
@@ -118,7 +121,7 @@ export function bookFields(person: number, { venue: id, kind: kindId, day, slots
     minutes: MINUTES_TO_PAY,
     until: momentOf(`${day} ${Math.max(...slots.map(({ hour }) => hour)) + 1}:00`),
   })
-  return keep({ ...contact, order, venue, fields: { kind, day, slots } })
+  return addBooking({ ...contact, order, venue, fields: { kind, day, slots } })
 }
 
 export function buyTickets(person: number, id: number, count: number, contact: Contact) {
@@ -133,10 +136,10 @@ export function buyTickets(person: number, id: number, count: number, contact: C
     minutes: MINUTES_TO_PAY,
     until: inDays(TICKET_DAYS + 1),
   })
-  return keep({ ...contact, order, venue, tickets: { ticket, count } })
+  return addBooking({ ...contact, order, venue, tickets: { ticket, count } })
 }
 
-function keep(wanted: Omit<Booking, 'id'>) {
+function addBooking(wanted: Omit<Booking, 'id'>) {
   const alike = bookings.filter(({ fields }) => !fields === !wanted.fields)
   const booking = { ...wanted, id: 101 + alike.length }
   bookings.push(booking)
@@ -148,7 +151,7 @@ export const reservationsOf = (person: number) =>
 
 export const isOpen = ({ day }: Reservation) => day >= dayOf(new Date())
 
-/** What somebody holds at a venue for today or later. */
+/** A person's reservation at a venue, for today or later. */
 export const reservationAt = (person: number, venue: Venue) =>
   reservationsOf(person).find(reservation => reservation.venue === venue && isOpen(reservation))
 
@@ -163,7 +166,7 @@ export function reserve(person: number, id: number, day: string) {
   return reservation
 }
 
-/** A door opens to those who have the day, or a paid order for it. */
+/** Finds the door that a code opens. The person needs a reservation or fields for today, or a paid ticket. */
 export function doorFor(person: number, code: string) {
   const venue = venues.find(({ doors }) => doors.some(door => door.code === code)) ?? refuse('没有找到您在这里的预约')
   const today = dayOf(new Date())
@@ -180,8 +183,8 @@ export function doorFor(person: number, code: string) {
 const { qing, zhe } = residents
 const contactOf = (name: string, mobile: string) => ({ name, mobile, remark: '' })
 
-/** The first hour of that evening which nobody has. */
-function courtFor(person: number, venue: Venue, days: number, contact: Contact) {
+/** Books the first free hour of an evening, as sample data. */
+function bookSampleField(person: number, venue: Venue, days: number, contact: Contact) {
   const [kind] = venue.fields
   const day = dayOf(inDays(days))
   const slot = [19, 20, 18, 17]
@@ -191,6 +194,6 @@ function courtFor(person: number, venue: Venue, days: number, contact: Contact) 
 }
 
 pay(buyTickets(qing.id, venueOf(2).tickets[0]!.id, 2, contactOf('许青禾', qing.mobile)).order)
-pay(courtFor(qing.id, venueOf(3), 1, contactOf('许青禾', qing.mobile)).order)
-pay(courtFor(zhe.id, venueOf(1), 2, contactOf('陈哲', zhe.mobile)).order)
+pay(bookSampleField(qing.id, venueOf(3), 1, contactOf('许青禾', qing.mobile)).order)
+pay(bookSampleField(zhe.id, venueOf(1), 2, contactOf('陈哲', zhe.mobile)).order)
 reserve(qing.id, 8, dayOf(inDays(0)))

@@ -66,11 +66,11 @@ export interface Station {
   hours: [from: string, to: string]
   items: string[]
   photo: string
-  /** Whoever has it among their favourites. */
+  /** Ids of people who have it among their favourites. */
   collectors: Set<number>
 }
 
-const ITEMS = [
+const MEASUREMENTS = [
   '身高体重',
   '肺活量',
   '握力',
@@ -92,7 +92,7 @@ export const stations: Station[] = halls.map(({ name, district, address, at }, i
   at,
   phone: telephone(88_771_001 + index * 13),
   hours: ['09:00', index % 3 ? '17:00' : '20:00'],
-  items: ITEMS.slice(0, 6 + (index % 5)),
+  items: MEASUREMENTS.slice(0, 6 + (index % 5)),
   photo: ['room-day-stretch-he-2', 'hall-day-lunge-mu-4', 'room-dawn-squat-man-6'][index % 3]!,
   collectors: new Set(),
 }))

@@ -1,12 +1,12 @@
 import { beside, distance, roads, seats, type Point } from '../../map/ground'
 
-/** What the city keeps open for everybody: one on each street, or one every so many metres of it. */
+/** A kind of public place. There is one on each street or, if `every` is set, one for so many metres of it. */
 interface Kind {
   name: string
-  /** As venues are sorted. */
+  /** Id from `venueCategories`. */
   category: number
   open: string
-  /** The name of a photograph, without the number that makes another picture of it. */
+  /** Name of its photo. Each number behind it gives a different picture. */
   photo: string
   sports?: string[]
   equipment?: string[]
@@ -33,7 +33,7 @@ const kinds = [
 ] as const satisfies Kind[]
 
 export type GroundKind = (typeof kinds)[number]['name']
-/** A venue where nothing is let or sold. */
+/** A public place: a venue where nothing can be booked or bought. */
 export type Ground = ReturnType<typeof ground>
 
 const streets = roads
@@ -49,7 +49,7 @@ const districtOf = (at: Point) =>
     distance(seats[name]!, at) < distance(seats[nearest]!, at) ? name : nearest,
   )
 
-/** Venues that can be booked have the numbers before these. */
+/** Ids begin here. Venues that can be booked have lower ones. */
 let lastId = 1000
 
 function ground(kind: Kind & { name: GroundKind }, street: string, house: number, at: Point) {

@@ -10,7 +10,7 @@ export interface Scope {
   every: '每周' | '每月'
   /** Weekdays from 0, which is Sunday, or days of the month. */
   days: number[]
-  /** From one whole hour to another, or one hour alone. */
+  /** From and to, as whole hours: [18, 21]. A single one stands for one hour. */
   hours: number[]
   place: string
   isOnDuty: boolean
@@ -33,10 +33,10 @@ export interface Instructor {
   ages: string
   district: string
   scope?: Scope
-  /** The gym that they belong to, or want to. */
+  /** The gym where they teach, or have applied to. */
   gym?: { venue: Venue; state: 'asked' | 'attached' | 'refused' }
   films: Film[]
-  /** Before the city counted lessons itself. */
+  /** Totals from before the lessons in `lessons`. */
   before: { hours: number; people: number; times: number }
 }
 
@@ -49,14 +49,14 @@ export interface Lesson {
   /** 19:00-20:00 */
   time: string
   place: string
-  /** What the pupil tells the instructor to call it off. */
+  /** An instructor needs this code from the pupil to cancel the lesson. */
   code: string
   state: 'open' | 'done' | 'cancelled'
   stars?: number
 }
 
 export const levels = ['国家级', '一级', '二级', '三级']
-const PUPILS = 2
+const PUPILS_PER_HOUR = 2
 
 const { qing, yue, he, ye, gu, zhou, man, lu } = residents
 
@@ -130,7 +130,7 @@ export const instructors: Instructor[] = [
     films: [],
     before: { hours: 620, people: 214, times: 410 },
   },
-  // Has just been named one, and has still to say when and where.
+  // A new instructor, who hasn't yet said when and where.
   {
     id: 6,
     person: man.id,
@@ -154,7 +154,7 @@ export const instructors: Instructor[] = [
   },
 ]
 
-/** What is taught in the city. Lists name a sport by its place in here, from 1. */
+/** The sports that instructors teach. Endpoints name a sport by its position here, from 1. */
 export const taughtSports = [...new Set(instructors.map(({ sport }) => sport))]
 
 export const lessons: Lesson[] = []
@@ -177,7 +177,7 @@ export function timesOf(instructor: Instructor) {
       day: dayOf(date),
       times: Array.from({ length: Math.max(to - from, 1) }, (_, at) => {
         const time = `${from + at}:00-${from + at + 1}:00`
-        return { time, isFull: pupilsAt(instructor, dayOf(date), time).length >= PUPILS }
+        return { time, isFull: pupilsAt(instructor, dayOf(date), time).length >= PUPILS_PER_HOUR }
       }),
     }))
 }
@@ -244,7 +244,7 @@ export function rateLesson(person: number, id: number, stars: number) {
   lesson.stars = stars
 }
 
-/** What they have done so far, and how pupils found it. */
+/** How much an instructor has taught so far, and their average rating. */
 export function dutyOf(instructor: Instructor) {
   const done = lessonsBy(instructor).filter(({ state }) => state === 'done')
   const stars = done.flatMap(({ stars }) => stars ?? [])
@@ -267,7 +267,7 @@ export function setScope(instructor: Instructor, scope: Scope) {
   instructor.scope = scope
 }
 
-/** Nobody looks through films here: each shows at once. */
+/** Adds a film. It is shown at once, as nobody checks it. */
 export function addFilm(instructor: Instructor, wanted: Omit<Film, 'id'>) {
   if (!wanted.film || !wanted.cover || !wanted.title || !wanted.text) refuse('请填写完整')
   instructor.films.unshift({ ...wanted, id: ++lastFilm })

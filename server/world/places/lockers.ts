@@ -2,7 +2,7 @@ import { refuse } from '../../refusal'
 import { inDays } from '../dates'
 import { residents } from '../people/people'
 
-/** A bank of compartments. Its screen shows a code, which holds the token. */
+/** A cabinet with lockers. Its screen shows a QR code that contains the token. */
 interface Cabinet {
   id: string
   name: string
@@ -10,12 +10,12 @@ interface Cabinet {
   compartments: number
 }
 
-/** A compartment that somebody uses, or has used. */
+/** A locker that a person uses, or has used. */
 export interface Stay {
   cabinet: Cabinet
   person: number
   number: number
-  /** Opens it without a phone. */
+  /** Opens the locker without a phone. */
   password: string
   stored: Date
   taken?: Date
@@ -34,7 +34,7 @@ export const staysOf = (person: number) => stays.filter(stay => stay.person === 
 const isFree = (cabinet: Cabinet, number: number) =>
   !stays.some(stay => stay.cabinet === cabinet && stay.number === number && !stay.taken)
 
-/** The same code opens a compartment and gives back what lies in one: the cabinet knows whose it is. */
+/** Opens the person's locker, so that they take their things out. If they have none here, they get a free one. */
 export function useCabinet(person: number, id: string, token: string) {
   const cabinet = cabinets.find(cabinet => cabinet.id === id && cabinet.token === token) ?? refuse('二维码已失效')
   const mine = stays.find(stay => stay.cabinet === cabinet && stay.person === person && !stay.taken)
@@ -44,10 +44,10 @@ export function useCabinet(person: number, id: string, token: string) {
   }
   const numbers = Array.from({ length: cabinet.compartments }, (_, at) => at + 1)
   const number = numbers.find(number => isFree(cabinet, number)) ?? refuse('柜子已满，请换一个')
-  return store(cabinet, person, number, new Date())
+  return addStay(cabinet, person, number, new Date())
 }
 
-function store(cabinet: Cabinet, person: number, number: number, stored: Date, taken?: Date) {
+function addStay(cabinet: Cabinet, person: number, number: number, stored: Date, taken?: Date) {
   const password = String(((stored.getTime() / 1000 + number * 7919) | 0) % 1_000_000).padStart(6, '0')
   const stay: Stay = { cabinet, person, number, password, stored, taken }
   stays.push(stay)
@@ -56,7 +56,7 @@ function store(cabinet: Cabinet, person: number, number: number, stored: Date, t
 
 const [hall, bridge] = cabinets
 const { qing, man } = residents
-store(bridge!, qing.id, 7, inDays(-12, '6:35'), inDays(-12, '8:02'))
-store(hall!, qing.id, 3, inDays(-4, '18:50'), inDays(-4, '20:41'))
-store(bridge!, man.id, 1, inDays(0, '0:10'))
-store(bridge!, qing.id, 2, inDays(0, '0:12'))
+addStay(bridge!, qing.id, 7, inDays(-12, '6:35'), inDays(-12, '8:02'))
+addStay(hall!, qing.id, 3, inDays(-4, '18:50'), inDays(-4, '20:41'))
+addStay(bridge!, man.id, 1, inDays(0, '0:10'))
+addStay(bridge!, qing.id, 2, inDays(0, '0:12'))

@@ -1,4 +1,4 @@
-/** What is told where somebody passes by. */
+/** By the name of a landmark: what the app says aloud when a runner passes it. */
 export const spots: Record<string, string> = {
   望潮桥: '您正经过望潮桥。每月十五傍晚，站在桥上可以看到潮水逆流而上。',
   白鹭洲公园: '前方是白鹭洲公园。洲上有三百多只白鹭，跑过时请轻一点。',

@@ -5,7 +5,7 @@ import { inDays, minutesAfter, nextWeekday, weekdayOf } from '../dates'
 import { grounds } from './grounds'
 import { residents } from '../people/people'
 
-/** As the lists offer them; the app has a picture of its own for each. */
+/** The categories in lists of venues. The app has its own picture for each. */
 export const venueCategories = [
   { id: 1, title: '体育馆' },
   { id: 2, title: '百姓健身房' },
@@ -29,7 +29,7 @@ export interface Ticket {
   id: number
   title: string
   yuan: number
-  /** Without the reduction. */
+  /** The full price, if the ticket is reduced. */
   was: number
   points: number
   remark: string
@@ -53,17 +53,17 @@ export interface Venue {
   at: Point
   phone: string
   open: string
-  /** Hours between in which no field is let. */
+  /** Hours during the day when no field can be booked. */
   closed: number[]
-  /** Whoever comes reserves the day and pays nothing. */
+  /** Whether visitors pay nothing, and only reserve a day. */
   isFree: boolean
   fields: FieldKind[]
   tickets: Ticket[]
   activities: VenueActivity[]
   equipment: string[]
-  /** By the code that stands at each. */
+  /** Doors that visitors open by scanning the code beside them. */
   doors: { code: string; name: string }[]
-  /** Who sells and checks there; the first one leads. */
+  /** Ids of the people who work there. The first one leads it. */
   staff: number[]
   visitors: { today: number; now: number }
   score: number
@@ -72,14 +72,14 @@ export interface Venue {
 
 export const REFUNDS = '开场前24小时可全额退款，请致电场馆办理；24小时内不退不改。'
 
-const PRICES: Record<string, number> = { 篮球: 80, 羽毛球: 45, 足球: 260, 网球: 60, 乒乓球: 25 }
+const HOURLY_PRICES: Record<string, number> = { 篮球: 80, 羽毛球: 45, 足球: 260, 网球: 60, 乒乓球: 25 }
 let lastId = 0
 
 const field = (sport: string, fields: number, points = 0): FieldKind => ({
   id: ++lastId,
   sport,
   fields,
-  price: PRICES[sport] ?? 50,
+  price: HOURLY_PRICES[sport] ?? 50,
   points,
 })
 
@@ -102,14 +102,14 @@ const activity = (title: string, start: Date, minutes: number, remark: string): 
 
 const { yue, he, mu } = residents
 
-/** A smaller place, as most are. */
-const place = (
+/** A small venue. Its figures are made up from its id. */
+const smallVenue = (
   [id, name, category, district, address, photo]: [number, string, number, string, string, string],
   at: Point,
   sports: string[],
   fields: FieldKind[] = [],
 ): Venue => ({
-  ...plain,
+  ...emptyVenue,
   ...{ id, name, category, district, address: district + address, photo, at, sports, fields },
   phone: telephone(88_602_100 + id),
   open: fields.length ? '08:00-22:00' : '全天开放',
@@ -117,7 +117,7 @@ const place = (
   visitors: { today: 40 + ((id * 37) % 160), now: 2 + ((id * 7) % 20) },
   score: 4.2 + (id % 6) / 10,
 })
-const plain = {
+const emptyVenue = {
   isFree: false,
   closed: [],
   fields: [],
@@ -128,10 +128,9 @@ const plain = {
   staff: [],
 }
 
-/** Where the city does sport. */
 export const venues: Venue[] = [
   {
-    ...plain,
+    ...emptyVenue,
     id: 1,
     name: '鹭洲体育中心',
     category: 1,
@@ -155,7 +154,7 @@ export const venues: Venue[] = [
     photo: 'court-day-shoot-ke-1',
   },
   {
-    ...plain,
+    ...emptyVenue,
     id: 2,
     name: '望潮游泳馆',
     category: 1,
@@ -181,7 +180,7 @@ export const venues: Venue[] = [
     photo: 'pool-day-2',
   },
   {
-    ...plain,
+    ...emptyVenue,
     id: 3,
     name: '学府羽毛球馆',
     category: 1,
@@ -200,7 +199,7 @@ export const venues: Venue[] = [
     photo: 'hall-spring-smash-he-3',
   },
   {
-    ...plain,
+    ...emptyVenue,
     id: 4,
     name: '江口足球公园',
     category: 4,
@@ -217,7 +216,7 @@ export const venues: Venue[] = [
     photo: 'pitch-day-sprint-zhe-4',
   },
   {
-    ...plain,
+    ...emptyVenue,
     id: 5,
     name: '白鹭洲网球场',
     category: 4,
@@ -234,7 +233,7 @@ export const venues: Venue[] = [
     photo: 'hall-dawn-lunge-mu-5',
   },
   {
-    ...plain,
+    ...emptyVenue,
     id: 6,
     name: '南浦百姓健身房',
     category: 2,
@@ -254,7 +253,7 @@ export const venues: Venue[] = [
     photo: 'room-day-squat-yue-6',
   },
   {
-    ...plain,
+    ...emptyVenue,
     id: 7,
     name: '东屿帆船基地',
     category: 4,
@@ -271,7 +270,7 @@ export const venues: Venue[] = [
     photo: 'river-day-7',
   },
   {
-    ...plain,
+    ...emptyVenue,
     id: 8,
     name: '栖云山步道驿站',
     category: 3,
@@ -289,7 +288,7 @@ export const venues: Venue[] = [
     photo: 'hills-spring-walk-ye-8',
   },
   {
-    ...plain,
+    ...emptyVenue,
     id: 9,
     name: '学府街道第三社区百姓健身房（综合楼）',
     category: 2,
@@ -307,27 +306,31 @@ export const venues: Venue[] = [
     score: 4.3,
     photo: 'room-dawn-squat-man-4',
   },
-  place(
+  smallVenue(
     [10, '海棠羽毛球馆', 1, '鹭洲区', '海棠路21号', 'hall-day-smash-man-10'],
     [3200, 1000],
     ['羽毛球'],
     [field('羽毛球', 20)],
   ),
-  place(
+  smallVenue(
     [11, '槐荫乒乓球馆', 1, '鹭洲区', '槐荫路52号', 'hall-spring-lunge-gu-11'],
     [150, 1760],
     ['乒乓球'],
     [field('乒乓球', 12)],
   ),
-  place([12, '清波篮球公园', 4, '鹭洲区', '清波街88号', 'court-dusk-shoot-zhe-12'], [-1200, -890], ['篮球']),
-  place([13, '钟楼公园步道', 3, '鹭洲区', '钟楼路15号', 'hills-day-jog-zhou-13'], [-1300, 2900], ['跑步', '徒步']),
-  place([14, '澄湖环湖步道', 3, '鹭洲区', '海棠路140号', 'river-spring-run-lu-14'], [3650, 3850], ['跑步', '骑行']),
-  place(
+  smallVenue([12, '清波篮球公园', 4, '鹭洲区', '清波街88号', 'court-dusk-shoot-zhe-12'], [-1200, -890], ['篮球']),
+  smallVenue([13, '钟楼公园步道', 3, '鹭洲区', '钟楼路15号', 'hills-day-jog-zhou-13'], [-1300, 2900], ['跑步', '徒步']),
+  smallVenue(
+    [14, '澄湖环湖步道', 3, '鹭洲区', '海棠路140号', 'river-spring-run-lu-14'],
+    [3650, 3850],
+    ['跑步', '骑行'],
+  ),
+  smallVenue(
     [15, '白鹭社区健身角', 2, '鹭洲区', '白鹭路66号', 'room-spring-stretch-yuan-15'],
     [-3480, 900],
     ['健身', '太极'],
   ),
-  place(
+  smallVenue(
     [16, '松陵全民健身中心', 1, '松陵区', '松陵大道9号', 'court-dawn-jump-ke-16'],
     [-3700, 5900],
     ['篮球', '羽毛球', '乒乓球', '游泳', '足球', '健身', '瑜伽'],
@@ -338,7 +341,7 @@ export const venues: Venue[] = [
 export const venueOf = (id: number): Venue =>
   [...venues, ...grounds].find(venue => venue.id === id) ?? refuse('场馆不存在')
 
-/** Fields are let by the hour. */
+/** The full hours for which a venue is open, as fields are booked by the hour. */
 export function hoursOf({ open }: Venue) {
   const [from = 8, minutes = 0, to = 22] = (open.match(/\d+/g) ?? []).map(Number)
   const first = minutes ? from + 1 : from
