@@ -13,7 +13,7 @@ export interface Course {
   equipment: string
   wear: string
   remark: string
-  /** Who has a star on it. */
+  /** Ids of people who have it among their favourites. */
   fans: Set<number>
 }
 

@@ -5,27 +5,27 @@ import { workouts, type Kind } from './workouts'
 
 /** A workout outside or a training before the camera: what both have in common. */
 export interface Effort {
-  /** Of a workout outside. */
+  /** Id of the workout. Trainings before the camera have none. */
   id?: number
   title: string
-  /** Before the camera: the name of the exercise's page. */
+  /** Name of the exercise's page. Only trainings before the camera have it. */
   jump?: string
-  /** 1 before the camera; outside as workouts have it. */
+  /** 1 for a training before the camera, or the kind of a workout outside. */
   kind: 1 | Kind
-  /** None before the camera. */
+  /** 0 before the camera. */
   kilometres: number
   seconds: number
   kcal: number
   time: Date
 }
 
-const MORNINGS = 30
+const SAMPLE_DAYS = 30
 
-/** Passers-by go out as well, each in their own rhythm; nobody asks which way they took. */
-const passing = new Map(
+/** By person: made-up runs of the crowd. They have no track. */
+const crowdRuns = new Map(
   crowd.map(({ id }, at) => {
     const every = 2 + ((at * 7) % 11)
-    const times = Array.from({ length: MORNINGS / every }, (_, time) => inDays(-time * every - (at % every), '6:20'))
+    const times = Array.from({ length: SAMPLE_DAYS / every }, (_, time) => inDays(-time * every - (at % every), '6:20'))
     const [minutes, kcal] = [20 + ((at * 7) % 30), 110 + ((at * 37) % 190)]
     const runs = times.map(time => ({
       title: '户外跑步',
@@ -39,7 +39,7 @@ const passing = new Map(
   }),
 )
 
-/** What somebody has done since then, the newest first. */
+/** What a person has done since a time (ms), the newest first. */
 export function effortsOf(person: number, since = -Infinity): Effort[] {
   const outside = workouts
     .filter(workout => workout.person === person)
@@ -55,7 +55,7 @@ export function effortsOf(person: number, since = -Infinity): Effort[] {
       kcal,
       time: new Date(time * 1000),
     }))
-  return [...outside, ...inside, ...(passing.get(person) ?? [])]
+  return [...outside, ...inside, ...(crowdRuns.get(person) ?? [])]
     .filter(({ time }) => time.getTime() >= since && time.getTime() <= Date.now())
     .sort((a, b) => b.time.getTime() - a.time.getTime())
 }

@@ -342,8 +342,12 @@ export interface Training {
 /** What users have trained before the camera, newest last. */
 export const trainings: Training[] = []
 
-/** Somebody who trains every so many days, and does a little more each time. */
-function habit(user: number, project_id: number, { every = 2, times = 20, count = 40, minutes = 15, kcal = 200 }) {
+/** Adds sample trainings of a person, one every so many days and each with a higher count. */
+function addSampleTrainings(
+  user: number,
+  project_id: number,
+  { every = 2, times = 20, count = 40, minutes = 15, kcal = 200 },
+) {
   const { title } = exercises.find(exercise => exercise.project_id === project_id)!
   for (let time = 0; time < times; time++)
     trainings.push({
@@ -359,10 +363,10 @@ function habit(user: number, project_id: number, { every = 2, times = 20, count 
 }
 
 const { qing, yuan, yue, lu, ke, mu, he } = residents
-habit(qing.id, 1, { times: 124, count: 1400 })
-habit(yuan.id, 1, { every: 1, times: 60, count: 900, kcal: 310, minutes: 22 })
-habit(yue.id, 2, { every: 1, times: 40, count: 300, kcal: 266, minutes: 25 })
-habit(lu.id, 2, { times: 20, count: 120, kcal: 180 })
-habit(ke.id, 1, { times: 20, count: 700, kcal: 342, minutes: 20 })
-habit(mu.id, 2, { every: 3, times: 12, count: 90, kcal: 160 })
-habit(he.id, 1, { times: 24, count: 800, kcal: 287, minutes: 18 })
+addSampleTrainings(qing.id, 1, { times: 124, count: 1400 })
+addSampleTrainings(yuan.id, 1, { every: 1, times: 60, count: 900, kcal: 310, minutes: 22 })
+addSampleTrainings(yue.id, 2, { every: 1, times: 40, count: 300, kcal: 266, minutes: 25 })
+addSampleTrainings(lu.id, 2, { times: 20, count: 120, kcal: 180 })
+addSampleTrainings(ke.id, 1, { times: 20, count: 700, kcal: 342, minutes: 20 })
+addSampleTrainings(mu.id, 2, { every: 3, times: 12, count: 90, kcal: 160 })
+addSampleTrainings(he.id, 1, { times: 24, count: 800, kcal: 287, minutes: 18 })

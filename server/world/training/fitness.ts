@@ -2,14 +2,14 @@ import { refuse } from '../../refusal'
 import { inDays } from '../dates'
 import { residents } from '../people/people'
 
-/** An exercise of the fitness test: what it tells of, and what a fit person reaches. */
+/** An exercise of the fitness test. `ability` is what it tests, and `best` the count that gets full marks. */
 export interface TestItem {
   project_id: number
   jump: string
   title: string
   ability: string
   timed: boolean
-  /** Minutes, or times. */
+  /** Minutes if `timed`, otherwise how many times. */
   amount: number
   best: number
   how: string
@@ -63,7 +63,7 @@ export interface FitnessTest {
   height: number
   weight: number
   sex: string
-  /** What was reached, by exercise. */
+  /** By the exercise's title: the count that was reached. */
   counts: Map<string, number>
 }
 
@@ -95,7 +95,7 @@ export function abilitiesOf(test: FitnessTest) {
 }
 
 const { qing } = residents
-const before = (days: number, ...reached: number[]) =>
+const addSampleTest = (days: number, ...reached: number[]) =>
   keepTest(
     {
       ...{ person: qing.id, height: 168, weight: 56, sex: '女' },
@@ -103,5 +103,5 @@ const before = (days: number, ...reached: number[]) =>
     },
     inDays(-days, '7:10'),
   )
-before(60, 18, 6, 30, 12, 34)
-before(14, 27, 11, 44, 20, 40)
+addSampleTest(60, 18, 6, 30, 12, 34)
+addSampleTest(14, 27, 11, 44, 20, 40)

@@ -6,7 +6,10 @@ type Deed = Pick<Effort, 'kilometres' | 'kcal' | 'time'> & { kind: Effort['kind'
 
 const hourOf = ({ time }: Deed) => new Date(time.getTime() + 8 * 3_600_000).getUTCHours()
 
-/** How a deed brings somebody on towards a medal, and how the medal says so. */
+/**
+ * What medals are given for. `add` counts an effort or a finish, and `words` describes the medal, with its goal for the
+ * *.
+ */
 const MEASURES = {
   kilometres: { words: '累计*公里', add: (sum, { kilometres }) => sum + kilometres },
   farthest: { words: '单次达到*公里', add: (best, { kilometres }) => Math.max(best, kilometres) },
@@ -98,9 +101,9 @@ export interface Medal {
   group: string
   title: string
   words: string
-  /** An icon and its paint. */
+  /** Name of an icon and its colour, such as medal-sun. */
   look: string
-  /** When the deeds, the oldest first, earned it. */
+  /** Returns when the medal was earned, or undefined. Takes efforts and finishes, the oldest first. */
   earnedBy(deeds: Deed[]): Date | undefined
 }
 
@@ -145,7 +148,10 @@ const LEVELS: [kcal: number, title: string, look: string][] = [
   [1_000_000, '王者', 'crown-sun'],
 ]
 
-/** Every level, with when somebody reached it. The first comes with joining, which nobody noted: the first effort tells. */
+/**
+ * All levels, with the time when a person reached them. The first is reached with the first effort, as the time when
+ * they joined isn't stored.
+ */
 export function levelsOf(person: number) {
   const efforts = effortsOf(person).reverse()
   let burnt = 0

@@ -86,14 +86,14 @@ export const plans: Plan[] = [
   },
 ]
 
-let underway: PlanUnderWay[] = []
-/** Also those that were given up: whoever takes one up again has done today what they had done. */
-const everTaken: PlanUnderWay[] = []
+let activePlans: PlanUnderWay[] = []
+/** Includes plans that were given up. If somebody chooses one again, what they have done today still counts. */
+const plansEverTaken: PlanUnderWay[] = []
 
 export const planOf = (id: number) => plans.find(plan => plan.id === id) ?? refuse('计划不存在')
-export const plansOf = (person: number) => underway.filter(plan => plan.person === person)
+export const plansOf = (person: number) => activePlans.filter(plan => plan.person === person)
 
-/** The training that was saved for an exercise is what makes it done, for its day. */
+/** An exercise is done for today if a training for it was stored today. */
 export const isActionDone = (mine: PlanUnderWay, action: number) =>
   trainings.some(
     ({ purpose, time }) =>
@@ -105,34 +105,34 @@ export const isActionDone = (mine: PlanUnderWay, action: number) =>
 export const isDone = (mine: PlanUnderWay) => mine.plan.actions.every(({ id }) => isActionDone(mine, id))
 
 function take(person: number, plan: Plan) {
-  const taken = everTaken.find(mine => mine.person === person && mine.plan === plan)
-  return taken ?? everTaken[everTaken.push({ id: everTaken.length + 1, person, plan }) - 1]!
+  const taken = plansEverTaken.find(mine => mine.person === person && mine.plan === plan)
+  return taken ?? plansEverTaken[plansEverTaken.push({ id: plansEverTaken.length + 1, person, plan }) - 1]!
 }
 
-/** Somebody has these from now on, and no others. */
+/** Sets the plans of a person. Their other ones are given up. */
 export function choosePlans(person: number, ids: number[]) {
   const chosen = [...new Set(ids.map(planOf))]
-  underway = [...underway.filter(plan => plan.person !== person), ...chosen.map(plan => take(person, plan))]
+  activePlans = [...activePlans.filter(plan => plan.person !== person), ...chosen.map(plan => take(person, plan))]
 }
 
-/** The app names only the exercise: how long it took and what it burnt follow from that. */
-const SECONDS_A_TIME = 2
-const KCAL_A_SECOND = 0.12
+/** The app sends neither time nor kilocalories of an exercise, so both are estimated. */
+const SECONDS_PER_REPETITION = 2
+const KCAL_PER_SECOND = 0.12
 
 export function doAction(person: number, id: number, action: number) {
   const mine = plansOf(person).find(plan => plan.id === id) ?? refuse('计划不存在')
   const { project_id, amount, unit } = mine.plan.actions.find(({ id }) => id === action) ?? refuse('训练项目不存在')
-  // The reply to the first time may have been lost.
+  // Already done: the app repeats its request if the reply gets lost.
   if (isActionDone(mine, action)) return
   const isTimed = unit === '分'
-  const seconds = amount * (isTimed ? 60 : SECONDS_A_TIME)
+  const seconds = amount * (isTimed ? 60 : SECONDS_PER_REPETITION)
   trainings.push({
     user: person,
     project_id,
     title: exercises.find(exercise => exercise.project_id === project_id)!.title,
-    count: isTimed ? Math.round(seconds / SECONDS_A_TIME) : amount,
+    count: isTimed ? Math.round(seconds / SECONDS_PER_REPETITION) : amount,
     seconds,
-    kcal: Math.round(seconds * KCAL_A_SECOND),
+    kcal: Math.round(seconds * KCAL_PER_SECOND),
     time: Math.floor(Date.now() / 1000),
     purpose: { kind: 'plan', id: String(id), project: action },
   })

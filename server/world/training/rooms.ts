@@ -5,7 +5,7 @@ import { residents } from '../people/people'
 
 interface Target {
   project_id: number
-  /** So many, or so many seconds. */
+  /** Seconds if `isTimed`, otherwise how many times. */
   amount: number
   isTimed: boolean
 }
@@ -14,7 +14,7 @@ interface Target {
 export interface Room {
   id: number
   title: string
-  /** None for an open room. */
+  /** Empty for an open room. */
   password: string
   /** Whether the targets are for each day, or for all of them. */
   isDaily: boolean
@@ -22,7 +22,7 @@ export interface Room {
   start: Date
   cover: string
   targets: Target[]
-  /** Numbers of people, first who made it. */
+  /** Ids of people. The first one has created the room. */
   members: number[]
 }
 
@@ -46,17 +46,30 @@ export function addRoom(room: Omit<Room, 'id'>) {
   return made
 }
 
-const sample = (title: string, days: number, ago: number, targets: Target[], members: { id: number }[], more = {}) =>
+const addSampleRoom = (
+  title: string,
+  days: number,
+  ago: number,
+  targets: Target[],
+  members: { id: number }[],
+  more = {},
+) =>
   addRoom({
     ...{ title, days, targets, password: '', isDaily: true, start: inDays(-ago, '8:00') },
     ...{ cover: covers[rooms.length % covers.length]!, members: members.map(({ id }) => id), ...more },
   })
 
-const morning = sample('晨练小分队', 15, 4, [times(1, 200), times(6, 30), minutes(2, 3)], [zhe, qing, man, ye, yue, lu])
-sample('江边跳绳', 30, 9, [times(1, 3000), times(6, 400)], [man, ke, he], { isDaily: false })
-sample('七班加油', 7, 2, [times(1, 100), times(2, 20)], [mu, yuan], { password: '135790' })
-sample('深蹲一百天', 30, 12, [times(6, 1000)], [ke, zhe, he, lu], { isDaily: false })
-sample('办公室动一动', 7, 1, [minutes(3, 2), times(4, 20)], [yue, yuan, ye])
+const morning = addSampleRoom(
+  '晨练小分队',
+  15,
+  4,
+  [times(1, 200), times(6, 30), minutes(2, 3)],
+  [zhe, qing, man, ye, yue, lu],
+)
+addSampleRoom('江边跳绳', 30, 9, [times(1, 3000), times(6, 400)], [man, ke, he], { isDaily: false })
+addSampleRoom('七班加油', 7, 2, [times(1, 100), times(2, 20)], [mu, yuan], { password: '135790' })
+addSampleRoom('深蹲一百天', 30, 12, [times(6, 1000)], [ke, zhe, he, lu], { isDaily: false })
+addSampleRoom('办公室动一动', 7, 1, [minutes(3, 2), times(4, 20)], [yue, yuan, ye])
 
 for (const [at, { id: user }] of [zhe, man, ye, yue].entries())
   for (const { project_id, amount, isTimed } of morning.targets.slice(at % 2))
@@ -77,19 +90,19 @@ export const endOf = ({ start, days }: Room) => new Date(start.getTime() + days 
 export const isOver = (room: Room) => endOf(room).getTime() <= Date.now()
 export const openRooms = () => rooms.filter(room => !isOver(room))
 
-/** Who has given the right password of which room. */
-const passes = new Set<string>()
+/** Who has entered the password of a room. Each entry is a person's id and a room's id. */
+const knownPasswords = new Set<string>()
 
 export function enterRoom(person: number, room: Room, password = '') {
   if (room.members.includes(person)) refuse('你已经加入了这个健身房')
   if (room.password && room.password !== password) refuse('密码错误')
   checkPlaces(room)
-  passes.add(`${person} ${room.id}`)
+  knownPasswords.add(`${person} ${room.id}`)
 }
 
-/** An address alone opens no locked room. */
+/** Refuses people who have opened a locked room by its address, without entering the password. */
 export function checkPass(person: number, room: Room) {
-  if (room.password && !room.members.includes(person) && !passes.has(`${person} ${room.id}`))
+  if (room.password && !room.members.includes(person) && !knownPasswords.has(`${person} ${room.id}`))
     refuse('请先输入健身房密码')
 }
 
@@ -99,7 +112,7 @@ function checkPlaces(room: Room) {
 }
 
 export function joinRoom(person: number, room: Room) {
-  // The reply to the first time may have been lost.
+  // Already joined: the app repeats its request if the reply gets lost.
   if (room.members.includes(person)) return
   checkPass(person, room)
   checkPlaces(room)

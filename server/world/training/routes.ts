@@ -12,15 +12,16 @@ export interface Remark {
   text: string
   time: Date
   likes: Set<number>
-  /** The remark that it answers, and the first one of its thread. */
+  /** Id of the remark that it answers. */
   answers?: number
+  /** Id of the first remark of its thread. */
   thread?: number
 }
 
-/** A way that somebody ran, walked or rode and gave to the others. */
+/** A route that somebody ran, walked or rode, and has shared with others. */
 export interface SportsRoute {
   id: number
-  /** Who gave it. */
+  /** Id of the person who shared it. */
   person: number
   /** The workout whose track it is. */
   workout: number
@@ -31,11 +32,11 @@ export interface SportsRoute {
   address: string
   created: Date
   cover?: string
-  /** What the city's staff wrote about some of them. */
+  /** Described by the city's staff. Most routes have no such description. */
   told?: { recommend: string; type: string; surface: string; service: string; night: string; photos: string[] }
-  /** Who has done it since, and how they found it. */
+  /** Who has used the route since it was shared, and how they rated it. */
   uses: { person: number; kind: Kind; difficulty: number; score: number }[]
-  /** Who had done it before the app knew of them: runs, walks and rides. */
+  /** How often it was used besides `uses`. */
   before: [runs: number, walks: number, rides: number]
   remarks: Remark[]
 }
@@ -47,13 +48,13 @@ export const routeOf = (id: number) => routes.find(route => route.id === id) ?? 
 export const trackOf = ({ workout }: SportsRoute): Place[] => workouts.find(({ id }) => id === workout)?.track ?? []
 export const lengthOf = (route: SportsRoute) => Math.round(wayLength(trackOf(route)) / 10) / 100
 
-/** How often it was run, walked and ridden. */
+/** How often the route was run, walked and ridden. */
 export const usesOf = ({ before, uses }: SportsRoute) =>
   ([2, 3, 4] as const).map((kind, at) => before[at]! + uses.filter(use => use.kind === kind).length)
 
 type Given = Pick<SportsRoute, 'title' | 'difficulty' | 'address'>
 
-/** Makes a route of somebody's workout. Sent again, the same workout is no second route. */
+/** Shares a person's workout as a route. If it has been shared already, only the description changes. */
 export function addRoute(person: number, id: number, given: Given) {
   const workout = workouts.find(workout => workout.id === id && workout.person === person) ?? refuse('运动记录不存在')
   const known = routes.find(route => route.workout === id)
@@ -73,7 +74,7 @@ export function addRoute(person: number, id: number, given: Given) {
   return route
 }
 
-/** Everybody's latest judgement counts. */
+/** Stores a person's rating. It replaces their earlier one. */
 export function rate(route: SportsRoute, use: SportsRoute['uses'][number]) {
   route.uses = [...route.uses.filter(({ person }) => person !== use.person), use]
 }
@@ -107,8 +108,8 @@ type Known = Given &
     said: [who: { id: number }, text: string][]
   }
 
-/** A route of somebody's first workout of that kind. */
-function given({ id }: Person, kind: Kind, { days, scores, said, ...known }: Known) {
+/** Adds a sample route, from a person's first workout of that kind. */
+function addSampleRoute({ id }: Person, kind: Kind, { days, scores, said, ...known }: Known) {
   const workout = workouts.find(workout => workout.person === id && workout.kind === kind)!
   const route = addRoute(id, workout.id, known)
   Object.assign(route, known, { created: inDays(days, '9:20') })
@@ -119,7 +120,7 @@ function given({ id }: Person, kind: Kind, { days, scores, said, ...known }: Kno
   })
 }
 
-given(qing, 2, {
+addSampleRoute(qing, 2, {
   title: '鸢江北岸晨跑线',
   difficulty: 2,
   address: '鹭洲区鸢江北路',
@@ -140,7 +141,7 @@ given(qing, 2, {
     photos: ['river-dawn-4', 'river-dusk-3', 'river-day-jog-lu-4', 'river-spring-2'],
   },
 })
-given(ye, 3, {
+addSampleRoute(ye, 3, {
   title: '栖云山北坡茶亭线',
   difficulty: 4,
   address: '栖云区栖云路200号',
@@ -157,7 +158,7 @@ given(ye, 3, {
     photos: ['hills-spring-9', 'hills-dawn-4', 'hills-day-6'],
   },
 })
-given(man, 2, {
+addSampleRoute(man, 2, {
   title: '澄湖慢跑圈',
   difficulty: 1,
   address: '鹭洲区澄湖公园',
@@ -174,7 +175,7 @@ given(man, 2, {
     photos: ['river-spring-jog-man-4', 'river-day-2'],
   },
 })
-given(gu, 4, {
+addSampleRoute(gu, 4, {
   title: '环城单车线',
   difficulty: 3,
   address: '鹭洲区环城路',
@@ -184,7 +185,7 @@ given(gu, 4, {
   said: [[gu, '逆时针骑，最后五公里顺风。']],
   told: undefined,
 })
-given(zhe, 2, {
+addSampleRoute(zhe, 2, {
   title: '南岸节奏跑',
   difficulty: 3,
   address: '鹭洲区鸢江南路',
@@ -195,8 +196,8 @@ given(zhe, 2, {
   told: undefined,
 })
 
-/** The first way of people who otherwise leave their phone at home. */
-const others: [who: Person, kind: Kind, road: string, km: number, difficulty: number, title: string][] = [
+/** More sample routes. Each is from a workout that is added for it. */
+const moreSampleRoutes: [who: Person, kind: Kind, road: string, km: number, difficulty: number, title: string][] = [
   [lu, 2, '文津路', 5, 2, '文津路夜跑线'],
   [ke, 2, '体育路', 3, 1, '体育中心外圈'],
   [mu, 3, '栖云路', 3, 3, '栖云路上山前段'],
@@ -209,15 +210,15 @@ const others: [who: Person, kind: Kind, road: string, km: number, difficulty: nu
   [yue, 2, '海棠路', 7, 3, '海棠桥两岸'],
   [he, 4, '南浦路', 20, 3, '南浦路来回骑'],
 ]
-const USUAL: Record<Kind, { before: SportsRoute['before']; cover: string; pace: number }> = {
+const USUAL_BY_KIND: Record<Kind, { before: SportsRoute['before']; cover: string; pace: number }> = {
   2: { before: [42, 9, 3], cover: 'road-dawn-jog', pace: 340 },
   3: { before: [6, 57, 0], cover: 'hills-day-walk', pace: 800 },
   4: { before: [0, 2, 71], cover: 'road-dusk', pace: 180 },
 }
-others.forEach(([who, kind, road, km, difficulty, title], at) => {
-  const { before, cover, pace } = USUAL[kind]
+moreSampleRoutes.forEach(([who, kind, road, km, difficulty, title], at) => {
+  const { before, cover, pace } = USUAL_BY_KIND[kind]
   habit(who, kind, road, { every: 160 + at, times: 1, km, pace })
   const { district } = nameOf(workouts.at(-1)!.track[0]!)
   const known = { title, difficulty, address: district + road, days: -150 - at, before, cover: `${cover}-${at}` }
-  given(who, kind, { ...known, scores: [4, 5, 3 + (at % 3)], said: [] })
+  addSampleRoute(who, kind, { ...known, scores: [4, 5, 3 + (at % 3)], said: [] })
 })

@@ -1,4 +1,4 @@
-/** What people like to do, as they choose it when they join. */
+/** The sports from which people choose their favourites when they join. */
 export const sports = [
   { id: 1, title: '跑步', picture: 'run' },
   { id: 2, title: '徒步', picture: 'walk' },

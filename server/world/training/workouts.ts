@@ -7,9 +7,9 @@ import { residents, type Person } from '../people/people'
 export type Kind = 2 | 3 | 4
 
 export interface Workout {
-  /** Whoever has the number may see the way: it can be had from its owner only, and not guessed. */
+  /** Everybody who knows the id can see the track, so it is random and can't be guessed. */
   id: number
-  /** Whose it is. */
+  /** Id of the person whose workout it is. */
   person: number
   title: string
   kind: Kind
@@ -21,7 +21,7 @@ export interface Workout {
   ended: Date
 }
 
-const WORDS: Record<Kind, string> = { 2: '跑步', 3: '徒步', 4: '骑行' }
+const KIND_NAMES: Record<Kind, string> = { 2: '跑步', 3: '徒步', 4: '骑行' }
 
 /** Minutes and seconds for a kilometre, as runners write them. */
 export const paceOf = (kilometres: number, seconds: number) => {
@@ -29,8 +29,8 @@ export const paceOf = (kilometres: number, seconds: number) => {
   return `${Math.floor(pace / 60)}’${String(pace % 60).padStart(2, '0')}`
 }
 
-/** Along a road, and back from its end, until the way is long enough. */
-function along(name: string, metres: number, start: number): Place[] {
+/** Makes a track along a road. It turns back at each end of the road, until it is long enough. */
+function trackAlong(name: string, metres: number, start: number): Place[] {
   const { line } = roads.find(road => road.name === name)!
   const way: Point[] = [line[start]!]
   for (let at = start, gone = 0, step = 1; gone < metres;) {
@@ -49,7 +49,7 @@ export function addWorkout(workout: Omit<Workout, 'id'>) {
   return added
 }
 
-/** Somebody goes out, so many seconds a kilometre, from some point of a road on. */
+/** Adds a sample workout. `pace` is in seconds for a kilometre, and `start` the index of a point of the road. */
 export function goOut(
   person: Person,
   kind: Kind,
@@ -60,18 +60,18 @@ export function goOut(
   const seconds = Math.round(kilometres * pace)
   return addWorkout({
     person: person.id,
-    title: `户外${WORDS[kind]} ${kilometres.toFixed(2)}公里`,
+    title: `户外${KIND_NAMES[kind]} ${kilometres.toFixed(2)}公里`,
     kind,
     kilometres,
     seconds,
     calories: Math.round(kilometres * person.weight * (kind === 4 ? 0.4 : 1.04)),
     pace: `${paceOf(kilometres, seconds)}’’`,
-    track: along(road, kilometres * 1000, start),
+    track: trackAlong(road, kilometres * 1000, start),
     ended,
   })
 }
 
-/** Somebody who goes out every so many days, at a pace of their own. */
+/** Adds sample workouts of a person, one every so many days. */
 export function habit(
   person: Person,
   kind: Kind,
