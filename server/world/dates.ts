@@ -12,7 +12,7 @@ export function inDays(days: number, time = '00:00'): Date {
   return new Date(today + days * DAY_MS + (hours * 60 + minutes) * 60_000)
 }
 
-/** This week is today and so many days before it. A week with a fixed first day would be empty on that day. */
+/** "This week" means today and so many days before it. A week with a fixed first day would be empty on that day. */
 export const PAST_WEEK_DAYS = 6
 
 /** The next such weekday (0 is Sunday) that is at least `days` days from today. */

@@ -32,7 +32,7 @@ export interface Entry {
   hasWithdrawn: boolean
   /** Whether the entrant has checked in at the start. */
   hasCheckedIn?: boolean
-  /** Who runs, if entered by the older sign-up. It may be the user. */
+  /** Who runs, which may be the user. Only set by the older of the app's two sign-ups. */
   player?: Player
   result?: Result
 }
@@ -64,7 +64,7 @@ export const entryOf = (person: number, event: number, player?: Player) =>
     entry => entry.event.id === event && isHeld(entry.order) && runnerOf(entry) === runnerOf({ person, player }),
   )
 
-/** The player who runs, or undefined if it is the user: their own nickname also stands for them. */
+/** Returns the player who runs, or undefined if it is the user. A player with the user's nickname is the user, too. */
 const runnerOf = ({ person, player }: Pick<Entry, 'person' | 'player'>) =>
   player && player.name !== personOf(person)?.nickname ? player : undefined
 
@@ -87,7 +87,7 @@ interface Wanted {
   group?: number
   pack?: number
   address?: number
-  /** Who runs, in the older sign-up. It may be the user. */
+  /** Who runs, which may be the user. Only the older of the app's two sign-ups sends it. */
   player?: Player
 }
 

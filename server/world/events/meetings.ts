@@ -35,7 +35,7 @@ interface Done {
   time?: Date
 }
 
-/** Keeps a result. The first of a day in each project earns points. */
+/** Stores a result. The first of a day in each project earns points. */
 export function addResult(person: number, event: CityEvent, project: Project, { time = new Date(), ...done }: Done) {
   const isFirst = !resultsIn(event, person).some(
     training => training.purpose.project === project.id && dayOf(timeOf(training)) === dayOf(time),

@@ -8,7 +8,10 @@ const event = events.find(({ online }) => online?.isCumulative)!
 const [group] = event.groups
 
 let others = people.length
-/** Lets a new person run these distances, a kilometre in 100 seconds. Returns the time in units of 100 seconds. */
+/**
+ * Lets a new person run these distances, a kilometre in 100 seconds. Returns the time in units of 100 seconds, and
+ * whether they have finished.
+ */
 function resultOf(ways: number[]) {
   const person = people[--others]!.id
   signUp(person, { event: event.id, group: group!.id, pack: group!.packs[0]?.id })

@@ -11,7 +11,7 @@ export const KILOCALORIES_A_KILOMETRE = 70
 export interface Run {
   /** When it began, in ms. The app may send a run again, longer than before: both then have the same value. */
   began: number
-  /** Runs may arrive days after they ended. */
+  /** When it ended. The app may send it days later. */
   ended?: Date
   kilometres: number
   seconds: number

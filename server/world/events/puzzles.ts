@@ -4,7 +4,7 @@ import { eventOf, stateOfEvent, type CityEvent } from './events'
 import { exercises, trainings } from '../training/exercises'
 import { residents } from '../people/people'
 
-/** A part of a card. Turned over, it names an exercise; whoever does it has the piece. */
+/** A piece of a card. Once turned over, it names an exercise, and counts as soon as that is done. */
 export interface Piece {
   id: number
   project_id: number

@@ -23,7 +23,7 @@ export interface Challenge {
 
 export const challenges: Challenge[] = []
 
-/** A challenge fails if it has no opponent by its end. Its start is too early, as that may be at once. */
+/** Without an opponent, a challenge fails only at its end: it may be for right now, so its start would be too early. */
 export const stateOfChallenge = ({ opponent, end }: Challenge) =>
   opponent ? 'taken' : end > new Date() ? 'open' : 'failed'
 

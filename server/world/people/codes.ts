@@ -1,8 +1,8 @@
 import { refuse } from '../../refusal'
 
 /**
- * The verification code that is sent to all phones and mailboxes. Users read it in the server's reply, but some pages
- * don't show that. So it is always the same.
+ * The verification code that is sent to all phones and mailboxes. It is always the same, as users can't receive any,
+ * and some pages don't show the server's reply, which contains it.
  */
 const CODE = '246810'
 const VALID_MINUTES = 5

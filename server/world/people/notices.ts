@@ -63,7 +63,7 @@ export function notify(person: number, notice: Pick<Notice, 'title' | 'content'>
   notices.push({ time: new Date(), isRead: false, ...notice, id: ++lastId, person })
 }
 
-/** Tells a person what others did, unless they have turned such notices off. */
+/** Notifies a person of a comment, an answer or a like by somebody else, unless they have turned such notices off. */
 export function echo(person: number, heard: Omit<Echo, 'id' | 'person' | 'time' | 'isRead'> & Partial<Echo>) {
   if (person !== heard.from && wantsNotice(person, heard.kind === 'like' ? 'isfabulous' : 'iscomments'))
     echoes.push({ time: new Date(), isRead: false, ...heard, id: ++lastId, person })

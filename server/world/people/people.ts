@@ -43,7 +43,7 @@ export interface Person {
   weight: number
   /** Ids of the sports they like. */
   likes: number[]
-  /** What they have turned off. */
+  /** Kinds of notices that they have turned off. */
   muted: NoticeKind[]
   /** Number of followers in the sample data. */
   followers: number
@@ -110,7 +110,7 @@ export function idNumber({ id, area, birthday, gender }: Person) {
   return digits + '10X98765432'[sum % 11]
 }
 
-/** The sample users. Sample data names them where something is theirs: `residents.zhe.id`. */
+/** The main sample users. Other sample data refers to them, such as by `residents.zhe.id`. */
 export const residents = {
   qing: resident('qing', '许青禾', {
     nickname: '许青禾',

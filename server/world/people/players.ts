@@ -1,7 +1,9 @@
 import { residents } from './people'
 import { nextId } from '../ids'
 
-/** Somebody whom a user can enter for an event in the older sign-up: the user, or a friend. */
+/**
+ * Somebody whom a user can enter for an event: the user or a friend. Only the older of the app's two sign-ups uses it.
+ */
 export interface Player {
   id: number
   owner: number

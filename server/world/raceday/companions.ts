@@ -36,7 +36,8 @@ export function prove(known: Omit<CheckedPerson, 'id'>) {
 export const companionsOf = (person: number) => companions.filter(companion => companion.person === person)
 
 /**
- * Adds a companion whose identity has been checked. If they are there already, the app has only repeated its request.
+ * Adds a companion whose identity has been checked. The app may send this twice, so a known companion isn't added
+ * again.
  */
 export function addCompanion(person: number, proof?: string) {
   const { realname, card, phone } =

@@ -31,7 +31,7 @@ export const papersOf = (person: number, kind?: Paper['kind']) =>
 export const stateOfPaper = ({ sent, name }: Paper): 'waiting' | 'agreed' | 'refused' =>
   minutesAfter(sent, CHECK_MINUTES) > new Date() ? 'waiting' : name ? 'agreed' : 'refused'
 
-/** Stores a paper. If its photo is there already, the app has only repeated its request. */
+/** Stores a paper. The app may send it twice, so one with the same photo isn't stored again. */
 export function handIn(paper: Omit<Paper, 'sent'> & { sent?: Date }) {
   if (!paper.image || !paper.time || (paper.kind === 'vaccine' && !paper.text)) refuse('信息不完整')
   if (!papers.some(({ person, image }) => person === paper.person && image === paper.image))

@@ -66,7 +66,7 @@ export const violationsAt = (event: CityEvent) => violations.filter(report => re
 
 export const violationOf = (id?: string) => violations.find(report => report.id === Number(id)) ?? refuse('举报不存在')
 
-/** The same report by the same person within this time is a retry, as the reply got lost. */
+/** If the same person sends the same report within this time, it is a retry: the reply got lost. */
 const RETRY_MINUTES = 10
 const isRecent = ({ time }: { time: Date }) => minutesAfter(time, RETRY_MINUTES) > new Date()
 
@@ -108,7 +108,8 @@ const plainText = (text: string) => text.replace(/（[^（）]*）$/, '')
 
 export function reportEmergency(known: Omit<Emergency, 'id' | 'time'>) {
   const { event, person, text, help, place, address } = known
-  // The app adds a remark in brackets if a report comes late, or if its files follow it. It is still the same report.
+  // The text ends with a remark in brackets if it comes late, or only brings the files of a report that was sent
+  // before.
   const same = emergencies.find(
     report => report.person === person && plainText(text) === plainText(report.text) && isRecent(report),
   )

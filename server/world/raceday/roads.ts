@@ -9,7 +9,7 @@ export interface Road {
   event: CityEvent
   title: string
   place: Place
-  /** When it is to be closed, and when the last runner has come by. */
+  /** When the road has to be closed, and when the last runner has passed it. */
   from: Date
   to: Date
   closed?: Date

@@ -114,7 +114,10 @@ export function faultOf(runner: Runner, step: Step): string | undefined {
   return step === 'finisher' && !finished ? '选手还没有完赛' : undefined
 }
 
-/** Does a step for a runner, whoever asked for it. If goods are handed out, they are also booked out of the store. */
+/**
+ * Does a step for a runner, whether staff or the runner asked for it. If goods are handed out, they are also booked out
+ * of the store.
+ */
 export function doStep(runner: Runner, step: Step, staff: number, time = new Date()) {
   const fault = faultOf(runner, step)
   if (fault) refuse(fault)
@@ -142,7 +145,7 @@ export function serveRunner(staff: number, shown: ShownCode, step: Step) {
   return nameOf(runner)
 }
 
-/** Takes a runner out of the race. A second request is no error: the reply to the first got lost. */
+/** Takes a runner out of the race. The app may send this twice, so a second time is no error. */
 export function quit(runner: Runner) {
   if (runner.finished) refuse('您已完赛，不能退赛')
   runner.hasQuit = true
@@ -177,7 +180,7 @@ for (const { id } of [zhe, man]) {
   const runner = runnersOf(id).find(({ entry }) => entry.event.id === 6)!
   doStep(runner, 'kit', mu.id, inDays(-1, '15:20'))
   doStep(runner, 'bagIn', mu.id, minutesAfter(new Date(), -245))
-  // Set directly, as `doStep` would refuse a second time: entries are kept if this module is reloaded.
+  // Not by `doStep`: after a reload of this module, the entry has still checked in, and `doStep` would refuse.
   runner.entry.hasCheckedIn = true
   runner.started = minutesAfter(new Date(), id === man.id ? -215 : -95)
   if (id === man.id) updateRunner(runner, runner.entry.group.kilometres!, { kcal: 2100 })

@@ -14,7 +14,7 @@ export interface Post {
   id: number
   title: string
   /**
-   * Undefined until a phone has sent its place: the post is then put there, as people try the app far from any course.
+   * Undefined for a movable post, until its person's phone sends a place. So the app can be tried far from any course.
    */
   place?: Place
   /** Staff within this distance (m) are at the post. */

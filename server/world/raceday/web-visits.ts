@@ -8,7 +8,7 @@ export interface WebVisit {
   as: 'staff' | 'volunteer'
 }
 
-/** By the key in the page's address. It stands for the session, which others must not see there. */
+/** By the key in the page's address. Others may see the address, so it must not contain the session token. */
 const visitsByKey = new Map<string, WebVisit>()
 
 export function keyFor(visit: WebVisit) {

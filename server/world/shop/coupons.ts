@@ -20,7 +20,7 @@ export interface Coupon {
   /** How many exist; undefined if there is no limit. */
   issued?: number
   perPerson?: number
-  /** Valid between two days, or for so many days after it was received. 0 days are without limit. */
+  /** Valid from one day to another, or for so many days after it was received. 0 days are without limit. */
   holds: { from: string; until: string } | { days: number }
   isForMembers?: boolean
 }

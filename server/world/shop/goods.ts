@@ -4,7 +4,7 @@ import { shopOf, type Shop } from './shops'
 
 export type Way = 'courier' | 'counter'
 
-/** Goods with all options chosen, such as colour and size. Price and stock belong to these. */
+/** One combination of options, such as a colour and a size. Each has its own price and stock. */
 export interface Sku {
   id: number
   /** One option from each of the goods' groups, in the same order. */

@@ -15,9 +15,9 @@ export interface Order {
   points: number
   state: 'unpaid' | 'paid' | 'used' | 'cancelled' | 'refunded'
   created: Date
-  /** If it isn't paid by then, it is closed. */
+  /** The order is closed if it isn't paid by then. */
   due: Date
-  /** It can be used until then. */
+  /** The order can be used until then. */
   until?: Date
   paid?: Date
   used?: Date

@@ -147,7 +147,7 @@ export interface PointsOrder {
 }
 
 const DAY_MINUTES = 24 * 60
-/** Orders that aren't paid by then are closed. */
+/** Orders that aren't paid within so many days are closed. */
 const PAYMENT_DAYS = 3
 /** Parcels count as received after so many days, even if the user doesn't confirm it. */
 const RECEIPT_DAYS = 7

@@ -108,7 +108,7 @@ export function basketsOf(wanted: WantedGoods[]): Basket[] {
   }))
 }
 
-/** Rounds to cents. Half a cent is rounded up, even if the computer's result is a tiny bit less than half. */
+/** Rounds to cents. Half a cent is rounded up, even if the floating-point number is slightly less. */
 const cents = (yuan: number) => Math.round(Number((yuan * 100).toFixed(6))) / 100
 
 export const goodsSum = ({ lines }: Basket) => cents(lines.reduce((sum, { price, number }) => sum + price * number, 0))

@@ -50,7 +50,9 @@ const SHOPKEEPER_REPLIES = [
   text('七天内没穿出门都可以退。'),
 ]
 
-/** Replies to questions about the app. Its help robot gives them in talks with shopkeepers, too. */
+/**
+ * Replies to questions about the app. Its help robot is a talk with a shopkeeper, so shopkeepers get such questions.
+ */
 const APP_REPLIES: [about: RegExp, answer: string][] = [
   [/报名|参赛/, '在首页打开一场赛事，选好组别，填上报名卡就能报名。报过的在“我的 - 订单”里，线上赛在“我的 - 赛事”里。'],
   [/场地|订场/, '在首页打开“体育场地”，选好日期和时间就能预订，订单在“我的 - 订单”里。'],

@@ -4,7 +4,7 @@ import { personOf, residents } from '../people/people'
 import { goods } from './goods'
 import { shops } from './shops'
 
-/** A message from a user to the shop's staff. */
+/** A message from a user to the shop's staff. Lists of them begin with the latest. */
 interface Told {
   id: number
   person: number

@@ -21,7 +21,7 @@ export interface Effort {
 
 const SAMPLE_DAYS = 30
 
-/** By person: made-up runs of the crowd. They have no track. */
+/** By person: made-up runs of the sample people in `crowd`. They have no track. */
 const crowdRuns = new Map(
   crowd.map(({ id }, at) => {
     const every = 2 + ((at * 7) % 11)

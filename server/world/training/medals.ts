@@ -1,14 +1,13 @@
 import { entriesOf } from '../events/entries'
 import { effortsOf, type Effort } from './efforts'
 
-/** What medals are given for: efforts by their kind, and finishes in events. */
+/** An effort, or a finish in an event. Both count towards medals. */
 type Deed = Pick<Effort, 'kilometres' | 'kcal' | 'time'> & { kind: Effort['kind'] | 'event' }
 
 const hourOf = ({ time }: Deed) => new Date(time.getTime() + 8 * 3_600_000).getUTCHours()
 
 /**
- * What medals are given for. `add` counts an effort or a finish, and `words` describes the medal, with its goal for the
- * *.
+ * What medals can count. `add` adds an effort or a finish, and `words` describes the medal, with its goal for the *.
  */
 const MEASURES = {
   kilometres: { words: '累计*公里', add: (sum, { kilometres }) => sum + kilometres },

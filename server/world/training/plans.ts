@@ -109,7 +109,7 @@ function take(person: number, plan: Plan) {
   return taken ?? plansEverTaken[plansEverTaken.push({ id: plansEverTaken.length + 1, person, plan }) - 1]!
 }
 
-/** Sets the plans of a person. Their other ones are given up. */
+/** Replaces a person's plans by these. */
 export function choosePlans(person: number, ids: number[]) {
   const chosen = [...new Set(ids.map(planOf))]
   activePlans = [...activePlans.filter(plan => plan.person !== person), ...chosen.map(plan => take(person, plan))]

@@ -32,11 +32,11 @@ export interface SportsRoute {
   address: string
   created: Date
   cover?: string
-  /** Described by the city's staff. Most routes have no such description. */
+  /** A description by the city's staff, which most routes don't have. */
   told?: { recommend: string; type: string; surface: string; service: string; night: string; photos: string[] }
   /** Who has used the route since it was shared, and how they rated it. */
   uses: { person: number; kind: Kind; difficulty: number; score: number }[]
-  /** How often it was used besides `uses`. */
+  /** Earlier runs, walks and rides, which aren't in `uses`. */
   before: [runs: number, walks: number, rides: number]
   remarks: Remark[]
 }
@@ -196,7 +196,7 @@ addSampleRoute(zhe, 2, {
   told: undefined,
 })
 
-/** More sample routes. Each is from a workout that is added for it. */
+/** More sample routes. A workout is added for each of them. */
 const moreSampleRoutes: [who: Person, kind: Kind, road: string, km: number, difficulty: number, title: string][] = [
   [lu, 2, '文津路', 5, 2, '文津路夜跑线'],
   [ke, 2, '体育路', 3, 1, '体育中心外圈'],

@@ -7,9 +7,9 @@ import { residents, type Person } from '../people/people'
 export type Kind = 2 | 3 | 4
 
 export interface Workout {
-  /** Everybody who knows the id can see the track, so it is random and can't be guessed. */
+  /** Everybody who knows the id can see the track. So only the owner is told it, and it can't be guessed. */
   id: number
-  /** Id of the person whose workout it is. */
+  /** Id of the person. */
   person: number
   title: string
   kind: Kind
