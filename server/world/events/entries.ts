@@ -107,10 +107,10 @@ export function signUp(person: number, { event: id, group: groupId, pack: packId
   if (enteredIn(event, group) - Number(held?.group === group) >= group.places) refuse('名额已满')
   // Somebody who enters again without having paid keeps only the new order.
   if (held) cancelOrder(held.order)
-  return Object.assign(add(person, event, group, pack, address), { player })
+  return Object.assign(addEntry(person, event, group, pack, address), { player })
 }
 
-function add(person: number, event: CityEvent, group: Group, pack?: Pack, address?: number, created?: Date) {
+function addEntry(person: number, event: CityEvent, group: Group, pack?: Pack, address?: number, created?: Date) {
   const order = placeOrder({ person, title: event.title, yuan: pack?.yuan ?? 0, minutes: event.minutesToPay, created })
   const id = nextId(entries)
   const entry: Entry = { id, event, person, group, pack, address, order, number: `A${1023 + id}`, hasWithdrawn: false }
@@ -154,7 +154,7 @@ const { qing, zhe, man, mu, ye, gu } = residents
 function addSampleEntry(person: number, id: number, days: number, isPaid = true, pack = 0) {
   const event = eventOf(id)
   const [group] = event.groups
-  const entry = add(person, event, group!, group!.packs[pack], undefined, days ? inDays(days, '20:15') : undefined)
+  const entry = addEntry(person, event, group!, group!.packs[pack], undefined, days ? inDays(days, '20:15') : undefined)
   if (isPaid) pay(entry.order, entry.order.created)
   return entry
 }

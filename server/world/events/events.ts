@@ -82,7 +82,7 @@ export interface CityEvent {
     isFilmed?: boolean
     /** Address of its web page, if it has one. */
     page?: string
-    /** Pupils take part, for their class. */
+    /** Whether pupils take part, for their class. */
     isForSchools?: boolean
   }
   /** Cards that people put together piece by piece, with an exercise for each piece. */

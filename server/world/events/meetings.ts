@@ -143,7 +143,7 @@ export function submitFilm(person: number, event: CityEvent, film?: string) {
 }
 
 /** A number between `from` and `to`. It depends on the seed alone, so that sample results stay the same. */
-const vary = (seed: number, from: number, to: number) => from + ((Math.abs(seed) * 7919) % (to - from + 1))
+const sampleNumber = (seed: number, from: number, to: number) => from + ((Math.abs(seed) * 7919) % (to - from + 1))
 
 for (const event of events.filter(event => event.meeting && stateOfEvent(event) !== 'coming')) {
   const { projects, isForSchools } = event.meeting!
@@ -154,8 +154,8 @@ for (const event of events.filter(event => event.meeting && stateOfEvent(event) 
     for (const project of projects.filter(({ jump }) => jump))
       for (let day = -1 - (id % 3); day > -6; day -= 2 + (id % 2)) {
         const isCounted = project.type === 'counted'
-        const count = isCounted ? project.value : vary(id + day, 38, 168)
-        const seconds = isCounted ? Math.round(project.value * (1 + vary(id - day, 0, 90) / 60)) : 60
+        const count = isCounted ? project.value : sampleNumber(id + day, 38, 168)
+        const seconds = isCounted ? Math.round(project.value * (1 + sampleNumber(id - day, 0, 90) / 60)) : 60
         const time = inDays(until + day, `${7 + (id % 12)}:${10 + (id % 45)}`)
         if (time > event.start) addResult(id, event, project, { count, seconds, kcal: Math.round(count / 8), time })
       }

@@ -50,10 +50,10 @@ export function chooseCards(person: number, id: number, pictures: number[]) {
   if (stateOfEvent(event) !== 'running') refuse('活动尚未开始或已结束')
   if (cardsOf(person, event).length) refuse('您已选择过拼图')
   if (new Set(pictures).size !== choose || pictures.some(picture => !all[picture])) refuse(`请选择${choose}张拼图`)
-  for (const picture of pictures) add(person, event, picture)
+  for (const picture of pictures) addCard(person, event, picture)
 }
 
-function add(person: number, event: CityEvent, picture: number) {
+function addCard(person: number, event: CityEvent, picture: number) {
   const card: Card = { id: ++lastId, person, event, picture, pieces: piecesFor(picture) }
   cards.push(card)
   return card
@@ -82,7 +82,7 @@ export function turn(person: number, card: number, piece: number) {
   return turned
 }
 
-/** What lies behind a complete card once the prizes are drawn. */
+/** The prize that a complete card wins once the prizes are drawn. */
 export const prizeFor = ({ id, event }: Card) => event.puzzle!.prizes[id % event.puzzle!.prizes.length]!
 
 export function acceptPrize(person: number, id: number) {
@@ -102,7 +102,7 @@ export function fetchPrize(person: number, id: number, code: string) {
 
 /** Adds a sample card with so many pieces turned, and their exercises done. */
 function addSampleCard(person: number, event: CityEvent, picture: number, count: number, days: number) {
-  for (const piece of add(person, event, picture).pieces.slice(0, count)) {
+  for (const piece of addCard(person, event, picture).pieces.slice(0, count)) {
     piece.turned = inDays(days, '20:00')
     const { project_id, id } = piece
     const { title } = exercises.find(exercise => exercise.project_id === project_id)!

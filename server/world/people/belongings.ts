@@ -87,7 +87,7 @@ export function deleteAccount({ id }: Person) {
   for (const remark of matchRemarks.filter(isMine)) if (matchRemarks.includes(remark)) takeBack(remark)
 
   for (const challenge of challenges) if (challenge.opponent?.person === id) challenge.opponent = undefined
-  for (const community of communities) leaveBehind(community, id)
+  for (const community of communities) leaveCommunity(community, id)
   for (const { members } of rooms) removeRows(members, member => member === id)
 }
 
@@ -95,7 +95,7 @@ export function deleteAccount({ id }: Person) {
  * Cancels the meetings that a member has organised, and removes the member. If nobody leads the community then, the
  * next in rank becomes its president.
  */
-function leaveBehind(community: Community, id: number) {
+function leaveCommunity(community: Community, id: number) {
   for (const meeting of community.planned.filter(({ organiser }) => organiser === id)) cancel(community, meeting, id)
   removeMember(community, id)
   const next = community.members.toSorted((a, b) => b.role - a.role)[0]

@@ -19,7 +19,7 @@ interface Contact {
 
 /** What somebody ordered at a venue: fields of a day, or tickets. */
 export interface Booking extends Contact {
-  /** Fields and tickets are numbered separately: an id may belong to one booking of each. */
+  /** A booking of tickets may have the same id as one of fields. */
   id: number
   order: Order
   venue: Venue

@@ -39,16 +39,16 @@ export function reopenRoad(event: CityEvent, id: number) {
   road.reopened = new Date()
 }
 
-const add = (event: CityEvent, title: string, at: Point, known: Pick<Road, 'from' | 'to'> & Partial<Road>) =>
+const addRoad = (event: CityEvent, title: string, at: Point, known: Pick<Road, 'from' | 'to'> & Partial<Road>) =>
   void roads.push({ id: roads.length + 1, event, title, place: placeOf(at), ...known })
 
 const ago = (minutes: number) => minutesAfter(new Date(), -minutes)
 const [today, sunday] = [eventOf(6), eventOf(1)]
-add(today, '文津桥北口', [1500, 230], { from: ago(-20), to: ago(-90) })
-add(today, '望潮路与江岸绿道路口', [-30, 230], { from: ago(-35), to: ago(-120) })
-add(today, '海棠桥北口', [3060, 250], { from: ago(80), to: ago(-60), closed: ago(84) })
-add(today, '白鹭桥北口', [-3300, 260], { from: ago(150), to: ago(10), closed: ago(152) })
-add(today, '西口码头前广场', [-6100, 240], { from: ago(240), to: ago(95), closed: ago(243), reopened: ago(88) })
+addRoad(today, '文津桥北口', [1500, 230], { from: ago(-20), to: ago(-90) })
+addRoad(today, '望潮路与江岸绿道路口', [-30, 230], { from: ago(-35), to: ago(-120) })
+addRoad(today, '海棠桥北口', [3060, 250], { from: ago(80), to: ago(-60), closed: ago(84) })
+addRoad(today, '白鹭桥北口', [-3300, 260], { from: ago(150), to: ago(10), closed: ago(152) })
+addRoad(today, '西口码头前广场', [-6100, 240], { from: ago(240), to: ago(95), closed: ago(243), reopened: ago(88) })
 const morning = minutesAfter(sunday.start, -60)
-add(sunday, '望潮桥南路口', [-30, -260], { from: morning, to: sunday.end })
-add(sunday, '鸢江南路与文津桥路口', [1500, -280], { from: morning, to: sunday.end })
+addRoad(sunday, '望潮桥南路口', [-30, -260], { from: morning, to: sunday.end })
+addRoad(sunday, '鸢江南路与文津桥路口', [1500, -280], { from: morning, to: sunday.end })

@@ -36,7 +36,7 @@ export const calls: Call[] = []
 
 const MAX_DELAY_MINUTES = 15
 
-function add(duty: Duty, known: Pick<Task, 'from' | 'to' | 'content'> & Partial<Task>) {
+function addTask(duty: Duty, known: Pick<Task, 'from' | 'to' | 'content'> & Partial<Task>) {
   const task: Task = { id: tasks.length + 1, duty, post: duty.post, state: 'ahead', isGuard: false, ...known }
   tasks.push(task)
   return task
@@ -149,7 +149,7 @@ export function callForHelp(event: CityEvent, person: number, place: Place, addr
   if (!doctor) return false
   calls.push(call)
   const to = minutesAfter(call.time, 30)
-  add(doctor, { from: call.time, to, content: plea(call), post: newPost('求助位置', place), call })
+  addTask(doctor, { from: call.time, to, content: plea(call), post: newPost('求助位置', place), call })
   return true
 }
 
@@ -167,7 +167,7 @@ function plan(duty: Duty) {
   const next = new Date(Math.ceil(Date.now() / (SLOT_MINUTES * 60_000)) * SLOT_MINUTES * 60_000)
   const start = duty.event.start > next ? minutesAfter(duty.event.start, -90) : next
   PLANS[duty.class].forEach((content, at) =>
-    add(duty, {
+    addTask(duty, {
       content,
       from: minutesAfter(start, at * 180),
       to: minutesAfter(start, at * 180 + 150),

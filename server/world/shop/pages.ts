@@ -28,13 +28,13 @@ const picture = (name: string, link: object = {}) => ({ image: `/uploads/${name}
 const goodsLinks = (...ids: number[]) => ids.map(id => ({ goodsLink: id }))
 
 /** Goods for the banner at the top of the page, with their price. */
-const hero = (id: number, ware: string) => {
+const bannerGoods = (id: number, ware: string) => {
   const item = goodsOf(id)
   const { price, was } = cheapest(item)
   return { ...picture(`ware-${ware}-bare`), title: item.title, price, market_price: was, goodsLink: id }
 }
 /** Goods whose price is valid only until the end of the day. */
-const bargain = (id: number) => {
+const todaysGoods = (id: number) => {
   const item = goodsOf(id)
   return { ...picture(`${item.photos[0]}-wide`), title: item.title, price: cheapest(item).price, goodsLink: id }
 }
@@ -55,7 +55,11 @@ export const frontPage: ShopPage = {
   id: 1,
   page: settings('体育商城'),
   item: [
-    block('banner', '今日主推', [hero(1, 'shoe-coral'), hero(13, 'pack-violet'), hero(20, 'ball-sun')]),
+    block('banner', '今日主推', [
+      bannerGoods(1, 'shoe-coral'),
+      bannerGoods(13, 'pack-violet'),
+      bannerGoods(20, 'ball-sun'),
+    ]),
     block('menu', '类目', [{}, {}, {}, {}, {}], {
       menuHeightWidth: '112rpx',
       menuMarginTop: '16rpx',
@@ -70,8 +74,8 @@ export const frontPage: ShopPage = {
     ]),
     block('advertBanner', '活动'),
     block('categoryTitle', '限时好价', [{ title: '限时好价' }]),
-    block('seckill', '今天的价格', [bargain(10), bargain(12), bargain(22)]),
-    block('bargain', '一起买更便宜', [bargain(17), bargain(7)]),
+    block('seckill', '今天的价格', [todaysGoods(10), todaysGoods(12), todaysGoods(22)]),
+    block('bargain', '一起买更便宜', [todaysGoods(17), todaysGoods(7)]),
     block('division', '分割线'),
     block(
       'classify',

@@ -143,7 +143,7 @@ export function buy(
     if (!goods.ways.includes(way)) refuse(`${goods.title}${way === 'counter' ? '不支持门店自提' : '只能门店自提'}`)
   }
   const checked = wishes.map(wish => ({ ...wish, held: couponFor(person, wish) }))
-  return checked.map(({ basket, note = '', held }) => add(person, basket, { way, address, note, held, at }))
+  return checked.map(({ basket, note = '', held }) => addPurchase(person, basket, { way, address, note, held, at }))
 }
 
 function couponFor(person: number, { basket, coupon: id }: Wish) {
@@ -162,9 +162,9 @@ interface Terms {
   at?: Date
 }
 
-function add(person: number, basket: Basket, { way, address, note = '', held, at = new Date() }: Terms) {
+function addPurchase(person: number, basket: Basket, { way, address, note = '', held, at = new Date() }: Terms) {
   const { goods, freight, sum } = costOf(basket, way, held)
-  share(basket, goods)
+  splitPayment(basket, goods)
   const title = basket.lines.map(({ goods }) => goods.title).join('、')
   const order = placeOrder({ person, title, yuan: sum, minutes: WAIT_DAYS.cancel * 1440, created: at })
   const purchase: Purchase = { ...basket, order, way, address: address && { ...address }, freight, coupon: held, note }
@@ -175,7 +175,7 @@ function add(person: number, basket: Basket, { way, address, note = '', held, at
 }
 
 /** Splits what was paid among the goods, so that each of them can be refunded alone. */
-function share(basket: Basket, paid: number) {
+function splitPayment(basket: Basket, paid: number) {
   const before = goodsSum(basket)
   basket.lines.forEach(line => (line.paid = cents((line.price * line.number * paid) / before)))
   const last = basket.lines.at(-1)!
@@ -261,7 +261,7 @@ function addSamplePurchase(
 ) {
   const at = inDays(days, '20:16')
   const [basket] = basketsOf(wanted.map(([goods, sku, number]) => ({ goods, sku: goods * 100 + sku, number })))
-  const purchase = add(person, basket!, { address: addressesOf(person)[0], ...more, at })
+  const purchase = addPurchase(person, basket!, { address: addressesOf(person)[0], ...more, at })
   settle(purchase, minutesAfter(at, 2))
   return purchase
 }

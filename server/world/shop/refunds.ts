@@ -64,12 +64,12 @@ export function moveRefund(
   refund.isSeen = false
   refund.times[state] = at
   refund.log.push({ person: by, text, time: at })
-  if (state === 'done') settle(refund)
+  if (state === 'done') markReturned(refund)
   return refund
 }
 
 /** The line counts as returned, unless the buyer keeps the goods and gets only a part of the money back. */
-function settle({ purchase, line, withGoods, yuan }: Refund) {
+function markReturned({ purchase, line, withGoods, yuan }: Refund) {
   const isPaidBack = yuan >= line.paid
   line.isReturned = withGoods || isPaidBack
   if (withGoods || (isPaidBack && !purchase.parcel)) takeBack(line)
@@ -77,13 +77,13 @@ function settle({ purchase, line, withGoods, yuan }: Refund) {
 
 /** Returns a refund for its buyer to see. When they look again, the shop or the platform has replied. */
 export function showRefund(refund: Refund) {
-  if (refund.isSeen) answer(refund)
+  if (refund.isSeen) replyForShop(refund)
   else refund.isSeen = true
   return refund
 }
 
 /** Replies for the shop or the platform. Buyers who have received the goods must return them to get their money. */
-function answer(refund: Refund) {
+function replyForShop(refund: Refund) {
   const { state, hasGoods, withGoods, purchase } = refund
   const say = (next: RefundState, text: string) => moveRefund(refund, next, { by: purchase.shop.staff, text })
   if (state === 'returning') say('done', '已收到退货，退款已原路退回')
