@@ -23,7 +23,7 @@ export interface Movement {
 }
 
 /** Turns a movement into one that stays in its first posture. */
-export const beginningOf = (movement: Movement): Movement => ({
+export const firstPostureOf = (movement: Movement): Movement => ({
   ...movement,
   steps: [movement.start ?? movement.steps[0]],
 })

@@ -1,5 +1,5 @@
 import { EXERCISES } from './exercises'
-import { beginningOf, figureAt, middleOf } from './movement'
+import { firstPostureOf, figureAt, middleOf } from './movement'
 import { drawing, type Picture } from './svg'
 
 /**
@@ -31,7 +31,7 @@ const inOnePaint = (figure: string, paint: string, swell: number) =>
 
 /** The white outline of a person in the first posture of an exercise. */
 export function outline(name: string): Picture {
-  const begins = beginningOf(EXERCISES[name]!)
+  const begins = firstPostureOf(EXERCISES[name]!)
   const figure = figureAt(begins, 0)
   const lies = begins.onSide || begins.propped
   const { width, height, scale, ground } = lies ? ON_ITS_SIDE : UPRIGHT

@@ -6,7 +6,7 @@ import { startServer } from '../tests/server'
 import { buildAlone, firstPageOf } from './bench/alone/build'
 import { closeCamera } from './bench/camera'
 import { figures } from './bench/figures'
-import { median, putAway } from './bench/phone'
+import { median, closeBrowser } from './bench/phone'
 
 /** Measures the speed of the app, and compares each figure with its limit. New figures go into bench/figures.ts. */
 const RUNS_PER_FIGURE = 7
@@ -41,4 +41,4 @@ for (const { name, limit, unit, measure } of figures) {
   if (figure > limit) process.exitCode = 1
 }
 
-await Promise.all([putAway(), closeCamera(), ...servers.map(server => server.stop())])
+await Promise.all([closeBrowser(), closeCamera(), ...servers.map(server => server.stop())])

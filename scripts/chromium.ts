@@ -1,5 +1,5 @@
 import { existsSync } from 'node:fs'
-import { chineseFont, install, isRoot, say } from './machine'
+import { chineseFont, install, isRoot, outputOf } from './machine'
 
 /** Chrome and Edge on Windows, and Chrome on a Mac. */
 const BROWSER_PATHS = [
@@ -14,7 +14,7 @@ const BROWSER_PATHS = [
 export function getChromium() {
   const find = () =>
     process.env.CHROMIUM ||
-    say('which', 'chromium-headless-shell', 'chromium', 'chromium-browser', 'google-chrome').split('\n')[0] ||
+    outputOf('which', 'chromium-headless-shell', 'chromium', 'chromium-browser', 'google-chrome').split('\n')[0] ||
     BROWSER_PATHS.find(place => existsSync(place))
   const missing = [...(find() ? [] : ['chromium-headless-shell']), ...chineseFont()]
   install(missing)

@@ -1,12 +1,13 @@
 import { execFileSync, spawnSync } from 'node:child_process'
 import { tmpdir } from 'node:os'
 
-export const say = (command: string, ...words: string[]) => spawnSync(command, words, { encoding: 'utf8' }).stdout ?? ''
+export const outputOf = (command: string, ...words: string[]) =>
+  spawnSync(command, words, { encoding: 'utf8' }).stdout ?? ''
 export const isRoot = process.getuid?.() === 0
 
 /** Installs packages if the user is root and the system has apt-get. Otherwise the user must do it. */
 export function install(packages: string[]) {
-  if (!packages.length || !isRoot || !say('which', 'apt-get')) return
+  if (!packages.length || !isRoot || !outputOf('which', 'apt-get')) return
   console.log(`Getting ${packages.join(' and ')} …`)
   // The lock lets only one process install at a time.
   const apt = (...words: string[]) =>
@@ -16,4 +17,4 @@ export function install(packages: string[]) {
 }
 
 export const chineseFont = () =>
-  process.platform !== 'linux' || say('fc-list', ':lang=zh') !== '' ? [] : ['fonts-noto-cjk']
+  process.platform !== 'linux' || outputOf('fc-list', ':lang=zh') !== '' ? [] : ['fonts-noto-cjk']

@@ -1,12 +1,12 @@
 import { spawnSync } from 'node:child_process'
-import { chineseFont, install, say } from './machine'
+import { chineseFont, install, outputOf } from './machine'
 
 /**
  * Runs a few tests in the engine that every browser on an iPhone has. This lists what the machine still needs for them.
  */
 const missingTools = () => [
-  ...(say('which', 'WebKitWebDriver') ? [] : ['webkit2gtk-driver']),
-  ...(say('which', 'Xvfb') ? [] : ['xvfb']),
+  ...(outputOf('which', 'WebKitWebDriver') ? [] : ['webkit2gtk-driver']),
+  ...(outputOf('which', 'Xvfb') ? [] : ['xvfb']),
 ]
 const missing = [...missingTools(), ...chineseFont()]
 install(missing)

@@ -1,2 +1,2 @@
 export { app } from './app'
-export { talk } from './sockets'
+export { handleSocket } from './sockets'

@@ -74,7 +74,7 @@ http.on('upgrade', (request, socket, head) => {
   }
   // The servers are loaded first: a frame that arrives before `talk` listens would be lost.
   load().then(
-    ({ talk }) => sockets.handleUpgrade(request, socket, head, talk),
+    ({ handleSocket: talk }) => sockets.handleUpgrade(request, socket, head, talk),
     error => {
       console.error(error)
       socket.destroy()

@@ -1,12 +1,12 @@
 import { expect, test } from 'vitest'
 import { runnerAt, type Path } from '../src/core/sample-path'
 import { placeOf, roads, type Point } from './map/ground'
-import { goOn, setOut } from './pacing'
+import { addPosition, startTracking } from './pacing'
 
 const line = roads[0]!.line.map(placeOf).map(([lng, lat]): Path[number] => [lng, lat, 6])
 
 test('measures a run by a trembling receiver, and speaks at every kilometre and at the goal', () => {
-  const underway = setOut(60)
+  const underway = startTracking(60)
   const start = 1_800_000_000_000
   const said: string[] = []
   let answer
@@ -14,7 +14,7 @@ test('measures a run by a trembling receiver, and speaks at every kilometre and 
     const position = runnerAt(line, start + seconds * 1000)
     if (!position) continue
     const { longitude, latitude } = position.coords
-    answer = goOn(underway, { place: [longitude, latitude], seconds, goal: { kilometres: 5 } })
+    answer = addPosition(underway, { place: [longitude, latitude], seconds, goal: { kilometres: 5 } })
     const { km_one, target_km_half, target_km } = answer
     if (answer.is_broadcast) said.push(km_one + target_km_half + target_km)
   }
@@ -33,16 +33,16 @@ test('measures a run by a trembling receiver, and speaks at every kilometre and 
 })
 
 test('a leap, as after a pause, is no way that somebody ran', () => {
-  const underway = setOut(60)
-  goOn(underway, { place: [122.9, 31.2], seconds: 0 })
-  expect(goOn(underway, { place: [122.92, 31.2], seconds: 2 }).distance).toBe(0)
-  expect(goOn(underway, { place: [122.9205, 31.2], seconds: 20 }).distance).toBeCloseTo(0.04)
+  const underway = startTracking(60)
+  addPosition(underway, { place: [122.9, 31.2], seconds: 0 })
+  expect(addPosition(underway, { place: [122.92, 31.2], seconds: 2 }).distance).toBe(0)
+  expect(addPosition(underway, { place: [122.9205, 31.2], seconds: 20 }).distance).toBeCloseTo(0.04)
 })
 
 test('what is walked in a pause is no part of the run; what arrives late is', () => {
-  const underway = setOut(60)
+  const underway = startTracking(60)
   const hear = (lng: number, seconds: number, minute: number) =>
-    goOn(underway, { place: [lng, 31.2], seconds }, minute * 60_000).distance
+    addPosition(underway, { place: [lng, 31.2], seconds }, minute * 60_000).distance
   hear(122.9, 0, 0)
   expect(hear(122.901, 60, 1)).toBe(0.09)
   // The run's clock stood still for five minutes.
@@ -54,22 +54,25 @@ test('what is walked in a pause is no part of the run; what arrives late is', ()
 })
 
 test('a degree is as long as it is where somebody runs', () => {
-  const underway = setOut(60)
-  goOn(underway, { place: [13.4, 52.5], seconds: 0 })
-  expect(goOn(underway, { place: [13.41, 52.5], seconds: 240 }).distance).toBeCloseTo(0.67)
+  const underway = startTracking(60)
+  addPosition(underway, { place: [13.4, 52.5], seconds: 0 })
+  expect(addPosition(underway, { place: [13.41, 52.5], seconds: 240 }).distance).toBeCloseTo(0.67)
 })
 
 test.each([3, 5, 8])('5 km by a receiver that drifts by %d m are 5 km', drift => {
   let seed = 7
   const roll = () => (seed = (seed * 1_664_525 + 1_013_904_223) >>> 0) / 2 ** 32
   const normal = () => Math.sqrt(-2 * Math.log(roll() + 1e-12)) * Math.cos(2 * Math.PI * roll())
-  const underway = setOut(60)
+  const underway = startTracking(60)
   const off = [drift * normal(), drift * normal()]
   for (let seconds = 0; seconds <= 1666; seconds++) {
     const metres = seconds * 3
     const way: Point = [metres, 60 * Math.sin(metres / 500)]
     off.forEach((was, axis) => (off[axis] = 0.9835 * was + 0.181 * drift * normal()))
-    goOn(underway, { place: placeOf([way[0] + off[0]! + normal() / 2, way[1] + off[1]! + normal() / 2]), seconds })
+    addPosition(underway, {
+      place: placeOf([way[0] + off[0]! + normal() / 2, way[1] + off[1]! + normal() / 2]),
+      seconds,
+    })
   }
   expect(underway.metres / 1000).toBeGreaterThan(4.95)
   expect(underway.metres / 1000).toBeLessThan(5.08)

@@ -31,7 +31,7 @@ export interface Underway {
   heard?: number
 }
 
-export const setOut = (weight: number): Underway => ({
+export const startTracking = (weight: number): Underway => ({
   weight,
   track: [],
   metres: 0,
@@ -58,7 +58,7 @@ const spokenDuration = (seconds: number) => {
 }
 
 /** Adds a position. Returns the figures so far, and the texts to be spoken. */
-export function goOn(underway: Underway, { place, seconds, goal }: Sample, now = Date.now()) {
+export function addPosition(underway: Underway, { place, seconds, goal }: Sample, now = Date.now()) {
   const before = { kilometres: underway.metres / 1000, seconds: underway.seconds }
   const { last, heard = now } = underway
   const way = last ? metresBetween(last.place, place) : 0

@@ -4,7 +4,7 @@ import { join } from 'node:path'
 import { renderAsync } from '@resvg/resvg-js'
 import { renderSVG } from 'uqr'
 import { EXERCISES } from '../drawing/exercises'
-import { beginningOf, figureAt, middleOf, type Movement } from '../drawing/movement'
+import { firstPostureOf, figureAt, middleOf, type Movement } from '../drawing/movement'
 
 const RATE = 30
 
@@ -21,7 +21,7 @@ const FACE = '<path d="M-3.3 -.6h2.2M1.1 -.6h2.2M-1.8 3.2h3.6" stroke="#222" str
 /** What a phone's camera sees of an exercise after so many seconds. */
 function pictureOf(movement: Movement, seconds: number) {
   const [width, height, size] = movement.onSide || movement.propped ? [480, 360, 3.3] : [360, 480, 3.45]
-  const figure = figureAt(seconds < 0 ? beginningOf(movement) : movement, Math.max(0, seconds), {
+  const figure = figureAt(seconds < 0 ? firstPostureOf(movement) : movement, Math.max(0, seconds), {
     skin: 1,
     shirt: '#8d3b3b',
     shorts: '#39445c',

@@ -3,7 +3,7 @@ import { once } from 'node:events'
 import { mkdtempSync, readFileSync, rmSync, writeFileSync } from 'node:fs'
 import { tmpdir } from 'node:os'
 import { join, resolve } from 'node:path'
-import { install, isRoot, say } from '../scripts/machine'
+import { install, isRoot, outputOf } from '../scripts/machine'
 import { startServer } from './server'
 
 const APP = 'sport.example'
@@ -60,8 +60,8 @@ export async function startRelease() {
 }
 
 function findNginx() {
-  const find = () => say('which', 'nginx').trim() || say('which', '/usr/sbin/nginx').trim()
-  const missing = [...(find() ? [] : ['nginx-light']), ...(say('which', 'openssl') ? [] : ['openssl'])]
+  const find = () => outputOf('which', 'nginx').trim() || outputOf('which', '/usr/sbin/nginx').trim()
+  const missing = [...(find() ? [] : ['nginx-light']), ...(outputOf('which', 'openssl') ? [] : ['openssl'])]
   install(missing)
   if (!find()) throw new Error(`No web server: "sudo apt-get install ${missing.join(' ')}"`)
   return find()

@@ -2,7 +2,7 @@ import { chromium, type CDPSession, type Page } from 'playwright-core'
 import { getChromium } from '../chromium'
 
 const browser = await chromium.launch(getChromium())
-export const putAway = () => browser.close()
+export const closeBrowser = () => browser.close()
 
 /** Opens a page as on a phone, with only this in its storage. It runs `rate` times slower than this machine. */
 export async function takePhone(storage: Record<string, string> = {}, rate = 4) {

@@ -6,8 +6,8 @@ export type Point = readonly [east: number, north: number]
 export type Place = readonly [longitude: number, latitude: number]
 
 /** The place of 望潮桥, in GCJ-02. It is really at sea, so that the sample city covers no real one. */
-export const latitude = 31.2
-const CENTRE: Place = [122.9, latitude]
+export const cityLatitude = 31.2
+const CENTRE: Place = [122.9, cityLatitude]
 const METRES_PER_LATITUDE = 110_900
 const METRES_PER_LONGITUDE = 95_350
 
@@ -229,7 +229,7 @@ export const roads: Road[] = [
 ]
 
 /** The words on the map, each with the lowest zoom that shows it. */
-export const names: {
+export const mapWords: {
   name: string
   at: Point
   kind: 'city' | 'district' | 'nature' | 'water' | 'spot'
@@ -263,7 +263,7 @@ export const names: {
 ]
 
 /** The middle of each district. */
-export const seats: Record<string, Point> = {
+export const districtCentres: Record<string, Point> = {
   鹭洲区: [600, 0],
   松陵区: [-3600, 6200],
   栖云区: [-6600, -3300],

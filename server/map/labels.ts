@@ -1,4 +1,4 @@
-import { distance, names, roads, type Point } from './ground'
+import { distance, mapWords, roads, type Point } from './ground'
 import { project } from './shapes'
 
 /** A word on the map. `at` is its middle on a world map whose sides are 1 long. */
@@ -48,7 +48,7 @@ function layOutLabels(zoom: number, scale: number): Label[] {
     if (!placed.some(other => areTooClose(label, other, scale))) placed.push(label)
   }
 
-  for (const { name, at, kind, from } of names) {
+  for (const { name, at, kind, from } of mapWords) {
     const { until, ...style } = STYLE[kind]
     if (zoom >= from && zoom <= until)
       put({ text: name, at: project(at), turn: 0, width: name.length * style.size, ...style })

@@ -1,12 +1,22 @@
 import { CITY, districts, PROVINCE } from '../world/city'
-import { distance, metresBetween, names, placeOf, pointOf, roads, seats, type Place, type Point } from './ground'
+import {
+  distance,
+  metresBetween,
+  mapWords,
+  placeOf,
+  pointOf,
+  roads,
+  districtCentres,
+  type Place,
+  type Point,
+} from './ground'
 
 export const nearest = <Thing>(things: readonly Thing[], far: (thing: Thing) => number) =>
   things.reduce((best, thing) => (far(thing) < far(best) ? thing : best))
 
-const isSpot = ({ kind }: (typeof names)[number]) => kind !== 'city' && kind !== 'district'
+const isSpot = ({ kind }: (typeof mapWords)[number]) => kind !== 'city' && kind !== 'district'
 
-const districtAt = (point: Point) => nearest(districts, ({ name }) => distance(seats[name]!, point))
+const districtAt = (point: Point) => nearest(districts, ({ name }) => distance(districtCentres[name]!, point))
 
 /** The address of a place and, if there is one within 250 m, the name of a sight. */
 export function nameOf(place: Place) {
@@ -20,7 +30,7 @@ export function nameOf(place: Place) {
   const { name: street, at } = nearest(ways, ({ far }) => far)
   // House numbers are odd on one side of a street, and even on the other.
   const streetNum = `${at * 2 + (Math.round(point[0] + point[1]) % 2 ? 1 : 2)}号`
-  const spot = nearest(names.filter(isSpot), ({ at }) => distance(at, point))
+  const spot = nearest(mapWords.filter(isSpot), ({ at }) => distance(at, point))
   const name = distance(spot.at, point) < 250 ? spot.name : `${street}${streetNum}`
   return { province: PROVINCE, city: CITY, district, adcode, street, streetNum, name }
 }
@@ -33,7 +43,7 @@ export function metresTo(at: Point, { lng, lat }: Partial<Record<'lng' | 'lat', 
 
 /** Finds places whose names contain the text. */
 export function find(words: string) {
-  const spots = names.filter(({ kind }) => kind !== 'city').map(({ name, at }) => ({ name, at }))
+  const spots = mapWords.filter(({ kind }) => kind !== 'city').map(({ name, at }) => ({ name, at }))
   const streets = roads.map(({ name, line }) => ({ name, at: line[line.length >> 1]! }))
   return [...spots, ...streets]
     .filter(({ name }, index, all) => name.includes(words) && all.findIndex(other => other.name === name) === index)

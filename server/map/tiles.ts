@@ -1,5 +1,5 @@
 import { blocksOf } from './blocks'
-import { areas, distance, latitude, roads, type Area, type Point, type Road } from './ground'
+import { areas, distance, cityLatitude, roads, type Area, type Point, type Road } from './ground'
 import { labels, type Label } from './labels'
 import { cutArea, cutLine, shape, type Shape } from './shapes'
 
@@ -55,7 +55,7 @@ const stroke = (d: string, color: string, width: number, more = '') =>
 /** Draws a tile of the map as SVG, so that it is sharp on every screen. */
 export function drawTile(zoom: number, column: number, row: number): string {
   const scale = TILE_PX * 2 ** zoom
-  const metre = scale / EQUATOR_M / Math.cos((latitude * Math.PI) / 180)
+  const metre = scale / EQUATOR_M / Math.cos((cityLatitude * Math.PI) / 180)
   const onTile = ([x, y]: Point): Point => [x * scale - column * TILE_PX, y * scale - row * TILE_PX]
 
   /**

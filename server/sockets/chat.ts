@@ -1,8 +1,8 @@
 import type { WebSocket } from 'ws'
-import { messengers, noticesOf } from '../world/people/notices'
+import { noticeSenders, noticesOf } from '../world/people/notices'
 import { seconds } from '../world/dates'
 import { people, type Person } from '../world/people/people'
-import { deskLines } from '../world/shop/desk'
+import { deskSenders } from '../world/shop/desk'
 import { answerOf, fileTalk, isShopkeeper, shopTalk } from '../world/shop/shop-talks'
 import type { ChatFrameToApp, ChatFrameToServer, ChatMessage } from './chat-frames'
 
@@ -53,9 +53,9 @@ function tellNotice(socket: WebSocket, to_id: number, text: string) {
   const form = { id: 0, avatar: '', name: '系统通知' }
   sendFrame(socket, { message: { id: 1, type: 'system', to_id, form, msg: { type: 'text', text }, createtime: now() } })
 }
-messengers.push((person, title) => socketsOf(person).forEach(socket => tellNotice(socket, person, title)))
+noticeSenders.push((person, title) => socketsOf(person).forEach(socket => tellNotice(socket, person, title)))
 
-deskLines.push((person, message) => socketsOf(person).forEach(socket => sendFrame(socket, { message })))
+deskSenders.push((person, message) => socketsOf(person).forEach(socket => sendFrame(socket, { message })))
 
 /** Sends the automatic reply of a shop whose keeper is offline. */
 function sendShopReply(asked: ChatMessage) {

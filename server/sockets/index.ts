@@ -7,7 +7,7 @@ import { followRace } from './races'
 /**
  * Handles a connection of the app. The chat and the races share one address, so each frame says to which it belongs.
  */
-export function talk(socket: WebSocket) {
+export function handleSocket(socket: WebSocket) {
   // Without this, a frame that is too large or broken would end the server, and not only its connection.
   socket.on('error', console.error)
   socket.on('message', text => {

@@ -1,6 +1,6 @@
 import { Hono } from 'hono'
 import { html } from 'hono/html'
-import { grade, PASS_MARK } from '../world/raceday/volunteering'
+import { addGrade, PASS_MARK } from '../world/raceday/volunteering'
 import { visitBy } from '../world/raceday/web-visits'
 import { framed } from './frame'
 
@@ -64,7 +64,7 @@ export const dutyForms = new Hono()
     const questions = QUESTIONS[visit.as]
     const right = questions.filter(({ right }, at) => answers[at] === String(right)).length
     const score = Math.round((right / questions.length) * 100)
-    grade({ person: visit.person, event: visit.event, title: TITLES[visit.as], score })
+    addGrade({ person: visit.person, event: visit.event, title: TITLES[visit.as], score })
     return c.html(
       framed(
         '考核结果',

@@ -1,6 +1,6 @@
 import { Hono } from 'hono'
 import { html } from 'hono/html'
-import { latitude, pointOf } from '../map/ground'
+import { cityLatitude, pointOf } from '../map/ground'
 import { dateText, durationText } from '../world/dates'
 import { personOf, type Person } from '../world/people/people'
 import type { Workout } from '../world/training/workouts'
@@ -10,7 +10,7 @@ import { workouts } from '../world/training/workouts'
 function wayOf({ track }: Workout) {
   const wide = (at: number) => Math.cos((at * Math.PI) / 180)
   // `pointOf` converts degrees as in the sample city. Elsewhere, a degree of longitude has another length.
-  const narrow = wide(track[0]?.[1] ?? latitude) / wide(latitude)
+  const narrow = wide(track[0]?.[1] ?? cityLatitude) / wide(cityLatitude)
   const points = track.map(pointOf).map(([east, north]) => [east * narrow, north] as const)
   const [east, north] = [points.map(([x]) => x), points.map(([, y]) => y)]
   const [left, top] = [Math.min(...east), Math.max(...north)]

@@ -1,7 +1,7 @@
 import { spawn } from 'node:child_process'
 import { once } from 'node:events'
 import { devices } from 'playwright-core'
-import { say } from '../../scripts/machine'
+import { outputOf } from '../../scripts/machine'
 
 /** Drives WebKit by the protocol that all browsers share, on a screen of its own that nobody sees. */
 export async function startWebKit({ width, height }: { width: number; height: number }) {
@@ -30,7 +30,7 @@ export async function startWebKit({ width, height }: { width: number; height: nu
       capabilities: {
         alwaysMatch: {
           'webkitgtk:browserOptions': {
-            binary: say('find', '/usr', '-name', 'MiniBrowser', '-path', '*webkit2gtk-4*').split('\n')[0],
+            binary: outputOf('find', '/usr', '-name', 'MiniBrowser', '-path', '*webkit2gtk-4*').split('\n')[0],
             args: [
               '--automation',
               '--full-screen',

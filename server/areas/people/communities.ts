@@ -19,7 +19,7 @@ import {
   plan,
   replan,
   takePart,
-  vigourOf,
+  kcalByMember,
   weeklyBoard,
   type Community,
   type Meeting,
@@ -74,8 +74,8 @@ function communityRecord(community: Community, user: Person) {
     ...communityRow(community),
     createtime: community.founded,
     member: paged(membersOf(community, user), {}),
-    curdate: { num: vigourOf(community).length },
-    weekdate: { num: vigourOf(community, PAST_WEEK_DAYS).length },
+    curdate: { num: kcalByMember(community).length },
+    weekdate: { num: kcalByMember(community, PAST_WEEK_DAYS).length },
     cityrank: { sh: board[place]!.kcal },
     arearank: { rownum: place + 1 },
     province: PROVINCE,
@@ -237,7 +237,7 @@ export default endpoints({
   'GET /api/v1/find/sports_group/membervital': ({ user, fields }) => {
     const community = communityIn(fields)
     const isSeen = isSeenIn(community, user)
-    const lines = vigourOf(community, PERIOD_DAYS[fields.datetype ?? '']).filter(({ person }) => isSeen(person))
+    const lines = kcalByMember(community, PERIOD_DAYS[fields.datetype ?? '']).filter(({ person }) => isSeen(person))
     return paged(
       lines.map(({ person, kcal }) => ({ ...faceOf(person, user), sports_heats: kcal })),
       fields,

@@ -3,7 +3,7 @@ import { decide } from '../../world/people/communities'
 import { dateText } from '../../world/dates'
 import { newFollowersOf, seeFollowers } from '../../world/people/follows'
 import { readTalk, talkOf, talksOf, write } from '../../world/people/messages'
-import { echoesOf, noticesOf, read, unreadOf, type Echo, type Notice } from '../../world/people/notices'
+import { echoesOf, noticesOf, markRead, unreadOf, type Echo, type Notice } from '../../world/people/notices'
 import { personOf } from '../../world/people/people'
 import { posts } from '../../world/people/posts'
 
@@ -58,7 +58,7 @@ export default endpoints({
   'GET /api/v1/Notification/focusRead': ({ user }) => seeFollowers(user.id),
   'GET /api/v1/Notification/systemTotal': ({ user }) => unreadOf(noticesOf(user.id)),
   'GET /api/v1/Notification/systemList': ({ user, fields }) => paged(noticesOf(user.id).map(noticeRow), fields),
-  'POST /api/v1/Notification/systemOperationRead': ({ user, fields }) => read(named(noticesOf(user.id), fields)),
+  'POST /api/v1/Notification/systemOperationRead': ({ user, fields }) => markRead(named(noticesOf(user.id), fields)),
   'GET /api/v1/find/sports_group/examine': ({ user, fields }) => {
     decide(user.id, Number(fields.system_id), fields.status === '1')
     return say('操作成功')
@@ -69,7 +69,7 @@ export default endpoints({
     const rows = echoesOf(user.id).map(echoRow)
     return paged(fields.status === '0' ? rows : rows.filter(({ status }) => String(status) === fields.status), fields)
   },
-  'POST /api/v1/Notification/dynamicRead': ({ user, fields }) => read(named(echoesOf(user.id), fields)),
+  'POST /api/v1/Notification/dynamicRead': ({ user, fields }) => markRead(named(echoesOf(user.id), fields)),
 
   'GET /api/v1/Information/messageList': ({ user, fields }) =>
     paged(

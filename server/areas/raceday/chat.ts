@@ -2,7 +2,7 @@ import { endpoints, refuse, say as answer, type Call } from '../../frame'
 import { dateText } from '../../world/dates'
 import { eventOf } from '../../world/events/events'
 import { personOf, realNameOf } from '../../world/people/people'
-import { messagesAt, readAll, say, unreadAt } from '../../world/raceday/chat'
+import { messagesAt, readAll, addMessage, unreadAt } from '../../world/raceday/chat'
 import { runnersOf } from '../../world/raceday/runners'
 import { staffAt } from '../../world/raceday/staff'
 
@@ -35,7 +35,7 @@ export default endpoints({
     if (!text && !sound?.startsWith('data:audio/')) refuse('说点什么吧')
     const event = eventIn({ user, fields })
     const isThere = !!key && messagesAt(event).some(message => message.person === user.id && message.key === key)
-    if (!isThere) say(event, user.id, { text, sound, key })
+    if (!isThere) addMessage(event, user.id, { text, sound, key })
     return answer('发送成功')
   },
 })

@@ -14,7 +14,7 @@ import {
   isDrawn,
   PASS_MARK,
   revokeSubsidy,
-  service,
+  pastServices,
   subsidiesAt,
   subsidyKinds,
   type Subsidy,
@@ -35,7 +35,7 @@ export default endpoints({
     rows: eventsToHelp(user.id).map(({ id, title }) => ({ match_id: id, title })),
   }),
   'GET /addons/match/match_user/my_match_history': ({ user }) => ({
-    rows: service(user.id).map(helper => ({
+    rows: pastServices(user.id).map(helper => ({
       match_id: helper.event.id,
       match_name: helper.event.title,
       cover: photo(helper.event.photo),
@@ -55,7 +55,7 @@ export default endpoints({
     })),
   }),
   'GET /addons/match/match_vol_certificate/my_certficate': ({ user }) => ({
-    rows: service(user.id).map(helper => ({
+    rows: pastServices(user.id).map(helper => ({
       match_id: helper.event.id,
       title: helper.event.title,
       result_img_text: isDrawn(helper) ? picture(helper) : '',

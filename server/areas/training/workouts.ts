@@ -1,11 +1,11 @@
 import { endpoints, paged, photo, refuse, say, type Fields } from '../../frame'
-import { distance, names, pointOf, type Place } from '../../map/ground'
-import { goOn, setOut, type Sample, type Underway } from '../../pacing'
+import { distance, mapWords, pointOf, type Place } from '../../map/ground'
+import { addPosition, startTracking, type Sample, type Underway } from '../../pacing'
 import { speak } from '../../speech'
 import { dateText } from '../../world/dates'
 import { personOf } from '../../world/people/people'
 import { songLists } from '../../world/training/songs'
-import { spots } from '../../world/places/spots'
+import { landmarkTexts } from '../../world/places/spots'
 import { addWorkout, paceOf, workouts, type Kind } from '../../world/training/workouts'
 
 /** By user id: the run, walk or ride that is under way. */
@@ -26,8 +26,12 @@ export default endpoints({
     const place: Place = [Number(fields.lng), Number(fields.lat)]
     if (!fields.lng || !fields.lat || !place.every(Number.isFinite)) refuse('定位数据不正确')
     if (fields.type === 'bind' || !workoutsUnderWay.has(user.id))
-      workoutsUnderWay.set(user.id, setOut(user.weight || 60))
-    return goOn(workoutsUnderWay.get(user.id)!, { place, seconds: Number(fields.time) || 0, goal: goalOf(fields) })
+      workoutsUnderWay.set(user.id, startTracking(user.weight || 60))
+    return addPosition(workoutsUnderWay.get(user.id)!, {
+      place,
+      seconds: Number(fields.time) || 0,
+      goal: goalOf(fields),
+    })
   },
   'POST /api/v1/Outdoor/saveHistory': ({ user, fields }) => {
     const kilometres = Number(fields.sports_num)
@@ -93,14 +97,14 @@ export default endpoints({
   'GET /api/v1/Outdoor/getAttractions': async ({ fields: { location = '', per }, request }) => {
     const [lng = 0, lat = 0] = location.split(',').map(Number)
     const here = pointOf([lng, lat])
-    const near = names
-      .filter(({ name, at }) => spots[name] && distance(at, here) < NEAR_M)
+    const near = mapWords
+      .filter(({ name, at }) => landmarkTexts[name] && distance(at, here) < NEAR_M)
       .sort((a, b) => distance(a.at, here) - distance(b.at, here))
     return Promise.all(
       near.map(async ({ name }) => ({
         type: 1,
         file_name: name,
-        filename: new URL(await speak(spots[name]!, per), request.url).href,
+        filename: new URL(await speak(landmarkTexts[name]!, per), request.url).href,
       })),
     )
   },

@@ -1,5 +1,5 @@
 import { refuse } from '../../refusal'
-import { goOn, setOut } from '../../pacing'
+import { addPosition, startTracking } from '../../pacing'
 import type { Place } from '../../map/ground'
 import { entryOf, isEntered, type Entry, type Result } from './entries'
 import type { CityEvent } from './events'
@@ -29,9 +29,9 @@ export const onlineEntry = (person: number, event: number) =>
 /** Length of a track in metres. Its stretches are separated by pauses. */
 export function lengthOf(stretches: { place: Place; seconds: number }[][]) {
   return stretches.reduce((sum, stretch) => {
-    const underway = setOut(60)
+    const underway = startTracking(60)
     for (const { place, seconds } of stretch)
-      goOn(underway, { place, seconds: seconds - stretch[0]!.seconds }, seconds * 1000)
+      addPosition(underway, { place, seconds: seconds - stretch[0]!.seconds }, seconds * 1000)
     return sum + underway.metres
   }, 0)
 }

@@ -446,7 +446,7 @@ export function takePart(person: number, id: number) {
 }
 
 /** Kilocalories that each member has burnt since `days` days ago, the most first. Members without any are left out. */
-export function vigourOf({ members }: Community, days = 0) {
+export function kcalByMember({ members }: Community, days = 0) {
   const since = inDays(-days).getTime()
   return members
     .map(({ person }) => ({ person, kcal: sumOf(effortsOf(person, since)).kcal }))
@@ -459,7 +459,7 @@ export const weeklyBoard = (among = communities) =>
   among
     .map(community => ({
       community,
-      kcal: vigourOf(community, PAST_WEEK_DAYS).reduce((sum, { kcal }) => sum + kcal, 0),
+      kcal: kcalByMember(community, PAST_WEEK_DAYS).reduce((sum, { kcal }) => sum + kcal, 0),
     }))
     .sort((a, b) => b.kcal - a.kcal)
 

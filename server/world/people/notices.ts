@@ -49,22 +49,22 @@ export const noticesOf = (person: number) =>
     .sort((a, b) => b.time.getTime() - a.time.getTime())
 export const echoesOf = (person: number) =>
   echoes
-    .filter(addEcho => addEcho.person === person && !isApart(person, addEcho.from))
+    .filter(echo => echo.person === person && !isApart(person, echo.from))
     .sort((a, b) => b.time.getTime() - a.time.getTime())
 
 export const unreadOf = (things: { isRead: boolean }[]) => things.filter(({ isRead }) => !isRead).length
-export const read = (things: { isRead: boolean }[]) => things.forEach(thing => (thing.isRead = true))
+export const markRead = (things: { isRead: boolean }[]) => things.forEach(thing => (thing.isRead = true))
 
 /** Functions that send a notice at once to a phone that is connected. */
-export const messengers: ((person: number, title: string) => void)[] = []
+export const noticeSenders: ((person: number, title: string) => void)[] = []
 
 export function notify(person: number, notice: Pick<Notice, 'title' | 'content'> & Partial<Notice>) {
-  for (const pass of messengers) pass(person, notice.title)
+  for (const pass of noticeSenders) pass(person, notice.title)
   notices.push({ time: new Date(), isRead: false, ...notice, id: ++lastId, person })
 }
 
 /** Notifies a person of a comment, an answer or a like by somebody else, unless they have turned such notices off. */
-export function echo(person: number, heard: Omit<Echo, 'id' | 'person' | 'time' | 'isRead'> & Partial<Echo>) {
+export function addEcho(person: number, heard: Omit<Echo, 'id' | 'person' | 'time' | 'isRead'> & Partial<Echo>) {
   if (person !== heard.from && wantsNotice(person, heard.kind === 'like' ? 'isfabulous' : 'iscomments'))
     echoes.push({ time: new Date(), isRead: false, ...heard, id: ++lastId, person })
 }

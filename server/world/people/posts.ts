@@ -1,7 +1,7 @@
 import { dateText, durationText, inDays, lately, minutesAfter, momentOf, seconds } from '../dates'
-import { echo, echoesOf, forgetEcho, read } from './notices'
+import { addEcho, echoesOf, forgetEcho, markRead } from './notices'
 import { people, residents, type Person } from './people'
-import { goOut, workouts, type Workout } from '../training/workouts'
+import { addSampleWorkout, workouts, type Workout } from '../training/workouts'
 
 export interface Comment {
   id: number
@@ -67,7 +67,7 @@ export function addComment(post: Post, comment: Partial<Comment> & { user: numbe
   const added = { time: seconds(new Date()), likes: new Set<number>(), ...comment, id: ++lastComment }
   post.comments.push(added)
   const heard = { from: added.user, post: post.id, comment: added.id, time: new Date(added.time * 1000) }
-  echo(added.answers ?? post.user, { ...heard, kind: added.answers ? 'answer' : 'comment' })
+  addEcho(added.answers ?? post.user, { ...heard, kind: added.answers ? 'answer' : 'comment' })
   return added
 }
 
@@ -77,7 +77,7 @@ export function like(post: Post, person: number, on: boolean, comment?: Comment)
   const heard = { from: person, post: post.id, comment: comment?.id, kind: 'like' } as const
   if (on) {
     likes.add(person)
-    echo(user, heard)
+    addEcho(user, heard)
   } else {
     likes.delete(person)
     forgetEcho(each => Object.entries(heard).every(([name, value]) => each[name as keyof typeof heard] === value))
@@ -271,7 +271,11 @@ addSamplePost(
   [73, 8],
 )
 addSamplePost(qing, [-1, '17:20'], '栖云山徒步还缺两位领队，谁来？', {}, [24, 11])
-addSampleRun(man, goOut(man, 2, '澄湖环道', { km: 8.02, pace: 338, start: 3, ended: lately(0, '7:30') }), [86, 9])
+addSampleRun(
+  man,
+  addSampleWorkout(man, 2, '澄湖环道', { km: 8.02, pace: 338, start: 3, ended: lately(0, '7:30') }),
+  [86, 9],
+)
 const { likes } = addSamplePost(
   zhe,
   [0, '8:12'],
@@ -286,4 +290,4 @@ posts.sort((one, other) => other.time.localeCompare(one.time))
 // The sample user has read what was said before today, and has yet to see who likes their latest post.
 const mine = posts.find(({ user }) => user === qing.id)
 if (mine) for (const { id } of [man, zhe]) like(mine, id, true)
-read(echoesOf(qing.id).filter(({ time }) => time < inDays(0)))
+markRead(echoesOf(qing.id).filter(({ time }) => time < inDays(0)))

@@ -1,4 +1,4 @@
-import { beside, distance, roads, seats, type Point } from '../../map/ground'
+import { beside, distance, roads, districtCentres, type Point } from '../../map/ground'
 
 /** A kind of public place. There is one on each street or, if `every` is set, one for so many metres of it. */
 interface Kind {
@@ -45,8 +45,8 @@ const streets = roads
   }))
 
 const districtOf = (at: Point) =>
-  Object.keys(seats).reduce((nearest, name) =>
-    distance(seats[name]!, at) < distance(seats[nearest]!, at) ? name : nearest,
+  Object.keys(districtCentres).reduce((nearest, name) =>
+    distance(districtCentres[name]!, at) < distance(districtCentres[nearest]!, at) ? name : nearest,
   )
 
 /** Ids begin here. Venues that can be booked have lower ones. */

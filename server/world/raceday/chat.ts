@@ -29,7 +29,7 @@ export const unreadAt = (person: number, event: CityEvent) =>
 
 export const readAll = (person: number, event: CityEvent) => void lastReadIds.set(keyOf(person, event), messages.length)
 
-export function say(event: CityEvent, person: number, known: Pick<RaceMessage, 'text'> & Partial<RaceMessage>) {
+export function addMessage(event: CityEvent, person: number, known: Pick<RaceMessage, 'text'> & Partial<RaceMessage>) {
   const message: RaceMessage = { id: messages.length + 1, event, person, time: new Date(), ...known }
   messages.push(message)
   return message
@@ -37,6 +37,9 @@ export function say(event: CityEvent, person: number, known: Pick<RaceMessage, '
 
 const { yue, mu, lu } = residents
 const today = eventOf(6)
-say(today, yue.id, { text: '文津桥路口今天封路，选手可以放心跑。', time: minutesAfter(new Date(), -48) })
-say(today, lu.id, { text: '2号医疗点有冷却喷雾，抽筋不要硬撑。', time: minutesAfter(new Date(), -31) })
-say(today, mu.id, { text: '望潮桥补给站的香蕉够所有人吃，后面的选手不用急。', time: minutesAfter(new Date(), -12) })
+addMessage(today, yue.id, { text: '文津桥路口今天封路，选手可以放心跑。', time: minutesAfter(new Date(), -48) })
+addMessage(today, lu.id, { text: '2号医疗点有冷却喷雾，抽筋不要硬撑。', time: minutesAfter(new Date(), -31) })
+addMessage(today, mu.id, {
+  text: '望潮桥补给站的香蕉够所有人吃，后面的选手不用急。',
+  time: minutesAfter(new Date(), -12),
+})

@@ -5,7 +5,7 @@ import type { CityEvent } from '../events/events'
 import { stateOf } from '../shop/orders'
 import { personOf, realNameOf, residents } from '../people/people'
 import { raceOf, stageOf } from './races'
-import { dutyAt, isServed } from './staff'
+import { dutyAt, needsStaff } from './staff'
 import { book, materialOf } from './stock'
 
 /** What is done for a runner on the day, in this order. */
@@ -39,7 +39,7 @@ export function runnerOf(entry: Entry): Runner {
 export function runnersOf(person: number) {
   const order = { running: 0, rollCall: 1, coming: 3, over: 4 }
   // Just after a race, runners still have to fetch their bags and medals.
-  const placeOf = (event: CityEvent) => (stageOf(event) === 'over' && isServed(event) ? 2 : order[stageOf(event)])
+  const placeOf = (event: CityEvent) => (stageOf(event) === 'over' && needsStaff(event) ? 2 : order[stageOf(event)])
   return entriesOf(person)
     .filter(isRunner)
     .map(runnerOf)

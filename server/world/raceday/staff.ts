@@ -74,14 +74,14 @@ function engageHelpers(person: number) {
  */
 const CLEARING_HOURS = 6
 
-export const isServed = (event: CityEvent) =>
+export const needsStaff = (event: CityEvent) =>
   stageOf(event) !== 'over' || minutesAfter(event.end, CLEARING_HOURS * 60) > new Date()
 
 /** A person's duties at all races that need staff, by the start of the race. */
 export function dutiesOf(person: number) {
   engageHelpers(person)
   return duties
-    .filter(duty => duty.person === person && isServed(duty.event))
+    .filter(duty => duty.person === person && needsStaff(duty.event))
     .sort((a, b) => Number(a.event.start) - Number(b.event.start))
 }
 

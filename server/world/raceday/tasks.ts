@@ -4,7 +4,7 @@ import { minutesAfter } from '../dates'
 import type { CityEvent } from '../events/events'
 import { realNameOf } from '../people/people'
 import { stageOf } from './races'
-import { dutiesOf, isAt, isAway, isServed, newPost, staffAt, type Duty, type Post } from './staff'
+import { dutiesOf, isAt, isAway, needsStaff, newPost, staffAt, type Duty, type Post } from './staff'
 
 /** A call for help. It becomes a task of the nearest doctor. */
 export interface Call {
@@ -135,7 +135,7 @@ function doctorFor({ event, person, place }: Call) {
  * only moves to the new place.
  */
 export function callForHelp(event: CityEvent, person: number, place: Place, address = '', report?: string) {
-  if (stageOf(event) === 'coming' || !isServed(event)) return false
+  if (stageOf(event) === 'coming' || !needsStaff(event)) return false
   const known = tasks.find(
     ({ call, state }) => call?.event === event && call.person === person && !call.report && state !== 'done',
   )

@@ -20,7 +20,7 @@ export const eventsToHelp = (person: number) =>
     .map(({ event }) => event)
 
 /** Where a volunteer has helped, the latest first. */
-export const service = (person: number) =>
+export const pastServices = (person: number) =>
   servicesOf(person)
     .filter(isOver)
     .sort((a, b) => Number(b.event.start) - Number(a.event.start))
@@ -29,7 +29,7 @@ const helpersWithPoints = new Set<Helper>()
 export const hasClaimed = (helper: Helper) => helpersWithPoints.has(helper)
 
 const helpedAt = (person: number, event: number) =>
-  service(person).find(helper => helper.event.id === event) ?? refuse('没有找到这次服务')
+  pastServices(person).find(helper => helper.event.id === event) ?? refuse('没有找到这次服务')
 
 export function claimPoints(person: number, event: number) {
   const helper = helpedAt(person, event)
@@ -62,7 +62,8 @@ export const PASS_MARK = 60
 export const gradesAt = (person: number, event: CityEvent) =>
   grades.filter(grade => grade.person === person && grade.event === event).reverse()
 
-export const grade = (known: Omit<Grade, 'time'> & { time?: Date }) => void grades.push({ time: new Date(), ...known })
+export const addGrade = (known: Omit<Grade, 'time'> & { time?: Date }) =>
+  void grades.push({ time: new Date(), ...known })
 
 /** Expenses that a volunteer has had. */
 export interface Subsidy {
@@ -111,8 +112,8 @@ for (const { id } of [qing, mu, ye])
 
 for (const { id: person } of [qing, mu]) {
   const known = { event: halfMarathon, person }
-  grade({ ...known, title: '志愿者通用知识', score: 52, time: inDays(-6, '20:14') })
-  grade({ ...known, title: '志愿者通用知识', score: 88, time: inDays(-6, '20:31') })
+  addGrade({ ...known, title: '志愿者通用知识', score: 52, time: inDays(-6, '20:14') })
+  addGrade({ ...known, title: '志愿者通用知识', score: 88, time: inDays(-6, '20:31') })
   const sent = { ...known, day: dayOf(inDays(-4)), voucher: '', time: inDays(-4, '18:20') }
   claimSubsidy({ ...sent, kind: 2, yuan: 28, reason: '岗前演练当天的午餐', state: 'granted' })
   claimSubsidy({ ...sent, kind: 3, yuan: 260, reason: '买了一双新跑鞋', state: 'refused' })

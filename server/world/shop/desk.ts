@@ -4,7 +4,7 @@ import { residents } from '../people/people'
 import { articles } from './articles'
 
 /** Functions that send a message of the service desk to a person's phones. */
-export const deskLines: ((person: number, message: ChatMessage) => void)[] = []
+export const deskSenders: ((person: number, message: ChatMessage) => void)[] = []
 
 const help = articles.filter(({ type }) => type === 'help')
 const robot: ChatMessage['form'] = { id: 93, avatar: '', name: '智能小蜜' }
@@ -36,7 +36,7 @@ function answerTo(person: number, { type = '', content }: Partial<NonNullable<Sa
 function say(person: number, id: number, message: Said) {
   const form = peopleWithClerk.has(person) ? clerk : robot
   const said: ChatMessage = { id, type: 'service', to_id: person, form, message, createtime: seconds(new Date()) }
-  setTimeout(() => deskLines.forEach(pass => pass(person, said)), 600)
+  setTimeout(() => deskSenders.forEach(pass => pass(person, said)), 600)
 }
 
 /** Begins a talk at the service desk. The robot suggests some help articles. */

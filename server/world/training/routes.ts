@@ -3,7 +3,7 @@ import { wayLength, type Place } from '../../map/ground'
 import { nameOf } from '../../map/places'
 import { inDays } from '../dates'
 import { residents, type Person } from '../people/people'
-import { habit, workouts, type Kind } from './workouts'
+import { addSampleWorkouts, workouts, type Kind } from './workouts'
 import { nextId } from '../ids'
 
 export interface Remark {
@@ -217,7 +217,7 @@ const USUAL_BY_KIND: Record<Kind, { before: SportsRoute['before']; cover: string
 }
 moreSampleRoutes.forEach(([who, kind, road, km, difficulty, title], at) => {
   const { before, cover, pace } = USUAL_BY_KIND[kind]
-  habit(who, kind, road, { every: 160 + at, times: 1, km, pace })
+  addSampleWorkouts(who, kind, road, { every: 160 + at, times: 1, km, pace })
   const { district } = nameOf(workouts.at(-1)!.track[0]!)
   const known = { title, difficulty, address: district + road, days: -150 - at, before, cover: `${cover}-${at}` }
   addSampleRoute(who, kind, { ...known, scores: [4, 5, 3 + (at % 3)], said: [] })

@@ -50,7 +50,7 @@ export function addWorkout(workout: Omit<Workout, 'id'>) {
 }
 
 /** Adds a sample workout. `pace` is in seconds for a kilometre, and `start` the index of a point of the road. */
-export function goOut(
+export function addSampleWorkout(
   person: Person,
   kind: Kind,
   road: string,
@@ -72,14 +72,14 @@ export function goOut(
 }
 
 /** Adds sample workouts of a person, one every so many days. */
-export function habit(
+export function addSampleWorkouts(
   person: Person,
   kind: Kind,
   road: string,
   { every = 3, times = 12, km = 8, pace = 340, before = 0 },
 ) {
   for (let time = times; time > 0; time--)
-    goOut(person, kind, road, {
+    addSampleWorkout(person, kind, road, {
       km: km * (1 + 0.35 * Math.sin(time * 2.4)),
       pace: pace * (1 + 0.04 * Math.cos(time)),
       start: time * 3,
@@ -88,15 +88,15 @@ export function habit(
 }
 
 const { qing, zhe, man, ye, gu, zhou } = residents
-habit(qing, 2, '鸢江北岸绿道', { times: 40, km: 8.2 })
+addSampleWorkouts(qing, 2, '鸢江北岸绿道', { times: 40, km: 8.2 })
 // The months before, with two half marathons in them.
-habit(qing, 2, '鸢江南岸绿道', { every: 7, times: 34, km: 9, before: 120 })
-habit(qing, 2, '望潮大道', { every: 97, times: 1, km: 17.1 })
-habit(qing, 2, '望潮大道', { every: 216, times: 1, km: 17.2, pace: 352 })
-habit(qing, 3, '澄湖环道', { every: 14, times: 6, km: 7, pace: 780 })
-habit(qing, 4, '鸢江南路', { every: 21, times: 4, km: 18, pace: 190 })
-habit(zhe, 2, '鸢江南岸绿道', { every: 1, times: 30, km: 10, pace: 285 })
-habit(man, 2, '澄湖环道', { every: 2, times: 20, km: 11, pace: 372 })
-habit(ye, 3, '栖云山步道', { every: 5, times: 14, km: 9, pace: 900 })
-habit(gu, 4, '环城路', { every: 3, times: 18, km: 26, pace: 165 })
-habit(zhou, 3, '鸢江北岸绿道', { every: 1, times: 30, km: 6, pace: 720 })
+addSampleWorkouts(qing, 2, '鸢江南岸绿道', { every: 7, times: 34, km: 9, before: 120 })
+addSampleWorkouts(qing, 2, '望潮大道', { every: 97, times: 1, km: 17.1 })
+addSampleWorkouts(qing, 2, '望潮大道', { every: 216, times: 1, km: 17.2, pace: 352 })
+addSampleWorkouts(qing, 3, '澄湖环道', { every: 14, times: 6, km: 7, pace: 780 })
+addSampleWorkouts(qing, 4, '鸢江南路', { every: 21, times: 4, km: 18, pace: 190 })
+addSampleWorkouts(zhe, 2, '鸢江南岸绿道', { every: 1, times: 30, km: 10, pace: 285 })
+addSampleWorkouts(man, 2, '澄湖环道', { every: 2, times: 20, km: 11, pace: 372 })
+addSampleWorkouts(ye, 3, '栖云山步道', { every: 5, times: 14, km: 9, pace: 900 })
+addSampleWorkouts(gu, 4, '环城路', { every: 3, times: 18, km: 26, pace: 165 })
+addSampleWorkouts(zhou, 3, '鸢江北岸绿道', { every: 1, times: 30, km: 6, pace: 720 })

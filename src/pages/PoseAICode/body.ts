@@ -100,7 +100,7 @@ export function isStraight(body: Body, to: 'knee' | 'ankle') {
 }
 
 /** Whether the user is too near to be seen as a whole, with outstretched hands, or too far to recognise movements. */
-export function distance(frame: PoseFrame): 'close' | 'far' | undefined {
+export function distanceProblem(frame: PoseFrame): 'close' | 'far' | undefined {
   const ends = [0, 15, 16, 27, 28].map(point => !!frame[point].lihood)
   if (!ends.includes(true)) return undefined
   if (ends.includes(false)) return 'close'

@@ -1,6 +1,6 @@
 import { reactive, readonly } from 'vue'
 import type { PoseFrame } from '@/platform/pose'
-import { bodyOf, distance, type Body } from './body'
+import { bodyOf, distanceProblem, type Body } from './body'
 import type { Exercise } from './exercises'
 import type { Goal } from './goal'
 import type { Rule, Verdict } from './rules'
@@ -93,13 +93,13 @@ export function createSession(exercise: Exercise, goal: Goal, stage: Stage, { cl
   }
 
   function askForPosture(frame: PoseFrame) {
-    if (askToMove(distance(frame)) || Date.now() - lastPrompt <= 5000) return
+    if (askToMove(distanceProblem(frame)) || Date.now() - lastPrompt <= 5000) return
     lastPrompt = Date.now()
     course.after(1000, () => stage.say(prompt))
   }
 
   /** Tells a user who has stood too near or too far for a while. Returns whether it did so now. */
-  function askToMove(where: ReturnType<typeof distance>) {
+  function askToMove(where: ReturnType<typeof distanceProblem>) {
     if (!where || ++away[where] < DISTANCE_TIPS[where].frames) return false
     away[where] = 0
     tip(DISTANCE_TIPS[where].tip, 3000)
@@ -168,7 +168,7 @@ export function createSession(exercise: Exercise, goal: Goal, stage: Stage, { cl
     const { nose, left, right } = body
     const stands = [nose, left.ankle, right.ankle].every(({ lihood }) => lihood > 0)
     const isIdle = Date.now() - Math.max(lastCount, lastPrompt) > 5000
-    if (isIdle && stands && distance(body.frame) === 'close' && askToMove('close')) lastPrompt = Date.now()
+    if (isIdle && stands && distanceProblem(body.frame) === 'close' && askToMove('close')) lastPrompt = Date.now()
     if (exercise.cheers && ++frames >= 50 && session.phase === 'running') {
       frames = 0
       stage.say('judge/countingLetsGetStarted.mp3')

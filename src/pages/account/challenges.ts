@@ -41,13 +41,16 @@ export function opponentOf(
   return state === CHALLENGE.open ? '申请出战' : '无人应战'
 }
 
-export const kinds = [
+export const challengeKinds = [
   { title: '个人约战', list: v1.personalList, detail: v1.personalDetail },
   { title: '社群约战', list: v1.groupList, detail: v1.findGroupDetail },
 ] as const
 
 export const fetchChallenges = async (kind: number, status: number, ismy: 0 | 1, page = 1) =>
-  withRows(await kinds[kind].list<Paged<Challenge>>({ page: firstAsZero(page), status, ismy }), challenge => challenge)
+  withRows(
+    await challengeKinds[kind].list<Paged<Challenge>>({ page: firstAsZero(page), status, ismy }),
+    challenge => challenge,
+  )
 
 const blank = {
   ...{ id: 0, a_theme: '', title: '', startime: '', endtime: '', status: 0, bgicon: '', tel: '', remark: '' },
@@ -57,7 +60,7 @@ const blank = {
 
 /** Loads a challenge. Without a `kind` it asks for both kinds, as the servers refuse an id that one of them lacks. */
 export async function fetchChallenge(id?: string, kind?: string) {
-  const asked = kind === undefined ? kinds : [kinds[Number(kind)]]
+  const asked = kind === undefined ? challengeKinds : [challengeKinds[Number(kind)]]
   const answers = await Promise.allSettled(asked.map(({ detail }) => detail({ id })))
   const record = answers.map(answer => answer.status === 'fulfilled' && answer.value).find(isThere)
   if (record) return hideNumbers(take(record, blank))

@@ -19,9 +19,9 @@ interface Cate {
 export type MatchEntry = typeof blankEntry
 
 /** Loads the user's entry in an event, with the event's state. */
-export const askEntry = async (matchId: string) => take(await addon.signSuccess({ match_id: matchId }), blankEntry)
+export const fetchEntry = async (matchId: string) => take(await addon.signSuccess({ match_id: matchId }), blankEntry)
 
 /** Values of `match_status`, the state of an event. */
-export const MATCH = { coming: 0, running: 1, over: 2 }
+export const MATCH_STATUS = { coming: 0, running: 1, over: 2 }
 const STATES = ['赛事未开始', '赛事进行中', '赛事已结束']
 export const stateText = ({ match_status }: MatchEntry) => STATES[Number(match_status)] ?? STATES[0]

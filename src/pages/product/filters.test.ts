@@ -1,5 +1,5 @@
 import { expect, it } from 'vitest'
-import { conditionsOf, newFilters, offer, pick, type Filters } from './filters'
+import { conditionsOf, newFilters, fillInOptions, toggleChoice, type Filters } from './filters'
 
 const option = (name: string, id?: number) => ({ name, id, choice: false })
 
@@ -20,11 +20,11 @@ it.each<[string, (filters: Filters) => void, object[]]>([
     'a province rather than the own one',
     ({ sameCity, city }) => {
       Object.assign(sameCity, { name: '澜东省', choice: true })
-      pick(city, city[8])
+      toggleChoice(city, city[8])
     },
     [{ name: 'shop.city', value: '%浙江%', op: 'LIKE' }],
   ],
-  ['the own province before it is known', ({ sameCity }) => pick([sameCity], sameCity), []],
+  ['the own province before it is known', ({ sameCity }) => toggleChoice([sameCity], sameCity), []],
   [
     'one value a group, the last one',
     ({ attribute }) => {
@@ -35,7 +35,7 @@ it.each<[string, (filters: Filters) => void, object[]]>([
         [0, 1],
         [1, 0],
       ])
-        pick(attribute[group].value, attribute[group].value[at])
+        toggleChoice(attribute[group].value, attribute[group].value[at])
     },
     [{ name: 'category_attribute', value: '%羊毛%,%长袖%', op: 'LIKE' }],
   ],
@@ -48,9 +48,9 @@ it.each<[string, (filters: Filters) => void, object[]]>([
 it('keeps what is chosen while the options are asked for again', () => {
   const filters = newFilters()
   const found = { brand: [{ id: 1, name: '鸢江' }], attribute: [{ name: '面料', value: [{ name: '棉' }] }] }
-  offer(filters, found)
-  pick(filters.brand, filters.brand[0])
+  fillInOptions(filters, found)
+  toggleChoice(filters.brand, filters.brand[0])
   filters.attribute[0].fold = true
-  offer(filters, found)
+  fillInOptions(filters, found)
   expect([filters.brand[0].choice, filters.attribute[0].fold]).toEqual([true, true])
 })

@@ -29,7 +29,7 @@ export const newFilters = (): Filters => ({
 })
 
 /** Chooses an option and deselects all others. If it was chosen already, it is deselected, too. */
-export function pick(options: Choice[], option: Choice) {
+export function toggleChoice(options: Choice[], option: Choice) {
   for (const other of options) other.choice = other === option && !option.choice
 }
 
@@ -39,7 +39,7 @@ interface Offer {
 }
 
 /** Fills in the options from the servers. What the user has chosen or opened meanwhile stays so. */
-export function offer(filters: Filters, { brand, attribute }: Offer) {
+export function fillInOptions(filters: Filters, { brand, attribute }: Offer) {
   const withChoice = (options: Omit<Choice, 'choice'>[], before: Choice[] = []) =>
     options.map(option => ({ ...option, choice: before.some(({ name, choice }) => choice && name === option.name) }))
   filters.brand = withChoice(brand, filters.brand)

@@ -3,7 +3,7 @@ import { seenBy } from '../../../../drawing/camera-view'
 import { EXERCISES } from '../../../../drawing/exercises'
 import { POSES, type Pose } from '../../../../drawing/athlete'
 import type { FrontPose } from '../../../../drawing/front'
-import { beginningOf, blend, stepAt, type Movement, type Step } from '../../../../drawing/movement'
+import { firstPostureOf, blend, stepAt, type Movement, type Step } from '../../../../drawing/movement'
 import { OUTLINES } from '../../../../drawing/outline'
 import type { PoseFrame } from '@/platform/pose'
 import { bodyOf } from '../body'
@@ -39,7 +39,7 @@ test('every exercise has its demonstration', () => {
 })
 
 test.each(cases)('whoever stands in the outline of $name is recognised', ({ name }) => {
-  const drawn = beginningOf(EXERCISES[OUTLINES[exercises[name].outline]])
+  const drawn = firstPostureOf(EXERCISES[OUTLINES[exercises[name].outline]])
   expect(exercises[name].start?.(bodyOf(seenBy(drawn.steps[0], drawn))) ?? true).toBe(true)
 })
 

@@ -10,7 +10,7 @@ export interface RunKind {
   unlockRing?: number
 }
 
-export const RUNS: Record<string, RunKind> = {
+export const RUN_PAGES: Record<string, RunKind> = {
   runAndroid: { unlockRing: 2000 },
   runIOS: { isIphone: true, unlockRing: 3000 },
   runAndroidRoute: { isRoute: true },

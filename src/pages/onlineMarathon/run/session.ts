@@ -20,7 +20,7 @@ import { useSignal } from '@/ui/runs/signal'
 import { useCoefficients } from './coefficients'
 import { useEnding, type Ending } from './ending'
 import { nearest, type Point } from '@/ui/maps/geometry'
-import { figuresOf, RUNS } from './kinds'
+import { figuresOf, RUN_PAGES } from './kinds'
 import { usePrompts } from './prompts'
 import { createRecorder } from './recorder'
 import { useSignUp } from './sign-up'
@@ -39,7 +39,7 @@ const rounded = (degrees: number) => Math.round(degrees * 1e6) / 1e6
 export function useMatchRun() {
   const { query, handed, route: page, back } = usePage()
   const { matchId = '' } = query
-  const kind = RUNS[page.path.split('/').at(-1)!]
+  const kind = RUN_PAGES[page.path.split('/').at(-1)!]
 
   const state = useDraft<Counted & Ending & { id: number; paused: boolean; locked: boolean }>(
     { id: 0, countdown: 3, paused: false, locked: false },

@@ -18,7 +18,7 @@ import { clockText, paceText, passedSeconds, useRunClock, type RunClock } from '
 import { useCoefficients } from './coefficients'
 import { useEarlierPart } from './earlier'
 import { hasFinished } from './sign-up'
-import { STEPS } from './steps'
+import { STEP_PAGES } from './steps'
 
 const QUIT_QUESTION = '你正在参加实时线上赛，结束运动将视为退出比赛。退出比赛将无法获得电子奖章，你确定要退出比赛吗？'
 const REPORT_MS = 180_000
@@ -49,7 +49,7 @@ interface Walk extends Counted {
 export function useStepSession() {
   const { query, route, replace, back } = usePage()
   const { matchId = query.id ?? '' } = query
-  const kind = STEPS[route.path.split('/').at(-1)!]
+  const kind = STEP_PAGES[route.path.split('/').at(-1)!]
 
   /** There is no count-in at first: a walk waits until the user starts it. */
   const state = useDraft<Walk>(

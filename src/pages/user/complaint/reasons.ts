@@ -1,6 +1,6 @@
 /** What users can report, and why. The servers store the indexes, as `type` and `reason`. */
-export const TYPES = ['用户', '商品', '店铺']
-export const REASONS = [
+export const REPORT_TARGETS = ['用户', '商品', '店铺']
+export const REPORT_REASONS = [
   '虚假交易',
   '诈骗欺诈',
   '收到空包裹',

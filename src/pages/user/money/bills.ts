@@ -1,4 +1,4 @@
-import { choices } from '../refund/refunds'
+import { REFUND_CHOICES } from '../refund/refunds'
 import { accountName, wordAt } from './accounts'
 
 /** One change of the balance. */
@@ -53,7 +53,7 @@ export const factsOf = (record: BillRecord) =>
     ['服务费', Number(record.handingfee) > 0 && `¥${record.handingfee}`],
     ['状态', RECORD_STATES[record.status ?? ''] ?? record.status],
     ['退款类型', wordAt(REFUND_TYPES, record.refund_type)],
-    ['退款原因', wordAt(choices.reason, record.reason)],
+    ['退款原因', wordAt(REFUND_CHOICES.reason, record.reason)],
     ['订单编号', record.order_no],
     ['备注', record.memo],
     ['流水号', record.bill_no],

@@ -43,7 +43,7 @@ export const blankPricing = {
 }
 
 /** What has to be paid for an order. */
-export interface Owed {
+export interface UnpaidOrder {
   order_id: number
   order_no: string
   price: Decimal
@@ -119,7 +119,7 @@ const goodsText = (goods: readonly { goods_id: number; number: number }[]) =>
     .join()
 
 /** Finds the newest unpaid order for exactly these goods at each shop; undefined if any shop has none. */
-export async function findOrdered(wanted: WantedOrder): Promise<Owed[] | undefined> {
+export async function findOrdered(wanted: WantedOrder): Promise<UnpaidOrder[] | undefined> {
   const { data } = take(await shop.orders({ state: 1, page: 1 }), { data: [blankUnpaid] })
   const made = wanted.map(({ shop_id, products }) =>
     newest(data, order => order.shop_id === shop_id && goodsText(order.goods) === goodsText(products)),

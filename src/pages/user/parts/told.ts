@@ -9,7 +9,7 @@ import { useUpload, type KeptFile } from '@/ui/forms/upload'
 import type { Pictures } from './pictures'
 
 /** Feedback or a report that the user has sent to the shop's staff. */
-export interface Told {
+export interface StaffReport {
   id: number
   content: string
   images: Pictures
@@ -23,7 +23,7 @@ interface Telling<Draft> {
   type: 'feedback' | 'complaint'
   draft: Draft
   send(images: string[]): Promise<unknown>
-  list(): Promise<Paged<Told>>
+  list(): Promise<Paged<StaffReport>>
   /** Name of the page with that list, for messages to the user. */
   where: string
 }
@@ -31,7 +31,7 @@ interface Telling<Draft> {
 export const MAX_PICTURES = 8
 
 /** Sends feedback or a report with pictures, but never twice, and then replaces the form by the success page. */
-export function useTelling<Draft extends { content: string; files: KeptFile[] }>({
+export function useStaffReport<Draft extends { content: string; files: KeptFile[] }>({
   type,
   draft,
   send,

@@ -102,7 +102,7 @@ export function listWords({ state }: Refund) {
 }
 
 /** By field: the answers that the form offers. Their index is sent. */
-export const choices = {
+export const REFUND_CHOICES = {
   expressType: ['未收到货', '已收到货'],
   type: ['我要退款(无需退货)', '退货退款'],
   reason: ['不喜欢', '空包裹', '一直未送达', '颜色/尺码不符', '质量问题', '少件漏发', '假冒品牌'],
