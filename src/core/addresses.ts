@@ -1,9 +1,9 @@
-/** Where somebody wants things sent to, as the shop's servers keep it. */
+/** A user's delivery address, as the shop's servers store it. */
 export interface Address {
   id?: number
   name: string
   mobile: string
-  /** 1 the one that is taken unless another is chosen. */
+  /** 1 for the address that is used unless the user chooses another. */
   default: number
   country: string
   province: string
@@ -11,11 +11,11 @@ export interface Address {
   citycode: string
   district: string
   adcode: string
-  /** The region in words. */
+  /** Province, city and district in one text. */
   formatted_address: string
   /** Street, number and door. */
   address: string
-  /** Name of the place there, where it was suggested. */
+  /** Name of the suggested place that the user has chosen; empty if they typed the address. */
   address_name: string
   /** Longitude and latitude, with a comma between. */
   location: string

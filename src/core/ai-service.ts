@@ -7,29 +7,29 @@ import { Refusal } from './failures'
 import { session } from './session'
 import { isRecord, isThere, take } from './records'
 
-/** What an identity card says: on the side with the portrait, and on that with the emblem. Dates have eight digits. */
-const FRONT = { name: '', gender: '', nationality: '', birthDate: '', IDNumber: '' }
-const BACK = { startDate: '', endDate: '', issue: '' }
+/** What the service reads from the two sides of an identity card. Dates have eight digits. */
+const PORTRAIT_SIDE = { name: '', gender: '', nationality: '', birthDate: '', IDNumber: '' }
+const EMBLEM_SIDE = { startDate: '', endDate: '', issue: '' }
 
 const { aiAppId: app_id, aiKey } = config
 
-/** Signs calls; the same for every call and every user. */
+/** Signature of requests to the AI service. It is the same for every request and every user. */
 export const getToken = () => md5.hash(md5.hash(`app_id=${app_id}&key=${aiKey}`) + app_id + aiKey).toUpperCase()
 
-/** Since 1970, as the service counts. */
+/** The present time in seconds since 1970, as the AI service expects it. */
 export const seconds = () => Math.round(Date.now() / 1000)
 
 interface Photo {
   filePath: string
-  /** The kind of photo: an identity card, a face, or something to be read. */
+  /** Kind of photo: an identity card, a face, or text to be read. */
   folder: 'card' | 'face' | 'ocr'
-  /** In the identity chain: 0 the card's portrait, 1 its emblem, 2 the face. */
+  /** For photos that prove an identity: 0 the card's portrait side, 1 its emblem side, 2 the face. */
   num?: number
   time?: number
   name?: string
 }
 
-/** Puts a photo into the object store; answers its address. */
+/** Uploads a photo to the object store, and returns its address. */
 export async function uploadImage({ filePath, folder, num, time = seconds(), name = photoName(time, num) }: Photo) {
   const answer = await upload({
     url: addressOf('face/aliOssUpload'),
@@ -44,13 +44,13 @@ export async function uploadImage({ filePath, folder, num, time = seconds(), nam
       PhotoId: num,
     },
   })
-  return hear<{ url: string }>({ ...answer, data: decoded(answer.data) }, 'url').data.url
+  return readReply<{ url: string }>({ ...answer, data: decoded(answer.data) }, 'url').data.url
 }
 
 const photoName = (time: number, num?: number) =>
   `${[session.vuex_user.user_id, time, num].filter(part => part !== undefined).join('-')}.jpg`
 
-/** The stored photo at a size that is quick to send and still good to read. */
+/** Address of a smaller version of a stored photo: quick to load, and still legible. */
 export const resized = (address: string, format: 'jpg' | 'webp' = 'jpg') =>
   `${address}?x-oss-process=image/resize,p_80/format,${format}/quality,q_80`
 
@@ -65,29 +65,32 @@ async function readCard<Side extends object>(img_url: string, side: 'face' | 'ba
 
 /** Reads who an identity card belongs to. */
 export async function getIdCardInfo(img: string) {
-  const answer = await readCard(img, 'face', { frontResult: FRONT })
+  const answer = await readCard(img, 'face', { frontResult: PORTRAIT_SIDE })
   if (!answer.frontResult.IDNumber) throw new Refusal()
   return answer
 }
 
-/** Reads how long it is valid. */
-export const getIdCardBack = (img: string) => readCard(img, 'back', { backResult: BACK })
+/** Reads from a photo of its back how long an identity card is valid. */
+export const getIdCardBack = (img: string) => readCard(img, 'back', { backResult: EMBLEM_SIDE })
 
-/** Finds whose face it is, by the number of their identity card. */
+/** Recognises the face on a photo, and returns the number of that person's identity card. */
 export const getFaceInfo = (img: string) => signedRead<{ card: string }>('face/checkFace', { img_url: img })
 
-/** Finds whose pass it is. A pass that names nobody may have run out: its reader says so. */
+/**
+ * Returns the identity number of a pass's owner. If the pass names nobody, as an expired one, throws the service's
+ * reason.
+ */
 export const getPassInfo = async (code: string) =>
-  hear<{ idcard: string }>(await ask('nerlu/getUserInfo', { code }), 'idcard').data.idcard
+  readReply<{ idcard: string }>(await sendSigned('nerlu/getUserInfo', { code }), 'idcard').data.idcard
 
 /** What a paper is: 1 a test report, 2 a vaccination record. */
 export type PaperKind = 1 | 2
 
-/** Reads what stands on the photo of a paper. */
+/** Reads the data on a photo of such a paper. */
 export async function readPaper(img_url: string, type: PaperKind) {
   const { user_id } = session.vuex_user
-  const answer = await plainly('recognize_character/getDataCommon', { user_id, img_url, type })
-  return take(hear<object>(answer, 'content').data, { content: {} }).content
+  const answer = await sendUnsigned('recognize_character/getDataCommon', { user_id, img_url, type })
+  return take(readReply<object>(answer, 'content').data, { content: {} }).content
 }
 
 /** Reads a number from a photo. */
@@ -108,24 +111,24 @@ export function verifySelfie(person: { idcard: string; realname: string; img_url
   })
 }
 
-const ask = (path: string, fields: Fields) =>
+const sendSigned = (path: string, fields: Fields) =>
   request({ url: addressOf(path), data: { app_id, time: seconds(), token: getToken(), ...fields } })
 
-const signedRead = async <Data>(path: string, fields: Fields) => hear<Data>(await ask(path, fields))
+const signedRead = async <Data>(path: string, fields: Fields) => readReply<Data>(await sendSigned(path, fields))
 
-const plainly = async (path: string, fields: Fields) =>
+const sendUnsigned = async (path: string, fields: Fields) =>
   request({ url: addressOf(path), method: 'POST', data: await waitIfHeld(path, fields) })
 
-/** Asks what needs no signature. */
-export const plainPost = async <Data>(path: string, fields: Fields) => hear<Data>(await plainly(path, fields))
+/** Sends a request that needs no signature. */
+export const plainPost = async <Data>(path: string, fields: Fields) => readReply<Data>(await sendUnsigned(path, fields))
 
 const addressOf = (path: string) => `${endpointConfig.base_url}/ai/${path}`
 
 /**
- * Turns the service's answer, which has a form of its own, into one like all others: 200 is its yes, and up to 499 it
- * says why not. Some of its readers say anything of success: there it counts that they have `found` something.
+ * Converts a reply of the AI service into the form of all other replies. Code 200 is a success, any other below 500 a
+ * refusal. Some endpoints don't send 200 on success: they are successful if the field `found` has a value.
  */
-function hear<Data>(answer: HttpResponse, found?: string) {
+function readReply<Data>(answer: HttpResponse, found?: string) {
   const { result, data } = isRecord(answer.data) ? answer.data : {}
   const { code: told, msg } = isRecord(result) ? result : {}
   const isYes = found ? isRecord(data) && !!data[found] : Number(told) === 200

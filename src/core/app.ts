@@ -15,27 +15,27 @@ import { lendSampleRunner } from './sample-runner'
 import { session, signedIn } from './session'
 import { renewUser, resumeSignIn } from './sign-in'
 
-/** What pages keep for each other as long as the app runs. */
+/** Data that pages share until the app is closed. */
 export const globalData = {
-  /** What a hosted web page hands back, by the route of the page that it is for. */
+  /** By route of a page: data that a hosted web page returns to it. */
   navigateBackData: {} as Record<string, Record<string, unknown> | undefined>,
-  /** The choices of sign-ups that were left unfinished, by event and user. */
+  /** By event and user: the choices of an unfinished sign-up. */
   applyInfoMap: {} as Record<string, object | undefined>,
 }
 
-const DOORS = ['/pages/index/start', SIGN_IN_PAGE, BINDING_PAGE]
+const ENTRY_PAGES = ['/pages/index/start', SIGN_IN_PAGE, BINDING_PAGE]
 
-/** Somebody has the app before them. */
+/** Whether the app is visible on the screen. */
 export const inFront = ref(!document.hidden)
 
-/** Decides where a freshly started app goes. */
+/** Starts the app: opens its first pages, and resumes what an earlier start has left. */
 export function launch() {
-  // The agreement is asked for anew.
+  // Forgets whether the user has agreed to the terms.
   removeStorage('agreementshow')
   lendSampleRunner()
-  // Somebody may have turned off that the app asks where they are.
+  // Applies the user's switches: they may have turned off positions.
   if (readStorage('fenwshop:config')) void import('./shop/switches')
-  // What was reported without a network.
+  // Sends reports that were made offline.
   if (readStorage('fieldReports')) void import('./field-reports')
   keepPagesApart()
   if (!returnAfterReload()) openFirstPages()
@@ -49,14 +49,16 @@ function openFirstPages() {
   const route = findRoute(asked?.target ?? '')
   relaunch(isMember ? HOME_PAGE : SIGN_IN_PAGE)
 
-  // Whoever left before a phone was bound goes on there, wherever else they go: some have no other way in.
+  // Users who closed the app before binding a phone number go on with that: only there can they skip it.
   if (signedIn() && !isMember) open(BINDING_PAGE)
-  if (!asked || !route || DOORS.includes(`/${route.path}`)) return
+  if (!asked || !route || ENTRY_PAGES.includes(`/${route.path}`)) return
   if (!route.tab) open(asked.target, asked.query)
   else if (isMember) switchTab(asked.target)
 }
 
-/** The page on top hears when the app leaves the front and when it comes back. */
+/**
+ * Tells the top page when the app is hidden and when it is shown again. Then the user's record is refreshed as well.
+ */
 function followFront() {
   let wasSignedIn = false
   document.addEventListener('visibilitychange', () => {
@@ -67,23 +69,23 @@ function followFront() {
     } else {
       topPage()?.window.show()
       if (signedIn()) void renewUser()
-      // The pages wait below, with what was typed there.
+      // The open pages stay below the sign-in page, with what was typed there.
       else if (wasSignedIn && !isWorkingOut()) leadToSignIn('登录已过期，请重新登录')
     }
   })
 }
 
-const PATIENCE = 20_000
+const FIRST_PAGE_TIMEOUT_MS = 20_000
 
-/** Settles once the first page has what it asked for: on a weak network that would wait behind all that comes later. */
+/** Resolves once the first page has loaded its data. On a weak network, other requests would delay that. */
 export async function firstPageFilled() {
   const isWaiting = () => isAsking() || !!document.querySelector('.page:not([inert]) [aria-busy="true"]')
   const start = performance.now()
   do await new Promise(go => setTimeout(go, 300))
-  while (isWaiting() && performance.now() - start < PATIENCE)
+  while (isWaiting() && performance.now() - start < FIRST_PAGE_TIMEOUT_MS)
 }
 
-/** Settles when the first page is there to be drawn, or could not be loaded. */
+/** Resolves when the first page can be drawn, or could not be loaded. */
 export async function firstPageFound() {
   const isThere = () => !!(topPage()?.component ?? topPage()?.failed)
   if (!isThere()) await new Promise(resolve => watch(isThere, resolve, { once: true }))

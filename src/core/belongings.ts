@@ -11,22 +11,26 @@ import { cartKeys } from './shop/cart'
 import { SWITCHES_KEY } from './shop/switches'
 import { unsentKeys } from './unsent'
 
-/** Whose things lie on this phone. */
-const OWNER = 'owner'
-/** The mobile number of the account that the owner's is about to join. */
-const JOINING = 'joining'
+/** Holds the id of the user whose data is stored on this phone. */
+const OWNER_KEY = 'owner'
+/** Holds the mobile number of the account into which the owner's account is being merged. */
+const JOINING_KEY = 'joining'
 
-/** What was sent and never answered: nobody sends it twice because they had to sign in again. */
-const UNANSWERED = 'unanswered:'
+/** Submissions without a reply. They outlive the session, so that nobody submits twice after signing in again. */
+const UNANSWERED_PREFIX = 'unanswered:'
 
-/** What waits for the servers, or for their word. Each row says in one of these fields whose it is. */
-const waiting = () => [PAYMENTS_KEY, ...unsentKeys(), ...storageInfo().keys.filter(key => key.startsWith(UNANSWERED))]
-const WHOSE = ['owner', 'person', 'user_id']
+/** Keys of data that the servers still have to receive or confirm. Each row names its user in one of `OWNER_FIELDS`. */
+const waitingKeys = () => [
+  PAYMENTS_KEY,
+  ...unsentKeys(),
+  ...storageInfo().keys.filter(key => key.startsWith(UNANSWERED_PREFIX)),
+]
+const OWNER_FIELDS = ['owner', 'person', 'user_id']
 
-/** Makes what waits for one account another's; without another it goes. */
-function passOn(from: number, to?: number) {
-  const whose = (row: unknown) => (isRecord(row) ? WHOSE.find(field => row[field] === from) : undefined)
-  for (const key of waiting()) {
+/** Assigns the waiting data of one user to another, or deletes it if there is no other. */
+function reassignWaiting(from: number, to?: number) {
+  const whose = (row: unknown) => (isRecord(row) ? OWNER_FIELDS.find(field => row[field] === from) : undefined)
+  for (const key of waitingKeys()) {
     const kept = readStorage<unknown>(key)
     const rows = [kept].flat()
     if (!rows.some(whose)) continue
@@ -39,66 +43,71 @@ function passOn(from: number, to?: number) {
   }
 }
 
-/** An account is gone, and nobody could ever send what waits for it. */
+/** Deletes what the user still had to send. For deleted accounts: the servers would never accept it. */
 export function forgetWaiting() {
   storedRuns().forEach(forgetRun)
-  passOn(session.vuex_user.id!)
+  reassignWaiting(session.vuex_user.id!)
 }
 
 /**
- * Two accounts of one person have become one: all of the first is the other's from now on. Keys name their owner first.
- * Answers whether what lies here was the first one's.
+ * Assigns all data of an account to the one that it was merged into. In keys, the user's id follows the prefix. Returns
+ * whether the phone's data belonged to the first account.
  */
 export function handOver(from: number, to: number) {
-  passOn(from, to)
+  reassignWaiting(from, to)
   const theirs = new RegExp(`^([a-z:]+:)${from}(?!\\d)`)
   for (const key of storageInfo().keys.filter(key => theirs.test(key))) {
     writeStorage(key.replace(theirs, `$1${to}`), readStorage(key))
     removeStorage(key)
   }
-  removeStorage(JOINING)
-  const isTheirs = readStorage(OWNER) === from
-  if (isTheirs) writeStorage(OWNER, to)
+  removeStorage(JOINING_KEY)
+  const isTheirs = readStorage(OWNER_KEY) === from
+  if (isTheirs) writeStorage(OWNER_KEY, to)
   return isTheirs
 }
 
-/** The reply may get lost once the servers have made one account of two: whoever signs in with the number then is them. */
+/**
+ * Remembers that the user's account is about to be merged into the one with this number. If the reply gets lost,
+ * whoever next signs in with that number is known to be the same person.
+ */
 export const expectJoining = (mobile: string) => {
-  if (readStorage(OWNER) === session.vuex_user.id) writeStorage(JOINING, mobile)
+  if (readStorage(OWNER_KEY) === session.vuex_user.id) writeStorage(JOINING_KEY, mobile)
 }
-const hasJoined = () => String(session.vuex_user.mobile) === readStorage(JOINING)
+const hasJoined = () => String(session.vuex_user.mobile) === readStorage(JOINING_KEY)
 
 /**
- * All that the phone keeps belongs to whoever uses the app and goes with them, unless it is named here: so no new key
- * can be forgotten. What waits stays, for whoever did it.
+ * Deletes all that is stored, except these keys and what the servers still have to receive or confirm. As keys must be
+ * named to stay, no new one can be forgotten.
  */
 function clearAllBut(...kept: string[]) {
-  const stays = new Set([...kept, ...waiting()])
+  const stays = new Set([...kept, ...waitingKeys()])
   for (const key of storageInfo().keys) if (!stays.has(key)) removeStorage(key)
 }
 
-/** Removes what the phone keeps of whoever is signed in, the session included. */
+/**
+ * Deletes the user's data and the session from this phone, but not what the servers still have to receive or confirm.
+ */
 export function forgetPerson() {
   clearAllBut()
   void clearFiles()
 }
 
-/** How far somebody has got in a race or a fitness test, and who is on duty. */
-const UNDER_WAY = / \d+\/\d+$|^(marathonWay|testList|snapinfo|dutyWatch)$/
+/** Keys of a race or fitness test under way, and of being on duty. */
+const UNDER_WAY_KEYS = / \d+\/\d+$|^(marathonWay|testList|snapinfo|dutyWatch)$/
 
-/** Removes what the app can do without: what servers have, too. They know of no cart, no unsent words, no switches. */
+/** Clears the cache. Carts, unsent messages, switches and what is under way stay, as the servers don't have them. */
 export function clearCache() {
-  const underWay = storageInfo().keys.filter(key => UNDER_WAY.test(key))
-  clearAllBut(SESSION_KEY, OWNER, JOINING, SWITCHES_KEY, ...cartKeys(), ...unsentTalks(), ...underWay)
+  const underWay = storageInfo().keys.filter(key => UNDER_WAY_KEYS.test(key))
+  clearAllBut(SESSION_KEY, OWNER_KEY, JOINING_KEY, SWITCHES_KEY, ...cartKeys(), ...unsentTalks(), ...underWay)
   void freeFiles()
 }
 
-/** A session may end unasked: what it leaves waits for the same person, and is gone before another finds it. */
+/** An expired session leaves its data for the same user. If another user signs in, it is deleted before they see it. */
 export function keepPeopleApart() {
   watch(
     [() => session.vuex_user.id, mayBeKnown],
     ([id]) => {
-      const owner = readStorage<number>(OWNER)
+      const owner = readStorage<number>(OWNER_KEY)
       if (id === undefined || id === owner) return
       if (owner !== undefined) {
         if (hasJoined()) return void handOver(owner, id)
@@ -106,7 +115,7 @@ export function keepPeopleApart() {
         clearAllBut(SESSION_KEY)
         void clearFiles()
       }
-      writeStorage(OWNER, id)
+      writeStorage(OWNER_KEY, id)
     },
     { immediate: true, flush: 'sync' },
   )

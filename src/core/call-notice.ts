@@ -13,30 +13,33 @@ interface Notice extends Question {
   no?(): unknown
 }
 
-/** Nobody may wait for help that doesn't come: there is one notice, which stays until it is read and changes with the call. */
-const shown = reactive<Question>({ content: '' })
-let current: Notice | undefined
+/**
+ * The only notice about a call for help. It stays until the caller answers it, and is updated when the call's state
+ * changes: nobody may wait for help that doesn't come.
+ */
+const shownNotice = reactive<Question>({ content: '' })
+let currentNotice: Notice | undefined
 
 function tellCaller(notice: Notice) {
-  const isOpen = !!current
-  current = notice
+  const isOpen = !!currentNotice
+  currentNotice = notice
   const { title, content, confirmText = '知道了', cancelText, danger } = notice
-  Object.assign(shown, { title, content, confirmText, cancelText, danger, showCancel: !!cancelText })
+  Object.assign(shownNotice, { title, content, confirmText, cancelText, danger, showCancel: !!cancelText })
   if (title) toast(title)
   vibrate()
-  if (!isOpen) void ask(shown).then(answered)
+  if (!isOpen) void ask(shownNotice).then(handleAnswer)
 }
 
-function answered(answer?: boolean) {
-  const notice = current
-  current = undefined
+function handleAnswer(answer?: boolean) {
+  const notice = currentNotice
+  currentNotice = undefined
   if (answer) notice?.yes?.()
   else if (answer === false) notice?.no?.()
 }
 
 export const HELP_ADVICE = '请马上就近找工作人员，或者拨打120。'
 
-/** Advises whoever can't count on help from the race to call 120. */
+/** Tells users who can't count on help from the race to call 120. */
 export const sendToPhone = (title: string, content: string) =>
   tellCaller({
     title,
@@ -53,14 +56,14 @@ export function clockOf(time: number) {
   return formatDate(time, isToday ? 'hh:mm' : 'M月d日hh:mm')
 }
 
-interface State {
+interface CallState {
   title: string
   content: string
-  /** For now nobody from the race will come. */
+  /** Whether nobody from the race will come for now. */
   isHopeless?: boolean
 }
 
-function stateOf({ isTold, isGivenUp, lastNo, failures = 0, fields }: Report): State {
+function stateOf({ isTold, isGivenUp, lastNo, failures = 0, fields }: Report): CallState {
   if (isTold) return { title: 'SOS已经发出', content: '请留在原地，等待医疗救援。' }
   if (isGivenUp)
     return { title: 'SOS没有送达', content: `比赛已经结束，不会再自动发送。${HELP_ADVICE}`, isHopeless: true }
@@ -71,12 +74,12 @@ function stateOf({ isTold, isGivenUp, lastNo, failures = 0, fields }: Report): S
   if (!fields.lng)
     return { title, content: `手机没有找到您的位置。请打开定位，找到后会自动发出。${HELP_ADVICE}`, isHopeless: true }
   const later = navigator.onLine ? '现在没有回应，会自动再次发送。' : '现在网络不好，有网络时会自动发送。'
-  // Servers that have too much to do may go on like this.
+  // Overloaded servers may go on failing like this.
   const isHopeless = failures > 1
   return { title, content: `${later}${isHopeless ? HELP_ADVICE : '请先就近找工作人员。'}`, isHopeless }
 }
 
-/** Says how a call stands. It can be taken back. */
+/** Shows the state of a call for help, and lets the caller withdraw it. */
 export function showCall(call: Report, content = stateOf(call).content) {
   const { title } = stateOf(call)
   const back = { cancelText: '撤回SOS', no: () => withdraw(call) }
@@ -84,29 +87,32 @@ export function showCall(call: Report, content = stateOf(call).content) {
   tellCaller({ title, content, ...back, ...(isWaiting && { confirmText: '去登录', yes: openSignIn }) })
 }
 
-/** What those who called for help have been told: nobody reads the same twice. */
-const told = new Set<string>()
+/** States of calls that were already shown: nobody is shown the same one twice. */
+const shownStates = new Set<string>()
 
-function tell(call: Report) {
+function showNewState(call: Report) {
   const { title, content, isHopeless } = stateOf(call)
   const mark = [call.id, title, isHopeless, signedIn()].join()
-  if (told.has(mark)) return
-  told.add(mark)
+  if (shownStates.has(mark)) return
+  shownStates.add(mark)
   if (isHopeless) sendToPhone(title, content)
   else showCall(call)
 }
 
 const otherTabs = new BroadcastChannel('calls')
-/** Tells who has called how the call stands, once. The tab that sends it need not be the one before its caller. */
+/**
+ * Shows the caller a new state of their call, once. Other tabs do the same, as the caller may be looking at one of
+ * them.
+ */
 export function tellCall(call: Report) {
-  tell(call)
+  showNewState(call)
   otherTabs.postMessage(call)
 }
 otherTabs.onmessage = ({ data }: MessageEvent<Report>) => {
-  if (current || !document.hidden) tell(data)
+  if (currentNotice || !document.hidden) showNewState(data)
 }
 
-/** When a call was last taken back (ms): what would still follow it stays away. */
+/** When the user last withdrew a call (ms). After that, its place is no longer corrected. */
 let withdrawnAt = 0
 export const isWithdrawnSince = (time: number) => withdrawnAt > time
 
@@ -124,10 +130,10 @@ async function withdraw(report: Report) {
   toast(!known || known.isUnanswered ? 'SOS可能已经送达，请告诉工作人员您不需要救援' : 'SOS已撤回', { duration: 4000 })
 }
 
-/** So long (ms) an old call waits for its answer: whoever gives none may be unconscious. */
-const ANSWER = 60_000
+/** Without an answer by then, the call is sent: the caller may be unconscious. */
+const ANSWER_TIMEOUT_MS = 60_000
 
-/** Answers whether somebody still needs the help that they called for long ago. */
+/** Asks the caller whether they still need the help that they called for at this time. */
 export const isStillNeeded = (time: number) =>
   new Promise<boolean>(resolve => {
     tellCaller({
@@ -137,16 +143,18 @@ export const isStillNeeded = (time: number) =>
       yes: () => resolve(true),
       no: () => resolve(false),
     })
-    setTimeout(() => resolve(true), ANSWER)
+    setTimeout(() => resolve(true), ANSWER_TIMEOUT_MS)
   })
 
-/** So long (ms) the receiver may take to find the phone. */
-const SEARCH = 10_000
+const LOCATE_TIMEOUT_MS = 10_000
 
-/** Where the phone is now, if it finds that soon. Whoever needs help is found whatever they have turned off. */
+/**
+ * Returns where the phone is, or undefined if it isn't located soon. `forHelp` ignores that the user has turned off
+ * positions.
+ */
 export async function placeNow({ forHelp = true } = {}) {
-  const late = new Promise<undefined>(done => setTimeout(done, SEARCH))
+  const late = new Promise<undefined>(done => setTimeout(done, LOCATE_TIMEOUT_MS))
   const found = await Promise.race([getLocation({ highAccuracy: true, forHelp }).catch(() => undefined), late])
-  // The address of another place would lead helpers there.
+  // The found address may be that of another place, and would lead helpers there.
   return found && { lng: found.coords.longitude, lat: found.coords.latitude, address: '' }
 }

@@ -5,7 +5,7 @@ import { isRecord, takeList } from './records'
 
 export type { ChatMessage }
 
-/** What a message is filled up with that says less. */
+/** Defaults for fields that a message lacks. */
 export const blankMessage: ChatMessage = {
   id: 0,
   type: 'chat',
@@ -14,37 +14,37 @@ export const blankMessage: ChatMessage = {
   createtime: 0,
 }
 
-const KEPT = 97
+const MESSAGES_PER_TALK = 97
 
 const keyOf = (peer: number | string) => `fenwchat:message_${peer}`
 
-/** What was said with somebody, the oldest first; nothing when this phone knows of no talk with them. */
+/** Stored messages of the talk with a user, the oldest first; undefined if this phone has none. */
 export function readChat(peer: number | string) {
   const kept = readStorage<ChatMessage[]>(keyOf(peer))
   return Array.isArray(kept) ? takeList(kept, blankMessage) : undefined
 }
 
-/** Files a message with the talk that it belongs to. Another tab of the browser may have done so. */
+/** Stores a message in its talk, unless another tab of the browser has already done so. */
 export function setChat(message: ChatMessage, kind?: 'send') {
   const peer = kind === 'send' ? message.to_id : message.form.id
   const kept = readChat(peer) ?? []
   const { id, form, createtime } = message
   const isFiled = kept.some(other => other.id === id && other.form.id === form.id && other.createtime === createtime)
-  if (!isFiled) writeStorage(keyOf(peer), [...kept, message].slice(-KEPT))
+  if (!isFiled) writeStorage(keyOf(peer), [...kept, message].slice(-MESSAGES_PER_TALK))
   return message
 }
 
-const UNSENT = 'unsent:'
-/** What somebody wrote in a talk and no server has yet. */
-export const unsentKey = (writer: number | undefined, talk: string) => `${UNSENT}${writer}-${talk}`
-export const unsentTalks = () => storageInfo().keys.filter(key => key.startsWith(UNSENT))
+const UNSENT_PREFIX = 'unsent:'
+/** Key of the messages in a talk that the server doesn't have yet. */
+export const unsentKey = (writer: number | undefined, talk: string) => `${UNSENT_PREFIX}${writer}-${talk}`
+export const unsentTalks = () => storageInfo().keys.filter(key => key.startsWith(UNSENT_PREFIX))
 
-const MEDIA = { img: 'img', audio: 'voice', video: 'video' }
+const TYPE_BY_TAG = { img: 'img', audio: 'voice', video: 'video' }
 
-/** Tells from its text what a message is: `img[/uploads/a.png]` is a picture, `face[微笑]` stands inside a text. */
+/** Returns type and content of a text: `img[/uploads/a.png]` is a picture, but `face[微笑]` is an emoji inside a text. */
 export function setContent(text: string) {
   if (!/face\[[^\s[\]]+\]/.test(text)) {
-    for (const [tag, type] of Object.entries(MEDIA)) {
+    for (const [tag, type] of Object.entries(TYPE_BY_TAG)) {
       const path = text.match(new RegExp(`${tag}\\[(\\S+)\\]`))?.[1]
       const url = config.cdnurl + path
       if (path) return { type, content: type === 'img' ? { url, w: 100, h: 100 } : { url } }
@@ -53,7 +53,10 @@ export function setContent(text: string) {
   return { type: 'text', content: { text } }
 }
 
-/** What a message says: its text may stand for a picture or a recording, and names emoji with a tag that nobody reads. */
+/**
+ * Returns type and content of a message. Its text may stand for a picture or a recording. Emoji lose their tag:
+ * `face[微笑]` becomes `[微笑]`.
+ */
 export function bodyOf({ message }: ChatMessage) {
   const text = isRecord(message?.content) ? message.content.text : undefined
   if (message?.type !== 'text' || typeof text !== 'string') return message

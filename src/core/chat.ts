@@ -76,9 +76,9 @@ export const chat = {
     connection ??= keepSocket(config.socketurl, {
       open() {
         const client_id = readStorage<string>(CLIENT_ID_KEY)
-        tell({ classAndAction: 'Chat::connect', data: { token: session.vuex_token, client_id } })
+        sendFrame({ classAndAction: 'Chat::connect', data: { token: session.vuex_token, client_id } })
       },
-      message: hear,
+      message: handleFrame,
       lost: () => (isReady = false),
     })
   },
@@ -99,7 +99,7 @@ export const chat = {
         resolve(isOut)
       }
       unconfirmedMessages.push(entry)
-      if (isReady) tell({ classAndAction: 'Chat::send', data: message })
+      if (isReady) sendFrame({ classAndAction: 'Chat::send', data: message })
       else connection?.hurry()
     })
   },
@@ -158,10 +158,10 @@ export const chat = {
   },
 }
 
-const tell = (frame: ChatFrameToServer) => connection?.send(JSON.stringify(frame))
+const sendFrame = (frame: ChatFrameToServer) => connection?.send(JSON.stringify(frame))
 
 /** Handles a frame from the server. Other kinds, such as heartbeats, are ignored. */
-const hear = (text: string) =>
+const handleFrame = (text: string) =>
   void inBackground(async () => {
     const frame = take(decoded(text), {}) as Partial<ChatFrameToApp>
     numberIds(frame)
@@ -179,7 +179,7 @@ const hear = (text: string) =>
 /** Sends unconfirmed messages again: the server ignores duplicates. Messages of an earlier user fail. */
 function sendWaiting() {
   for (const { token, message, end } of unconfirmedMessages) {
-    if (token === session.vuex_token) tell({ classAndAction: 'Chat::send', data: message })
+    if (token === session.vuex_token) sendFrame({ classAndAction: 'Chat::send', data: message })
     else end(false)
   }
 }
@@ -222,7 +222,7 @@ function putFirst(talk: Conversation) {
   state.list = [talk, ...state.list.filter(({ user_id }) => user_id !== talk.user_id)]
 }
 
-const KINDS: Partial<Record<string, string>> = {
+const PREVIEWS: Partial<Record<string, string>> = {
   img: '[图片]',
   voice: '[语音]',
   video: '[视频]',
@@ -233,5 +233,5 @@ const KINDS: Partial<Record<string, string>> = {
 function preview(message: ChatMessage) {
   const { type = '', content } = bodyOf(message) ?? {}
   const isText = typeof content === 'object' && content && 'text' in content
-  return KINDS[type] ?? (isText ? textToMarkup(String(content.text)) : '')
+  return PREVIEWS[type] ?? (isText ? textToMarkup(String(content.text)) : '')
 }

@@ -14,23 +14,23 @@ export const regions = [
 ]
 export const homeDistricts = regions.slice(1).map(({ label }) => label)
 
-/** The cities of its province, as offices there list them. */
+/** The cities of the province, in their official order. */
 export const provinceCities = [
   homeCityName,
   ...['澜州市', '东澜市', '云港市', '青屿市', '临江市', '南屿市', '松澜市', '海岚市', '泉岭市', '明湖市'],
 ]
 
-/** Where somebody lives who hasn't said so. */
+/** Default for users who haven't said where they live. */
 export const homePlace = { province: homeProvinceName, city: homeCityName, area: '鹭洲区', street: '望潮街道' }
 
-/** Where its maps stand before they know better, in GCJ-02. */
+/** Centre of a map until a better one is known, in GCJ-02. */
 export const homeCentre = { latitude: 31.2, longitude: 122.9 }
 
-/** A district and what it lies in. */
+/** A district (`area`), with its city and province. */
 export interface District {
   province: string
   city: string
   area: string
 }
-/** Names of provinces, of their cities, of their districts. */
+/** By province and city: the names of the districts. */
 export type Districts = Record<string, Record<string, string[]>>

@@ -1,4 +1,4 @@
-/** What one user's screen shows as a code and the phone of another reads. */
+/** Texts of the codes that the app shows and scans. */
 
 export interface OrderCode {
   id: string
@@ -21,7 +21,7 @@ export const bookingCode = {
   read: (text: string) => (/^\d+$/.test(text) ? text : undefined),
 }
 
-/** A supply point of a race, as its sign says: nobody knows what stands behind a second dash. */
+/** The sign of a race's supply point. What follows a second dash has no known meaning and is ignored. */
 export const siteCode = {
   write: (id: string, name: string) => `${id}-${name}`,
   read(text: string) {
@@ -30,7 +30,7 @@ export const siteCode = {
   },
 }
 
-/** What a storage cabinet shows. It goes to the servers sign by sign: read as an address, its token would change. */
+/** The code on a storage cabinet. It is cut up as plain text: read as a URL, its token would be decoded and change. */
 export const cabinetCode = {
   read(text: string) {
     const [, device_id, date, qrcode_token] = /id=([^]*?)&time=([^]*?)&token=([^]*)/.exec(text) ?? []

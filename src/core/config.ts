@@ -1,6 +1,6 @@
 /**
- * Where the servers are and what they know the app by. Every value is a setting, described in `.env.example`;
- * without one, the server that sent the app answers for all of them.
+ * Addresses of the servers, and the app's ids and keys there. Each is a setting, described in `.env.example`. Without
+ * settings, the server that sent the app is used for everything.
  */
 const env: Record<string, string | undefined> = import.meta.env
 
@@ -20,36 +20,36 @@ export const config = {
   appurl: `${app_url}/api`,
   /** Image store: stored paths begin with "/" and are appended to it. */
   cdnurl: env.VITE_CDN_URL || app_url,
-  /** Further servers whose web pages are our own. */
+  /** Other servers whose web pages are trusted like our own. */
   webPages: (env.VITE_WEB_PAGES || '').split(/[\s,]+/).filter(Boolean),
-  /** Where the map's squares come from. */
+  /** Address of the map tiles. */
   mapTiles: env.VITE_MAP_TILES || '/map/tiles/{z}/{x}/{y}.png',
-  /** Who finds places by name. */
+  /** Service that finds places by name. */
   placeTips: env.VITE_PLACE_TIPS_URL || '/map/tips',
-  /** Who plans the way by road. */
+  /** Service that plans routes by road. */
   drivingRoute: env.VITE_DRIVING_ROUTE_URL || '/map/route',
   /** Key of the map provider's web service. */
   amapkey: env.VITE_MAP_KEY || '',
-  /** What Tencent's map app knows the app by. */
+  /** The app's key for opening Tencent's map app. */
   tencentMapKey: env.VITE_TENCENT_MAP_KEY || '',
-  /** What the AI service knows the app by: its number, and the key that signs its calls. */
+  /** The app's id at the AI service, and the key that signs its requests. */
   aiAppId: Number(env.VITE_AI_APP_ID || 1001),
   aiKey: env.VITE_AI_KEY || 'demo',
   /** Host of the object store, where photos of cards and faces go. */
   ossEndpoint: env.VITE_OSS_ENDPOINT || 'localhost',
-  /** What the payment service knows the app by. */
+  /** The app's id at the payment service. */
   appid: env.VITE_APP_ID || 'quenlo.sport',
-  /** Opens what is kept for online marathons of one organisation. */
+  /** Password for the online marathons of one organisation. */
   marathonCode: env.VITE_MARATHON_CODE || '61937',
-  /** The challenge that is walked on the map of the city; all others lead over a campus. */
+  /** Title of the step challenge on the map of the city; all others take place on the map of a campus. */
   cityMapTitle: env.VITE_CITY_MAP_TITLE || '走遍鸢江',
-  /** Heard at the end of a walk. */
+  /** Sound at the end of a walk. */
   walkEndSound: env.VITE_WALK_END_SOUND || '/static/sport/walkOver.mp3',
   versionName: '1.0.7',
   versionCode: '107',
 }
 
 export const requestConfig = {
-  /** The main server's, for the v1 endpoints. The AI service is at `endpointConfig.base_url`. */
+  /** Base URL of the main server's v1 endpoints. The AI service is at `endpointConfig.base_url`. */
   baseUrl: `${app_url}/api/`,
 }
