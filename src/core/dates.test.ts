@@ -10,7 +10,7 @@ import {
   weekdayOf,
 } from './dates'
 
-const DAY = 86_400
+const DAY_SECONDS = 86_400
 
 test.each([
   [-5, ''],
@@ -20,9 +20,9 @@ test.each([
   [61, '1:1'],
   [3600, '60:0'],
   [3601, '1:0:1'],
-  [DAY, '24:0:0'],
-  [DAY + 1, '1天0:0:1'],
-  [DAY + 3661, '1天1:1:1'],
+  [DAY_SECONDS, '24:0:0'],
+  [DAY_SECONDS + 1, '1天0:0:1'],
+  [DAY_SECONDS + 3661, '1天1:1:1'],
 ])('%i seconds apart reads "%s"', (seconds, text) => {
   expect(diffdate(1000, 1000 + seconds * 1000 + (seconds > 0 ? 999 : 0))).toBe(text)
 })
@@ -72,7 +72,7 @@ test.each([
 })
 
 test.each([
-  [1000 * (DAY + 3661), { days: 1, hours: 1, minutes: 1, seconds: 1 }],
+  [1000 * (DAY_SECONDS + 3661), { days: 1, hours: 1, minutes: 1, seconds: 1 }],
   [0, { days: 0, hours: 0, minutes: 0, seconds: 0 }],
   [-1, { minutes: -1 }],
   [-3_600_000, { minutes: -1 }],

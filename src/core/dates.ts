@@ -1,19 +1,19 @@
-const DAY = 86_400_000
+const DAY_MS = 86_400_000
 /** The city's clock, on which its servers write times, is eight hours ahead of UTC, wherever the phone is. */
-const AHEAD = 8 * 3_600_000
+const CITY_OFFSET_MS = 8 * 3_600_000
 
-/** To be read by its UTC fields. */
-const cityClock = (time: number) => new Date(time + AHEAD)
+/** A date whose UTC fields show the city's time. */
+const cityClock = (time: number) => new Date(time + CITY_OFFSET_MS)
 
 /** Servers write `null`, 0 or an empty text for a time that they don't know. */
 const isUnknown = (moment?: number | string | null): moment is null | 0 | '0' | '' => Number(moment) === 0
 
-/** Seconds since 1970, whose digits may come as text. */
+/** Whether a time is in seconds since 1970, perhaps as text. */
 const isSeconds = (moment: number | string) => typeof moment === 'number' || /^\d{9,}$/.test(moment)
 
 /**
- * Reads a time as the servers write it, in seconds or as "2026-05-01 08:00:00": left to themselves, phones differ on such
- * texts. Without one it is now; where the servers know none, it is no number.
+ * Converts a time of the servers to ms. They send seconds or "2026-05-01 08:00:00", which phones would read in
+ * different ways. Without an argument it is the present time; for a time that the servers don't know, NaN.
  */
 export function timeToTimestamp(moment?: number | string | null) {
   if (moment === undefined) return Date.now()
@@ -21,12 +21,12 @@ export function timeToTimestamp(moment?: number | string | null) {
   if (isSeconds(moment)) return Number(moment) * 1000
   const [year, month, day, ...clock] = (String(moment).match(/\d+/g) ?? []).map(Number)
   const [hour = 0, minute = 0, second = 0] = clock
-  return Date.UTC(year, month - 1, day, hour, minute, second) - AHEAD
+  return Date.UTC(year, month - 1, day, hour, minute, second) - CITY_OFFSET_MS
 }
 
 /**
- * `formatDate(Date.now(), 'yyyy-MM-dd hh:mm:ss')`, or 'M-d h:m' without leading zeros; hours count from 0 to 23. A time
- * that nobody knows is a blank.
+ * Writes a time as the city's clock shows it: `formatDate(Date.now(), 'yyyy-MM-dd hh:mm:ss')`, or 'M-d h:m' without
+ * leading zeros. Hours count from 0 to 23. An unknown time gives an empty text.
  */
 export function formatDate(time: number, pattern: string) {
   const clock = cityClock(time)
@@ -45,17 +45,17 @@ export function formatDate(time: number, pattern: string) {
 /** "2026-12-24" */
 export const today = () => formatDate(Date.now(), 'yyyy-MM-dd')
 
-export const msToTomorrow = () => DAY - ((Date.now() + AHEAD) % DAY)
+export const msToTomorrow = () => DAY_MS - ((Date.now() + CITY_OFFSET_MS) % DAY_MS)
 
 /** 0 is Sunday. */
 export const weekdayOf = (time: number) => cityClock(time).getUTCDay()
 
 /** The beginning of a day. Months count from 1; day 0 is the last of the month before, month 13 the next January. */
-export const dayAt = (year: number, month: number, day: number) => Date.UTC(year, month - 1, day) - AHEAD
+export const dayAt = (year: number, month: number, day: number) => Date.UTC(year, month - 1, day) - CITY_OFFSET_MS
 
 /**
- * How a time is written wherever no other way is asked for: "今天 08:30", "12月27日 08:30", and with its year when that is
- * another. Takes what the servers send: seconds, a written time, or nothing.
+ * Writes a time of the servers in the app's usual form: "今天 08:30", "12月27日 08:30", and with the year if it is another
+ * one. Takes seconds, a written time, or none.
  */
 export function momentText(moment?: number | string | null) {
   if (moment === undefined || isUnknown(moment)) return ''
@@ -68,14 +68,14 @@ export function momentText(moment?: number | string | null) {
   return formatDate(time, `${day ?? (isThisYear ? 'MM月dd日' : 'yyyy年MM月dd日')} hh:mm`)
 }
 
-const dayNumber = (time: number) => Math.floor((time + AHEAD) / DAY)
+const dayNumber = (time: number) => Math.floor((time + CITY_OFFSET_MS) / DAY_MS)
 
-export const addDayDate = (time: number, days: number) => time + days * DAY
+export const addDayDate = (time: number, days: number) => time + days * DAY_MS
 
-/** The time between two moments: "59", "1:1", "1天0:0:1"; nothing once the later one has passed. */
+/** The time between two moments: "59", "1:1", "1天0:0:1"; an empty text once `to` is reached. */
 export function diffdate(from: number, to: number) {
   let rest = Math.max(0, Math.floor((to - from) / 1000))
-  // Exactly one of a unit still reads in the smaller one: an hour is "60:0".
+  // A unit is used only for more than one of it: exactly an hour reads "60:0".
   const whole = (unit: number) => {
     const count = rest > unit ? Math.floor(rest / unit) : 0
     rest -= count * unit

@@ -1,4 +1,4 @@
-/** Sums of money and counts come out exact: 0.1 + 0.2 is 0.3. */
+/** The functions below calculate exactly, for sums of money and counts: 0.1 + 0.2 is 0.3. */
 export type Decimal = number | string
 
 const places = (value: Decimal) => String(value).split('.')[1]?.length ?? 0
@@ -15,17 +15,20 @@ export const bcsub = (a: Decimal, b: Decimal) => bcadd(a, bcmul(b, -1))
 
 export const bcdiv = (a: Decimal, b: Decimal) => bcmul(withoutPoint(a) / withoutPoint(b), 10 ** (places(b) - places(a)))
 
-/** A sum of money as it is paid: half a cent counts as one. */
+/** Rounds a sum of money to cents. Half a cent is rounded up. */
 export const roundToCent = (yuan: Decimal) => Math.round(Number((Number(yuan) * 100).toFixed(6))) / 100
 
-/** 12860 as "12,860". What comes in words of its own, such as "6,651", stays; what the servers don't say is a blank. */
+/**
+ * Writes 12860 as "12,860". A text that is no plain number, such as "6,651", stays as it is; no value gives an empty
+ * text.
+ */
 export function toThousands(value?: number | string | null) {
   const number = Number(value ?? NaN)
   return Number.isNaN(number) ? String(value ?? '') : number.toLocaleString('en')
 }
 
-/** A distance as it is written: 327 metres are 0.33 kilometres. */
+/** Writes a distance in kilometres: 327 metres are "0.33". */
 export const kilometres = (metres: number | string) => (Number(metres) / 1000).toFixed(2)
 
-/** How a figure reads that nobody has measured, or that is not there yet. No 0 is made up for it. */
+/** Shown for a figure that wasn't measured or isn't loaded yet, as a 0 would be made up. */
 export const UNKNOWN = '–'

@@ -7,27 +7,28 @@ interface Spot {
   longitude: number
 }
 
-/** Longitude and latitude with a comma between, places with a semicolon. */
-const written = (spots: readonly Spot[]) => spots.map(({ longitude, latitude }) => `${longitude},${latitude}`).join(';')
+/** Writes places as the map service expects them: "122.1,31.2;122.3,31.4", longitudes first. */
+const writeSpots = (spots: readonly Spot[]) =>
+  spots.map(({ longitude, latitude }) => `${longitude},${latitude}`).join(';')
 
-function read(text: unknown): Spot[] {
+function readSpots(text: unknown): Spot[] {
   const spots = String(text)
     .split(';')
     .map(pair => pair.split(',').map(parseFloat))
   return spots.map(([longitude, latitude]) => ({ longitude, latitude })).filter(spot => spot.longitude && spot.latitude)
 }
 
-/** The way by road from the first of some places to the last, as the map service plans it. */
+/** Asks the map service for the way by road from the first place to the last, past those between. */
 export async function drivingRoute(places: readonly Spot[]) {
   const answer = await request({
     url: config.drivingRoute,
     data: {
       key: config.amapkey || undefined,
-      origin: written(places.slice(0, 1)),
-      destination: written(places.slice(-1)),
-      waypoints: written(places.slice(1, -1)),
+      origin: writeSpots(places.slice(0, 1)),
+      destination: writeSpots(places.slice(-1)),
+      waypoints: writeSpots(places.slice(1, -1)),
     },
   })
   const [path] = takeList(take(answer.data, { paths: [] as { steps: { polyline: string }[] }[] }).paths)
-  return takeList(path?.steps ?? []).flatMap(({ polyline }) => read(polyline))
+  return takeList(path?.steps ?? []).flatMap(({ polyline }) => readSpots(polyline))
 }

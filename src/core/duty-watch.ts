@@ -9,82 +9,87 @@ import { inBackground, meansEmpty, Refusal } from './failures'
 import { readKept, take } from './records'
 import { session, signedIn } from './session'
 
-const TASK = {
+const BLANK_TASK = {
   id: 0,
-  /** 0: nothing is arranged. */
+  /** 1 if there is a task, 0 if not. */
   no_status: 0,
   content: '',
-  /** 1: calls for help go to them. */
+  /** 1 for a doctor, who gets the calls for help. */
   medical_identity: 0,
 }
 
-/** What somebody on duty knows of the task in hand at one of their races. */
-interface Known {
+/** The user's current task at one of their races, as last loaded. */
+interface RaceTask {
   task: number
   content: string
   isDoctor: boolean
-  /** Those that it came between, by their ids: once it is done, one of them is in hand again. */
+  /** Ids of the tasks before this one. If it has only interrupted one of them, that becomes current again. */
   earlier?: number[]
 }
 
-/** Who is on duty. */
-interface Watch {
+/** Stored while the user is on duty. */
+interface DutyWatch {
   owner: number
-  /** All of theirs; nothing of those that have not been heard of yet. */
-  races: Partial<Record<string, Known | null>>
-  /** When they last had the workbench open (ms). */
+  /** All races of the user, by id. `null` until the task there has been loaded. */
+  races: Partial<Record<string, RaceTask | null>>
+  /** When the user last had the workbench open (ms). */
   since: number
 }
-const WATCH = 'dutyWatch'
+const WATCH_KEY = 'dutyWatch'
 
-/** So often (ms) a race is asked for. */
-const BEAT = 60_000
-/** So often (ms) the race of a doctor on call is asked for: whoever calls for one can't wait longer. */
+/** How often a race's task is loaded, unless the user is a doctor on call there. */
+const POLL_MS = 60_000
+/** How often a race's task is loaded for a doctor on call: people who call for help can't wait longer. */
 export const CALL_POLL_MS = 12_000
-/** So long (ms) after they have left the workbench nobody is on duty any more. */
-const SHIFT = 12 * 3_600_000
+/** Users who have left the workbench for this long are no longer on duty. */
+const SHIFT_MS = 12 * 3_600_000
 
-/** The task of each race as this tab has last heard of it. */
-const heard = new Map<string, string>()
-/** When each race was last asked for (ms). */
-const asked = new Map<string, number>()
-/** Those for which no reply has come yet. */
-const asking = new Set<string>()
-/** Of these the servers say that somebody has no duty there, or none any more. */
-const refused = new Set<string>()
-/** Each workbench that lies open asks for the race that it shows. */
-const benches = new Set<{ match: string }>()
+/** By race id: task and text that this tab has last loaded. */
+const lastLoadedTasks = new Map<string, string>()
+/** By race id: when its task was last requested (ms). */
+const lastAskedAt = new Map<string, number>()
+/** Ids of the races whose task is being loaded. */
+const racesBeingLoaded = new Set<string>()
+/** Ids of the races where the user has no duty, or none any more, as the servers say. */
+const racesWithoutDuty = new Set<string>()
+/** The open workbenches. Each loads the task of the race that it shows by itself. */
+const openWorkbenches = new Set<{ match: string }>()
 
-const BLANK: Watch = { owner: 0, races: {}, since: 0 }
-/** The watch of whoever uses the app. One that an older app has kept names no `races`. */
+const BLANK_WATCH: DutyWatch = { owner: 0, races: {}, since: 0 }
+/** The present user's watch, if there is one. Older versions have stored it without `races`. */
 function ownWatch() {
-  const duty = readKept<Watch>(WATCH, BLANK)
+  const duty = readKept<DutyWatch>(WATCH_KEY, BLANK_WATCH)
   return duty.owner === session.vuex_user.id ? duty : undefined
 }
-const keep = (duty: Omit<Watch, 'owner'>) =>
-  writeStorage(WATCH, { ...duty, owner: session.vuex_user.id ?? 0 } satisfies Watch)
+const storeWatch = (duty: Omit<DutyWatch, 'owner'>) =>
+  writeStorage(WATCH_KEY, { ...duty, owner: session.vuex_user.id ?? 0 } satisfies DutyWatch)
 
-/** Whether they are a doctor at that race; nothing where nobody has said so yet. */
+/** Whether the user is a doctor at this race; undefined until its task has been loaded. */
 export const isDoctorAt = (match: string) => ownWatch()?.races[match]?.isDoctor
 
-/** Whether somebody may be called any moment. A phone that is locked, or shows another app, calls nobody. */
-export const isOnCall = (match: string) => !!isDoctorAt(match) && !refused.has(match) && !document.hidden
+/**
+ * Whether the user is a doctor whom a call for help can reach at any moment. That takes an app that is on the screen.
+ */
+export const isOnCall = (match: string) => !!isDoctorAt(match) && !racesWithoutDuty.has(match) && !document.hidden
 
-/** Whoever looks at one of their races may be needed at another. */
+/** Begins to watch these races: a user who looks at one of them in the workbench may be needed at another. */
 export function watchRaces(matches: string[]) {
-  const { races } = ownWatch() ?? BLANK
-  keep({ races: Object.fromEntries(matches.map(id => [id, races[id] ?? null])), since: Date.now() })
+  const { races } = ownWatch() ?? BLANK_WATCH
+  storeWatch({ races: Object.fromEntries(matches.map(id => [id, races[id] ?? null])), since: Date.now() })
   askForTasks()
 }
 
-/** Leaves the race that a workbench shows to it, until this is called back. */
+/**
+ * Stops watching the race that this workbench shows, as the workbench loads its task itself. Returns the function that
+ * ends this.
+ */
 export function excludeFromWatch(bench: { match: string }) {
-  benches.add(bench)
-  return () => void benches.delete(bench)
+  openWorkbenches.add(bench)
+  return () => void openWorkbenches.delete(bench)
 }
 
-/** A call for help can't wait for a request that hangs: it is made once more, and the first answer counts. */
-function soonest<Answer>(ask: () => Promise<Answer>) {
+/** Sends a request once more if it hangs, and returns the first reply: a call for help can't wait. */
+function repeatIfHanging<Answer>(ask: () => Promise<Answer>) {
   let timer: ReturnType<typeof setTimeout> | undefined
   const second = new Promise<Answer>((resolve, reject) => {
     timer = setTimeout(() => void ask().then(resolve, reject), CALL_POLL_MS)
@@ -92,58 +97,59 @@ function soonest<Answer>(ask: () => Promise<Answer>) {
   return Promise.race([ask(), second]).finally(() => clearTimeout(timer))
 }
 
-/** Asks for the task in hand at a race. */
+/** Loads the user's current task at a race. */
 export async function fetchTask(match_id: string, here: { lng: number | ''; lat: number | '' }) {
-  asked.set(match_id, Date.now())
+  lastAskedAt.set(match_id, Date.now())
   try {
     const ask = () => addon.homePageInformation<object>({ match_id, ...here })
-    const task = await (isOnCall(match_id) ? soonest(ask) : ask())
-    refused.delete(match_id)
+    const task = await (isOnCall(match_id) ? repeatIfHanging(ask) : ask())
+    racesWithoutDuty.delete(match_id)
     return task
   } catch (error) {
-    if (error instanceof Refusal && !meansEmpty(error)) refused.add(match_id)
+    if (error instanceof Refusal && !meansEmpty(error)) racesWithoutDuty.add(match_id)
     throw error
   }
 }
 
-/** So long (ms) after they have touched their phone, or opened the app, somebody still looks at it. */
-const GLANCE = 15_000
+/** After touching the phone or starting the app, the user is assumed to look at it for this long. */
+const ATTENTION_MS = 15_000
 let touchedAt = Date.now()
 addEventListener('pointerdown', () => (touchedAt = Date.now()), true)
 
 /**
- * The task in hand, as the workbench or this watch hears of it. Whoever has it before their eyes needs no question; that
- * of a doctor may lie open beside them.
+ * Stores a task that the workbench or this watch has loaded, and tells the user if it is new. If they see it in the
+ * workbench (`isSeen`), they aren't told. Doctors are told even then, as their phone may lie open beside them.
  */
 export function handleTask(match: string, record: object, { isShown = false, isSeen = false } = {}) {
-  const { id, no_status, content, medical_identity } = take(record, TASK)
+  const { id, no_status, content, medical_identity } = take(record, BLANK_TASK)
   const task = Number(no_status) === 1 ? id : 0
   const isDoctor = Number(medical_identity) === 1
-  const duty = ownWatch() ?? BLANK
+  const duty = ownWatch() ?? BLANK_WATCH
   const before = duty.races[match]
   const isOther = before?.task !== task
-  // A doctor may be called before anything was heard of that race, and who has called may move on, or not be alone.
+  // For a doctor, the very first task may be a call already. A changed text also counts: the caller may have moved, or
+  // may not be alone.
   const isNew = isDoctor ? isOther || before.content !== content : !!before && isOther
   const tasks = before ? [...(before.earlier ?? []), before.task] : []
   const at = tasks.indexOf(task)
-  const known: Known = { task, content, isDoctor, earlier: at < 0 ? tasks : tasks.slice(0, at) }
-  // Behind another tab nobody may see what this one says: there it stays news.
+  const known: RaceTask = { task, content, isDoctor, earlier: at < 0 ? tasks : tasks.slice(0, at) }
+  // While this tab is hidden, the user may not see the message. The task isn't stored, and so stays new.
   const races = isNew && document.hidden ? duty.races : { ...duty.races, [match]: known }
-  keep({ ...duty, races, ...(isShown && { since: Date.now() }) })
+  storeWatch({ ...duty, races, ...(isShown && { since: Date.now() }) })
   const mark = [task, content].join()
-  // Who comes on duty looks at what there is to do, and who has ended a call at the task that they go back to.
-  const isAwaited = isOther && (!before || at >= 0) && Date.now() - touchedAt < GLANCE
-  const isKnown = mark === heard.get(match) || (isSeen && (!isDoctor || isAwaited))
-  heard.set(match, mark)
+  // The user expects this task: it is the first after coming on duty, or one to which they return after a call.
+  const isAwaited = isOther && (!before || at >= 0) && Date.now() - touchedAt < ATTENTION_MS
+  const isKnown = mark === lastLoadedTasks.get(match) || (isSeen && (!isDoctor || isAwaited))
+  lastLoadedTasks.set(match, mark)
   if (!task || !isNew || isKnown) return
-  // The workbench turns to that race when it is next seen, but not for what stood there before they came on duty.
+  // The workbench will switch to this race when it is next shown, but not for a task from before the user came on duty.
   if (before) writeStorage('match_id', match)
-  void tell(isOther ? '新任务' : '任务有变化', { match, task, content, isDoctor })
+  void announceTask(isOther ? '新任务' : '任务有变化', { match, task, content, isDoctor })
 }
 
-type News = Known & { match: string }
+type NewTask = RaceTask & { match: string }
 
-/** A doctor must not miss it: the phone buzzes until they have answered. */
+/** Asks a doctor, and vibrates until they answer, so that they don't miss it. */
 async function askDoctor(question: Question) {
   const again = setInterval(vibrate, 3000, 1000)
   const answer = await ask(question)
@@ -151,68 +157,74 @@ async function askDoctor(question: Question) {
   return answer
 }
 
-/** What a doctor has not answered yet. */
-const unanswered = new Map<News, Question>()
-/** A call may change, and to stand by at several races is one matter. */
-const isSame = (one: News, other: News) =>
+/** By task: the question that the doctor hasn't answered yet. */
+const openQuestions = new Map<NewTask, Question>()
+/** Whether one question is enough for both: for a call that has changed, or for standing by at several races. */
+const isSameMatter = (one: NewTask, other: NewTask) =>
   one.task === other.task || (one.match !== other.match && one.content === other.content)
 
-async function tell(title: string, news: News) {
+async function announceTask(title: string, news: NewTask) {
   const { match: match_id, task: taskId, content, isDoctor } = news
   toast(`${title}：${content}`, { duration: 5000 })
   vibrate(1000)
   if (!isDoctor) return
-  for (const [other, question] of unanswered) if (isSame(other, news)) return void (question.content = content)
+  for (const [other, question] of openQuestions) if (isSameMatter(other, news)) return void (question.content = content)
   const question = reactive({ title, content, confirmText: '查看任务', cancelText: '知道了' })
-  unanswered.set(news, question)
+  openQuestions.set(news, question)
   const isWanted = await askDoctor(question)
-  unanswered.delete(news)
+  openQuestions.delete(news)
   if (isWanted) open('/pages/my/workbench/taskDetail', { taskId, match_id })
 }
 
-let place: Awaited<ReturnType<typeof placeNow>>
-let soughtAt = 0
-/** The nearest doctor is sent. Their phone is looked for once a minute, and no call waits until it is found. */
+let doctorPlace: Awaited<ReturnType<typeof placeNow>>
+let lastLocatedAt = 0
+/**
+ * The doctor's last known place: the nearest doctor is sent to a call. The phone is located once a minute, and no
+ * request waits for that.
+ */
 function placeOfDoctor() {
-  if (Date.now() - soughtAt >= BEAT) {
-    soughtAt = Date.now()
-    void placeNow({ forHelp: false }).then(found => (place = found))
+  if (Date.now() - lastLocatedAt >= POLL_MS) {
+    lastLocatedAt = Date.now()
+    void placeNow({ forHelp: false }).then(found => (doctorPlace = found))
   }
-  return place
+  return doctorPlace
 }
 
 /**
- * Asks in place of a workbench that is closed, or that shows another race: whoever is on duty turns to other pages, too,
- * and may be needed at any of their races.
+ * Loads the tasks of all watched races, except those that an open workbench shows. The user may be on any page, and may
+ * be needed at any race.
  */
 function askForTasks() {
   const duty = ownWatch()
   if (!signedIn() || !duty) return
   const { races, since } = duty
-  if (Date.now() - since > SHIFT) return writeStorage(WATCH, undefined)
-  const shown = [...benches].map(({ match }) => match)
-  const isDue = (match: string) => isOnCall(match) || Date.now() - (asked.get(match) ?? 0) >= BEAT
-  const due = Object.keys(races).filter(match => !shown.includes(match) && !asking.has(match) && isDue(match))
-  for (const match of due) asking.add(match)
-  // Where others are is nobody's business once they have closed the workbench.
+  if (Date.now() - since > SHIFT_MS) return writeStorage(WATCH_KEY, undefined)
+  const shown = [...openWorkbenches].map(({ match }) => match)
+  const isDue = (match: string) => isOnCall(match) || Date.now() - (lastAskedAt.get(match) ?? 0) >= POLL_MS
+  const due = Object.keys(races).filter(match => !shown.includes(match) && !racesBeingLoaded.has(match) && isDue(match))
+  for (const match of due) racesBeingLoaded.add(match)
+  // Only doctors are located. The places of others aren't sent once they have closed the workbench.
   const isCalled = due.some(match => races[match]?.isDoctor)
   const { lng = '', lat = '' } = (isCalled && placeOfDoctor()) || {}
   for (const match of due) {
     const ask = async () => {
       const task = await fetchTask(match, { lng, lat })
-      // Their duty may have ended meanwhile.
+      // The user's duty may have ended meanwhile.
       if (ownWatch()) handleTask(match, task)
     }
-    void inBackground(ask).finally(() => asking.delete(match))
+    void inBackground(ask).finally(() => racesBeingLoaded.delete(match))
   }
 }
 setInterval(askForTasks, CALL_POLL_MS)
 document.addEventListener('visibilitychange', askForTasks)
 
-/** Another phone may end the session of this one: from then on nothing reaches whoever is on duty, no call for help either. */
-function tellLapse() {
+/**
+ * Warns users on duty when their session ends, as by a sign-in on another phone: no task or call for help reaches them
+ * any more.
+ */
+function warnOfLostSession() {
   const duty = ownWatch()
-  if (signedIn() || !duty || Date.now() - duty.since > SHIFT) return
+  if (signedIn() || !duty || Date.now() - duty.since > SHIFT_MS) return
   vibrate(1000)
   if (!Object.values(duty.races).some(race => race?.isDoctor)) return
   void askDoctor({
@@ -222,4 +234,4 @@ function tellLapse() {
     showCancel: false,
   })
 }
-watch(() => session.vuex_token, tellLapse)
+watch(() => session.vuex_token, warnOfLostSession)

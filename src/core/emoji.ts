@@ -1,7 +1,7 @@
 export interface Emoji {
-  /** Empty for those that come first. */
+  /** Empty for the first group. */
   category: string
-  /** As it is written in a text. */
+  /** The code in a text, such as "[微笑]". */
   phrase: string
   icon: string
 }
@@ -9,7 +9,7 @@ export interface Emoji {
 const group = (category: string, icons: Record<string, string>): Emoji[] =>
   Object.entries(icons).map(([word, icon]) => ({ category, phrase: `[${word}]`, icon: `/static/emoji/${icon}.png` }))
 
-/** What can stand between the words of a talk. */
+/** The emoji that a text can contain. */
 export const emojiTable = [
   ...group('', {
     ...{ 微笑: 'smiley', 眨眼: 'smiley-wink', 呆: 'smiley-blank', 无语: 'smiley-meh', 难过: 'smiley-sad' },
@@ -27,6 +27,6 @@ export const emojiTable = [
 
 const icons = new Map(emojiTable.map(({ phrase, icon }) => [phrase, icon]))
 
-/** A text in pieces: words, and the pictures of the codes between them. A code that nobody knows stays as it was typed. */
+/** Splits a text into words and emoji: only emoji have an `icon`. Unknown codes stay as they were typed. */
 export const emojiPieces = (text: string) =>
   text.split(/(\[[^[\]()|]+\])/).flatMap(words => (words ? { words, icon: icons.get(words) } : []))

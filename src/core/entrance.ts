@@ -8,48 +8,54 @@ export const HOME_PAGE = '/pages/index/index'
 export const SIGN_IN_PAGE = '/pages/new-login/phoneLogin'
 export const BINDING_PAGE = '/pages/new-login/phoneBindApple'
 
-/** What it shows would be lost with it: nobody is led away from it unasked. */
+/** Whether leaving the page would lose what it shows. Users are never led away from there unasked. */
 const isUnsaved = (page?: Page) => page?.route.occupied === 'unsaved'
 export const hasUnsaved = () => pageStack.value.some(isUnsaved)
 
-/** Such a page records or saves something as soon as it opens. */
+/** Whether a page records or saves something as soon as it opens. */
 export const actsByItself = ({ occupied }: Route) => occupied === 'unsaved' || occupied === 'stored'
-/** Nobody is called away from a workout, nor from the camera. */
+/** Whether the user is at a workout or before the camera, and must not be called away. */
 export const isWorkingOut = () =>
   pageStack.value.some(({ route: { occupied } }) => occupied !== undefined && occupied !== 'duty')
-/** On a race day or at a workout nobody is asked for anything that can wait. */
+/** Whether the user is at a race or a workout, and must not be asked for anything that can wait. */
 export const isOccupied = () => pageStack.value.some(({ route }) => route.occupied !== undefined)
 
-/** The pages that let somebody in, the shop's own among them. */
+/** Whether a page belongs to the sign-in, also to the shop's own. */
 export const isWayIn = (path: string) => /^pages\/(new-login|login|user\/auth)\//.test(path)
 const isSignIn = (page?: Page) => !!page && isWayIn(page.route.path)
-/** These follow a sign-in, and can do nothing without it. */
+/** Whether a page is one of the steps that follow a sign-in: they can do nothing without a session. */
 const needsSession = (page?: Page) =>
   !!page && /phoneBind|bindCheck|sexAndAge|heightAndWeight|sportsPrefer/.test(page.route.path)
 
-/** Some have no number that could be bound, and needn't say so at every start. */
-const UNBOUND = 'staysUnbound'
-export const isUnbound = () => !!readStorage(UNBOUND)
-export const stayUnbound = () => writeStorage(UNBOUND, true)
+/** Set for users who chose not to bind a phone number, so that they aren't asked at every start. */
+const UNBOUND_KEY = 'staysUnbound'
+export const isUnbound = () => !!readStorage(UNBOUND_KEY)
+export const stayUnbound = () => writeStorage(UNBOUND_KEY, true)
 
-/** Whoever came in without a number is about to bind one, and may turn out to be who used the app before. */
+/**
+ * Whether the user is signing in without a number. They are about to bind one, and may turn out to be the user from
+ * before.
+ */
 export const mayBeKnown = () => !session.vuex_user.mobile && isSignIn(topPage())
 
-/** Each page knows, also after a reload, who used the app when it was opened. A guest's is anybody's. */
-const OWNER = 'owner'
-const isForeign = ({ kept }: Page) => !!kept[OWNER] && kept[OWNER] !== session.vuex_user.id
+/**
+ * Each page stores the id of the user who had it open, so that it is known after a reload. Pages of guests belong to
+ * anybody.
+ */
+const OWNER_FIELD = 'owner'
+const isForeign = ({ kept }: Page) => !!kept[OWNER_FIELD] && kept[OWNER_FIELD] !== session.vuex_user.id
 
-/** From now on the open pages are those of whoever uses the app. */
+/** Marks the open pages as those of the present user. */
 export function claimPages() {
   const { id } = session.vuex_user
-  if (id) for (const { kept } of pageStack.value) kept[OWNER] = id
+  if (id) for (const { kept } of pageStack.value) kept[OWNER_FIELD] = id
 }
 
 /**
- * Another tab of the browser may let somebody else in, and the phone may bring back a tab of long ago: nobody finds
- * what others had opened and typed there.
+ * Closes the pages of another user, so that nobody sees what others have opened and typed there. Another tab of the
+ * browser may have switched users, or the phone may have restored an old tab.
  */
-function clearOthers() {
+function closeForeignPages() {
   const { id } = session.vuex_user
   if (id && mayBeKnown()) return
   if (pageStack.value.some(isForeign) && (id || !isWorkingOut())) {
@@ -66,24 +72,24 @@ function clearOthers() {
   }
   claimPages()
 }
-export const keepPagesApart = () => watch([pageStack, () => session.vuex_user.id], clearOthers)
+export const keepPagesApart = () => watch([pageStack, () => session.vuex_user.id], closeForeignPages)
 
-let leading = false
+let isLeadingToSignIn = false
 
-/** Leads a guest to the sign-in, once for however many taps. Whoever moves on meanwhile is not called back. */
+/** Leads a guest to the sign-in, once for several taps. Guests who open another page meanwhile stay there. */
 export function leadToSignIn(words = '请先登录') {
   const page = topPage()
-  if (leading || (isSignIn(page) && !needsSession(page))) return
-  leading = true
+  if (isLeadingToSignIn || (isSignIn(page) && !needsSession(page))) return
+  isLeadingToSignIn = true
   toast(words, { duration: 1000 })
   writeStorage('agreementshow', 'true')
   setTimeout(() => {
-    leading = false
+    isLeadingToSignIn = false
     if (!signedIn() && topPage() === page) open(SIGN_IN_PAGE)
   }, 1000)
 }
 
-/** The servers no longer know this session. A late answer to an older one leaves the present one alone. */
+/** Ends a session that the servers no longer accept. A late reply to an older session doesn't end the present one. */
 export function endSession(token: string) {
   if (!token || token !== session.vuex_token) return
   claimPages()
@@ -92,12 +98,12 @@ export function endSession(token: string) {
 }
 
 /**
- * Leads on from a sign-in: back to where the user was, above the home tab, with what they had entered there.
- * No tab shows what it showed a guest, and nobody finds the pages of somebody else, save a workout that waits.
+ * Leaves the sign-in pages for where the user was before, with what they had entered there. Tabs are drawn anew, as
+ * they still show what a guest sees. Pages of another user are closed, except for an unsaved workout.
  */
 export function goOn() {
   const door = topPage()
-  // Whoever has turned to something else meanwhile stays there.
+  // Users who have opened another page meanwhile stay there.
   if (!door || !isSignIn(door)) return
   const before = pageStack.value.filter(page => !isSignIn(page))
   const kept = before.filter(page => !page.route.tab && (!isForeign(page) || isUnsaved(page)))

@@ -2,7 +2,7 @@ import { emailRule, mobileNumberRule, type FormRules } from './form-rules'
 import { readIdCard } from './id-card'
 import { isRecord } from './records'
 
-/** What events want to know of somebody who signs up. The server keeps one such card for each user. */
+/** Data that events ask for when a user signs up. The server stores one such card for each user. */
 export const emptyCard = {
   name: '',
   sex: '',
@@ -14,7 +14,7 @@ export const emptyCard = {
   city: '',
   district: '',
   email: '',
-  /** Without the word for "type" that people see behind all but an unknown one. */
+  /** Without the "型" that the form shows behind each type but the unknown one. */
   blood_type: '',
   address: '',
   dress_size: '',
@@ -25,10 +25,10 @@ export const emptyCard = {
 }
 export type EntrantCard = typeof emptyCard
 
-/** As the servers keep it: it holds more than the form, and may lack some of it. */
+/** The card as the servers store it: with more fields than the form has, and perhaps without some of them. */
 export type StoredCard = Partial<EntrantCard> & { phone?: string; health_report_list?: string[] | null }
 
-/** Whoever has none yet gets an empty one. */
+/** Converts a stored card for the form. Users without one get an empty card. */
 export function readCard(record?: unknown): EntrantCard {
   const stored: StoredCard = isRecord(record) ? record : {}
   const health_report = stored.health_report_list?.[0]
@@ -43,24 +43,24 @@ export const entrantChoices = {
   dress_size: ['XS', 'S', 'M', 'L', 'XL', '2XL', '3XL', '4XL'],
 }
 
-/** The number of a mainland card says when somebody was born, and their sex. */
+/** Reads birthday and sex from the number of a mainland identity card. */
 export const toldByCard = ({ certificates_type, certificates_number }: EntrantCard) =>
   certificates_type === '身份证' ? readIdCard(certificates_number) : undefined
 
-/** It is the account's own: whoever has none binds one. */
+/** Checks the account's own number. Users without one have to bind it first. */
 const phoneRule = (phone: string) =>
   mobileNumberRule.test(phone) ? undefined : phone ? '手机号输入错误' : '请先绑定手机号'
 
 /**
- * Whom to call in need may have no mobile number of the mainland: a landline, also without its area, or a number of Hong
- * Kong or Macau does as well. The servers' field holds eleven digits.
+ * Checks the number of the emergency contact. Besides mobile numbers of the mainland, it may be a landline, also
+ * without its area code, or a number of Hong Kong or Macau. The servers' field holds eleven digits.
  */
 const urgentPhoneRule = (number: string) => {
   if (mobileNumberRule.test(number) || /^([2-9]\d{6,7}|0\d{9,10}|85[23]\d{8})$/.test(number)) return undefined
   return number.length > 11 ? '紧急联系人电话最多11位，本地固话可以不写区号' : '紧急联系人电话输入错误'
 }
 
-/** With the number that somebody signed in with. */
+/** The card, with the phone number of the user's account. */
 export type Entrant = EntrantCard & { phone: string }
 
 export const entrantRules: FormRules<Entrant> = {
@@ -83,10 +83,10 @@ export const entrantRules: FormRules<Entrant> = {
   urgent_phone: urgentPhoneRule,
 }
 
-/** Whoever runs also shows that they may. */
+/** Runners also have to upload a health report. */
 export const playerRules: FormRules<Entrant> = { ...entrantRules, health_report: '请上传图片' }
 
-/** Whoever helps is asked in words and an order of their own. */
+/** The form for helpers has texts and an order of its own. */
 export const helperRules: FormRules<Entrant> = {
   name: '请填写姓名',
   sex: '请选择性别',

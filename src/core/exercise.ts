@@ -6,14 +6,14 @@ import { minutesText } from './dates'
 import { Refusal } from './failures'
 import { takeList } from './records'
 
-/** Why and how somebody trains before the camera; it travels with the opening of the launch page. */
+/** Purpose and goal of a training before the camera. It is handed to the launch page. */
 export interface AiTaskLaunch {
   /** 1 gym room, 5 sports meeting, 6 plan, 9 puzzle piece, 10 activity; all else is free training. */
   type?: string
   /** Name of the exercise's page. */
   path?: string
   project_id?: number | string
-  /** 0 for a time, 1 free, 2 for a count. */
+  /** Goal: 0 for a time, 1 for none, 2 for a count. */
   model?: 0 | 1 | 2
   title?: string
   active_id?: number | string
@@ -28,10 +28,10 @@ export interface AiTaskLaunch {
   ai_video_save?: number | string
 }
 
-/** Only of this one does the app make a film, with the count in it. */
+/** Whether the app can film an exercise, with the count in the picture. */
 export const canFilm = (path?: string) => path === 'jump6'
 
-/** The number by which the launch page knows an exercise, found by the name of its page. */
+/** Looks up the id that the launch page needs, by the name of the exercise's page. */
 export async function exerciseIdOf(path: string) {
   const done = busy('加载中')
   const [all] = takeList(await v1.getAi<{ data: { id: number; jump: string }[] }[]>().finally(done))
@@ -40,10 +40,13 @@ export async function exerciseIdOf(path: string) {
   return found.id
 }
 
-/** So long, or so many. */
+/** How long, or how many times, the exercise is to be done. */
 export type Goal = { seconds: number } | { count: number }
 
-/** Leads from this page to an exercise before the camera. Answers nothing when the user has gone on meanwhile. */
+/**
+ * Returns a function that opens an exercise before the camera. If the user has left this page meanwhile, it does
+ * nothing.
+ */
 export function useExerciseStart() {
   const page = usePage()
   /** `id` is that of the exercise in the list of all exercises. */

@@ -2,33 +2,36 @@ import { toast } from '@/platform/dialogs'
 import { HttpFailure } from '@/platform/http'
 import { leadToSignIn } from './entrance'
 
-/** The servers said no; the message is their own, and may be empty. */
+/** The servers refused a request. The message is theirs, and may be empty. */
 export class Refusal extends Error {
   override name = 'Refusal'
 
   constructor(
     message = '',
-    /** What came with it. */
+    /** Data that came with the refusal. */
     readonly data?: unknown,
   ) {
     super(message)
   }
 }
 
-/** Nobody is signed in, or the session has lapsed: neither a yes nor a no. */
+/** Nobody is signed in, or the session has expired. The request was neither accepted nor refused. */
 export class SignInNeeded extends Error {
   override name = 'SignInNeeded'
 }
 
-/** What the servers and the network do in the ordinary course of things. Everything else is a fault of the app. */
+/** Whether an error comes from the servers or the network, as happens every day. Any other is a fault of the app. */
 export const isExpected = (error: unknown) =>
   error instanceof Refusal || error instanceof SignInNeeded || error instanceof HttpFailure
 
-/** Many servers refuse to show what is empty. Whether a "no" says that, only its words tell. */
+/** Whether a refusal means that there is no data, as many servers refuse to show an empty list. Only its text tells. */
 export const meansEmpty = (error: unknown): error is Refusal =>
   error instanceof Refusal && /^$|暂无|还没有|(没有|无)(找到|更多|数据|记录|内容)|为空/.test(error.message)
 
-/** Nobody knows what has come of it. Busy servers say that they have put it off, and people must read that. */
+/**
+ * Whether a request got no reply, so that it may have arrived or not. Busy servers that put it off do reply: their
+ * `words` are for the user.
+ */
 export const isLost = (error: unknown) => error instanceof HttpFailure && !error.words
 
 /** What to tell the user. */
@@ -39,7 +42,10 @@ export function reasonOf(error: unknown) {
   return navigator.onLine ? '没有加载出来，请稍后再试' : '没有网络，内容没有加载出来'
 }
 
-/** For what nobody waits for: when the servers or the network refuse it, it answers nothing, and all stays as it is. */
+/**
+ * Runs something that the user doesn't wait for. If the servers or the network fail, it returns undefined and shows no
+ * message.
+ */
 export async function inBackground<Result>(run: () => Promise<Result>) {
   try {
     return await run()
@@ -49,7 +55,7 @@ export async function inBackground<Result>(run: () => Promise<Result>) {
   }
 }
 
-/** Some endpoints bring their data beside a "no" as well. */
+/** Returns the data even of a refusal: some endpoints send it along. */
 export const evenRefused = <Data>(asked: Promise<Data>) =>
   asked.catch((error: unknown) => {
     if (error instanceof Refusal) return error.data as Data | undefined
@@ -57,8 +63,8 @@ export const evenRefused = <Data>(asked: Promise<Data>) =>
   })
 
 /**
- * What nobody has caught ends here, in one place for all pages: a "no" and a lost network are said, a missing session
- * leads to the sign-in. Answers false for a fault of the app, of which the user can make nothing.
+ * Handles errors that no page has caught: shows refusals and network failures, and leads to the sign-in if there is no
+ * session. Returns false for a fault of the app, which would tell the user nothing.
  */
 export function showFailure(error: unknown) {
   if (error instanceof SignInNeeded) leadToSignIn()

@@ -15,15 +15,15 @@ interface Post {
   extend?: string
 }
 
-/** Somebody has posted or deleted: every list of posts that is open asks anew. */
+/** Makes all open lists of posts reload, after the user has posted or deleted something. */
 export const renewPosts = () => events.emit(POSTS_CHANGED_EVENT)
 export const POSTS_CHANGED_EVENT = 'postsChanged'
 
-/** Puts what somebody shares into the city's feed, and answers what the servers say to it. */
+/** Posts to the city's feed, and returns the servers' message. */
 export async function postToFeed(post: Post) {
   if (!navigator.onLine) throw new HttpFailure('request:fail 网络连接失败')
   const token = session.vuex_token
-  // Whoever sees nothing happen shares it once more.
+  // Without a sign of progress, users would tap again.
   const done = busy('正在发布')
   try {
     const response = await request({
@@ -36,7 +36,7 @@ export async function postToFeed(post: Post) {
     renewPosts()
     return msg
   } catch (error) {
-    // It may be there all the same: whoever shares it again posts it twice.
+    // The post may have arrived all the same. If the user shares it again, it is there twice.
     throw isLost(error) ? new HttpFailure('request:fail 没有收到回复，请先到「个人主页」查看') : error
   } finally {
     done()

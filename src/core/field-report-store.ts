@@ -10,16 +10,19 @@ export type Fields = Record<string, string | number>
 export interface ReportFile {
   kind: FileKind
   path: string
-  /** Where the servers have it. */
+  /** Address at the servers, once uploaded. */
   url?: string
-  /** How often it did not get there. */
+  /** Number of failed uploads. */
   failures?: number
 }
 
-/** A call for help, an emergency that staff see, or what a runner did against the rules. */
+/** A call for help, an emergency that staff report, or a runner's violation of the rules. */
 export type Kind = 'sos' | 'emergency' | 'violation'
 
-/** What somebody reports on a race day, on its way to the servers. It outlives its page, a lost network and the app. */
+/**
+ * A report from a race day that the servers don't have yet. It is stored, so that no lost network or closed app can
+ * lose it.
+ */
 export interface Report {
   /** When it was made, in ms. */
   id: number
@@ -31,43 +34,44 @@ export interface Report {
   form?: { path: string; query: object; kept: object }
   /** It was sent, and nobody knows whether it has arrived. */
   isUnanswered?: boolean
-  /** The latest report like it that the servers had before it was sent. */
+  /**
+   * The latest report like it at the servers, before this one was sent. If there is a newer one later, it has arrived.
+   */
   before?: LookUp<number | undefined> | undefined
-  /** Its words have arrived; what is left of its files follows them. */
+  /** The text has arrived. Only files still have to be sent. */
   isTold?: boolean
-  /** The servers' no. It waits for whoever made it. */
+  /** Why the servers refused it. It is kept until the user corrects it. */
   refusal?: string
-  /** The servers' last no to what goes on being sent. */
+  /** Why the servers last refused a call for help, which is sent again nevertheless. */
   lastNo?: string
-  /** How often it got no answer, or was put off. */
+  /** Number of tries without a reply, or that the servers put off. */
   failures?: number
-  /** Nobody is there any more who would hear it. */
+  /** The call is no longer sent, as nobody is there any more to receive it. */
   isGivenUp?: boolean
-  /** When an old call was last said to be needed still (ms). */
+  /** When the caller last confirmed that they still need help (ms). */
   neededAt?: number
 }
 
-/** Where they are stored. */
 export const REPORTS_KEY = 'fieldReports'
 export const storedReports = () => readKept<Report[]>(REPORTS_KEY, [{ fields: {}, files: [] }])
 
-const all = shallowRef(storedReports())
-watchStorage(REPORTS_KEY, () => (all.value = storedReports()))
-const ours = computed(() => all.value.filter(({ owner }) => owner === session.vuex_user.id))
+const allReports = shallowRef(storedReports())
+watchStorage(REPORTS_KEY, () => (allReports.value = storedReports()))
+const ownReports = computed(() => allReports.value.filter(({ owner }) => owner === session.vuex_user.id))
 
-export const reportsToSend = computed(() => ours.value.filter(({ refusal }) => refusal === undefined))
-/** How many reports wait on this phone for a network. */
+export const reportsToSend = computed(() => ownReports.value.filter(({ refusal }) => refusal === undefined))
+/** Number of the user's reports that still have to be sent. */
 export const waitingReports = () => reportsToSend.value.length
-/** What the servers have refused after its form had closed. */
-export const refusedReports = () => ours.value.filter(({ refusal }) => refusal !== undefined)
+/** The user's reports that the servers refused after the form had closed. */
+export const refusedReports = () => ownReports.value.filter(({ refusal }) => refusal !== undefined)
 /** A call for help that hasn't arrived yet. */
 export const waitingCall = () => reportsToSend.value.find(({ kind }) => kind === 'sos')
 
 const store = (reports: Report[]) => writeStorage(REPORTS_KEY, reports.length ? reports : undefined)
-/** Keeps a report, in place of those that it makes needless. */
+/** Stores a report in place of the user's earlier ones that it replaces. */
 export const storeReport = (report: Report, isReplaced: (former: Report) => boolean) =>
   store([...storedReports().filter(former => former.owner !== report.owner || !isReplaced(former)), report])
-/** The present time, for each report its own. */
+/** The present time, or a little later if another report has that id. */
 export function newReportId() {
   let id = Date.now()
   while (storedReports().some(report => report.id === id)) id++
@@ -75,7 +79,7 @@ export function newReportId() {
 }
 export const isReportStored = ({ id }: Report) => storedReports().some(report => report.id === id)
 export const removeReport = ({ id }: Report) => store(storedReports().filter(report => report.id !== id))
-/** Changes a report. One that was taken back meanwhile is not stored again. */
+/** Changes a report. If it was withdrawn meanwhile, it isn't stored again. */
 export function updateReport(report: Report, change: Partial<Report>) {
   Object.assign(report, change)
   store(storedReports().map(known => (known.id === report.id ? { ...known, ...change } : known)))

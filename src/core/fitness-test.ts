@@ -1,16 +1,16 @@
 import { writeStorage } from '@/platform/storage'
 import { readKept } from './records'
 
-/** What came of one exercise of the fitness test. */
+/** The result of one exercise in the fitness test. */
 export interface TestItem {
   project_id?: string
   number: number
   title: string
 }
 
-/** What the running test has brought so far. */
+/** The results of the test under way so far. */
 export const readTest = () => readKept<TestItem[]>('testList', [{ number: 0, title: '' }])
 export const writeTest = (done: TestItem[]) => writeStorage('testList', done)
 
-/** As the test's pages call them. Whoever hasn't told yet is neither. */
+/** Texts for the test's pages, by the servers' number. Users who haven't said their sex have neither. */
 export const SEXES: Partial<Record<string, string>> = { 1: '男', 0: '女' }

@@ -1,7 +1,7 @@
 import { expect, test } from 'vitest'
 import { faultOf, firstFault, getRules, ruleOf, toCardNumber, toMobileNumber, type FormField } from './form-rules'
 
-/** What the form says under the field, or nothing when the value passes. */
+/** The message under the field; undefined if the value passes. */
 const complaint = (field: Omit<FormField, 'title'>, value: string) =>
   getRules({ title: '姓名', ...field }).find(({ validator }) => !validator(value))?.message
 

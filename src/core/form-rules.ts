@@ -1,6 +1,6 @@
 import { readIdCard } from './id-card'
 
-/** How a server describes a field of a form that it puts together. */
+/** A form field as the servers describe it, for forms that they define. */
 export interface FormField {
   title: string
   /** Names of checks, joined by ";". */
@@ -16,7 +16,7 @@ export interface FormRule {
   validator: (value: string) => boolean
   message: string
   trigger: ('onChange' | 'onBlur')[]
-  /** A field that need not be filled in may stay empty. */
+  /** Set for optional fields: they may stay empty. */
   validateEmpty?: false
 }
 
@@ -24,9 +24,9 @@ export interface FormRule {
 export const mobileNumberRule = /^1(3\d|4[014-9]|5[0-35-9]|6[2567]|7[0-8]|8\d|9[0-35-9])\d{8}$/
 
 /**
- * What is typed or pasted as such a number: address books write it with blanks, dashes and the country's code, and
- * some keyboards with wide figures. Others, of a landline or from abroad, may be longer: cut, they would be somebody
- * else's.
+ * Cleans up a typed or pasted mobile number. Address books write it with blanks, dashes and the country code, and some
+ * keyboards with full-width digits. Other numbers, of a landline or from abroad, may be longer and aren't cut: that
+ * would make them somebody else's.
  */
 export const toMobileNumber = (text: string) =>
   text
@@ -35,13 +35,13 @@ export const toMobileNumber = (text: string) =>
     .replace(/^(00)?86(?=1)/, '')
     .replace(/^(1\d{10})\d+/, '$1')
 
-/** An e-mail address as people have them; whether anybody reads what is sent there, only a code can tell. */
+/** The form of an e-mail address. Whether it is in use, only a code that is sent there can tell. */
 export const emailRule = /^[^\s@]+@[^\s@.]+(\.[^\s@.]+)+$/
 
-/** What is typed or pasted as the number of a card or passport: keyboards and other apps put blanks into it. */
+/** Cleans up a typed or pasted number of an identity card or passport: keyboards and other apps put blanks into it. */
 export const toCardNumber = (text: string) => text.normalize('NFKC').replace(/\s/g, '').slice(0, 18)
 
-/** Many names have a dot between their parts, for which keyboards offer signs that only look like it. */
+/** Corrects the dot between the parts of a name: keyboards offer characters that only look like it. */
 export const toPersonName = (text: string) =>
   text.replace(/(\p{Unified_Ideograph}) ?[·•‧∙⋅・･．.] ?(?=\p{Unified_Ideograph})/gu, '$1·')
 
@@ -66,38 +66,40 @@ const PATTERNS: Partial<Record<string, [pattern: Pick<RegExp, 'test'>, message: 
 export function getRules({ rule = '', title, type = '', minimum = 0, maximum = 0 }: FormField): FormRule[] {
   const rules = rule.split(';').flatMap(part => {
     const name = part.trim()
-    if (name === 'required') return [when(isFilled, title + '不能为空')]
+    if (name === 'required') return [ruleWith(isFilled, title + '不能为空')]
     const [pattern, message] = PATTERNS[name] ?? []
-    return pattern && message ? [{ ...when(value => pattern.test(value), message), validateEmpty: false as const }] : []
+    return pattern && message
+      ? [{ ...ruleWith(value => pattern.test(value), message), validateEmpty: false as const }]
+      : []
   })
   if (type === 'checkbox' && minimum > 0)
-    rules.push(when(value => choices(value) >= minimum, `最少必须选择${minimum}项`))
+    rules.push(ruleWith(value => countChoices(value) >= minimum, `最少必须选择${minimum}项`))
   if (['checkbox', 'selects', 'images', 'files'].includes(type) && maximum > 0)
-    rules.push(when(value => choices(value) <= maximum, `最多只能选择${maximum}项`))
+    rules.push(ruleWith(value => countChoices(value) <= maximum, `最多只能选择${maximum}项`))
   return rules
 }
 
-const when = (validator: FormRule['validator'], message: string): FormRule => ({
+const ruleWith = (validator: FormRule['validator'], message: string): FormRule => ({
   validator,
   message,
   trigger: ['onChange', 'onBlur'],
 })
 
-/** Markup without a word in it is as good as nothing. */
+/** Whether a text or markup contains any visible text. */
 const isFilled = (value: string) => /\S/.test(value.replace(/<[^>]*>/g, ''))
 
-const choices = (value: string) => (value ? value.split(',').length : 0)
+const countChoices = (value: string) => (value ? value.split(',').length : 0)
 
 /**
- * What must hold of a field. A text alone is said while the field is empty; otherwise a pattern or a test comes with
- * what is said when it fails, or a function answers that itself.
+ * A rule for a field: the message for when it is empty, a pattern or test with the message for when that fails, or a
+ * function that returns the message itself.
  */
 export type Rule<Value, Values> =
   | string
   | readonly [test: RegExp | ((value: Value, values: Values) => boolean), message: string]
   | ((value: Value) => string | undefined)
 
-/** A form's rules, in the order in which it asks. */
+/** The rules of a form, in the order of its fields. */
 export type FormRules<Values> = { readonly [Field in keyof Values]?: Rule<Values[Field], Values> }
 
 /** What is wrong with a field, if anything is. */
@@ -115,7 +117,7 @@ export function faultOf<Values, Field extends keyof Values>(
   return (test instanceof RegExp ? test.test(String(value)) : test(value, values)) ? undefined : message
 }
 
-/** What a form says first. It may know of faults beside those against its rules. */
+/** Returns the first field with a fault, and its message. The caller's `fault` may know of more than broken rules. */
 export function firstFault<Values>(
   values: Values,
   rules: FormRules<Values>,
@@ -133,5 +135,5 @@ export const ruleOf = (field: FormField) => (value: string) =>
   getRules(field).find(({ validator, validateEmpty }) => (value || validateEmpty !== false) && !validator(value))
     ?.message
 
-/** Blanks are nothing, and so are a zero and an empty list; a code may be all zeros. */
+/** Whether a field has a value. Blanks, a 0 and an empty list count as none, but a code may be all zeros. */
 const isGiven = (value: unknown) => (Array.isArray(value) ? value.length > 0 : !/^\s*0?$/.test(String(value || '')))
