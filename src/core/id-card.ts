@@ -1,16 +1,16 @@
 import { dayAt, formatDate, today } from './dates'
 
-/** What the number of a mainland card says of its owner. */
-interface Told {
+/** What the number of a mainland identity card says of its owner. */
+interface CardOwner {
   birthday: string
   sex: string
 }
 
 /**
- * Nothing when it is the number of no such card: there was no such day yet, or the last sign is not the one that the others
- * lead to. An odd figure before it is a man's.
+ * Reads the number of a mainland identity card. Returns undefined if it is invalid: its day doesn't exist or is in the
+ * future, or its last character is not the one that the others add up to. The figure before that is odd for men.
  */
-export function readIdCard(number: string): Told | undefined {
+export function readIdCard(number: string): CardOwner | undefined {
   const [, year, month, day] = /^[1-9]\d{5}((?:18|19|20)\d\d)(\d\d)(\d\d)\d{3}[\dX]$/i.exec(number) ?? []
   if (!year) return undefined
   const birthday = `${year}-${month}-${day}`
@@ -21,7 +21,7 @@ export function readIdCard(number: string): Told | undefined {
   return isDay && isWhole ? { birthday, sex: Number(number[16]) % 2 ? '男' : '女' } : undefined
 }
 
-/** The rule of a field for such a number. */
+/** Form rule for a field with such a number; `missing` is the message for an empty field. */
 export const idCardRule = (missing: string) => (number: string) => {
   if (!number) return missing
   return readIdCard(number) ? undefined : '身份证号码输入错误'

@@ -1,6 +1,6 @@
 import { config } from './config'
 
-const NOTHING = 'data:image/gif;base64,R0lGODlhAQABAAAAACwAAAAAAQABAAA='
+const EMPTY_PICTURE = 'data:image/gif;base64,R0lGODlhAQABAAAAACwAAAAAAQABAAA='
 
 /**
  * The address of a stored picture at the size in which it is shown, in px; 0 leaves a side free.
@@ -14,8 +14,8 @@ export function oss(
   fill?: 'transparent' | 'avatar',
   format?: 'png',
 ) {
-  // Broken replies hold other things here, and one of them must not take a whole list along.
-  if (!path || typeof path !== 'string') return fill === 'avatar' ? '/static/head.png' : NOTHING
+  // Broken replies may hold something else than text here. That must not break a whole list.
+  if (!path || typeof path !== 'string') return fill === 'avatar' ? '/static/head.png' : EMPTY_PICTURE
   const isWhole = /^([a-z]+:|\/\/)/i.test(path)
   const address = forStyle(isWhole ? path : config.cdnurl + (path.startsWith('/') ? path : `/${path}`))
   const isStored = config.cdnurl ? address.startsWith(config.cdnurl) : !isWhole
@@ -29,6 +29,6 @@ const resize = (width: number, height: number, mode: 1 | 2) => {
   return `resize,m_${mode === 2 ? 'fill' : 'mfit'}${side('w', width)}${side('h', height)}`
 }
 
-/** Blanks, quotes and brackets would end the address early inside a style's `url(…)`. */
+/** Escapes blanks, quotes and brackets: they would end the address early inside a style's `url(…)`. */
 const forStyle = (address: string) =>
   address.replace(/[\s"'()\\]/g, sign => `%${sign.charCodeAt(0).toString(16).padStart(2, '0')}`)

@@ -18,6 +18,6 @@ export async function copyUrl() {
   if (await copyText(location.href)) toast('复制成功，请去粘贴发送给好友吧')
 }
 
-/** A value from the app's own address: another service may have put it before the page's part. */
+/** Returns a value from the app's address. Other services write it before the "#", and the app behind it. */
 export const getQueryString = (name: string) =>
   new URLSearchParams(location.search).get(name) ?? addressedPage()?.query[name]

@@ -11,13 +11,13 @@ interface WatchOptions {
   enableHighAccuracy: boolean | 'true' | 'false'
 }
 
-/** What comes with the event. */
+/** Data of the event. */
 export interface Located {
   msg: { key: number; code: 1; data: Position }
 }
 
-/** Other windows of the app have watches of their own, with the same numbers. */
-const running = new Set<number>()
+/** Ids of this window's watches. Other windows of the app have watches with the same ids. */
+const watchIds = new Set<number>()
 
 export const locationWatch = {
   /** Begins to watch where the phone is. Each position comes as the event `key`. */
@@ -26,13 +26,13 @@ export const locationWatch = {
       const located: Located = { msg: { key: id, code: 1, data } }
       events.emit(key, located)
     })
-    running.add(id)
+    watchIds.add(id)
   },
 
   /** Stops every watch of this window, whichever page started it. */
   clearLocation() {
-    running.forEach(clearWatch)
-    running.clear()
+    watchIds.forEach(clearWatch)
+    watchIds.clear()
   },
 
   /** The altitude of a place; 0 when nobody knows it. */

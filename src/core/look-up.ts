@@ -2,14 +2,14 @@ import { v1 } from './api/v1'
 import { evenRefused, isExpected, Refusal, SignInNeeded } from './failures'
 
 /**
- * What is looked up so that nothing is saved twice never stands in the way of saving: where nobody can tell, this answers
- * nothing. A "no" finds nothing either, for many servers refuse to show what is empty.
+ * Looks for a record at the servers before it is saved, so that it isn't saved twice. If that fails, returns undefined:
+ * it never prevents the saving. A refusal counts as not found, as many servers refuse to show an empty list.
  */
 export async function lookUp<Found>(look: () => Promise<Found>): Promise<LookUp<Found> | undefined> {
   try {
     return { found: await look() }
   } catch (error) {
-    // Nothing can be saved then, either.
+    // Without a session, nothing could be saved either.
     if (error instanceof SignInNeeded) throw error
     if (error instanceof Refusal) return { isRefused: true }
     if (!isExpected(error)) reportError(error)
@@ -18,8 +18,8 @@ export async function lookUp<Found>(look: () => Promise<Found>): Promise<LookUp<
 }
 
 /**
- * The same for what goes again by itself: one reply that got lost must not make it count twice. Where no other question
- * gets through either, what is sent would get lost as well, so this fails.
+ * Like `lookUp`, for what is sent again automatically: a single lost reply must not make it count twice. Throws if no
+ * other request gets through either, as what is sent then would get lost, too.
  */
 export async function lookUpWell<Found>(look: () => Promise<Found>) {
   for (let tries = 5; tries; tries--) {
@@ -35,7 +35,7 @@ export interface LookUp<Found> {
   isRefused?: true
 }
 
-/** Whether a record says what was typed: servers tidy that up. */
+/** Whether two texts are the same but for blanks and capitals, which servers may change. */
 export const isSameText = (one: unknown, other: unknown) => plain(one) === plain(other)
 const plain = (text: unknown) =>
   String(text ?? '')

@@ -16,7 +16,7 @@ export interface Listed {
 }
 
 interface Target {
-  /** Both ready to stand in a link. */
+  /** Name and address are already escaped. */
   name: string
   address: string
   lat: number | string
@@ -27,7 +27,7 @@ type Link = (target: Target) => string
 const tencent: Link = ({ name, address, lat, lng }) =>
   `qqmap://map/marker?marker=coord:${lat},${lng};title:${name};addr:${address}&referer=${config.tencentMapKey}`
 
-/** How the map apps are told of a place, by the phone's system. */
+/** For each map app: the link that opens a place in it, by the phone's system. */
 const mapAppLinks: Record<string, { android: Link; ios: Link }> = {
   腾讯地图: { android: tencent, ios: tencent },
   百度地图: {
@@ -43,7 +43,10 @@ const mapAppLinks: Record<string, { android: Link; ios: Link }> = {
   },
 }
 
-/** An "&" or "#" in a name would end the link early: only what is filled in is escaped, and once. */
+/**
+ * Returns the link that opens a place in a map app. Name and address are escaped here, and only once: an "&" or "#" in
+ * them would end the link early.
+ */
 export function mapLinkOf(app: string, { title, province, city, county, addres, lat, lng }: Listed) {
   const address = encodeURIComponent(province + city + county + addres)
   return mapAppLinks[app][os()]({ name: encodeURIComponent(title), address, lat, lng })

@@ -1,4 +1,4 @@
-/** In the order in which the sign-up forms offer them: by their reading, the first five ahead. */
+/** Countries and regions as the sign-up forms offer them: five first, then all others by their pronunciation. */
 export const nationalityList = `
 中国大陆 中国香港 中国澳门 中国台湾 新加坡 阿尔巴尼亚 阿尔及利亚 阿富汗 阿根廷 阿联酋
 阿鲁巴岛 阿曼 阿塞拜疆 埃及 埃塞俄比亚 爱尔兰 爱沙尼亚 安道尔 安哥拉 安提瓜和巴布达 奥地利

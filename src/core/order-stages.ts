@@ -6,23 +6,31 @@ import { meansEmpty } from './failures'
 import { isThere, orBlank, take } from './records'
 
 /**
- * It waits to be paid, it is paid, it was closed before anybody paid it, or its money went back. Of what is over
- * otherwise, the servers say themselves what has become of its money.
+ * An order waits to be paid, is paid, was closed before it was paid, or was refunded. `over` is any other end: only the
+ * servers' own text tells what has become of the money.
  */
 export type OrderStage = 'unpaid' | 'done' | 'closed' | 'returned' | 'over'
 
 interface Kind {
-  /** What the servers say; with anything else it is over. */
+  /** By the servers' status. Any other status means `over`. */
   stages: Partial<Record<string, OrderStage>>
-  /** Asks the servers how an order stands, by what they know it by. */
+  /** Loads the status of an order, by its id within this kind. */
   ask(id: string): Promise<{ status: string | number }>
 }
 
 const status = '' as string | number
-const booked: Kind['stages'] = { 0: 'unpaid', 1: 'done', 2: 'done', 3: 'done', 4: 'returned', 5: 'closed', 6: 'closed' }
+const BOOKING_STAGES: Kind['stages'] = {
+  0: 'unpaid',
+  1: 'done',
+  2: 'done',
+  3: 'done',
+  4: 'returned',
+  5: 'closed',
+  6: 'closed',
+}
 
 const kinds = {
-  /** An entry in a match. 1 waits for the draw, 7 has won it; the older sign-up says the same in other words. */
+  /** An entry in a match. Status 1 waits for the draw, 7 was drawn. The older sign-up has words for the same. */
   entry: {
     stages: {
       ...{ 0: 'unpaid', 1: 'done', 2: 'closed', 4: 'returned', 7: 'done' },
@@ -34,7 +42,7 @@ const kinds = {
       return take(isThere(entry) ? entry : await addon.order({ orderid }), { status })
     },
   },
-  /** An entry in an online event, which is known by the event alone. */
+  /** An entry in an online event. Its id is that of the event. */
   online: {
     stages: { 0: 'unpaid', 1: 'done' },
     async ask(match_id) {
@@ -42,8 +50,8 @@ const kinds = {
       return { status: Number(user_regstatus) }
     },
   },
-  field: { stages: booked, ask: async id => take(await ball.fieldOrder({ id }), { status }) },
-  ticket: { stages: booked, ask: async id => take(await v1.getTicketOrderdetail({ id }), { status }) },
+  field: { stages: BOOKING_STAGES, ask: async id => take(await ball.fieldOrder({ id }), { status }) },
+  ticket: { stages: BOOKING_STAGES, ask: async id => take(await v1.getTicketOrderdetail({ id }), { status }) },
   shop: {
     stages: { 1: 'unpaid', 2: 'done', 3: 'done', 4: 'done', 5: 'returned', 6: 'done', 7: 'closed' },
     async ask(id) {
@@ -51,7 +59,7 @@ const kinds = {
       return { status: state }
     },
   },
-  /** Something from the points mall. */
+  /** An order from the points mall. */
   points: {
     stages: {
       '-1': 'closed',
@@ -66,7 +74,7 @@ const kinds = {
     },
     ask: async id => take(await shop.redemption({ id }), { status }),
   },
-  /** Money for the wallet, known by the bill of the time before: it is there once another one is the newest. */
+  /** A top-up of the wallet. Its id is that of the top-up before: the money has arrived once there is a newer one. */
   recharge: {
     stages: { 0: 'unpaid', 1: 'done' },
     async ask(last) {
@@ -76,7 +84,7 @@ const kinds = {
   },
 } satisfies Record<string, Kind>
 
-/** What tells an order from all others of the app: `entry:2026122400001012`. */
+/** Identifies an order among all kinds of orders: `entry:2026122400001012`. */
 export type OrderName = `${keyof typeof kinds}:${string}`
 
 const kindOf = (order: string) => (kinds as Partial<Record<string, Kind>>)[order.split(':')[0]!]
@@ -91,13 +99,13 @@ export const isStanding = (stage: OrderStage) => stage === 'unpaid' || stage ===
 export const askStage = async (order: OrderName) =>
   stageOf(order, (await kindOf(order)!.ask(order.slice(order.indexOf(':') + 1))).status)
 
-/** What stands behind the newest bill of money that came into the wallet this way; 0 where there is none. */
+/** Id of the newest top-up of the wallet among the latest bills; 0 if there is none. */
 export async function lastRecharge() {
   try {
     const { data } = take(await shop.bills({ page: 1 }), { data: [{ service_ids: '', type: '' }] })
     return data.find(({ type }) => type === 'recharge')?.service_ids ?? 0
   } catch (error) {
-    // Bills that can't be shown now are not none.
+    // Any other refusal doesn't mean that there are no bills.
     if (!meansEmpty(error)) throw error
     return 0
   }

@@ -74,7 +74,7 @@ it.each([
   })
   expect(await payBoth()).toBe(isDone)
   expect(shops.map(wordOf)).toEqual([word, word])
-  // Whoever gives up knows it.
+  // Users who cancel need no message.
   expect(ask.mock.calls).toEqual(word === 'failed' && !isDone ? [[{ content: '支付失败', showCancel: false }]] : [])
 })
 
@@ -120,7 +120,7 @@ it('asks about money that a payment app called failed before it pays or cancels,
   stages['shop:2'] = 'done'
   await expect(mayCancel('shop:2', question)).rejects.toThrow('付款已经成功')
 
-  // Who wants to pay again all the same is asked once.
+  // Users who pay again all the same are asked only once.
   stages['shop:2'] = 'unpaid'
   ask.mockReset().mockResolvedValueOnce(true)
   pay.mockRejectedValue(new PaymentFailure(true))

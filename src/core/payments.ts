@@ -5,70 +5,76 @@ import { readKept } from './records'
 import { session } from './session'
 
 /**
- * The memory of payments, a row an order: what is known of it here while the servers may not have heard. It goes to the
- * phone before a payment app opens, for the phone may end this one behind it.
+ * Payments that the servers may not know of yet, a row for each order. They are stored before a payment app opens, as
+ * the phone may then close this app.
  */
 export const PAYMENTS_KEY = 'payments'
 
-/** For so many ms each word counts. */
-const MEMORY = {
-  /** The payment app has said nothing yet. Nobody spends longer there. */
+/** How long each state of a payment is remembered (ms). */
+const REMEMBERED_MS = {
+  /** The payment app is open and has reported nothing yet. Nobody spends longer there. */
   open: 15 * 60_000,
-  /** It says no, and is mostly right: this keeps nobody from paying, but they are asked before. */
+  /** The payment app has reported a failure, and is mostly right. The user may pay again, but is asked first. */
   failed: 15 * 60_000,
-  /** What was paid is not asked for again because the notice is late. */
+  /** The payment app has reported a success. The user must not pay again because the servers learn of it late. */
   paid: 24 * 3600_000,
-  /** The servers know that it is paid. Pages that have yet to ask them, maybe in another tab, don't. */
+  /** The servers have confirmed the payment. Other pages, perhaps in another tab, may not have asked them yet. */
   heard: 15 * 60_000,
 }
-export type PaymentWord = keyof typeof MEMORY
+export type PaymentWord = keyof typeof REMEMBERED_MS
 
 export interface Payment {
   person: number
   order: OrderName
-  /** What nobody orders twice, such as a place in a race: all that its form knows. */
+  /**
+   * Name of something that nobody orders twice, such as a place in a race. The form for a new order knows only this.
+   */
   place?: string
   word: PaymentWord
-  /** When it was said. */
+  /** When `word` was set (ms). */
   time: number
 }
 
 const payments = shallowRef<readonly Payment[]>([])
 
-const me = () => session.vuex_user.id ?? 0
-const counts = ({ word, time }: Payment) => Date.now() < time + MEMORY[word]
+const ownId = () => session.vuex_user.id ?? 0
+const isRemembered = ({ word, time }: Payment) => Date.now() < time + REMEMBERED_MS[word]
 
-/** What is remembered of an order, or of the newest one for a place. */
+/** The remembered payment of an order, or the newest one for a place. */
 export const paymentFor = (name: string) =>
-  payments.value.findLast(row => row.person === me() && (row.order === name || row.place === name) && counts(row))
+  payments.value.findLast(
+    row => row.person === ownId() && (row.order === name || row.place === name) && isRemembered(row),
+  )
 
 /** The orders that were taken to the payment app together with this one. */
 export const paidWith = (order: OrderName) =>
-  payments.value.filter(row => row.person === me() && row.time === paymentFor(order)?.time).map(({ order }) => order)
+  payments.value.filter(row => row.person === ownId() && row.time === paymentFor(order)?.time).map(({ order }) => order)
 
-/** What is known of these orders from now on; without a word, nothing is. */
+/** Remembers the state of payments for these orders. Without a `word`, forgets them. */
 export function rememberPayment(orders: readonly OrderName[], word?: PaymentWord, place?: string) {
-  const others = stored().filter(row => counts(row) && (row.person !== me() || !orders.includes(row.order)))
+  const others = storedPayments().filter(
+    row => isRemembered(row) && (row.person !== ownId() || !orders.includes(row.order)),
+  )
   const known = orders.map(order => ({ order, place: place ?? paymentFor(order)?.place }))
-  const said = word && { person: me(), word, time: Date.now() }
+  const said = word && { person: ownId(), word, time: Date.now() }
   const rows = said ? known.map(row => ({ ...row, ...said })) : []
   writeStorage(PAYMENTS_KEY, [...others, ...rows])
 }
 
-/** An earlier version kept a row a payment, with the names of all that it was for. */
-interface Former {
+/** A row of an earlier version: one for each payment, with the names of all its orders. */
+interface FormerPayment {
   names?: string[]
   outcome: PaymentWord | 'unsure'
   until: number
 }
 
-const stored = () =>
-  readKept<(Payment & Former)[]>(PAYMENTS_KEY, [{}]).flatMap(({ names, outcome, until, ...row }): Payment[] => {
+const storedPayments = () =>
+  readKept<(Payment & FormerPayment)[]>(PAYMENTS_KEY, [{}]).flatMap(({ names, outcome, until, ...row }): Payment[] => {
     if (!names) return [row]
     const word = outcome === 'unsure' ? 'open' : outcome
-    return names.filter(isOrder).map(order => ({ ...row, order, word, time: until - MEMORY[word] }))
+    return names.filter(isOrder).map(order => ({ ...row, order, word, time: until - REMEMBERED_MS[word] }))
   })
 
-const follow = () => (payments.value = stored())
-watchStorage(PAYMENTS_KEY, follow)
-follow()
+const loadPayments = () => (payments.value = storedPayments())
+watchStorage(PAYMENTS_KEY, loadPayments)
+loadPayments()

@@ -11,14 +11,14 @@ export interface PlaceTip {
   adcode: string
 }
 
-/** Suggests places for what somebody has typed so far, those near a region first where one is given. */
+/** Suggests places for the text typed so far. If a region is given, those near it come first. */
 export async function placeTips(keywords: string, region: { location?: string; adcode?: string } = {}) {
   const { location, adcode: city } = region
   const answer = await request<{ tips?: PlaceTip[] }>({
     url: config.placeTips,
     data: { key: config.amapkey || undefined, keywords, location, city },
   })
-  // What the service doesn't know arrives as an empty list. A place that is only a name lies nowhere.
+  // The service sends an empty list for an unknown field. Suggestions without a position are left out.
   return (answer.data.tips ?? [])
     .map(tip => ({ ...tip, address: String(tip.address ?? ''), location: String(tip.location ?? '') }))
     .filter(({ location }) => location)

@@ -2,22 +2,22 @@ import { reactive, watch } from 'vue'
 import { savePages, saveSoon, usePage, type Page } from '@/platform/pages'
 import { signedIn } from './session'
 
-const NAME = 'private'
+const DRAFT_FIELD = 'private'
 const drafts = new WeakMap<Page['kept'], object>()
 
 /**
- * A draft that holds somebody's identity number or photos of their card. Once the session has ended it stays on the
- * screen for them, but no longer on the phone. Pages that work on the same one say on which page it lies.
+ * A draft with private data, such as an identity number or photos of a card. When the session ends, it is deleted from
+ * the phone's storage, but stays on the screen. Pages that share a draft pass the page that holds it.
  */
 export function usePrivateDraft<Draft extends object>(start: Draft, { kept }: Pick<Page, 'kept'> = usePage()) {
-  const draft = (drafts.get(kept) ?? reactive({ ...start, ...(kept[NAME] as Draft | undefined) })) as Draft
+  const draft = (drafts.get(kept) ?? reactive({ ...start, ...(kept[DRAFT_FIELD] as Draft | undefined) })) as Draft
   drafts.set(kept, draft)
   watch(draft, saveSoon)
   watch(
     signedIn,
     isIn => {
-      if (isIn) kept[NAME] = draft
-      else delete kept[NAME]
+      if (isIn) kept[DRAFT_FIELD] = draft
+      else delete kept[DRAFT_FIELD]
       savePages()
     },
     { immediate: true },

@@ -6,32 +6,33 @@ import { lookUp } from './look-up'
 import { hasProvenName, isRealName } from './real-name'
 import { session, signedIn } from './session'
 
-/** Whether the user has proved who they are. Who hasn't is shown where to. */
+/** Returns whether the user has proved their identity. If not, offers to open the page for that. */
 export function requireRealName(page = topPage()) {
-  asker = page
-  return (asked ??= askForRealName().finally(() => (asked = undefined)))
+  askingPage = page
+  return (sharedQuestion ??= askForRealName().finally(() => (sharedQuestion = undefined)))
 }
-/** Two taps are one question, for the page of the last. */
-let asked: Promise<boolean> | undefined
-let asker: Page | undefined
-const askForRealName = async () => (await hasProvenName()) || lead('实名认证', '/pages/my/realName', asker)
+/** Several taps share one question, which is for the page of the last tap. */
+let sharedQuestion: Promise<boolean> | undefined
+let askingPage: Page | undefined
+const askForRealName = async () => (await hasProvenName()) || offerStep('实名认证', '/pages/my/realName', askingPage)
 
-/** Whether a phone is bound. Who has none is shown where to bind it. */
+/** Returns whether a phone number is bound. If not, offers to open the page for that. */
 export async function requireMobile() {
   if (!signedIn()) throw new SignInNeeded()
-  return !!session.vuex_user.mobile || lead('绑定手机号', '/pages/new-login/phoneBind?appleBind=1')
+  return !!session.vuex_user.mobile || offerStep('绑定手机号', '/pages/new-login/phoneBind?appleBind=1')
 }
 
-/** Whoever has turned to another page meanwhile is not asked there. */
-async function lead(step: string, target: string, page = topPage()) {
+/** Offers to open the page for a missing step, unless the user has turned to another page meanwhile. */
+async function offerStep(step: string, target: string, page = topPage()) {
   const question = { title: '提示', content: `该功能需要${step}后方可使用\n请先前往${step}` }
   if (page === topPage() && (await ask(question))) page?.open(target)
   return false
 }
 
 /**
- * Whether the user reaches what a race has for its runners. Some enter with a passport and can prove no name: whom the
- * servers know as a runner needs none. Where nobody can tell, the pages behind this say what they have.
+ * Returns whether the user may open the pages for runners of a race. Runners who entered with a passport can't prove a
+ * name, so it is enough that the servers know them as a runner. If that can't be checked now, the pages open, and show
+ * what they can.
  */
 export async function requireRunner(page = topPage()) {
   if (isRealName()) return true

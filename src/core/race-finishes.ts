@@ -9,40 +9,40 @@ import { session, signedIn } from './session'
 export const envelope = <Action extends string>(classAndAction: Action) =>
   ({ version: 'v1', module: 'sports', classAndAction, type: 'match', platform: 'app' }) as const
 
-/** Where finishes wait that no server has answered yet, also those of people who are not signed in now. */
+/** Finishes that the server hasn't confirmed yet, also those of users who aren't signed in now. */
 export const FINISHES_KEY = 'raceFinishes'
-const stored = () => readKept<RaceReport[]>(FINISHES_KEY, [{}])
-const ours = () => stored().filter(({ user_id }) => user_id === session.vuex_user.id)
-const othersThan = ({ player_id }: Runner) => stored().filter(finish => finish.player_id !== player_id)
-const store = (finishes: RaceReport[]) => writeStorage(FINISHES_KEY, finishes.length ? finishes : undefined)
+const storedFinishes = () => readKept<RaceReport[]>(FINISHES_KEY, [{}])
+const ownFinishes = () => storedFinishes().filter(({ user_id }) => user_id === session.vuex_user.id)
+const othersThan = ({ player_id }: Runner) => storedFinishes().filter(finish => finish.player_id !== player_id)
+const storeFinishes = (finishes: RaceReport[]) => writeStorage(FINISHES_KEY, finishes.length ? finishes : undefined)
 
-export const hasFinishes = () => ours().length > 0
+export const hasFinishes = () => ownFinishes().length > 0
 
-/** Sends the last report of a race. It outlives its page, a lost network and the app. */
+/** Sends the last report of a race. It is stored until the server has confirmed it, even if the app is closed. */
 export function reportFinish(finish: RaceReport) {
-  store([...othersThan(finish), finish])
+  storeFinishes([...othersThan(finish), finish])
   void sendFinishes()
 }
 
-const sending = new Map<Runner['player_id'], Promise<void>>()
+const deliveries = new Map<Runner['player_id'], Promise<void>>()
 
-/** Settles once the servers have answered all that waits. */
+/** Sends the user's stored finishes. Resolves once the server has confirmed them all. */
 export async function sendFinishes() {
   if (!signedIn()) return
-  const sent = ours().map(finish => {
+  const sent = ownFinishes().map(finish => {
     const { player_id } = finish
-    if (!sending.has(player_id))
-      sending.set(
+    if (!deliveries.has(player_id))
+      deliveries.set(
         player_id,
-        deliver(finish).finally(() => sending.delete(player_id)),
+        deliver(finish).finally(() => deliveries.delete(player_id)),
       )
-    return sending.get(player_id)
+    return deliveries.get(player_id)
   })
   await Promise.all(sent)
 }
 
-/** So long (ms) the greeting waits for its answer: some servers answer reports alone. */
-const GREETING = 3000
+/** Some servers reply only to reports. The report is then sent without a reply to the greeting. */
+const GREETING_TIMEOUT_MS = 3000
 
 const deliver = (finish: RaceReport) =>
   new Promise<void>(done => {
@@ -61,14 +61,14 @@ const deliver = (finish: RaceReport) =>
     }
     const connection = keepSocket(config.socketurl, {
       open() {
-        // It waits for its runner, and is told in nobody else's name.
+        // Another user has signed in meanwhile. The finish isn't sent in their name, but waits for its runner.
         if (user_id !== session.vuex_user.id) return end()
         tell({ ...envelope('Websocket::connect'), data: { player_id, user_id, token: session.vuex_token } })
-        greeting = setTimeout(say, GREETING)
+        greeting = setTimeout(say, GREETING_TIMEOUT_MS)
       },
       message() {
         if (!isSaid) return say()
-        store(othersThan(finish))
+        storeFinishes(othersThan(finish))
         end()
       },
       lost() {
@@ -78,7 +78,7 @@ const deliver = (finish: RaceReport) =>
     })
   })
 
-// Also what an earlier start of the app has left.
+// Also at the start, for finishes that were left when the app was closed.
 watch(
   () => session.vuex_token,
   () => void sendFinishes(),

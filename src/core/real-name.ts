@@ -3,24 +3,24 @@ import { v1 } from './api/v1'
 import { Refusal } from './failures'
 import { session } from './session'
 
-const KEY = 'isRealName'
+const REAL_NAME_KEY = 'isRealName'
 
-/** Whether the user has proved who they are, as last heard. */
-export const isRealName = () => !!readStorage(KEY)
+/** Whether the user has proved their identity, as far as this phone knows. */
+export const isRealName = () => !!readStorage(REAL_NAME_KEY)
 
-export const noteRealName = (isProven: boolean) => writeStorage(KEY, isProven)
+export const noteRealName = (isProven: boolean) => writeStorage(REAL_NAME_KEY, isProven)
 
-/** Asks the servers anew, and answers what they know of somebody who has proved it. */
+/** Asks the servers whether the user has proved their identity. Returns the record of it; undefined if they haven't. */
 export async function fetchRealName() {
   const { vuex_token: token } = session
-  // Somebody else may use the app by now.
+  // Another user may have signed in meanwhile.
   const note = (isProven: boolean) => session.vuex_token === token && noteRealName(isProven)
   try {
     const record = await v1.isRealname<{ realname: string } | null>()
     note(true)
     return record ?? undefined
   } catch (error) {
-    // No answer is no "no".
+    // Without a reply, the answer is unknown: the stored one stays.
     if (!(error instanceof Refusal)) throw error
     note(false)
     return undefined
@@ -32,5 +32,8 @@ export async function checkRealName() {
   return isRealName()
 }
 
-/** Another phone may know more: whoever is unproven here is asked for at the servers. */
+/**
+ * Whether the user has proved their identity. They may have done so on another phone, so a no is checked with the
+ * servers.
+ */
 export const hasProvenName = async () => isRealName() || checkRealName()

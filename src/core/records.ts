@@ -5,11 +5,14 @@ export const isRecord = (value: unknown): value is Record<string, unknown> =>
   typeof value === 'object' && value !== null && !Array.isArray(value)
 
 /**
- * Takes what the servers sent for what it should be, or refuses it: a page need not fear a text where it expects a
- * list. The model names the fields that the page relies on. Each comes in the kind that it has there, because servers
- * also send numbers as text and texts as numbers; those that are missing or `null` come from the model, and so do empty
- * texts and lists where something else belongs: that is how many servers write nothing. What a list in the model holds
- * is the model of its rows; records and rows below the first level are never refused, but filled up in the same way.
+ * Checks and converts a record from the servers, so that a page never gets a text where it expects a list. The model
+ * holds the fields that the page relies on, with their defaults:
+ * - Each field gets the type that it has in the model, as servers also send numbers as text and text as numbers.
+ * - The default replaces a field that is missing or `null`, and an empty text or list where another type belongs: many
+ *   servers send these for "nothing".
+ * - Any other field of a wrong kind throws a `Refusal`. Records and rows below the first level are completed in the same
+ *   way, but never refused.
+ * - The first entry of a list in the model is the model of its rows.
  *
  *     const match = take(await addon.getMatchinfo({ id }), { title: '', batch: [{ id: 0 }] as Batch[] })
  */
@@ -21,8 +24,8 @@ export function take<Model extends object>(value: unknown, model: Model): Model 
 }
 
 /**
- * The same for a list of records, which some servers send as `rows` of another: `takeList(await v1.sportsItme<Sport[]>(),
- * { id: 0 })`. For an empty one many send nothing in its place.
+ * Like `take`, for a list of records: `takeList(await v1.sportsItme<Sport[]>(), { id: 0 })`. Some servers send the list
+ * as `rows` of a record, and many send nothing for an empty one.
  */
 export function takeList<Row extends object>(list: List<Row>, model?: Partial<NoInfer<Row>>) {
   const record = isRecord(list) && 'rows' in list ? list : { rows: list }
@@ -31,7 +34,8 @@ export function takeList<Row extends object>(list: List<Row>, model?: Partial<No
 type List<Row> = Row[] | { rows: Row[] | null } | null | undefined
 
 /**
- * Asks for a list that may be empty: many servers refuse to show it then. A lost network says nothing of the kind.
+ * Takes a list that may be empty. A refusal counts as an empty list, as many servers refuse to show one. A lost network
+ * still throws.
  *
  *     const players = useContent(() => listOf(addon.getPlayers<Player[]>()))
  */
@@ -39,7 +43,7 @@ export const listOf = async <Row extends object>(asked: Promise<List<Row>>, mode
   takeList(await evenRefused(asked), model)
 
 /**
- * Asks for what may not be there yet, and for what a page can do without: where it is refused, it is `blank`.
+ * Takes a record that may not exist yet, or that the page can do without. If the servers refuse it, returns `blank`.
  *
  *     const body = useContent(() => orBlank(v1.BMICalculator(), { height: 0, weight: 0 }))
  */
@@ -51,22 +55,22 @@ export async function orBlank<Model extends object>(asked: Promise<unknown>, bla
 type Filling<Kept> = Kept extends readonly (infer Row)[] ? readonly Partial<Row>[] : Kept
 
 /**
- * Reads what this phone keeps as `take` reads what the servers send, but refuses nothing: another version of the app may
- * have written it, and nobody could mend it. What is no such thing is the model's, and a row that is none is left out.
+ * Reads a stored value and converts it as `take` does, but never throws: another version of the app may have written it,
+ * and the user couldn't correct it. Defaults replace values of a wrong kind, and rows of a wrong kind are left out.
  *
  *     const reports = readKept<Report[]>('fieldReports', [{ files: [] }])
  */
 export const readKept = <Kept extends object>(key: string, model: Filling<NoInfer<Kept>>) =>
   inKindOf(model, readStorage(key)) as Kept
 
-/** Of those that look the same, the one that was made last. */
+/** The newest of the rows that `isSame` accepts: the one with the highest id. */
 export const newest = <Row extends { id?: number }>(rows: readonly Row[], isSame: (row: Row) => boolean = () => true) =>
   rows.filter(isSame).sort((one, other) => (other.id ?? 0) - (one.id ?? 0))[0] as Row | undefined
 
-/** Servers say `null`, an empty text or an empty list for a record that is not there. */
+/** Whether a record exists. For a missing one, servers send `null`, an empty text or an empty list. */
 export const isThere = (record: unknown) => isRecord(record) && Object.keys(record).length > 0
 
-/** What else a record holds stays as it came. */
+/** Converts the fields that the model names. All others stay as they came. */
 function withKinds<Model extends object>(record: object, model: Model) {
   const taken: Record<string, unknown> = { ...record }
   for (const [name, blank] of Object.entries(model)) taken[name] = inKindOf(blank, taken[name])
@@ -80,11 +84,11 @@ function inKindOf(blank: unknown, given: unknown): unknown {
   return counts ? wordLike(blank, given) : blank
 }
 
-/** A row that is `null` is none. */
+/** Leaves out rows that are `null` or of another kind than the model. */
 const rowsLike = (model: unknown, rows: unknown[]) =>
   rows.filter(row => row != null && isLike(row, model)).map(row => (model === undefined ? row : inKindOf(model, row)))
 
-/** Whatever names a thing is compared somewhere, so that is a number in every reply, with a model or without. */
+/** Turns all ids in a reply into numbers, also those that no model names, as pages compare them. */
 export function numberIds(reply: unknown) {
   if (Array.isArray(reply)) reply.forEach(numberIds)
   else if (isRecord(reply))
@@ -94,7 +98,10 @@ export function numberIds(reply: unknown) {
     }
 }
 
-/** A text is a number only where that is written the same: "007", "60.00" and long ids stay. "0" is no. */
+/**
+ * Gives a value the type of `blank`. A text becomes a number only if that is written the same: "007", "60.00" and long
+ * ids stay text. As a boolean, "0" is false.
+ */
 export function wordLike(blank: unknown, given: unknown) {
   if (typeof blank === 'boolean') return given !== '0' && Boolean(given)
   if (typeof blank === 'number') return String(Number(given)) === String(given) ? Number(given) : given

@@ -5,7 +5,7 @@ type Row = string | (PageStyle & Omit<Route, 'path' | 'style'>)
 type Rows = Record<string, Row>
 const read = (row: Row) => (typeof row === 'string' ? { title: row } : row)
 
-/** Pages of a race day. */
+/** Marks pages of a race day: users there aren't interrupted with anything that can wait. */
 const onDuty = (rows: Rows): Rows =>
   Object.fromEntries(Object.entries(rows).map(([name, row]) => [name, { occupied: 'duty', ...read(row) }]))
 
@@ -20,8 +20,8 @@ const matchRun = {
   file: 'pages/onlineMarathon/run',
 } as const
 const walk = { ...matchRun, file: 'pages/onlineMarathon/walk' } as const
-/** Routes that have nothing to show. */
-const EMPTY = 'pages/my/empty'
+/** Page for routes that have nothing to show. */
+const EMPTY_PAGE = 'pages/my/empty'
 const exercise = { ...ownNative, label: 'AI运动', occupied: 'live', file: 'pages/PoseAICode/exercise' } as const
 
 /** The pages of each folder and how they open. */
@@ -93,10 +93,10 @@ const pages: Record<string, Rows> = {
     friend: own,
     page: { ownBar: true, titleColor: 'white' },
     items: { ownBar: true, titleColor: 'white' },
-    detail: { ownBar: true, titleColor: 'white', file: EMPTY },
+    detail: { ownBar: true, titleColor: 'white', file: EMPTY_PAGE },
     agreement: { ownBar: true, titleColor: 'white' },
     message: { ownBar: true, label: '消息' },
-    chat: { ownBar: true, file: EMPTY },
+    chat: { ownBar: true, file: EMPTY_PAGE },
     herfriend: own,
     herguanzhu: own,
     myfriend: own,
@@ -112,14 +112,14 @@ const pages: Record<string, Rows> = {
     personalSetting: own,
     accountSettings: own,
     personalData: { ownBar: true, file: 'pages/my/myEditor' },
-    pinless: { title: '账号绑定', file: EMPTY },
-    logout: { title: '账号注销', file: EMPTY },
+    pinless: { title: '账号绑定', file: EMPTY_PAGE },
+    logout: { title: '账号注销', file: EMPTY_PAGE },
     changePassWord: '填写验证码',
     changeNewWord: '设置新密码',
-    authentication: { title: '实名认证中心', file: EMPTY },
-    autPerDe: { title: '个人信息', file: EMPTY },
-    messagesNotices: { title: '消息与通知', file: EMPTY },
-    clearCache: { title: '通用设置', file: EMPTY },
+    authentication: { title: '实名认证中心', file: EMPTY_PAGE },
+    autPerDe: { title: '个人信息', file: EMPTY_PAGE },
+    messagesNotices: { title: '消息与通知', file: EMPTY_PAGE },
+    clearCache: { title: '通用设置', file: EMPTY_PAGE },
     faceLook: '人脸识别',
     healthData: '健康数据',
     certification: '实名认证',
@@ -249,7 +249,7 @@ const pages: Record<string, Rows> = {
     subsidiesApply: '补贴申请',
   }),
   'pages/detail': {
-    detail: { ownBar: true, titleColor: 'white', file: EMPTY },
+    detail: { ownBar: true, titleColor: 'white', file: EMPTY_PAGE },
     diyform: { ownBar: true, titleColor: 'white' },
   },
   'pages/sign': {
@@ -295,7 +295,7 @@ const pages: Record<string, Rows> = {
     webView: '',
     social: { tab: true, ownBar: true, pullDown: true },
     add: own,
-    found: { ownBar: true, file: EMPTY },
+    found: { ownBar: true, file: EMPTY_PAGE },
     detail: { ownBar: true, keyboard: 'resize' },
   },
   'pages/game': {
@@ -311,14 +311,14 @@ const pages: Record<string, Rows> = {
     photo_detail: own,
   },
   'pages/medals': {
-    medals: { ownBar: true, file: EMPTY },
+    medals: { ownBar: true, file: EMPTY_PAGE },
   },
   'pages/monitoring': {
     monitoring: own,
     monitoringDetail: own,
   },
   'pages/comment': {
-    demo: { title: '测试页', file: EMPTY },
+    demo: { title: '测试页', file: EMPTY_PAGE },
     'review/review': '',
     demo2: '账号绑定',
   },
@@ -537,8 +537,8 @@ const pages: Record<string, Rows> = {
     activityList: '参加成员',
   },
   'ui-kit/components': {
-    'u-full-screen/u-full-screen': { ownBar: true, background: 'transparent', fadeIn: true, file: EMPTY },
-    'u-avatar-cropper/u-avatar-cropper': { title: '裁剪', titleColor: 'white', barColor: '#000', file: EMPTY },
+    'u-full-screen/u-full-screen': { ownBar: true, background: 'transparent', fadeIn: true, file: EMPTY_PAGE },
+    'u-avatar-cropper/u-avatar-cropper': { title: '裁剪', titleColor: 'white', barColor: '#000', file: EMPTY_PAGE },
   },
   'pages/merchant': {
     index: own,
@@ -593,10 +593,10 @@ const pages: Record<string, Rows> = {
     'signin/log': { title: '积分明细', floatingBar: true, pullDown: true },
     'signin/rank': { title: '签到排行榜', floatingBar: true },
     'setting/notice': own,
-    'setting/privacy': { title: '隐私', floatingBar: true, file: EMPTY },
+    'setting/privacy': { title: '隐私', floatingBar: true, file: EMPTY_PAGE },
     'setting/security': { title: '账户与安全', floatingBar: true },
     'setting/currency': { title: '通用', floatingBar: true },
-    'setting/securityCenter': { title: '安全中心', floatingBar: true, file: EMPTY },
+    'setting/securityCenter': { title: '安全中心', floatingBar: true, file: EMPTY_PAGE },
     'setting/about': { title: '', floatingBar: true, background: '#fff' },
     'setting/setting': { title: '设置', floatingBar: true },
     'setting/user': { title: '账户设置', floatingBar: true },
@@ -607,8 +607,8 @@ const pages: Record<string, Rows> = {
     'order/order': own,
     'order/integralOrder': own,
     'order/addorder': own,
-    'order/bargain': { title: '砍价订单', file: EMPTY },
-    'order/group': { title: '拼团订单', file: EMPTY },
+    'order/bargain': { title: '砍价订单', file: EMPTY_PAGE },
+    'order/group': { title: '拼团订单', file: EMPTY_PAGE },
     'order/details': { title: '订单详情', floatingBar: true },
     'order/integral-details': { title: '积分订单详情', floatingBar: true },
     'order/logistics': { title: '查看物流', floatingBar: true },
@@ -649,11 +649,11 @@ const pages: Record<string, Rows> = {
 
 const rpx = (length: number) => `${length / 7.5}cqw`
 const strip = { top: '20px', width: '100%', height: '20%' }
-/** Over a map: taps beside its pieces are the map's and the page's own. */
+/** For windows over a map: taps beside their buttons go to the map and the page below. */
 const overMap = { inset: 'var(--bar) 0 0', pointerEvents: 'none' } as const
 const middle = { inset: 0, margin: 'auto' }
 
-/** What lies over a page, by the page's route. */
+/** By route of a page: the windows that lie over it. */
 const subWindows: Record<string, SubWindowRow[]> = {
   'pages/sport/runStart': [{ id: 'sportMap', path: 'pages/sport/subNvue/sportMap', style: strip }],
   'pages/sport/runStartAndroid': [{ id: 'sportMap', path: 'pages/sport/subNvue/sportMap', style: strip }],

@@ -54,17 +54,17 @@ test('is lent where no position is to be had, and goes for good when somebody mo
   const stood = place()
   found({ coords: { ...coords, longitude: 10.001 }, timestamp: 0 } as GeolocationPosition)
   await vi.waitFor(() => expect(isSampleRunner.value).toBe(false))
-  // 72 m there are 72 m here.
+  // 72 m in reality are 72 m in the sample city.
   expect(place() - stood).toBeCloseTo(0.00075, 5)
 
-  // The signal is lost: that is no desk.
+  // A lost signal doesn't bring the sample runner back.
   const count = heard.mock.calls.length
   failed({ code: 2 } as GeolocationPositionError)
   await vi.advanceTimersByTimeAsync(60_000)
   expect(heard).toHaveBeenCalledTimes(count)
   clearWatch(watch)
 
-  // Nor is it one when the app begins anew.
+  // Nor does a restart of the app.
   lendSampleRunner()
   const again = watchLocation({}, heard)
   await vi.advanceTimersByTimeAsync(60_000)

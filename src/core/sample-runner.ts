@@ -6,59 +6,65 @@ import { readStorage, writeStorage } from '@/platform/storage'
 import { homeCentre } from './city'
 import type { Path } from './sample-path'
 
-const PATIENCE = 3000
+const PHONE_TIMEOUT_MS = 3000
 
-/** When this phone last had a position: a run that is taken up after a restart without one goes on in no sample. */
-const POSITIONED = 'positionedAt'
-const NO_DESK = 2 * 3600_000
+/**
+ * Stores when this phone last had a position of its own. A run that is resumed soon after must not continue with the
+ * sample runner's.
+ */
+const POSITIONED_KEY = 'positionedAt'
+const KEEPS_OWN_POSITION_MS = 2 * 3600_000
 
 type Spot = Pick<Position['coords'], 'latitude' | 'longitude'>
-/** For somebody far from the sample city: where they were first heard, and where in it they go on once they move. */
+/**
+ * For users far from the sample city: where they were first located, and the place in the city to which that is moved.
+ */
 interface Way {
   from: Position['coords']
   to: Spot
 }
-const WAY = 'sampleWay'
+const WAY_KEY = 'sampleWay'
 
-const METRES = 111_000
+const METRES_PER_DEGREE = 111_000
 const squeeze = ({ latitude }: Spot) => Math.cos((latitude * Math.PI) / 180)
 /** Within some 50 km. */
 const isNear = (one: Spot, other: Spot) =>
   Math.hypot(one.latitude - other.latitude, one.longitude - other.longitude) < 0.5
 
-const shown = ref(false)
-/** The positions are those of a sample: screens that show them say so. */
-export const isSampleRunner = readonly(shown)
-const steps = ref(false)
-/** The same for steps. */
-export const areSampleSteps = readonly(steps)
+const isSample = ref(false)
+/** Whether the positions are those of the sample runner. Pages that show them say so. */
+export const isSampleRunner = readonly(isSample)
+const areStepsSampled = ref(false)
+/** Whether the steps are those of the sample runner. */
+export const areSampleSteps = readonly(areStepsSampled)
 
 /**
- * At a desk there is no position, or one that never moves, far from the sample city. The local servers then lend a runner on
- * the river path. Whoever moves is preferred, wherever on earth, and after that a lost signal is no desk.
+ * With the local servers, replaces missing positions by those of a sample runner on the river path. At a desk there is
+ * no position, or one that never moves, far from the sample city. Users who really move, anywhere on earth, get their
+ * own positions, and from then on also when the signal is lost.
  */
 export function lendSampleRunner() {
   if (!hasLocalServers) return
   lendSteps()
-  let isReal = Date.now() - (readStorage<number>(POSITIONED) ?? 0) < NO_DESK
-  let way = (isReal && readStorage<Way>(WAY)) || undefined
-  /** Where the runner is. */
+  let isReal = Date.now() - (readStorage<number>(POSITIONED_KEY) ?? 0) < KEEPS_OWN_POSITION_MS
+  let way = (isReal && readStorage<Way>(WAY_KEY)) || undefined
+  /** Last position of the sample runner. */
   let spot: Spot = homeCentre
 
-  /** The way that somebody goes elsewhere, in the sample city; nothing as long as they stand still. */
+  /** Moves a position from elsewhere into the sample city. Returns undefined as long as the user stands still. */
   function inCity(position: Position): Position | undefined {
     const { coords } = position
     if (isNear(coords, homeCentre)) return position
-    // Whoever is suddenly in another city has not run there.
+    // A user who is suddenly in another city hasn't run there.
     if (!way || !isNear(coords, way.from)) way = { from: coords, to: spot }
     const { from } = way
     const north = coords.latitude - from.latitude
     const east = (coords.longitude - from.longitude) * squeeze(from)
     if (!isReal) {
-      if (Math.hypot(north, east) * METRES <= from.accuracy + coords.accuracy) return undefined
+      if (Math.hypot(north, east) * METRES_PER_DEGREE <= from.accuracy + coords.accuracy) return undefined
       way.to = spot
     }
-    writeStorage(WAY, way)
+    writeStorage(WAY_KEY, way)
     const { to } = way
     const place = { latitude: to.latitude + north, longitude: to.longitude + east / squeeze(to) }
     return { ...position, coords: { ...coords, ...place } }
@@ -75,7 +81,7 @@ export function lendSampleRunner() {
         const runner = isReal ? undefined : await findRunner()
         if (isStopped || timer) return
         if (!runner || isReal) return failure && failed(failure)
-        shown.value = true
+        isSample.value = true
         const report = () => {
           const position = isReal ? undefined : runner(Date.now())
           if (!position) return
@@ -93,15 +99,15 @@ export function lendSampleRunner() {
           if (!position) return void lend()
           clearInterval(timer)
           timer = undefined
-          shown.value = false
+          isSample.value = false
           isReal = true
           notePosition()
           found(position)
         },
         lend,
       )
-      // A desk may search for half a minute before it says so, and not everybody answers whether it may.
-      const patience = setTimeout(lend, shown.value ? 0 : PATIENCE)
+      // A computer may search for half a minute before it fails, and users may not answer whether it may locate them.
+      const patience = setTimeout(lend, isSample.value ? 0 : PHONE_TIMEOUT_MS)
 
       return () => {
         isStopped = true
@@ -113,23 +119,26 @@ export function lendSampleRunner() {
   })
 }
 
-/** A desk feels no movement, and plain http tells of none: there, the runner's steps count. */
+/**
+ * Simulates steps while the sample runner is used, until the device reports real movement. Computers have no such
+ * sensor, and over plain http no browser reports any.
+ */
 function lendSteps() {
   const stepping = setInterval(() => {
-    steps.value = shown.value
-    for (const x of shown.value ? [14, 6] : [])
+    areStepsSampled.value = isSample.value
+    for (const x of isSample.value ? [14, 6] : [])
       dispatchEvent(Object.assign(new Event('devicemotion'), { accelerationIncludingGravity: { x } }))
   }, 350)
   addEventListener('devicemotion', ({ isTrusted, accelerationIncludingGravity: pull }) => {
     if (!isTrusted || pull?.x == null) return
     clearInterval(stepping)
-    steps.value = false
+    areStepsSampled.value = false
   })
 }
 
 function notePosition() {
   const now = Date.now()
-  if (Math.abs(now - (readStorage<number>(POSITIONED) ?? 0)) > 60_000) writeStorage(POSITIONED, now)
+  if (Math.abs(now - (readStorage<number>(POSITIONED_KEY) ?? 0)) > 60_000) writeStorage(POSITIONED_KEY, now)
 }
 
 type Runner = (now: number) => Position | undefined

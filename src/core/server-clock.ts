@@ -1,40 +1,40 @@
 import { readonly, ref } from 'vue'
 
-/** By how much the phone's clock is ahead of the servers', in ms: some people set theirs so, others never. */
-const ahead = ref(0)
-let compared: Promise<void> | undefined
-const PATIENCE = 5000
+/** How far the phone's clock is ahead of the servers' (ms), as not every phone has the right time. */
+const clockLead = ref(0)
+let comparison: Promise<void> | undefined
+const COMPARE_TIMEOUT_MS = 5000
 
-/** Every web server says what time it is, in whole seconds. */
+/** Reads the servers' time from the headers of a reply, which have it in whole seconds. */
 async function compareClocks() {
   const sent = Date.now()
   const { headers } = await fetch('/', { method: 'HEAD', cache: 'no-store' })
   const heard = Date.now()
-  // An answer that was kept on the way also says for how long.
+  // The `Age` header says how old a cached reply is.
   const told = Date.parse(headers.get('date') ?? '') + Number(headers.get('age')) * 1000
   const difference = (sent + heard) / 2 - told
-  // Nobody knows when on a slow way it was said.
-  ahead.value = Math.abs(difference) > 5000 + (heard - sent) / 2 ? difference : 0
+  // A small difference may come from the network: the time in the reply is only that exact.
+  clockLead.value = Math.abs(difference) > 5000 + (heard - sent) / 2 ? difference : 0
 }
 
-// Without a network it is asked again.
-const compare = () => (compared ??= compareClocks().catch(() => void (compared = undefined)))
+// Without a network, the next call compares them again.
+const compare = () => (comparison ??= compareClocks().catch(() => void (comparison = undefined)))
 
-// Whoever puts their clock right leaves the app for it.
+// Users leave the app to correct their clock, so it is compared again when they return.
 document.addEventListener('visibilitychange', () => {
-  if (document.hidden || !compared) return
-  compared = undefined
+  if (document.hidden || !comparison) return
+  comparison = undefined
   void compare()
 })
 
 /** How far (ms) the phone's clock is ahead of the servers': 0 until they have been compared. */
 export function useClockLead() {
   void compare()
-  return readonly(ahead)
+  return readonly(clockLead)
 }
 
-/** The same for what is sent now, which waits a moment for it. */
+/** The same once the clocks have been compared, or after a moment if that takes too long. */
 export async function askClockLead() {
-  await Promise.race([compare(), new Promise(resolve => setTimeout(resolve, PATIENCE))])
-  return ahead.value
+  await Promise.race([compare(), new Promise(resolve => setTimeout(resolve, COMPARE_TIMEOUT_MS))])
+  return clockLead.value
 }
