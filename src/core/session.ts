@@ -3,12 +3,12 @@ import { readStorage, storageReady, watchStorage, writeStorage } from '@/platfor
 
 export interface User {
   id: number
-  /** Stands in the names of photos and drafts. */
+  /** Id of the user in posts, comments and profiles, and in the names of photos. */
   user_id: number
   token: string
   /** Empty while no phone is bound. */
   mobile: string
-  /** What the shop knows them by. */
+  /** The user's name at the shop. */
   username: string
   nickname: string
   avatar: string
@@ -18,7 +18,7 @@ export interface User {
   level: number
   region: string
 
-  // What follows is known to this phone only, until the record is loaded anew.
+  // Only this phone has the fields below. They last until the next sign-in.
   reader: { readerID: number; switch: boolean }
   sportCustom: { minutes: string | null; distance: string | null }
   community: { id: number; title: string }
@@ -46,37 +46,36 @@ export interface DailySignIn {
   score: number
   successions: number
   self_rank: number
-  /** What each day in a row gives: { s1: 5 }. */
+  /** Points for each day in a row: { s1: 5 }. */
   signinscore: Record<string, number>
 }
 
-/** Fields whose names begin with "vuex_" outlive the app. */
+/** Fields whose names begin with "vuex_" are stored. The others are lost when the app is closed. */
 export interface Session {
-  /** Who uses the app; after a session that has lapsed, whose it was. */
+  /** The signed-in user or, once the session has expired, the last one. */
   vuex_user: Partial<User>
   /** Empty when signed out. */
   vuex_token: string
-  /** The token of somebody who is being let in: the servers have not said yet who it is. */
+  /** Token of a sign-in under way. The user's record hasn't been loaded yet. */
   vuex_entering: string
-  /** Goes back to the server with the next form. */
+  /** Form token from the last reply. It is sent back with the next form. */
   vuex__token__: string
   vuex_webs: Partial<WebPage>
   vuex_config: Partial<AppConfig>
   vuex_theme: { key?: string; value?: AppConfig['theme'] }
-  /** Set when the user came by an account of another app. */
+  /** Set when the user signs in with the account of another app. */
   vuex_third?: boolean | object
   vuex_wx_uid: string
   vuex_signin: Partial<DailySignIn>
-  /** The phone is an iPhone. */
+  /** Whether the phone is an iPhone. */
   Equipmentport: boolean
   /** The event whose duty chat is to be opened. */
   match_id: number | string
 }
 
-/** Where it is stored. */
 export const SESSION_KEY = 'lifeData'
-const NUMBERS = ['id', 'user_id', 'gender', 'level']
-const EMPTY: Session = {
+const NUMBER_FIELDS = ['id', 'user_id', 'gender', 'level']
+const EMPTY_SESSION: Session = {
   vuex_user: {},
   vuex_token: '',
   vuex_entering: '',
@@ -91,44 +90,44 @@ const EMPTY: Session = {
   match_id: '',
 }
 
-const state = shallowReactive({ ...EMPTY })
+const state = shallowReactive({ ...EMPTY_SESSION })
 export const session: DeepReadonly<Session> = shallowReadonly(state)
 
-/** Then `session.vuex_user` has an id, too. */
+/** Whether a user is signed in. Then `session.vuex_user` has an id, too. */
 export const signedIn = () => session.vuex_token !== ''
 
-/** Sets a field; one that outlives the app is stored before this returns. */
+/** Sets a field. If it is one that is stored, this happens before the function returns. */
 export function setSession<Name extends Exclude<keyof Session, 'vuex_user' | 'vuex_token'>>(
   name: Name,
   value: Session[Name],
 ) {
-  if (outlives(name)) store({ [name]: value })
+  if (isStoredField(name)) storeFields({ [name]: value })
   else Object.assign(state, { [name]: value })
 }
 
-/** From now on this is who uses the app. Token and record go together: nobody is in without a name. */
+/** Signs in a user. Token and record are stored together, so that nobody is signed in without an id. */
 export const startSession = (vuex_user: Partial<User> & { id: number }, vuex_token: string) =>
-  store({ vuex_user, vuex_token })
+  storeFields({ vuex_user, vuex_token })
 
-/** The session is over; whose it was stays known, for their pages wait for them. */
-export const expireSession = () => store({ vuex_token: '' })
+/** Ends the session, but remembers whose it was: the open pages wait for that user. */
+export const expireSession = () => storeFields({ vuex_token: '' })
 
-/** From now on nobody uses the app. */
-export const clearSession = () => store({ vuex_user: {}, vuex_token: '' })
+/** Ends the session, and forgets the user. */
+export const clearSession = () => storeFields({ vuex_user: {}, vuex_token: '' })
 
 /** Changes some fields of the user's record and leaves the others. */
-export const changeUser = (part: Partial<User>) => store({ vuex_user: { ...state.vuex_user, ...part } })
+export const changeUser = (part: Partial<User>) => storeFields({ vuex_user: { ...state.vuex_user, ...part } })
 
-const store = (change: Partial<Session>) => writeStorage(SESSION_KEY, fieldsOf({ ...storedFields(), ...change }))
+const storeFields = (change: Partial<Session>) => writeStorage(SESSION_KEY, fieldsOf({ ...storedFields(), ...change }))
 
-const outlives = (name: string) => name.startsWith('vuex_')
+const isStoredField = (name: string) => name.startsWith('vuex_')
 
 const storedFields = () => fieldsOf(readStorage(SESSION_KEY))
 
-/** Memory follows storage, whoever wrote there. Fields that did not change keep their place in memory. */
-function follow(stored: unknown) {
+/** Loads the stored fields into memory, also after a change in another tab. Unchanged fields keep their objects. */
+function loadFields(stored: unknown) {
   const fields = fieldsOf(stored)
-  for (const [name, nothing] of Object.entries(EMPTY).filter(([name]) => outlives(name))) {
+  for (const [name, nothing] of Object.entries(EMPTY_SESSION).filter(([name]) => isStoredField(name))) {
     const value = isLike(nothing, fields[name]) ? fields[name] : nothing
     if (JSON.stringify(value) !== JSON.stringify(state[name as keyof Session])) Object.assign(state, { [name]: value })
   }
@@ -138,24 +137,24 @@ function fieldsOf(value: unknown): Record<string, unknown> {
   const fields: Record<string, unknown> = isLike({}, value) ? { ...(value as object) } : {}
   if (isLike({}, fields.vuex_user)) fields.vuex_user = withNumbers(fields.vuex_user as object)
   const { vuex_token: token, vuex_user: user } = fields as Partial<Session>
-  // An earlier version let people in before it knew who they were.
+  // An earlier version stored the token before the user's record was loaded.
   return token && !user?.id ? { ...fields, vuex_token: '', vuex_entering: token } : fields
 }
 
-/** Everybody compares the user's numbers, which some servers send as text. `null` is a field that is not there. */
+/** Converts the user's ids and codes to numbers, as some servers send them as text. `null` becomes undefined. */
 const withNumbers = (user: object) =>
   Object.fromEntries(
     Object.entries(user).map(([name, value]) => [
       name,
-      value && NUMBERS.includes(name) ? Number(value) : (value ?? undefined),
+      value && NUMBER_FIELDS.includes(name) ? Number(value) : (value ?? undefined),
     ]),
   )
 
-/** A value of a foreign kind counts as missing. */
+/** Whether a value has the type of the model. All others count as missing. */
 const isLike = (model: unknown, value: unknown) =>
   model === undefined || (typeof value === typeof model && value !== null && !Array.isArray(value))
 
-follow(readStorage(SESSION_KEY))
-// On a full phone the record lies where it can't be read at once.
-void storageReady.then(() => follow(readStorage(SESSION_KEY)))
-watchStorage(SESSION_KEY, follow)
+loadFields(readStorage(SESSION_KEY))
+// If the browser's storage is full, the record is in a database that has to be loaded first.
+void storageReady.then(() => loadFields(readStorage(SESSION_KEY)))
+watchStorage(SESSION_KEY, loadFields)

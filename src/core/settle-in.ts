@@ -15,21 +15,21 @@ import { session, signedIn } from './session'
 import { keepShop } from './shop'
 import { update } from './update'
 
-/** These pages are fetched ahead: somebody goes out of the network and begins to run there. */
-const WORKOUTS = ['runStart', 'runStartAndroid', 'treadmill', 'foot'].map(name => `/pages/sport/${name}`)
+/** Loaded ahead, as users may begin a run where there is no network. */
+const WORKOUT_PAGES = ['runStart', 'runStartAndroid', 'treadmill', 'foot'].map(name => `/pages/sport/${name}`)
 
-/** What the first page need not wait for. */
+/** Starts everything that the first page need not wait for. */
 export async function settleIn() {
   keepPeopleApart()
   leadReaders()
   readFigures()
   keepShop()
-  // One connection, while somebody who is signed in has the app in front.
+  // The chat is connected only while a user is signed in and the app is on the screen.
   watch(
     [inFront, () => session.vuex_token],
     ([front, token], [, before]) => {
       chat.close()
-      // What waits for one person is no news for the next.
+      // The red dot is about a notice for the user before.
       if (token !== before) chat.closeRedDot()
       if (front && token) chat.start()
     },
@@ -37,27 +37,27 @@ export async function settleIn() {
   )
   prepareOffline().catch(() => {})
   void sweepFiles()
-  // Runs that were ended: not everybody comes to the home tab, and an event may end meanwhile. A page that opens with
-  // such a run sends it itself.
+  // Sends ended runs. The home tab does so as well, but not every user opens it, and their event may end before. A page
+  // that opens with such a run sends it itself.
   watch(
     () => session.vuex_token,
     () => signedIn() && void sendEndedRuns(),
     { immediate: true },
   )
-  // What was trained without a network may arrive now.
+  // Sends trainings and race finishes from a time without a network.
   if (readStorage('results')) void import('./results')
   if (readStorage('raceFinishes')) void import('./race-finishes')
-  // Somebody on duty is asked for on every page, also where they have begun it in another tab.
+  // Users on duty are told of tasks on every page, also if their duty has begun in another tab.
   const watchDuty = () => void (readStorage('dutyWatch') && import('./duty-watch'))
   watchStorage('dutyWatch', watchDuty)
   watchDuty()
   void update.update()
 }
 
-/** The other tabs then open at once, and runs begin and find their way, even when the network is gone. */
+/** Loads the tabs and what runs need, so that they open at once, even without a network. */
 async function prepareOffline() {
   const tabs = routes.filter(({ tab }) => tab).map(({ path }) => `/${path}`)
-  const haveCome = await Promise.all([...tabs, ...WORKOUTS].map(preload))
+  const haveCome = await Promise.all([...tabs, ...WORKOUT_PAGES].map(preload))
   await preparePositions()
   await keepApp(haveCome.every(Boolean))
 }

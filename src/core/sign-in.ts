@@ -11,8 +11,8 @@ import { take } from './records'
 import { changeUser, startSession, clearSession, session, setSession, type User } from './session'
 
 /**
- * Lets in whom the servers name, and answers their data. Without a token nobody is in, whatever the code says, and
- * whoever has turned to another page meanwhile stays who they were.
+ * Signs in the user whom a reply names, and returns its data. Throws if it has no token, even if its code means
+ * success. If the user has left the page meanwhile, returns undefined and changes nothing.
  */
 export async function admit<Data extends { token?: string; user?: User }>(
   page: Page,
@@ -23,30 +23,30 @@ export async function admit<Data extends { token?: string; user?: User }>(
   const token = data?.user?.token || data?.token
   if (!token) throw new Refusal(msg)
   if (data.user?.id) startSession(data.user, token)
-  else if (!(await letIn(token))) return undefined
+  else if (!(await signInWith(token))) return undefined
   return data
 }
 
-/** The token of somebody who waits on the page on top to be let in. */
+/** Token of a sign-in that is still loading the user's record on the top page; otherwise empty. */
 export const pendingToken = shallowRef('')
 
-/** The next start of the app goes on with it. */
-function awaitEntry(token: string) {
+/** Stores the token of a sign-in under way, so that the next start of the app can continue it. */
+function setPendingToken(token: string) {
   pendingToken.value = token
   setSession('vuex_entering', token)
 }
 
 /**
- * Lets in whom a token stands for, and answers whether they still wait for it. What they typed to get it is used up, so a
- * lost reply asks again who they are.
+ * Loads the user of a token and signs them in. Returns false if they have left the page meanwhile. Lost replies are
+ * retried, as the code that gave this token can't be used again.
  */
-async function letIn(token: string) {
-  awaitEntry(token)
+async function signInWith(token: string) {
+  setPendingToken(token)
   const isAwaited = () => pendingToken.value === token
-  const stop = watch(topPage, () => awaitEntry(''), { flush: 'sync' })
+  const stop = watch(topPage, () => setPendingToken(''), { flush: 'sync' })
   try {
     while (isAwaited()) {
-      const user = await whoHas(token).catch(unlessLost)
+      const user = await fetchUserOf(token).catch(throwUnlessLost)
       if (!isAwaited()) break
       if (user) {
         startSession(user, token)
@@ -58,55 +58,55 @@ async function letIn(token: string) {
     return false
   } finally {
     stop()
-    if (isAwaited()) awaitEntry('')
+    if (isAwaited()) setPendingToken('')
   }
 }
 
-function unlessLost(error: unknown) {
+function throwUnlessLost(error: unknown) {
   if (error instanceof SignInNeeded) throw new Refusal('登录没有成功，请重新登录')
   if (!(error instanceof HttpFailure)) throw error
 }
 
-/** Whoever is there already stays where they have got to. */
+/** Opens the sign-in page, unless the user is already at one of the steps of a sign-in. */
 export const openSignIn = () => void (isWayIn(topPage()?.route.path ?? '') || open(SIGN_IN_PAGE))
 
-/** Goes on with a sign-in that the app was closed over. */
+/** Continues a sign-in during which the app was closed. */
 export async function resumeSignIn() {
   const token = session.vuex_entering
   if (!token) return
   openSignIn()
-  if (!(await letIn(token))) return
-  // The reply that told newcomers from others is gone.
+  if (!(await signInWith(token))) return
+  // The reply that told whether the user is new is lost. Their record tells what is still missing.
   const { mobile, birthday } = session.vuex_user
   if (!mobile && !isUnbound()) open(BINDING_PAGE)
   else if (!birthday) open('/pages/new-login/improveInfo')
   else goOn()
 }
 
-async function whoHas(token: string) {
+async function fetchUserOf(token: string) {
   const answer = await addonWith(token).getUserIndex({ apptype: '', platform: '' })
   const { userInfo } = take(answer, { userInfo: { id: 0 } as User })
   if (!userInfo.id) throw new Refusal('没有找到您的账号信息，请重新登录')
   return userInfo
 }
 
-/** Fetches the record of whoever is signed in. What only this phone knows of them stays. */
+/** Loads the record of the signed-in user. Fields that only this phone has stay. */
 export async function fetchUser() {
   const { vuex_token: token, vuex_user: before } = session
-  // The servers take whoever shows no session for a guest, and say no.
+  // Without a token, the servers would refuse the request as that of a guest.
   if (!token) throw new SignInNeeded()
-  const user = await whoHas(token)
-  // Somebody else may use the app by now.
+  const user = await fetchUserOf(token)
+  // Another user may have signed in meanwhile.
   if (session.vuex_token !== token) return
-  // What was changed here meanwhile is newer.
+  // Fields that were changed here during the request are newer than the reply.
   const isOld = (field: string) => Reflect.get(session.vuex_user, field) !== Reflect.get(before, field)
   changeUser(Object.fromEntries(Object.entries(user).filter(([field]) => !isOld(field))))
 }
 
-/** The record may have changed on another phone: a new number, a new name. */
+/** Reloads the user's record in the background, as their number or name may have changed on another phone. */
 export const renewUser = () => inBackground(fetchUser)
 
-/** Nobody loses a workout unasked by leaving the sign-in. */
+/** Returns whether the user may leave the sign-in. If they would lose an unsaved workout, they are asked. */
 const mayLeave = async () =>
   !hasUnsaved() ||
   ask({
@@ -121,7 +121,7 @@ export async function lookAround() {
   if (await mayLeave()) switchTab(HOME_PAGE)
 }
 
-/** The same for somebody who wants to be nobody there. */
+/** Opens the home tab as a guest, and forgets the last user. */
 export async function enterAsGuest() {
   if (!(await mayLeave())) return
   clearSession()
@@ -136,11 +136,11 @@ export async function goAppLogin(page: Page) {
   return enterByWechat(page, addon.goAppLogin({ code, scope }))
 }
 
-/** A WeChat account that belongs to nobody yet goes on to the registration. */
+/** Signs in the user of a WeChat account. An account without a user leads to the registration. */
 export async function enterByWechat(page: Page, asked: Promise<unknown>) {
   const { user, third } = take(await asked, { user: {} as Partial<User>, third: {} })
   if (!page.isOnTop()) return
-  if (user.token) return (await letIn(user.token)) && goOn()
+  if (user.token) return (await signInWith(user.token)) && goOn()
   setSession('vuex_third', third)
   page.open('/pages/login/registered_login', { bind: 'bind' })
 }

@@ -6,35 +6,35 @@ import { clearSession } from './session'
 import { cart } from './shop/cart'
 import { sendUnsent } from './unsent'
 
-const LEFT = {
+const UNSENT_QUESTION = {
   content: '有运动记录还没有上传。退出后记录会留在这部手机里，下次登录这个账号时再上传。',
   confirmText: '仍要退出',
   cancelText: '先不退出',
 }
 
-/** Sends what waits for a network. Answers whether any is left. */
+/** Sends records that waited for a network. Returns whether any are left. */
 export async function sendFirst() {
   const done = busy('正在上传运动记录')
   return sendUnsent().finally(done)
 }
 
-/** Asks whoever is about to sign out, and names what that costs them. */
+/** Asks users whether they want to sign out, and says what they would lose. Returns their answer. */
 export async function maySignOut() {
   const loss = cart.cartnum ? '，购物车里的商品也会清空' : ''
   if (!(await ask({ title: '退出登录', content: `本操作将会退出您的账号${loss}`, confirmText: '退出' }))) return false
-  return !(await sendFirst()) || !!(await ask(LEFT))
+  return !(await sendFirst()) || !!(await ask(UNSENT_QUESTION))
 }
 
 /**
- * Ends the use of the app by somebody. It is true before it is said, and the sign-in page follows wherever they are by
- * then: whoever closes the app at once leaves nobody signed in.
+ * Signs the user out, then shows the message and the sign-in page, wherever they are. As this comes first, nobody stays
+ * signed in if the app is closed at once.
  */
 export function signOut(words: string) {
   forgetPerson()
   showSignIn(words)
 }
 
-/** The same for somebody who goes back a page: that one begins anew, for what it showed was theirs. */
+/** Signs the user out, and returns to the page below. That is opened anew, as it showed the user's own data. */
 export function signOutBack(words: string) {
   const below = pageStack.value.at(-2)
   signOut(words)
@@ -43,14 +43,14 @@ export function signOutBack(words: string) {
   if (!below.route.tab) open(`/${below.route.path}`, below.query)
 }
 
-/** The same for somebody who is to come in anew at once: all that the phone keeps of them stays. */
+/** Leads to a new sign-in of the same user. Their data on this phone stays. */
 export function signInAnew(words: string) {
   clearSession()
   showSignIn(words)
 }
 
 function showSignIn(words: string) {
-  // What somebody has opened while the reply was on its way would lie over that page.
+  // Dialogs that were opened during the request would cover the sign-in page.
   closeLaid()
   relaunch(SIGN_IN_PAGE)
   toast(words)

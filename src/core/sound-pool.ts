@@ -1,6 +1,6 @@
 import { soundPool } from '@/platform/sound-pool'
 
-/** Prompts of the camera exercises, kept ready so that they are heard the moment something happens. */
+/** Prompts of the camera exercises, loaded ahead so that they play without a delay. */
 const PROMPTS: Record<string, string> = {
   'keepWholeBodyInScreen.mp3': 'judge/keep.mp3',
   'READYGO.mp3': 'new/go.mp3',
@@ -16,15 +16,15 @@ const PROMPTS: Record<string, string> = {
 const MUSIC: Record<string, string> = { 'bgm1.mp3': 'bgm/bgm1.mp3' }
 
 const FOLDER = '/static/audio/'
-let loaded = false
+let isLoaded = false
 
 export async function loadSoundPool() {
   await soundPool.load(Object.values(PROMPTS).map(file => FOLDER + file))
-  loaded = true
+  isLoaded = true
 }
 
 export async function startSoundPool(name: string) {
-  if (!loaded) await loadSoundPool()
+  if (!isLoaded) await loadSoundPool()
   soundPool.play(FOLDER + PROMPTS[name])
 }
 

@@ -1,3 +1,3 @@
-/** What steps are taken for where the way itself can't be followed. */
+/** For estimates where the steps are known, but not the way. */
 export const KILOMETRES_A_STEP = 0.00065
 export const KILOCALORIES_A_KILOMETRE = 70

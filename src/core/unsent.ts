@@ -5,7 +5,7 @@ import { hasResults, RESULTS_KEY, sendResults } from './results'
 import { keysOfRuns, storedRuns } from './runs/stored'
 import { sendEndedRuns } from './runs/unfinished'
 
-/** What was done without a network waits on the phone for the servers. Each kind of it is a row here. */
+/** The kinds of records that wait on the phone until the servers have them. */
 const kinds = [
   { send: sendEndedRuns, isLeft: () => storedRuns().length > 0, keys: keysOfRuns },
   { send: sendResults, isLeft: hasResults, keys: () => [RESULTS_KEY] },
@@ -13,15 +13,15 @@ const kinds = [
   { send: sendReports, isLeft: () => waitingReports() > 0, keys: () => [REPORTS_KEY] },
 ]
 
-const PATIENCE = 6000
+const MAX_WAIT_MS = 6000
 
-/** Sends what waits, as far as the network takes it in a few seconds, and answers whether any is left. */
+/** Sends all waiting records, and returns after a few seconds at most whether any are left. */
 export async function sendUnsent() {
   const waiting = kinds.filter(({ isLeft }) => isLeft())
   const sent = Promise.allSettled(waiting.map(({ send }) => send()))
-  if (waiting.length) await Promise.race([sent, new Promise(resolve => setTimeout(resolve, PATIENCE))])
+  if (waiting.length) await Promise.race([sent, new Promise(resolve => setTimeout(resolve, MAX_WAIT_MS))])
   return waiting.some(({ isLeft }) => isLeft())
 }
 
-/** Where it waits, also that of people who are not signed in now. */
+/** Storage keys of all waiting records, also of those of users who aren't signed in now. */
 export const unsentKeys = () => kinds.flatMap(({ keys }) => keys())

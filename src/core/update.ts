@@ -17,15 +17,18 @@ interface Release {
   versionCode: number | string
   /** What is new. */
   content: string | null
-  /** Where the package or a page to fetch it from lies in the image store; empty when there is nothing to fetch. */
+  /**
+   * Address of the package, or of a page that offers it. A path is one in the image store; empty if there is nothing to
+   * fetch.
+   */
   iosLink: string
-  /** 1: everybody must have it. */
+  /** 1 if all users must install it. */
   enforce: number
 }
-/** Whose release it is: each server knows its own versions only. */
+/** The server that offers a release. Each knows only its own versions. */
 type Source = 'shop' | 'main'
 
-/** The newest app as the main server knows it. */
+/** The newest version that the main server offers. */
 interface ServerVersion {
   /** Three numbers. */
   av_version: string
@@ -34,25 +37,25 @@ interface ServerVersion {
   av_is_force_update: number
 }
 
-interface Saved {
-  /** The package that was fetched, and for which version. */
+interface SavedUpdate {
+  /** File of the downloaded package, whose version follows. */
   path: string | null
   versionCode?: string
   source?: Source
-  /** It was put in once already. */
+  /** Whether the package was already installed once. */
   installed?: boolean
-  /** The user wants to hear of no updates. */
+  /** Whether the user doesn't want to hear of updates. */
   ignore: boolean
 }
 
-const KEY = 'fenwshop:update'
-const readSaved = (): Saved => readKept<Saved>(KEY, { path: null, ignore: false })
-const save = (saved: Saved) => writeStorage(KEY, saved)
+const UPDATE_KEY = 'fenwshop:update'
+const readSaved = (): SavedUpdate => readKept<SavedUpdate>(UPDATE_KEY, { path: null, ignore: false })
+const save = (saved: SavedUpdate) => writeStorage(UPDATE_KEY, saved)
 
 const state = reactive({
   /** An update is offered and waits for the user's decision. */
   update: false,
-  /** Its notes are markup here. */
+  /** The release that was found. Its `content` is markup here. */
   data: undefined as (Release & { source: Source }) | undefined,
   link: undefined as { url: string; type: 'wgt' | 'url' } | undefined,
   download: {
@@ -75,7 +78,7 @@ export const update = {
     const release = await inBackground(() => shop.release<Release | null>())
     if (!release) return
     if (Number(release.versionCode) === Number(config.versionCode)) await dropPackage('shop')
-    else await takeUp(release, 'shop')
+    else await offerOrDownload(release, 'shop')
   },
 
   async download() {
@@ -87,8 +90,8 @@ export const update = {
     if (path && versionCode === String(data.versionCode)) {
       state.update = false
       download.path = path
-      // A package that didn't take is not put in again and again unasked.
-      if ((data.enforce === 1 && !installed) || (await ask(UNFINISHED))) await update.install()
+      // A package whose installation didn't work is not installed again and again without a question.
+      if ((data.enforce === 1 && !installed) || (await ask(UNFINISHED_QUESTION))) await update.install()
       return
     }
     await dropPackage()
@@ -110,7 +113,7 @@ export const update = {
     }
     state.update = false
     save({ ...readSaved(), installed: true })
-    // The package took its time, and somebody may run by now.
+    // The installation takes a while, and the user may have begun a run meanwhile.
     await leisure()
     await ask({ title: '升级成功', content: '应用将重启以完成更新', showCancel: false })
     restartApp()
@@ -122,7 +125,9 @@ export const update = {
   },
 }
 
-/** Asks the main server for a newer app than the installed one. Only who asks to hear of none is told so. */
+/**
+ * Asks the main server for a newer version than the installed one. `saysWhenNone` also tells the user if there is none.
+ */
 export async function getServerNo(saysWhenNone = false) {
   const newest = await addon.latest<ServerVersion | null>({ platform: os() })
   if (!newest?.av_download_url) return saysWhenNone ? toast('暂无新版本') : undefined
@@ -133,7 +138,7 @@ export async function getServerNo(saysWhenNone = false) {
     iosLink: newest.av_download_url,
     enforce: newest.av_is_force_update,
   }
-  await takeUp(release, 'main')
+  await offerOrDownload(release, 'main')
 }
 
 const isNewer = (version: string, than: string) => {
@@ -142,16 +147,16 @@ const isNewer = (version: string, than: string) => {
   return parts[first] > others[first]
 }
 
-/** Fetches an update that everybody must have, and offers any other. */
-async function takeUp(release: Release, source: Source) {
+/** Downloads an update that all users must install, and offers any other. */
+async function offerOrDownload(release: Release, source: Source) {
   const url = addressOf(release.iosLink)
   state.data = { ...release, source, content: textToMarkup(String(release.content ?? '')) }
-  // Servers may name a version before it is there, or still name one that was taken back.
+  // Servers may announce a version before it can be fetched, or one that was withdrawn.
   if (!url || (isPackage(url) && !(await hasNewerApp()))) return
   state.link = { url, type: isPackage(url) ? 'wgt' : 'url' }
   await leisure()
   if (release.enforce === 1) {
-    // Browsers open no page without a tap.
+    // Browsers only open a page after a tap.
     const content = `发现新版本\n${release.content ?? ''}`
     const isAgreed = isPackage(url) || (await ask({ content, confirmText: '立即更新', showCancel: false }))
     return isAgreed ? update.download() : undefined
@@ -164,22 +169,25 @@ async function takeUp(release: Release, source: Source) {
   if (choice === 1) update.ignore()
 }
 
-/** Where the running app has come from, the newest one lies as well. */
+/** Whether this is the address of the running app: the newest version is at the same one. */
 const isOwn = ({ origin, pathname }: URL) => origin === location.origin && pathname === location.pathname
 const isPackage = (url: string) => url.includes('.wgt') || isOwn(new URL(url))
 
-/** A package may come only from the image store or from where the app itself did, and over https. */
+/**
+ * Returns the full address of a link. Packages must be in the image store or at the app's own address, and use https:
+ * otherwise returns undefined.
+ */
 function addressOf(link: string) {
   if (!link) return undefined
   const store = new URL(config.cdnurl, location.href)
   const address = new URL(/^https?:/.test(link) ? link : config.cdnurl + link, store)
-  // Whoever types the app's own address may leave out the "s".
+  // The app's own address may have been typed without the "s" of https.
   if (address.host === location.host) address.protocol = location.protocol
   const isSafe = address.protocol === 'https:' && (address.origin === store.origin || isOwn(address))
   return isSafe || !isPackage(address.href) ? address.href : undefined
 }
 
-const UNFINISHED = {
+const UNFINISHED_QUESTION = {
   title: '更新尚未完成',
   content: '没有完成安装或安装的版本号不是最新！是否要继续安装更新包呢？',
 }
@@ -202,10 +210,10 @@ async function fetchPackage(url: string) {
   }
 }
 
-/** Removes the fetched package if it is of this source; without one, whosever it is. */
+/** Deletes the downloaded package, if it came from this server. Without a server, deletes any. */
 async function dropPackage(of?: Source) {
   const { path, source = 'shop' } = readSaved()
   if (!path || (of && of !== source)) return
   await removeFile(path)
-  removeStorage(KEY)
+  removeStorage(UPDATE_KEY)
 }

@@ -7,9 +7,9 @@ import { isRecord, take } from './records'
 import { session } from './session'
 
 export interface StoredFile {
-  /** As records keep it. */
+  /** The address as records store it. */
   url: string
-  /** With the address of its store. */
+  /** The full address, with that of the store. */
   fullurl: string
 }
 export type FileKind = 'picture' | 'video'
@@ -30,7 +30,9 @@ function storedIn(data: unknown): StoredFile {
   return { url: String(url ?? fullurl), fullurl: String(fullurl ?? url) }
 }
 
-/** The shop says first where its files go. That may be a store outside, which has no business with the session. */
+/**
+ * The shop first names the address for its files. That may be an outside store, which must not get the session's token.
+ */
 const postToShop = (): Send => {
   const ticket = shop.uploadTicket()
   return async (filePath, onProgress) => {
@@ -41,7 +43,7 @@ const postToShop = (): Send => {
     })
     if (!uploadurl) throw new Refusal('文件上传失败，请重试')
     const ours = new URL(`${config.appurl}/`, location.href)
-    // A path is one below the shop's own address, with a slash before it or without.
+    // An address without a host is below the shop's own one, whether it begins with a slash or not.
     const address = new URL(uploadurl.replace(/^\/(?!\/)/, ''), ours)
     const answer = await upload({
       url: address.href,
@@ -56,7 +58,7 @@ const postToShop = (): Send => {
   }
 }
 
-/** Photos that the AI service is to look at lie in a store of its own. */
+/** Photos for the AI service go to a store of its own. */
 const postToReader = (folder: 'face' | 'ocr') => (): Send => async filePath => {
   const { uploadImage } = await import('./ai-service')
   const url = await uploadImage({ filePath, folder })
@@ -65,7 +67,7 @@ const postToReader = (folder: 'face' | 'ocr') => (): Send => async filePath => {
 
 const stores = {
   main: () => post('/api/Common/upload', 'file'),
-  /** Reports of a race day. */
+  /** For reports from a race day. */
   race: (kind: FileKind) =>
     kind === 'video'
       ? post('/addons/match/Combined/Video', 'videos')
@@ -73,10 +75,10 @@ const stores = {
   shop: postToShop,
   face: postToReader('face'),
   ocr: postToReader('ocr'),
-  /** Nobody has asked for it yet: it stays on the phone. */
+  /** Uploads nothing: no server needs the file yet. */
   phone: (): Send => async path => ({ url: path, fullurl: path }),
 }
 export type Store = keyof typeof stores
 
-/** Gets ready to send files that belong together: `const { url } = await uploadTo('main')(path)`. */
+/** Returns a function that uploads files which belong together: `const { url } = await uploadTo('main')(path)`. */
 export const uploadTo = (store: Store, kind: FileKind = 'picture') => stores[store](kind)

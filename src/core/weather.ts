@@ -14,6 +14,6 @@ const PICTURES: Record<string, string> = {
   小雨: 'lightRain',
   中雨: 'moderateRain',
 }
-/** Servers know more words than there are pictures: "晴间多云" and "雾" are no rain. */
+/** There are fewer pictures than words from the servers. "晴间多云" and "雾" get the clouds, not the rain. */
 const pictureOf = (temp: string) => PICTURES[temp] ?? (/[雨雪雹]/.test(temp) ? 'heavyRain' : 'cloudy')
 export const weatherPicture = (temp: string) => `/static/sport/weather/${pictureOf(temp)}.png`

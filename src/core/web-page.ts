@@ -2,11 +2,11 @@ import { open, readRecord } from '@/platform/pages'
 import { config, endpointConfig } from './config'
 import { session, setSession, type WebPage } from './session'
 
-/** What a web page of the servers learns from its address. */
+/** Data that a web page of the servers gets with its address. */
 export interface WebPageData {
   /** What the page is about. */
   id?: string | number
-  /** Who asks; only our own servers are told. */
+  /** The user's token. Only our own servers get it. */
   token?: string
   /** Main server, with a "/" at its end. */
   baseUrl: string
@@ -22,17 +22,19 @@ const readAddress = (address: string, base?: string) => {
 }
 const mainServer = endpointConfig.app_url || location.origin
 
-/** What the servers name without a host lies on the main one, wherever the app itself has come from. */
+/** Completes an address from the servers. Without a host it is on the main server, wherever the app was loaded from. */
 export const addressOnServers = (address: string) => readAddress(address, mainServer)
 
 const originOf = (address: string) => addressOnServers(address)?.origin ?? ''
 
 const ourOrigins = new Set([endpointConfig.app_url, ...config.webPages].map(originOf))
 
-/** Such a page may know the session, take payments and hand out files. */
+/** Whether a page is on our own servers. It may then use the session, take payments and hand out files. */
 export const isOurs = (address: string) => ourOrigins.has(originOf(address))
 
-/** How the bar calls a page that a link names: a foreign one goes by its server, whatever it says of itself. */
+/**
+ * Title of the bar over a linked page. For a foreign page it is the name of its server, whatever title the link has.
+ */
 export function barTitle(address = '', title = '') {
   const foreign = isOurs(address) ? undefined : readAddress(address)
   return foreign ? foreign.host : title
@@ -53,38 +55,43 @@ export function addressAbout(id: string | number | undefined, page: string, more
     from: 'APP',
     ...more,
   }
-  return `${page}?data=${inAddress(JSON.stringify(data))}&timestamp=${Date.now()}`
+  return `${page}?data=${escapeForAddress(JSON.stringify(data))}&timestamp=${Date.now()}`
 }
 
-/** Signs that would end the record early, written as JSON may write them too. */
-const inAddress = (json: string) => json.replace(/[&#%+]/g, sign => `\\u00${sign.charCodeAt(0).toString(16)}`)
+/** Escapes characters that would end the record early, in a way that JSON can read. */
+const escapeForAddress = (json: string) => json.replace(/[&#%+]/g, sign => `\\u00${sign.charCodeAt(0).toString(16)}`)
 
-const DATA = /(data=)(\S*)(?=&timestamp)/
+const DATA_PATTERN = /(data=)(\S*)(?=&timestamp)/
 
-/** What the address says; addresses that carry it encoded, or none, tell the app nothing. */
+/** Reads the data from an address. Returns undefined if there is none, or if it is URL-encoded. */
 export function readWebPageData(path = ''): Partial<WebPageData> | undefined {
-  const text = DATA.exec(path)?.[2]
+  const text = DATA_PATTERN.exec(path)?.[2]
   return text?.startsWith('{') ? readRecord(text) : undefined
 }
 
-/** The same address for another session; one that tells of none stays as it is. */
+/**
+ * Puts another token into an address, or removes the token if none is given. An address without a token stays as it is.
+ */
 export const addressFor = (token: string | undefined, path = '') =>
   path
-    .replace(DATA, (all, name: string, text: string) => {
+    .replace(DATA_PATTERN, (all, name: string, text: string) => {
       const data = readRecord<Partial<WebPageData>>(text)
       if (data?.token === undefined) return all
       const record = JSON.stringify({ ...data, token })
-      return name + (text.startsWith('{') ? inAddress(record) : encodeURIComponent(record))
+      return name + (text.startsWith('{') ? escapeForAddress(record) : encodeURIComponent(record))
     })
     .replace(/([?&])token=[^&#]*&?/g, token === undefined ? '$1' : `$1token=${token}&`)
 
-/** The page as others may see it: whoever opens it is not taken for the one who passed it on. */
+/** Removes the user's token from a page that they share: whoever opens it must not act in their name. */
 export const withoutToken = (page: Partial<WebPage>): Partial<WebPage> => ({
   ...page,
   path: page.path && addressFor(undefined, page.path),
 })
 
-/** Opens a page that somebody else passed on. One of our own servers learns anew who asks, and where to answer. */
+/**
+ * Opens a page that another user has shared. Pages on our own servers get the present user's token and the main
+ * server's address, not those that were shared.
+ */
 export function showSharedPage(record?: string) {
   const { path, title, cover } = readRecord<Partial<WebPage>>(record) ?? {}
   if (typeof path !== 'string') return
