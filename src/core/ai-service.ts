@@ -63,7 +63,7 @@ async function readCard<Side extends object>(img_url: string, side: 'face' | 'ba
   return { ...take(isThere(data) ? data : {}, model), msg }
 }
 
-/** Reads who an identity card belongs to. */
+/** Reads the owner's data from a photo of an identity card's portrait side. */
 export async function getIdCardInfo(img: string) {
   const answer = await readCard(img, 'face', { frontResult: PORTRAIT_SIDE })
   if (!answer.frontResult.IDNumber) throw new Refusal()
@@ -86,7 +86,7 @@ export const getPassInfo = async (code: string) =>
 /** What a paper is: 1 a test report, 2 a vaccination record. */
 export type PaperKind = 1 | 2
 
-/** Reads the data on a photo of such a paper. */
+/** Reads the data on the photo of a test report or vaccination record. */
 export async function readPaper(img_url: string, type: PaperKind) {
   const { user_id } = session.vuex_user
   const answer = await sendUnsigned('recognize_character/getDataCommon', { user_id, img_url, type })
@@ -101,7 +101,7 @@ export const getORCInfo = (img: string) =>
     type: 3,
   })
 
-/** Asks whether a face belongs to the person of that name and number. */
+/** Checks whether a photo shows the face of the person with this name and identity number. */
 export function verifySelfie(person: { idcard: string; realname: string; img_url: string }, time = seconds()) {
   const query = `?token=${getToken()}&app_id=${app_id}&time=${time}`
   return plainPost(`recognize_identity_card/verifySelfieIdNumber${query}`, {

@@ -8,7 +8,7 @@ vi.mock('./unsent', () => ({ unsentKeys: () => ['runs', 'reports'] }))
 const signIn = (id: number, mobile = '') => startSession({ id, mobile }, `of ${id}`)
 const keys = () => storageInfo().keys.sort()
 
-/** What 7 leaves on the phone, and what waits there of 8. */
+/** User 7 leaves data on the phone, where a report of user 8 waits as well. */
 beforeEach(() => {
   clearStorage()
   signIn(7)
@@ -28,7 +28,7 @@ it('a lapsed session keeps what somebody had for them, and not for the next one'
   expireSession()
   signIn(8)
   expect(keys()).toEqual(['lifeData', 'owner', ...WAITING])
-  // Also after the phone was tidied up.
+  // The waiting data stays when the cache is cleared.
   writeStorage('fenwshop:search', ['泳镜'])
   writeStorage('unsent:8-3', [{ text: '还没有发出' }])
   writeStorage('distanceNum 6/2', '36.40')

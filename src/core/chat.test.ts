@@ -4,10 +4,10 @@ import { clearStorage, readStorage } from '@/platform/storage'
 import { chat, type Conversation } from './chat'
 import { readChat, type ChatMessage } from './chat-history'
 import { startSession } from './session'
-// The app loads it with the first message, which takes a busy machine longer than a test waits.
+// Loaded ahead: the app loads it with the first message, which takes a busy machine longer than a test waits.
 import './shop/announce'
 
-/** The other end of the line. */
+/** Stands in for the chat server, the dialogs and the shop. */
 const line = vi.hoisted(() => ({
   heard: [] as string[],
   app: {} as { open(): void; message(text: string): void; lost(): void },

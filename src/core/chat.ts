@@ -39,7 +39,7 @@ const state = reactive({
   list: [] as Conversation[],
   /** Whether `list` has been loaded. */
   isKnown: false,
-  /** A notice waits to be seen. */
+  /** Whether there is an unseen notice. */
   systemRedDot: false,
   /** Whether new messages are announced, and how many have been. */
   notice: true,
@@ -55,7 +55,7 @@ let unconfirmedMessages: { token: string; message: ChatMessage; end(isOut: boole
 /** By user id: the time of a removed talk's last message. Only a newer message brings the talk back. */
 const removedTalks = new Map<number, number>()
 
-// The next user must not read what this one was told.
+// The next user must not see the talks of this one.
 watch(
   () => session.vuex_token,
   () => {
@@ -88,7 +88,7 @@ export const chat = {
     connection = undefined
   },
 
-  /** Sends a message as soon as there is a connection, and answers whether the server has it. */
+  /** Sends a message as soon as there is a connection. Resolves to whether the server has confirmed it. */
   send(message: ChatMessage) {
     return new Promise<boolean>(resolve => {
       const entry = { token: session.vuex_token, message, end }
@@ -110,7 +110,7 @@ export const chat = {
   /** Number of unread messages; undefined until the talks are loaded. */
   unread: () => (state.isKnown ? chat.talks().reduce((sum, { count }) => sum + Number(count), 0) : undefined),
 
-  /** Asks for the talks, and once more when a message has come in meanwhile: the answer may lack it. */
+  /** Loads the talks, and again if a message has arrived meanwhile, as the reply may lack it. */
   async load(): Promise<void> {
     const token = session.vuex_token
     const before = receivedCount
@@ -193,7 +193,7 @@ function confirm({ id, to_id }: Pick<ChatMessage, 'id' | 'to_id'>) {
 
 function receive(message: ChatMessage) {
   if (message.type === 'service') return events.emit('onService', message)
-  // Written on another phone, or in another tab.
+  // The user's own message, written on another phone or in another tab.
   const isOwn = message.form.id === session.vuex_user.id
   setChat(message, isOwn ? 'send' : undefined)
   if (message.type === 'system') state.systemRedDot = true

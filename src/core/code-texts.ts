@@ -2,7 +2,7 @@
 
 export interface OrderCode {
   id: string
-  /** 1 a ticket, 2 a field. */
+  /** 1 for a ticket, 2 for a sports field. */
   kind: '1' | '2'
 }
 

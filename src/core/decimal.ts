@@ -30,5 +30,5 @@ export function toThousands(value?: number | string | null) {
 /** Writes a distance in kilometres: 327 metres are "0.33". */
 export const kilometres = (metres: number | string) => (Number(metres) / 1000).toFixed(2)
 
-/** Shown for a figure that wasn't measured or isn't loaded yet, as a 0 would be made up. */
+/** Shown instead of a made-up 0 for a figure that wasn't measured, or isn't loaded yet. */
 export const UNKNOWN = '–'

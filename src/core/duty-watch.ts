@@ -23,7 +23,7 @@ interface RaceTask {
   task: number
   content: string
   isDoctor: boolean
-  /** Ids of the tasks before this one. If it has only interrupted one of them, that becomes current again. */
+  /** Ids of earlier tasks that this one may have interrupted. Once it is done, one of them becomes current again. */
   earlier?: number[]
 }
 
@@ -52,7 +52,7 @@ const lastAskedAt = new Map<string, number>()
 const racesBeingLoaded = new Set<string>()
 /** Ids of the races where the user has no duty, or none any more, as the servers say. */
 const racesWithoutDuty = new Set<string>()
-/** The open workbenches. Each loads the task of the race that it shows by itself. */
+/** The open workbenches. Each loads the task of its own race. */
 const openWorkbenches = new Set<{ match: string }>()
 
 const BLANK_WATCH: DutyWatch = { owner: 0, races: {}, since: 0 }

@@ -33,8 +33,8 @@ export const isUnbound = () => !!readStorage(UNBOUND_KEY)
 export const stayUnbound = () => writeStorage(UNBOUND_KEY, true)
 
 /**
- * Whether the user is signing in without a number. They are about to bind one, and may turn out to be the user from
- * before.
+ * Whether the user is signing in without a phone number. They are about to bind one, and may turn out to be the same as
+ * the last user.
  */
 export const mayBeKnown = () => !session.vuex_user.mobile && isSignIn(topPage())
 

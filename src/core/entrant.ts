@@ -20,7 +20,7 @@ export const emptyCard = {
   dress_size: '',
   urgent_people: '',
   urgent_phone: '',
-  /** Address of its picture. */
+  /** Address of the report's photo. */
   health_report: '',
 }
 export type EntrantCard = typeof emptyCard

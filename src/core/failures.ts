@@ -20,7 +20,9 @@ export class SignInNeeded extends Error {
   override name = 'SignInNeeded'
 }
 
-/** Whether an error comes from the servers or the network, as happens every day. Any other is a fault of the app. */
+/**
+ * Whether an error comes from the servers or the network, as happens in normal use. Any other is a fault of the app.
+ */
 export const isExpected = (error: unknown) =>
   error instanceof Refusal || error instanceof SignInNeeded || error instanceof HttpFailure
 
@@ -64,7 +66,7 @@ export const evenRefused = <Data>(asked: Promise<Data>) =>
 
 /**
  * Handles errors that no page has caught: shows refusals and network failures, and leads to the sign-in if there is no
- * session. Returns false for a fault of the app, which would tell the user nothing.
+ * session. For a fault of the app, about which the user can do nothing, returns false and shows nothing.
  */
 export function showFailure(error: unknown) {
   if (error instanceof SignInNeeded) leadToSignIn()

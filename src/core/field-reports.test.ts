@@ -32,7 +32,7 @@ const question = vi.mocked(ask)
 const upload = vi.fn<ReturnType<typeof uploadTo>>()
 
 const violation = { match_id: '6', per_type: 1, player_num: 'a1031', vio_content: '没有佩戴号码布' }
-/** As the servers have it, from an earlier day. */
+/** The same violation, reported on an earlier day. */
 const known = { ...violation, id: 4, publisher_id: 7, player_num: 'A1031' }
 const emergency = { match_id: '6', event_content: '选手晕倒', assist_num: '5' }
 const call = { match_id: 6, lng: 122.8, lat: 31.2, address: '白鹭桥' }
@@ -43,7 +43,7 @@ const no = new Refusal('现在没有医疗人员在岗')
 const yes = { code: 1, msg: '已收到', data: null }
 const never = new Promise<never>(() => {})
 const minutes = (count: number) => vi.advanceTimersByTimeAsync(count * 60_000)
-/** What whoever called for help reads now. */
+/** The notice that the caller reads now. */
 const notice = () => question.mock.lastCall?.[0] as Question | undefined
 
 const signIn = (token: string) => startSession({ id: 7 }, token)
@@ -59,13 +59,13 @@ beforeEach(() => {
   for (const post of [violations, emergencies, help]) post.mockReset().mockResolvedValue(yes)
   list.mockReset().mockResolvedValue({ data: [known] })
   race.mockReset().mockResolvedValue({ game_status: '3' })
-  // Nobody has answered yet.
+  // Questions stay unanswered.
   question.mockReset().mockResolvedValue(undefined)
   upload.mockReset().mockImplementation(async path => ({ url: `/${path.split('/').at(-1)}`, fullurl: '' }))
   vi.mocked(uploadTo).mockReturnValue(upload)
 })
 
-// What was put off finds nothing any more.
+// Planned retries find no reports any more.
 afterEach(async () => {
   clearStorage()
   dispatchEvent(new Event('online'))
@@ -97,7 +97,7 @@ test('a refused report is left to its form, and kept for it once that has closed
   expect([waitingReports(), violations.mock.calls.length]).toEqual([0, 3])
 })
 
-/** What the servers make of each try, and what comes of it. */
+/** The servers' reply to each try, the title of the last notice, and the number of reports that are left. */
 test.each<[string, (typeof lost | typeof no | SignInNeeded | typeof yes)[], string | undefined, number]>([
   ['arrives', [yes], 'SOS已经发出', 0],
   ['is refused', [no, no, no, no, no, no, no], 'SOS没有成功', 1],

@@ -32,7 +32,10 @@ interface Way {
   /** Name of the field with the video. */
   film?: string
   send(fields: Fields): Promise<Reply>
-  /** Returns the id of the latest report like it. Without this it is sent again: a call for help may arrive twice. */
+  /**
+   * Returns the id of the latest report like it at the servers. Without this function, a report is simply sent again if
+   * its reply got lost: a call for help may arrive twice.
+   */
   find?(fields: Fields): Promise<number | undefined>
   /** For emergencies: the field with the text. The text is sent before the files, and says so if it comes late. */
   urgent?: string
@@ -202,7 +205,7 @@ async function send(id: number) {
   updateReport(report, { isUnanswered: true, before: before ?? seen })
   const post = () => send({ ...report.fields, ...wordsOf(report), ...sent })
   const { msg } = await (find ? post() : untilHeard(post, () => isReportStored(report)))
-  // Taken back meanwhile.
+  // The report was withdrawn meanwhile.
   if (!isReportStored(report)) return ''
 
   const left = report.isTold ? [] : report.files.filter(({ url }) => !url)
@@ -247,7 +250,10 @@ function wordsOf({ id, fields, kind, isTold }: Report): Fields {
 
 const TRIES_PER_FILE = 5
 
-/** A file that the servers refuse, that never gets there or that the phone has lost holds nothing back. */
+/**
+ * Uploads the files of a report. The report is sent without files that the servers refuse, that fail too often, or that
+ * the phone has lost.
+ */
 async function sendFiles(report: Report) {
   for (const file of report.files.filter(({ url, failures = 0 }) => !url && failures < TRIES_PER_FILE)) {
     if (!(await readFile(file.path))) continue

@@ -8,7 +8,7 @@ export interface TestItem {
   title: string
 }
 
-/** The results of the test under way so far. */
+/** Results so far of the fitness test under way. */
 export const readTest = () => readKept<TestItem[]>('testList', [{ number: 0, title: '' }])
 export const writeTest = (done: TestItem[]) => writeStorage('testList', done)
 

@@ -8,7 +8,7 @@ interface CardOwner {
 
 /**
  * Reads the number of a mainland identity card. Returns undefined if it is invalid: its day doesn't exist or is in the
- * future, or its last character is not the one that the others add up to. The figure before that is odd for men.
+ * future, or its last character doesn't match the check sum. The figure before that is odd for men.
  */
 export function readIdCard(number: string): CardOwner | undefined {
   const [, year, month, day] = /^[1-9]\d{5}((?:18|19|20)\d\d)(\d\d)(\d\d)\d{3}[\dX]$/i.exec(number) ?? []
@@ -21,7 +21,7 @@ export function readIdCard(number: string): CardOwner | undefined {
   return isDay && isWhole ? { birthday, sex: Number(number[16]) % 2 ? '男' : '女' } : undefined
 }
 
-/** Form rule for a field with such a number; `missing` is the message for an empty field. */
+/** Form rule for an identity card number; `missing` is the message for an empty field. */
 export const idCardRule = (missing: string) => (number: string) => {
   if (!number) return missing
   return readIdCard(number) ? undefined : '身份证号码输入错误'

@@ -4,7 +4,7 @@ import { copyText, openOutside } from '@/platform/system'
 import { config } from './config'
 import { session } from './session'
 
-/** The address of a picture that the main server named; a complete one stays as it is. */
+/** Completes the address of a picture from the main server. An address with a host stays as it is. */
 export const cdnurl = (path: string) =>
   /^(([a-z]+:)?\/\/|data:image\/)/.test(path) ? path : `${session.vuex_config.upload?.cdnurl || config.cdnurl}${path}`
 

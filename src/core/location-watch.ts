@@ -6,7 +6,7 @@ import { config } from './config'
 interface WatchOptions {
   /** Name of the event that brings every position. */
   key: string
-  /** The oldest position that still serves, in ms. */
+  /** How old a position may be (ms). */
   time: number
   enableHighAccuracy: boolean | 'true' | 'false'
 }

@@ -93,7 +93,7 @@ export const isOrder = (name: string): name is OrderName => !!kindOf(name)
 
 export const stageOf = (order: OrderName, status: string | number) => kindOf(order)?.stages[status] ?? 'over'
 
-/** Whether it waits to be paid or is paid. */
+/** Whether an order waits to be paid or is paid. */
 export const isStanding = (stage: OrderStage) => stage === 'unpaid' || stage === 'done'
 
 export const askStage = async (order: OrderName) =>

@@ -67,7 +67,7 @@ it.each([
   ['given up, with one of two paid elsewhere', new PaymentFailure(true), 'half', false, undefined],
 ] as const)('remembers each order by itself: %s', async (_, failure, told, isDone, word) => {
   pay.mockImplementationOnce(async () => {
-    // The phone may end the app now.
+    // The orders are stored by now, as the phone may close the app behind the payment app.
     expect(localStorage.getItem(PAYMENTS_KEY)).toMatch(/shop:1.*shop:2/)
     Object.assign(stages, told === 'half' ? { 'shop:1': 'done' } : { 'shop:1': told, 'shop:2': told })
     if (failure) throw failure

@@ -69,9 +69,9 @@ const hasFailed = (payment?: Payment) => payment?.word === 'failed'
 const isWaiting = (payment?: Payment) => payment?.word === 'open' || payment?.word === 'paid'
 
 /**
- * Returns whether these orders were paid before, as far as this phone remembers. Throws if a payment still has to be
- * confirmed. If a payment app reported a failure, asks the user, as the money may be taken all the same. Before a new
- * order replaces an earlier one for the same place, call this with the name of the place.
+ * Returns whether these orders were paid before, as far as this phone remembers. Throws if only some were, or if a
+ * payment still has to be confirmed. If a payment app reported a failure, asks the user, as the money may be taken all
+ * the same. Before a new order replaces an earlier one for the same place, call this with the name of the place.
  */
 export async function checkPaid(...names: string[]) {
   const payments = names.flatMap(name => paymentFor(name) ?? [])
@@ -92,9 +92,10 @@ export async function checkPaid(...names: string[]) {
 }
 
 /**
- * Asks before an order is cancelled, and returns whether it may be. If a payment app reported a failure, the question
- * is about that: the money may still be taken, and would have bought nothing. Otherwise it is the page's own
- * `question`, if there is one. Its "no" is not 取消, which would read as cancelling the order.
+ * Asks before an order is cancelled, and returns whether it may be. Throws if it was paid after all, or if that still
+ * has to be confirmed. If a payment app reported a failure, the question is about that: the money may still be taken,
+ * and would have bought nothing. Otherwise it is the page's own `question`, if there is one. Its "no" is not 取消, which
+ * would read as cancelling the order.
  */
 export async function mayCancel(order: OrderName, question?: Question) {
   const isInDoubt = hasFailed(paymentFor(order))
@@ -106,7 +107,7 @@ export async function mayCancel(order: OrderName, question?: Question) {
   return true
 }
 
-/** For users who say that they haven't paid, while the payment app has reported no result. */
+/** Forgets a payment whose result is unknown, if the user confirms that they haven't paid. */
 export async function deny(order: OrderName) {
   if (await ask(notPaidQuestion)) rememberPayment(paidWith(order))
 }

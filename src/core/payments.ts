@@ -12,7 +12,7 @@ export const PAYMENTS_KEY = 'payments'
 
 /** How long each state of a payment is remembered (ms). */
 const REMEMBERED_MS = {
-  /** The payment app is open and has reported nothing yet. Nobody spends longer there. */
+  /** The payment app was opened and has reported nothing yet. Users don't stay there longer than this. */
   open: 15 * 60_000,
   /** The payment app has reported a failure, and is mostly right. The user may pay again, but is asked first. */
   failed: 15 * 60_000,

@@ -4,7 +4,7 @@ import { config } from './config'
 /** A place as the map service suggests it. */
 export interface PlaceTip {
   name: string
-  /** Some have none. */
+  /** Empty for some places. */
   address: string
   /** Longitude and latitude, with a comma between. */
   location: string

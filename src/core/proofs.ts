@@ -30,9 +30,9 @@ async function offerStep(step: string, target: string, page = topPage()) {
 }
 
 /**
- * Returns whether the user may open the pages for runners of a race. Runners who entered with a passport can't prove a
- * name, so it is enough that the servers know them as a runner. If that can't be checked now, the pages open, and show
- * what they can.
+ * Returns whether the user may open the pages for runners of a race. They must have proved their name, or be known to
+ * the servers as a runner, as runners who entered with a passport can't prove it. If that can't be checked now, the
+ * pages open, and show what they can.
  */
 export async function requireRunner(page = topPage()) {
   if (isRealName()) return true

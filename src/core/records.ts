@@ -34,7 +34,7 @@ export function takeList<Row extends object>(list: List<Row>, model?: Partial<No
 type List<Row> = Row[] | { rows: Row[] | null } | null | undefined
 
 /**
- * Takes a list that may be empty. A refusal counts as an empty list, as many servers refuse to show one. A lost network
+ * Loads a list that may be empty. A refusal counts as an empty list, as many servers refuse to show one. A lost network
  * still throws.
  *
  *     const players = useContent(() => listOf(addon.getPlayers<Player[]>()))
@@ -43,7 +43,7 @@ export const listOf = async <Row extends object>(asked: Promise<List<Row>>, mode
   takeList(await evenRefused(asked), model)
 
 /**
- * Takes a record that may not exist yet, or that the page can do without. If the servers refuse it, returns `blank`.
+ * Loads a record that may not exist yet, or that the page can do without. If the servers refuse it, returns `blank`.
  *
  *     const body = useContent(() => orBlank(v1.BMICalculator(), { height: 0, weight: 0 }))
  */

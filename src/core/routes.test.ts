@@ -20,7 +20,7 @@ test('no two pages share a route', () => {
 test('every address that the code names leads to a page', () => {
   useRoutes(routes)
   const folders = new Set(routes.map(({ path }) => dirname(path)))
-  /** The pieces of pages lie below these. */
+  /** The page that a file belongs to: parts of a page are in folders below it. */
   const pageOf = (file: string): string => (file === '.' || folders.has(dirname(file)) ? file : pageOf(dirname(file)))
   const named = /(?<!from |import |import\()['"`]((?:(?:\.\.?\/)+|\/pages\/)[\w/-]+)['"`?]/g
   const files = readdirSync('src', { recursive: true, encoding: 'utf8' }).filter(file =>

@@ -19,7 +19,7 @@ test('the sample runner keeps a pace, trembles as a receiver does and is gone un
   expect(hour.filter(Boolean).length).toBeLessThan(3600)
 
   const pairs = (apart: number) => hour.slice(apart).flatMap((to, at) => (hour[at] && to ? metres(hour[at], to) : []))
-  // But for the turn at the end of the path, a minute is about 180 m.
+  // Except at the turn at the end of the path, the runner moves about 180 m in a minute.
   expect(Math.max(...pairs(60))).toBeLessThan(230)
   expect(Math.max(...pairs(1))).toBeLessThan(25)
   expect(pairs(1).reduce((sum, step) => sum + step) / pairs(1).length).toBeGreaterThan(2.5)
@@ -64,7 +64,7 @@ test('is lent where no position is to be had, and goes for good when somebody mo
   expect(heard).toHaveBeenCalledTimes(count)
   clearWatch(watch)
 
-  // Nor does a restart of the app.
+  // Nor does a restart of the app bring the sample runner back.
   lendSampleRunner()
   const again = watchLocation({}, heard)
   await vi.advanceTimersByTimeAsync(60_000)

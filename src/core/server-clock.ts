@@ -13,7 +13,7 @@ async function compareClocks() {
   // The `Age` header says how old a cached reply is.
   const told = Date.parse(headers.get('date') ?? '') + Number(headers.get('age')) * 1000
   const difference = (sent + heard) / 2 - told
-  // A small difference may come from the network: the time in the reply is only that exact.
+  // A small difference is ignored: on a slow network, it is unknown when exactly the reply was sent.
   clockLead.value = Math.abs(difference) > 5000 + (heard - sent) / 2 ? difference : 0
 }
 
@@ -33,7 +33,7 @@ export function useClockLead() {
   return readonly(clockLead)
 }
 
-/** The same once the clocks have been compared, or after a moment if that takes too long. */
+/** Returns how far (ms) the phone's clock is ahead, after waiting a moment for the comparison. */
 export async function askClockLead() {
   await Promise.race([compare(), new Promise(resolve => setTimeout(resolve, COMPARE_TIMEOUT_MS))])
   return clockLead.value

@@ -29,7 +29,7 @@ export async function settleIn() {
     [inFront, () => session.vuex_token],
     ([front, token], [, before]) => {
       chat.close()
-      // The red dot is about a notice for the user before.
+      // The last user's red dot isn't meant for the next one.
       if (token !== before) chat.closeRedDot()
       if (front && token) chat.start()
     },

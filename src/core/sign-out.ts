@@ -26,8 +26,8 @@ export async function maySignOut() {
 }
 
 /**
- * Signs the user out, then shows the message and the sign-in page, wherever they are. As this comes first, nobody stays
- * signed in if the app is closed at once.
+ * Signs the user out, and only then shows the message and the sign-in page, wherever they are. So nobody stays signed
+ * in if the app is closed at once.
  */
 export function signOut(words: string) {
   forgetPerson()
@@ -43,7 +43,7 @@ export function signOutBack(words: string) {
   if (!below.route.tab) open(`/${below.route.path}`, below.query)
 }
 
-/** Leads to a new sign-in of the same user. Their data on this phone stays. */
+/** Ends the session, so that the same user signs in again at once. Their data on this phone stays. */
 export function signInAnew(words: string) {
   clearSession()
   showSignIn(words)

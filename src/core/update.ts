@@ -30,7 +30,7 @@ type Source = 'shop' | 'main'
 
 /** The newest version that the main server offers. */
 interface ServerVersion {
-  /** Three numbers. */
+  /** Three numbers, such as "2.4.17". */
   av_version: string
   av_download_url: string
   av_update_log: string
@@ -38,7 +38,7 @@ interface ServerVersion {
 }
 
 interface SavedUpdate {
-  /** File of the downloaded package, whose version follows. */
+  /** File of the downloaded package. The next two fields tell its version and server. */
   path: string | null
   versionCode?: string
   source?: Source
@@ -169,7 +169,7 @@ async function offerOrDownload(release: Release, source: Source) {
   if (choice === 1) update.ignore()
 }
 
-/** Whether this is the address of the running app: the newest version is at the same one. */
+/** Whether this is the address of the running app, where the newest version is as well. */
 const isOwn = ({ origin, pathname }: URL) => origin === location.origin && pathname === location.pathname
 const isPackage = (url: string) => url.includes('.wgt') || isOwn(new URL(url))
 

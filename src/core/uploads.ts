@@ -9,7 +9,7 @@ import { session } from './session'
 export interface StoredFile {
   /** The address as records store it. */
   url: string
-  /** The full address, with that of the store. */
+  /** The complete address, with the store's host. */
   fullurl: string
 }
 export type FileKind = 'picture' | 'video'

@@ -3,7 +3,7 @@ export interface Weather {
   weather: number | string
   /** "晴", "小雨", … */
   temp: string
-  /** Of the air. */
+  /** Quality of the air. */
   quality?: string
 }
 
