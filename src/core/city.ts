@@ -14,7 +14,7 @@ export const regions = [
 ]
 export const homeDistricts = regions.slice(1).map(({ label }) => label)
 
-/** The cities of the province, in their official order. */
+/** The cities of the province, in the order that its offices use. */
 export const provinceCities = [
   homeCityName,
   ...['澜州市', '东澜市', '云港市', '青屿市', '临江市', '南屿市', '松澜市', '海岚市', '泉岭市', '明湖市'],

@@ -149,7 +149,7 @@ export function handleTask(match: string, record: object, { isShown = false, isS
 
 type NewTask = RaceTask & { match: string }
 
-/** Asks a doctor, and vibrates until they answer, so that they don't miss it. */
+/** Asks a doctor a question, and vibrates until they answer, so that they don't miss it. */
 async function askDoctor(question: Question) {
   const again = setInterval(vibrate, 3000, 1000)
   const answer = await ask(question)

@@ -42,7 +42,7 @@ export async function payWith(
     // A payment app may report a failure although the order was paid.
     const stages = await stagesOf(orders)
     const isDone = !!stages?.length && stages.every(stage => stage === 'done')
-    // Payments without orders are those of a web page, which shows the result itself.
+    // Without orders, the payment is for a web page, which shows the result itself.
     if (isNo && !isDone && orders.length) await ask({ content: '支付失败', showCancel: false })
     return isDone
   }
@@ -150,7 +150,10 @@ const providerOf = (paytype: EntryPayment['paytype']) => (paytype === 'wechat' ?
 export const placeIn = (title: string, start: number | string) =>
   `${title} ${formatDate(timeToTimestamp(start), 'yyyy-MM-dd')}`
 
-/** Pays an entry in a match. Its `place` is remembered, as the user would lose it by entering the match again. */
+/**
+ * Pays an entry in a match. Its `place` is remembered with the payment: entering the match again meanwhile would lose
+ * it.
+ */
 export const payMatch = ({ orderid, place, paytype = 'alipay' }: EntryPayment & { place: string }) =>
   payWith(providerOf(paytype), () => addon.orderPay({ paytype, method: 'app', orderid }), [`entry:${orderid}`], place)
 

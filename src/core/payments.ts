@@ -18,7 +18,7 @@ const REMEMBERED_MS = {
   failed: 15 * 60_000,
   /** The payment app has reported a success. The user must not pay again because the servers learn of it late. */
   paid: 24 * 3600_000,
-  /** The servers have confirmed the payment. Other pages, perhaps in another tab, may not have asked them yet. */
+  /** The servers have confirmed the payment. This is remembered for other pages that haven't asked them yet. */
   heard: 15 * 60_000,
 }
 export type PaymentWord = keyof typeof REMEMBERED_MS
