@@ -126,7 +126,8 @@ export const update = {
 }
 
 /**
- * Asks the main server for a newer version than the installed one. `saysWhenNone` also tells the user if there is none.
+ * Asks the main server for a newer version than the installed one. With `saysWhenNone`, tells the user if the server
+ * offers no version at all.
  */
 export async function getServerNo(saysWhenNone = false) {
   const newest = await addon.latest<ServerVersion | null>({ platform: os() })
