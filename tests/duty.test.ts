@@ -253,7 +253,7 @@ test('somebody on duty opens the workbench and reports an emergency though the n
 })
 
 test('whoever is on duty sees why nothing reaches them: the network is gone, or the duty is no longer theirs', async () => {
-  const { phone } = await visit('/pages/my/workbench/workbench', { signedIn: residents.lu, place })
+  const { page, phone } = await visit('/pages/my/workbench/workbench', { signedIn: residents.lu, place })
   await phone.sees('2号医疗点')
   await phone.loseNetwork()
   await phone.wait(61)
@@ -263,6 +263,10 @@ test('whoever is on duty sees why nothing reaches them: the network is gone, or 
   await phone.answer('homePageInformation', { code: 0, msg: '您不是本场工作人员' })
   await phone.wait(61)
   await phone.sees('您不是本场工作人员')
+  // The next try takes its time.
+  await phone.holdBack('homePageInformation')
+  await phone.wait(61)
+  expect(await page.getByText('您不是本场工作人员').isVisible()).toBe(true)
 })
 
 test('staff whose call for an ambulance is refused are told to call 120', async () => {

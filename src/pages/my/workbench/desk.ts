@@ -37,14 +37,15 @@ export function useDutyRecord(desk: Desk, own: OwnPlace, load: (here: DeskPlace)
   onLoad(() => {
     if (!signedIn()) throw new SignInNeeded()
   })
+  // A reload brings the desk back with its last failure.
+  desk.failure = ''
   let isWaiting = false
   const record = useRepeat(async () => {
-    desk.failure = ''
     const here = await own.now()
     isWaiting = !here
     try {
       await load({ lng: here?.longitude ?? '', lat: here?.latitude ?? '' })
-      desk.isCutOff = false
+      Object.assign(desk, { failure: '', isCutOff: false })
     } catch (error) {
       if (isExpected(error)) desk.failure = reasonOf(error)
       desk.isCutOff = error instanceof HttpFailure
@@ -57,6 +58,9 @@ export function useDutyRecord(desk: Desk, own: OwnPlace, load: (here: DeskPlace)
     () => own.point,
     () => isWaiting && record.now(),
   )
-  usePageEvents().on(RENEW_EVENT, record.now)
+  usePageEvents().on(RENEW_EVENT, () => {
+    desk.failure = ''
+    return record.now()
+  })
   return record
 }

@@ -56,7 +56,7 @@ export const useBench = () =>
   })
 
 export function chooseRace(bench: Bench, match: string) {
-  Object.assign(bench, { match, task: undefined })
+  Object.assign(bench, { match, task: undefined, failure: '' })
   writeStorage('match_id', match)
 }
 
