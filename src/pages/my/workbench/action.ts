@@ -100,8 +100,11 @@ export function usePerformer({ executed, renew }: Outcomes) {
     if (deeds.has(name)) return
     deeds.add(name)
     const forget = () => deeds.delete(name)
-    setTimeout(forget, PATIENCE)
-    await execute(deed).finally(forget)
+    const timer = setTimeout(forget, PATIENCE)
+    await execute(deed).finally(() => {
+      clearTimeout(timer)
+      forget()
+    })
   })
   events.on<Assistance>(ASSIST_EVENT, async ({ match, task, finish_sel }) => {
     const reply = addon.helpHandle.reply({ match_id: match, task_id: task.id, finish_sel })
