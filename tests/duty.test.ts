@@ -285,6 +285,15 @@ test('staff whose call for an ambulance is refused are told to call 120', async 
   await phone.refuse('emergencyAdd', '您不是本场工作人员')
   await phone.tap('确认提交')
   await phone.sees('拨打120')
+  await phone.tap('知道了')
+
+  // Also when it has waited for a network.
+  await phone.loseNetwork()
+  await phone.tap('确认提交')
+  await phone.sees('已保存到手机')
+  await phone.refuse('emergencyAdd', '您不是本场工作人员')
+  await phone.loseNetwork(false)
+  await phone.sees('拨打120')
 })
 
 test('a marshal who has closed the workbench of another race is told of tasks, and tells nobody where they are', async () => {

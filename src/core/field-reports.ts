@@ -7,7 +7,7 @@ import { withLock } from '@/platform/locks'
 import { open, topPage } from '@/platform/pages'
 import { addon } from './api/addon'
 import type { Paged, Reply } from './api/client'
-import { clockOf, isStillNeeded, isWithdrawnSince, placeNow, showCall, tellCall } from './call-notice'
+import { HELP_ADVICE, clockOf, isStillNeeded, isWithdrawnSince, placeNow, showCall, tellCall } from './call-notice'
 import { inBackground, isExpected, reasonOf, Refusal, SignInNeeded } from './failures'
 import {
   removeReport,
@@ -155,10 +155,14 @@ const giveUp = (report: Report) =>
     tellCall({ ...report, isGivenUp: true })
   })
 
+/** Emergencies whose `assist_num` is at least this need a doctor. */
+export const MEDICAL_HELP = 3
+
 /** Offers to reopen the form of a refused report as it was. The report is kept until it is sent again from there. */
 export async function offerAgain(report: Report) {
-  const { id, refusal, form, files } = report
-  const content = `有一条上报没有成功：${refusal || '服务器没有接受'}。内容还在手机里，可以修改后重新提交。`
+  const { id, refusal, form, files, fields } = report
+  const advice = Number(fields.assist_num) >= MEDICAL_HELP ? HELP_ADVICE : ''
+  const content = `有一条上报没有成功：${refusal || '服务器没有接受'}。${advice}内容还在手机里，可以修改后重新提交。`
   if (!form) return toast(content)
   if (!(await ask({ title: '上报没有成功', content, confirmText: '去修改', cancelText: '稍后' }))) return
   const page = open(form.path, { ...form.query })
