@@ -2,8 +2,8 @@ import { shallowRef } from 'vue'
 import { isLeft, renewTop, usePageIfAny } from '@/platform/pages'
 
 /**
- * Takes one tap at a time: further ones do nothing until the first has its reply, or for some ms from the tap.
- * `busy` tells a button to say so. Whoever has left the page by then sees what has come of it where they are.
+ * Wraps an action for a button: further taps do nothing until it has finished, and for at least `ms` after the first.
+ * The button can show that it is `busy`. If the user has left the page meanwhile, the page that they see is refreshed.
  */
 export function oneAtATime<Values extends unknown[], Result>(run: (...values: Values) => Result, ms = 0) {
   const busy = shallowRef(false)

@@ -19,7 +19,7 @@ beforeEach(() => {
 })
 afterEach(() => void vi.useRealTimers())
 
-/** A page on which every reply takes two seconds. Answers when it asked, in seconds. */
+/** Mounts a page on which each request fails after two seconds. `asked` holds the times of the requests, in seconds. */
 function mount(rhythm: Parameters<typeof useRepeat>[1]) {
   const asked: number[] = []
   let repeat: ReturnType<typeof useRepeat>

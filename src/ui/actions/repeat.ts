@@ -7,18 +7,18 @@ export type Rhythm = (
   | /** Seconds from start to start. */ { every: number; pause?: undefined }
   | /** Seconds from each reply to the next start. */ { pause: number; every?: undefined }
 ) & {
-  /** Goes on while another page lies above. */
+  /** Keeps running while another page covers this one. */
   covered?: boolean
-  /** What it asks for is there when the page shows: it begins after the first span. */
+  /** Waits one interval before the first run, as the page has already loaded the data itself. */
   later?: boolean
 }
 
 /**
- * Does something again and again, at once whenever the page shows and until it hides or closes:
+ * Runs something at regular intervals, from when the page shows until it hides or closes:
  *
  *     const duty = useRepeat(async () => (task.value = await v1.dutyTask<Task>({ id })), { pause: 60 })
  *
- * There is never a second run beside the first. One that fails says nothing: the next may succeed.
+ * Runs never overlap. The user isn't told of network failures and refusals, as the next run may succeed.
  */
 export function useRepeat(run: () => unknown, { every, pause, covered, later }: Rhythm) {
   const window = useWindow()
@@ -48,7 +48,9 @@ export function useRepeat(run: () => unknown, { every, pause, covered, later }: 
     return running
   }
 
-  /** Runs at once, and counts from there. A reply on its way may be older than the change that calls for this. */
+  /**
+   * Runs at once and restarts the interval. If a run is under way, its reply may be outdated: another one follows it.
+   */
   async function now(): Promise<void> {
     if (isGone) return
     if (!running) return start()
@@ -71,7 +73,7 @@ export function useRepeat(run: () => unknown, { every, pause, covered, later }: 
 
   onShow(() => isGone || begin())
   onHide(() => covered || rest())
-  // A part that comes when its page is already there does not hear that it shows.
+  // A component that is mounted after its page has been shown gets no `show` event.
   onMounted(() => nextTick(() => isOn || isGone || (window.visible && begin())))
   onUnmounted(() => {
     isGone = true

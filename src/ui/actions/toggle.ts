@@ -1,22 +1,24 @@
 import { watch } from 'vue'
 
-/** For so long (ms) a list may come that was asked for before the servers were told. */
-const LATE = 5000
+/** For this long after a change, a list that was requested before it may still arrive and show the old state. */
+const OUTDATED_REPLIES_MS = 5000
 
 interface Toggle<Row> {
   isOn(row: Row): boolean
-  /** Changes the mark, and the count beside it. */
+  /** Updates the mark on the page, and the count beside it. */
   show(row: Row, on: boolean): void
   send(row: Row, on: boolean): Promise<unknown>
-  /** Where answers bring other records for the same: the one that is shown now. */
+  /** If replies replace the records: returns the record that now stands for this one. */
   now?(row: Row): Row | undefined
 }
 
-/** A like, a follow, a favourite: shows at once, and is put right when the server refuses. */
+/**
+ * Turns a like, a follow or a favourite on or off. The page shows it at once, and takes it back if the request fails.
+ */
 export function useToggle<Row extends object>({ isOn, show, send, now = row => row }: Toggle<Row>) {
-  /** What was last tapped, of rows that the server is being told of. */
+  /** By row whose request is under way: the state that the user wants. */
   const wishes = new Map<Row, boolean>()
-  /** End the watch over what the servers were told last. */
+  /** By row that was changed lately: stops the watch that corrects outdated replies. */
   const ends = new Map<Row, () => void>()
 
   function guard(first: Row, row: () => Row, told: boolean) {
@@ -28,7 +30,7 @@ export function useToggle<Row extends object>({ isOn, show, send, now = row => r
       end()
       ends.delete(first)
     }
-    const timer = setTimeout(finish, LATE)
+    const timer = setTimeout(finish, OUTDATED_REPLIES_MS)
     ends.set(first, () => {
       clearTimeout(timer)
       finish()
@@ -36,7 +38,7 @@ export function useToggle<Row extends object>({ isOn, show, send, now = row => r
   }
 
   return async (tapped: Row) => {
-    /** The record that stood there when it was first tapped. */
+    /** The record of this row when it was first tapped. Replies may have replaced it since. */
     const first = [...wishes.keys(), ...ends.keys()].find(row => now(row) === tapped) ?? tapped
     const row = () => now(first) ?? first
     ends.get(first)?.()
@@ -46,7 +48,7 @@ export function useToggle<Row extends object>({ isOn, show, send, now = row => r
     show(row(), !known)
     if (isUnderWay) return
     try {
-      // Somebody who taps on while the server answers means the last state that they saw.
+      // If the user taps again during the request, only the last state counts.
       while (wishes.get(first) !== known) {
         await send(row(), !known)
         known = !known
@@ -54,7 +56,7 @@ export function useToggle<Row extends object>({ isOn, show, send, now = row => r
       guard(first, row, known)
     } finally {
       wishes.delete(first)
-      // The change was refused or got lost, or an answer that was on its way has brought the former state.
+      // The request has failed, or an outdated reply has brought back the old state.
       if (isOn(row()) !== known) show(row(), known)
     }
   }
