@@ -2,16 +2,16 @@ import { computed, onScopeDispose, readonly, ref } from 'vue'
 import { msToTomorrow, today } from '@/core/dates'
 
 const now = ref(0)
-let users = 0
+let usersOfNow = 0
 let timer: ReturnType<typeof setInterval> | undefined
 const tick = () => (now.value = Date.now())
 
-/** The present time in ms, once a second for as long as somebody shows it. */
+/** The present time in ms, updated every second while a component uses it. */
 export function useNow() {
   tick()
-  if (!users++) timer = setInterval(tick, 1000)
+  if (!usersOfNow++) timer = setInterval(tick, 1000)
   onScopeDispose(() => {
-    if (!--users) clearInterval(timer)
+    if (!--usersOfNow) clearInterval(timer)
   })
   return readonly(now)
 }
@@ -24,16 +24,19 @@ function turnDay() {
   // The servers' clocks may be a little behind.
   midnight = setTimeout(turnDay, msToTomorrow() + 5000)
 }
-// A phone that sleeps over midnight hears no timer.
+// Timers don't run while the phone sleeps, so midnight may have passed.
 document.addEventListener('visibilitychange', () => midnight && turnDay())
 
-/** The day that it is in the city, "2026-12-24", also once midnight has passed. */
+/** Today's date in the city, such as "2026-12-24". It changes at midnight. */
 export function useToday() {
   turnDay()
   return readonly(day)
 }
 
-/** Whole seconds until a moment (ms), down to 0. It goes by the clock, so that a phone that slept is not behind. */
+/**
+ * Whole seconds until a moment (ms), down to 0. They follow the clock, so they are right even after the phone has
+ * slept.
+ */
 export function useTimeLeft(end: () => number) {
   const present = useNow()
   return computed(() => Math.max(0, Math.ceil((end() - present.value) / 1000)))
@@ -50,7 +53,7 @@ export function useCountdown() {
   }
 }
 
-/** Parts of a span, for the many ways in which pages write one. */
+/** Splits a duration into its parts. Pages write them in different ways. */
 export function spanParts(ms: number) {
   const seconds = Math.max(0, Math.floor(ms / 1000))
   return {

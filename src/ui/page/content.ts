@@ -5,20 +5,20 @@ import { HttpFailure } from '@/platform/http'
 import { onReturn, whileSeen } from '@/platform/pages'
 import { useToday } from './clock'
 
-/** A record that the servers have: what a page is about, or a part of it. */
+/** A record from the servers that a page, or a part of it, shows. */
 export interface Content<Data> {
   data?: Data
-  /** It takes so long that the user should see that it comes. */
+  /** Whether loading takes so long that the user should see it. */
   slow: boolean
-  /** Why it did not come. */
+  /** The error, if the last loading failed. */
   failure?: unknown
   load(): Promise<void>
 }
 
 /**
- * Asks for a record when the page opens, again whenever somebody comes back to it or a new day begins, and once the
- * network is there again. What is shown stays until the new answer is there, unless what it is `about` has changed: then it goes at once.
- * `<ContentView>` says the rest.
+ * Loads a record when the page opens, again whenever the user returns to it or a new day begins, and after a network
+ * failure once the phone is online. The old record stays until the new one has arrived, but is removed at once when
+ * `about` changes. `<ContentView>` shows all of this.
  */
 export function useContent<Data>(ask: () => Promise<Data>, { about }: { about?: WatchSource } = {}) {
   let latest = 0
@@ -31,7 +31,7 @@ export function useContent<Data>(ask: () => Promise<Data>, { about }: { about?: 
       try {
         const data = await ask()
         if (mine !== latest) return
-        // Servers answer an empty text, too, for what is not there.
+        // For a record that doesn't exist, some servers send an empty text.
         if (data == null || data === '') throw new Refusal('没有找到这里的内容')
         content.data = data
       } catch (error) {
@@ -39,7 +39,8 @@ export function useContent<Data>(ask: () => Promise<Data>, { about }: { about?: 
         content.failure = error
         if (error instanceof HttpFailure) addEventListener('online', tryAgain, { once: true })
         else if (!isExpected(error)) reportError(error)
-        // What is shown may be gone, such as a meeting that was called off.
+        // The page still shows the old record, which may no longer exist, such as a cancelled meeting. So the user is
+        // told.
         else if (content.data && error instanceof Refusal) toast(error.message)
       } finally {
         clearTimeout(slow)
@@ -57,7 +58,7 @@ export function useContent<Data>(ask: () => Promise<Data>, { about }: { about?: 
       void content.load()
     })
   onReturn(content.load, useToday())
-  // Nobody reads what a closed page would ask for when the network is back.
+  // A closed page must not load again when the phone is back online.
   onScopeDispose(() => {
     latest++
     removeEventListener('online', tryAgain)
@@ -66,14 +67,14 @@ export function useContent<Data>(ask: () => Promise<Data>, { about }: { about?: 
 }
 
 /**
- * The record, for a tap that depends on it: what has not come yet is no "no". It is asked for again, and the tap waits.
+ * Returns the record, for a tap that depends on it. If it is not there yet, loads it again while the user waits.
  *
  *     const { hasName } = await loaded(card)
  */
 export async function loaded<Data>(content: Content<Data>): Promise<Data> {
   const isSeen = whileSeen()
   if (content.data === undefined) await content.load().finally(busy())
-  // Whoever has left the page meanwhile wants nothing any more.
+  // If the user has left the page meanwhile, the tap has no effect.
   if (content.data !== undefined && isSeen()) return content.data
   throw content.failure ?? new HttpFailure('request:fail abort')
 }

@@ -1,11 +1,11 @@
 import DOMPurify from 'dompurify'
 import { oss } from '@/core/images'
 
-const FORBIDDEN = ['style', 'form', 'input', 'button', 'select', 'textarea', 'iframe', 'object', 'embed']
+const FORBIDDEN_TAGS = ['style', 'form', 'input', 'button', 'select', 'textarea', 'iframe', 'object', 'embed']
 
-/** Leaves of a server's markup what can harm nobody; pictures and films get the address of their store. */
+/** Removes everything harmful from a server's HTML, and completes the addresses of its pictures and videos. */
 export function cleanMarkup(html: string) {
-  const content = DOMPurify.sanitize(html, { FORBID_TAGS: FORBIDDEN, RETURN_DOM_FRAGMENT: true })
+  const content = DOMPurify.sanitize(html, { FORBID_TAGS: FORBIDDEN_TAGS, RETURN_DOM_FRAGMENT: true })
   for (const picture of content?.querySelectorAll('img') ?? []) {
     picture.src = oss(picture.getAttribute('src'), 500)
     picture.loading = 'lazy'

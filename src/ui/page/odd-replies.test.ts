@@ -10,7 +10,7 @@ interface Shop {
 }
 const cityOf = ({ city }: Shop) => h('p', city!.toUpperCase())
 
-/** Draws it as the app does, which notes an error and goes on. */
+/** Draws a view as the app does: after an error in one component, the others are still drawn. */
 function draw(view: () => unknown) {
   const app = createApp({ render: view })
   app.config.errorHandler = () => {}

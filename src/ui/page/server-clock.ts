@@ -3,12 +3,12 @@ import { useClockLead } from '@/core/server-clock'
 import { useNow, useTimeLeft } from './clock'
 import type { Content } from './content'
 
-/** The present time (ms) by the servers' clock, as far as it is known by now. */
+/** The present time (ms) by the servers' clock, or by the phone's until the two have been compared. */
 export const serverNow = () => Date.now() - useClockLead().value
 
 /**
- * The present time (ms) by the servers' clock, once a second: whether something is open or over is theirs to say, however
- * a phone is set.
+ * The present time (ms) by the servers' clock, updated every second. It decides whether something is open or over, as
+ * the phone's clock may be wrong.
  */
 export function useServerNow() {
   const ahead = useClockLead()
@@ -16,17 +16,17 @@ export function useServerNow() {
   return computed(() => now.value - ahead.value)
 }
 
-/** Whole seconds for which an order waits to be paid, until a moment (ms) on the servers' clock. */
+/** Whole seconds left to pay an order, until a moment (ms) on the servers' clock. */
 export function useHold(end: () => number) {
   const ahead = useClockLead()
   return useTimeLeft(() => end() + ahead.value)
 }
 
-const DAY = 86_400_000
+const DAY_MS = 86_400_000
 
 /**
- * Asks again for what turns at moments (ms) that it names, such as a sign-up that opens, at the next of them. What is
- * more than a day away is planned anew by then.
+ * Loads a record again at the next of its moments (ms), for example when a sign-up opens. Moments more than a day away
+ * need no timer, as `useContent` loads the record anew each day.
  */
 export function useTurns<Data>(content: Content<Data>, momentsOf: (data: Data) => readonly number[]) {
   const ahead = useClockLead()
@@ -36,7 +36,7 @@ export function useTurns<Data>(content: Content<Data>, momentsOf: (data: Data) =
     if (!content.data) return
     const spans = momentsOf(content.data).map(moment => moment - serverNow())
     const left = Math.min(...spans.filter(span => span > 0))
-    if (left < DAY) timer = setTimeout(content.load, left + 1000)
+    if (left < DAY_MS) timer = setTimeout(content.load, left + 1000)
   }
   watch([() => content.data, ahead], plan, { immediate: true })
   onScopeDispose(() => clearTimeout(timer))
