@@ -3,7 +3,7 @@ import { codeOf, districtOf } from './districts'
 
 it.each([
   ['浙江省', '杭州市', '西湖区', '330106'],
-  // Nine districts of the country are called so.
+  // Nine districts of the country have this name.
   ['江苏省', '南京市', '鼓楼区', '320106'],
   ['广东省', '东莞市', '南城街道', '441900'],
   ['海南省', '儋州市', '那大镇', '460400'],

@@ -1,7 +1,7 @@
 import { areaList } from '@vant/area-data'
 import { homeCityName, homeProvinceName, regions, type District, type Districts } from '@/core/city'
 
-/** Adds the divisions of the country behind those that stand first. */
+/** Adds all provinces of the country, with their cities and districts, after the given ones. */
 export function withCountry(first: Districts): Districts {
   const { province_list, city_list, county_list } = areaList
   // A place's code begins with that of the place it lies in.
@@ -19,20 +19,23 @@ export function withCountry(first: Districts): Districts {
   return { ...first, ...(Object.fromEntries(places) as Districts) }
 }
 
-/** Cities without districts: the numbers of their towns are known to nobody else, least of all to a map. */
-const UNDIVIDED = ['441900', '442000', '460400', '620200']
+/**
+ * In cities without districts, `areaList` gives the towns codes of its own, which no map knows: the city's code is
+ * used.
+ */
+const CITIES_WITHOUT_DISTRICTS = ['441900', '442000', '460400', '620200']
 
-/** The number by which the country knows a district, or else its city. */
+/** Official code of a district, or of its city if the district has none. */
 export function codeOf({ province, city, area }: District) {
   if (city === homeCityName) return regions.find(({ label }) => label === area)?.value ?? regions[0].value
   const { province_list, city_list, county_list } = areaList
   const find = (list: Record<string, string>, name: string, within = '') =>
     Object.keys(list).find(code => list[code] === name && code.startsWith(within)) ?? ''
   const cityCode = find(city_list, city, find(province_list, province).slice(0, 2))
-  return (!UNDIVIDED.includes(cityCode) && find(county_list, area, cityCode.slice(0, 4))) || cityCode
+  return (!CITIES_WITHOUT_DISTRICTS.includes(cityCode) && find(county_list, area, cityCode.slice(0, 4))) || cityCode
 }
 
-/** The district with that number; nothing where it is another place's. */
+/** The district with this code; undefined if it is the code of something else, such as a city. */
 export function districtOf(code: string): District | undefined {
   const home = regions.slice(1).find(({ value }) => value === code)
   if (home) return { province: homeProvinceName, city: homeCityName, area: home.label }

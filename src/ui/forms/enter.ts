@@ -1,6 +1,6 @@
 /**
- * For a field in which Enter means "done". It also ends a word that is put together, as in pinyin, and then does nothing
- * else: Safari tells that by the key's number alone.
+ * Calls `act` when Enter is pressed in a field, but not when the key only ends a composed word, as in pinyin. In
+ * Safari, only the key code 229 shows that.
  */
 export function onEnter(event: KeyboardEvent, act: () => unknown) {
   if (event.isComposing || event.keyCode === 229) return

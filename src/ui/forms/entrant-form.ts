@@ -11,13 +11,16 @@ import { useContent } from '@/ui/page/content'
 import { useForm } from './form'
 
 /**
- * The card with which people sign up to events: each user has one, whatever page it is filled in on. `<EntrantForm>`
- * shows it. What the servers know of it fills what is still empty, unless an older address brings it along.
+ * The entrant card, with which a user signs up to events: each user has one, which all pages fill in. `<EntrantForm>`
+ * shows it. The card from the servers fills the empty fields, unless the page's `address` already brings a card along.
  */
 export function useEntrantCard(rules: FormRules<Entrant> = entrantRules, address?: string) {
   const brought = readRecord(address)
   const owner = () => session.vuex_user.id ?? 0
-  /** Binding a mobile number may lead into an older account: the card of that one then fills what is still empty. */
+  /**
+   * `filledFor` is the user whose stored card has filled the form. Binding a mobile number may switch to an older
+   * account: its card then fills what is still empty.
+   */
   const draft = usePrivateDraft({ card: readCard(brought), filledFor: isThere(brought) ? owner() : undefined })
   const stored = useContent(async () => {
     if (draft.filledFor === owner()) return true
@@ -34,13 +37,13 @@ export function useEntrantCard(rules: FormRules<Entrant> = entrantRules, address
   )
   const phone = computed(() => session.vuex_user.mobile ?? '')
   const form = useForm(reactive({ ...toRefs(draft.card), phone }), rules)
-  // Nobody fills it all in to hear at its end that they need a number.
+  // Asked first: otherwise users would fill in the whole form before they learn that they need a mobile number.
   onReady(() => void (signedIn() && requireMobile()))
 
   return {
     form,
     stored,
-    /** Without a new picture the one that the servers have stays. */
+    /** Saves the card. Without a new picture, the servers keep the old one. */
     save: () => addon.signCreate({ ...form.values, health_report: form.values.health_report || undefined }),
   }
 }

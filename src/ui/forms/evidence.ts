@@ -3,15 +3,15 @@ import type { ReportFile } from '@/core/field-report-store'
 import { useDraft } from '@/platform/pages'
 import { useUpload, type KeptFile } from './upload'
 
-/** So long (ms) a report waits for its files. Then it goes, and they follow. */
-const PATIENCE = 10_000
+/** After uploading for this long, a report is sent without its files. They follow later. */
+const SLOW_UPLOAD_MS = 10_000
 
 /**
- * Photos and one film that go with what is reported on a race day: `<EvidenceField>` shows them. Nobody waits for what
- * is still on its way.
+ * Photos and one video that go with a report on a race day. `<EvidenceField>` shows them. The report doesn't wait until
+ * all of them are uploaded.
  */
 export function useEvidence({ films = true } = {}) {
-  // A report that was refused comes back with files that had not been sent yet.
+  // When the form of a refused report is opened again, some of its files may not have been uploaded yet.
   const draft = useDraft({ files: [] as ReportFile[] }, 'evidence')
   const isKept = (file: ReportFile): file is ReportFile & KeptFile => !!file.url
   const start = draft.files.filter(isKept).map(({ kind, url }) => ({ kind, url }))
@@ -30,7 +30,7 @@ export function useEvidence({ films = true } = {}) {
     isBusy => {
       clearTimeout(timer)
       isSlow.value = false
-      if (isBusy) timer = setTimeout(() => (isSlow.value = true), PATIENCE)
+      if (isBusy) timer = setTimeout(() => (isSlow.value = true), SLOW_UPLOAD_MS)
     },
     { immediate: true },
   )
@@ -39,8 +39,8 @@ export function useEvidence({ films = true } = {}) {
   return {
     uploads,
     /**
-     * What has arrived, in that order, and then what follows. As long as nothing has, there is nothing to send yet, unless
-     * the network is gone or slow.
+     * The files to send with the report: first the uploaded ones, in the order of their upload, then those that follow
+     * later. Empty until one is uploaded, unless the phone is offline, or an upload is slow or has failed.
      */
     files(): ReportFile[] {
       const arrived = uploads.files.filter(({ stored }) => stored).sort((a, b) => a.arrival - b.arrival)

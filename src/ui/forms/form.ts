@@ -3,31 +3,31 @@ import { faultOf, firstFault, type FormRules } from '@/core/form-rules'
 import { toast } from '@/platform/dialogs'
 import type { Uploads } from './upload'
 
-/** What is typed in a form, and what must hold of it. `<FormRow>` shows a line of it, `<SubmitButton>` ends it. */
+/** The values of a form, and the rules for them. `<FormRow>` shows a field, and `<SubmitButton>` submits the form. */
 export interface Form<Values extends object> {
   readonly values: Values
   readonly isRight: boolean
   write(field: keyof Values, value: unknown): void
-  /** Whether the form can't do without the field. */
+  /** Whether the field is required. */
   needs(field: keyof Values): boolean
   faultOf(field: keyof Values): string | undefined
-  /** The same once it is time to say so: what somebody has not come to yet is no mistake. */
+  /** The same, but undefined until the user has filled in the field and left it, or has tried to submit the form. */
   shownFaultOf(field: keyof Values): string | undefined
-  /** The user is done with a field. */
+  /** For when the user leaves a field: from now on, its faults are shown, unless it is empty. */
   leave(field: keyof Values): void
-  /** A field whose files take their time is right once they have arrived. Answers how to stop waiting. */
-  awaits(field: keyof Values, files: OnTheirWay): () => void
-  /** Begins anew with these values, none of which is a mistake yet. */
+  /** Makes a field valid only once its files are uploaded. Returns a function that ends this. */
+  awaits(field: keyof Values, files: AwaitedFiles): () => void
+  /** Starts over with these values. Faults are hidden until the user is done with a field again. */
   restart(values: Values): void
-  /** Whether all is right. If not, it says what comes first, and every row what is wrong with it. */
+  /** Returns whether all fields are valid. If not, a toast names the first fault, and each row shows its own. */
   check(): boolean
-  /** The same for whoever is done: when all else is right, it waits for the files that are on their way. */
+  /** The same for submitting the form: if all else is valid, it first waits for files that are still being uploaded. */
   ready(): Promise<boolean>
-  /** Where the last check stopped; each check tells anew. */
+  /** The first invalid field of the latest check. Each failed check sets a new object, so that watchers notice it. */
   readonly stop: { field?: keyof Values }
 }
 
-type OnTheirWay = Pick<Uploads, 'busy' | 'fault' | 'arrived'>
+type AwaitedFiles = Pick<Uploads, 'busy' | 'fault' | 'arrived'>
 
 /** `useForm(draft, { name: '请填写姓名', phone: [mobileNumberRule, '手机号输入错误'] })` */
 export function useForm<Values extends object>(source: MaybeRefOrGetter<Values>, rules: FormRules<Values>) {
@@ -35,9 +35,9 @@ export function useForm<Values extends object>(source: MaybeRefOrGetter<Values>,
   /** The fields whose faults are shown. */
   const seen = reactive(new Set<PropertyKey>())
   const stop = shallowRef<Form<Values>['stop']>({})
-  const awaited = shallowReactive(new Map<keyof Values, OnTheirWay>())
+  const awaited = shallowReactive(new Map<keyof Values, AwaitedFiles>())
   const fault = (field: keyof Values) => awaited.get(field)?.fault ?? faultOf(values(), rules, field)
-  /** A file that somebody has picked is meant to go along, also where none is needed. */
+  /** The first fault of the picked files. They must be uploaded even if the field isn't required. */
   const fileFault = () => {
     for (const [field, { fault: message }] of awaited) if (message) return { field, message }
     return undefined

@@ -5,7 +5,7 @@ const fit = (field: HTMLTextAreaElement) => {
   field.style.height = `${field.scrollHeight}px`
 }
 
-/** A text field as high as its text, also where the style sheet's `field-sizing` is not known. */
+/** Makes a text field as high as its text in browsers that don't support `field-sizing` in the style sheet. */
 export const vGrow: Directive<HTMLTextAreaElement> = CSS.supports('field-sizing', 'content')
   ? {}
   : { mounted: fit, updated: fit }

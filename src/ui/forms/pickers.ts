@@ -8,17 +8,19 @@ import { timeColumns, timeText, type Columns } from './time-columns'
 const pickFrom = (columns: Columns, title?: string, value?: string[]) =>
   layFetched<string[]>(() => import('./PickerSheet.vue'), { columns, title, value })
 
-/** Lets the user choose one text; answers nothing when they don't. */
+/** Lets the user choose one of several texts. Returns undefined if they cancel. */
 export async function pickOne(items: readonly string[], title?: string, value?: string): Promise<string | undefined> {
   if (items.length <= 8) return items[await choose([...items], title)]
   return (await pickFrom(() => [[...items]], title, value ? [value] : []))?.[0]
 }
 
-/** The same where a slip of the finger has consequences: what is chosen counts once it is confirmed. */
+/** The same, but the choice must be confirmed: for choices where a wrong tap has consequences. */
 export const pickSurely = async (items: readonly string[], title?: string, value?: string) =>
   (await pickFrom(() => [[...items]], title, value ? [value] : []))?.[0]
 
-/** The same for records. Those that read alike are numbered: on a wheel, nobody could choose the second. */
+/**
+ * The same for records. If several have the same text, it adds numbers, as a picker wheel can't tell equal texts apart.
+ */
 export async function pickRecordSurely<Row>(
   rows: readonly Row[],
   textOf: (row: Row) => string,
@@ -33,36 +35,39 @@ export async function pickRecordSurely<Row>(
   return chosen === undefined ? undefined : rows[texts.indexOf(chosen)]
 }
 
-/** Lets the user choose one of several records. Of two that read alike it answers the one that was tapped. */
+/** Lets the user choose one of several records, even if some of them have the same text. */
 export async function pickRecord<Row>(rows: readonly Row[], textOf: (row: Row) => string, title?: string) {
   return rows[await choose(rows.map(textOf), title)] as Row | undefined
 }
 
 interface TimeLimits {
-  /** Where the picker stands at first; now, if nothing is said. */
+  /** What the picker shows at first. The default is an hour after `after`, or else now. */
   value?: string
-  /** It has been: nothing later than now is offered. Otherwise it is to come, and nothing earlier is. */
+  /** Only times up to now can be picked. Otherwise only later ones can. */
   past?: boolean
   /** The time must be later than `after`, and no later than `until`. */
   after?: string
   until?: string
 }
 
-const HOUR = 3_600_000
+const HOUR_MS = 3_600_000
 
-/** Picks what the pattern names and answers it so written: `pickTime('yyyy-MM-dd')`, `pickTime('hh:mm')`. */
+/**
+ * Lets the user pick a date or time, and returns it in the format of the pattern: `pickTime('yyyy-MM-dd')`,
+ * `pickTime('hh:mm')`.
+ */
 export async function pickTime(pattern: string, title?: string, { value, past, after, until }: TimeLimits = {}) {
   const now = Date.now()
   const before = after ? timeToTimestamp(after) : 0
   const min = past ? undefined : Math.max(now, before + 60_000)
   const max = past ? now : until ? timeToTimestamp(until) : undefined
-  const opening = value || (after && formatDate(before + HOUR, 'yyyy-MM-dd hh:mm:ss'))
+  const opening = value || (after && formatDate(before + HOUR_MS, 'yyyy-MM-dd hh:mm:ss'))
   const { columns, start } = timeColumns(pattern, opening, min, max)
   const chosen = await pickFrom(columns, title, start)
   return chosen && timeText(pattern, chosen)
 }
 
-/** Picks a district: of the whole country, or only of the city that the app serves. */
+/** Lets the user pick a district: of the whole country, or only of the city that the app serves. */
 export async function pickDistrict({ home = false, value }: { home?: boolean; value?: Partial<District> } = {}) {
   const places = home ? homePlaces : (await import('./districts')).withCountry(homePlaces)
   const columns: Columns = ([province, city]) => {
@@ -83,7 +88,10 @@ interface Street {
   shortname: string
 }
 
-/** Picks one of the streets that the server knows in a district. It knows none in many. */
+/**
+ * Lets the user pick a street of a district. Returns undefined if they cancel, or if the server knows no streets there,
+ * as is often the case.
+ */
 export async function pickStreet(area: string) {
   const done = busy()
   // This endpoint sends its rows in place of the message.

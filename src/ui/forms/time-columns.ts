@@ -1,6 +1,8 @@
 import { dayAt, formatDate } from '@/core/dates'
 
-/** Texts to choose from, a list for each column; what later columns hold may follow from what is chosen in the earlier. */
+/**
+ * Returns the texts of each column of a picker. Those of later columns may depend on what is chosen in earlier ones.
+ */
 export type Columns = (chosen: string[]) => string[][]
 
 const PARTS = {
@@ -16,7 +18,7 @@ type Part = keyof typeof PARTS
 const partsOf = (pattern: string) => (pattern.match(/yyyy|MM|dd|hh|mm|ss/g) ?? []) as Part[]
 const numbersOf = (text: string) => (text.match(/\d+/g) ?? []).map(Number)
 
-/** Columns for the parts of a time that a pattern names, and where they stand at first. */
+/** Returns picker columns for the parts of a time pattern, such as month and day, and what they show at first. */
 export function timeColumns(
   pattern: string,
   value: string | undefined,
@@ -46,7 +48,7 @@ export function timeColumns(
   return { columns, start: parts.map((part, at) => label(part, numbers[at])) }
 }
 
-/** Writes what was chosen as the pattern says. */
+/** Writes the chosen texts in the format of the pattern. */
 export function timeText(pattern: string, chosen: string[]) {
   const texts = chosen.map(text => text.replace(/\D/g, ''))
   return pattern.replace(/yyyy|MM|dd|hh|mm|ss/g, () => texts.shift() ?? '')

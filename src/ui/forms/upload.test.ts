@@ -13,7 +13,7 @@ afterEach(() => void vi.clearAllMocks())
 
 const OLD = { kind: 'picture', url: '/uploads/old' } as const
 
-/** Uploads end when the test says so. */
+/** Fakes uploads. The returned function ends one of them, with success or with a failure. */
 function sending() {
   const ends = new Map<string, (failed?: boolean) => Promise<unknown>>()
   const send = vi.fn(

@@ -13,16 +13,16 @@ interface PickedFile {
   path: string
   /** What its tile shows. */
   address: string
-  /** How long a film is, once its tile knows. */
+  /** Length of a video; undefined until its tile has loaded it. */
   seconds?: number
   percent: number
   failed: boolean
   stored?: StoredFile
-  /** Which one it was to arrive. */
+  /** Position in the order in which the uploads finished. */
   arrival: number
 }
 
-/** A file that the servers have, as a draft keeps it. */
+/** An uploaded file, as drafts store it. */
 export interface KeptFile {
   kind: FileKind
   url: string
@@ -33,14 +33,14 @@ interface UploadOptions {
   max?: number
   /** A video may be picked too: in place of the pictures, or as one entry among them. */
   video?: 'instead' | 'beside'
-  /** What is stored already. */
+  /** Files that are already on the server. */
   start?: KeptFile[]
 }
 
 let lastId = 0
-let arrivals = 0
+let arrivalCount = 0
 
-/** Files that the user picks for a form. Each is sent at once; the form sends their addresses. */
+/** Files that the user picks for a form. They are uploaded at once, and the form sends only their addresses. */
 export function useUpload({ to = 'main', max = 9, video, start = [] }: UploadOptions = {}) {
   const files = reactive<PickedFile[]>(
     start.map(({ kind, url }) => ({ ...entry(kind, url), stored: { url, fullurl: url } })),
@@ -63,7 +63,7 @@ export function useUpload({ to = 'main', max = 9, video, start = [] }: UploadOpt
     await take(kind, paths)
   }
 
-  /** Sends what is on the phone already. */
+  /** Adds files that are already on the phone, and uploads them. */
   async function take(kind: FileKind, paths: string[]) {
     const sendFile = uploadTo(to, kind)
     const picked = paths.map(async path => reactive({ ...entry(kind, path), address: await fileAddress(path) }))
@@ -78,7 +78,10 @@ export function useUpload({ to = 'main', max = 9, video, start = [] }: UploadOpt
     return (['picture', 'video'] as const)[await choose(['图片', '视频'], '选择上传类型')]
   }
 
-  /** One after the other: on a weak network each would take as long as all of them, and none would be safe. */
+  /**
+   * Queue of the uploads, one at a time: on a weak network, parallel ones would all take longer, and none would be safe
+   * soon.
+   */
   let line: Promise<unknown> = Promise.resolve()
   function send(file: PickedFile, sendFile = uploadTo(to, file.kind)) {
     Object.assign(file, { failed: false, percent: 0 })
@@ -90,10 +93,10 @@ export function useUpload({ to = 'main', max = 9, video, start = [] }: UploadOpt
   async function sendNow(file: PickedFile, sendFile: ReturnType<typeof uploadTo>) {
     try {
       const stored = await sendFile(file.path, percent => (file.percent = percent))
-      Object.assign(file, { stored, arrival: ++arrivals })
+      Object.assign(file, { stored, arrival: ++arrivalCount })
     } catch (error) {
       file.failed = true
-      // A lost network shows at the file itself; the rest is said at the top.
+      // If the connection was lost, only the tile of the file shows it. Other errors are also shown in a toast.
       if (!isLost(error)) throw error
     }
   }
@@ -101,12 +104,12 @@ export function useUpload({ to = 'main', max = 9, video, start = [] }: UploadOpt
   const upload = reactive({
     files,
     kept,
-    /** There is room for no more. A video in place of the pictures stands alone. */
+    /** Whether no more files can be added. A video that replaces the pictures is the only file. */
     isFull: computed(() => files.length >= max || (video === 'instead' && hasVideo())),
     /** Stored pictures in the order shown. */
     urls: computed(() => stored('picture')),
     videoUrl: computed(() => stored('video')[0] ?? ''),
-    /** Something is still on its way. */
+    /** Whether files are still being uploaded. */
     busy: computed(() => files.some(file => !file.stored && !file.failed)),
     /** Why a form can't be sent yet. */
     fault: computed(() =>
@@ -118,7 +121,7 @@ export function useUpload({ to = 'main', max = 9, video, start = [] }: UploadOpt
     ),
     add,
     take,
-    /** Settles once nothing is on its way any more. */
+    /** Resolves once no file is being uploaded any more. */
     arrived: () =>
       new Promise<void>(resolve => {
         if (!upload.busy) return resolve()
@@ -128,7 +131,7 @@ export function useUpload({ to = 'main', max = 9, video, start = [] }: UploadOpt
           { once: true },
         )
       }),
-    /** For whoever sends them on: waits until they have arrived, and says so where one has not. */
+    /** Waits until all files are uploaded, and returns whether that has worked. If not, a toast says so. */
     async ready() {
       await upload.arrived()
       if (upload.fault) toast(upload.fault)
