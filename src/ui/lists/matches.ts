@@ -6,13 +6,13 @@ import { readRows } from './paged-list'
 
 export interface Matches<Row> {
   rows: Row[]
-  /** Nothing matches what was asked for since: these are of before. */
+  /** Whether the rows are those of an earlier search, because the latest one has found nothing. */
   isOld: boolean
 }
 
 /**
- * Records that match what somebody types, anew with every letter. Where none does, the former ones stay. With `here`
- * they are looked for from where the phone is, once that is known.
+ * Searches for records with every letter that the user types. If nothing matches, the former rows stay. With `here`,
+ * the search also uses the phone's position, once that is known.
  */
 export function useMatches<Row>(
   find: (place: Place) => Promise<{ data: Row[] }>,
@@ -28,7 +28,7 @@ export function useMatches<Row>(
     const former = matches.data?.rows ?? []
     return rows.length ? { rows, isOld: false } : { rows: former, isOld: former.length > 0 }
   })
-  // What waits for the place will ask for what is typed by then.
+  // A search that still waits for the position will use the latest text anyway.
   watch([typed, () => here?.late].flat(), () => isWaiting || void matches.load())
   return matches
 }

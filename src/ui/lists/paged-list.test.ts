@@ -7,10 +7,10 @@ import { onlyRows, usePagedList } from './paged-list'
 type Id = { id: number }
 const rows = (...ids: number[]): Id[] => ids.map(id => ({ id }))
 const ids = (list: { rows: Id[] }) => list.rows.map(row => row.id)
-/** The pages, in their order. */
+/** Numbers of the requested pages, in the order of the requests. */
 const asked = (load: Mock<(page: number) => unknown>) => load.mock.calls.map(([page]) => page)
 
-/** Answers come when the test says so. */
+/** Fakes a server whose replies wait until the test calls `answer`. */
 function answers<Data>() {
   const waiting: ((data: Data) => void)[] = []
   const load = vi.fn(
@@ -121,7 +121,7 @@ describe('a paged list', () => {
     for (let page = 0; page < 10; page++) await list.more()
     load.mockClear()
     list.isShownBy(() => [41, 52])
-    // One is new above, one has gone.
+    // One row is new at the top, and one was deleted.
     feed = [{ id: 100, likes: 1 }, ...feed.filter(({ id }) => id !== 45).map(row => ({ ...row, likes: 1 }))]
     await list.renew()
     expect(asked(load)).toEqual([5, 6])

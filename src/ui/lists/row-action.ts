@@ -3,7 +3,7 @@ import { Refusal } from '@/core/failures'
 import { ask, busy, toast, type Question } from '@/platform/dialogs'
 import { oneAtATime } from '@/ui/actions/guards'
 
-/** A question covers the list, and with it the row that it is about: so its own words say which row is meant. */
+/** Adds the name of the row to a question about it, as the dialog covers the list. */
 export const aboutRow = (row: string, question: Question): Question => ({
   ...question,
   content: [row, question.content].filter(Boolean).join('\n'),
@@ -14,8 +14,8 @@ interface RowQuestion extends Question {
 }
 
 /**
- * Does something about a row of a list, after a question where one is given. The list shows what has come of it, also
- * when somebody else was quicker or the reply got lost.
+ * Sends an action for a row of a list, after asking the user if there is a question. The list is refreshed even if the
+ * action has failed: another user may have been quicker, or the reply got lost.
  */
 export const useRowAction = (list: { renew(): unknown }, { icons }: { icons?: boolean } = {}) =>
   oneAtATime(async (send: () => Promise<Reply>, question?: RowQuestion) => {

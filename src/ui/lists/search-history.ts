@@ -8,11 +8,11 @@ interface Entry {
   keywords: string
 }
 
-/** What somebody has searched for, the latest first; kept on the phone under a key of its own. */
+/** The user's searches, the latest first. They are stored on the phone under this key. */
 export function useSearchHistory(key: string) {
   const kept = () => readKept<Entry[]>(key, [{ keywords: '' }]).map(({ keywords }) => keywords)
   const searches = ref(kept())
-  // Another search page may lie above this one, and write there, too.
+  // Another search page that was opened on top of this one may have added searches.
   onShow(() => (searches.value = kept()))
 
   return {
