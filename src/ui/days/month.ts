@@ -4,13 +4,13 @@ export interface Day {
   /** "2026-02-01" */
   date: string
   number: number
-  /** The day is one of a neighbouring month, and fills up a week of this one. */
+  /** Whether the day belongs to a neighbouring month, and only fills up a week of this one. */
   isOutside: boolean
 }
 
 const partsOf = (month: string) => month.split('-').map(Number)
 
-/** The weeks that a month, "2026-02", touches, from Sunday to Saturday. */
+/** All weeks that contain days of a month such as "2026-02", each from Sunday to Saturday. */
 export function weeksOf(month: string): Day[][] {
   const [year, number] = partsOf(month)
   const start = -weekdayOf(dayAt(year, number, 1))
@@ -23,7 +23,7 @@ export function weeksOf(month: string): Day[][] {
   )
 }
 
-/** The month that lies so many after another one, or before it. */
+/** The month that is this many months after another one, or before it if the number is negative. */
 export function monthFrom(month: string, away: number) {
   const [year, number] = partsOf(month)
   return formatDate(dayAt(year, number + away, 1), 'yyyy-MM')
