@@ -1,8 +1,8 @@
-/** Round figures for the lines of a chart, from below the smallest value to above the largest. */
+/** Round numbers for the grid lines of a chart, from below the smallest value to above the largest. */
 export function ticks(values: readonly number[], divisions = 4) {
   const largest = Math.max(...values, 0) || 1
   const smallest = Math.min(...values, largest)
-  // Values that lie close together would make a flat line over a scale from 0.
+  // On a scale from 0, values that are close together would look like a flat line.
   const from = smallest < largest && smallest > largest / 2 ? smallest : Math.min(smallest, 0)
   const rough = (largest - from) / divisions
   const size = 10 ** Math.floor(Math.log10(rough))
@@ -13,7 +13,7 @@ export function ticks(values: readonly number[], divisions = 4) {
   return Array.from({ length: divisions + 1 }, (_, at) => Number((first + at * step).toPrecision(10)))
 }
 
-/** The corners of a figure round a middle at 0, the first at the top; a reach of 1 touches the outer ring. */
+/** SVG points of a polygon around 0,0, the first at the top. A reach of 1 touches the outer ring. */
 export const corners = (reaches: readonly number[]) =>
   reaches
     .map((reach, at) => {
