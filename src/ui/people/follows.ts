@@ -5,20 +5,23 @@ import { useToggle } from '@/ui/actions/toggle'
 interface Follow {
   user: number
   isOn: boolean
-  /** Id of the server's record of it, where a page was told. */
+  /** Id of the server's record of this follow, if a page has received it. */
   record?: string
 }
 
-/** Whom the user follows and whom not, as far as the servers have said: all pages show the same. */
+/** By user id: whether the signed-in user follows them, if the servers have said so. All pages share this. */
 const follows = reactive(new Map<number, Follow>())
 
-/** Records end with their follow, whatever a page still says: the next follow has another. */
-const ended = new Set<string>()
+/**
+ * Ids of records that ended when the user stopped following. Pages may still name them, but the next follow gets a new
+ * record.
+ */
+const endedRecords = new Set<string>()
 
 export const followOf = (user: number) => follows.get(user)
 
 export function learnFollow(user: number, isOn: boolean, record?: string) {
-  const known = { user, isOn, record: record && ended.has(record) ? undefined : record }
+  const known = { user, isOn, record: record && endedRecords.has(record) ? undefined : record }
   const follow = follows.get(user)
   if (follow) Object.assign(follow, known)
   else follows.set(user, known)
@@ -31,7 +34,7 @@ export const toggleFollow = useToggle<Follow>({
     const { user, record } = follow
     if (isOn) return addon.newfollow({ follow_id: user })
     if (!record) return addon.canceling({ common_id: user })
-    ended.add(record)
+    endedRecords.add(record)
     follow.record = undefined
     await addon.cancelfollow({ id: record })
   },

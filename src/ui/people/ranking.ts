@@ -1,13 +1,13 @@
 import { wordLike } from '@/core/records'
 
-/** Somebody's line on a board. */
+/** A row of a ranking. */
 export interface Ranked {
   id?: number
-  /** For who stands elsewhere than the list says. Servers send 0 or nothing for who has no place. */
+  /** Needed only if it differs from the position in the list. Servers send 0 or nothing for users without a place. */
   place?: number | string | null
-  /** Left out where nobody has one. */
+  /** Left out if the rows of this ranking have no avatars. */
   avatar?: string | null
-  /** The first sign of the name stands in place of a missing picture. */
+  /** If there is no avatar, the first character of the name is shown instead. */
   initial?: true
   name: string
   note?: string
@@ -15,11 +15,11 @@ export interface Ranked {
   unit?: string
 }
 
-/** What a board's list loads. */
+/** A page of a ranking, as its list loads it. */
 export interface BoardPage {
   data: Ranked[]
   last_page?: number
-  /** The user's line, for who has one. */
+  /** The signed-in user's row, if they have one. */
   own?: Ranked
 }
 
@@ -30,7 +30,7 @@ const MEDALS: Record<string, string | undefined> = {
 }
 export const medalOf = (place: Ranked['place']) => MEDALS[place ?? '']
 
-/** They also travel as text. */
+/** The place as a number, or "---" if there is none. Some servers send it as text. */
 export const placeOf = (place: Ranked['place']) => wordLike(0, place ?? '') || '---'
 
 export function figureOf(value: Ranked['value']) {
