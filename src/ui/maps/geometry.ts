@@ -4,17 +4,23 @@ export interface Point {
   longitude: number
 }
 
-const METRES = (6_378_137 * Math.PI) / 180
+const METRES_PER_DEGREE = (6_378_137 * Math.PI) / 180
 
 /** From one place to another, in metres east and north. */
 export function offset(from: Point, to: Point): [east: number, north: number] {
   const middle = ((from.latitude + to.latitude) / 2) * (Math.PI / 180)
-  return [(to.longitude - from.longitude) * METRES * Math.cos(middle), (to.latitude - from.latitude) * METRES]
+  return [
+    (to.longitude - from.longitude) * METRES_PER_DEGREE * Math.cos(middle),
+    (to.latitude - from.latitude) * METRES_PER_DEGREE,
+  ]
 }
 
 export const getDistance = (from: Point, to: Point) => Math.hypot(...offset(from, to))
 
-/** Where a line comes closest to a place: after which part of it, and how many metres off. */
+/**
+ * Finds where a line is closest to a place: which part of the line lies before that point (0 to 1), and how many metres
+ * it is away.
+ */
 export function closest(place: Point, from: Point, to: Point) {
   const [[east, north], [right, up]] = [offset(from, to), offset(from, place)]
   const square = east * east + north * north
@@ -22,7 +28,7 @@ export function closest(place: Point, from: Point, to: Point) {
   return { part, metres: Math.hypot(right - part * east, up - part * north) }
 }
 
-/** The spot of a route that is nearest to a place, and how far off it lies. */
+/** The point of a route that is nearest to a place, and its distance in metres. */
 export function nearest(place: Point, route: readonly Point[]) {
   let found = { metres: Infinity, spot: place }
   route.forEach((to, at) => {

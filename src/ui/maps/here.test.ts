@@ -9,7 +9,7 @@ vi.mock(import('@/platform/http'), async original => ({
 
 const position: Position = { coords: { latitude: 31.2, longitude: 122.9, accuracy: 5 }, timestamp: 0 }
 
-/** A phone that says where it is, or that it won't, after some seconds. */
+/** Fakes a phone that reports its position, or refuses to, after some seconds. */
 const phone = (answer: Position | LocationFailure, seconds: number) =>
   usePositionSource({
     watch(_, found, failed) {

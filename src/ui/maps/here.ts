@@ -1,10 +1,10 @@
 import { shallowReactive } from 'vue'
 import { getLocation, LocationFailure, type Address } from '@/platform/location'
 
-/** For so long (ms) a list waits to hear where the phone is. */
-const PATIENCE = 4000
+/** How long a list waits for the phone's position. */
+const MAX_WAIT_MS = 4000
 
-/** In GCJ-02; empty as long as nobody knows. */
+/** A position in GCJ-02; empty until it is known. */
 export interface Place {
   lng: number | ''
   lat: number | ''
@@ -12,18 +12,20 @@ export interface Place {
 
 export interface Here extends Place {
   address?: Address
-  /** The phone doesn't say, and why. */
+  /** Why the phone has reported no position. */
   failure?: LocationFailure
-  /** Lists no longer wait, but it may still say so. */
+  /** Lists no longer wait for the position, but it may still arrive. */
   isSlow: boolean
   /** How often a position came after a list had stopped waiting for it. */
   late: number
-  /** For a request: waits for the phone, though not for ever, and then answers empty. */
+  /**
+   * Returns the position for a request. Waits a few seconds for it, and returns an empty one if it is still unknown.
+   */
   place(): Promise<Place>
 }
 
 /**
- * Where the user is, for lists that say how far away things are:
+ * The user's position, for lists that show distances:
  *
  *     const here = useHere()
  *     const routes = usePagedList((page, place) => v1.SportsLine({ page, ...place }), { here })
@@ -50,13 +52,13 @@ export function useHere() {
     setTimeout(() => {
       here.isSlow = here.lng === '' && !here.failure
       done()
-    }, PATIENCE),
+    }, MAX_WAIT_MS),
   )
   const settled = Promise.race([found, patience])
   return here
 }
 
-/** Looked for from nowhere, everything is 0 m away: such a distance is none. */
+/** Removes the distance from rows that were requested without a position: the servers then say 0 m for all of them. */
 export const measuredFrom =
   ({ lng }: { lng?: string | number }) =>
   <Row extends { distance?: string | number }>(row: Row): Row =>

@@ -6,24 +6,24 @@ export interface MapMarker extends Point {
   iconPath: string
   width: number
   height: number
-  /** Which part of the picture stands on the point; else the middle of its foot. */
+  /** Which part of the picture lies on the point, from 0 to 1. The default is the middle of its lower edge. */
   anchor?: { x: number; y: number }
   /** Words in a bubble above. */
   callout?: string
-  /** What stands there, for who can't see the picture. */
+  /** Describes the marker for users who can't see the picture. */
   title?: string
 }
 
-/** How far from the middle of a marker, in px, a finger still means it. */
-const REACH = 22
+/** A tap counts for a marker if it is within this distance of its middle. */
+const TAP_RADIUS_PX = 22
 
 /**
- * Markers that move with the ground as one sheet, so that hundreds of them cost a pinch no more than one does: while
- * the map is zoomed the sheet is stretched, and afterwards each finds its new place.
+ * Draws all markers on one sheet that moves with the map, so that hundreds of them are as fast as one. While the map is
+ * zoomed, the sheet is stretched; after that, each marker gets its new place.
  */
 export function createMarkers(map: L.Map) {
   const sheet = L.DomUtil.create('div', 'map-markers leaflet-zoom-animated', map.getPane('markerPane'))
-  /** The corner of the sheet lies there. */
+  /** The place on the map where the corner of the sheet lies. */
   const corner = map.getCenter()
   const elements = new Map<
     MapMarker['id'],
@@ -71,18 +71,18 @@ export function createMarkers(map: L.Map) {
       for (const [id, { element }] of elements) if (!ids.has(id) && elements.delete(id)) element.remove()
       markers.forEach(put)
     },
-    /** Where markers lie close together, the one nearest to the finger. */
+    /** Returns the id of the marker at a tap: if several are close together, the nearest. */
     at(finger: L.Point): MapMarker['id'] | undefined {
       const onSheet = finger.subtract(map.latLngToContainerPoint(corner))
       const near = [...elements.values()]
         .map(({ marker, middle }) => ({ id: marker.id, far: middle.distanceTo(onSheet) }))
-        .filter(({ far }) => far < REACH)
+        .filter(({ far }) => far < TAP_RADIUS_PX)
       return near.sort((a, b) => a.far - b.far)[0]?.id
     },
   }
 }
 
-/** Words of other people are never read as markup. */
+/** Draws a marker. Its texts may come from other users, so they are never inserted as HTML. */
 function draw(element: HTMLElement, { iconPath, width, height, callout, title }: MapMarker) {
   const icon = new Image(width, height)
   icon.src = iconPath

@@ -23,8 +23,8 @@ export interface MapCircle extends Point {
   fillColor?: string
 }
 
-const FARTHEST = 3
-const NEAREST = 18
+const MIN_ZOOM = 3
+const MAX_ZOOM = 18
 const placeOf = ({ latitude, longitude }: Point): L.LatLngTuple => [latitude, longitude]
 
 export type CityMap = ReturnType<typeof createMap>
@@ -36,10 +36,10 @@ export function createMap(
   zoom: number,
   told: { marker(id: MapMarker['id']): void; tap(point: Point): void; moved(centre: Point): void },
 ) {
-  const map = L.map(element, { zoomControl: false, attributionControl: false, minZoom: FARTHEST, maxZoom: NEAREST })
-  map.setView(placeOf(centre), Math.min(zoom, NEAREST))
+  const map = L.map(element, { zoomControl: false, attributionControl: false, minZoom: MIN_ZOOM, maxZoom: MAX_ZOOM })
+  map.setView(placeOf(centre), Math.min(zoom, MAX_ZOOM))
   const renderer = L.canvas({ padding: 0.1 })
-  L.tileLayer(config.mapTiles, { maxZoom: NEAREST }).addTo(map)
+  L.tileLayer(config.mapTiles, { maxZoom: MAX_ZOOM }).addTo(map)
   const lineLayer = L.layerGroup().addTo(map)
   const circleLayer = L.layerGroup().addTo(map)
   const selfLayer = L.layerGroup().addTo(map)
@@ -88,14 +88,14 @@ export function createMap(
 
   function remove() {
     map.remove()
-    // A frame that was asked for before may still come: it draws on nothing that anybody sees.
+    // The renderer may still draw a frame that was requested earlier: give it a canvas that nobody sees.
     const nowhere = document.createElement('canvas')
     Object.assign(renderer, { _container: nowhere, _ctx: nowhere.getContext('2d') })
   }
 
   return {
     look: (centre: Point) => void map.panTo(placeOf(centre)),
-    /** Shows all of the points. */
+    /** Moves and zooms the map so that all points are visible. */
     frame(points: readonly Point[]) {
       if (points.length) map.fitBounds(L.latLngBounds(points.map(placeOf)), { padding: [40, 40], maxZoom: 17 })
     },
@@ -109,7 +109,7 @@ export function createMap(
         L.circle(placeOf(point), { renderer, radius, color, weight: 1, fillColor, fillOpacity: 1 }).addTo(circleLayer)
     },
     showMarkers: markers.show,
-    /** Where the phone is, and how surely. */
+    /** Marks the phone's position, with a circle for its accuracy in metres. */
     showSelf(point: Point, accuracy: number) {
       const at = placeOf(point)
       selfLayer.clearLayers()
@@ -131,7 +131,7 @@ export function createMap(
     },
     close() {
       resized.disconnect()
-      // A zoom under way looks for its map when it ends.
+      // A running zoom needs the map until it ends.
       if (isZooming) map.once('moveend', remove)
       else remove()
     },

@@ -11,5 +11,5 @@ export interface ChosenPlace extends Point {
   district: string
 }
 
-/** Lets the user choose a place on the map, beginning at one where there is one already. */
+/** Lets the user choose a place on the map. It opens at `start` or, without that, at the phone's position. */
 export const pickPlace = (start?: Point) => layFetched<ChosenPlace>(() => import('./PlacePicker.vue'), { start })

@@ -1,6 +1,6 @@
 import type { Point } from './geometry'
 
-/** Reads a place that the servers write as latitude and longitude, as a text or as a list. What is none is left out. */
+/** Reads a place that servers send as latitude and longitude, in a text or a list. Undefined if it isn't one. */
 export function readPlace(place: unknown): Point | undefined {
   const parts = typeof place === 'string' ? place.split(',') : Array.isArray(place) ? (place as unknown[]) : []
   const [latitude, longitude] = parts.map(Number)
