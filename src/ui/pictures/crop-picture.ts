@@ -1,5 +1,8 @@
 import { layFetched } from '@/platform/dialogs'
 
-/** Lets the user cut a picture to a proportion of its sides. Answers the path of what was cut; nothing when they leave. */
+/**
+ * Lets the user crop a picture to a ratio of width to height. Returns the path of the result, or undefined if they
+ * cancel.
+ */
 export const cropPicture = (path: string, ratio = 1) =>
   layFetched<string>(() => import('./PictureCropper.vue'), { path, ratio })

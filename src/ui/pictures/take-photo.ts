@@ -3,7 +3,7 @@ import { createCanvas } from '@/platform/canvas'
 import { HttpFailure } from '@/platform/http'
 import { busy, layFetched, toast } from '@/platform/dialogs'
 
-/** What a photo is taken of, and what the view says meanwhile. */
+/** What users can photograph, and what the camera view shows meanwhile. */
 export const AIMS = {
   'card-front': {
     facing: 'back',
@@ -26,12 +26,12 @@ export const AIMS = {
 } as const
 export type Aim = keyof typeof AIMS
 
-/** Lets the user photograph something, or pick a photo of a card. Answers its path; nothing when they leave. */
+/** Lets the user take a photo or, of a card, pick one. Returns its path, or undefined if they cancel. */
 export const takePhoto = (aim: Aim) => layFetched<string>(() => import('./PhotoView.vue'), { aim })
 
 /**
- * Cuts out of what a camera shows, filling its element, the part that lies in a frame at its middle.
- * A card that was held across the frame comes out upright.
+ * Returns the part of the camera's picture that lies in a frame. The picture fills `view`, and the frame is in its
+ * middle. If a card was photographed along the upright phone, the result is turned, so that it can be read.
  */
 export function cutOut(view: HTMLVideoElement, frame: HTMLElement, isCard: boolean) {
   const [seen, part] = [view, frame].map(element => element.getBoundingClientRect())
@@ -49,7 +49,10 @@ export function cutOut(view: HTMLVideoElement, frame: HTMLElement, isCard: boole
   return canvas.toFile('image/jpeg', 0.9)
 }
 
-/** Waits with the user for what reads their photo. Answers nothing when that fails, and says why. */
+/**
+ * Shows that a photo is being recognised, and returns the result. If that fails, it tells the user why, and returns
+ * undefined.
+ */
 export async function recognise<Result>(work: () => Promise<Result>, failure?: string) {
   const done = busy('识别中')
   try {
