@@ -3,8 +3,8 @@ import { whileSeen } from '@/platform/pages'
 import type { Content } from '@/ui/page/content'
 
 /**
- * Whether somebody will pay what they were shown: the servers are asked anew before anything is ordered. Whoever has left
- * the page meanwhile orders nothing either.
+ * Loads the price again before something is ordered, and returns whether it is still the one that the user was shown.
+ * Also returns false if the user has left the page meanwhile.
  */
 export async function checkPrice(content: Content<unknown>, price: () => unknown) {
   const isSeen = whileSeen()

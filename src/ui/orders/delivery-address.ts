@@ -8,7 +8,7 @@ import { useContent } from '@/ui/page/content'
 
 const fetchPage = (page: number) => orBlank(shop.addresses({ page }), { data: [emptyAddress], last_page: Infinity })
 
-/** Saves a new address, once, and answers it as the servers have it. */
+/** Saves a new address, only once, and returns the record that the servers have of it. */
 export const useNewAddress = () =>
   useCreation((data: Address) => ({
     where: '收货地址',
@@ -26,12 +26,12 @@ async function findAddress(id: number) {
 }
 
 /**
- * Lets the user choose one of their addresses: call what it answers to open them. There the chosen one may be changed or
- * deleted as well.
+ * Lets the user choose one of their addresses. Returns a function that opens the list of them. There the user may also
+ * change or delete the chosen one, so it is loaded again when they return.
  */
 export function useAddressChoice(chosen: () => Address | undefined, choose: (address?: Address) => void) {
   const { open } = usePage()
-  // The list of addresses hands over the one that was tapped.
+  // The list of addresses calls this with the one that was tapped.
   offerToPageAbove({ getAddressItem: choose })
 
   async function renew() {
@@ -47,8 +47,8 @@ export function useAddressChoice(chosen: () => Address | undefined, choose: (add
 }
 
 /**
- * Where an order is sent to: the `usual` address until the user picks or writes another. Whoever has none is asked for
- * one as soon as the page opens.
+ * The delivery address of an order: the `usual` one until the user chooses or adds another. If they have none, the form
+ * for a new address opens together with the page.
  */
 export function useDeliveryAddress(usual: () => Promise<unknown>) {
   const { open } = usePage()
@@ -70,9 +70,9 @@ export function useDeliveryAddress(usual: () => Promise<unknown>) {
     void content.load()
   }
   offerToPageAbove({
-    /** From the list of addresses. */
+    /** Called by the list of addresses. */
     loadData: choose,
-    /** From the form, which waits until the address is saved. */
+    /** Called by the form for a new address, which stays open until the address is saved. */
     async refreshList(address: Address) {
       const saved = await add(address)
       if (saved) choose(saved.id)

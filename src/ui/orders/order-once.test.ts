@@ -41,7 +41,7 @@ it('orders once, and again only when that is over or something else is wanted', 
   expect(await order('纪念包')).toEqual({ orderid: 'order 2', isDone: false })
   stage = 'over'
   expect(await order('纪念包')).toEqual({ orderid: 'order 3', isDone: false })
-  // A lost reply has not said that it is over.
+  // After a lost reply, the order may still be valid.
   stage = new HttpFailure('request:fail')
   expect(await order('纪念包')).toEqual({ orderid: 'order 3', isDone: false })
   stage = new Refusal('订单不存在')
@@ -49,7 +49,7 @@ it('orders once, and again only when that is over or something else is wanted', 
   stage = 'unpaid'
   address = '新港'
   expect(await order('纪念包')).toEqual({ orderid: 'order 5', isDone: false })
-  // One that was made elsewhere is taken, and remembered: once it is paid, nobody orders another.
+  // An order that was made elsewhere is used and remembered: once it is paid, no other one is made.
   address = '望潮里'
   waiting = 'found'
   expect(await order('纪念包')).toEqual({ orderid: 'found', isDone: false })

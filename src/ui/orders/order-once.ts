@@ -4,19 +4,22 @@ import { isThere, take } from '@/core/records'
 import { useDraft } from '@/platform/pages'
 import { useCreation, type Creation } from '@/ui/actions/creation'
 
-/** The number of a new order. Servers that only say yes name none: then this is empty, and the order is looked for. */
+/**
+ * The number of a new order, from the server's reply. Empty if the reply doesn't contain it: `find` then looks for the
+ * order.
+ */
 export const numberIn = (answer: unknown) => (isThere(answer) ? take(answer, { orderid: '' }).orderid : '')
 
-/** What creates an order answers its number. */
+/** How to create and find an order. Both return its number. */
 interface Ordering<By extends unknown[]> extends Creation<By, string, string> {
   nameOf(orderid: string): OrderName
-  /** What `find` answers waits to be paid: also one that was made elsewhere is taken instead of another. */
+  /** `find` returns only unpaid orders. Such an order is used instead of a new one, even if it was made elsewhere. */
   waits?: boolean
 }
 
 /**
- * For a page that orders something and has it paid. The order is made once: whoever comes back from a payment that
- * failed, or reloads, pays the same one, unless that is over or something else is wanted now.
+ * For a page on which the user orders and pays something. The order is made only once: if the payment fails or the page
+ * is reloaded, the next try pays the same order, unless that is no longer valid or the user now wants something else.
  */
 export function useOrderOnce<Values extends unknown[], By extends unknown[] = []>(
   describe: (...values: Values) => Ordering<By>,
@@ -28,7 +31,7 @@ export function useOrderOnce<Values extends unknown[], By extends unknown[] = []
   async function stageNow(nameOf: Ordering<By>['nameOf']): Promise<OrderStage> {
     if (!made.orderid || made.digest !== wanted) return 'over'
     const seen = await lookUp(() => askStage(nameOf(made.orderid)))
-    // Where nobody can tell how the order stands, its payment will.
+    // If it is unknown whether the order is paid, take it for unpaid: the payment will show it.
     return seen?.isRefused ? 'over' : (seen?.found ?? 'unpaid')
   }
 

@@ -6,13 +6,13 @@ import { useWindow } from '@/platform/pages'
 import { useContent } from '@/ui/page/content'
 import type { OrderState } from './OrderCard.vue'
 
-/** What is shown of a payment in place of the state that its order has. */
+/** The state of a payment. It is shown instead of the state of its order. */
 export interface PaymentState extends OrderState {
   note: string
   isPaid?: true
-  /** The servers should have heard of it long ago. */
+  /** The servers should have been notified of the payment long ago. */
   isOverdue?: true
-  /** For whoever has paid nothing, and needn't wait. */
+  /** For users who say that they haven't paid: they no longer need to wait for the payment. */
   deny?: () => Promise<unknown>
 }
 
@@ -23,7 +23,7 @@ const returned: PaymentState = { text: '钱会退回', look: 'over', note: '已�
 const taken: PaymentState = { text: '已付款', note: '可以在订单里查看', isPaid: true }
 const doubtful: PaymentState = { text: '订单已关闭', look: 'over', note: '如果钱已经扣了，会退回' }
 
-/** By what this phone knows of the payment, and by how the order stands in the page's own data. */
+/** By what this phone knows of the payment, and by the stage of the order in the page's data. */
 const STATES: Record<PaymentWord, Partial<Record<OrderStage, PaymentState>>> = {
   open: { unpaid: confirming, closed: doubtful },
   failed: { closed: doubtful },
@@ -32,8 +32,8 @@ const STATES: Record<PaymentWord, Partial<Record<OrderStage, PaymentState>>> = {
 }
 
 /**
- * What is shown of the payment for an order, given the status in the page's own data; without one it waits to be paid.
- * Until the servers have heard of the payment, the page asks anew for what it shows.
+ * Returns a function that gives the payment state of an order. `status` is that of the order in the page's data;
+ * without it, the order is taken for unpaid. Until the servers know of the payment, the page is refreshed regularly.
  */
 export function usePaymentState() {
   const window = useWindow()
@@ -46,7 +46,10 @@ export function usePaymentState() {
   }
 }
 
-/** The same for a form that knows no order, only what nobody orders twice. */
+/**
+ * The same for a form that doesn't know the order, but only the name of what is ordered. This must be something that
+ * nobody orders twice, such as a place in a race.
+ */
 export function usePlacePayment(nameOf: () => string) {
   const window = useWindow()
   const stage = useContent(
@@ -65,36 +68,36 @@ export function usePlacePayment(nameOf: () => string) {
 
 type Window = ReturnType<typeof useWindow>
 
-/** So many ms are enough for any notice that is on its way. */
-const PATIENCE = 5 * 60_000
+/** After this time, the servers should have been notified of a payment. */
+const OVERDUE_MS = 5 * 60_000
 
 function stateOf({ order, word, time }: Payment, stage: OrderStage, window: Window) {
-  void turn.value
+  void renewalCount.value
   const state = STATES[word][stage]
   if (!state || stage !== 'unpaid') return state
-  // Soon at first, then once a minute.
+  // Refreshes the page, at first after 3 seconds, and later once a minute.
   const age = Date.now() - time
   renewAfter(Math.min(60_000, Math.max(3000, age)), window)
-  if (word === 'paid' && age > PATIENCE) return overdue
+  if (word === 'paid' && age > OVERDUE_MS) return overdue
   return word === 'open' ? { ...state, deny: () => deny(order).then(() => window.run('renew')) } : state
 }
 
-const turn = shallowRef(0)
-const waiting = new Set<Window>()
+const renewalCount = shallowRef(0)
+const waitingWindows = new Set<Window>()
 let timer: ReturnType<typeof setTimeout> | undefined
-let due = Infinity
+let nextRenewalAt = Infinity
 
 function renewAfter(ms: number, window: Window) {
-  waiting.add(window)
-  if (Date.now() + ms >= due) return
-  due = Date.now() + ms
+  waitingWindows.add(window)
+  if (Date.now() + ms >= nextRenewalAt) return
+  nextRenewalAt = Date.now() + ms
   clearTimeout(timer)
   timer = setTimeout(() => {
-    due = Infinity
-    const shown = [...waiting].filter(({ visible }) => visible && !document.hidden)
-    waiting.clear()
-    // Works out anew what is shown of each payment: whoever still waits then says so again.
-    turn.value++
+    nextRenewalAt = Infinity
+    const shown = [...waitingWindows].filter(({ visible }) => visible && !document.hidden)
+    waitingWindows.clear()
+    // All pages now compute their payment states again. Those that still wait will then call `renewAfter` again.
+    renewalCount.value++
     for (const window of shown) window.run('renew')
   }, ms)
 }

@@ -23,7 +23,7 @@ export const projectOrderBlank = {
   players: { mp_name: '', mp_phone: '' },
 }
 
-/** How an order stands, once it no longer waits to be paid. */
+/** By status: what the page of an order shows once the order no longer waits to be paid. */
 export const projectStates: Record<string, { text: string; note?: string; picture?: string }> = {
   expired: { text: '已取消', picture: '/static/sign/cancel.png' },
   paid: { text: '报名成功，待抽奖', note: '等待抽签，若未中签将退还所有费用' },
@@ -33,7 +33,7 @@ export const projectStates: Record<string, { text: string; note?: string; pictur
 export const fetchProjectOrder = async (fields: { id?: string; orderid: string }) =>
   take(await addon.order(fields), projectOrderBlank)
 
-/** The order for a player, by the names of what was ordered, that still counts. */
+/** Returns the number of a valid order for this player, with a group and a pack of these names. */
 export async function findProjectOrder(player: string, group: string, pack: string) {
   const signUps = takeList(await addon.mySignUp<{ orderid: string; ps_name?: string }[]>())
   for (const { orderid, ps_name = group } of signUps) {

@@ -1,6 +1,6 @@
-/** In these states an order has been paid, also where the money went back since. */
-const PAID = { venue: [1, 2, 3, 4], shop: [2, 3, 4, 5, 6], points: [1, 2, 3, 4, 5, 6, 7] }
+/** The states of orders that have been paid, even if the money was refunded later. */
+const PAID_STATES = { venue: [1, 2, 3, 4], shop: [2, 3, 4, 5, 6], points: [1, 2, 3, 4, 5, 6, 7] }
 
-/** What an order's sum is called: only what was paid reads so, also where the servers have yet to hear of it. */
-export const sumWord = (kind: keyof typeof PAID, state: number | string, payment?: { isPaid?: true }) =>
-  payment?.isPaid || PAID[kind].includes(Number(state)) ? '实付' : '应付'
+/** The label of an order's sum: paid, or still to pay. `payment` is for payments that the servers don't know of yet. */
+export const sumWord = (kind: keyof typeof PAID_STATES, state: number | string, payment?: { isPaid?: true }) =>
+  payment?.isPaid || PAID_STATES[kind].includes(Number(state)) ? '实付' : '应付'

@@ -6,7 +6,7 @@ import type { OrderState } from './OrderCard.vue'
 import { usePaymentState, type PaymentState } from './payment-state'
 import { sumWord } from './sum-word'
 
-/** An order at a venue, as its list has it. */
+/** An order at a venue, as the list of orders contains it. */
 export interface VenueOrder {
   id: number
   ordertype: number
@@ -22,13 +22,13 @@ export interface VenueOrder {
 /** Whether an order is for fields of the venue; all others are for tickets. */
 export const isFieldOrder = ({ ordertype }: VenueOrder) => Number(ordertype) === 2
 
-/** Orders for fields and for tickets are numbered apart. */
+/** A unique key: an order for fields and one for tickets may have the same id. */
 export const keyOfOrder = ({ ordertype, id }: VenueOrder) => `${ordertype}-${id}`
 
-/** As payments name it. */
+/** The name under which payments refer to an order. */
 export const nameOfOrder = (isField: boolean, id: number | string) => `${isField ? 'field' : 'ticket'}:${id}` as const
 
-/** `head` heads the page of an order that can't be used. */
+/** By status. `head` is the heading of an order's page if the order can't be used. */
 export const venueStates: Record<string, OrderState & { head?: string }> = {
   0: { text: '未付款', look: 'hot', head: '等待支付' },
   1: { text: '待消费' },
@@ -41,12 +41,12 @@ export const venueStates: Record<string, OrderState & { head?: string }> = {
 
 const [UNPAID, USABLE, USED, CLOSED] = [0, 1, 2, 6]
 
-/** For so many seconds an order waits to be paid. */
+/** An order that isn't paid within this time is closed. */
 export const HOLD_SECONDS = 300
 
 export const closingText = (left: number) => `剩${minutesText(left)}自动关闭`
 
-/** How long an order still waits to be paid, its state, closed once that is over, and what is to be said of its payment. */
+/** The seconds left to pay an order, its status, which is "closed" once they are over, and the state of its payment. */
 export function useVenueOrder(
   order: () => { status: string | number; createtime: string } | undefined,
   name?: OrderName,
@@ -75,7 +75,7 @@ interface Payment {
   createtime: string
   num: number
 }
-/** What its page tells of the payment. */
+/** What the page of an order says about its payment. */
 export const paymentFacts = (
   order: Payment,
   { sum, isUsed, isTicket, payment }: Record<'isUsed' | 'isTicket', boolean> & { sum: string; payment?: PaymentState },
@@ -90,16 +90,16 @@ export const paymentFacts = (
     [`${[...sumWord('venue', order.status, payment)].join(' ')}：`, sum],
   ] as const
 
-/** 25.00 reads 25. */
+/** Writes 25.00 as 25. */
 export const plainSum = (sum: string | number) => String(sum ?? '').replace('.00', '')
 
-/** What the cashier must know of an order. */
+/** The query for the page on which an order is paid. */
 export const toCashier = ({ id, order_no }: { id: number; order_no: string }, isField: boolean) => ({
   data: JSON.stringify({ order_id: id, order_no }),
   type: isField ? 2 : 1,
 })
 
-/** A time at a field, counted from 0, as the servers keep it with an order. */
+/** A booked time at a field, as the servers store it with an order. Fields are counted from 0. */
 export const fieldTimeBlank = { field_index: 0, start_time: '', end_time: '' }
 export const timeAtField = ({ field_index, start_time, end_time }: typeof fieldTimeBlank) => ({
   field: `${Number(field_index) + 1}号场地`,
