@@ -5,10 +5,12 @@ import { writeStorage } from '@/platform/storage'
 const blank = { id: 0, penalty_name: '' }
 type Kind = typeof blank
 
-/** What can be reported of a runner, also where no network reaches: the phone keeps it. */
-const KINDS = 'violationKinds'
-export const violationKinds = () => readKept<Kind[]>(KINDS, [blank])
+/**
+ * Storage key. The kinds of violations are stored on the phone, so that they can also be reported without a network.
+ */
+const KINDS_KEY = 'violationKinds'
+export const violationKinds = () => readKept<Kind[]>(KINDS_KEY, [blank])
 
 export async function fetchViolationKinds() {
-  writeStorage(KINDS, takeList(await addon.getPenaltyType<Kind[]>(), blank))
+  writeStorage(KINDS_KEY, takeList(await addon.getPenaltyType<Kind[]>(), blank))
 }

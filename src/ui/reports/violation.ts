@@ -6,7 +6,7 @@ import { useForm } from '@/ui/forms/form'
 import { pickRecord } from '@/ui/forms/pickers'
 import { fetchViolationKinds, violationKinds } from './violation-kinds'
 
-/** What a runner did against the rules, and what became of the report. */
+/** A report about a runner who broke the rules, and the decision on it. */
 export const blankReport = {
   id: 0,
   match_id: 0,
@@ -30,26 +30,26 @@ export const reportStates = ['待仲裁', '仲裁通过', '仲裁驳回', '判�
 /** All states, for lists. */
 export const ANY_STATE = 5
 
-/** What the page of one report is told of it. */
+/** The fields of a report that its page needs to load it. */
 export const reportKey = ({ match_id, id, per_type, status }: Report) => ({ match_id, id, per_type, status })
 
-const ON_ITS_WAY = '未上传或正在上传视频或图片，请稍后再试'
+const STILL_UPLOADING = '未上传或正在上传视频或图片，请稍后再试'
 
-/** The form of a violation. Referees say at once what they decide. */
+/** The form to report a violation. With `arbitrates`, for referees, it also asks for their decision. */
 export function useViolation({
-  missing = ON_ITS_WAY,
+  missing = STILL_UPLOADING,
   arbitrates = false,
 }: { missing?: string; arbitrates?: boolean } = {}) {
   const blank = { player_num: '', pen_type: 0, penalty_name: '', vio_content: '', evidence: '', arb_content: '' }
   const draft = useDraft(blank, 'violation')
   const evidence = useEvidence()
-  /** A report takes along what has not arrived yet; an arbitration waits for it. */
+  /** Whether there is evidence. Reports may be sent before it is uploaded; an arbitration waits for the upload. */
   const hasProof = () => evidence.files().some(({ url }) => !!url || !arbitrates)
   const form = useForm(draft, {
     player_num: '选手号码不能为空',
     pen_type: '举报类型不能为空',
     vio_content: [text => !!text, '举报详情不能为空'],
-    evidence: () => (hasProof() ? undefined : evidence.uploads.files.length ? ON_ITS_WAY : missing),
+    evidence: () => (hasProof() ? undefined : evidence.uploads.files.length ? STILL_UPLOADING : missing),
     arb_content: [text => !arbitrates || !!text, '仲裁内容不能为空'],
   })
   if (arbitrates) form.awaits('evidence', evidence.uploads)
@@ -66,7 +66,7 @@ export function useViolation({
     evidence,
     arbitrates,
     pickKind,
-    /** What the endpoints take of it, beside the evidence. */
+    /** The fields that the endpoints take, without the evidence. */
     words: () => ({ player_num: draft.player_num, pen_type: draft.pen_type, vio_content: draft.vio_content }),
   }
 }
