@@ -5,7 +5,7 @@ import { oneAtATime } from '@/ui/actions/guards'
 import { useToggle } from '@/ui/actions/toggle'
 import { usePagedList, type Pager } from '@/ui/lists/paged-list'
 
-/** A comment, or an answer to one, as it is shown; servers call its parts by many names. */
+/** A comment, or an answer to one, in the app's own format: the endpoints name its fields differently. */
 export interface Comment {
   id: number
   user?: number
@@ -15,36 +15,36 @@ export interface Comment {
   time: string
   likes: number
   isLiked: boolean
-  /** The name of whom it answers. */
+  /** Name of the person to whom it replies. */
   to?: string
 }
 
-/** A comment with the answers to it that are there so far. */
+/** A comment with those of its answers that are already loaded. */
 export interface Thread extends Comment {
   answers: Comment[]
-  /** How many there are, where that is known. */
+  /** Number of all answers; undefined if the servers don't say it. */
   count?: number
-  /** How many pages of answers are there. */
+  /** Number of pages of answers that are already loaded. */
   pages: number
   hasMore: boolean
 }
 
-/** What the servers need to know of a comment that is answered. */
+/** For an answer: the comment to which it replies, and the thread of that comment. */
 interface Answered {
   thread: Pick<Thread, 'id'>
   comment: Pick<Comment, 'id'>
 }
 
-/** How the servers are asked about the comments on one thing. */
+/** The requests for the comments on one thing, such as a post. */
 interface Calls {
-  /** Its rows are put into these words by `withRows`. */
+  /** Use `withRows` to convert the rows of the reply. */
   list(page: number): Promise<{ data: Thread[]; last_page?: number }>
   answers?(thread: Thread, page: number): Promise<{ answers: Comment[]; hasMore: boolean }>
-  /** Answers what was added; where the servers don't send it, the list is asked anew. */
+  /** Returns the new comment. If the servers don't send it, returns undefined: then the list is refreshed. */
   send(content: string, target?: Answered): Promise<Thread | undefined>
-  /** Looks for what was sent when no reply came. */
+  /** After a lost reply, looks whether the comment has arrived. */
   find(content: string, target?: Answered): Promise<Thread | undefined>
-  /** One more is there. */
+  /** Called when a comment was added. */
   added?(): void
   like(comment: Comment, isLiked: boolean): Promise<unknown>
 }
@@ -56,13 +56,13 @@ export const DELETE_QUESTION = {
 }
 
 /**
- * What the next comment answers; without it, the thing itself. A reload brings it back as it does the words, which would
- * go to everybody otherwise.
+ * The comment that the user is answering; undefined if they write a new one. It survives a reload, as the typed text
+ * does: otherwise the answer would become a new comment.
  */
 export const useAnswered = <Known extends object>() =>
   toRef(useDraft({ comment: undefined as Known | undefined }, 'answered'), 'comment')
 
-/** The comments on something, and what people do with them. */
+/** Loads the comments on something, and lets the user write, answer and like them. */
 export function useComments(calls: Calls) {
   const threads: Pager<Thread> = usePagedList(async page => {
     const answer = await calls.list(page)
@@ -70,7 +70,9 @@ export function useComments(calls: Calls) {
   })
   const threadOf = ({ id }: Pick<Thread, 'id'>) => threads.rows.find(thread => thread.id === id)
 
-  /** What somebody has unfolded stays so when the list is asked for anew; some answers may have gone, others come. */
+  /**
+   * After a refresh, loads as many pages of answers as the user has opened before. If that fails, the old answers stay.
+   */
   async function withUnfolded(thread: Thread): Promise<Thread> {
     const fresh = { ...thread, answers: [...thread.answers] }
     const isUnfolded = () => fresh.pages >= (threadOf(thread)?.pages ?? 0)
@@ -86,7 +88,7 @@ export function useComments(calls: Calls) {
   async function addAnswers(thread: Thread) {
     const page = thread.pages + 1
     const { answers, hasMore } = (await calls.answers?.(thread, page)) ?? { answers: [], hasMore: false }
-    // One's own answer stands there already.
+    // The user's own new answer is already in the list.
     const known = new Set(thread.answers.map(({ id }) => id))
     thread.answers.push(...answers.filter(({ id }) => !known.has(id)))
     Object.assign(thread, { pages: page, hasMore })
@@ -114,7 +116,7 @@ export function useComments(calls: Calls) {
     if (!added) return false
     calls.added?.()
     const { comment } = added
-    // The list may have been asked for anew meanwhile.
+    // The list may have been refreshed meanwhile, and may already contain the comment.
     const siblings: Comment[] = thread ? (threadOf(thread)?.answers ?? []) : threads.rows
     if (!comment) await threads.refresh()
     else if (siblings.some(({ id }) => id === comment.id)) return true
@@ -126,7 +128,7 @@ export function useComments(calls: Calls) {
   const loadAnswers = oneAtATime(addAnswers)
 
   const toggleLike = useToggle<Comment>({
-    // An answer may have the same number as a comment.
+    // Looks only among comments or only among answers, as both may have the same id.
     now(comment) {
       const shown = 'answers' in comment ? threads.rows : threads.rows.flatMap(({ answers }) => answers)
       return shown.find(({ id }) => id === comment.id)

@@ -9,15 +9,15 @@ import { learnFollow } from '@/ui/people/follows'
 import { useToggle } from '@/ui/actions/toggle'
 import { usePagedList, withRows } from '@/ui/lists/paged-list'
 
-/** What somebody tells the city. */
+/** A post in the city's feed. */
 export interface FeedPost {
   id: number
   user_id: number
   nickname: string
   avatar: string
-  /** For people, as the server writes it. */
+  /** Text for the user, as the server writes it. */
   createtime: string
-  /** Words; of a run its distance, time and pace, with "/" between them. */
+  /** The text of the post. For a run: its distance, time and pace, separated by "/". */
   dynamic: string
   /** 0 pictures, 1 a film, 2 a run, 3 a web page. */
   urltype: number
@@ -33,7 +33,7 @@ export interface FeedPost {
   comment: number
 }
 
-/** Each endpoint leaves something out, or gives it a name of its own. */
+/** A post as the endpoints send it: some leave fields out, or name them differently. */
 export interface PostRow extends Partial<Omit<FeedPost, 'collection'>> {
   id: number
   user_id: number
@@ -45,7 +45,7 @@ export interface PostRow extends Partial<Omit<FeedPost, 'collection'>> {
   meit?: number
 }
 
-const posts = new Map<number, FeedPost>()
+const postsById = new Map<number, FeedPost>()
 
 const BLANK = {
   nickname: '',
@@ -60,14 +60,14 @@ const BLANK = {
   comment: 0,
 }
 
-/** They also travel as text. */
-const NUMBERS = ['id', 'user_id', 'urltype', 'likes', 'melikes', 'comment'] as const
+/** Some endpoints send these as text. */
+const NUMERIC_FIELDS = ['id', 'user_id', 'urltype', 'likes', 'melikes', 'comment'] as const
 
-/** A record without what is `null` in it: another answer may have said more. */
+/** Removes the fields that are `null`, so that they don't overwrite values from other replies. */
 const withoutNulls = <Row extends object>(row: Row) =>
   Object.fromEntries(Object.entries(row).filter(([, value]) => value != null)) as Row
 
-/** Their record has a number of its own, which is not the post's. */
+/** Takes only these fields from the author's record: its `id` is not that of the post. */
 const authorOf = ({ nickname, avatar }: Partial<FeedPost> = {}) => withoutNulls({ nickname, avatar })
 
 /** Pages share one record of a post, so that a like on one of them shows on all. */
@@ -83,17 +83,17 @@ export function readPost(answer: PostRow): FeedPost {
     ...row
   } = withoutNulls(answer)
   const id = Number(row.id)
-  const post = posts.get(id) ?? reactive({ ...BLANK, ...row, collection: 0 })
-  posts.set(id, post)
+  const post = postsById.get(id) ?? reactive({ ...BLANK, ...row, collection: 0 })
+  postsById.set(id, post)
   Object.assign(post, row, authorOf(userinfo), { collection: Number(collection) || 0 })
   if (Array.isArray(images)) post.images = images
   if (comment !== undefined) post.comment = comment
-  for (const name of NUMBERS) post[name] = Number(post[name])
+  for (const name of NUMERIC_FIELDS) post[name] = Number(post[name])
   if (meit !== undefined) learnFollow(post.user_id, Number(meit) === 1)
   return post
 }
 
-/** What the user has told the city last. */
+/** The user's latest post. */
 export async function latestPostOfMine() {
   const page = await v1.dynamicList<Paged<PostRow>>({ page: 1, limit: 1, user_id: session.vuex_user.id })
   return withRows(page, readPost).data.at(0)

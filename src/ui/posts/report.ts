@@ -2,16 +2,16 @@ import { lay } from '@/platform/dialogs'
 import { useDraft } from '@/platform/pages'
 import ReportSheet from './ReportSheet.vue'
 
-/** What is wrong with a post, a comment or somebody. */
+/** A report about a post, a comment or a person. */
 export interface Report {
-  /** Place of its reason, from 1. */
+  /** Number of the chosen reason, from 1; 0 until one is chosen. */
   type: number
   content: string
 }
 
 /**
- * Lets people report something; what they have written stays with the page until it is sent. `send` answers what the
- * servers say to it, `incomplete` is said when anything is missing, where the page has words of its own.
+ * Lets the user report something. The text stays a draft of the page until it is sent. `send` returns the servers'
+ * message. `incomplete` replaces the usual messages for missing fields.
  */
 export function useReportSheet() {
   const report = useDraft<Report>({ type: 0, content: '' }, 'report')
