@@ -4,7 +4,10 @@ import { onUnload, useDraft, usePage } from '@/platform/pages'
 import { askForMotion } from '@/platform/sensors'
 import { playOnce } from '@/platform/sound'
 
-/** In place of a count: nobody is counted in any more, or yet. Phones have stored it as this number. */
+/**
+ * Value of `countdown` while there is no countdown, before or after it. Phones have stored this number, so it must
+ * stay.
+ */
 export const NO_COUNT = 5
 
 export interface Counted {
@@ -12,20 +15,20 @@ export interface Counted {
   countdown: 3 | 2 | 1 | 0 | typeof NO_COUNT
 }
 
-/** From the page's first moment to the end of "go". */
+/** Whether the countdown is running. It begins when the page opens, and ends after "go". */
 export const isCountingIn = ({ countdown }: Counted) => countdown !== NO_COUNT
 
 const SOUNDS = ['numgo', 'num1', 'num2', 'num3']
 
 interface CountInEnd {
-  /** The spoken "go" has been heard. */
+  /** Called after the spoken "go". */
   gone?(): void
   begin?(): void
-  /** So many seconds longer the "GO" stays on the screen. */
+  /** For how many more seconds "GO" stays on the screen. */
   lingers?: number
 }
 
-/** Three, two, one, go; answers how to begin it. */
+/** The countdown "three, two, one, go" before a run. Returns a function that starts it. */
 export function useThreeTwoOne(run: Counted, { gone, begin, lingers = 0 }: CountInEnd = {}) {
   let timer: ReturnType<typeof setInterval> | undefined
   let isOpen = true
@@ -60,7 +63,10 @@ export function useThreeTwoOne(run: Counted, { gone, begin, lingers = 0 }: Count
   }
 }
 
-/** Counts a run in that this phone records: once a page, an earlier one that was not ended is asked about first. */
+/**
+ * The same for a run that this phone records. Before that, asks the user about an earlier run that wasn't ended, but
+ * only once per page.
+ */
 export function useCountIn(run: Counted, end: CountInEnd) {
   const page = usePage()
   const { handed } = page
@@ -69,7 +75,7 @@ export function useCountIn(run: Counted, end: CountInEnd) {
   const isAlone = useRecording()
 
   return async () => {
-    // An iPhone asks only in a tap whether steps may be counted, and once the run has begun nobody taps.
+    // iPhones ask for the permission to count steps only after a tap. During the run there will be none, so ask now.
     askForMotion()
     if (!asked.isSettled && !(await mayBegin(page, isAlone))) return
     asked.isSettled = true

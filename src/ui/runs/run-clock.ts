@@ -2,13 +2,16 @@ import { onUnload } from '@/platform/pages'
 import { steadyNow } from '@/platform/steady-clock'
 import { twoDigits } from '@/ui/page/clock'
 
-/** Running time: what had passed at the latest start, in ms, and when that was. */
+/**
+ * Running time without pauses: `passed` is the time (ms) until the latest start, and `since` the moment of that start.
+ * In a pause, `since` is undefined.
+ */
 export interface RunClock {
   passed: number
   since?: number
 }
 
-/** Without the pauses. A phone that slept is not behind. */
+/** The running time in seconds, without pauses. It is right even after the phone has slept. */
 export const passedSeconds = ({ passed, since }: RunClock, now = steadyNow()) =>
   Math.floor((passed + (since === undefined ? 0 : Math.max(0, now - since))) / 1000)
 
@@ -43,7 +46,7 @@ export function useRunClock(clock: RunClock, tick: () => void) {
   }
 }
 
-/** Minutes and seconds for a kilometre. */
+/** Writes the minutes and seconds per kilometre. */
 export function paceText(kilometres: number, seconds: number) {
   const pace = Math.round(seconds / kilometres)
   return `${Math.floor(pace / 60)}'${twoDigits(pace % 60)}''`

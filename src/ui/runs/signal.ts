@@ -5,18 +5,20 @@ import { isLocationRefused } from '@/platform/location'
 import { motion } from '@/platform/sensors'
 import { useNow } from '@/ui/page/clock'
 
-/** Bars for how many metres a position may be off. */
+/** Strength of the signal in bars, from the accuracy of a position in metres. */
 export const levelOf = (accuracy: number | undefined) =>
   accuracy === undefined || accuracy >= 300 ? 1 : accuracy > 100 ? 2 : 3
 
-/** So long without a position, and there is no signal. */
-const SILENCE = 20_000
+/** Without a position for this long, the signal has no bars. */
+const NO_SIGNAL_MS = 20_000
 
-/** What somebody should know whose distance follows from their steps. */
+/**
+ * A hint for runners whose distance is computed from their steps: whether the steps can't be counted, or aren't theirs.
+ */
 export const stepsHint = () =>
   motion.isRefused ? '没有运动权限，无法计步' : areSampleSteps.value ? '示例跑者，不是你的步数' : ''
 
-/** How well positions come in, and what a runner should know when they don't. */
+/** The strength of the GPS signal, and a hint for the runner if positions are missing or can't be sent. */
 export function useSignal(weak: () => void, barsFor = levelOf) {
   const now = useNow()
   const latest = shallowRef({ level: 0, at: Infinity })
@@ -31,12 +33,12 @@ export function useSignal(weak: () => void, barsFor = levelOf) {
   })
 
   return {
-    level: computed(() => (now.value - latest.value.at < SILENCE ? latest.value.level : 0)),
+    level: computed(() => (now.value - latest.value.at < NO_SIGNAL_MS ? latest.value.level : 0)),
     hint: computed(() => {
       if (isSampleRunner.value) return '示例跑者，不是你的位置'
       if (isLocationRefused.value) return '没有定位权限，无法记录距离'
       if (!isOnline.value) return '没有网络，路线先存在手机里'
-      // Nobody is called away from a run to sign in.
+      // This is only a hint: nobody should have to interrupt a run to sign in.
       if (!signedIn()) return '现在没有登录，登录后会补上'
       return ''
     }),
@@ -44,7 +46,7 @@ export function useSignal(weak: () => void, barsFor = levelOf) {
       latest.value = { level: barsFor(accuracy), at: Date.now() }
       if (accuracy === undefined) weak()
     },
-    /** In a pause no positions are expected. */
+    /** Call this for a pause: the signal then stays the same, though no positions arrive. */
     rest() {
       latest.value = { ...latest.value, at: Infinity }
     },

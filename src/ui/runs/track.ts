@@ -7,13 +7,13 @@ export interface View {
   west: number
   north: number
   east: number
-  /** What one dot of the screen covers, in degrees. */
+  /** The size of a pixel of the screen, in degrees. */
   dot: number
 }
 
 /**
- * What can be seen of a track: a point for each dot of the screen, and only the stretches that touch the view.
- * A marathon of 20,000 points costs as little as a walk.
+ * The parts of a track that are in view, with no more points than the screen has pixels for. So a marathon of 20,000
+ * points is drawn as quickly as a walk.
  */
 export function visiblePart(points: readonly Point[], { south, west, north, east, dot }: View): Place[][] {
   const stretches: Place[][] = []
@@ -38,10 +38,10 @@ export function visiblePart(points: readonly Point[], { south, west, north, east
   return stretches
 }
 
-/** Small hooks along a line that say which way it leads, one every so many dots. */
+/** Arrowheads that show the direction of a line, one every so many pixels. */
 export function arrows(stretches: Place[][], dot: number, every = 90): Place[][] {
   const hooks: Place[][] = []
-  // A degree of longitude is shorter on the ground than one of latitude, and on the map they look alike.
+  // On the map, a degree of longitude is shorter than one of latitude by this factor.
   const squeeze = Math.cos(((stretches[0]?.[0][0] ?? 0) * Math.PI) / 180)
   for (const stretch of stretches) {
     let way = every / 2
@@ -65,12 +65,12 @@ export function arrows(stretches: Place[][], dot: number, every = 90): Place[][]
   return hooks
 }
 
-/** More points than this no screen can show apart. */
+/** A screen can't show more points of a track than this apart. */
 export const MAX_POINTS = 2000
 /** In degrees: about a metre. */
 export const TOLERANCE_DEGREES = 0.00001
 
-/** As many points of a track as a screen shows apart. */
+/** Reduces a track to as many points as a screen can show apart. */
 export function forDrawing(track: Point[]) {
   for (let tolerance = TOLERANCE_DEGREES; track.length > MAX_POINTS / 2; tolerance *= 2)
     track = simplify(track, tolerance)
