@@ -13,8 +13,8 @@ export async function signInByPassword(page: Page, account: string, password: st
 }
 
 /**
- * Sends a new password. Where the reply to the last try got lost it may count already: then the code is used up, and the
- * next try is refused.
+ * Returns a function that sends a new password. If the reply to a try got lost, the password may already be valid: then
+ * the next try is refused, as its code was used, and the user is told to sign in with the password.
  */
 export function settingPassword<Reply>(send: () => Promise<Reply>) {
   let isUnsure = false
@@ -29,7 +29,10 @@ export function settingPassword<Reply>(send: () => Promise<Reply>) {
   }
 }
 
-/** Leads whoever has a new password back to where they began to sign in: what they had to leave for that waits below. */
+/**
+ * After a new password was set, replaces all pages of the sign-in by its first one. The page from which the user came
+ * stays below it.
+ */
 export function signInWithNew({ isOnTop, back }: Page) {
   if (!isOnTop()) return
   const pages = pageStack.value
