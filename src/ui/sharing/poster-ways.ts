@@ -3,7 +3,7 @@ import { saveToAlbum } from '@/platform/pick'
 import { share, ShareFailure, type Shared } from '@/platform/share'
 import type { Way, Ways } from './share-sheet'
 
-/** What people do with a poster that was drawn. `title` goes along to other apps, `feed` posts it in this one. */
+/** The ways to save or share a finished poster. `title` is sent to other apps; `feed` posts the poster in this app. */
 export function posterWays(path: string, { title, feed }: { title?: string; feed?: Way }): Ways {
   const to = (app: Shared['to']) => async () => {
     try {

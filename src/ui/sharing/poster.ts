@@ -17,7 +17,7 @@ export type PosterStep =
   | (Box & { picture: string; border?: { width: number; color: string } })
   | (Box & { fill: string })
   | (Place & {
-      /** Somebody may have no name yet. */
+      /** Some users have no name yet. */
       text: string | number | null
       size: number
       color?: string
@@ -27,25 +27,25 @@ export type PosterStep =
       maxWidth?: number
     })
 
-/** In whose name it is shared. */
+/** The user who shares the poster. */
 export interface Sharer {
   nickname?: string
   avatar?: string
 }
 
-/** Dots that the short side of a poster has at least, so that it is sharp on any phone. */
-const SHARP = 1080
-const FIGURES = /^[\d\s.,:'"’”+%/-]+$/
+/** The short side of a poster has about this many pixels, or more, so that it is sharp on any phone. */
+const MIN_SIDE_PX = 1080
+const ONLY_FIGURES = /^[\d\s.,:'"’”+%/-]+$/
 
 /**
- * Draws the steps in their order and answers the path of the finished picture.
- * What can't be drawn is said and left out: the rest of the poster is still worth having.
+ * Draws the steps in their order, and returns the path of the picture. If a step fails, a toast says so and the step is
+ * left out: the rest of the poster is still useful.
  */
 export async function drawPoster(
   { width, height, background = '#ffffff' }: { width: number; height: number; background?: string },
   steps: PosterStep[],
 ) {
-  const scale = Math.max(1, Math.round(SHARP / Math.min(width, height)))
+  const scale = Math.max(1, Math.round(MIN_SIDE_PX / Math.min(width, height)))
   const canvas = createCanvas(width * scale, height * scale)
   const { pen } = canvas
   pen.scale(scale, scale)
@@ -71,7 +71,7 @@ function write(
   { text, x, y, size, color = '#000000', weight = 400, align = 'left', maxWidth }: Step<'text'>,
 ) {
   const words = String(text ?? '')
-  const family = FIGURES.test(words) ? 'Figures' : getComputedStyle(document.body).fontFamily
+  const family = ONLY_FIGURES.test(words) ? 'Figures' : getComputedStyle(document.body).fontFamily
   pen.font = `${weight} ${size}px ${family}`
   pen.fillStyle = color
   pen.textAlign = align
@@ -80,7 +80,7 @@ function write(
 
 function shortened(pen: Pen, text: string, maxWidth: number) {
   if (pen.measureText(text).width <= maxWidth) return text
-  // Sign by sign: an emoji would be cut in two.
+  // Split into whole characters: otherwise an emoji could be cut in two.
   const signs = [...text]
   while (signs.length && pen.measureText(`${signs.join('')}…`).width > maxWidth) signs.pop()
   return `${signs.join('')}…`
@@ -97,7 +97,7 @@ async function drawPicture(pen: Pen, { picture, border, ...box }: Step<'picture'
   outline(pen, box)
   pen.save()
   pen.clip()
-  // Fills its box; what is too much falls off evenly at both sides.
+  // The picture fills its box. What is too wide or too high is cut off evenly on both sides.
   const { x, y, w, h } = box
   const scale = Math.max(w / image.width, h / image.height)
   const [wide, high] = [image.width * scale, image.height * scale]
@@ -129,7 +129,10 @@ async function loadPicture(address: string) {
 
 const isElsewhere = (address: string) => /^(https?:)?\/\//.test(address) && !address.startsWith(location.origin)
 
-/** A foreign picture would lock the canvas. The browser's own copy may lack the leave to read it, so it is fetched anew. */
+/**
+ * Loads a picture from another site as a local copy: otherwise the canvas could no longer be read. The copy in the
+ * browser's cache may lack the permission for that, so the picture is always fetched again.
+ */
 async function copyOf(address: string) {
   const answer = await fetch(address, { cache: 'reload' })
   return URL.createObjectURL(await answer.blob())

@@ -5,8 +5,8 @@ import { useDraft } from '@/platform/pages'
 import type { Way } from './share-sheet'
 
 /**
- * Makes a way into the city's feed that is taken once a page: another tap would post the same again. `post` answers what
- * the servers say, and nothing where nothing was posted.
+ * Makes a way to share something in the city's feed, only once per page: another tap would post the same again. `post`
+ * returns the servers' message, or undefined if nothing was posted.
  */
 export function usePosting() {
   const posting = useDraft({ isOut: false }, 'posting')
@@ -22,7 +22,7 @@ export function usePosting() {
   }
 }
 
-/** The same for a picture on the phone, with these words. */
+/** The same for a picture on the phone, with this text. */
 export function usePicturePosting(content: string) {
   const posting = usePosting()
   return (path: string) =>

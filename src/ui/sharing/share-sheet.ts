@@ -1,7 +1,7 @@
 import { busy, layFetched, toast } from '@/platform/dialogs'
 import { share, type Shared } from '@/platform/share'
 
-/** Ways out of the app, and into its feed. */
+/** Where things can be shared or saved: in the photo album, in the app's feed, or in other apps. */
 export const CHANNELS = {
   save: { label: '保存', icon: '/static/my/share/dow.png' },
   feed: { label: '动态', icon: '/static/my/share/dt.png' },
@@ -12,9 +12,11 @@ export const CHANNELS = {
 }
 export type Channel = keyof typeof CHANNELS
 
-/** What a tap does. One that is `done` says so to whoever taps again. */
+/**
+ * Called when its channel is tapped. If it is `done`, the channel is marked as posted, and another tap only says so.
+ */
 export type Way = (() => unknown) & { readonly done?: boolean }
-/** In the order in which they are offered. */
+/** The channels to offer, in this order. */
 export type Ways = Partial<Record<Channel, Way>>
 export type Labels = Partial<Record<Channel, string>>
 
@@ -22,7 +24,7 @@ interface SheetOptions {
   title?: string
   /** What people should know before they share. */
   note?: string
-  /** Where a page calls a channel by another name. */
+  /** Names for channels that this page calls differently. */
   labels?: Labels
   /** The first share closes the sheet; else it stays open. */
   closes?: boolean
