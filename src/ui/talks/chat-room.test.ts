@@ -7,7 +7,7 @@ import { useChatRoom, type TalkLine } from './chat-room'
 vi.mock('@/platform/dialogs', () => ({ toast: vi.fn() }))
 beforeEach(clearStorage)
 
-/** A server that keeps a talk and answers pages of three. */
+/** Fakes a server that stores a talk, and sends it in pages of three lines. */
 function talkOf(texts: string) {
   const kept: TalkLine[] = [...texts].map((text, at) => ({
     key: `${at}`,

@@ -26,12 +26,15 @@ export interface OrderedGoods {
 }
 export type Content = { [Type in keyof Contents]: { type: Type; content: Contents[Type] } }[keyof Contents]
 
-/** By an order's state, from 1 on, as talks say it. */
+/** What talks call the states of an order. The first text is for state 1. */
 export const ORDER_STATES = ['等待您付款', '付款成功', '待收货', '待评论', '退款订单', '订单已完成', '交易关闭']
 
 const textOf = (value: unknown) => (typeof value === 'object' ? '' : String(value ?? ''))
 
-/** Somebody else's phone has written it: whatever it holds, the talk around it stays readable. */
+/**
+ * By type: how to read the content of a message. Another phone has written it, so whatever is wrong in it must not
+ * break the talk.
+ */
 const READERS: { [Type in keyof Contents]: (content: Record<string, unknown>) => Contents[Type] } = {
   text: ({ text }) => ({ text: textOf(text) }),
   img: ({ url, w, h }) => ({ url: textOf(url), w: Number(w) || 100, h: Number(h) || 100 }),
@@ -52,7 +55,7 @@ const READERS: { [Type in keyof Contents]: (content: Record<string, unknown>) =>
 }
 const isKind = (type: string): type is keyof Contents => Object.hasOwn(READERS, type)
 
-/** What a message says; nothing where that is of a kind that the app doesn't know, or can't be read. */
+/** The content of a message; undefined if the app doesn't know its type or can't read it. */
 export function contentOf(message: ChatMessage) {
   const { type = '', content } = bodyOf(message) ?? {}
   if (!isKind(type) || !isRecord(content)) return undefined
@@ -64,16 +67,19 @@ function wordsOf({ type, content }: Content) {
   return type === 'voice' ? `${content.length}秒语音` : type
 }
 
-/** A message as a line. Its number alone is no key: each phone counts a talk for itself, also two of one person. */
+/**
+ * Makes a line from a message. The message's `id` alone is no key: each phone numbers the messages of a talk by itself,
+ * even if two phones belong to one user.
+ */
 export function lineOf(message: ChatMessage, isOwn: boolean): TalkLine & { key: string; message: ChatMessage } {
   const said = contentOf(message)
   const text = said ? wordsOf(said) : ''
-  // A notice that something was recalled may name nobody.
+  // A notice that a message was withdrawn may lack its sender.
   const { id, avatar } = { ...message.form }
   return { key: `${id}-${message.id}-${text}`, isOwn, user: id, avatar, text, message }
 }
 
-/** What the user says next in a talk. It has its number once it is sent. */
+/** Makes a line from what the user says next. Its message gets a number when it is sent. */
 export function nextLine(message: Content, { type, to_id }: Pick<ChatMessage, 'type' | 'to_id'>): TalkLine {
   const { id = 0, avatar = '', nickname: name = '' } = session.vuex_user
   const { key, ...line } = lineOf(
@@ -86,25 +92,25 @@ export function nextLine(message: Content, { type, to_id }: Pick<ChatMessage, 't
 const unixTime = () => Math.floor(Date.now() / 1000)
 
 /**
- * Makes a message ready for the other end: its files are stored, and it goes on from the numbers of its talk, the first
- * of which is `first`. As long as nobody knows those, it takes one that is ahead of them.
+ * Prepares a message for sending: uploads its file, and gives it the next number of its talk, which begins at `first`.
+ * If the talk's numbers are still unknown, it gets the present time in seconds, which is higher than they are.
  */
 export async function prepare(message: ChatMessage, room: ChatRoom, first = 1) {
   await storeFile(message)
   const createtime = unixTime()
   const numbers = room.lines.flatMap(({ key, message }) => (key && message ? message.id : []))
   const isKnown = room.complete || numbers.length > 0
-  // Not one more than the last: an answer may have come in behind later messages.
+  // The latest line need not have the highest number: a reply may have arrived after messages with higher ones.
   Object.assign(message, { id: Math.max(isKnown ? first - 1 : createtime, ...numbers) + 1, createtime })
 }
 
-/** Pictures and recordings are on the phone until they have been stored. */
+/** Uploads a picture or a recording that is still only on the phone. */
 async function storeFile({ message }: ChatMessage) {
   const content = message?.content as Partial<Contents['img']> | undefined
   if (content?.url?.startsWith('file:')) content.url = (await uploadTo('shop')(content.url)).fullurl
 }
 
-/** A picture that was picked, as a message; nothing when the phone can't show it. */
+/** Makes a message from a picked picture. Undefined if the phone can't show the picture. */
 export async function pictureFrom(path: string): Promise<Content | undefined> {
   const picture = new Image()
   picture.src = await fileAddress(path)

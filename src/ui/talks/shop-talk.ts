@@ -11,19 +11,19 @@ import { useContent } from '@/ui/page/content'
 import { useChatRoom, type ChatRoom } from './chat-room'
 import { contentOf, lineOf, nextLine, prepare, type Content } from './message'
 
-/** Who answers for a shop. */
+/** The person who answers customers for a shop. */
 export interface Shopkeeper {
-  /** The shop's own number. */
+  /** Id of the shop. */
   id: number
   user_id: number
   shopname: string
   avatar: string
   isOnline: number
-  /** False for a customer: whoever answers for a shop talks with customers in the same way. */
+  /** False for a customer: a shopkeeper talks with customers on the same page. */
   isShop: boolean
 }
 
-/** Asks who answers for a shop. The page's title says who it is, and whether they are there. */
+/** Loads who answers for a shop. The page's title shows their name, and whether they are online. */
 export function useShopkeeper(id: string | undefined, titleOf = ({ shopname }: Shopkeeper) => shopname) {
   const style = usePageStyle()
   return useContent(async () => {
@@ -37,13 +37,13 @@ export function useShopkeeper(id: string | undefined, titleOf = ({ shopname }: S
   })
 }
 
-/** The talk with who answers for a shop: what the servers kept, and what comes while it is open. */
+/** The talk with a shopkeeper: the messages that the servers have stored, and new ones while it is open. */
 export function useShopTalk(keeper: Shopkeeper) {
   const peer = keeper.user_id
 
   const read = (message: ChatMessage) => lineOf(message, message.to_id === peer)
   const isShown = (message: ChatMessage) => message.type === 'sys' || !!contentOf(message)
-  /** Other users of this phone may have talked with the same shop. */
+  /** Whether a stored message is from or to the signed-in user: others may have used this phone for the same shop. */
   const isOurs = ({ to_id, form }: ChatMessage) => [to_id, form.id].includes(session.vuex_user.id!)
 
   async function fetchPage(page: number) {
@@ -60,7 +60,7 @@ export function useShopTalk(keeper: Shopkeeper) {
       try {
         return await fetchPage(page)
       } catch (error) {
-        // Without a network there is what this phone has kept.
+        // Without a network, show the messages that are stored on this phone.
         const isNeeded = error instanceof HttpFailure && !room.lines.some(({ key }) => key)
         const kept = page === 1 && isNeeded ? readChat(peer) : undefined
         if (!kept) throw error
@@ -75,18 +75,19 @@ export function useShopTalk(keeper: Shopkeeper) {
       chat.update({ type: 'send', data: message, shop: { id, user_id: peer, name: shopname, avatar } })
       return read(message).key
     },
-    // The servers take the question for the sign that all has been read.
+    // With this request, the servers also mark all messages as read.
     markRead: () => shop.shopOf({ id: keeper.id, type: 'chat' }),
   })
 
-  // While a talk shows, no message is announced. Another one that lay above may have ended that when it closed.
+  // While the talk is shown, new messages aren't announced. Another talk on top of it turns that on again when it
+  // closes, so turn it off whenever this one shows.
   const silence = () => chat.setIschat({ notice: false })
   silence()
   onShow(silence)
   const stop = events.on<ChatMessage>('onChat', message => {
     if ([message.form.id, message.to_id].includes(peer) && isShown(message)) room.hear(read(message))
   })
-  // In the background, or without a network, the app was not on the line.
+  // While the app was in the background or offline, it may have missed messages.
   const stopWaiting = events.on('onChatOpen', () => void inBackground(room.catchUp))
   onUnload(() => {
     stop()

@@ -6,7 +6,7 @@ import { pick } from '@/platform/pick'
 import { oneAtATime } from '@/ui/actions/guards'
 import { pictureFrom, type Content } from './message'
 
-/** Another way to say something. */
+/** A button to send another kind of message, such as a picture. */
 export interface TalkTool {
   name: string
   icon: Component
