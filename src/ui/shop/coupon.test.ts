@@ -30,7 +30,7 @@ it('offers nothing again that was taken, or is being taken, while the offers wer
   const shown = [offer(1), offer(2), offer(3, true)]
   const renew = renewalOf(shown)
   shown[0].state = true
-  // One that is held may have the number of another offer.
+  // A coupon that the user holds may have the same id as an offer.
   const now = renew([offer(2, true), offer(1), offer(2), offer(3), offer(4)])
   expect(now.map(({ state }) => state)).toEqual([true, true, false, false, false])
   shown[1].state = true

@@ -3,7 +3,7 @@ import { bcadd, bcmul, bcsub, roundToCent, type Decimal } from '@/core/decimal'
 /** A coupon of a shop, offered or held. */
 export interface Coupon {
   id: number
-  /** What it is called once it was received. */
+  /** Its id once the user has received it. */
   heldId?: number
   /** "vip" acts as its `usertype`. */
   type: string
@@ -12,39 +12,39 @@ export interface Coupon {
   name: string
   /** Money off. */
   price: Decimal
-  /** What is left to pay: 9, 90 and 0.9 are the same. */
+  /** The part of the price that is left to pay: 9, 90 and 0.9 all mean 90%. */
   discount: Decimal
-  /** Goods must cost that much. */
+  /** The goods must cost at least this much. */
   limit: Decimal
   /** How many were issued, "-1" for any number. */
   grant: Decimal
   surplus?: Decimal | null
-  /** How many one may have, 0 for any number. */
+  /** How many each user may have, 0 for any number. */
   drawlimit: Decimal
   pretype: 'fixed' | 'appoint'
   validity: Decimal
   startdate: string
   enddate: string
-  /** Received, in seconds. */
+  /** When it was received, in seconds. */
   createtime?: number
-  /** Of an offer: the user holds it. Of one's own: 1 to be used, 2 used, 3 run out. */
+  /** Of an offer: whether the user holds it. Of a coupon that they hold: 1 unused, 2 used, 3 expired. */
   state: boolean | number | string
   shop_id: number
   shop?: { shopname: string } | null
 }
 
-/** An offer that the user has taken. */
+/** Whether the user holds this coupon. */
 export const isHeld = ({ state }: Pick<Coupon, 'state'>) => !!Number(state)
 
 /**
- * Begins to ask anew for offers, and answers how to take in what comes: it may not know yet what somebody has taken
- * meanwhile, or is taking.
+ * Call this before the offers are loaded again, and the returned function with the reply. The reply may not know yet
+ * that the user has just received a coupon, or is receiving one: such coupons stay as they are.
  */
 export function renewalOf(shown: readonly Coupon[] = []) {
   const open = shown.filter(offer => !isHeld(offer))
   return (found: readonly Coupon[]) =>
     found.map(coupon => {
-      // One that is held may have the number of another offer.
+      // A coupon that the user holds may have the same id as another offer.
       const known = isHeld(coupon) ? undefined : open.find(({ id }) => id === coupon.id)
       if (!known) return coupon
       return isHeld(known) ? known : Object.assign(known, coupon)
@@ -55,16 +55,16 @@ type Worth = Pick<Coupon, 'type' | 'usertype' | 'price' | 'discount'>
 
 export const kindOf = ({ type, usertype }: Worth) => (type === 'vip' ? (usertype ?? '') : type)
 
-/** The part of the price that is left, of 1. */
+/** The part of the price that is left to pay, from 0 to 1. */
 export function rateOf({ discount }: Pick<Coupon, 'discount'>) {
   const value = Number(discount)
   return value > 10 ? value / 100 : value >= 1 ? value / 10 : value
 }
 
-/** As people say it: 9折, 8.5折. */
+/** The number that people write before 折, such as 8.5. */
 export const foldOf = (coupon: Pick<Coupon, 'discount'>) => String(Number((rateOf(coupon) * 10).toFixed(2)))
 
-/** What a shop's order costs with a coupon, and what of that is for the parcel. */
+/** What an order costs with a coupon, and how much of that is for shipping. */
 export function withCoupon(coupon: Worth | undefined, goods: Decimal, freight: Decimal) {
   const full = { sum: bcadd(goods, freight), freight: Number(freight) }
   switch (coupon && kindOf(coupon)) {
@@ -81,7 +81,7 @@ export function withCoupon(coupon: Worth | undefined, goods: Decimal, freight: D
   }
 }
 
-/** What it asks for and gives: 满299减40. */
+/** What a coupon requires and gives, such as 满299减40. */
 export function termsOf(coupon: Coupon) {
   const limit = `满${Number(coupon.limit)}`
   const kind = kindOf(coupon)
@@ -89,7 +89,7 @@ export function termsOf(coupon: Coupon) {
   return kind === 'discount' ? `${limit}打${foldOf(coupon)}折` : `${limit}减${Number(coupon.price)}`
 }
 
-/** What there is to know of an offer, a line each. */
+/** The conditions of an offer, one per line. */
 export function linesOf({ grant, surplus, drawlimit, pretype, startdate, enddate, validity }: Coupon) {
   const days = Number(validity)
   return [

@@ -5,7 +5,10 @@ import { busy, toast } from '@/platform/dialogs'
 import { recordOf, useCreation } from '@/ui/actions/creation'
 import type { Coupon } from './coupon'
 
-/** The number under which the user holds it, 0 where nobody has said. Its own stays, for lists tell their rows apart by it. */
+/**
+ * The id under which the user holds the coupon; 0 if the servers haven't said it. The coupon's own `id` stays, as lists
+ * use it as a key.
+ */
 export const heldIdOf = ({ id, heldId }: Coupon) => heldId ?? id
 
 type Offer = Pick<Coupon, 'id' | 'shop_id' | 'name'>

@@ -17,16 +17,16 @@ import VideoBlock from './VideoBlock.vue'
 
 interface Kind {
   view: Component
-  /** What it shows, where that is not what the staff put into it. */
+  /** Loads what the block shows, if that isn't what the staff put into it. */
   ask?: (block: PageBlock) => Promise<Entry[]>
   /** It shows the adverts of the front page. */
   adverts?: true
-  /** It has something to show though nothing was put into it. */
+  /** The block is shown even if it has no entries. */
   bare?: true
 }
 
 const ids = ({ data }: PageBlock, link: string) => data.map(entry => entry[link]).join(',')
-// An empty list would not be sent.
+// As text, because an empty list would not be sent.
 const entries = ({ data }: PageBlock) => JSON.stringify(data)
 
 /** Every block that the shop's staff can put on a page, by its name there. */

@@ -1,6 +1,6 @@
 import { usePage } from '@/platform/pages'
 
-/** What the shop's staff put into a block. Each may lead somewhere. */
+/** An entry that the shop's staff put into a block. A tap opens the page that one of its links names. */
 export interface Entry {
   id?: number
   title?: string
