@@ -28,11 +28,14 @@ export interface Creation<By extends unknown[], Made, Found = never> {
    * try. Without `find`, the user is asked.
    */
   find?(...by: By): Promise<Found | undefined>
-  /** Returns what exactly the same request has made before, if that is still valid. */
+  /** Returns what an earlier, identical request has created, if that is still valid. */
   reuse?(digest: string): Promise<Found | undefined>
   /** Users make several in a row, such as comments: they are asked only if the same one is sent again. */
   many?: boolean
-  /** Nobody wants the same twice, such as a place in a race: one that has arrived is taken, however old. */
+  /**
+   * For things that nobody wants twice, such as a place in a race: if an earlier try has arrived, its result is
+   * returned, however old it is.
+   */
   unique?: boolean
   /** Other users may make the same, and `find` can't tell whose it finds: so the user is asked. */
   shared?: boolean
@@ -88,7 +91,7 @@ export function useCreation<Values extends unknown[], Made, By extends unknown[]
 
   const look = ({ find }: Described, by: By) => find && lookUp(() => find(...by))
 
-  /** What has come of an earlier try. */
+  /** Returns what an earlier try has made, or `isUnsure` if that is unknown, or neither if the try has failed. */
   async function outcomeOf(key: string, { by, before }: Try<By>, described: Described) {
     try {
       const made = await (requestsUnderWay.get(key) as Promise<Result> | undefined)
@@ -151,7 +154,7 @@ export function useCreation<Values extends unknown[], Made, By extends unknown[]
       if (former !== undefined) return former
       const owner = session.vuex_user.id
       const kind = `unanswered:${owner}:${page.route.path}:${name}`
-      // With `many`, each is remembered by itself: the success of another says nothing about it.
+      // With `many`, each request is remembered separately: the success of another says nothing about it.
       const key = many ? `${kind}:${digest}` : kind
       const earlier = readStorage<Try<By>>(key)
       const isSame = earlier?.digest === digest

@@ -11,7 +11,10 @@ export interface Form<Values extends object> {
   /** Whether the field is required. */
   needs(field: keyof Values): boolean
   faultOf(field: keyof Values): string | undefined
-  /** The same, but undefined until the user has filled in the field and left it, or has tried to submit the form. */
+  /**
+   * The fault to show at a field: undefined until the user has filled in the field and left it, or has tried to submit
+   * the form.
+   */
   shownFaultOf(field: keyof Values): string | undefined
   /** For when the user leaves a field: from now on, its faults are shown, unless it is empty. */
   leave(field: keyof Values): void
@@ -21,7 +24,10 @@ export interface Form<Values extends object> {
   restart(values: Values): void
   /** Returns whether all fields are valid. If not, a toast names the first fault, and each row shows its own. */
   check(): boolean
-  /** The same for submitting the form: if all else is valid, it first waits for files that are still being uploaded. */
+  /**
+   * For submitting the form: if all else is valid, waits for files that are still being uploaded, and then checks the
+   * form.
+   */
   ready(): Promise<boolean>
   /** The first invalid field of the latest check. Each failed check sets a new object, so that watchers notice it. */
   readonly stop: { field?: keyof Values }
@@ -29,7 +35,9 @@ export interface Form<Values extends object> {
 
 type AwaitedFiles = Pick<Uploads, 'busy' | 'fault' | 'arrived'>
 
-/** `useForm(draft, { name: '请填写姓名', phone: [mobileNumberRule, '手机号输入错误'] })` */
+/**
+ * Makes a form from a draft and its rules: `useForm(draft, { name: '请填写姓名', phone: [mobileNumberRule, '手机号输入错误'] })`
+ */
 export function useForm<Values extends object>(source: MaybeRefOrGetter<Values>, rules: FormRules<Values>) {
   const values = () => toValue(source)
   /** The fields whose faults are shown. */

@@ -14,12 +14,13 @@ export async function pickOne(items: readonly string[], title?: string, value?: 
   return (await pickFrom(() => [[...items]], title, value ? [value] : []))?.[0]
 }
 
-/** The same, but the choice must be confirmed: for choices where a wrong tap has consequences. */
+/** Lets the user choose one of several texts and confirm it: for choices where a wrong tap has consequences. */
 export const pickSurely = async (items: readonly string[], title?: string, value?: string) =>
   (await pickFrom(() => [[...items]], title, value ? [value] : []))?.[0]
 
 /**
- * The same for records. If several have the same text, it adds numbers, as a picker wheel can't tell equal texts apart.
+ * Lets the user choose one of several records and confirm it. If several have the same text, it adds numbers, as a
+ * picker wheel can't tell equal texts apart.
  */
 export async function pickRecordSurely<Row>(
   rows: readonly Row[],

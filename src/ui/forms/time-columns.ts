@@ -31,7 +31,8 @@ export function timeColumns(
 
   const columns: Columns = chosen => {
     const numbers = chosen.map(text => parseInt(text))
-    // A limit holds for a part while all parts before it stand at that limit.
+    // Whether each limit applies to the next part: only while all parts before it are the same as in the limit. So
+    // months, for example, are limited only in the first and the last year.
     const holds = limits.map(() => true)
     return parts.map((part, at) => {
       const { to, from } = PARTS[part]

@@ -6,12 +6,12 @@ import { choose, toast } from '@/platform/dialogs'
 import { fileAddress } from '@/platform/files'
 import { pick } from '@/platform/pick'
 
-/** A picture or video on its way to the server, or there already. */
+/** A picture or video that is being uploaded, or already has been. */
 interface PickedFile {
   id: number
   kind: FileKind
   path: string
-  /** What its tile shows. */
+  /** Address of the picture or video that its tile shows. */
   address: string
   /** Length of a video; undefined until its tile has loaded it. */
   seconds?: number

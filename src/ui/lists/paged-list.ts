@@ -10,7 +10,7 @@ import type { Here, Place } from '@/ui/maps/here'
 const SHORT_LIST_PAGES = 3
 const NOWHERE: Place = { lng: '', lat: '' }
 
-/** The servers send rows bare or under one of these names. */
+/** A reply is itself the list of rows, or has it in a field with one of these names. */
 const rowNames = ['data', 'rows', 'datas', 'items', 'list'] as const
 type RowOf<List> = List extends readonly (infer Row)[]
   ? Row
@@ -19,21 +19,23 @@ type RowOf<List> = List extends readonly (infer Row)[]
     }[(typeof rowNames)[number]]
 
 interface ListOptions<Data, List> {
-  /** Where the rows lie, when they lie deeper: `data => data.rankingdata`. */
+  /**
+   * Returns the part of a reply that contains the rows, if they aren't at its top level: `data => data.rankingdata`.
+   */
   rows?(data: Data): List
-  /** Fields with which the page computes, in their types, such as `{ price: 0 }`: servers also send numbers as text. */
+  /** Fields that the page needs in a certain type, such as `{ price: 0 }`: servers also send numbers as text. */
   row?: object
   /** Number of the first page. */
   first?: 0 | 1
   /** A page with fewer rows is the last. Needed only where the server names neither the total nor the last page. */
   size?: number
-  /** The first answer is the whole list. */
+  /** The first reply contains the whole list. */
   whole?: boolean
-  /** What tells a row from all others, where its `id` alone doesn't: rows of two kinds may have the same. */
+  /** Returns the key of a row. Needed only if `id` isn't unique, as in lists with two kinds of rows. */
   key?(row: RowOf<List>): unknown
   /** Filters: when one changes, the list starts again. */
   watch?: WatchSource | WatchSource[]
-  /** For rows that say how far away they are: the list waits for the place, and starts again when that comes late. */
+  /** For lists with distances: the list waits for the phone's position, and starts again if that arrives late. */
   here?: Here
 }
 
@@ -44,18 +46,18 @@ export interface Pager<Row, Data = unknown> {
   rows: Row[]
   /** Undefined if the row has no key. */
   keyOf(row: Row): PropertyKey | undefined
-  /** Reply to the request for the first page, for what it says beside the rows. */
+  /** The reply with the first page. Pages read from it what it contains besides the rows. */
   data?: Data
   busy: boolean
   /** The first page takes so long that the user should see that the list is loading. */
   slow: boolean
   ended: boolean
-  /** Why the latest page did not come. */
+  /** The error, if the latest page could not be loaded. */
   failure?: unknown
-  /** Asks for the first page, if nobody has yet. */
+  /** Loads the first page, unless that has already been requested. */
   start(): void
   more(): Promise<void>
-  /** Asks for the first page anew; the rows stay until it is there. */
+  /** Loads the first page again; the old rows stay until it has arrived. */
   refresh(): Promise<void>
   /** Refreshes the rows that are shown; this also happens whenever the user comes back to the page. */
   renew(): Promise<void>
@@ -116,7 +118,7 @@ export function usePagedList<Data, List = Data>(
   const rowsOf = (data: Data) =>
     options.row ? (takeList(readRows<object>(listOf(data)), options.row) as Row[]) : readRows<Row>(listOf(data))
 
-  /** Replaces the part of the list that was refreshed: rows may have gone there, and new ones come. */
+  /** Replaces the part of the list that was refreshed: some of its rows may have been deleted, and others added. */
   function putInPlace(fresh: Row[]) {
     const keys = new Set(fresh.map(keyOf))
     const isKnown = (row: Row) => keys.has(keyOf(row))
@@ -209,10 +211,10 @@ export function readRows<Row>(list: unknown): Row[] {
   return rows.filter(row => row != null) as Row[]
 }
 
-/** For endpoints that know the first page as 0, but the next one as 2. */
+/** For endpoints that call the first page 0, but the second one 2. */
 export const firstAsZero = (page: number) => (page === 1 ? 0 : page)
 
-/** Converts the rows of a reply. What it says beside them, such as the last page, stays. */
+/** Converts the rows of a reply. Its other fields, such as the last page, stay. */
 export const withRows = <List, Row>(list: List, read: (row: RowOf<List>) => Row): { data: Row[] } => ({
   ...list,
   data: readRows<RowOf<List>>(list).map(read),

@@ -6,7 +6,7 @@ export interface Point {
 
 const METRES_PER_DEGREE = (6_378_137 * Math.PI) / 180
 
-/** From one place to another, in metres east and north. */
+/** The way from one place to another, as metres to the east and to the north. */
 export function offset(from: Point, to: Point): [east: number, north: number] {
   const middle = ((from.latitude + to.latitude) / 2) * (Math.PI / 180)
   return [

@@ -5,7 +5,9 @@ import { getDistance, type Point } from './geometry'
 
 const FIRST_POSITION_WAIT_MS = 10_000
 const FIRST_POSITION_MAX_AGE_MS = 60_000
-/** By open page. A new page begins with the latest of them, as a phone at rest reports nothing new. */
+/**
+ * By open page: its latest position. A new page starts with the last of them, as a phone at rest reports no new ones.
+ */
 const latestPositions = new Map<object, { position: Position; at: number }>()
 /** For a call for help: how old a position may be, and how long to wait for a new one. */
 const HELP_MAX_AGE_MS = 10_000
@@ -31,8 +33,8 @@ export interface OwnPlace {
 }
 
 /**
- * One watch of the position for a whole page: markers show `point`, and requests read `await own.now()`. It goes on under
- * other pages, unless it is needed `whileShown` only.
+ * Watches the phone's position for a whole page: markers show `point`, and requests read `await own.now()`. It goes on
+ * while other pages cover this one, unless `whileShown` is set.
  */
 export function useOwnPlace({ named = false, whileShown = false } = {}): OwnPlace {
   const waiting = new Set<() => void>()

@@ -47,8 +47,8 @@ export function usePaymentState() {
 }
 
 /**
- * The same for a form that doesn't know the order, but only the name of what is ordered. This must be something that
- * nobody orders twice, such as a place in a race.
+ * The payment state for a form that doesn't know the order, but only the name of what is ordered. This must be
+ * something that nobody orders twice, such as a place in a race.
  */
 export function usePlacePayment(nameOf: () => string) {
   const window = useWindow()

@@ -21,7 +21,7 @@ let midnight: ReturnType<typeof setTimeout> | undefined
 function turnDay() {
   day.value = today()
   clearTimeout(midnight)
-  // The servers' clocks may be a little behind.
+  // Five seconds late, as the servers' clocks may be a little behind.
   midnight = setTimeout(turnDay, msToTomorrow() + 5000)
 }
 // Timers don't run while the phone sleeps, so midnight may have passed.
@@ -42,7 +42,7 @@ export function useTimeLeft(end: () => number) {
   return computed(() => Math.max(0, Math.ceil((end() - present.value) / 1000)))
 }
 
-/** Counts seconds down to 0 from a start. */
+/** Counts down to 0, from the number of seconds that `start` is given. */
 export function useCountdown() {
   const end = ref(0)
   return {

@@ -3,7 +3,10 @@ import { wordLike } from '@/core/records'
 /** A row of a ranking. */
 export interface Ranked {
   id?: number
-  /** Needed only if it differs from the position in the list. Servers send 0 or nothing for users without a place. */
+  /**
+   * Needed only if it doesn't follow from the order of the list, as in the user's own row. Servers send 0 or nothing
+   * for users without a place.
+   */
   place?: number | string | null
   /** Left out if the rows of this ranking have no avatars. */
   avatar?: string | null

@@ -31,7 +31,7 @@ export const takePhoto = (aim: Aim) => layFetched<string>(() => import('./PhotoV
 
 /**
  * Returns the part of the camera's picture that lies in a frame. The picture fills `view`, and the frame is in its
- * middle. If a card was photographed along the upright phone, the result is turned, so that it can be read.
+ * middle. If a card was photographed lengthwise on the upright phone, the result is turned, so that it can be read.
  */
 export function cutOut(view: HTMLVideoElement, frame: HTMLElement, isCard: boolean) {
   const [seen, part] = [view, frame].map(element => element.getBoundingClientRect())

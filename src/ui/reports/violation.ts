@@ -10,7 +10,7 @@ import { fetchViolationKinds, violationKinds } from './violation-kinds'
 export const blankReport = {
   id: 0,
   match_id: 0,
-  /** Who reported it: 3 a runner, else the class of the staff. */
+  /** Who has reported it: 3 for a runner, otherwise the class of the staff. */
   per_type: 0,
   status: 0,
   status_text: '',
@@ -27,7 +27,7 @@ export const blankReport = {
 export type Report = typeof blankReport
 
 export const reportStates = ['待仲裁', '仲裁通过', '仲裁驳回', '判罚通过', '判罚驳回']
-/** All states, for lists. */
+/** Stands for all states when lists are requested. */
 export const ANY_STATE = 5
 
 /** The fields of a report that its page needs to load it. */

@@ -64,7 +64,7 @@ export function useThreeTwoOne(run: Counted, { gone, begin, lingers = 0 }: Count
 }
 
 /**
- * The same for a run that this phone records. Before that, asks the user about an earlier run that wasn't ended, but
+ * Counts down to a run that this phone records. Before that, asks the user about an earlier run that wasn't ended, but
  * only once per page.
  */
 export function useCountIn(run: Counted, end: CountInEnd) {

@@ -65,7 +65,7 @@ export function arrows(stretches: Place[][], dot: number, every = 90): Place[][]
   return hooks
 }
 
-/** A screen can't show more points of a track than this apart. */
+/** The most points of a track that a screen can show separately. */
 export const MAX_POINTS = 2000
 /** In degrees: about a metre. */
 export const TOLERANCE_DEGREES = 0.00001

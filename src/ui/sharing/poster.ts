@@ -12,7 +12,7 @@ interface Box extends Place {
   /** Rounds the corners; half the width makes a circle. */
   radius?: number
 }
-/** One thing on a poster; sizes in the poster's own units. */
+/** A picture, a coloured box or a text on a poster. Sizes are in the poster's own units. */
 export type PosterStep =
   | (Box & { picture: string; border?: { width: number; color: string } })
   | (Box & { fill: string })

@@ -22,7 +22,7 @@ export function usePosting() {
   }
 }
 
-/** The same for a picture on the phone, with this text. */
+/** Makes a way to share a picture on the phone in the city's feed, with this text, only once per page. */
 export function usePicturePosting(content: string) {
   const posting = usePosting()
   return (path: string) =>

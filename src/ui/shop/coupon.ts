@@ -5,12 +5,12 @@ export interface Coupon {
   id: number
   /** Its id once the user has received it. */
   heldId?: number
-  /** "vip" acts as its `usertype`. */
+  /** A coupon of type "vip" works like the type that `usertype` names. */
   type: string
   usertype?: string
   type_text: string
   name: string
-  /** Money off. */
+  /** How much is taken off the price. */
   price: Decimal
   /** The part of the price that is left to pay: 9, 90 and 0.9 all mean 90%. */
   discount: Decimal
@@ -37,8 +37,8 @@ export interface Coupon {
 export const isHeld = ({ state }: Pick<Coupon, 'state'>) => !!Number(state)
 
 /**
- * Call this before the offers are loaded again, and the returned function with the reply. The reply may not know yet
- * that the user has just received a coupon, or is receiving one: such coupons stay as they are.
+ * For refreshing offers: call this before the request, and the returned function with the reply. Coupons that the user
+ * receives in the meantime stay marked as held, even if the reply doesn't know of them yet.
  */
 export function renewalOf(shown: readonly Coupon[] = []) {
   const open = shown.filter(offer => !isHeld(offer))

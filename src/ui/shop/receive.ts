@@ -22,7 +22,7 @@ async function findHeld(shop_id: number, name: string): Promise<Held | undefined
   return newest(data, held => held.shop_id === shop_id && held.name === name)
 }
 
-/** Gets an offered coupon for the user, and answers whether they hold it now. */
+/** Returns a function that gets an offered coupon for the user, and returns whether they hold it now. */
 export function useReceiving() {
   const receive = useCreation(({ id, shop_id, name }: Offer) => ({
     where: '我的卡券',

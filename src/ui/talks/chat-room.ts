@@ -64,9 +64,9 @@ function openRoom(store: string, { load, send, markRead }: ChatSource) {
   const isTheirs = () => session.vuex_user.id === writer
   /** The next page of older lines to load. */
   let page = 1
-  /** Lines go out one after the other, in the order of their writing. */
+  /** The queue of lines to send: one after the other, in the order of their writing. */
   let sending = Promise.resolve()
-  /** Pages are also loaded one after the other, as each reply decides where the next lines belong. */
+  /** The queue of pages to load: one after the other, as each reply decides where the next lines belong. */
   let asking: Promise<unknown> = Promise.resolve()
   function inTurn(ask: () => Promise<void>) {
     const turn = asking.then(ask)

@@ -19,7 +19,7 @@ interface Kind {
   view: Component
   /** Loads what the block shows, if that isn't what the staff put into it. */
   ask?: (block: PageBlock) => Promise<Entry[]>
-  /** It shows the adverts of the front page. */
+  /** The block shows the adverts of the front page. */
   adverts?: true
   /** The block is shown even if it has no entries. */
   bare?: true
@@ -29,7 +29,7 @@ const ids = ({ data }: PageBlock, link: string) => data.map(entry => entry[link]
 // As text, because an empty list would not be sent.
 const entries = ({ data }: PageBlock) => JSON.stringify(data)
 
-/** Every block that the shop's staff can put on a page, by its name there. */
+/** By type: all blocks that the shop's staff can put on a page. */
 export const kinds: Partial<Record<string, Kind>> = {
   banner: { view: BannerBlock },
   image: { view: PicturesBlock },
