@@ -3,7 +3,7 @@ import type { ReportFile } from '@/core/field-report-store'
 import { useDraft } from '@/platform/pages'
 import { useUpload, type KeptFile } from './upload'
 
-/** After uploading for this long, a report is sent without its files. They follow later. */
+/** After uploading for this long, a report no longer waits for its files. They follow later. */
 const SLOW_UPLOAD_MS = 10_000
 
 /**

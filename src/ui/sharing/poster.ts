@@ -33,8 +33,8 @@ export interface Sharer {
   avatar?: string
 }
 
-/** The short side of a poster has about this many pixels, or more, so that it is sharp on any phone. */
-const MIN_SIDE_PX = 1080
+/** Posters are enlarged until their short side has about this many pixels, so that they are sharp on any phone. */
+const SHORT_SIDE_PX = 1080
 const ONLY_FIGURES = /^[\d\s.,:'"’”+%/-]+$/
 
 /**
@@ -45,7 +45,7 @@ export async function drawPoster(
   { width, height, background = '#ffffff' }: { width: number; height: number; background?: string },
   steps: PosterStep[],
 ) {
-  const scale = Math.max(1, Math.round(MIN_SIDE_PX / Math.min(width, height)))
+  const scale = Math.max(1, Math.round(SHORT_SIDE_PX / Math.min(width, height)))
   const canvas = createCanvas(width * scale, height * scale)
   const { pen } = canvas
   pen.scale(scale, scale)
