@@ -15,7 +15,7 @@ vi.mock('@/platform/pages', async original => ({
   isLeft: () => page.isLeft,
 }))
 
-const HOUR = 3600_000
+const HOUR_MS = 3600_000
 const lost = () => Promise.reject(new HttpFailure('request:fail 网络连接超时'))
 const yes = (data: unknown) => Promise.resolve({ statusCode: 200, header: {}, data: { code: 1, data } })
 const server = vi.fn<(call: { fields: Record<string, unknown> }) => ReturnType<typeof yes>>()
@@ -116,13 +116,13 @@ it('takes the same for a new wish hours later, and asks, unless nobody can want 
   const { made, order } = shop(1)
   vi.useFakeTimers({ toFake: ['Date'] })
   await expect(order()('提现 ¥100')).rejects.toThrow()
-  vi.setSystemTime(Date.now() + 2 * HOUR)
+  vi.setSystemTime(Date.now() + 2 * HOUR_MS)
   vi.mocked(ask).mockResolvedValueOnce(true)
   expect([await order()('提现 ¥100'), made.length]).toEqual([2, 2])
 
   server.mockImplementationOnce(({ fields }) => (made.push({ id: 3, what: String(fields.what) }), lost()))
   await expect(order({ many: true, unique: true })('一次体测')).rejects.toThrow()
-  vi.setSystemTime(Date.now() + 30 * HOUR)
+  vi.setSystemTime(Date.now() + 30 * HOUR_MS)
   expect(await order({ many: true, unique: true })('一次体测')).toBe(3)
 })
 
