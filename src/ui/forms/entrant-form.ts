@@ -43,7 +43,7 @@ export function useEntrantCard(rules: FormRules<Entrant> = entrantRules, address
   return {
     form,
     stored,
-    /** Saves the card. Without a new picture, the servers keep the old one. */
+    /** Saves the card. Without a new picture of the health report, the servers keep the old one. */
     save: () => addon.signCreate({ ...form.values, health_report: form.values.health_report || undefined }),
   }
 }

@@ -98,7 +98,7 @@ export async function pickStreet(area: string) {
   // This endpoint sends its rows in place of the message.
   const { msg: streets }: { msg: unknown } = await v1.searchStreet.reply({ area }).finally(done)
   if (!isStreets(streets) || !streets.length) return undefined
-  // Some rows lack the one name, some the other.
+  // Some rows have only one of the two names.
   const named = streets.map(({ id, name, shortname }) => ({
     id,
     name: name || shortname,

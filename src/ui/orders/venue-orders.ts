@@ -46,7 +46,10 @@ export const HOLD_SECONDS = 300
 
 export const closingText = (left: number) => `剩${minutesText(left)}自动关闭`
 
-/** The seconds left to pay an order, its status, which is "closed" once they are over, and the state of its payment. */
+/**
+ * For an order: the seconds that are left to pay it, its status ("closed" once they are over), and the state of its
+ * payment.
+ */
 export function useVenueOrder(
   order: () => { status: string | number; createtime: string } | undefined,
   name?: OrderName,

@@ -27,7 +27,7 @@ export interface FeedPost {
   /** The web page to open, a record as text. */
   extend?: string
   likes: number
-  /** 1 the user likes it, 2 not. */
+  /** 1 if the user likes it, 2 if not. */
   melikes: number
   collection: number
   comment: number
@@ -41,7 +41,7 @@ export interface PostRow extends Partial<Omit<FeedPost, 'collection'>> {
   image_text?: string[]
   community?: number
   collection?: number | string
-  /** 1 the user follows the author. */
+  /** 1 if the user follows the author. */
   meit?: number
 }
 
