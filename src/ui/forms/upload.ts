@@ -40,7 +40,10 @@ interface UploadOptions {
 let lastId = 0
 let arrivalCount = 0
 
-/** Files that the user picks for a form. They are uploaded at once, and the form sends only their addresses. */
+/**
+ * Files that the user picks for a form. They are uploaded as soon as they are picked, one at a time, and the form sends
+ * only their addresses.
+ */
 export function useUpload({ to = 'main', max = 9, video, start = [] }: UploadOptions = {}) {
   const files = reactive<PickedFile[]>(
     start.map(({ kind, url }) => ({ ...entry(kind, url), stored: { url, fullurl: url } })),
