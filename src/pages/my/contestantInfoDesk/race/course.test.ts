@@ -1,7 +1,7 @@
 import { expect, test } from 'vitest'
 import { getDistance, onLine, spotToTell, withoutStrays, type Place, type RaceSpot } from './course'
 
-/** Metres east and north of a place in the city. */
+/** The place that is so many metres east and north of a fixed point in the city. */
 const at = (east: number, north = 0): Place => ({ lat: 31.2 + north / 111_319.5, lng: 122.9 + east / 95_220 })
 const line = (length: number, step = 100) => Array.from({ length }, (_, index) => at(index * step))
 
@@ -42,6 +42,6 @@ test('a runner stands on the drawn line, or where the receiver says', () => {
   expect(place.lng).toBeCloseTo(at(300).lng, 6)
   expect(onLine(at(300, 60), route)).toEqual(at(300, 60))
   expect(onLine(at(300, 20), { ...route, min_spot: [at(0)] })).toEqual(at(300))
-  // Two coarse points equally near are one and the same.
+  // Of two coarse points that are equally near, only the first is used.
   expect(onLine(at(0), { all_spot: [at(0)], min_spot: [at(100), at(-100)] }).lng).toBeCloseTo(at(100).lng, 9)
 })

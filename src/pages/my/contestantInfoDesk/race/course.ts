@@ -4,37 +4,38 @@ export interface Place {
   lng: number
 }
 
-/** A spot on the course with something to tell. */
+/** A spot on the course, such as a bridge. */
 export interface RaceSpot {
   id: number | string
   name: string
   address: [lat: number, lng: number]
-  /** Said aloud there. */
+  /** Text that is read aloud there. */
   content?: string | null
   image: string
 }
 
-/** As the servers describe it. */
+/** The course of a race, as the servers send it. */
 export interface Route {
-  /** Fine points: what was covered is measured along them. */
+  /** Closely spaced points, to measure the distance with. */
   all_spot: Place[]
-  /** Coarse points: these are drawn. */
+  /** Widely spaced points, to draw the line with. */
   min_spot: Place[]
   spot: RaceSpot[]
 }
 
-/** In kilometres. Maps reckon with the mean radius, the race with that of the equator. */
-const EQUATOR = 6378.137
+/** For distances in a race. Maps use the mean radius instead. */
+const EQUATOR_RADIUS_KM = 6378.137
 export const EARTH_RADIUS_KM = 6371
 
-const AT_SPOT = 0.1
-const ON_COURSE = 0.05
-/** No course goes so far from its middle. */
-const ELSEWHERE = 100
+const AT_SPOT_KM = 0.1
+const ON_COURSE_KM = 0.05
+/** Points that are further than this from the middle of the course are errors. */
+const MAX_FROM_MIDDLE_KM = 100
 
-/** So fast nobody runs a whole race. Until then, its far end is taken for the start that lies beside it. */
-const TOO_FAST = 0.6
-const FAR_END = 0.9
+/** Nobody runs a whole race faster. */
+const MAX_KM_PER_MINUTE = 0.6
+/** From this share of the list on, spots are not announced before a runner can be there: the start may be beside them. */
+const LAST_SPOTS_SHARE = 0.9
 
 const radians = (degrees: number | string) => (Number(degrees) * Math.PI) / 180
 
@@ -44,7 +45,7 @@ export function getDistance(
   lng1: number | string,
   lat2: number | string,
   lng2: number | string,
-  radius = EQUATOR,
+  radius = EQUATOR_RADIUS_KM,
 ) {
   const [from, to] = [radians(lat1), radians(lat2)]
   const across = Math.sin((from - to) / 2) ** 2
@@ -52,33 +53,34 @@ export function getDistance(
   return Math.round(2 * Math.asin(Math.sqrt(across + along)) * radius * 10_000) / 10_000
 }
 
-const between = (from: Place, to: Place, radius?: number) => getDistance(from.lat, from.lng, to.lat, to.lng, radius)
+const distanceBetween = (from: Place, to: Place, radius?: number) =>
+  getDistance(from.lat, from.lng, to.lat, to.lng, radius)
 const placeOf = ({ address: [lat, lng] }: RaceSpot): Place => ({ lat: Number(lat), lng: Number(lng) })
 
-/** Leaves out what was mistyped, and what a receiver noted that had lost its place: that is 0, 0. */
+/** Removes wrong points of a course: mistyped ones, and the 0, 0 that a receiver without a signal recorded. */
 export function withoutStrays(places: readonly Place[]) {
   const middle = (name: keyof Place) => Float64Array.from(places, place => place[name]).sort()[places.length >> 1]!
   const [lat, lng] = [middle('lat'), middle('lng')]
-  return places.filter(place => between({ lat, lng }, place) < ELSEWHERE)
+  return places.filter(place => distanceBetween({ lat, lng }, place) < MAX_FROM_MIDDLE_KM)
 }
 
-/** Of those that are equally near, the first. */
+/** Index and distance (km) of the nearest place; the first, if several are equally near. */
 function nearest(here: Place, places: readonly Place[], radius?: number) {
   const found = { at: -1, far: Infinity }
   places.forEach((place, at) => {
-    const far = between(here, place, radius)
+    const far = distanceBetween(here, place, radius)
     if (far < found.far) Object.assign(found, { at, far })
   })
   return found
 }
 
-/** The spot whose weather is the runner's. */
+/** The nearest spot, if it is within a distance (km). The runner sees its weather. */
 export function nearestSpot(here: Place, spots: readonly RaceSpot[], within = Infinity, radius?: number) {
   const { at, far } = nearest(here, spots.map(placeOf), radius)
   return far <= within ? spots[at] : undefined
 }
 
-/** Which spot is to be told of here, by its place in the list; -1 for none. */
+/** Index of the spot whose text is to be read aloud here; -1 for none. */
 export function spotToTell(
   here: Place,
   spots: readonly RaceSpot[],
@@ -86,20 +88,21 @@ export function spotToTell(
 ) {
   const { at, far } = nearest(here, spots.map(placeOf))
   const spot = spots[at]
-  const isFarEnd = minutes <= matchDist / TOO_FAST && at / spots.length >= FAR_END
-  if (!spot?.content || far > AT_SPOT || isFarEnd) return -1
+  const isFarEnd = minutes <= matchDist / MAX_KM_PER_MINUTE && at / spots.length >= LAST_SPOTS_SHARE
+  if (!spot?.content || far > AT_SPOT_KM || isFarEnd) return -1
   const part = covered / matchDist
-  // Where start and finish lie side by side, each has its half of the race.
+  // Start and finish may be side by side: the start is announced only in the first half of the race, the finish in the
+  // second.
   if ((spot.name === '起点' && part >= 0.5) || (spot.name === '终点' && part <= 0.5)) return -1
   return at
 }
 
-/** Where the runner stands on the drawn line, if they are on the course. */
+/** Moves the runner's position onto the drawn line, if they are on the course. */
 export function onLine(here: Place, { all_spot: fine, min_spot: coarse }: Pick<Route, 'all_spot' | 'min_spot'>): Place {
   const { at, far } = nearest(here, fine, EARTH_RADIUS_KM)
-  if (far > ON_COURSE) return here
+  if (far > ON_COURSE_KM) return here
   const spot = fine[at]!
-  const distances = coarse.map(place => between(spot, place, EARTH_RADIUS_KM))
+  const distances = coarse.map(place => distanceBetween(spot, place, EARTH_RADIUS_KM))
   const [first, second] = [...distances].sort((a, b) => a - b)
   if (first === undefined || second === undefined) return spot
   const [from, to] = [coarse[distances.indexOf(first)]!, coarse[distances.indexOf(second)]!]

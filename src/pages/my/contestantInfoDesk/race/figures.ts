@@ -1,9 +1,12 @@
 import { twoDigits } from '@/ui/page/clock'
 import type { RaceTime, Lift } from './race'
 
-type Time = Partial<Record<'hour' | 'minute' | 'second', number | string | null>>
+type SentTime = Partial<Record<'hour' | 'minute' | 'second', number | string | null>>
 
-/** The race time now: as it was told, plus what has passed since. A part is written as it came until it has advanced. */
+/**
+ * The race time now: as the servers sent it, plus the time since then. A part that hasn't changed is written as it was
+ * sent.
+ */
 export function timeNow({ hour, minute, second, at }: RaceTime, now: number) {
   const seconds = Math.trunc(Number(second)) + Math.max(0, Math.floor((now - at) / 1000))
   const minutes = Math.trunc(Number(minute)) + Math.floor(seconds / 60)
@@ -15,10 +18,10 @@ export function timeNow({ hour, minute, second, at }: RaceTime, now: number) {
   }
 }
 
-/** Takes over a time from the servers. What it leaves out stays as it was, or leaves nobody knowing the time. */
-export function readRaceTime(time: Time, now: number, before?: RaceTime): RaceTime | undefined {
+/** Reads a race time from the servers. Missing parts continue from the former time; without one, returns undefined. */
+export function readRaceTime(time: SentTime, now: number, before?: RaceTime): RaceTime | undefined {
   const given = Object.entries(time).filter(([, value]) => value != null && value !== '' && Number(value) >= 0)
-  const { hour, minute, second }: Time = { ...(before && timeNow(before, now)), ...Object.fromEntries(given) }
+  const { hour, minute, second }: SentTime = { ...(before && timeNow(before, now)), ...Object.fromEntries(given) }
   return hour == null || minute == null || second == null ? undefined : { hour, minute, second, at: now }
 }
 
@@ -34,17 +37,20 @@ export function raceTimeAt(heard: RaceTime, at: number): RaceTime {
   return { hour: 0, minute: 0, second: Math.max(0, seconds), at }
 }
 
-/** Minutes a kilometre, with their hundredths written as seconds: 5.50 is 5'30''. Nobody is slower than 99. */
+/** The pace as text, in minutes and seconds a kilometre: 5.50 minutes are 5'30''. The slowest is 99'5''. */
 export function paceText(minutes: number, kilometres: number) {
   const pace = minutes / kilometres
   const [whole, part] = (pace > 99 ? '99.9' : pace.toFixed(2)).split('.')
   return `${whole}'${Math.round(Number(part) * 0.6)}''`
 }
 
-/** Kilocalories of somebody of 60 kg. */
+/** Kilocalories that a runner of 60 kg burns. */
 export const energyOf = (kilometres: number) => Math.round(60 * kilometres * 1.036)
 
-/** What heights above the start add to what was climbed before; two are too few to tell a hill from a sensor's trembling. */
+/**
+ * Adds the ups and downs between measured heights to an earlier total. Fewer than three heights may only be sensor
+ * noise, and are ignored.
+ */
 export function addLift({ up, down }: Lift, heights: readonly number[]): Lift {
   if (heights.length < 3) return { up, down }
   const steps = heights.slice(1).map((height, at) => height - heights[at]! || 0)

@@ -4,7 +4,10 @@ import { heartMeters } from '@/platform/health'
 import { sys } from '@/platform/system'
 import { useRepeat } from '@/ui/actions/repeat'
 
-/** The runner's heart rate, where the phone knows it. Nobody is asked for it but by a tap: it would lie over the race. */
+/**
+ * Reads the runner's heart rate, if the phone has it. Permission is only requested after a tap, as the dialog would
+ * cover the race.
+ */
 export function useHeart(measured: (heartRate: number) => void) {
   const meter = heartMeters[sys().brand]
   const heartState = shallowRef(false)

@@ -12,7 +12,10 @@ import { endOf, isStatus, useRace, type Race } from './race'
 
 export const agrees = async (title: string, lines: string[]) => !!(await lay<boolean>(RaceQuestion, { title, lines }))
 
-/** Nobody leaves a race with one tap, and nobody another than they mean, or one that they have run. */
+/**
+ * Returns whether the runner wants to quit the race: asks twice, and names it. If it has ended for them, says so
+ * instead.
+ */
 export async function wantsToQuit(race: Race) {
   const end = endOf(race)
   if (end) toast(end)
@@ -24,26 +27,30 @@ export async function wantsToQuit(race: Race) {
   )
 }
 
-/** Says so to whoever has left the race, and answers whether they have. */
+/** Returns whether the runner has quit the race, and if so, says so. */
 export function tellIfLeft(race: Race) {
   if (race.hasLeft()) toast('您已退赛')
   return race.hasLeft()
 }
 
-/** Doctors come so long (ms) before a race's start, and so long after it somebody may still be on its course. */
-const ROLL_CALL = 2 * 3_600_000
-const LONGEST = 24 * 3_600_000
+/** Doctors are on duty from this long before the start. */
+const DOCTORS_BEFORE_START_MS = 2 * 3_600_000
+/** After the start, runners may be on the course for this long. */
+const MAX_ON_COURSE_MS = 24 * 3_600_000
 
-/** What the phone knows may be old: whoever doubts lets the servers say. */
+/** Whether doctors are on duty. In doubt this returns `there`, as the phone's data may be old: the servers decide. */
 function doctorsAt({ data: { game_status, game_start_time } }: Race): 'there' | 'leaving' | 'none' {
   const since = Date.now() - timeToTimestamp(game_start_time)
-  if (isStatus(game_status, 'over')) return since > LONGEST ? 'none' : 'leaving'
-  return since < -ROLL_CALL && !isStatus(game_status, 'rollCall') && !isStatus(game_status, 'running')
+  if (isStatus(game_status, 'over')) return since > MAX_ON_COURSE_MS ? 'none' : 'leaving'
+  return since < -DOCTORS_BEFORE_START_MS && !isStatus(game_status, 'rollCall') && !isStatus(game_status, 'running')
     ? 'none'
     : 'there'
 }
 
-/** Asks whoever taps SOS whether they mean it. Where nobody would hear them, it says who does. */
+/**
+ * Asks for confirmation before a call for help. If the runner has quit, or no doctors are on duty, it advises them to
+ * dial 120 instead.
+ */
 export function useHelpQuestion(first = '确认发送SOS请求？') {
   const race = useRace()
   return async () => {
@@ -56,35 +63,38 @@ export function useHelpQuestion(first = '确认发送SOS请求？') {
   }
 }
 
-const UNANSWERED = {
+const NO_REPLY_QUESTION = {
   content: '没有收到回复，您可能已经退赛。再提交一次退赛就能确认。',
   confirmText: '再次提交',
   cancelText: '稍后',
 }
 
-/** Nobody runs on for nothing: who gets no reply may have left the race, and is told. Answers whether they have. */
+/**
+ * Takes the runner out of the race, and returns whether that is confirmed. If no reply comes, they may be out already:
+ * they are told so, and can submit again.
+ */
 async function leave(runner: { player_id: number; match_id: number }): Promise<boolean> {
   const isSent = navigator.onLine
   try {
     await addon.matchQuit(runner)
     return true
   } catch (error) {
-    // Some servers let nobody leave twice.
+    // Some servers refuse if the runner has already quit.
     if (error instanceof Refusal && error.message.includes('已退赛')) return true
     if (!(isLost(error) && isSent)) throw error
-    return !!(await ask(UNANSWERED)) && leave(runner)
+    return !!(await ask(NO_REPLY_QUESTION)) && leave(runner)
   }
 }
 
-/** A call for help without a place waits until the phone is found. */
-const NOWHERE = { lng: '', lat: '', address: '' }
+/** For a call for help without a position: it is sent once the phone has been located. */
+const UNKNOWN_PLACE = { lng: '', lat: '', address: '' }
 
-/** What the servers are asked for on the way. */
+/** Requests to the servers during a race: quit it, and call for help. */
 export function useHelp({ whereToHelp }: Pick<ReturnType<typeof useRunner>, 'whereToHelp'>) {
   const { backTo } = usePage()
   const race = useRace()
 
-  async function call(place: HelpPlace | typeof NOWHERE) {
+  async function call(place: HelpPlace | typeof UNKNOWN_PLACE) {
     const { match_id } = race.data
     if (!(await sendReport('sos', { match_id, ...place }))) return
     toast('sos请求已发送')
@@ -105,7 +115,7 @@ export function useHelp({ whereToHelp }: Pick<ReturnType<typeof useRunner>, 'whe
       const calledAt = Date.now()
       toast('正在发送SOS请求', { duration: 30_000 })
       const known = await whereToHelp()
-      await call(known?.place ?? NOWHERE)
+      await call(known?.place ?? UNKNOWN_PLACE)
       const place = known?.isVague && (await laterPlace())
       if (place) await moveCall({ match_id: race.data.match_id, ...place }, calledAt)
     },

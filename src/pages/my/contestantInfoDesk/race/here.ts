@@ -7,22 +7,21 @@ import { useOwnPlace } from '@/ui/maps/own-place'
 import type { Place } from './course'
 import type { Sighting } from './progress'
 
-/** In metres. */
-const ROUGH = 100
+const MAX_ERROR_M = 100
 
-/** Where any screen of a race has last seen the runner, and when (ms). */
 export type HelpPlace = Place & { address: string }
+/** The runner's last position on any page of a race, and when it was found (ms). */
 type LastPlace = HelpPlace & { at: number }
-const LAST = 'lastPlace'
+const LAST_PLACE_KEY = 'lastPlace'
 
-/** After so many ms the place of a runner is of no use, though it says how old it is. */
-const STALE = 3 * 3_600_000
-/** A place that is older (ms) says when it was theirs. */
-const PRESENT = 30_000
-/** So long (ms) a call waits for the receiver of a phone that the app may not ask otherwise. */
-const SEARCH = 5000
-/** So often the receiver is asked again, which gives up after twenty seconds. */
-const TRIES = 30
+/** An older place is of no use for a call for help, even with its time. */
+const LAST_PLACE_MAX_AGE_MS = 3 * 3_600_000
+/** A call for help with an older place says from when it is. */
+const CURRENT_PLACE_MAX_AGE_MS = 30_000
+/** How long a call for help waits for a position, if the user has turned off positions in the app. */
+const POSITION_WAIT_MS = 5000
+/** Each try may take 20 seconds. */
+const LOCATE_TRIES = 30
 
 /** Where the runner is, for as long as the calling page or sub-window shows. */
 export function useRunner() {
@@ -35,7 +34,7 @@ export function useRunner() {
       address: own.address,
       at: own.heardAt,
     }
-    if (last) writeStorage(LAST, last)
+    if (last) writeStorage(LAST_PLACE_KEY, last)
   }
   watch([here, () => own.address], remember)
   watch(
@@ -43,27 +42,28 @@ export function useRunner() {
     isHidden => isHidden && toast('请打开定位权限', { duration: 3000 }),
   )
 
-  /** Near enough to measure by: some places come from a mast streets away. */
-  const isSure = (within = ROUGH) => (own.position?.coords.accuracy ?? 0) < within
+  /** Whether the position is exact to so many metres: some come from a phone mast, streets away. */
+  const isSure = (within = MAX_ERROR_M) => (own.position?.coords.accuracy ?? 0) < within
   return {
     here,
-    /** To measure by. */
+    /** The position for measuring the distance; undefined if it isn't exact enough. */
     sighting: (within?: number): Sighting | undefined =>
       here.value && isSure(within) ? { ...here.value, at: Date.now(), heardAt: own.heardAt } : undefined,
     /**
-     * Under a bridge where nothing is heard, where the runner was before, and when. With the address if it is known:
-     * nobody waits for that. A place that is old or rough is to be corrected.
+     * The runner's place for a call for help. Without reception, as under a bridge, it is the last known one, with its
+     * time. The address may be missing, as the call doesn't wait for it. If `isVague`, the place is old or inexact, and
+     * has to be corrected later.
      */
     async whereToHelp() {
       await own.fresh()
       remember()
-      const late = new Promise<undefined>(done => setTimeout(done, SEARCH))
-      const found = own.isHidden && (await Promise.race([surePlace(), late]))
+      const late = new Promise<undefined>(done => setTimeout(done, POSITION_WAIT_MS))
+      const found = own.isHidden && (await Promise.race([findExactPlace(), late]))
       if (found) return { place: found, isVague: false }
-      const last = readStorage<LastPlace>(LAST)
-      if (!last || Date.now() - last.at > STALE) return undefined
+      const last = readStorage<LastPlace>(LAST_PLACE_KEY)
+      if (!last || Date.now() - last.at > LAST_PLACE_MAX_AGE_MS) return undefined
       const { lng, lat, address, at } = last
-      const isOld = Date.now() - at > PRESENT
+      const isOld = Date.now() - at > CURRENT_PLACE_MAX_AGE_MS
       return {
         place: { lng, lat, address: isOld ? `${address}（${clockOf(at)}的位置）` : address },
         isVague: isOld || !isSure(),
@@ -72,16 +72,21 @@ export function useRunner() {
   }
 }
 
-/** Whoever calls for help wants to be found, also with the app's positions turned off. */
-async function surePlace(): Promise<HelpPlace | undefined> {
+/**
+ * Locates the phone for a call for help, even if the user has turned off positions in the app. Returns only an exact
+ * position.
+ */
+async function findExactPlace(): Promise<HelpPlace | undefined> {
   const { coords } = (await getLocation({ highAccuracy: true, forHelp: true }).catch(() => undefined)) ?? {}
-  return coords && coords.accuracy < ROUGH ? { lng: coords.longitude, lat: coords.latitude, address: '' } : undefined
+  return coords && coords.accuracy < MAX_ERROR_M
+    ? { lng: coords.longitude, lat: coords.latitude, address: '' }
+    : undefined
 }
 
-/** Where the phone surely is, as soon as its receiver finds it: also when the page that asks has closed. */
+/** Tries to find the phone's exact position for some minutes, even after the calling page has closed. */
 export async function laterPlace() {
-  for (let tries = 0; tries < TRIES; tries++) {
-    const found = await surePlace()
+  for (let tries = 0; tries < LOCATE_TRIES; tries++) {
+    const found = await findExactPlace()
     if (found) return found
     await new Promise(done => setTimeout(done, 2000))
   }

@@ -15,26 +15,32 @@ import { endOf, useRace } from './race'
 import { useReports, type Figures } from './reports'
 import { reader } from './voice'
 
-/** What the large figures and those over the map do apart. */
-const SCREENS = {
+/**
+ * How the page with the large figures differs from the panel over the map. `every`: seconds between reports.
+ * `weatherWithin`: how near (km) a spot must be for its weather to be shown.
+ */
+const SCREEN_SETTINGS = {
   page: { every: 10, unknown: '--', weatherWithin: Infinity },
   panel: { every: 1, unknown: '-', weatherWithin: 0.05 },
 }
 
-/** So old (ms) a place may be that counts as the runner's now, and so exact (m) that it needs no second look. */
-const PRESENT = 5000
-const EXACT = 30
+/** Only a position that is this new and this exact is measured at once when the page shows again. */
+const INSTANT_MAX_AGE_MS = 5000
+const INSTANT_ACCURACY_M = 30
 
-interface Heard {
-  /** Once: the spot whose weather is the runner's. */
+interface RaceHandlers {
+  /** Called at most once, with the spot whose weather is to be shown. */
   spot(spot: RaceSpot): void
-  /** Says something aloud; answers whether it will be heard. */
+  /** Reads a text aloud. If it returns false, the text is tried again. */
   voice(content: string): boolean | Promise<boolean>
 }
 
-/** A race while its runner looks on: measures it, tells the servers, and speaks at its spots. */
-export function useLiveRace(kind: keyof typeof SCREENS, heard: Heard) {
-  const { every, unknown, weatherWithin } = SCREENS[kind]
+/**
+ * Follows the runner's race while its page shows: measures the distance, reports it to the servers, and has texts read
+ * aloud at spots of the course.
+ */
+export function useLiveRace(kind: keyof typeof SCREEN_SETTINGS, heard: RaceHandlers) {
+  const { every, unknown, weatherWithin } = SCREEN_SETTINGS[kind]
   const isPage = kind === 'page'
   const window = useWindow()
   const race = useRace()
@@ -47,7 +53,7 @@ export function useLiveRace(kind: keyof typeof SCREENS, heard: Heard) {
     down: 0,
     heartRate: '' as number | '',
     matchDist: 0,
-    /** Why there is nothing more to measure: finished, left, or over for everybody. */
+    /** Text that says why the race has ended for the runner: finished, quit, or over for everybody. Empty before. */
     ended: '' as ReturnType<typeof endOf>,
   })
   const runner = useRunner()
@@ -55,10 +61,12 @@ export function useLiveRace(kind: keyof typeof SCREENS, heard: Heard) {
   const now = useNow()
   const isConnected = shallowRef(false)
   const clock = shallowRef(race.read('raceClock'))
-  /** The race time of who has ended it stands still. */
+  /** The moment at which the race time is read: now or, once the race has ended for the runner, its end. */
   const time = () => race.read('endedAt') ?? Date.now()
   const minutes = () => clock.value && minutesOf(clock.value, time())
-  /** Until the race time has been heard, the race's own start says how far somebody can be. */
+  /**
+   * When the runner started (ms): by the race time or, until the servers have sent that, by the race's official start.
+   */
   const startedAt = () => {
     const passed = minutes()
     return passed === undefined
@@ -68,7 +76,7 @@ export function useLiveRace(kind: keyof typeof SCREENS, heard: Heard) {
 
   let spots: RaceSpot[] = []
   let measured = here.value
-  /** Where the runner was when the phone was put away, until it has found them again. */
+  /** The runner's position when the page was hidden; undefined once a newer one has been measured. */
   let placeWhenHidden: typeof here.value
   onHide(() => (placeWhenHidden = here.value))
 
@@ -91,11 +99,14 @@ export function useLiveRace(kind: keyof typeof SCREENS, heard: Heard) {
 
   function findEnd() {
     state.ended = endOf(race)
-    // Who looks a day later has not run all night.
+    // The last race time from the servers marks the end, as the page may be reopened only the next day.
     if (state.ended && !race.read('endedAt')) race.write('endedAt', clock.value?.at ?? Date.now())
   }
 
-  /** Servers take the time from the pace: it stops when the runner has finished, not when they say so. */
+  /**
+   * Stops the race time when the runner arrived, which may be before they confirm it: the servers calculate the
+   * finishing time from the pace.
+   */
   function stopClock(at = Date.now()) {
     race.write('endedAt', at)
     clock.value &&= raceTimeAt(clock.value, at)
@@ -142,7 +153,7 @@ export function useLiveRace(kind: keyof typeof SCREENS, heard: Heard) {
     },
     { every: 10 },
   )
-  // What seemed too far without the race time may be right.
+  // Measures the same position again once the race time is known: what seemed too far before may be possible then.
   watch(
     () => !!here.value && !!clock.value,
     () => {
@@ -150,10 +161,11 @@ export function useLiveRace(kind: keyof typeof SCREENS, heard: Heard) {
       if (window.visible) void measuring.now()
     },
   )
-  // Who takes out their phone looks at it for a moment only. What comes first may be old or rough, and can wait.
+  // Runners only glance at a phone that they take out. So the first new and exact position is measured at once; older
+  // or rougher ones wait for the next round.
   watch(here, () => {
-    const { heardAt = 0 } = runner.sighting(EXACT) ?? {}
-    if (placeWhenHidden && clock.value && Date.now() - heardAt < PRESENT) void measuring.now()
+    const { heardAt = 0 } = runner.sighting(INSTANT_ACCURACY_M) ?? {}
+    if (placeWhenHidden && clock.value && Date.now() - heardAt < INSTANT_MAX_AGE_MS) void measuring.now()
   })
 
   const stopWaiting = watch(
@@ -218,7 +230,7 @@ export function useLiveRace(kind: keyof typeof SCREENS, heard: Heard) {
   return {
     state,
     runner,
-    /** Whether runners are asked if they have finished, or may say so, while only they can tell. */
+    /** `asked`: the page asks whether the runner has finished. `offered`: it only has a button to say so. */
     finish: computed(() => (state.ended ? undefined : distance.finish.value)),
     answer: distance.answer,
     tiles: computed(() => [

@@ -1,32 +1,33 @@
 import type { Place } from './course'
 
-/** A course as a runner meets it: a place every few metres, however its servers spaced it. These are in metres. */
+/** A course with evenly spaced points, however the servers spaced them. Lengths are in metres. */
 export interface Measure {
   places: readonly Place[]
   step: number
   length: number
-  /** From corner to corner. */
+  /** Diagonal of the rectangle around the course. */
   extent: number
 }
 
-const STEP = 10
-/** What is shorter is no course. */
-const SHORTEST = 100
-/** So many metres are a degree of latitude. */
-const DEGREE = 111_319.5
+const STEP_M = 10
+const MIN_COURSE_M = 100
+const METRES_PER_DEGREE = 111_319.5
 
-/** In metres; quick, as each sighting asks for thousands. */
+/**
+ * Returns a function that measures the distance from a place, in metres. It is approximate but quick, as each position
+ * needs thousands of distances.
+ */
 export function distanceFrom({ lat, lng }: Place) {
-  const parallel = DEGREE * Math.cos((lat * Math.PI) / 180)
-  return (to: Place) => Math.sqrt(((to.lat - lat) * DEGREE) ** 2 + ((to.lng - lng) * parallel) ** 2)
+  const parallel = METRES_PER_DEGREE * Math.cos((lat * Math.PI) / 180)
+  return (to: Place) => Math.sqrt(((to.lat - lat) * METRES_PER_DEGREE) ** 2 + ((to.lng - lng) * parallel) ** 2)
 }
 
 export function measure(course: readonly Place[]): Measure | undefined {
   const sums = [0]
   course.slice(1).forEach((place, at) => sums.push(sums[at]! + distanceFrom(course[at]!)(place)))
   const length = sums.at(-1)!
-  if (length < SHORTEST) return undefined
-  const count = Math.ceil(length / STEP)
+  if (length < MIN_COURSE_M) return undefined
+  const count = Math.ceil(length / STEP_M)
   const step = length / count
   let next = 1
   const places = Array.from({ length: count + 1 }, (_, index) => {

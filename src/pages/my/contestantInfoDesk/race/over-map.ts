@@ -4,14 +4,14 @@ import type { Lift } from './race'
 import type { RaceWeather } from './weather'
 
 interface OverMap {
-  /** Whose weather is the runner's. */
+  /** Id of the spot whose weather is shown. */
   spot?: number | string
   weather?: RaceWeather
   lift?: Lift
   altitude: number
 }
 
-/** What a map of the race and the sub-window over it tell each other, whichever of them stands first. */
+/** State that a map of the race shares with the sub-window over it. Whichever calls this first creates it. */
 export function useOverMap(): OverMap {
   const { kept } = usePage()
   return isReactive(kept.overMap) ? (kept.overMap as OverMap) : useDraft<OverMap>({ altitude: 0 }, 'overMap')

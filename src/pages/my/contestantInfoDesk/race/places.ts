@@ -1,8 +1,8 @@
-/** Where something is done for runners. The servers write its latitude and longitude into one text. */
+/** A service point for runners, such as the bag drop. `longitude` holds latitude and longitude, as one text. */
 export interface ServicePlace {
   address: string
   longitude: string
-  /** Markup. */
+  /** HTML. */
   content: string
 }
 export const PLACE: ServicePlace = { address: '', longitude: '', content: '' }

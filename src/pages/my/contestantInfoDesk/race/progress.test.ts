@@ -14,7 +14,7 @@ import {
   type Sighting,
 } from './progress'
 
-/** Metres east and north of a place in the city. */
+/** The place that is so many metres east and north of a fixed point in the city. */
 const at = (east: number, north = 0): Place => ({ lat: 31.2 + north / 111_319.5, lng: 122.9 + east / 95_220 })
 
 type Corner = [east: number, north: number]
@@ -68,23 +68,23 @@ const courses = {
 interface Day {
   /** Metres a second. */
   pace?: number
-  /** Metres by which places are wrong; they drift. */
+  /** Error of the positions in metres. It drifts. */
   noise?: number
-  /** At so many metres, so many metres back. */
+  /** After `at` metres, the runner goes back by this many metres. */
   back?: [at: number, metres: number]
-  /** At so many metres, so many seconds. */
+  /** After `at` metres, the runner rests for this many seconds. */
   rest?: [at: number, seconds: number]
-  /** Between these, no place is heard. */
+  /** Between these metres, the phone finds no position. */
   gap?: [from: number, to: number]
-  /** At so many metres, one place is wrong by so much. */
+  /** After `at` metres, one position is wrong by this many metres. */
   slip?: [at: number, east: number, north: number]
-  /** After so many seconds the course is there. */
+  /** Seconds until the course is loaded. */
   late?: number
 }
 
 /**
- * Somebody runs a course, heard of every ten seconds, and says whether they have finished when asked. Answers by how many
- * metres their distance is ever wrong, and whether they were asked.
+ * Simulates a runner with a position every ten seconds, who answers truthfully if asked whether they have finished.
+ * Returns by how many metres the distance was wrong at worst, and whether the runner was asked.
  */
 function run(places: Place[], { pace = 3, noise = 8, back, rest, gap, slip, late = 0 }: Day) {
   const course = measure(places)!
@@ -100,7 +100,7 @@ function run(places: Place[], { pace = 3, noise = 8, back, rest, gap, slip, late
     metre = Math.min(metre + (isBack ? -1 : isResting ? 0 : 1) * pace * 10, length)
     farthest = Math.max(farthest, metre)
     if (gap && metre > gap[0] && metre < gap[1]) continue
-    // Who rests long has put the phone away.
+    // During a long rest, the phone is put away and finds no position.
     if (isResting && rest[1] > 3600) continue
 
     const { lat, lng } = course.places[Math.round(metre / course.step)]!
@@ -149,7 +149,7 @@ test.each<[string, Day]>([
   ['as fast as a bus', { pace: 5.5 }],
 ])('%s, nobody finishes without their word', (_, day) => {
   const runs = Object.entries(courses).map(([name, places]) => ({ name, ...run(places, day) }))
-  // Nobody can tell one lap from the next.
+  // After a gap, the phone can't tell one lap from the next.
   expect(runs.filter(({ name, worst, isAsked }) => !isAsked || (worst > 120 && !name.endsWith('laps')))).toEqual([])
 })
 
@@ -167,7 +167,7 @@ test.each<[string, Place, covered: number, isAstray?: boolean]>([
   expect(isAstray(seen, here, course)).toBe(astray)
 })
 
-/** Somebody is seen for so long, from so many seconds after the start. */
+/** Adds a position at `place` every ten seconds, beginning `from` seconds after the start. */
 function stay(before: Progress, place: Place, from: number, course: Measure, seconds = 120) {
   const times = Array.from({ length: seconds / 10 + 1 }, (_, index) => (from + 10 * index) * 1000)
   return times.reduce((progress, at) => advance(progress, { ...place, at, heardAt: at }, course), before)

@@ -6,16 +6,16 @@ import { readStorage, writeStorage } from '@/platform/storage'
 import type { RaceSpot, Route } from './course'
 import type { Progress, Sighting } from './progress'
 
-/** The race of a runner, as the desk gets it. */
+/** Default values of a race, as the servers send it to a runner. */
 export const BLANK_RACE = {
   match_id: 0,
   match_title: '',
   batch_id: 0,
-  /** Of the runner in this race. */
+  /** Id of the runner in this race. */
   player_id: 0,
   /** In kilometres. */
   distance: 0,
-  /** One of `STATUS`, or not begun. */
+  /** One of `STATUS`; with any other number, the race hasn't begun. */
   game_status: 0,
   game_start_time: '',
 }
@@ -23,18 +23,18 @@ export type GameData = typeof BLANK_RACE
 export const STATUS = { rollCall: 1, running: 3, over: 4 }
 export const isStatus = (status: unknown, name: keyof typeof STATUS) => Number(status) === STATUS[name]
 
-/** By what the servers have said of it, or by the clock. */
+/** Whether a race has begun, by its status from the servers or by its start time. */
 export const hasBegun = ({ game_status, game_start_time }: GameData) =>
   Number(game_status) >= STATUS.running || (!!game_start_time && timeToTimestamp(game_start_time) <= Date.now())
 
-/** What the phone keeps of a race while it is run, by the names of its storage. */
-interface Kept {
-  /** As the servers have sent it last. */
+/** What the phone stores of a race, by storage key. */
+interface StoredValues {
+  /** The course, as last loaded from the servers. */
   route: Route
   progress: Progress
-  /** Where the runner was before there was a course to measure by. */
+  /** Positions from before the course was loaded; they are measured once it is. */
   sightings: Sighting[]
-  /** Spots not yet told of. */
+  /** Spots of the course that are still to be announced. */
   spot: RaceSpot[]
   /** In kilometres, with two decimals. */
   distanceNum: string
@@ -48,12 +48,12 @@ interface Kept {
   endedAt: number
   isQuit: true
 }
-/** Metres up and down. */
+/** Metres climbed and descended. */
 export interface Lift {
   up: number
   down: number
 }
-/** The race time as the servers told it, and when (ms). */
+/** The race time at the moment `at` (ms). */
 export interface RaceTime {
   hour: number | string
   minute: number | string
@@ -61,7 +61,7 @@ export interface RaceTime {
   at: number
 }
 
-const FIGURES = [
+const FIGURE_KEYS = [
   'progress',
   'sightings',
   'lift',
@@ -74,41 +74,44 @@ const FIGURES = [
   'endedAt',
 ] as const
 
-const whole = ({ distance }: GameData) => Number(distance).toFixed(2)
+const fullDistance = ({ distance }: GameData) => Number(distance).toFixed(2)
 const dayOf = ({ game_start_time }: GameData) => formatDate(timeToTimestamp(game_start_time), 'yyyy-MM-dd')
 
 /**
- * A race as one runner runs it. What the phone keeps of it lies apart from other races, and from other runners'; a race
- * that was moved to another day begins anew, though not for who has left it.
+ * A runner's race, with what the phone stores of it: separately for each race, runner and day. So a race that was moved
+ * to another day begins anew; only a runner who has quit stays out.
  */
 export function raceOf(data: GameData) {
   const runner = `${data.match_id}/${data.player_id}`
-  const key = (name: keyof Kept) => `${name}${name === 'isQuit' ? '' : ` ${dayOf(data)}`} ${runner}`
-  /** An older app has kept no day. Whom it has seen finish on this one has finished. */
-  const earlier = <Name extends keyof Kept>(name: Name) => readStorage<Kept[Name]>(`${name} ${runner}`)
+  const key = (name: keyof StoredValues) => `${name}${name === 'isQuit' ? '' : ` ${dayOf(data)}`} ${runner}`
+  /**
+   * Reads what an older version of the app stored, without the day. Only used if the runner finished after this start.
+   */
+  const earlier = <Name extends keyof StoredValues>(name: Name) => readStorage<StoredValues[Name]>(`${name} ${runner}`)
   const hadFinished = () =>
-    earlier('distanceNum') === whole(data) && (earlier('endedAt') ?? 0) > timeToTimestamp(data.game_start_time)
+    earlier('distanceNum') === fullDistance(data) && (earlier('endedAt') ?? 0) > timeToTimestamp(data.game_start_time)
   const race = {
     data,
-    read: <Name extends keyof Kept>(name: Name) =>
-      readStorage<Kept[Name]>(key(name)) ?? (hadFinished() ? earlier(name) : undefined),
-    write: <Name extends keyof Kept>(name: Name, value: Kept[Name] | undefined) => writeStorage(key(name), value),
-    /** Whoever left the race may run it again. */
-    forgetFigures: () => FIGURES.forEach(name => race.write(name, undefined)),
-    /** This runner has come to the end of the race. */
-    hasCovered: () => Number(data.distance) > 0 && race.read('distanceNum') === whole(data),
-    /** Another phone has followed this runner to the finish. */
-    takeFinish: () => race.write('distanceNum', whole(data)),
-    /** This runner has left the race with this phone. */
+    read: <Name extends keyof StoredValues>(name: Name) =>
+      readStorage<StoredValues[Name]>(key(name)) ?? (hadFinished() ? earlier(name) : undefined),
+    write: <Name extends keyof StoredValues>(name: Name, value: StoredValues[Name] | undefined) =>
+      writeStorage(key(name), value),
+    /** Deletes all that was measured, and also that the runner has quit. */
+    forgetFigures: () => FIGURE_KEYS.forEach(name => race.write(name, undefined)),
+    /** Whether the runner has covered the whole distance. */
+    hasCovered: () => Number(data.distance) > 0 && race.read('distanceNum') === fullDistance(data),
+    /** Stores that the runner has finished, if the servers know it from another phone. */
+    takeFinish: () => race.write('distanceNum', fullDistance(data)),
+    /** Whether the runner has quit the race on this phone. */
     hasLeft: () => !!race.read('isQuit'),
-    /** For `open`: the page that it opens shows this race. */
+    /** Third argument of `open`, so that the opened page shows this race. */
     handed: { gameData: data },
   }
   return race
 }
 export type Race = ReturnType<typeof raceOf>
 
-/** Why a runner has nothing more to run, if so: finished, left, or over for everybody. */
+/** Text that says why the race has ended for the runner: quit, finished, or over for everybody. Empty if it hasn't. */
 export function endOf(race: Race) {
   if (race.hasLeft()) return '已退赛'
   if (race.hasCovered()) return '已完赛'
@@ -116,8 +119,8 @@ export function endOf(race: Race) {
 }
 
 /**
- * The race of the calling page and its sub-windows: the one that it was handed, whichever is looked at elsewhere. Who
- * comes by an address means the one that the desk has shown last.
+ * The race of the calling page and its sub-windows: the one that the page was opened with or, if it was opened by its
+ * address, the one that the desk showed last.
  */
 export function useRace(): Race {
   const { handed, kept } = usePage()

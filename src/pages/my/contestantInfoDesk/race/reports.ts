@@ -9,18 +9,21 @@ import { whileShown } from './shown'
 export type Figures = Omit<RaceReport, keyof Runner | 'client_id'>
 
 interface Reporter {
-  /** In seconds. */
+  /** Seconds between two reports. */
   every: number
   runner(): Runner
-  /** Nothing, once there is no more to tell. */
+  /** The figures to report; undefined once the race has ended for the runner. */
   figures(): Figures | undefined
   connected(): void
   timed(time: object): void
-  /** The servers know the runner's finish. */
+  /** Called when the servers say that the runner has finished. */
   finished(): void
 }
 
-/** Tells the race server how far the runner is, while the calling page or sub-window shows, and hears the race time. */
+/**
+ * Reports the runner's figures to the race server while the calling page or sub-window shows, and receives the race
+ * time.
+ */
 export function useReports({ every, runner, figures, connected, timed, finished }: Reporter) {
   let client_id: string | undefined
 

@@ -4,10 +4,10 @@ import { HttpFailure } from '@/platform/http'
 import { withoutStrays, type Place, type Route } from './course'
 import type { Race } from './race'
 
-/** Servers also send degrees as text, which would be joined where they are added up. */
+/** Converts degrees to numbers: some servers send them as text, which `+` would join instead of adding. */
 const placeOf = ({ lat, lng }: Place): Place => ({ lat: Number(lat), lng: Number(lng) })
 
-/** The course of a race. The phone keeps it: a race goes on where no network reaches. */
+/** Loads the course of a race, and stores it on the phone. Offline, returns the stored course. */
 export async function loadRoute(race: Race): Promise<Route> {
   try {
     const blank: Route = { all_spot: [], min_spot: [], spot: [] }
@@ -15,12 +15,12 @@ export async function loadRoute(race: Race): Promise<Route> {
     const route = {
       all_spot: withoutStrays(takeList(all_spot).map(placeOf)),
       min_spot: withoutStrays(takeList(min_spot).map(placeOf)),
-      // Some are described before they have a place.
+      // Some spots have a description, but no position yet.
       spot: takeList(spot).filter(({ address }) => Array.isArray(address)),
     }
     if (!route.all_spot.length) return route
     race.write('route', route)
-    if (!race.read('spot')) race.write('spot', toTell(route.spot))
+    if (!race.read('spot')) race.write('spot', nameStartAndFinish(route.spot))
     return route
   } catch (error) {
     const known = race.read('route')
@@ -29,7 +29,7 @@ export async function loadRoute(race: Race): Promise<Route> {
   }
 }
 
-function toTell(spots: Route['spot']) {
+function nameStartAndFinish(spots: Route['spot']) {
   const names = new Map([
     [spots.at(-1), '终点'],
     [spots[0], '起点'],

@@ -11,7 +11,10 @@ import { onShow, useWindow } from '@/platform/pages'
 import { useRepeat } from '@/ui/actions/repeat'
 import { hasBegun, isStatus, STATUS, useRace } from './race'
 
-/** Asks every minute how the race of the calling page stands, and says at once when its runner is signed out. */
+/**
+ * Refreshes the status of the calling page's race every minute, and asks the runner to sign in again once their session
+ * has ended.
+ */
 export function useStanding() {
   const { data } = useRace()
 
@@ -20,7 +23,7 @@ export function useStanding() {
       const { game_status } = take(await addon.matchInfo({ match_id: data.match_id || '' }), { ...data })
       data.game_status = game_status
     } catch (error) {
-      // Where no network reaches, the clock knows that it has begun.
+      // Offline, a race whose start time has passed counts as running.
       if (!(error instanceof HttpFailure) || !hasBegun(data)) throw error
       if (!isStatus(data.game_status, 'over')) data.game_status = STATUS.running
     }
@@ -30,24 +33,24 @@ export function useStanding() {
 
   return {
     renew,
-    /** Which race it is: somebody may be entered in several. */
+    /** Title of the race, as a user may be entered in several. */
     name: computed(() => (isStatus(data.game_status, 'over') ? '比赛已结束：' : '') + data.match_title),
   }
 }
 
-/** Who is signed out by another phone would learn it when they call for help. */
+/** Asks the runner to sign in again as soon as another phone has signed them out, not only when they call for help. */
 function useSignInWatch() {
   const window = useWindow()
   let isAsked = false
   async function check() {
-    // A call that waits says the same.
+    // A call for help that waits to be sent already asks for this.
     if (signedIn() || !window.visible || isAsked || waitingCall()) return
     isAsked = true
     const content = '登录已失效。重新登录后，SOS和比赛成绩才能送出。'
     if (await ask({ title: '请重新登录', content, confirmText: '去登录', cancelText: '稍后' })) openSignIn()
     isAsked = false
   }
-  // Whoever isn't running is led to the sign-in unasked.
+  // Outside of races and workouts, the app opens the sign-in by itself.
   watch(
     () => session.vuex_token,
     () => isWorkingOut() && check(),

@@ -1,4 +1,4 @@
-/** What staff have done for a runner today; 1 is done. */
+/** What staff have done for a runner on race day: 1 if it is done. */
 export const SERVICES = {
   material_receive_status: 0,
   personal_deposit_status: 0,
@@ -8,7 +8,10 @@ export const SERVICES = {
 }
 export type Services = typeof SERVICES
 
-/** The ways of the desk, in their order. Those of the day itself say when they are done. */
+/**
+ * The tiles of the runner's desk, in their order. `step` names the field of `SERVICES` that says whether a tile is
+ * done.
+ */
 export const TILES = [
   { name: '装备领取', icon: 'equipment', page: 'equipment', fields: ['player_id'], step: 'material_receive_status' },
   {
@@ -38,7 +41,10 @@ export type Tile = (typeof TILES)[number]
 export const isDone = (tile: Tile, services: Services | undefined) =>
   'step' in tile && Number(services?.[tile.step]) === 1
 
-/** What is next for a runner. Who is past a step without it didn't need it, as who brought no bag. */
+/**
+ * The tile that the runner needs next, if any. Earlier steps that were left out are no longer due: not everybody stores
+ * a bag.
+ */
 export function dueTile(services: Services, state: 'ahead' | 'run' | 'left'): Tile['name'] | undefined {
   const [kit, bagIn, rollCall, finisher, bagOut] = Object.keys(SERVICES).map(
     name => Number(services[name as keyof Services]) === 1,

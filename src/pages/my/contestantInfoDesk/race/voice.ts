@@ -5,10 +5,10 @@ import { onUnload } from '@/platform/pages'
 import { createPlayer } from '@/platform/sound'
 import { FIRST_READER } from '../../../sport/voices'
 
-/** Who speaks, and whether anybody does. */
+/** The voice that the user has chosen, and in `switch` whether texts are read aloud at all. */
 export const reader = () => session.vuex_user.reader ?? FIRST_READER
 
-/** Where a text can be heard, or nothing when nobody can speak it now. */
+/** Has the servers read a text aloud. Returns the address of the sound file, or undefined if that fails. */
 export const createVoice = (title: string) =>
   inBackground(async () => {
     const { filename } = await v1.createVoice<{ filename: string }>({ title, per: reader().readerID, spd: 5 })

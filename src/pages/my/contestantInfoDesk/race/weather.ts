@@ -8,7 +8,7 @@ export interface RaceWeather {
   icon: number | string
   /** In degrees Celsius. */
   temp: number | string
-  /** Of the air. */
+  /** Air quality in words, such as "优". */
   aqi_text: string
 }
 
