@@ -8,34 +8,38 @@ import { readStorage } from '@/platform/storage'
 import { pickSurely } from '@/ui/forms/pickers'
 import { COMPLETE, GO, LEAVE, pointOf, postOf, REDO, SIGN_IN, type DutyDesk, type DutyTask } from './task'
 
-/** In the order of `finish_sel`. */
+/** The index is sent as `finish_sel`. */
 const ASSISTANCE = ['不需要协助', '需要AED协助', '需要医疗站协助', '需要救护车协助']
 
-/** What the panel of a task asks its page for. */
+/** Sent by a task's panel when its page is to carry out an action. */
 export const EXECUTE_EVENT = 'perform'
+/** Sent when a doctor completes a task, with the assistance that is needed. */
 export const ASSIST_EVENT = 'runnerConfirm'
 
-/** The task that was tapped: before a question about it is answered, a more urgent one may have taken its place. */
-interface Meant {
+/**
+ * The task whose button was tapped. While the user answers a question about it, the desk may show a more urgent one.
+ */
+interface TappedTask {
   match: string
   task: DutyTask
 }
-interface Deed extends Meant {
+interface TaskAction extends TappedTask {
   buttonNum: number
 }
-interface Assistance extends Meant {
+interface Assistance extends TappedTask {
   finish_sel: number
 }
 
-/** A tap on the large button: what is meant is asked first where it can't be undone. */
+/** Returns the handler for a tap on a task's large button. Where an action can't be undone, it asks first. */
 export function useAction(desk: DutyDesk, leave: (query: object) => unknown) {
   const { emit } = usePageEvents()
   let chosen = ASSISTANCE[0]
 
-  const execute = (meant: Meant, buttonNum: number) => emit(EXECUTE_EVENT, { ...meant, buttonNum } satisfies Deed)
+  const execute = (meant: TappedTask, buttonNum: number) =>
+    emit(EXECUTE_EVENT, { ...meant, buttonNum } satisfies TaskAction)
 
-  async function complete(meant: Meant) {
-    // The workbench may show another race, where they are something else.
+  async function complete(meant: TappedTask) {
+    // The stored role is that of the workbench's race. At this one, the user may have another.
     if (!(isDoctorAt(meant.match) ?? Number(readStorage('medical_identity')) === 1))
       return (await ask({ content: '确认完成任务？' })) && execute(meant, COMPLETE)
     const choice = await pickSurely(ASSISTANCE, '是否需要协助', chosen)
@@ -44,7 +48,7 @@ export function useAction(desk: DutyDesk, leave: (query: object) => unknown) {
     emit(ASSIST_EVENT, { ...meant, finish_sel: ASSISTANCE.indexOf(choice) } satisfies Assistance)
   }
 
-  const actions: Partial<Record<number, (meant: Meant) => unknown>> = {
+  const actions: Partial<Record<number, (meant: TappedTask) => unknown>> = {
     [GO]: ({ task }) => {
       const point = pointOf(task)
       return point && openPlace(point)
@@ -60,10 +64,7 @@ export function useAction(desk: DutyDesk, leave: (query: object) => unknown) {
   }
 }
 
-/**
- * A "no" says that things stand otherwise than shown, and where the reply gets lost, something may have come of it all the
- * same: what is shown is asked for anew.
- */
+/** Returns the reply. If the request is refused or the reply gets lost, calls `renew`, as the state may have changed. */
 export async function renewIfFailed<Answer>(reply: Promise<Answer>, renew: () => unknown) {
   try {
     return await reply
@@ -73,34 +74,40 @@ export async function renewIfFailed<Answer>(reply: Promise<Answer>, renew: () =>
   }
 }
 
-/** So long (ms) a button waits for its answer. Where a request hangs, the next tap may get through. */
-const PATIENCE = 5000
+/**
+ * For this long, further taps are ignored while a request is under way. After that, a tap sends it again, as the first
+ * one may hang.
+ */
+const IGNORE_TAPS_MS = 5000
 
-interface Outcomes {
-  executed(msg: string, deed: Deed): unknown
-  /** Asks the servers how the task stands. */
+interface ActionHandlers {
+  executed(msg: string, deed: TaskAction): unknown
+  /** Loads the task again. */
   renew(): unknown
 }
 
-/** Does what the panel asks for. What comes of it is the servers' to say. */
-export function usePerformer({ executed, renew }: Outcomes) {
+/** Sends the actions that the user chooses in the panel to the servers. */
+export function usePerformer({ executed, renew }: ActionHandlers) {
   const events = usePageEvents()
 
-  async function execute(deed: Deed) {
+  async function execute(deed: TaskAction) {
     const { match: match_id, task, buttonNum } = deed
     const { id: task_id, status: task_status } = task
     const reply = addon.buttonExecution.reply({ match_id, task_id, task_status, buttonNum })
     const { msg } = await renewIfFailed(reply, renew)
     await executed(msg, deed)
   }
-  /** Under way: sent twice, a request tells the servers to break off the task that somebody is at. */
+  /**
+   * Actions that are under way. They must not be sent twice: to the servers, the second request confirms that another
+   * current task is to be interrupted.
+   */
   const deeds = new Set<string>()
-  events.on<Deed>(EXECUTE_EVENT, async deed => {
+  events.on<TaskAction>(EXECUTE_EVENT, async deed => {
     const name = `${deed.task.id} ${deed.buttonNum}`
     if (deeds.has(name)) return
     deeds.add(name)
     const forget = () => deeds.delete(name)
-    const timer = setTimeout(forget, PATIENCE)
+    const timer = setTimeout(forget, IGNORE_TAPS_MS)
     await execute(deed).finally(() => {
       clearTimeout(timer)
       forget()
@@ -115,7 +122,7 @@ export function usePerformer({ executed, renew }: Outcomes) {
   return { execute }
 }
 
-/** The way to the leave form is the same from everywhere. */
+/** Returns the function that opens the leave form, from any page. */
 export function useLeave() {
   const { open } = usePage()
   return (query: object) => open('/pages/my/workbench/LeaveApplication', query as Record<string, unknown>)

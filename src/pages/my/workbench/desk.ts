@@ -6,32 +6,34 @@ import { onLoad, useDraft, usePage, usePageEvents } from '@/platform/pages'
 import { useRepeat, type Rhythm } from '@/ui/actions/repeat'
 import type { OwnPlace } from '@/ui/maps/own-place'
 
-/** What a page with a map and the panel over it both know. */
+/** State that a page with a map shares with the panel over it. */
 export interface Desk {
-  /** Why there is nothing to show. */
+  /** Why the last loading failed; empty if it didn't. */
   failure?: string
   /** The servers can't be reached: what is shown may be old. */
   isCutOff?: boolean
 }
 
-/** The record that a page with a map shares with the panel over it: whichever comes first begins it. */
+/**
+ * The state that a page with a map shares with the panel over it. Whichever calls this first creates it, from `start`.
+ */
 export function useDesk<Known extends Desk>(start: Known): Known {
   const { kept } = usePage()
   return isReactive(kept.desk) ? (kept.desk as Known) : (useDraft(start, 'desk') as Known)
 }
 
-/** Somebody taps the panel to try again. */
+/** Sent by the panel when the user taps it to try again. */
 export const RENEW_EVENT = 'renew'
 
-/** Where the phone is; empty where no receiver finds it. */
+/** The phone's position; empty if it can't be found. */
 export interface DeskPlace {
   lng: number | ''
   lat: number | ''
 }
 
 /**
- * Asks for what the panel shows, from where the phone is. In a tent that no satellite reaches, people are called for help,
- * too: what finds no place goes without. As long as nothing comes, `<DeskNote>` says why.
+ * Loads the record that the panel shows, again and again, for the phone's position. Without reception, as in a tent, it
+ * is loaded without a position, as staff must get calls for help there, too. Until it is loaded, `<DeskNote>` says why.
  */
 export function useDutyRecord(desk: Desk, own: OwnPlace, load: (here: DeskPlace) => Promise<void>, rhythm: Rhythm) {
   onLoad(() => {
@@ -53,7 +55,7 @@ export function useDutyRecord(desk: Desk, own: OwnPlace, load: (here: DeskPlace)
       throw error
     }
   }, rhythm)
-  // Under a bridge the first position takes longer than a request waits for it.
+  // Loads again once the first position arrives, if that took longer than the request could wait.
   watch(
     () => own.point,
     () => isWaiting && record.now(),

@@ -2,13 +2,16 @@ import { toast } from '@/platform/dialogs'
 import { vibrate } from '@/platform/system'
 import { GO, SIGN_IN, type DutyTask } from './task'
 
-/** Says what somebody on duty hasn't done themselves, and may not be looking for. */
+/**
+ * Tells staff on duty about something that they haven't done themselves. They may not be looking, so the phone
+ * vibrates.
+ */
 export function tellNews(words: string) {
   toast(words, { duration: 4000 })
   vibrate(600)
 }
 
-/** What is new about the task in hand. */
+/** Tells the user what is new about their current task. */
 export function tellTask(before: DutyTask | undefined, now: DutyTask) {
   if (!before || !Number(now.id)) return
   if (before.id !== now.id) tellNews(`新任务：${now.content}`)

@@ -25,7 +25,7 @@ const looks = [
 ]
 export const lookOfRoad = ({ status }: Road) => looks[Number(status)] ?? waiting
 
-/** What has not happened yet has no line. */
+/** Labels and times of a road, without those that haven't been reached yet. */
 export const timesOfRoad = (road: Road) =>
   [
     ['计划封锁时间：', road.lock_time_text],

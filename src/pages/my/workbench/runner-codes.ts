@@ -8,66 +8,69 @@ import { pick } from '@/platform/pick'
 import { scan } from '@/platform/scanner'
 import { recognise } from '@/ui/pictures/take-photo'
 
-/** How staff name the runner who stands before them: by event pass, identity card or bib. */
+/** Identifies a runner to the servers: by event pass, identity card or bib number. */
 export interface RunnerCode {
   type: 'dc_code' | 'id_card' | 'number'
   code: string
 }
-/** Answers nothing when nobody was shown, or nobody recognised. */
+/** Reads a runner's code. Returns undefined if staff cancel, or if nothing is recognised. */
 type Reader = () => Promise<RunnerCode | undefined>
 
-const named = (type: RunnerCode['type'], code?: string) => (code ? { type, code } : undefined)
+const runnerCode = (type: RunnerCode['type'], code?: string) => (code ? { type, code } : undefined)
 
-const scanned =
+const scanCode =
   (type: RunnerCode['type']): Reader =>
   async () =>
-    named(type, await scan())
+    runnerCode(type, await scan())
 
-const photographed =
+const photographCode =
   (type: RunnerCode['type'], photo: { folder: 'card' | 'face' | 'ocr'; num?: number }, read: typeof readBib): Reader =>
   async () => {
     const [filePath] = await pick({ camera: 'back', sharp: true })
     if (!filePath) return undefined
     try {
-      return named(type, await found(async () => read(await uploadImage({ ...photo, filePath }))))
+      return runnerCode(type, await recogniseCode(async () => read(await uploadImage({ ...photo, filePath }))))
     } finally {
-      // Nobody's card or face stays on the phone of whoever serves them.
+      // Photos of runners' cards and faces must not stay on the phones of staff.
       void removeFile(filePath)
     }
   }
 
-/** Says so when nobody is found. */
-const found = (read: () => Promise<string>) =>
+/** Returns the code that `read` finds. If there is none, says so and returns undefined. */
+const recogniseCode = (read: () => Promise<string>) =>
   recognise(async () => {
     const code = await read()
     if (!code) throw new Refusal()
     return code
   })
 
-const readBib = async (photo: string) => read((await getORCInfo(photo)).data, { content: '' }).content
-const readFace = async (photo: string) => read((await getFaceInfo(photo)).data, { card: '' }).card
-/** On many photos there is nothing to read. */
-const read = <Model extends object>(data: unknown, model: Model) => take(isThere(data) ? data : {}, model)
+const readBib = async (photo: string) => takeFields((await getORCInfo(photo)).data, { content: '' }).content
+const readFace = async (photo: string) => takeFields((await getFaceInfo(photo)).data, { card: '' }).card
+/** Takes the fields from a reply. It is empty if nothing was found on the photo. */
+const takeFields = <Model extends object>(data: unknown, model: Model) => take(isThere(data) ? data : {}, model)
 const readCard = async (photo: string) => (await getIdCardInfo(resized(photo))).frontResult.IDNumber
 
 export const readers = {
-  pass: scanned('dc_code'),
-  barcode: scanned('number'),
-  bib: photographed('number', { folder: 'ocr' }, readBib),
-  card: photographed('id_card', { folder: 'card', num: 0 }, readCard),
-  face: photographed('id_card', { folder: 'face', num: 2 }, readFace),
-  /** The pass of the region, which other offices hand out. */
+  pass: scanCode('dc_code'),
+  barcode: scanCode('number'),
+  bib: photographCode('number', { folder: 'ocr' }, readBib),
+  card: photographCode('id_card', { folder: 'card', num: 0 }, readCard),
+  face: photographCode('id_card', { folder: 'face', num: 2 }, readFace),
+  /** The region's own pass, which other authorities issue. */
   async regionalPass() {
     const text = await scan()
     if (!text) return undefined
-    return named('id_card', await found(() => getPassInfo(text)))
+    return runnerCode('id_card', await recogniseCode(() => getPassInfo(text)))
   },
 } satisfies Record<string, Reader>
 
-/** Asks about a runner, or books something for them, and says what the servers say. */
+/** Sends a request about a runner, and shows the servers' message. */
 export const showReply = async (send: () => Promise<Reply>) => toast((await send().finally(busy())).msg)
 
-/** The servers refuse to book anything twice. */
+/**
+ * Books something for a runner. If the reply gets lost, tells staff to do it again: the servers refuse to book anything
+ * twice.
+ */
 export async function bookOnce(send: () => Promise<Reply>) {
   try {
     await showReply(send)

@@ -1,14 +1,14 @@
 import type { Desk } from './desk'
 import type { PointRecord, Signal } from './task'
 
-/** How somebody stands to their post, as the servers know it. */
+/** Default values of a staff member's check-in at their post. */
 export const blankSignIn = {
   status: 0,
-  /** 1: near enough. */
+  /** 1 if the phone is near enough to the post. */
   can_sign: 0,
-  /** 1: a photo is wanted. */
+  /** 1 if a photo is required. */
   is_photo: 0,
-  /** Without one there is nothing to sign in for. */
+  /** The post. Without one, there is nothing to check in to. */
   point: undefined as PointRecord | [] | undefined,
   real_name: '',
   position_name: '',
@@ -23,9 +23,9 @@ export interface SignInDesk extends Desk {
 
 interface Look {
   signal: Signal
-  /** None: nothing can be done any more. */
+  /** Text of the button. Without it there is no button, as nothing is left to do. */
   label?: string
-  /** Of the map, where that is another. */
+  /** Signal of the map, if it differs from that of the button. */
   map?: Signal
 }
 
@@ -44,5 +44,5 @@ const colors: Partial<Record<number, string>> = { 0: '#D19C4F', 1: '#428FFC', 2:
 export const stateColor = ({ status }: SignIn, hasPoint: boolean) =>
   hasPoint ? (colors[Number(status)] ?? '#38C692') : colors[0]!
 
-/** What the card over the map asks its page for. */
+/** Sent by the card over the map when the user checks in. */
 export const SIGN_IN_EVENT = 'signin'

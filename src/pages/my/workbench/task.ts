@@ -3,36 +3,36 @@ import { usePage } from '@/platform/pages'
 import type { Point } from '@/ui/maps/geometry'
 import { useDesk, type Desk } from './desk'
 
-/** Where somebody on duty stands. */
+/** The post of a staff member, as the servers send it. */
 export interface PointRecord {
   id: number
   name: string
   /** Numbers may come as text. */
   lat: number | string
   lng: number | string
-  /** So near (m) counts as there. */
+  /** Within this distance (m), staff count as being at the post. */
   scope: number | string
 }
 
-/** What somebody on duty has to do. The servers decide how it stands, and which one action it offers. */
+/** Default values of a duty task. The servers decide its state, and which single action it offers. */
 export const blankTask = {
   id: 0,
   status: 0,
   status_text: '',
   buttonStatus: 0,
-  /** 1: late. */
+  /** 1 if the user is late for it. */
   whether: 0,
   start_time_text: '',
   end_time_text: '',
   content: '',
-  /** An empty list where there is none. */
+  /** The post. Some servers send an empty list if there is none. */
   point: undefined as PointRecord | [] | undefined,
 }
 export type DutyTask = typeof blankTask
 
 export type Signal = 'red' | 'orange' | 'blue' | 'grey'
 
-/** As road signs: words on them are dark. */
+/** Colours like those of road signs, with dark text on them. */
 export const signals: Record<Signal, { color: string; marker: string }> = {
   orange: { color: '#F99138', marker: '/static/workbench/marker1.png' },
   blue: { color: '#467EFF', marker: '/static/workbench/marker2.png' },
@@ -46,7 +46,7 @@ export const COMPLETE = 3
 export const LEAVE = 4
 export const REDO = 5
 
-/** By `buttonStatus`. Another value offers nothing, and leaves the map as it is. */
+/** By `buttonStatus`. With any other value, there is no button, and the map keeps its colour. */
 const buttons: Partial<Record<number, { label: string; signal: Signal }>> = {
   [GO]: { label: '路线导航', signal: 'orange' },
   [SIGN_IN]: { label: '任务签到', signal: 'blue' },
@@ -69,10 +69,13 @@ interface WithPoint {
   point?: PointRecord | []
 }
 
-/** The post itself, also one without a place on the map. Servers send an empty list for none. */
+/**
+ * The post of a task, even without a position on the map. Undefined if there is none; servers send an empty list for
+ * that.
+ */
 export const postOf = ({ point }: WithPoint) => (point && !Array.isArray(point) && isThere(point) ? point : undefined)
 
-/** Where the post is on the map. Its numbers may come as text. */
+/** The post of a task as a point on the map; undefined if it has no position. */
 export function pointOf(task: WithPoint): DutyPoint | undefined {
   const point = postOf(task)
   const [latitude, longitude] = [Number(point?.lat), Number(point?.lng)]
@@ -85,8 +88,8 @@ export interface DutyDesk extends Desk {
   task?: DutyTask
 }
 
-/** One task, in the race that the address names. */
+/** The state that a task's page shares with its panel. The address of the page names the race. */
 export const useTaskDesk = () => useDesk<DutyDesk>({ match: String(usePage().query.match_id ?? '') })
 
-/** The endpoints want to know of referees, who see a case with other eyes. */
+/** Value of the endpoints' field `whetheris`: 1 if the user is a referee. */
 export const isReferee = (per_type?: string | number) => (Number(per_type) === 2 ? 1 : 0)

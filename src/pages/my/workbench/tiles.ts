@@ -4,7 +4,7 @@ interface Way {
   name: string
   icon: string
   url: string
-  /** Duty classes that have it; else all but these. */
+  /** Duty classes that have this tile. Without it, all have it except those in `not`. */
   only?: number[]
   not?: number[]
   query?: (duty: Partial<Duty>) => object
@@ -17,11 +17,11 @@ const way = (name: string, icon: string, url: string, more: Partial<Way> = {}): 
   ...more,
 })
 
-/** Duty classes: what somebody does at a race. */
+/** Duty classes: the jobs of staff at a race. */
 const [MARSHAL, REFEREE, VOLUNTEER, GOODS] = [1, 2, 4, 5]
 const forGoods = { only: [GOODS] }
 
-/** What the workbench leads to, besides the task in hand. */
+/** The pages that the workbench leads to, besides the current task. */
 const ways = [
   way('线上培训', 'training', './onlineTraining', { not: [VOLUNTEER] }),
   way('线下培训', 'offlineTraining', '../volunteers/offlineTraining', { only: [MARSHAL], query: () => ({ type: 1 }) }),

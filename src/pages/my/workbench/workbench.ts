@@ -20,11 +20,11 @@ import { blankTask, type DutyDesk } from './task'
 
 const blankDuty = {
   ...blankTask,
-  /** 0: nothing is arranged. */
+  /** 0 if the user has no task. */
   no_status: '0',
-  /** 2: away from the post. */
+  /** 2 if the user is away from the post. */
   status_num: '',
-  /** 0: not at the post yet. */
+  /** 0 if the user hasn't arrived at the post yet. */
   check_in: 1,
   real_name: '',
   personnel: '',
@@ -35,7 +35,7 @@ const blankDuty = {
 }
 export type Duty = typeof blankDuty
 
-/** A race that its user works at. */
+/** A race at which the user works. */
 interface Race {
   id: string
   title: string
@@ -44,11 +44,11 @@ interface Race {
 interface Bench extends DutyDesk {
   task?: Duty
   races?: Race[]
-  /** Messages of the duty chat that wait to be read. */
+  /** Number of unread messages in the duty chat. */
   unread: number
 }
 
-/** What the workbench and the panel over its map both know; a reload brings it back. */
+/** State that the workbench shares with the panel over its map. It survives a reload. */
 export const useBench = () =>
   useDesk<Bench>({
     match: String(readStorage('match_id') ?? ''),
@@ -60,8 +60,8 @@ export function chooseRace(bench: Bench, match: string) {
   writeStorage('match_id', match)
 }
 
-/** What is needed in a hurry opens without a network, too. */
-const URGENT = ['taskDetail', 'checkIn', 'EmergencyReport', 'reportViolations', 'LeaveApplication']
+/** Pages that staff may need in a hurry: they are loaded in advance, so that they open offline. */
+const OFFLINE_PAGES = ['taskDetail', 'checkIn', 'EmergencyReport', 'reportViolations', 'LeaveApplication']
 
 /** Keeps the workbench up to date for as long as it is open, also under other pages. */
 export function useWorkbench() {
@@ -71,14 +71,14 @@ export function useWorkbench() {
   const own = useOwnPlace()
   useScreenOn()
   onReady(() => {
-    URGENT.forEach(page => void preload(`/pages/my/workbench/${page}`))
+    OFFLINE_PAGES.forEach(page => void preload(`/pages/my/workbench/${page}`))
     void inBackground(fetchViolationKinds)
   })
 
   async function loadTask(here: DeskPlace) {
     const { match } = bench
     const task = take(await fetchTask(match, here), blankDuty)
-    // Whoever has changed the race meanwhile has asked again.
+    // The user has chosen another race meanwhile, whose task is loaded by a request of its own.
     if (match !== bench.match) return
     writeStorage('medical_identity', task.medical_identity)
     tellTask(bench.task, task)
@@ -102,7 +102,7 @@ export function useWorkbench() {
     const races = rows.flatMap(({ match }) => (match ? [{ id: String(match.id), title: match.title }] : []))
     writeStorage('getSliderList', rows)
     bench.races = races
-    // The check-in page writes it as text, and a race may be over since.
+    // The check-in page stores the id as text, and the stored race may be over.
     const stored = String(readStorage('match_id') ?? '')
     const match = races.find(({ id }) => id === stored)?.id ?? races[0]?.id ?? ''
     if (match === bench.match) void inBackground(loadUnread)
@@ -122,7 +122,7 @@ export function useWorkbench() {
     () => {
       void inBackground(loadUnread)
       void poll.now()
-      // What still waits for a position will tell this race.
+      // Without a position, an earlier call still waits for one, and will send it for this race.
       if (own.point) void trajectory.now()
     },
   )
@@ -144,7 +144,10 @@ export function useWorkbench() {
   return { bench, own, open, poll }
 }
 
-/** The chat reads its race from the session; a reload finds it in the address. */
+/**
+ * Returns the function that opens the duty chat. The chat reads the race from the session or, after a reload, from its
+ * address.
+ */
 export function useDutyChat() {
   const bench = useBench()
   const { open } = usePage()

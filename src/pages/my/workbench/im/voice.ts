@@ -2,23 +2,26 @@ import { toast } from '@/platform/dialogs'
 import { readFile, removeFile } from '@/platform/files'
 import { record } from '@/platform/recorder'
 
-interface Talk {
-  /** Whether what was spoken is wanted, once it is recorded. */
+interface VoiceHandlers {
+  /** Whether to send the recording. Called when it is complete. */
   isWanted(): boolean
-  /** As an address that holds the sound. */
+  /** Receives the recording, as a data URL. */
   spoken(sound: string): void
-  /** Nothing can be recorded. */
+  /** Called if nothing can be recorded. */
   refused(): void
 }
 
-/** Records for a chat that has no microphone of its own. Answers how to begin and how to end. */
-export function useVoice({ isWanted, spoken, refused }: Talk) {
+/**
+ * Records voice messages for the chat's web page, which has no microphone of its own. Returns functions to start and
+ * stop.
+ */
+export function useVoice({ isWanted, spoken, refused }: VoiceHandlers) {
   let stop = () => {}
 
   async function handOver(path: string) {
     try {
       const sound = isWanted() ? await readFile(path) : undefined
-      if (sound) spoken(await addressOf(sound))
+      if (sound) spoken(await toDataUrl(sound))
     } catch (error) {
       toast(`读写出现异常: ${error instanceof Error ? error.message : String(error)}`)
     } finally {
@@ -31,7 +34,7 @@ export function useVoice({ isWanted, spoken, refused }: Talk) {
       stop()
       let isOver = false
       const end = record({
-        // Without a sound: the phone gives no microphone, or the finger was lifted before it did.
+        // No recording: the phone gave no access to the microphone, or the finger was lifted before it did.
         stopped: path => (path ? void handOver(path) : isOver || refused()),
       })
       stop = () => {
@@ -43,7 +46,7 @@ export function useVoice({ isWanted, spoken, refused }: Talk) {
   }
 }
 
-const addressOf = (file: Blob) =>
+const toDataUrl = (file: Blob) =>
   new Promise<string>((resolve, reject) => {
     const reader = new FileReader()
     reader.onload = () => resolve(String(reader.result))
