@@ -12,7 +12,7 @@ import {
 
 export type AccountKey = 'wechat' | 'qq' | 'apple' | 'email'
 
-/** What else somebody can sign in with, as the servers call it. */
+/** Other accounts with which users can sign in. `key` is the servers' name for them. */
 const accounts: { key: AccountKey; name: string }[] = [
   { key: 'wechat', name: '微信' },
   { key: 'qq', name: 'QQ' },
@@ -20,15 +20,15 @@ const accounts: { key: AccountKey; name: string }[] = [
   { key: 'email', name: '邮箱' },
 ]
 
-/** Those that the phone can bind, and those that are bound. */
+/** The accounts that this phone can bind, and those that are already bound. */
 export const accountsHere = (bound: AccountKey[]) =>
   accounts.filter(({ key }) => key === 'email' || bound.includes(key) || hasAccounts(ways[key][0]))
 
-/** Which of them are bound. The servers leave this out when they can't tell. */
+/** Returns which accounts are bound; undefined if the servers don't say. */
 export async function fetchBound(): Promise<AccountKey[] | undefined> {
   const details = await v1.getThirdDetails()
   if (!isThere(details)) return undefined
-  // A list, or "wechat,qq".
+  // A list, or a text such as "wechat,qq".
   const { platform } = take(details, { platform: undefined as string[] | string | undefined })
   const bound = String(platform ?? '').split(',')
   return platform?.length ? accounts.map(({ key }) => key).filter(key => bound.includes(key)) : undefined

@@ -3,10 +3,10 @@ import { reasonOf, Refusal } from '@/core/failures'
 import { toast } from '@/platform/dialogs'
 import { twoDigits } from '@/ui/page/clock'
 
-/** The label of a button that has sent a code. */
+/** Label of the button that sends a code, while it waits before the next one. */
 export const waitText = (seconds: number) => `发送验证码(${twoDigits(seconds)})`
 
-/** Sends a code to a number, the present one or the next. Answers false when none went out: nobody need wait then. */
+/** Sends a code to the user's present or new number. Returns false if that fails, so that the button doesn't wait. */
 export async function sendReplaceCode(mobile: string) {
   if (!mobile) return false
   try {

@@ -11,13 +11,17 @@ interface Entry {
   icon: string
   url: string
   note?: string
-  /** Whether the user may pass; who may not is told why. What it answers beside that goes with them. */
+  /**
+   * Whether the user may open the entry. If not, it tells them why. An object that it returns is added to the page's
+   * address.
+   */
   gate?: (page: Page) => Promise<boolean | { integral_level: number }>
 }
 
 /**
- * The servers say who is on duty. Some of them have only a passport and can prove no name: others are shown where to. Where
- * nobody can tell, the workbench lets everybody in: an emergency is reported from there without a network, too.
+ * Whether the user may open the workbench: the servers know who is on duty. If they refuse, users without a verified
+ * identity are asked for that first. It isn't required of all, as staff with a passport can't have one. If the servers
+ * can't be reached, everybody may pass, as emergencies are reported from there offline, too.
  */
 async function requireStaff(page: Page) {
   try {
@@ -74,7 +78,7 @@ export const duties: Entry[] = [
   },
 ]
 
-/** Without an address: a call. */
+/** Without `url`, an entry calls the customer service. */
 export const services: Entry[] = [
   {
     name: '报名卡',

@@ -7,15 +7,19 @@ import type { Page } from '@/platform/pages'
 import { scan } from '@/platform/scanner'
 import { oneAtATime } from '@/ui/actions/guards'
 
-const SIGN_IN = '/pedvia/#/pages/offlineRegistration/index/signIn'
+const EVENT_SIGN_IN_PATH = '/pedvia/#/pages/offlineRegistration/index/signIn'
 
-/** Reads a code at an event, where it signs its user in, or on a door that a booking opens. */
+/** Scans a code. At an event, it signs the user in; on a door, it opens it, if the user has a booking. */
 export const scanCode = oneAtATime(async ({ open }: Pick<Page, 'open'>) => {
   const text = await scan({ cameraOnly: true })
   if (!text) return
   if (text.includes('offlineEvents')) {
     const [, event] = text.split('?')
-    return showWebPage({ path: addressAbout(event, endpointConfig.app_url + SIGN_IN), title: '签到', from: 'APP' })
+    return showWebPage({
+      path: addressAbout(event, endpointConfig.app_url + EVENT_SIGN_IN_PATH),
+      title: '签到',
+      from: 'APP',
+    })
   }
   try {
     await v1.qrcordOpenDoor({ device_id: text })

@@ -1,10 +1,10 @@
 import { addon } from '@/core/api/addon'
 import { take } from '@/core/records'
 
-/** A certificate of the user's: one that the city gave, or one that they have put in themselves. */
+/** A race certificate of the user, issued by the city or uploaded by themselves. */
 export interface Certificate {
   id: number
-  /** 0 or nothing: put in by the user. */
+  /** 0 or missing if the user uploaded it. */
   type?: number | string
   image_text: string
   match: string

@@ -2,7 +2,7 @@ import { usePrivateDraft } from '@/core/private-draft'
 import { pageStack } from '@/platform/pages'
 import type { Identity } from './identity'
 
-/** An identity card as the photos of its two sides say it. Dates have eight digits. */
+/** An identity card, as read from the photos of its two sides. Dates have eight digits. */
 export const NO_CARD = {
   /** Addresses of the photos. */
   cardA: '',
@@ -18,7 +18,7 @@ export const NO_CARD = {
 }
 export type Card = typeof NO_CARD
 
-/** One page photographs the card, others check and match it. It goes with the first of them. */
+/** The card's data, shared by the page that photographs it and those that check and match it. Stored with the first. */
 export const useCard = () =>
   usePrivateDraft(
     NO_CARD,
@@ -36,8 +36,11 @@ export const identityOf = (card: Card): Identity => ({
   card_image2: card.cardB,
 })
 
-/** Only the last sign of a name shows. */
+/** Hides all characters of a name but the last. */
 export const maskedName = (name: string) => name.replace(/.(?=.)/gsu, '*')
 
-/** The first and last sign of a card's number, and as many stars for an old short one. */
+/**
+ * Shows the first and last character of a card's number, always with 16 stars between, even if the number is an old
+ * short one.
+ */
 export const maskedCard = (card: string) => card[0] + '*'.repeat(16) + card.at(-1)

@@ -6,7 +6,7 @@ import { toast } from '@/platform/dialogs'
 import { removeFile } from '@/platform/files'
 import { recognise, takePhoto, type Aim } from '@/ui/pictures/take-photo'
 
-/** Who somebody says they are, in the main server's words. Dates have eight digits. */
+/** The identity that a user claims, with the field names of the main server. Dates have eight digits. */
 export interface Identity {
   realname: string
   nation: string
@@ -19,17 +19,19 @@ export interface Identity {
   card_image2: string
 }
 
-/** The server takes it again from the same user. */
+/** Sends a claimed identity to the server. The same user may send it again. */
 export async function fileIdentity(identity: Identity) {
   try {
     await v1.formRealname(identity)
   } catch (error) {
-    // Whoever has mistyped a figure must not hear that somebody else is them.
+    // The server's own message comes first: the number may be mistyped, and not verified by another user.
     throw error instanceof Refusal ? new Refusal(error.message || '此身份已实名认证') : error
   }
 }
 
-/** Files who somebody says they are, and has their face matched with it. Only both together prove it. */
+/**
+ * Verifies an identity: sends it to the server, and has the user's face matched with it. Only both together prove it.
+ */
 export async function proveIdentity(identity: Identity, face: string, time: number) {
   await fileIdentity(identity)
   const person = { idcard: identity.card, realname: identity.realname, img_url: face }
@@ -39,31 +41,31 @@ export async function proveIdentity(identity: Identity, face: string, time: numb
   return true
 }
 
-/** How the photos of an identity are stored. */
-const STORE = {
+/** Where the photos of an identity are stored, by their kind. */
+const UPLOAD_FIELDS = {
   'card-front': { folder: 'card', num: 0 },
   'card-back': { folder: 'card', num: 1 },
   face: { folder: 'face', num: 2 },
 } as const
 
-/** Works on the address of a stored photo, and on the time when it was taken. */
-type Read<Result> = (url: string, time: number) => Promise<Result>
+/** Processes an uploaded photo, by its address and the time when it was taken. */
+type ProcessPhoto<Result> = (url: string, time: number) => Promise<Result>
 
-/** Stores a photo and works on it while the user waits. Answers nothing when that fails, and says why. */
+/** Uploads a photo and processes it while the user waits. If that fails, says why and returns undefined. */
 export async function readPhoto<Result>(
   aim: Aim,
   { filePath, time, name }: { filePath: string; time: number; name?: string },
-  read: Read<Result>,
+  read: ProcessPhoto<Result>,
 ) {
   try {
-    return await recognise(async () => read(await uploadImage({ filePath, time, name, ...STORE[aim] }), time))
+    return await recognise(async () => read(await uploadImage({ filePath, time, name, ...UPLOAD_FIELDS[aim] }), time))
   } finally {
     await removeFile(filePath)
   }
 }
 
-/** The same for a photo that the user takes now. */
-export async function photograph<Result>(aim: Aim, read: Read<Result>, taken?: (filePath: string) => unknown) {
+/** Lets the user take a photo, then uploads and processes it. `taken` gets its path before that. */
+export async function photograph<Result>(aim: Aim, read: ProcessPhoto<Result>, taken?: (filePath: string) => unknown) {
   const time = seconds()
   const filePath = await takePhoto(aim)
   if (!filePath) return undefined
