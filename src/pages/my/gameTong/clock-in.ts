@@ -1,4 +1,4 @@
-/** A day of the calendar. */
+/** A day in the calendar of health reports. */
 export interface Day {
   /** "12-24" */
   date: string
@@ -7,10 +7,10 @@ export interface Day {
   data: { temperature?: string; address?: string; abnormal_condition?: string } | null | []
 }
 
-/** What the calendar calls its days. Others are taken for missed ones. */
+/** Values of `clock_status`. Any other counts as missed. */
 export const DAY_STATE = { due: 0, well: 1, ill: 2, missed: 3, coming: 4 }
 
-/** What was said on a day; servers write an empty list for nothing. */
+/** The health report of a day; empty if there is none. Servers send an empty list for that. */
 export const clockInOf = ({ data }: Pick<Day, 'data'>) => (Array.isArray(data) || !data ? {} : data)
 
 export const SYMPTOMS = [
@@ -21,7 +21,7 @@ export const SYMPTOMS = [
   '结膜炎(红眼病样表现：眼睛涩、红、分泌物)',
   '其他症状',
 ]
-/** The one that people put in their own words. */
+/** Index of the symptom that users put in their own words. */
 export const OTHER_SYMPTOM = 5
 
 export interface Symptom {
@@ -29,7 +29,7 @@ export interface Symptom {
   value: string
 }
 
-/** In the order of the list, whichever was marked first. */
+/** The marked symptoms, always in the order of `SYMPTOMS`. */
 export const symptomsOf = (marked: readonly number[], other: string): Symptom[] =>
   SYMPTOMS.flatMap((text, id) => (marked.includes(id) ? [{ id, value: (id === OTHER_SYMPTOM && other) || text }] : []))
 

@@ -1,6 +1,6 @@
-/** "* * 禾": only the last sign of a name is told, and all of a name that has one. */
+/** Hides all characters of a name but the last: "* * 禾". */
 export const maskedName = (name: string) =>
   [...name].map((sign, at, { length }) => (at < length - 1 ? '* ' : sign)).join('')
 
-/** What begins and ends an identity number, with eleven stars between: "470***********1147". */
+/** Hides the middle of an identity number, always with eleven stars: "470***********1147". */
 export const maskedCard = (card: string) => card && card.slice(0, 3) + '*'.repeat(11) + card.slice(14, 18)

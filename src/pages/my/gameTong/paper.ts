@@ -2,17 +2,17 @@ import { watch } from 'vue'
 import { readPaper, type PaperKind } from '@/core/ai-service'
 import { inBackground } from '@/core/failures'
 
-/** So long (ms) a paper waits to be read when it is handed in. */
-const PATIENCE = 10_000
+/** When a form is submitted, it waits this long for the text of its photo. */
+const READING_TIMEOUT_MS = 10_000
 
 /**
- * Reads what stands on the photo of a paper, as soon as it is stored. Each photo is read anew, and one that can't be read
- * says nothing: staff look at it anyway.
+ * Reads the text on the photo of a document as soon as it is uploaded, and again for each new photo. The returned
+ * function waits for the text. It is empty if the photo can't be read: staff look at it anyway.
  */
 export function useReading(address: () => string, type: PaperKind) {
   let reading: Promise<Record<string, string>> = Promise.resolve({})
   watch(address, url => (reading = url ? read(url, type) : Promise.resolve({})), { immediate: true })
-  const unread = () => new Promise<Record<string, string>>(go => setTimeout(go, PATIENCE, {}))
+  const unread = () => new Promise<Record<string, string>>(go => setTimeout(go, READING_TIMEOUT_MS, {}))
   return () => Promise.race([reading, unread()])
 }
 

@@ -11,25 +11,27 @@ import { useRepeat } from '@/ui/actions/repeat'
 import { useContent } from '@/ui/page/content'
 import { maskedCard, maskedName } from './identity'
 
-/** A code is good for so many seconds. */
+/** How long a code is valid. */
 export const PASS_SECONDS = 300
-/** The next one is there before it ends. */
-const RENEWAL = PASS_SECONDS - 10
-/** A code that got lost is asked for again after so many seconds. */
-const PATIENCE = 10
+/** The next code is loaded shortly before the last one expires. */
+const RENEWAL_SECONDS = PASS_SECONDS - 10
+/** If the reply with a code gets lost, another is requested after this time. */
+const RETRY_SECONDS = 10
 
-const HEALTH = {
+const BLANK_HEALTH = {
   ticket_status: 0,
   health_info: { mzt: '', health_status: '' },
   acid_info: { acid_status: '' },
   vaccine_info: { vaccine_status: '', date_text: '' },
   clock_info: { status: -1, clock_status: '' },
 }
-export type Health = typeof HEALTH
+export type Health = typeof BLANK_HEALTH
 
-/** What the phone keeps, so that the pass is there at once and without a network. It names nobody. */
-const KEY = 'eventPass'
-const BLANK = {
+/**
+ * Storage key of the pass, so that it can be shown at once, and offline. Names and card numbers are only stored masked.
+ */
+const PASS_KEY = 'eventPass'
+const BLANK_PASS = {
   owner: 0,
   name: '',
   card: '',
@@ -42,14 +44,14 @@ const BLANK = {
 const isGreen = ({ health_info }: Health) => health_info.mzt === '绿码'
 
 export function useEventPass() {
-  const kept = readStorage<typeof BLANK>(KEY)
-  const pass = reactive({ ...BLANK, ...(kept?.owner === session.vuex_user.id && kept) })
-  const keep = (code_url = pass.code_url) => writeStorage(KEY, { ...pass, code_url, owner: session.vuex_user.id })
+  const kept = readStorage<typeof BLANK_PASS>(PASS_KEY)
+  const pass = reactive({ ...BLANK_PASS, ...(kept?.owner === session.vuex_user.id && kept) })
+  const keep = (code_url = pass.code_url) => writeStorage(PASS_KEY, { ...pass, code_url, owner: session.vuex_user.id })
 
   const person = useContent(async () => {
     const proven = await orBlank(addon.getRealName(), { realname: '', card: '' })
     if (proven.realname) return proven
-    // Who has entered with a passport is known by their entry.
+    // Users who entered a race with a passport have no verified identity, so the name comes from their entry.
     const { name, certificates_number } = readCard(await orBlank(addon.signInfo(), {}))
     return { realname: name, card: certificates_number }
   })
@@ -66,14 +68,14 @@ export function useEventPass() {
     isPlain.value && person.data ? { name: person.data.realname, card: person.data.card } : pass,
   )
 
-  /** Why the servers hand out no code. */
+  /** Why the servers refuse to send a code; empty if they don't. */
   const refusal = ref('')
-  /** When the next code is wanted. */
+  /** When the next code is to be loaded (ms). */
   let due = 0
   const renewal = useRepeat(
     async () => {
       if (Date.now() < due) return
-      due = Date.now() + RENEWAL * 1000
+      due = Date.now() + RENEWAL_SECONDS * 1000
       const mzt = pass.health?.health_info.mzt
       const reply = await addon.createCode({ mzt }).catch((error: unknown) => {
         if (error instanceof HttpFailure) due = 0
@@ -81,15 +83,15 @@ export function useEventPass() {
         throw error
       })
       refusal.value = ''
-      // An empty answer is as good as a lost one.
+      // An empty reply counts as lost.
       if (!isThere(reply)) return void (due = 0)
       const { code, code_url } = take(reply, { code: '', code_url: '' })
       Object.assign(pass, { code, code_url, until: Date.now() + PASS_SECONDS * 1000 })
       keep()
-      const picture = await embedded(code_url)
+      const picture = await toDataUrl(code_url)
       if (pass.code_url === code_url) keep(picture)
     },
-    { every: PATIENCE, later: true },
+    { every: RETRY_SECONDS, later: true },
   )
   function renew() {
     due = 0
@@ -97,8 +99,8 @@ export function useEventPass() {
   }
 
   const health = useContent(async () => {
-    const data = take(await addon.getPageData(), HEALTH)
-    const { health_info, acid_info, vaccine_info, clock_info } = HEALTH
+    const data = take(await addon.getPageData(), BLANK_HEALTH)
+    const { health_info, acid_info, vaccine_info, clock_info } = BLANK_HEALTH
     return {
       ...data,
       health_info: take(data.health_info, health_info),
@@ -114,7 +116,7 @@ export function useEventPass() {
       renew()
     },
   )
-  // Somebody at the gate needs the code whatever else is missing.
+  // The code is loaded even if the health data can't be, as the user may be waiting at the entrance.
   watch(
     () => health.failure,
     failure => {
@@ -132,8 +134,8 @@ export function useEventPass() {
   })
 }
 
-/** The picture itself in place of its address, or the address where the picture's store doesn't hand it out. */
-async function embedded(address: string) {
+/** Returns the picture as a data URL, so that it can be stored; if it can't be loaded, returns its address. */
+async function toDataUrl(address: string) {
   if (!address || address.startsWith('data:')) return address
   const picture = await readFile(new URL(address, location.href).href).catch(() => undefined)
   if (!picture?.type.startsWith('image/')) return address

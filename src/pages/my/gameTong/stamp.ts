@@ -1,4 +1,4 @@
-/** The stamp of what staff look through. Lists differ in what they take an unknown state for. */
+/** Picture that says whether staff have approved a document. `unknown` is what any other state counts as. */
 export const stampOf = (state: number | string, unknown: 'waiting' | 'agreed') => {
   const stamp = { 0: 1, 1: 3, 2: 2 }[Number(state)] ?? { waiting: 1, agreed: 3 }[unknown]
   return `/static/my/gameTong/NATstatus${stamp}.png`
