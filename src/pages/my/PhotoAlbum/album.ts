@@ -1,6 +1,6 @@
-/** What the servers keep of somebody from an event. */
+/** A photo or video of the user from an event. */
 export interface Photo {
-  /** Within its album. */
+  /** Id within its album. */
   id: number | string
   photo_id: number | string
   host: string
@@ -11,11 +11,11 @@ export interface Photo {
   imgUrl: string
 }
 
-const PICTURES = ['jpeg', 'jpg', 'tiff', 'raw', 'bmp', 'gif', 'png']
-const FILMS = ['avi', 'rmvb', 'rm', 'asf', 'divx', 'mpg', 'mpeg', 'mpe', 'wmv', 'mp4', 'mkv', 'vob']
+const PICTURE_EXTENSIONS = ['jpeg', 'jpg', 'tiff', 'raw', 'bmp', 'gif', 'png']
+const VIDEO_EXTENSIONS = ['avi', 'rmvb', 'rm', 'asf', 'divx', 'mpg', 'mpeg', 'mpe', 'wmv', 'mp4', 'mkv', 'vob']
 
-/** Many cameras write extensions in capitals. */
+/** Whether a file is a picture or a video, by its extension: in capitals, too, as many cameras write it. */
 export function kindOf(extension: string) {
   const known = extension.toLowerCase()
-  return PICTURES.includes(known) ? 'picture' : FILMS.includes(known) ? 'film' : undefined
+  return PICTURE_EXTENSIONS.includes(known) ? 'picture' : VIDEO_EXTENSIONS.includes(known) ? 'film' : undefined
 }

@@ -7,7 +7,7 @@ import { share, ShareFailure, type Shared } from '@/platform/share'
 import { offerShares } from '@/ui/sharing/share-sheet'
 import { kindOf, type Photo } from './album'
 
-/** Offers the ways on for a photo or a film of an event. */
+/** Lets the user share or save a photo or video of an event. */
 export function sharePhoto(page: Page, { imgUrl, ext }: Photo) {
   const kind = kindOf(ext) === 'picture' ? 'image' : 'video'
   const to = (app: Shared['to']) => async () => {

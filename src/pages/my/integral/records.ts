@@ -2,14 +2,14 @@ import { v1 } from '@/core/api/v1'
 import type { Paged } from '@/core/api/client'
 import { usePagedList, withRows } from '@/ui/lists/paged-list'
 
-/** Something that was gained or spent. */
+/** An entry of points or calories, earned or spent. */
 export interface Posting {
   title: string
   time: string
   amount: number | string
 }
 
-/** What was gained has the number 1, what was spent 2. */
+/** 1 for what was earned, 2 for what was spent. */
 export type Kind = 1 | 2
 
 export const usePointsRecords = (status: Kind) =>

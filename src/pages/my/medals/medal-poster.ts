@@ -1,7 +1,10 @@
 import type { PosterStep } from '@/ui/sharing/poster'
 import { posterFoot } from '../records/sport-poster'
 
-/** Three a row; where that would take them off the white card they get smaller, so that all hang on it. */
+/**
+ * Places of the medals on the poster, three in a row. If they don't fit on the white card, more and smaller ones are in
+ * a row.
+ */
 export function medalPlaces(count: number) {
   const CARD = 420
   let columns = 3

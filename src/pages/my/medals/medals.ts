@@ -1,9 +1,9 @@
 import { take } from '@/core/records'
 
-/** The endpoints of medals send their rows in place of the message. */
+/** Returns the rows of a reply: the endpoints of medals send them in place of the message. */
 export const rowsIn = <Row extends object>({ msg }: { msg?: unknown }, model: Row): Row[] =>
   take({ msg }, { msg: [] as object[] }).msg.map(row => take(row, model))
 
-/** A medal as it hangs on the wall: in colour once somebody has it. */
+/** The picture of a medal, in colour only once the user has won it. */
 export const pictureOf = (medal: { icon_image: string; icon_image_on: string }, isWon: boolean) =>
   isWon ? medal.icon_image_on : medal.icon_image

@@ -2,7 +2,7 @@ import type { OrderState } from '@/ui/orders/OrderCard.vue'
 
 const REFUND = '报名费用将在5个工作日内原路退还'
 
-/** Entries in a match. The note stands on the order's own page. */
+/** By status: how an entry in a race is shown. `note` is only shown on the page of the order. */
 export const matchStates: Record<string, OrderState & { note?: string }> = {
   0: { text: '待支付', look: 'hot' },
   1: { text: '待抽签', look: 'sun' },
@@ -15,14 +15,14 @@ export const matchStates: Record<string, OrderState & { note?: string }> = {
   8: { text: '已退赛', look: 'over', note: REFUND },
 }
 
-/** Entries in an online event. The note is for those who paid. */
+/** By status: how an entry in an online race is shown. `note` is only shown to users who paid. */
 export const onlineStates: Record<string, OrderState & { head: string; note?: string }> = {
   0: { text: '订单关闭', look: 'over', head: '订单关闭' },
   1: { text: '报名成功', head: '报名成功' },
   2: { text: '退款成功', look: 'over', head: '已退赛', note: REFUND },
 }
 
-/** A row of the list of matches; one whose match is gone has none. */
+/** An entry in a race, in the list of orders. Without `match`, the race has been deleted. */
 export interface MatchOrder {
   orderid: string
   status: string | number

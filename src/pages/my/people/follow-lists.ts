@@ -3,10 +3,13 @@ import { isRecord, take } from '@/core/records'
 import { learnFollow } from '@/ui/people/follows'
 
 type State = 'othsi' | 'other' | 'meit' | 'mef'
-/** `user_id` follows `follow_id`; the picture and the name are those of whom the list is about. */
+/** `user_id` follows `follow_id`; `avatar` and `nickname` are those of the listed person. */
 type Row = { avatar: string; nickname: string; user_id: number; follow_id: number } & { [Name in State]?: number }
 
-/** The servers call the person and the follow by other names. Where `stays` is set, a person opens above the list. */
+/**
+ * `person` and `state` name the fields with the id of the listed person and the state of the follow: they differ
+ * between endpoints. `stays`: a person's page opens above the list, instead of replacing it.
+ */
 export const followLists = {
   myFans: { title: '我的粉丝', ask: 'myfans', person: 'user_id', state: 'othsi', stays: false },
   myFollows: { title: '我的关注', ask: 'myfollow', person: 'follow_id', state: 'other', stays: false },
@@ -14,7 +17,7 @@ export const followLists = {
   follows: { title: 'TA的关注', ask: 'hisfollow', person: 'follow_id', state: 'mef', stays: false },
 } as const
 
-/** Loads a page of people; `see_id` is whose list it is, if not the user's own. */
+/** Loads a page of people. `see_id` is the user whose list it is, if not the signed-in one. */
 export async function loadPeople(list: keyof typeof followLists, page: number, see_id?: string) {
   const { ask, person, state } = followLists[list]
   const people = take(await addon[ask]({ see_id, page }), { data: [] as Row[] })

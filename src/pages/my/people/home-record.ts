@@ -1,4 +1,4 @@
-/** Somebody as the others see them, and what belongs to their own page. */
+/** Default values of a user's profile, with fields that only the user's own page needs. */
 export const NOBODY = {
   nickname: '',
   avatar: '',
@@ -9,21 +9,21 @@ export const NOBODY = {
   city: '',
   area: '',
   street: '',
-  /** Of the city's customer service. */
+  /** Numbers of the city's customer service. */
   phone: [] as string[],
-  // A figure that the servers leave out is not known, and no zero.
-  /** How much they have posted. */
+  // Figures that the servers leave out are unknown, not 0.
+  /** Number of the user's posts. */
   follow: undefined as number | undefined,
   fans_count: undefined as number | undefined,
   follow_count: undefined as number | undefined,
-  /** Address of the picture that says it. */
+  /** Address of a picture that shows the level. */
   level: '',
   medal: undefined as number | undefined,
-  /** What is left in the calorie bank. */
+  /** Points in the calorie bank. */
   score: undefined as number | undefined,
-  /** Keeps a venue. */
+  /** Whether the user manages a venue. */
   is_admin: false,
-  /** 1 the user follows them. */
+  /** 1 if the signed-in user follows this one. */
   is_follow: 0,
   is_pull_black: false,
 }
