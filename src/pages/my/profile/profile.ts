@@ -1,6 +1,6 @@
 import { v1 } from '@/core/api/v1'
 
-/** What the servers tell of the user's profile. */
+/** Default values of the user's profile, as the servers send it. */
 export const blankUser = {
   avatar: '',
   nickname: '',
@@ -14,7 +14,7 @@ export const blankUser = {
 }
 export type UserRecord = typeof blankUser
 
-/** The same as a form has it. */
+/** Converts the profile to the values of its form. */
 export const toProfile = ({ avatar, nickname, gender, birthday, bio, province, city, area, street }: UserRecord) => ({
   avatar,
   nickname,
@@ -25,8 +25,8 @@ export const toProfile = ({ avatar, nickname, gender, birthday, bio, province, c
 })
 export type Profile = ReturnType<typeof toProfile>
 
-/** A blank stands for a birthday that nobody has told. */
+/** Saves the profile. The servers expect a space for an unknown birthday. */
 export const saveProfile = (profile: Profile) => v1.profile({ ...profile, birthday: profile.birthday ?? ' ' })
 
-/** No more signs than these can be typed; a longer text that is there already stays whole. */
+/** Maximum length of a text field. A stored text that is longer isn't cut. */
 export const roomFor = (text: string, most: number) => Math.max(most, [...text].length)

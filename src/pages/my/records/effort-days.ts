@@ -14,10 +14,13 @@ export interface EffortDay {
   }[]
 }
 
-/** What somebody did in a period, day by day, and its sum. All periods are asked for as the page opens. */
+/**
+ * The user's workouts in a period, day by day, and their total. Loaded as the page opens, even if the period isn't
+ * shown yet.
+ */
 export function useEffortDays(datetype: number, limit: number) {
   const list = usePagedList(
-    // Nothing tells a day from all others: 12月24日 comes again after a year, maybe with the same minutes of skipping.
+    // The rows have no key: 12月24日 comes again after a year, maybe with the same workouts.
     page => v1.historyData<{ data: EffortDay[]; totalpage: number }>({ limit, page, datetype }),
     { row: { record: [{}] as EffortDay['record'] } },
   )

@@ -1,4 +1,4 @@
-/** The kinds of sport that sums are kept for, in the order in which people see them. */
+/** The kinds of sport that have totals of their own, in the order in which they are shown. */
 export const PLATES = [
   { name: 'ai', title: 'AI运动', icon: '/static/my/aiSport.png' },
   { name: 'run', title: '跑步', icon: '/static/my/run.png' },
@@ -7,5 +7,5 @@ export const PLATES = [
 ] as const
 export type PlateName = (typeof PLATES)[number]['name']
 
-/** Minutes and kilocalories of each. */
+/** Total minutes and kilocalories of each kind of sport. */
 export type Plates = Record<PlateName, { time: number; calories: number }>

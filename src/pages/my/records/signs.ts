@@ -10,16 +10,16 @@ interface Sign {
   icon: string
   unit: string
   read(): Promise<Reading>
-  /** Nothing while there is no reading: nobody's temperature is 0. */
+  /** Undefined without a reading, as a temperature of 0 would be wrong. */
   value?: number
-  /** Of the reading, once there is one. */
+  /** Time of the reading; empty without one. */
   time: string
 }
 const sign = (title: string, icon: string, unit: string, read: Sign['read']): Sign => ({
   ...{ title, icon, unit, read },
   time: '',
 })
-/** No heart beats less than once a minute. */
+/** Reads a heart rate. 0 or less means that there is no reading. */
 const beats = (read: () => Promise<HeartReading>) => async () => {
   const { heart, date } = await read()
   return { quantity: heart > 0 ? heart : undefined, date }
@@ -29,7 +29,7 @@ const percent = async () => {
   return { quantity: quantity && bcmul(quantity, 100), date }
 }
 
-/** What an iPhone knows of its owner's health; others don't say. It stays on the phone. */
+/** Health data from the user's iPhone; other phones provide none. It is never sent to the servers. */
 export function useSigns() {
   if (!hasHealthData) return []
   const steps = sign('步数', 'buxing', '步', healthKit.getStepData)
@@ -50,7 +50,7 @@ export function useSigns() {
 
   async function show(sign: Sign) {
     const { quantity, date = Date.now() } = await sign.read()
-    // Nobody may have moved yet today; everything else is never 0.
+    // Only the steps of today can really be 0.
     if (quantity || (quantity === 0 && sign.title === steps.title))
       Object.assign(sign, { value: quantity, time: formatDate(date, 'yyyy-MM-dd hh:mm') })
   }

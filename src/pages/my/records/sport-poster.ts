@@ -9,7 +9,10 @@ export interface SportSums {
   plate: Plates
 }
 
-/** The bars of a row reach up to 60, where its scale says the most: 0, a half, the most, one and a half. */
+/**
+ * Heights of the bars in a chart, up to 60 for the largest value, and the four labels of its scale: from 0 to 1.5 times
+ * that value.
+ */
 export function barsOf(values: readonly number[]) {
   const most = Math.max(...values, 0)
   return {
@@ -19,10 +22,10 @@ export function barsOf(values: readonly number[]) {
 }
 
 const GREY = '#666666'
-const TIME = '#5989FC'
-const ENERGY = '#45C998'
-const BARS = [80, 145, 215, 280]
-const NAMES = [75, 145, 215, 280]
+const TIME_COLOR = '#5989FC'
+const ENERGY_COLOR = '#45C998'
+const BAR_X = [80, 145, 215, 280]
+const NAME_X = [75, 145, 215, 280]
 
 const words = (text: string | number, x: number, y: number, size = 10, color = GREY): PosterStep => ({
   ...{ text, x, y, size, color },
@@ -30,13 +33,13 @@ const words = (text: string | number, x: number, y: number, size = 10, color = G
 const scale = (figures: number[], from: number) =>
   figures.map((text, at): PosterStep => ({ ...words(text, 45, from - 30 * at), align: 'center' }))
 const grid = (y: number): PosterStep => ({ fill: 'rgba(200,200,200,0.5)', x: 70, y, w: 240, h: 1 })
-/** The bars are round above only: so much of their feet lies under white. */
-const FOOT = 10
+/** Only the tops of the bars are to look round: this much of each bar is covered with white below. */
+const HIDDEN_FOOT = 10
 const bars = (heights: number[], ground: number, fill: string) =>
   heights.flatMap((h, at): PosterStep[] =>
-    h ? [{ fill, x: BARS[at], y: ground - h, w: 20, h: h + FOOT, radius: 10 }] : [],
+    h ? [{ fill, x: BAR_X[at], y: ground - h, w: 20, h: h + HIDDEN_FOOT, radius: 10 }] : [],
   )
-const names = (y: number) => PLATES.map(({ title }, at) => words(title, NAMES[at], y))
+const names = (y: number) => PLATES.map(({ title }, at) => words(title, NAME_X[at], y))
 const sum = (title: string, x: number, value: string, middle: number): PosterStep[] => [
   { ...words(title, x, 460, 14), weight: 'bold' },
   { ...words(value, middle, 500, 25, '#000000'), weight: 'bold', align: 'center' },
@@ -54,15 +57,15 @@ export function sportPoster({ time, calories, date, plate }: SportSums, user: { 
     { ...words(user.nickname, 90, 48, 14, '#000000'), weight: 'bold', maxWidth: 190 },
     words(`这是我在Quenlo体育运动的第${date}天`, 90, 68),
     words('总时长', 120, 150),
-    { fill: TIME, x: 160, y: 142, w: 10, h: 10 },
+    { fill: TIME_COLOR, x: 160, y: 142, w: 10, h: 10 },
     words('千卡', 230, 150),
-    { fill: ENERGY, x: 260, y: 142, w: 10, h: 10 },
+    { fill: ENERGY_COLOR, x: 260, y: 142, w: 10, h: 10 },
     ...scale(minutes.scale, 270),
     ...[266, 206].map(grid),
     ...scale(energy.scale, 410),
     ...[406, 346].map(grid),
-    ...bars(minutes.heights, 266, TIME),
-    ...bars(energy.heights, 406, ENERGY),
+    ...bars(minutes.heights, 266, TIME_COLOR),
+    ...bars(energy.heights, 406, ENERGY_COLOR),
     { fill: '#ffffff', x: 75, y: 407, w: 335, h: 115 },
     { fill: '#ffffff', x: 75, y: 267, w: 335, h: 20 },
     ...names(420),
@@ -75,7 +78,7 @@ export function sportPoster({ time, calories, date, plate }: SportSums, user: { 
   ] satisfies PosterStep[]
 }
 
-/** Who made it, and how to get the app. */
+/** The foot of all posters: the app's logo, and the code with which to get it. */
 export const posterFoot: PosterStep[] = [
   { picture: '/static/my/logo.png', x: 30, y: 580, w: 50, h: 50, radius: 5 },
   { picture: '/static/app.png', x: 240, y: 580, w: 70, h: 70, radius: 10 },

@@ -5,21 +5,21 @@ import { take } from '@/core/records'
 import { useContent } from '@/ui/page/content'
 
 /** 0 is off. */
-const FLAGS = { iscomments: 0, isfabulous: 0, ismy: 0, isaddfans: 0, isprivate: 0, isglobal: 0 }
-export type NoticeKind = keyof typeof FLAGS
+const BLANK_FLAGS = { iscomments: 0, isfabulous: 0, ismy: 0, isaddfans: 0, isprivate: 0, isglobal: 0 }
+export type NoticeKind = keyof typeof BLANK_FLAGS
 type Flags = Record<NoticeKind, number | string>
 
 /**
- * What the user wants to be told of. A change names no state: the servers turn the flag round. So nothing is turned
- * before its flag is known, nor a second time before the first has its answer.
+ * The user's notification settings. The servers can only toggle a setting. So it is never toggled before its state is
+ * known, nor again before the reply.
  */
 export function useNotices(isOn: (flag: number | string) => boolean, heard = (_flags: Flags) => {}) {
   const record = useContent(async () => {
-    const flags = take<Flags>(await v1.getAppUserNoticeRecord(), FLAGS)
+    const flags = take<Flags>(await v1.getAppUserNoticeRecord(), BLANK_FLAGS)
     heard(flags)
     return flags
   })
-  /** What the user has just chosen, until the servers have it. */
+  /** Settings that the user has just changed, until the servers reply. */
   const chosen = reactive(new Map<NoticeKind, boolean>())
 
   async function turn(kind: NoticeKind) {
@@ -31,7 +31,7 @@ export function useNotices(isOn: (flag: number | string) => boolean, heard = (_f
       record.data = { ...record.data, [kind]: Number(on) }
       return msg
     } catch (error) {
-      // Without an answer nobody knows how it stands now.
+      // Without a reply, the state of the setting is unknown.
       if (!(error instanceof Refusal)) record.data = undefined
       throw error
     } finally {
