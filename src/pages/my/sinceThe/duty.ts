@@ -8,25 +8,25 @@ const blank = {
   is_set: false,
   /** 每周 or 每月 */
   service_date: '',
-  /** Weekdays from 0, which is Sunday, or days of the month, with commas. */
+  /** Weekdays, from 0 for Sunday, or days of the month, separated by commas. */
   service_dateitem: '',
-  /** One whole hour or two, with commas. */
+  /** One or two whole hours, separated by a comma. */
   service_dt: '',
   service_address: '',
-  /** 1: nobody can book them for now. */
+  /** 1 if the instructor can't be booked at present. */
   on_duty: 0,
   suspend: {} as { status?: number | string; title?: string },
 }
-/** What an instructor's own pages know of them. */
+/** The user's own record as an instructor. */
 export type Duty = typeof blank
 
-/** Refused for whoever is no instructor. */
+/** Loads the user's record as an instructor. The servers refuse if the user isn't one. */
 export const fetchDuty = async () => take(await v1.InstructorPipei(), blank)
 
 export const numbersIn = (list: string) => String(list).split(',').filter(Boolean).map(Number)
 
 export const weekdays = [...'日一二三四五六'].map(day => `周${day}`)
-/** In words, each at the place of its number: 三十一日. */
+/** Names of the days of a month. The index is the day: 31 is 三十一日. */
 export const monthDays = ['', '十', '二十', '三十'].flatMap(tens =>
   ['', ...'一二三四五六七八九'].map(day => `${tens}${day}日`),
 )
@@ -34,7 +34,7 @@ export const daysText = (every: string, days: readonly number[]) =>
   days.map(day => (every === '每周' ? weekdays[day] : `${day}号`))
 export const hoursText = (hours: readonly number[]) => hours.map(hour => `${hour}:00`).join('-')
 
-/** Whether somebody belongs to a gym. Who never asked has another state, or none. */
+/** State of an instructor's application to a gym. Any other, or none, means that they haven't applied. */
 export const GYM = { asked: 0, attached: 1, refused: 2, free: 3 }
 export const gymStates = ['审核中', '已挂职', '审核不通过', '申请挂职']
 export function gymStateOf({ suspend: { status } }: Duty) {
@@ -42,5 +42,7 @@ export function gymStateOf({ suspend: { status } }: Duty) {
   return gymStates[state] ? state : GYM.free
 }
 
-/** The gym that somebody chooses, and whether they give up another for it. */
+/**
+ * Default values of the gym that an instructor chooses. `asksAgain`: they apply anew, and give up another gym for it.
+ */
 export const noGym = { asksAgain: false, id: 0, title: '' }

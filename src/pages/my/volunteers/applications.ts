@@ -1,12 +1,12 @@
 import type { SupplyRow } from './supply-form'
 
-/** Somebody at a supply point has asked for more. */
+/** A request for more goods from a supply point. */
 export type Application = SupplyRow & { apply_people: string; apply_time: number }
 
 interface Look {
   label: string
   isBad?: boolean
-  /** What can be done; without anything, the same can be asked for again. */
+  /** What the user can do with the request. Without any, they can only make the same one again. */
   acts?: ('revoke' | 'sign' | 'refuse')[]
 }
 

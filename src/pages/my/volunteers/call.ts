@@ -3,12 +3,15 @@ import { takeList } from '@/core/records'
 import { ask, toast } from '@/platform/dialogs'
 import type { Ways } from '@/platform/pages'
 
-/** Matches are listed together with the calls for their volunteers. */
-const CALL = { id: 0, activity_type: 0, title: '', match_status: '' }
+/** Default values of a row in the list of races, which also holds the calls for volunteers. */
+const BLANK_ROW = { id: 0, activity_type: 0, title: '', match_status: '' }
 
-/** Leads to the open call for volunteers, if there is one: at once, or having told somebody why they can't help yet. */
+/**
+ * Opens the current call for volunteers, if there is one. With `why`, a reason why the user can't help yet, it asks
+ * them first.
+ */
 export async function leadToCall({ open, isOnTop }: Ways, why = '') {
-  const rows = takeList<typeof CALL>(await addon.getMatchlist({}), CALL)
+  const rows = takeList<typeof BLANK_ROW>(await addon.getMatchlist({}), BLANK_ROW)
   const call = rows.find(({ activity_type, match_status }) => activity_type === 2 && match_status === '报名中')
   if (!isOnTop()) return
   if (!call) return toast(why || '现在没有志愿者招募')

@@ -1,6 +1,6 @@
 import { openPlace } from '@/platform/map-apps'
 
-/** A training at a place. */
+/** Default values of a training that people attend in person. */
 export const LESSON = {
   title: '',
   starttime: '',
@@ -8,7 +8,7 @@ export const LESSON = {
   address: '',
   address_lat: 0 as number | string,
   address_lng: 0 as number | string,
-  /** Markup. */
+  /** HTML. */
   content: '',
 }
 export type Lesson = typeof LESSON

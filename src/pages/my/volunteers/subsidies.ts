@@ -12,5 +12,5 @@ export interface Subsidy {
   status_text: string
 }
 
-/** By their numbers, which begin at 1. */
+/** Kinds of expenses. The servers number them from 1. */
 export const SUBSIDY_KINDS = ['交通费', '餐费', '其他']

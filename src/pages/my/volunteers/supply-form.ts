@@ -18,7 +18,7 @@ interface Choice {
   title: string
 }
 
-/** Goods of a supply point, in whatever list. */
+/** Goods of a supply point, as a row of any list. */
 export interface SupplyRow {
   id: number
   s_title: string
@@ -26,7 +26,7 @@ export interface SupplyRow {
   l_title: string
   specs: string
   number: number | string
-  /** What is counted one by one may have none. */
+  /** May be missing for goods that are counted in pieces. */
   unit: string | null
   status: number | string
 }
@@ -34,7 +34,7 @@ export interface SupplyRow {
 export const amountOf = ({ number, unit }: SupplyRow) => `${number}${unit ?? ''}`
 export const suppliesOf = (row: SupplyRow) => `${row.l_title} ${amountOf(row)}`
 
-/** What a supply point says of its goods. */
+/** The values that the form sends. */
 export interface Supplied {
   list_id: number | string
   site: string
@@ -42,23 +42,23 @@ export interface Supplied {
   remarks: string
 }
 
-interface Way {
+interface SupplyOptions {
   send(supplied: Supplied): Promise<Reply>
-  /** What was sent before, the newest first. */
+  /** Loads what was sent before, the newest first. */
   list(): Promise<SupplyRow[]>
-  /** What that list is called. */
+  /** Name of that list, for the user. */
   where: string
 }
 
-/** The sign that this phone has read last: most people stay at one supply point all day. */
-const SITE = 'siteInfo'
+/** Storage key of the supply point that was scanned last, as most people stay at one all day. */
+const SITE_KEY = 'siteInfo'
 function lastSite() {
-  const parts = readStorage<unknown>(SITE)
+  const parts = readStorage<unknown>(SITE_KEY)
   return siteCode.read(Array.isArray(parts) ? parts.join('-') : '')
 }
 
-/** Which goods of which supply point, and how many. */
-export function useSupplyForm({ send, list, where }: Way) {
+/** The form for goods of a supply point: which goods, and how many. */
+export function useSupplyForm({ send, list, where }: SupplyOptions) {
   const { back } = usePage()
   const draft = useDraft({
     site: lastSite(),
@@ -68,7 +68,7 @@ export function useSupplyForm({ send, list, where }: Way) {
     remarks: '',
   })
 
-  // Each belongs to what is chosen above it, and goes with that.
+  // Each of these depends on the choices above it, and is loaded again when they change.
   const categories = useContent(
     async () => {
       const repair_id = draft.site.id
@@ -95,7 +95,7 @@ export function useSupplyForm({ send, list, where }: Way) {
   const readSite = oneAtATime(async () => {
     const text = await scan()
     if (!text) return
-    writeStorage(SITE, text.split('-'))
+    writeStorage(SITE_KEY, text.split('-'))
     Object.assign(draft, { site: siteCode.read(text), category: undefined, material: undefined })
   })
 
@@ -113,7 +113,10 @@ export function useSupplyForm({ send, list, where }: Way) {
     draft.material = (await pickFrom(materials, '物资名称', '请先选择物资分类')) ?? draft.material
   }
 
-  /** An entry whose reply got lost is the newest that looks like it, unless somebody else has said the same. */
+  /**
+   * Sends the form. If the reply gets lost, looks for the newest entry with the same goods and number. As another user
+   * may have made it, the user is asked.
+   */
   const create = useCreation(() => ({
     where,
     shared: true,
@@ -132,7 +135,7 @@ export function useSupplyForm({ send, list, where }: Way) {
     readSite,
     pickCategory,
     pickMaterial,
-    /** The form and the menu below it close, and the workbench shows the task in hand. */
+    /** Sends the form, closes it together with the menu below, and shows the current task on the workbench. */
     async submit() {
       const made = await create()
       if (!made) return
