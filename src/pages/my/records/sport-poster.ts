@@ -33,7 +33,7 @@ const words = (text: string | number, x: number, y: number, size = 10, color = G
 const scale = (figures: number[], from: number) =>
   figures.map((text, at): PosterStep => ({ ...words(text, 45, from - 30 * at), align: 'center' }))
 const grid = (y: number): PosterStep => ({ fill: 'rgba(200,200,200,0.5)', x: 70, y, w: 240, h: 1 })
-/** Only the tops of the bars are to look round: this much of each bar is covered with white below. */
+/** This much of each bar is hidden below the axis, so that only its top looks round. */
 const HIDDEN_FOOT = 10
 const bars = (heights: number[], ground: number, fill: string) =>
   heights.flatMap((h, at): PosterStep[] =>

@@ -32,8 +32,9 @@ export interface DeskPlace {
 }
 
 /**
- * Loads the record that the panel shows, again and again, for the phone's position. Without reception, as in a tent, it
- * is loaded without a position, as staff must get calls for help there, too. Until it is loaded, `<DeskNote>` says why.
+ * Loads the record that the panel shows at regular intervals, and sends the phone's position with each request. If that
+ * can't be found, as in a tent, it is left out, as staff must get calls for help there, too. Until there is a record,
+ * `<DeskNote>` says why.
  */
 export function useDutyRecord(desk: Desk, own: OwnPlace, load: (here: DeskPlace) => Promise<void>, rhythm: Rhythm) {
   onLoad(() => {

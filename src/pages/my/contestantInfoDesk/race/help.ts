@@ -12,10 +12,7 @@ import { endOf, isStatus, useRace, type Race } from './race'
 
 export const agrees = async (title: string, lines: string[]) => !!(await lay<boolean>(RaceQuestion, { title, lines }))
 
-/**
- * Returns whether the runner wants to quit the race: asks twice, and names it. If it has ended for them, says so
- * instead.
- */
+/** Asks the runner twice whether they want to quit the race, and names it. If it has ended for them, says so instead. */
 export async function wantsToQuit(race: Race) {
   const end = endOf(race)
   if (end) toast(end)

@@ -42,7 +42,7 @@ export function useRunner() {
     isHidden => isHidden && toast('请打开定位权限', { duration: 3000 }),
   )
 
-  /** Whether the position is exact to so many metres: some come from a phone mast, streets away. */
+  /** Whether the position's error is below a limit (m): some positions come from a phone mast, streets away. */
   const isSure = (within = MAX_ERROR_M) => (own.position?.coords.accuracy ?? 0) < within
   return {
     here,

@@ -43,20 +43,20 @@ const ASTRAY_M = 200
 const AT_FINISH_M = 30
 /** Usual error of positions, at right angles to the course. */
 const ASIDE_ERROR_M = 15
-/** Usual distance that runners move away from the course while they rest. */
+/** Usual distance between a resting runner and their place on the course. */
 const RESTING_M = 140
-/** On a small course, that distance is this share of the course's extent. */
+/** On a small course, resting runners usually stay within this share of its extent. */
 const RESTING_SHARE = 0.4
-/** Usual distance that runners move away from the finish, where they get their medals. */
+/** Usual distance between finishers and the finish, as they get their medals nearby. */
 const MEDALS_M = 150
 /** Guesses that are closer together count as one place. */
 const SAME_PLACE_M = 150
 
-/** With this probability of being at the finish, a runner may have finished. */
+/** From this probability of being at the finish on, a runner may have finished. */
 const POSSIBLE_FINISH = 0.1
-/** With this probability that a runner has run, their pace is learned from it. */
+/** A runner's pace is only updated if they were running with at least this probability. */
 const LIKELY_RUN = 0.9
-/** With this probability of being at the finish, a runner has finished for sure. */
+/** From this probability of being at the finish on, a runner counts as finished. */
 const SURE_FINISH = 0.99
 /** This share of the course counts as all of it, as positions are inexact. */
 const WHOLE_COURSE_SHARE = 0.95
@@ -210,9 +210,7 @@ export function settle(progress: Progress, isFinish: boolean, { length }: Measur
   return { ...progress, guesses: normalized(others), arrivedAt: undefined }
 }
 
-/**
- * Whether the runner has left the course: all of it that may be ahead is far away, and they are hardly at the finish.
- */
+/** Whether the runner has left the course: they are far from the part that is still ahead, and hardly at the finish. */
 export function isAstray({ guesses }: Progress, here: Place, course: Measure) {
   const { places, step } = course
   const covered = Math.min(...guesses.map(({ metre }) => metre))

@@ -96,7 +96,7 @@ export function raceOf(data: GameData) {
       readStorage<StoredValues[Name]>(key(name)) ?? (hadFinished() ? earlier(name) : undefined),
     write: <Name extends keyof StoredValues>(name: Name, value: StoredValues[Name] | undefined) =>
       writeStorage(key(name), value),
-    /** Deletes all that was measured, and also that the runner has quit. */
+    /** Deletes all that was measured, and also that the runner has quit: they may run the race again. */
     forgetFigures: () => FIGURE_KEYS.forEach(name => race.write(name, undefined)),
     /** Whether the runner has covered the whole distance. */
     hasCovered: () => Number(data.distance) > 0 && race.read('distanceNum') === fullDistance(data),
