@@ -23,9 +23,9 @@ test('every address that the code names leads to a page', () => {
   /** The page that a file belongs to: parts of a page are in folders below it. */
   const pageOf = (file: string): string => (file === '.' || folders.has(dirname(file)) ? file : pageOf(dirname(file)))
   const named = /(?<!from |import |import\()['"`]((?:(?:\.\.?\/)+|\/pages\/)[\w/-]+)['"`?]/g
-  const files = readdirSync('src', { recursive: true, encoding: 'utf8' }).filter(file =>
-    /(?<!\.test)\.(ts|vue)$/.test(file),
-  )
+  const files = readdirSync('src', { recursive: true, encoding: 'utf8' })
+    .filter(file => /(?<!\.test)\.(ts|vue)$/.test(file))
+    .map(file => file.replaceAll('\\', '/'))
   const lost = files.flatMap(file =>
     [...readFileSync(`src/${file}`, 'utf8').matchAll(named)]
       .filter(([, address]) => !resolveTarget(address!, pageOf(file)))
