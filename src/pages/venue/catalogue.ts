@@ -46,7 +46,7 @@ export function useCatalogue(narrowed: () => { mode: number; cid: number | ''; t
   const search = useDraft({ words: '', district: '' }, 'search')
   /** The district that the user has chosen, else the one where they are, else the whole city. */
   const district = computed(() => {
-    if (search.district || here.lng === '') return search.district || homeCityName
+    if (search.district || here.lng === '') return search.district || homeDistricts[0]
     return (here.address?.city === homeCityName && here.address.district) || homeCityName
   })
 
