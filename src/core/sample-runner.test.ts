@@ -47,15 +47,20 @@ test('is lent where no position is to be had, and goes for good when somebody mo
   expect(isSampleRunner.value).toBe(true)
   expect(place()).toBeGreaterThan(122)
 
-  const coords = { longitude: 10, latitude: 50, accuracy: 5 } as GeolocationCoordinates
-  found({ coords, timestamp: 0 } as GeolocationPosition)
+  const find = (longitude: number, speed: number | null) =>
+    found({ coords: { longitude, latitude: 50, accuracy: 5, speed }, timestamp: 0 } as GeolocationPosition)
+  // A laptop is carried from one desk to another.
+  find(10, null)
+  find(10.1, null)
   await vi.advanceTimersByTimeAsync(5000)
   expect(isSampleRunner.value).toBe(true)
   const stood = place()
-  found({ coords: { ...coords, longitude: 10.001 }, timestamp: 0 } as GeolocationPosition)
+  find(10.1, 3)
   await vi.waitFor(() => expect(isSampleRunner.value).toBe(false))
+  expect(place()).toBe(stood)
+  find(10.101, 3)
   // 72 m in reality are 72 m in the sample city.
-  expect(place() - stood).toBeCloseTo(0.00075, 5)
+  await vi.waitFor(() => expect(place() - stood).toBeCloseTo(0.00075, 5))
 
   // A lost signal doesn't bring the sample runner back.
   const count = heard.mock.calls.length

@@ -16,16 +16,16 @@ const POSITIONED_KEY = 'positionedAt'
 const KEEPS_OWN_POSITION_MS = 2 * 3600_000
 
 type Spot = Pick<Position['coords'], 'latitude' | 'longitude'>
-/**
- * For users far from the sample city: where they were first located, and the place in the city to which that is moved.
- */
+/** For users far from the sample city: where they began to move, and the place in the city to which that is moved. */
 interface Way {
-  from: Position['coords']
+  from: Spot
   to: Spot
 }
 const WAY_KEY = 'sampleWay'
 
-const METRES_PER_DEGREE = 111_000
+/** Metres per second. Laptops report no speed at all, however far their position jumps. */
+const WALKING_SPEED = 1
+
 const squeeze = ({ latitude }: Spot) => Math.cos((latitude * Math.PI) / 180)
 /** Within some 50 km. */
 const isNear = (one: Spot, other: Spot) =>
@@ -40,8 +40,8 @@ export const areSampleSteps = readonly(areStepsSampled)
 
 /**
  * With the local servers, replaces missing positions by those of a sample runner on the river path. At a desk there is
- * no position, or one that never moves, far from the sample city. Users who really move, anywhere on earth, get their
- * own positions, and from then on also when the signal is lost.
+ * no position, or one without a speed, far from the sample city. Users who really move, anywhere on earth, get their own
+ * positions, and from then on also when the signal is lost.
  */
 export function lendSampleRunner() {
   if (!hasLocalServers) return
@@ -55,17 +55,13 @@ export function lendSampleRunner() {
   function inCity(position: Position): Position | undefined {
     const { coords } = position
     if (isNear(coords, homeCentre)) return position
+    if (!isReal && (coords.speed ?? 0) < WALKING_SPEED) return undefined
     // A user who is suddenly in another city hasn't run there.
-    if (!way || !isNear(coords, way.from)) way = { from: coords, to: spot }
-    const { from } = way
+    if (!isReal || !way || !isNear(coords, way.from)) way = { from: coords, to: spot }
+    writeStorage(WAY_KEY, way)
+    const { from, to } = way
     const north = coords.latitude - from.latitude
     const east = (coords.longitude - from.longitude) * squeeze(from)
-    if (!isReal) {
-      if (Math.hypot(north, east) * METRES_PER_DEGREE <= from.accuracy + coords.accuracy) return undefined
-      way.to = spot
-    }
-    writeStorage(WAY_KEY, way)
-    const { to } = way
     const place = { latitude: to.latitude + north, longitude: to.longitude + east / squeeze(to) }
     return { ...position, coords: { ...coords, ...place } }
   }
