@@ -1,4 +1,4 @@
-import { readonly, ref } from 'vue'
+import { readonly, ref, watch } from 'vue'
 import { request } from '@/platform/http'
 import { phonePositions, usePositionSource, type LocationFailure, type Position } from '@/platform/location'
 import { hasLocalServers } from '@/platform/stand-in'
@@ -31,6 +31,12 @@ const squeeze = ({ latitude }: Spot) => Math.cos((latitude * Math.PI) / 180)
 const isNear = (one: Spot, other: Spot) =>
   Math.hypot(one.latitude - other.latitude, one.longitude - other.longitude) < 0.5
 
+/**
+ * Stores whether the sample runner is in use: after a reload, a treadmill's simulated steps go on, though its page asks for
+ * no position.
+ */
+const IS_SAMPLE_KEY = 'sampleRunner'
+
 const isSample = ref(false)
 /** Whether the positions are those of the sample runner. Pages that show them say so. */
 export const isSampleRunner = readonly(isSample)
@@ -45,6 +51,8 @@ export const areSampleSteps = readonly(areStepsSampled)
  */
 export function lendSampleRunner() {
   if (!hasLocalServers) return
+  isSample.value = readStorage(IS_SAMPLE_KEY) === true
+  watch(isSample, isUsed => writeStorage(IS_SAMPLE_KEY, isUsed))
   lendSteps()
   let isReal = Date.now() - (readStorage<number>(POSITIONED_KEY) ?? 0) < KEEPS_OWN_POSITION_MS
   let way = (isReal && readStorage<Way>(WAY_KEY)) || undefined
