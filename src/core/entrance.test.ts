@@ -2,7 +2,7 @@ import { afterEach, beforeEach, expect, it, vi } from 'vitest'
 import { nextTick } from 'vue'
 import { open, pageStack, relaunch, switchTab, topPage, usePageSource, useRoutes } from '@/platform/pages'
 import { clearStorage } from '@/platform/storage'
-import { endSession, goOn, keepPagesApart } from './entrance'
+import { endSession, leaveSignIn, keepPagesApart } from './entrance'
 import { whenSignedIn } from './gate'
 import { routes } from './routes'
 import { startSession } from './session'
@@ -39,7 +39,7 @@ it('leads a guest to the sign-in once for two taps, not who has moved on, and le
 function signIn(id: number) {
   open('/pages/new-login/verifiCode')
   startSession({ id }, `of ${id}`)
-  goOn()
+  leaveSignIn()
 }
 
 it('leads back to where the user was, and nobody to the pages of somebody else', () => {

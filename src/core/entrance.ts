@@ -101,7 +101,7 @@ export function endSession(token: string) {
  * Leaves the sign-in pages for where the user was before, with what they had entered there. Tabs are drawn anew, as
  * they still show what a guest sees. Pages of another user are closed, except for an unsaved workout.
  */
-export function goOn() {
+export function leaveSignIn() {
   const door = topPage()
   // Users who have opened another page meanwhile stay there.
   if (!door || !isSignIn(door)) return

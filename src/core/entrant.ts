@@ -44,7 +44,7 @@ export const entrantChoices = {
 }
 
 /** Reads birthday and sex from the number of a mainland identity card. */
-export const toldByCard = ({ certificates_type, certificates_number }: EntrantCard) =>
+export const readCardNumber = ({ certificates_type, certificates_number }: EntrantCard) =>
   certificates_type === '身份证' ? readIdCard(certificates_number) : undefined
 
 /** Checks the account's own number. Users without one have to bind it first. */
@@ -69,7 +69,7 @@ export const entrantRules: FormRules<Entrant> = {
   nationality: '请选择国籍/地区',
   certificates_type: '请选择证件类型',
   certificates_number: [
-    (number, card) => (card.certificates_type === '身份证' ? !!toldByCard(card) : /\S/.test(number)),
+    (number, card) => (card.certificates_type === '身份证' ? !!readCardNumber(card) : /\S/.test(number)),
     '证件号输入错误',
   ],
   birthday: '请选择出生日期',

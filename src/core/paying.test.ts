@@ -3,7 +3,7 @@ import { HttpFailure } from '@/platform/http'
 import { removeStorage, writeStorage } from '@/platform/storage'
 import { Refusal } from './failures'
 import type { OrderName, OrderStage } from './order-stages'
-import { checkPaid, deny, mayCancel, payWith, placeIn } from './paying'
+import { checkPaid, forgetUnpaid, mayCancel, payWith, placeIn } from './paying'
 import { paymentFor, PAYMENTS_KEY, rememberPayment } from './payments'
 
 const { ask, pay, PaymentFailure, stages } = vi.hoisted(() => ({
@@ -133,7 +133,7 @@ it('who has paid nothing says so once for all that was to be paid together', asy
   vi.advanceTimersByTime(1)
   rememberPayment(shops, 'open')
   ask.mockResolvedValueOnce(true)
-  await deny('shop:2')
+  await forgetUnpaid('shop:2')
   expect([...shops, 'shop:3'].map(wordOf)).toEqual([undefined, undefined, 'open'])
 })
 

@@ -108,7 +108,7 @@ export async function mayCancel(order: OrderName, question?: Question) {
 }
 
 /** Forgets a payment whose result is unknown, if the user confirms that they haven't paid. */
-export async function deny(order: OrderName) {
+export async function forgetUnpaid(order: OrderName) {
   if (await ask(notPaidQuestion)) rememberPayment(paidWith(order))
 }
 

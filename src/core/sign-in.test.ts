@@ -6,7 +6,7 @@ import { addon } from './api/addon'
 import { Refusal } from './failures'
 import { routes } from './routes'
 import { session, setSession } from './session'
-import { admit, resumeSignIn } from './sign-in'
+import { signInFromReply, resumeSignIn } from './sign-in'
 
 vi.mock(import('@/platform/http'), async original => ({ ...(await original()), request: vi.fn() }))
 const answer = (data: unknown, msg = '', code = 1) => ({ statusCode: 200, header: {}, data: { code, msg, data } })
@@ -23,7 +23,10 @@ afterEach(() => void vi.useRealTimers())
 
 const signIn = () => {
   const page = open('/pages/new-login/verifiCode')!
-  return admit(page, addon.mobilelogin.reply<{ token: string } | null>({ mobile: '13800138000', captcha: '2468' }))
+  return signInFromReply(
+    page,
+    addon.mobilelogin.reply<{ token: string } | null>({ mobile: '13800138000', captcha: '2468' }),
+  )
 }
 /** What the servers answer, one after the other. */
 const say = (...answers: unknown[]) => {

@@ -5,7 +5,7 @@ import { HttpFailure, tryLater } from '@/platform/http'
 import { open, relaunch, switchTab, topPage, type Page } from '@/platform/pages'
 import { addon, addonWith } from './api/addon'
 import type { Reply } from './api/client'
-import { BINDING_PAGE, goOn, hasUnsaved, HOME_PAGE, isUnbound, isWayIn, SIGN_IN_PAGE } from './entrance'
+import { BINDING_PAGE, leaveSignIn, hasUnsaved, HOME_PAGE, isUnbound, isWayIn, SIGN_IN_PAGE } from './entrance'
 import { inBackground, Refusal, SignInNeeded } from './failures'
 import { take } from './records'
 import { changeUser, startSession, clearSession, session, setSession, type User } from './session'
@@ -14,7 +14,7 @@ import { changeUser, startSession, clearSession, session, setSession, type User 
  * Signs in the user whom a reply names, and returns its data. Throws if it has no token, even if its code means
  * success. If the user has left the page meanwhile, returns undefined and changes nothing.
  */
-export async function admit<Data extends { token?: string; user?: User }>(
+export async function signInFromReply<Data extends { token?: string; user?: User }>(
   page: Page,
   asked: Promise<Reply<Data | null>> | Reply<Data | null>,
 ) {
@@ -80,7 +80,7 @@ export async function resumeSignIn() {
   const { mobile, birthday } = session.vuex_user
   if (!mobile && !isUnbound()) open(BINDING_PAGE)
   else if (!birthday) open('/pages/new-login/improveInfo')
-  else goOn()
+  else leaveSignIn()
 }
 
 async function fetchUserOf(token: string) {
@@ -140,7 +140,7 @@ export async function goAppLogin(page: Page) {
 export async function enterByWechat(page: Page, asked: Promise<unknown>) {
   const { user, third } = take(await asked, { user: {} as Partial<User>, third: {} })
   if (!page.isOnTop()) return
-  if (user.token) return (await signInWith(user.token)) && goOn()
+  if (user.token) return (await signInWith(user.token)) && leaveSignIn()
   setSession('vuex_third', third)
   page.open('/pages/login/registered_login', { bind: 'bind' })
 }

@@ -1,7 +1,7 @@
 import type { Paged } from '@/core/api/client'
 import { v1 } from '@/core/api/v1'
 import { take } from '@/core/records'
-import { measuredFrom } from '@/ui/maps/here'
+import { withoutUnknownDistance } from '@/ui/maps/here'
 import { withRows } from '@/ui/lists/paged-list'
 import type { Point } from '@/ui/maps/geometry'
 
@@ -23,7 +23,7 @@ export interface RouteRow {
 export type Place = Partial<Record<'lng' | 'lat', string | number>>
 
 export async function fetchRoutes(fields: Place & { page: number; tabtype: number | ''; keyword?: string }) {
-  return withRows(await v1.SportsLine<Paged<RouteRow>>(fields), measuredFrom(fields))
+  return withRows(await v1.SportsLine<Paged<RouteRow>>(fields), withoutUnknownDistance(fields))
 }
 
 const blank = {

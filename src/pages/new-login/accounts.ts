@@ -1,8 +1,8 @@
 import { addon } from '@/core/api/addon'
 import type { Reply } from '@/core/api/client'
-import { goOn } from '@/core/entrance'
+import { leaveSignIn } from '@/core/entrance'
 import { setSession, type User } from '@/core/session'
-import { admit } from '@/core/sign-in'
+import { signInFromReply } from '@/core/sign-in'
 import { AccountFailure, appleUser, authorise, type AccountProvider, type Authorisation } from '@/platform/accounts'
 import { ask } from '@/platform/dialogs'
 import { usePage, type Page } from '@/platform/pages'
@@ -28,13 +28,13 @@ export function useAccounts({ unbound = bindPhone, refused = explainRefusal }: H
     const granted = await authorise(provider).catch((failure: AccountFailure) => failure)
     if (granted instanceof AccountFailure) return refused(provider, granted)
 
-    const user = (await admit(page, signInRequests[provider](granted)))?.user
+    const user = (await signInFromReply(page, signInRequests[provider](granted)))?.user
     if (!user) return
     setSession('vuex_third', true)
     // Apple users may hide their number. The server then sends no `mobile`, and they needn't bind one.
     const needsPhone = provider === 'apple' ? user.mobile === '' : !user.mobile
     if (needsPhone) unbound(page, provider, granted)
-    else goOn()
+    else leaveSignIn()
   }
 }
 

@@ -1,9 +1,9 @@
 import { addon } from '@/core/api/addon'
 import type { Reply } from '@/core/api/client'
 import { endpointConfig } from '@/core/config'
-import { goOn } from '@/core/entrance'
+import { leaveSignIn } from '@/core/entrance'
 import type { User } from '@/core/session'
-import { admit } from '@/core/sign-in'
+import { signInFromReply } from '@/core/sign-in'
 import { AccountFailure, oneTap, type OneTapView } from '@/platform/accounts'
 import type { Page } from '@/platform/pages'
 
@@ -47,7 +47,7 @@ export async function askCarrier({ otherWay, ...changes }: Partial<OneTapView> &
 
 /** Signs in the owner of the number. New users are first asked for their profile. */
 export async function enterByNumber(page: Page, reply: Reply<NumberOwner>) {
-  const entered = await admit(page, reply)
+  const entered = await signInFromReply(page, reply)
   if (Number(entered?.status) === 1) page.replace('/pages/new-login/improveInfo')
-  else if (entered) goOn()
+  else if (entered) leaveSignIn()
 }

@@ -4,7 +4,7 @@ import { v1 } from '@/core/api/v1'
 import { homeCityName, homeDistricts } from '@/core/city'
 import { toast } from '@/platform/dialogs'
 import { useDraft } from '@/platform/pages'
-import { measuredFrom, useHere } from '@/ui/maps/here'
+import { withoutUnknownDistance, useHere } from '@/ui/maps/here'
 import { usePagedList, withRows } from '@/ui/lists/paged-list'
 import { pickOne } from '@/ui/forms/pickers'
 
@@ -58,7 +58,7 @@ export function useCatalogue(narrowed: () => { mode: number; cid: number | ''; t
       const { mode, ...rest } = narrowed()
       const city = district.value === homeCityName ? '' : district.value
       const fields = { page, limit: 10, ...place, keyword, ...MODES[mode], city, ...rest }
-      return withRows(await v1.GetBalllist<Paged<VenueRow>>(fields), measuredFrom(place))
+      return withRows(await v1.GetBalllist<Paged<VenueRow>>(fields), withoutUnknownDistance(place))
     },
     { here },
   )

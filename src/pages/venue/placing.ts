@@ -1,7 +1,7 @@
 import { ball } from '@/core/api/ball'
 import { bcadd, bcmul, type Decimal } from '@/core/decimal'
 import { newest, takeList } from '@/core/records'
-import { figuresOf, isSameMoment } from '@/ui/days/written'
+import { numbersIn, isSameMoment } from '@/ui/days/written'
 import { isFieldOrder, type VenueOrder } from '@/ui/orders/venue-orders'
 import type { ChosenCell } from './grid'
 
@@ -25,9 +25,9 @@ export async function findPlaced(isSame: (order: VenueOrder) => boolean): Promis
 /** Whether an order is for exactly these fields and times on this day. */
 export function isForFields({ date, dateinfo }: VenueOrder, day: string, cells: ChosenCell[]) {
   const booked = takeList(dateinfo)
-    .map(({ time, info }) => figuresOf(`${time} ${info}`))
+    .map(({ time, info }) => numbersIn(`${time} ${info}`))
     .sort()
-  const wanted = cells.map(({ time, field }) => figuresOf(`${time.startTime} ${time.endTime} ${field}`)).sort()
+  const wanted = cells.map(({ time, field }) => numbersIn(`${time.startTime} ${time.endTime} ${field}`)).sort()
   return isSameMoment(date, day) && booked.join(';') === wanted.join(';')
 }
 

@@ -167,7 +167,7 @@ export function useCreation<Values extends unknown[], Made, By extends unknown[]
           removeStorage(key)
           return made
         }
-        const question = made !== undefined ? arrived(where) : isUnsure && unsure(where)
+        const question = made !== undefined ? arrived(where) : isUnsure && unsureQuestion(where)
         if (question && !(await ask(question))) return undefined
       }
       return await send(key, { time: 0, owner, by, digest }, heldRequest, described)
@@ -180,7 +180,7 @@ export function useCreation<Values extends unknown[], Made, By extends unknown[]
 const choice = { confirmText: '仍要提交', cancelText: '先不提交' }
 
 /** Question for when an earlier try may have arrived. */
-export const unsure = (where: string) => ({
+export const unsureQuestion = (where: string) => ({
   content: `上一次没有收到回复，可能已经成功。请先到「${where}」查看，没有时再提交。`,
   ...choice,
 })

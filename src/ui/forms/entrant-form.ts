@@ -1,6 +1,6 @@
 import { computed, reactive, toRefs, watch } from 'vue'
 import { addon } from '@/core/api/addon'
-import { entrantRules, readCard, toldByCard, type Entrant } from '@/core/entrant'
+import { entrantRules, readCard, readCardNumber, type Entrant } from '@/core/entrant'
 import type { FormRules } from '@/core/form-rules'
 import { usePrivateDraft } from '@/core/private-draft'
 import { requireMobile } from '@/core/proofs'
@@ -31,7 +31,7 @@ export function useEntrantCard(rules: FormRules<Entrant> = entrantRules, address
     return true
   })
   watch(
-    () => toldByCard(draft.card),
+    () => readCardNumber(draft.card),
     told => Object.assign(draft.card, told),
     { immediate: true },
   )

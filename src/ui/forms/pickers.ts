@@ -15,14 +15,14 @@ export async function pickOne(items: readonly string[], title?: string, value?: 
 }
 
 /** Lets the user choose one of several texts and confirm it: for choices where a wrong tap has consequences. */
-export const pickSurely = async (items: readonly string[], title?: string, value?: string) =>
+export const pickAndConfirm = async (items: readonly string[], title?: string, value?: string) =>
   (await pickFrom(() => [[...items]], title, value ? [value] : []))?.[0]
 
 /**
  * Lets the user choose one of several records and confirm it. If several have the same text, it adds numbers, as a
  * picker wheel can't tell equal texts apart.
  */
-export async function pickRecordSurely<Row>(
+export async function pickRecordAndConfirm<Row>(
   rows: readonly Row[],
   textOf: (row: Row) => string,
   title?: string,
@@ -32,7 +32,7 @@ export async function pickRecordSurely<Row>(
     const number = all.slice(0, at + 1).filter(other => other === text).length
     return number > 1 ? `${text}（${number}）` : text
   })
-  const chosen = await pickSurely(texts, title, value && texts[rows.indexOf(value)])
+  const chosen = await pickAndConfirm(texts, title, value && texts[rows.indexOf(value)])
   return chosen === undefined ? undefined : rows[texts.indexOf(chosen)]
 }
 

@@ -59,7 +59,7 @@ export function useHere() {
 }
 
 /** Removes the distance from rows that were requested without a position: the servers then say 0 m for all of them. */
-export const measuredFrom =
+export const withoutUnknownDistance =
   ({ lng }: { lng?: string | number }) =>
   <Row extends { distance?: string | number }>(row: Row): Row =>
     lng ? row : { ...row, distance: undefined }

@@ -1,6 +1,6 @@
 import { computed, shallowRef } from 'vue'
 import { askStage, isStanding, stageOf, type OrderName, type OrderStage } from '@/core/order-stages'
-import { deny } from '@/core/paying'
+import { forgetUnpaid } from '@/core/paying'
 import { paymentFor, rememberPayment, type Payment, type PaymentWord } from '@/core/payments'
 import { useWindow } from '@/platform/pages'
 import { useContent } from '@/ui/page/content'
@@ -79,7 +79,7 @@ function stateOf({ order, word, time }: Payment, stage: OrderStage, window: Wind
   const age = Date.now() - time
   renewAfter(Math.min(60_000, Math.max(3000, age)), window)
   if (word === 'paid' && age > OVERDUE_MS) return overdue
-  return word === 'open' ? { ...state, deny: () => deny(order).then(() => window.run('renew')) } : state
+  return word === 'open' ? { ...state, deny: () => forgetUnpaid(order).then(() => window.run('renew')) } : state
 }
 
 const renewalCount = shallowRef(0)

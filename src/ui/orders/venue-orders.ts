@@ -1,7 +1,7 @@
 import { computed } from 'vue'
 import { minutesText, timeToTimestamp } from '@/core/dates'
 import type { OrderName } from '@/core/order-stages'
-import { useHold } from '@/ui/page/server-clock'
+import { usePaymentTimeLeft } from '@/ui/page/server-clock'
 import type { OrderState } from './OrderCard.vue'
 import { usePaymentState, type PaymentState } from './payment-state'
 import { sumWord } from './sum-word'
@@ -54,7 +54,7 @@ export function useVenueOrder(
   order: () => { status: string | number; createtime: string } | undefined,
   name?: OrderName,
 ) {
-  const left = useHold(() => {
+  const left = usePaymentTimeLeft(() => {
     const shown = order()
     return shown ? timeToTimestamp(shown.createtime) + HOLD_SECONDS * 1000 : Infinity
   })

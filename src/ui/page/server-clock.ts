@@ -17,7 +17,7 @@ export function useServerNow() {
 }
 
 /** Whole seconds left to pay an order, until a moment (ms) on the servers' clock. */
-export function useHold(end: () => number) {
+export function usePaymentTimeLeft(end: () => number) {
   const ahead = useClockLead()
   return useTimeLeft(() => end() + ahead.value)
 }

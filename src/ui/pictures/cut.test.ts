@@ -1,24 +1,24 @@
 import { expect, it } from 'vitest'
-import { centred, moved } from './cut'
+import { centredCut, movedCut } from './cut'
 
 const frame = { width: 300, height: 150 }
 const picture = { width: 600, height: 600 }
 const still = { x: 0, y: 0 }
 
 it('covers the frame, whatever its shape', () => {
-  expect(centred(picture, frame)).toEqual({ scale: 0.5, x: 0, y: -75 })
-  expect(centred({ width: 100, height: 25 }, frame)).toEqual({ scale: 6, x: -150, y: 0 })
+  expect(centredCut(picture, frame)).toEqual({ scale: 0.5, x: 0, y: -75 })
+  expect(centredCut({ width: 100, height: 25 }, frame)).toEqual({ scale: 6, x: -150, y: 0 })
 })
 
 it('never leaves a side of the frame bare', () => {
-  const start = centred(picture, frame)
-  expect(moved(picture, frame, start, { x: 40, y: 500 })).toEqual({ scale: 0.5, x: 0, y: 0 })
-  expect(moved(picture, frame, start, { x: -40, y: -500 })).toEqual({ scale: 0.5, x: 0, y: -150 })
-  expect(moved(picture, frame, start, still, 0.1, { x: 150, y: 75 })).toEqual(start)
+  const start = centredCut(picture, frame)
+  expect(movedCut(picture, frame, start, { x: 40, y: 500 })).toEqual({ scale: 0.5, x: 0, y: 0 })
+  expect(movedCut(picture, frame, start, { x: -40, y: -500 })).toEqual({ scale: 0.5, x: 0, y: -150 })
+  expect(movedCut(picture, frame, start, still, 0.1, { x: 150, y: 75 })).toEqual(start)
 })
 
 it('keeps what lies under the fingers where it is', () => {
-  const larger = moved(picture, frame, centred(picture, frame), still, 2, { x: 150, y: 75 })
+  const larger = movedCut(picture, frame, centredCut(picture, frame), still, 2, { x: 150, y: 75 })
   expect(larger).toEqual({ scale: 1, x: -150, y: -225 })
-  expect(moved(picture, frame, larger, still, 100).scale).toBe(4)
+  expect(movedCut(picture, frame, larger, still, 100).scale).toBe(4)
 })

@@ -15,7 +15,7 @@ const MAX_ZOOM = 8
 const within = (value: number, least: number, most: number) => Math.min(Math.max(value, least), most)
 
 /** The position at first: the picture covers the frame, and both have the same centre. */
-export function centred(picture: Size, frame: Size): Cut {
+export function centredCut(picture: Size, frame: Size): Cut {
   const scale = Math.max(frame.width / picture.width, frame.height / picture.height)
   return { scale, x: (frame.width - picture.width * scale) / 2, y: (frame.height - picture.height * scale) / 2 }
 }
@@ -24,8 +24,8 @@ export function centred(picture: Size, frame: Size): Cut {
  * Moves and zooms the picture, so that it always covers the whole frame. The point `about` stays in place while
  * zooming.
  */
-export function moved(picture: Size, frame: Size, cut: Cut, by: Spot, times = 1, about: Spot = { x: 0, y: 0 }): Cut {
-  const least = centred(picture, frame).scale
+export function movedCut(picture: Size, frame: Size, cut: Cut, by: Spot, times = 1, about: Spot = { x: 0, y: 0 }): Cut {
+  const least = centredCut(picture, frame).scale
   const scale = within(cut.scale * times, least, least * MAX_ZOOM)
   const place = (corner: number, at: number, way: number, side: number, room: number) =>
     within(at - ((at - corner) * scale) / cut.scale + way, room - side * scale, 0)

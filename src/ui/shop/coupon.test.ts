@@ -1,5 +1,5 @@
 import { expect, it } from 'vitest'
-import { renewalOf, withCoupon, type Coupon } from './coupon'
+import { startOfferRefresh, withCoupon, type Coupon } from './coupon'
 
 const coupon = (type: string, price: number | string, discount: number | string = 0, usertype = '') => ({
   type,
@@ -28,7 +28,7 @@ it.each([
 it('offers nothing again that was taken, or is being taken, while the offers were asked for anew', () => {
   const offer = (id: number, state = false) => ({ id, state }) as Coupon
   const shown = [offer(1), offer(2), offer(3, true)]
-  const renew = renewalOf(shown)
+  const renew = startOfferRefresh(shown)
   shown[0].state = true
   // A coupon that the user holds may have the same id as an offer.
   const now = renew([offer(2, true), offer(1), offer(2), offer(3), offer(4)])

@@ -40,7 +40,7 @@ export const isHeld = ({ state }: Pick<Coupon, 'state'>) => !!Number(state)
  * For refreshing offers: call this before the request, and the returned function with the reply. Coupons that the user
  * receives in the meantime stay marked as held, even if the reply doesn't know of them yet.
  */
-export function renewalOf(shown: readonly Coupon[] = []) {
+export function startOfferRefresh(shown: readonly Coupon[] = []) {
   const open = shown.filter(offer => !isHeld(offer))
   return (found: readonly Coupon[]) =>
     found.map(coupon => {

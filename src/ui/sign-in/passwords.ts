@@ -1,7 +1,7 @@
 import { addon } from '@/core/api/addon'
-import { goOn, isWayIn, SIGN_IN_PAGE } from '@/core/entrance'
+import { leaveSignIn, isWayIn, SIGN_IN_PAGE } from '@/core/entrance'
 import { isLost, Refusal } from '@/core/failures'
-import { admit } from '@/core/sign-in'
+import { signInFromReply } from '@/core/sign-in'
 import { pageStack, topPage, type Page } from '@/platform/pages'
 
 export const isLongEnough = (password: string) => password.length >= 6
@@ -9,7 +9,7 @@ export const TOO_SHORT = '请输入不低于6位密码'
 
 /** `account` is a phone number or an e-mail address. */
 export async function signInByPassword(page: Page, account: string, password: string) {
-  if (await admit(page, addon.goLogin.reply<{ token: string } | null>({ account, password }))) goOn()
+  if (await signInFromReply(page, addon.goLogin.reply<{ token: string } | null>({ account, password }))) leaveSignIn()
 }
 
 /**

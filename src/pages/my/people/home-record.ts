@@ -1,5 +1,5 @@
 /** Default values of a user's profile, with fields that only the user's own page needs. */
-export const NOBODY = {
+export const BLANK_PROFILE = {
   nickname: '',
   avatar: '',
   /** 1 male, 2 female. */
@@ -27,4 +27,4 @@ export const NOBODY = {
   is_follow: 0,
   is_pull_black: false,
 }
-export type HomeRecord = typeof NOBODY
+export type HomeRecord = typeof BLANK_PROFILE

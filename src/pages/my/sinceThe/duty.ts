@@ -35,11 +35,11 @@ export const daysText = (every: string, days: readonly number[]) =>
 export const hoursText = (hours: readonly number[]) => hours.map(hour => `${hour}:00`).join('-')
 
 /** State of an instructor's application to a gym. Any other, or none, means that they haven't applied. */
-export const GYM = { asked: 0, attached: 1, refused: 2, free: 3 }
+export const GYM_STATE = { asked: 0, attached: 1, refused: 2, free: 3 }
 export const gymStates = ['审核中', '已挂职', '审核不通过', '申请挂职']
 export function gymStateOf({ suspend: { status } }: Duty) {
-  const state = Number(status === '' ? GYM.free : (status ?? GYM.free))
-  return gymStates[state] ? state : GYM.free
+  const state = Number(status === '' ? GYM_STATE.free : (status ?? GYM_STATE.free))
+  return gymStates[state] ? state : GYM_STATE.free
 }
 
 /**

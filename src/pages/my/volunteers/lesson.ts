@@ -1,7 +1,7 @@
 import { openPlace } from '@/platform/map-apps'
 
 /** Default values of a training that people attend in person. */
-export const LESSON = {
+export const BLANK_LESSON = {
   title: '',
   starttime: '',
   endtime: '',
@@ -11,7 +11,7 @@ export const LESSON = {
   /** HTML. */
   content: '',
 }
-export type Lesson = typeof LESSON
+export type Lesson = typeof BLANK_LESSON
 
 export const guideTo = ({ address, address_lat, address_lng }: Lesson) =>
   openPlace({ latitude: Number(address_lat), longitude: Number(address_lng), name: address })

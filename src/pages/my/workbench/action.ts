@@ -5,7 +5,7 @@ import { ask, toast } from '@/platform/dialogs'
 import { openPlace } from '@/platform/map-apps'
 import { usePage, usePageEvents } from '@/platform/pages'
 import { readStorage } from '@/platform/storage'
-import { pickSurely } from '@/ui/forms/pickers'
+import { pickAndConfirm } from '@/ui/forms/pickers'
 import { COMPLETE, GO, LEAVE, pointOf, postOf, REDO, SIGN_IN, type DutyDesk, type DutyTask } from './task'
 
 /** The index is sent as `finish_sel`. */
@@ -42,7 +42,7 @@ export function useAction(desk: DutyDesk, leave: (query: object) => unknown) {
     // The stored role is that of the workbench's race. At this one, the user may have another.
     if (!(isDoctorAt(meant.match) ?? Number(readStorage('medical_identity')) === 1))
       return (await ask({ content: '确认完成任务？' })) && execute(meant, COMPLETE)
-    const choice = await pickSurely(ASSISTANCE, '是否需要协助', chosen)
+    const choice = await pickAndConfirm(ASSISTANCE, '是否需要协助', chosen)
     if (!choice) return
     chosen = choice
     emit(ASSIST_EVENT, { ...meant, finish_sel: ASSISTANCE.indexOf(choice) } satisfies Assistance)

@@ -11,7 +11,7 @@ export interface Road {
 }
 
 /** A road is `released` once the last runner has come by. */
-export const ROAD = { due: 0, closed: 1, released: 3, open: 4 }
+export const ROAD_STATUS = { due: 0, closed: 1, released: 3, open: 4 }
 
 const stamp = (name: string) => `/static/my/workbench/${name}.png`
 const waiting = { stamp: stamp('yifeng'), action: '等待解封指令', waits: true }
@@ -30,5 +30,5 @@ export const timesOfRoad = (road: Road) =>
   [
     ['计划封锁时间：', road.lock_time_text],
     ['完成封锁时间：', road.cfm_lock_time_text],
-    ['完成解锁时间：', Number(road.status) === ROAD.open ? road.cfm_unlock_time_text : '-'],
+    ['完成解锁时间：', Number(road.status) === ROAD_STATUS.open ? road.cfm_unlock_time_text : '-'],
   ].filter(([, time]) => time && time !== '-')

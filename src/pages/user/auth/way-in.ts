@@ -4,7 +4,7 @@ import { actsByItself, HOME_PAGE, isWayIn } from '@/core/entrance'
 import { mobileNumberRule, toMobileNumber } from '@/core/form-rules'
 import type { User } from '@/core/session'
 import { genderFromShop } from '@/core/shop/user'
-import { admit } from '@/core/sign-in'
+import { signInFromReply } from '@/core/sign-in'
 import { pageStack, resolveTarget, type Page } from '@/platform/pages'
 import { readStorage } from '@/platform/storage'
 
@@ -39,7 +39,7 @@ const withAppGender = ({ data, ...reply }: Reply<Entered>): Reply<Entered> => ({
 
 /** Signs the user in with the shop's reply. The app restarts at `url` or, if that can't be returned to, in the shop. */
 export async function enterShop(page: Page, url: string, asked: Promise<Reply<Entered>> | Reply<Entered>) {
-  if (!(await admit(page, withAppGender(await asked)))) return
+  if (!(await signInFromReply(page, withAppGender(await asked)))) return
   chat.get()
   const found = resolveTarget(url)
   const isUsable = found && !isWayIn(found.route.path) && !actsByItself(found.route)

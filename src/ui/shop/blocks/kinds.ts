@@ -30,7 +30,7 @@ const ids = ({ data }: PageBlock, link: string) => data.map(entry => entry[link]
 const entries = ({ data }: PageBlock) => JSON.stringify(data)
 
 /** By type: all blocks that the shop's staff can put on a page. */
-export const kinds: Partial<Record<string, Kind>> = {
+export const blockKinds: Partial<Record<string, Kind>> = {
   banner: { view: BannerBlock },
   image: { view: PicturesBlock },
   advertBanner: { view: BannerBlock, adverts: true },

@@ -19,7 +19,7 @@ export interface Entry {
   link?: string
 }
 
-export function useEntries() {
+export function useEntryLinks() {
   const { open } = usePage()
   return (entry: Entry) => {
     const { goodsLink, articleLink, advertLink, shopLink, pageLink, link, title = '' } = entry

@@ -26,9 +26,9 @@ export const UNKNOWN_PACE: Pace = { pace: PACE_MPS.pace, watched: 0 }
  * Normal distribution: probability density at a distance from the expected place, on a line and (`planeBell`) in the
  * plane. `usual` is the standard deviation.
  */
-export const bell = (off: number, usual: number) =>
+export const normalDensity = (off: number, usual: number) =>
   Math.exp(-0.5 * (off / usual) ** 2) / (usual * Math.sqrt(2 * Math.PI))
-export const planeBell = (off: number, usual: number) => bell(off, usual) * bell(0, usual)
+export const planeDensity = (off: number, usual: number) => normalDensity(off, usual) * normalDensity(0, usual)
 /** Approximate share of a normal distribution that is below a value. */
 const shareBelow = (value: number, usual: number) => 1 / (1 + Math.exp((-1.7 * value) / usual))
 
@@ -45,11 +45,11 @@ export function chancesOf({ pace, watched }: Pace, seconds: number, moved: numbe
   return {
     // Assumes that half of the runners run the whole time, and half set off at some moment of it.
     ran: (metres: number) =>
-      (bell(metres - way, spread) +
+      (normalDensity(metres - way, spread) +
         (shareBelow(metres, ALONG_ERROR_M) - shareBelow(metres - way, ALONG_ERROR_M)) / Math.max(way, ALONG_ERROR_M)) /
       2,
     ranAtLeast: (metres: number) => (shareBelow(way - metres, spread) + Math.max(0, 1 - metres / way)) / 2,
-    stayed: planeBell(moved, isNew ? START_AREA_M : Math.hypot(STILL_ERROR_M, Math.min(seconds, 150))),
+    stayed: planeDensity(moved, isNew ? START_AREA_M : Math.hypot(STILL_ERROR_M, Math.min(seconds, 150))),
     beginsToRest: 0.05 * Math.min(seconds / 600, 1),
     restsOn: Math.max(Math.exp(-seconds / 300), isNew ? MIN_WAITING_PROBABILITY : 0.05),
     setsOff: isNew ? 0.5 : 0.5 * (1 - Math.exp(-seconds / 300)),

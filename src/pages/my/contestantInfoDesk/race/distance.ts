@@ -2,7 +2,7 @@ import { shallowRef } from 'vue'
 import { toast } from '@/platform/dialogs'
 import { onShow } from '@/platform/pages'
 import { useRepeat } from '@/ui/actions/repeat'
-import { agrees } from './help'
+import { confirmInRace } from './help'
 import { measure, type Measure } from './measure'
 import {
   advance,
@@ -95,7 +95,7 @@ export function useDistance(startedAt: () => number, { isNeeded, timeAt, changed
       const finishedAt = (isFound() && race.read('progress')?.arrivedAt) || Date.now()
       const time = timeAt(finishedAt)
       const lines = [race.data.match_title, '确定已经跑完全程？', `${time ? `用时${time}，` : ''}提交后不能更改`]
-      if (isFinish && !(await agrees('完赛确认', lines))) return
+      if (isFinish && !(await confirmInRace('完赛确认', lines))) return
       if (!course || !isNeeded()) return
       if (!isFinish) race.write('notYetAt', Date.now())
       keep(settle({ ...known(), arrivedAt: finishedAt }, isFinish, course), course)

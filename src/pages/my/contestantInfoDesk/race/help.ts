@@ -10,7 +10,8 @@ import RaceQuestion from '../parts/RaceQuestion.vue'
 import { laterPlace, type HelpPlace, type useRunner } from './here'
 import { endOf, isStatus, useRace, type Race } from './race'
 
-export const agrees = async (title: string, lines: string[]) => !!(await lay<boolean>(RaceQuestion, { title, lines }))
+export const confirmInRace = async (title: string, lines: string[]) =>
+  !!(await lay<boolean>(RaceQuestion, { title, lines }))
 
 /** Asks the runner twice whether they want to quit the race, and names it. If it has ended for them, says so instead. */
 export async function wantsToQuit(race: Race) {
@@ -19,8 +20,8 @@ export async function wantsToQuit(race: Race) {
   const lines = [race.data.match_title, '确定放弃本场比赛？', '退赛后将不会有成绩和比赛证书', '报名费用亦不退还']
   return (
     !end &&
-    (await agrees('退赛确认', lines)) &&
-    (await agrees('退赛确认', ['确定放弃本场比赛？', '退赛后本场比赛无成绩！', '且无法恢复本场比赛资格！']))
+    (await confirmInRace('退赛确认', lines)) &&
+    (await confirmInRace('退赛确认', ['确定放弃本场比赛？', '退赛后本场比赛无成绩！', '且无法恢复本场比赛资格！']))
   )
 }
 
@@ -56,7 +57,7 @@ export function useHelpQuestion(first = '确认发送SOS请求？') {
       const isOver = isStatus(race.data.game_status, 'over')
       return sendToPhone('现在没有医疗人员在岗', `${isOver ? '比赛已经结束' : '比赛还没有开始'}。需要急救请拨打120。`)
     }
-    return agrees('SOS确认', [race.data.match_title, first, '发送SOS请求后，将会就近安排医疗救援'])
+    return confirmInRace('SOS确认', [race.data.match_title, first, '发送SOS请求后，将会就近安排医疗救援'])
   }
 }
 

@@ -13,7 +13,7 @@ import { energyOf, readRaceTime, minutesOf, paceText, raceTimeAt, timeNow } from
 import { useRunner } from './here'
 import { endOf, useRace } from './race'
 import { useReports, type Figures } from './reports'
-import { reader } from './voice'
+import { chosenVoice } from './voice'
 
 /**
  * How the page with the large figures differs from the panel over the map. `every`: seconds between reports.
@@ -182,7 +182,7 @@ export function useLiveRace(kind: keyof typeof SCREEN_SETTINGS, heard: RaceHandl
 
   useRepeat(
     async function openSeachReader() {
-      if (!reader().switch || !here.value || state.ended) return
+      if (!chosenVoice().switch || !here.value || state.ended) return
       const { distanceNum, matchDist } = state
       const at = spotToTell(here.value, spots, {
         covered: Number(distanceNum),

@@ -5,4 +5,4 @@ export interface ServicePlace {
   /** HTML. */
   content: string
 }
-export const PLACE: ServicePlace = { address: '', longitude: '', content: '' }
+export const BLANK_PLACE: ServicePlace = { address: '', longitude: '', content: '' }

@@ -1,4 +1,4 @@
-import { bell, chancesOf, learnPace, planeBell, UNKNOWN_PACE, type Pace } from './chances'
+import { normalDensity, chancesOf, learnPace, planeDensity, UNKNOWN_PACE, type Pace } from './chances'
 import type { Place } from './course'
 import { distanceFrom, type Measure } from './measure'
 
@@ -119,7 +119,7 @@ export function advance(before: Progress, { at, ...here }: Sighting, course: Mea
 
   const moved = distanceFrom(here)(before.seen ?? places[0]!)
   const chances = chancesOf(before, seconds, moved, !before.seen)
-  const atMedals = planeBell(far.at(-1)!, MEDALS_M)
+  const atMedals = planeDensity(far.at(-1)!, MEDALS_M)
   const resting = Math.min(RESTING_M, RESTING_SHARE * extent)
   let advanced = 0
   for (const guess of before.guesses) {
@@ -134,7 +134,7 @@ export function advance(before: Progress, { at, ...here }: Sighting, course: Mea
     for (const pass of passes) {
       const metres = pass.metre - metre
       if (metres < -NEAR_M) continue
-      const runs = running * chances.ran(metres) * bell(pass.aside, ASIDE_ERROR_M)
+      const runs = running * chances.ran(metres) * normalDensity(pass.aside, ASIDE_ERROR_M)
       add(Math.max(pass.metre, metre), { runs })
       advanced += runs * metres
     }

@@ -20,12 +20,12 @@ export const BLANK_RACE = {
   game_start_time: '',
 }
 export type GameData = typeof BLANK_RACE
-export const STATUS = { rollCall: 1, running: 3, over: 4 }
-export const isStatus = (status: unknown, name: keyof typeof STATUS) => Number(status) === STATUS[name]
+export const RACE_STATUS = { rollCall: 1, running: 3, over: 4 }
+export const isStatus = (status: unknown, name: keyof typeof RACE_STATUS) => Number(status) === RACE_STATUS[name]
 
 /** Whether a race has begun, by its status from the servers or by its start time. */
 export const hasBegun = ({ game_status, game_start_time }: GameData) =>
-  Number(game_status) >= STATUS.running || (!!game_start_time && timeToTimestamp(game_start_time) <= Date.now())
+  Number(game_status) >= RACE_STATUS.running || (!!game_start_time && timeToTimestamp(game_start_time) <= Date.now())
 
 /** What the phone stores of a race, by storage key. */
 interface StoredValues {

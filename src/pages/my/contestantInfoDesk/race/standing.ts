@@ -9,7 +9,7 @@ import { ask } from '@/platform/dialogs'
 import { HttpFailure } from '@/platform/http'
 import { onShow, useWindow } from '@/platform/pages'
 import { useRepeat } from '@/ui/actions/repeat'
-import { hasBegun, isStatus, STATUS, useRace } from './race'
+import { hasBegun, isStatus, RACE_STATUS, useRace } from './race'
 
 /**
  * Refreshes the status of the calling page's race every minute, and asks the runner to sign in again once their session
@@ -25,7 +25,7 @@ export function useStanding() {
     } catch (error) {
       // Offline, a race whose start time has passed counts as running.
       if (!(error instanceof HttpFailure) || !hasBegun(data)) throw error
-      if (!isStatus(data.game_status, 'over')) data.game_status = STATUS.running
+      if (!isStatus(data.game_status, 'over')) data.game_status = RACE_STATUS.running
     }
   }
   useRepeat(renew, { every: 60 })

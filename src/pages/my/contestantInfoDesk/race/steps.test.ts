@@ -1,12 +1,12 @@
 import { expect, test } from 'vitest'
-import { dueTile, SERVICES, type Tile } from './steps'
+import { dueTile, BLANK_SERVICES, type Tile } from './steps'
 
 const after = (kit: number, bagIn: number, rollCall: number, finisher = 0, bagOut = 0) => {
   const values = [kit, bagIn, rollCall, finisher, bagOut]
-  return Object.fromEntries(Object.keys(SERVICES).map((name, at) => [name, values[at]])) as typeof SERVICES
+  return Object.fromEntries(Object.keys(BLANK_SERVICES).map((name, at) => [name, values[at]])) as typeof BLANK_SERVICES
 }
 
-test.each<[string, typeof SERVICES, Parameters<typeof dueTile>[1], Tile['name'] | undefined]>([
+test.each<[string, typeof BLANK_SERVICES, Parameters<typeof dueTile>[1], Tile['name'] | undefined]>([
   ['the evening before', after(0, 0, 0), 'ahead', '装备领取'],
   ['with the kit', after(1, 0, 0), 'ahead', '物品寄存'],
   ['with the bag stored', after(1, 1, 0), 'ahead', '检录服务'],

@@ -1,12 +1,12 @@
 /** What staff have done for a runner on race day: 1 if it is done. */
-export const SERVICES = {
+export const BLANK_SERVICES = {
   material_receive_status: 0,
   personal_deposit_status: 0,
   record_status: 0,
   complete_material_receive_status: 0,
   personal_back_status: 0,
 }
-export type Services = typeof SERVICES
+export type Services = typeof BLANK_SERVICES
 
 /**
  * The tiles of the runner's desk, in their order. `step` names the field of `SERVICES` that says whether a tile is
@@ -46,7 +46,7 @@ export const isDone = (tile: Tile, services: Services | undefined) =>
  * a bag.
  */
 export function dueTile(services: Services, state: 'ahead' | 'run' | 'left'): Tile['name'] | undefined {
-  const [kit, bagIn, rollCall, finisher, bagOut] = Object.keys(SERVICES).map(
+  const [kit, bagIn, rollCall, finisher, bagOut] = Object.keys(BLANK_SERVICES).map(
     name => Number(services[name as keyof Services]) === 1,
   )
   const hasBag = bagIn && !bagOut

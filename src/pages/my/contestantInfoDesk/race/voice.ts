@@ -6,12 +6,12 @@ import { createPlayer } from '@/platform/sound'
 import { FIRST_READER } from '../../../sport/voices'
 
 /** The voice that the user has chosen, and in `switch` whether texts are read aloud at all. */
-export const reader = () => session.vuex_user.reader ?? FIRST_READER
+export const chosenVoice = () => session.vuex_user.reader ?? FIRST_READER
 
 /** Has the servers read a text aloud. Returns the address of the sound file, or undefined if that fails. */
 export const createVoice = (title: string) =>
   inBackground(async () => {
-    const { filename } = await v1.createVoice<{ filename: string }>({ title, per: reader().readerID, spd: 5 })
+    const { filename } = await v1.createVoice<{ filename: string }>({ title, per: chosenVoice().readerID, spd: 5 })
     return filename
   })
 
