@@ -1,6 +1,6 @@
 import { config } from '../config'
 
-/** Asked without a session too. */
+/** Endpoints that can be called without a session, too. */
 export const openEndpoints = new Set([
   '/addons/miniform/common/init',
   '/addons/miniform/login/login',
@@ -40,7 +40,7 @@ export const openEndpoints = new Set([
   '/addons/miniform/user/bindingPhone',
 ])
 
-/** Every add-on endpoint of the main server: how and where it is asked. */
+/** Every add-on endpoint of the main server. client.ts explains how to read a row. */
 // prettier-ignore
 export const addonTable = {
   config: 'GET /addons/miniform/common/init | any',

@@ -13,7 +13,7 @@ const endpoints = (tokenNow: () => string) => createClient(async () => (await ta
 /** The add-on endpoints of the main server. */
 export const addon = endpoints(() => session.vuex_token)
 
-/** The same for somebody who isn't in yet. */
+/** The same endpoints for a sign-in that isn't complete: with its token instead of the session's. */
 export const addonWith = (token: string) => endpoints(() => token)
 
 async function send({ method, path, fields, token }: Call) {
@@ -23,7 +23,7 @@ async function send({ method, path, fields, token }: Call) {
     method,
     header: {
       token,
-      sid: installation(),
+      sid: installationId(),
       uid: String(session.vuex_user.id ?? 0),
       'x-requested-with': 'xmlhttprequest',
     },
@@ -39,8 +39,8 @@ function formTokenIn(reply: unknown) {
   return typeof data.__token__ === 'string' ? data.__token__ : undefined
 }
 
-/** Every request of this installation carries the same mark. */
-function installation() {
+/** Returns the random id of this installation of the app. Every request carries it. */
+function installationId() {
   const kept = readStorage<string>('session')
   if (kept) return kept
   const made = Array.from(crypto.getRandomValues(new Uint8Array(16)), byte => byte.toString(16).padStart(2, '0')).join(

@@ -3,7 +3,7 @@ import { session } from '../session'
 import { createClient } from './client'
 import { sendTo } from './v1'
 
-/** Booking at venues, and what their staff does. These endpoints lie beside those of v1 and are asked in the same way. */
+/** Endpoints for booking at venues, and for the staff there. They aren't below `v1`, but are called in the same way. */
 // prettier-ignore
 const ballTable = {
   orders: 'POST /addons/ball/user/get_order_list_page type page | any',
@@ -18,7 +18,7 @@ const ballTable = {
   fieldOrderSum: 'POST:json /addons/ball/user/order_content id | any',
   payFieldOrder: 'POST /addons/ball/order/repay id type from | any',
   payTicketOrder: 'POST /addons/ball/order/ticketrepay id type from | any',
-  // For those who work there
+  // For the staff of venues
   storeOrders: 'POST /addons/ball/store/get_store_order_list type page | any',
   storeFieldOrder: 'POST /addons/ball/store/store_order_content id | any',
   useFieldOrder: 'POST:json /addons/ball/store/store_orderlog_used id',

@@ -5,10 +5,10 @@ import { Refusal, SignInNeeded } from '../failures'
 import { isRecord, numberIds } from '../records'
 import { waitIfHeld } from './held'
 
-/** What the servers answer. Some endpoints send the code as text. */
+/** A reply of the servers. Some endpoints send the code as text. */
 export interface Reply<Data = unknown> {
   code: number | string
-  /** For the user. */
+  /** Message for the user. */
   msg: string
   data: Data
 }
@@ -22,30 +22,36 @@ export interface Paged<Row> {
 }
 
 /**
- * An endpoint is a row of a table: the method, the path, the names of its fields ("..." for a record of the caller's)
- * and, behind " | ", what its yes looks like where that is not the code 1:
+ * An endpoint is a row of a table: the method, the path, the names of its fields ("..." for any record of the caller's)
+ * and, behind " | ", which reply is a success, where that is not simply one with the code 1:
  *
  *     'POST v1/Information/send receiver_id content | msg 发送成功'    this text in `msg`
  *     'GET v1/kvra/book/list page | status'                          the number 1 in `status`
- *     'GET v1/kvra/book/openDoor device_id | number'                 the code 1, but not as text
- *     'POST om/Cert/mycert match_id | any'                           every code but 0 and those of a fault; also none
- *     'GET miniform/District/getCountry | bare'                      the body itself is the data
- *     'POST v2/Outdoor/saveRun coordinate | also -1'                 the code 1, or this one
+ *     'GET v1/kvra/book/openDoor device_id | number'                 the code 1 as a number, not as text
+ *     'POST om/Cert/mycert match_id | any'                           no code, or any but 0 and 400 to 599
+ *     'GET miniform/District/getCountry | bare'                      the data alone, without a code
+ *     'POST v2/Outdoor/saveRun coordinate | also -1'                 the code 1 or -1
+ *     'GET fenwshop/common/init | success'                           true in `success`
  */
-type Asked<Row extends string> = Row extends `${infer Before} | ${string}` ? Before : Row
-type Named<Row extends string> = Row extends `${string} ${string} ${infer Names}` ? Names : never
-type Split<Names extends string> = Names extends `${infer Name} ${infer Rest}` ? Name | Split<Rest> : Names
+type RequestOf<Row extends string> = Row extends `${infer Before} | ${string}` ? Before : Row
+type FieldNamesOf<Row extends string> = Row extends `${string} ${string} ${infer Names}` ? Names : never
+type NameIn<Names extends string> = Names extends `${infer Name} ${infer Rest}` ? Name | NameIn<Rest> : Names
 type Value = string | number | boolean | object | null | undefined
-type FieldsOf<Names extends string> = [Names] extends ['...'] ? object : { [Name in Split<Names>]?: Value }
+type FieldsOf<Names extends string> = [Names] extends ['...'] ? object : { [Name in NameIn<Names>]?: Value }
 
 interface Endpoint<Fields> {
-  /** Answers the data. A "no" is thrown as `Refusal`, a missing session as `SignInNeeded`, no answer as `HttpFailure`. */
+  /**
+   * Returns the data of the reply. Throws `Refusal` if the servers refuse, `SignInNeeded` if the session is missing or
+   * has expired, and `HttpFailure` if no usable reply comes.
+   */
   <Data = unknown>(fields?: Fields): Promise<Data>
-  /** Answers the whole reply of a success: for its words, and for what stands beside the data. */
+  /** Returns the whole reply of a success: for its message, and for fields beside `data`. */
   reply<Data = unknown, Beside = unknown>(fields?: Fields): Promise<Reply<Data> & Beside>
 }
 export type Client<Table> = {
-  readonly [Name in keyof Table]: Table[Name] extends string ? Endpoint<FieldsOf<Named<Asked<Table[Name]>>>> : never
+  readonly [Name in keyof Table]: Table[Name] extends string
+    ? Endpoint<FieldsOf<FieldNamesOf<RequestOf<Table[Name]>>>>
+    : never
 }
 
 export interface Call {
@@ -58,8 +64,8 @@ export interface Call {
 }
 
 /**
- * Makes the functions of a table. The ways to the servers differ only in how they send. A long table comes with the
- * first call: nothing that the first page is drawn with needs it.
+ * Returns a client with a function for each row of a table. `send` makes the request. A long table is passed as a
+ * function, which loads it at the first call: the first page is drawn without it.
  */
 export function createClient<const Table extends Record<string, string>>(
   table: Table | (() => Promise<Table>),
@@ -88,20 +94,22 @@ const failed = () => {
   throw new HttpFailure('request:fail 网络连接失败')
 }
 
-/** With these the servers themselves speak, whatever the HTTP status is: yes, no, no session, no right. */
+/** Codes of the servers' own replies, whatever the HTTP status is: success, refusal, no session, no permission. */
 const OWN_CODES = [1, 0, 401, 403]
-/** An HTTP status that is a no for good, whoever says it on the way to them. */
-const TOO_LARGE = 413
-/** A code in a reply that says what the HTTP status of the same number does: a fault. */
+/**
+ * HTTP status for a file that is too large. It counts as a refusal even if a proxy replied so: a retry would fail, too.
+ */
+const TOO_LARGE_STATUS = 413
+/** Whether the code in a reply reports a fault. It then has the meaning of the HTTP status with the same number. */
 const isFault = (code: number) => code >= 400 && code < 600 && !OWN_CODES.includes(code)
-/** So servers put off what they are asked. They don't refuse it. */
-const isPutOff = (words: unknown) =>
+/** Whether a message says that the servers are busy or out of order. This is no refusal: the request can be retried. */
+const isBusyMessage = (words: unknown) =>
   /繁忙|频繁|开小差|(系统|服务器|网络)(忙|异常|错误|维护|超时)|稍[后候][再重]试/.test(String(words))
 
 /**
- * Tells a yes from a no, from a missing session, and from what is no answer at all: a web page in place of the answer,
- * as a hotel's network sends it, and whatever comes from servers that broke down or have too much to do. After no answer
- * nobody knows what has happened, so whoever sent something keeps it.
+ * Returns a successful reply. Throws `SignInNeeded` if there is no valid session, `Refusal` if the servers refuse, and
+ * `HttpFailure` for all else: the sign-in page of a hotel's network, for example, or a reply of busy or broken servers.
+ * After an `HttpFailure` it is unknown whether the request had an effect, so callers keep what they sent.
  */
 export function read({ statusCode, data: reply }: HttpResponse, yes = '', token = ''): Partial<Reply> {
   numberIds(reply)
@@ -109,19 +117,19 @@ export function read({ statusCode, data: reply }: HttpResponse, yes = '', token 
   const isShop = yes === 'success'
   if (yes === 'bare' && statusCode < 400 && (Array.isArray(reply) || (isRecord(reply) && !('code' in reply))))
     return { data: reply }
-  // The shop has no codes: there the HTTP status alone tells a lapsed session.
+  // The shop's own replies have no code: there, only the HTTP status tells that the session has expired.
   if (code === 401 || (isShop && statusCode === 401 && !(isRecord(reply) && isYes(reply, code, yes)))) {
     endSession(token)
     throw new SignInNeeded()
   }
-  if (statusCode === TOO_LARGE) throw new Refusal('文件太大，没有传上去')
+  if (statusCode === TOO_LARGE_STATUS) throw new Refusal('文件太大，没有传上去')
 
   const msg = isRecord(reply) && typeof reply.msg === 'string' ? reply.msg : ''
   const isTheirs = isRecord(reply) && ((isShop && 'success' in reply) || OWN_CODES.includes(code))
   const isBroken = statusCode >= 500 || statusCode === 429 || (statusCode >= 400 && !isTheirs) || isFault(code)
   if (isRecord(reply) && !isBroken) {
     if (isYes(reply, code, yes)) return reply
-    if (!isPutOff(msg)) throw new Refusal(msg, reply.data)
+    if (!isBusyMessage(msg)) throw new Refusal(msg, reply.data)
   }
   throw new HttpFailure(`request:fail ${msg || '网络请求错误！'}`, isBroken ? '' : msg)
 }
@@ -131,9 +139,9 @@ function isYes(reply: Record<string, unknown>, code: number, yes: string) {
   if (kind === 'msg') return reply.msg === words
   if (kind === 'status') return Number(reply.status) === 1
   if (kind === 'number') return reply.code === 1
-  // The shop also asks the main server, which may answer in its own form: by a code, without the shop's flag.
+  // Some of the shop's endpoints reply as the main server does: with a code, and without the field `success`.
   if (kind === 'success') return 'success' in reply ? reply.success === true : code === 1 || code === 200
   if (code === 1) return true
   const isOther = kind === 'also' ? code === Number(words) : kind === 'any' && !OWN_CODES.includes(code)
-  return isOther && !isPutOff(reply.msg)
+  return isOther && !isBusyMessage(reply.msg)
 }

@@ -1,40 +1,43 @@
 import { HttpFailure } from '@/platform/http'
 
-/** What somebody is about to send. */
-interface Sent {
+/** A call that is held back: the name of the endpoint, and the fields. */
+interface HeldCall {
   name: string
   fields: object
 }
 
-let holder: ((sent: Sent) => Promise<void>) | undefined
+let holdCall: ((sent: HeldCall) => Promise<void>) | undefined
 
-/** Everything that goes to the servers passes here: it may have to wait, and goes as it was when it came. */
+/**
+ * Every call passes through here before it is sent. Waits if `holdBack` holds it back, and returns a copy of its
+ * fields, as the caller may change them meanwhile.
+ */
 export async function waitIfHeld<Fields extends object>(name: string, fields: Fields): Promise<Fields> {
-  if (!holder) return { ...fields }
+  if (!holdCall) return { ...fields }
   const written = JSON.parse(JSON.stringify(fields)) as Fields
-  await holder({ name, fields: written })
+  await holdCall({ name, fields: written })
   return written
 }
 
 /**
- * Runs what sends something and holds that back, so that it can be compared before it goes or doesn't. It must be sent at
- * once: what `run` waits for first, it waits for before this.
+ * Runs a function and holds back the calls that it makes, so that they can be compared with earlier ones before they
+ * are sent or dropped. Only calls that `run` makes at once are held back, not those after an `await`.
  */
 export function holdBack<Made>(run: () => Promise<Made>) {
-  const sent: Sent[] = []
+  const sent: HeldCall[] = []
   let send = () => {}
   let drop = () => {}
   const decision = new Promise<void>((resolve, reject) => {
     send = resolve
     drop = () => reject(new HttpFailure('request:fail abort'))
   })
-  holder = call => (sent.push(call), decision)
+  holdCall = call => (sent.push(call), decision)
   try {
     const made = run()
-    // Nobody waits for what was dropped.
+    // Nobody may be waiting for a dropped call: its failure must not count as an unhandled error.
     for (const promise of [decision, made]) promise.catch(() => {})
     return { sent, made, send, drop }
   } finally {
-    holder = undefined
+    holdCall = undefined
   }
 }

@@ -1,4 +1,7 @@
-/** Every endpoint of the shop. Its yes is the field `success`. */
+/**
+ * Every endpoint of the shop. client.ts explains how to read a row. A reply is a success if its field `success` is
+ * true.
+ */
 // prettier-ignore
 export const shopTable = {
   setup: 'GET /fenwshop/common/init | success',
@@ -25,7 +28,7 @@ export const shopTable = {
   article: 'GET /fenwshop/article/details id | success',
   advert: 'GET /fenwshop/article/adDetails id | success',
 
-  // Goods and who sells them
+  // Goods and shops
   goods: 'GET /fenwshop/product/goods ... | success',
   goodsList: 'GET /fenwshop/product/lists search sort order page filter op | success',
   goodsFilters: 'GET /fenwshop/product/drawer search category_id | success',
@@ -35,7 +38,7 @@ export const shopTable = {
   shopPage: 'GET /fenwshop/shop/page id | success',
   followShop: 'POST /fenwshop/shop/follow id | success',
 
-  // What shops have to say
+  // Posts of shops, and the comments on them
   findMenu: 'GET /fenwshop/find/menu device | success',
   finds: 'GET /fenwshop/find/find page type | success',
   likeFind: 'POST /fenwshop/find/setFollow id | success',
@@ -46,7 +49,7 @@ export const shopTable = {
   likeFindComment: 'GET /fenwshop/find/commentsLike id state | success',
   commentFind: 'POST /fenwshop/find/addComments find_id content | success',
 
-  // Coupons, and the way to an order that is paid
+  // Coupons, the checkout and its payment
   coupons: 'GET /fenwshop/coupon/getList type page | success',
   myCoupons: 'GET /fenwshop/coupon/getMyList state page | success',
   couponGoods: 'GET /fenwshop/coupon/apply id page | success',
@@ -110,18 +113,18 @@ export const shopTable = {
   signInRanking: 'POST /fenwshop/signin/rank | success',
   pointsLog: 'POST /fenwshop/user/scoreLog page | success',
 
-  // What can be shown to a shop while talking with it
+  // Chats: goods and orders to show to a shop, and messages to customer service
   seenGoodsOf: 'POST /fenwshop/product/getBrowsingToShop shop_id | success',
   ordersFrom: 'POST /fenwshop/order/getOrderListToShop shop_id | success',
   greetDesk: 'POST /fenwshop/chat/hello id type form_id | success',
   askDesk: 'POST /fenwshop/chat/service id type to_id form message createtime | success',
 
-  // What people keep in sight
+  // Favourite goods, followed shops and goods that were looked at
   favourites: 'GET /fenwshop/product/collect page | success',
   followedShops: 'GET /fenwshop/shop/followList page | success',
   footprints: 'GET /fenwshop/product/footprint page | success',
 
-  // The shop's own ways in, and its users
+  // The shop's own sign-in and registration, and the user's profile
   checkMobileExists: 'GET /fenwshop/validate/check_mobile_exist mobile | success',
   checkMobileFree: 'GET /fenwshop/validate/check_mobile_available mobile | success',
   sendCode: 'GET /fenwshop/sms/send event mobile | success',
@@ -134,7 +137,7 @@ export const shopTable = {
   signOut: 'GET /fenwshop/user/logout client_id | success',
   saveProfile: 'POST /fenwshop/user/profile username nickname gender birthday avatar | success',
 
-  // What people tell the shop's staff, and these them
+  // Feedback, complaints, the application to open a shop, and notices
   sendFeedback: 'POST /fenwshop/feedback/add device score content images contact | success',
   feedbacks: 'GET /fenwshop/feedback/lists page | success',
   complain: 'POST /fenwshop/complaint/add type complaint_user_id complaint_goods_id complaint_shop_id images content reason | success',

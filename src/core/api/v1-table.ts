@@ -1,6 +1,6 @@
 /**
- * Every v1 endpoint of the main server: how it is asked, where, the names of its fields and, behind "|", what its yes
- * looks like. ":json" sends the fields as JSON, "..." stands for a record of the caller's.
+ * Every v1 endpoint of the main server: method, path, names of the fields and, behind "|", which reply is a success.
+ * ":json" sends the fields as JSON, "..." stands for any record of the caller's. client.ts has examples.
  */
 // prettier-ignore
 export const v1Table = {

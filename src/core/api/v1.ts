@@ -4,7 +4,7 @@ import { session } from '../session'
 import { Refusal } from '../failures'
 import { createClient, read, type Call } from './client'
 
-/** How the main server is asked below an address of its own. */
+/** Returns the function that sends calls to the main server, to paths below `root`. */
 export const sendTo =
   (root: string) =>
   ({ method, isJson, path, fields, token }: Call) =>
@@ -23,8 +23,8 @@ export const v1 = createClient(
 )
 
 /**
- * For samples that a component of the phone sends: whether the servers wanted one. Where they never answered, or not to
- * this session, it fails, and the sample waits.
+ * Returns whether the servers took a sample of steps or positions, by their reply: false if they refused it. Throws if
+ * the reply isn't the servers' own or the session has expired. The sample is then sent again later.
  */
 export function isTaken(data: unknown) {
   try {
