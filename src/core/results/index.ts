@@ -20,7 +20,10 @@ import type { Purpose } from './ways'
 
 export { hasResults, RESULTS_KEY, sendResults } from './sending'
 
-/** Sends what the calling page ends in, once, and follows it. After a reload it is known by its time. */
+/**
+ * Lets the calling page send its result once, and follow what becomes of it. After a reload, the result is found again
+ * by `start`, its time.
+ */
 export function useSending(start = Date.now(), name?: string) {
   const kept = useDraft<KeptResult>({ time: start, isSent: false }, name)
   const { time } = kept
@@ -34,7 +37,7 @@ export function useSending(start = Date.now(), name?: string) {
   if (known) follow(known)
 
   async function send(purpose: Purpose, told: ResultTexts, owner = session.vuex_user.id): Promise<Result> {
-    // While the app was loaded anew it has arrived.
+    // The result was sent, and is no longer stored: it arrived while the app was reloaded.
     if (!result.value && kept.isSent) return { time, purpose, told, saved: kept.saved ?? {} }
     const mine = result.value ?? follow({ time, owner, purpose, told })
     if (mine.saved) return mine
@@ -56,9 +59,9 @@ export function useSending(start = Date.now(), name?: string) {
     kept,
     result,
     send,
-    /** Takes back a refused result, so that its page can go on. */
+    /** Takes back a refused result, so that the user can go on with the workout. */
     takeBack() {
-      // First of all: an open result that goes from the storage counts as arrived.
+      // Must come first: an open result that disappears from the storage counts as arrived.
       openResults.delete(time)
       if (result.value) removeResult(result.value)
       result.value = undefined
@@ -72,24 +75,24 @@ const until = (isSo: () => boolean) =>
     const stop = watch(isSo, so => so && (stop(), resolve()))
   })
 
-/** Sends what the calling page was handed, and tells how it stands. */
+/** Sends the result that the calling page was opened with, and returns how the sending goes. */
 export function useResult(purpose: Purpose) {
   const { handed } = usePage()
   const { kept, result, send } = useSending()
-  // As long as its page asks how it goes on, no other window decides that.
+  // Locks the result while its page is open: the page may ask the user what to do, so no other window must retry it.
   const held = holdRun({ id: kept.time }, 5000)
   onUnmounted(() => void held.then(release => release?.()))
-  // An address may say anything: only what the training handed over is sent.
+  // Anyone can write figures into the page's address, so only those that the training page handed over are sent.
   if (handed.num && !kept.saved) void send(purpose, { ...handed })
 
   return reactive({
     time: kept.time,
-    /** The days that the servers count, whether they took the result or not. */
+    /** On how many days the user has taken part. The servers also tell this when they refuse the result. */
     clockIn: computed(() => (kept.saved ?? result.value?.refused)?.userClockIn),
     failure: computed(() => result.value?.failure),
     isUnsure: computed(() => result.value?.asks === 'unsure'),
     sendAgain() {
-      // It may have arrived while somebody thought about it.
+      // It may have arrived before the user tapped the button.
       if (!result.value || result.value.saved) return
       Object.assign(result.value, { asks: undefined, rests: undefined })
       void send(purpose, result.value.told)
@@ -100,11 +103,14 @@ export type SentResult = ReturnType<typeof useResult>
 
 export const isWaiting = (time: number) => storedResults().some(result => result.time === time)
 
-/** For what has no page: a workout, for example, that somebody doesn't go on with. */
+/**
+ * Stores a result and sends it in the background, without a page that shows how it goes: for example, that of a workout
+ * that the user doesn't continue.
+ */
 export function sendLater(purpose: Purpose, told: ResultTexts, known?: Pick<Result, 'time' | 'mark'>) {
   storeResult({ time: Date.now(), owner: session.vuex_user.id, purpose, told, ...known })
   void sendResults()
 }
 
-/** Runs whenever a result has reached the servers: boards and progress are others then. */
+/** Calls `renew` whenever a result has reached the servers, as rankings and progress have then changed. */
 export const onResultSaved = (renew: () => unknown) => onUnmounted(events.on(SAVED_EVENT, renew))

@@ -22,29 +22,31 @@ vi.mock(import('@/platform/locks'), async original => ({
 }))
 const runs = ref(false)
 let draft: object | undefined
-/** Where the film of the next one lies. */
+/** Path of the next result's film; 'false' without one. */
 let film = 'false'
 vi.mock('@/platform/pages', async original => ({
   ...(await original<object>()),
   savePages: () => {},
-  // Its page is open, though it may not be drawn yet.
+  // The page of the result is open, though it may not be drawn yet.
   pageStack: {
     get value() {
       return draft ? [{ route: { path: '' }, kept: { draft } }] : []
     },
   },
   usePage: () => ({ handed: { num: '42', kcal: '42.00', time: '01:00', active_id: '11', path: film } }),
-  // As a reload brings it back.
+  // After a reload, a page finds its draft again.
   useDraft: (start: object) => (draft ??= { ...start }),
 }))
 
-/** What the servers know of the user, and what becomes of the next results. */
+/** The user's total at the servers. */
 let total = 0
+/** How many results were sent, also without success. */
 let saves = 0
+/** 1 if the meeting only counts results with a film. */
 let wantsFilms = 0
-/** What was saved, by the end of the endpoint's address. */
+/** The endpoints that got a result, by the last folder of their paths. */
 let saved: string[] = []
-/** How the servers answer whoever asks for a ranking. */
+/** How the servers reply when the app asks for the user's figures. */
 let ranking: 'shown' | 'refused' | 'broken' | 'unreachable' = 'shown'
 const fates: ('lost before' | 'lost after' | 'refused' | 'busy')[] = []
 
@@ -83,7 +85,7 @@ beforeEach(() => {
 })
 afterEach(async () => {
   writeStorage(RESULTS_KEY, undefined)
-  // What was put off finds nothing to send.
+  // Retries that are still planned run now, and find nothing to send.
   await settle(10)
   vi.useRealTimers()
 })
@@ -98,7 +100,7 @@ async function finish(purpose: Purpose) {
 }
 async function settle(seconds = 0) {
   await vi.advanceTimersByTimeAsync(seconds * 1000)
-  // The table of endpoints comes with the first call.
+  // The table of endpoints is only loaded at the first call.
   await vi.dynamicImportSettled()
   await vi.advanceTimersByTimeAsync(0)
   await nextTick()
@@ -106,7 +108,7 @@ async function settle(seconds = 0) {
 
 it.each([
   ['lost before', 2, true],
-  // Asked at once, the servers know it.
+  // The user's figures show at once that it has arrived.
   ['lost after', 1, false],
 ] as const)(
   'a result that is %s it reaches the servers counts once, its page open or not',
@@ -180,7 +182,7 @@ it.each([
     await new Promise(resolve => setTimeout(resolve, 10_000))
     return { statusCode: 200, header: {}, data: { code: 1, msg: '', data: { userClockIn: { clock_in_num: 3 } } } }
   })
-  // Earlier pages are still open.
+  // The pages of the earlier cases are still open: each case needs a time of its own.
   const time = 5 + seconds
   draft = { time, isSent: true }
   sendLater('challenge', { num: '42', active_id: '11' }, { time })
@@ -296,7 +298,7 @@ it('one that another window of the app has sent is not offered to be sent again'
   const { result } = await finish('challenge')
   expect(result.failure).toContain('自动保存')
   ranking = 'shown'
-  // There it has arrived.
+  // It has arrived from the other window.
   localStorage.removeItem(RESULTS_KEY)
   dispatchEvent(new StorageEvent('storage', { key: RESULTS_KEY }))
   await settle()
@@ -322,7 +324,7 @@ it('one that was refused goes on by itself when the app was closed at its questi
 it('no other window goes on with one that was refused while its page asks', async () => {
   fates.push('refused')
   const { leave } = await finish('free')
-  // Another window knows nothing of this page.
+  // From here on, this is another window, where the page isn't open.
   draft = undefined
   void sendResults()
   await settle(60)

@@ -85,7 +85,7 @@ export const openResults = new Map<number, Result>()
 watchStorage(RESULTS_KEY, () => {
   for (const result of openResults.values())
     if (!current(result.time) && !result.saved) {
-      arrive(result)
+      markSaved(result)
       events.emit(SAVED_EVENT)
     }
 })
@@ -104,7 +104,7 @@ const keptByPage = (time: number) =>
     .flatMap(({ kept }) => Object.values(kept) as (Partial<KeptResult> | undefined)[])
     .find(kept => kept?.isSent && kept.time === time)
 
-function arrive(sent: Result, saved: Saved = {}) {
+function markSaved(sent: Result, saved: Saved = {}) {
   // A page that has opened meanwhile has a copy of its own.
   const result = openResults.get(sent.time) ?? sent
   Object.assign(result, { saved, failure: undefined, asks: undefined })
@@ -112,7 +112,7 @@ function arrive(sent: Result, saved: Saved = {}) {
   savePages()
 }
 
-function fail(result: Result, words: string) {
+function noteFailure(result: Result, words: string) {
   if (result.failure !== words && !openResults.has(result.time)) toast(words)
   result.failure = words
   storeResult(result)
@@ -161,7 +161,7 @@ async function sendAll() {
       } catch (error) {
         // Another user has signed in meanwhile. The result waits for its owner, and its failure is not shown.
         if (!isOurs(result)) continue
-        hear(result, error)
+        handleFailure(result, error)
         // The user may still be signed in, if this was the reply to an older session: the next round goes on.
         if (error instanceof SignInNeeded || isPending(result)) break
       }
@@ -190,7 +190,7 @@ async function bringFilm({ time }: Result) {
       storeResult(result)
     } catch (error) {
       // With a network, this counts as a failed try: the film may be too large for the servers.
-      hear(result, error, navigator.onLine)
+      handleFailure(result, error, navigator.onLine)
     }
   })
   uploadingFilms.delete(time)
@@ -240,7 +240,7 @@ async function findArrived(result: Result) {
   return undefined
 }
 
-/** Answers false for what is not to be saved. */
+/** Sends a result and returns what was saved, or false if the result is not to be saved. */
 async function send(result: Result) {
   const { prepare, save } = wayOf(result.purpose)
   if (!navigator.onLine) throw new HttpFailure('request:fail 网络连接失败')
@@ -271,13 +271,13 @@ async function send(result: Result) {
 function finish(result: Result, saved?: Saved | null | false) {
   const { words = '保存成功' } = wayOf(result.purpose)
   if (saved !== false) toast(words || (result.failure ? '保存成功' : ''))
-  arrive(result, saved || {})
+  markSaved(result, saved || {})
   forget(result)
   events.emit(SAVED_EVENT)
 }
 
-/** `isItsFault`: another try may fail in the same way. */
-function hear(
+/** Handles a failed try. `isItsFault` means that the next try may fail in the same way, so it comes later each time. */
+function handleFailure(
   result: Result,
   error: unknown,
   isItsFault = !(error instanceof HttpFailure && error.words === undefined),
@@ -289,13 +289,13 @@ function hear(
 
 function putOff(result: Result, error: unknown, isItsFault: boolean) {
   if (!isExpected(error)) reportError(error)
-  if (isItsFault) rest(result)
+  if (isItsFault) delayRetry(result)
   const isOfToday = wayOf(result.purpose).isOfToday?.(result.told)
-  fail(result, result.asks ? UNSURE : isPending(result) ? CHECKING : isOfToday ? LATER + TODAY : LATER)
+  noteFailure(result, result.asks ? UNSURE : isPending(result) ? CHECKING : isOfToday ? LATER + TODAY : LATER)
   if (result.asks && !openResults.has(result.time)) retryResult(result)
 }
 
-function rest(result: Result) {
+function delayRetry(result: Result) {
   result.tries = (result.tries ?? 0) + 1
   result.rests = Date.now() + restMsAfter(result.tries)
 }
@@ -303,15 +303,17 @@ function rest(result: Result) {
 function refuse(result: Result, { data, message }: Refusal) {
   if (isRecord(data)) result.refused = take<Saved>(data, {})
   result.asks = 'refused'
-  if (openResults.has(result.time)) return fail(result, ['发生错误，保存失败', message].filter(Boolean).join('：'))
+  if (openResults.has(result.time))
+    return noteFailure(result, ['发生错误，保存失败', message].filter(Boolean).join('：'))
   const { told, purpose, time, tries = 0 } = result
   const what = `${formatDate(time, 'MM月dd日 hh:mm')} ${told.name ?? '运动'}：${message || '没有成功'}。`
-  if (wayOf(purpose).instead || !(tries % TRIES_PER_QUESTION)) void tell(what, result, !!wayOf(purpose).instead)
+  if (wayOf(purpose).instead || !(tries % TRIES_PER_QUESTION))
+    void explainRefusal(what, result, !!wayOf(purpose).instead)
   retryResult(result)
 }
 
 /** Tells the user of a refusal, but not in the middle of a run. The result is deleted only if they say so. */
-async function tell(what: string, result: Result, isKeptElsewhere: boolean) {
+async function explainRefusal(what: string, result: Result, isKeptElsewhere: boolean) {
   await leisure()
   if (!isOurs(result)) return
   const isKept = await ask(
@@ -342,13 +344,13 @@ export function retryResult(result: Result) {
   if (result.asks === 'refused') {
     const { instead } = wayOf(result.purpose)
     if (instead) result.purpose = instead
-    else rest(result)
+    else delayRetry(result)
   }
   storeResult(Object.assign(result, { asks: undefined, failure: undefined }))
 }
 
 export function waitForSignIn(result: Result) {
-  fail(result, '登录后会自动保存成绩')
+  noteFailure(result, '登录后会自动保存成绩')
   // For an older result, nobody is called away from a run or the camera.
   if (openResults.has(result.time) || !isOccupied()) leadToSignIn()
 }

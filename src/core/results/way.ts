@@ -1,25 +1,28 @@
-/** What the servers answer. */
+/** What the servers reply to a result. */
 export interface Saved {
-  /** The days so far, where they are counted. */
+  /** On how many days the user has taken part, in all and in a row. Only for activities that count days. */
   userClockIn?: { clock_in_num: number; cur_even_clock_in_num: number }
-  /** Of the record. */
+  /** Id of the record that the servers have made of the result. */
   id?: number
-  /** When they took it, in Unix seconds. */
+  /** When the servers saved the result, in Unix seconds. */
   time?: number
 }
 
-/** What is known of a result, as texts. */
+/** The data of a result, all as text. The names depend on what it was done for. */
 export type ResultTexts = Record<string, string | undefined>
 
-/** How a result reaches the servers. */
+/** How a kind of result is sent to the servers. */
 export interface Way {
-  /** Its film has to be there before it. */
+  /** Its film has to be uploaded before it. */
   isFilmed?: true
-  /** The servers measure it, which they do for one at a time: it waits until nobody runs. */
+  /**
+   * The servers measure its distance or steps, and can do so for only one workout at a time. So the result isn't sent
+   * while a workout is recorded, unless its page is open.
+   */
   isMeasured?: true
   /**
-   * What has to happen before it is sent. Answers what is told of it then, and nothing where it is not to be saved.
-   * `checkTurn` fails once somebody runs, or somebody else uses the app: ask it after each wait.
+   * Runs before the result is sent. Returns the data to send, or undefined if the result is not to be saved.
+   * `checkTurn` throws if a workout is being recorded or another user has signed in meanwhile: call it after each wait.
    */
   prepare?(told: ResultTexts, checkTurn: () => Promise<void>): Promise<ResultTexts | undefined>
   save(told: ResultTexts): Promise<Saved | null | undefined>
@@ -28,20 +31,20 @@ export interface Way {
    * they tell whether it has arrived, so that it is not sent twice.
    */
   mark(told: ResultTexts): Promise<unknown>
-  /** Whether it is this result that has made them others. */
+  /** Whether this result is what has changed the figures. Without this function, any change counts. */
   isSeen?(before: Figures, now: Figures | null, told: ResultTexts): boolean
-  /** What the user is told when all went well. */
+  /** Message to the user once it is saved, by default 保存成功. If empty, there is one only after an earlier failure. */
   words?: string
-  /** It counts for the day on which it arrives. */
+  /** Whether it counts for the day on which it arrives, so that it should arrive on the day on which it was done. */
   isOfToday?(told: ResultTexts): boolean
-  /** Where it goes instead when this is refused for good. */
+  /** The purpose with which it is sent instead if the servers refuse it. */
   instead?: 'history'
 }
 
-/** What somebody's efforts come to. */
+/** The user's figures at the servers. */
 export interface Figures {
   heats?: number
-  /** How many of the latest look the same, and which these are. */
+  /** How many of the latest efforts look like the result, and their ids. */
   alike?: number
   ids?: number[]
   steps?: number

@@ -8,7 +8,7 @@ import { effortsLike, hasArrived } from './efforts'
 import type { ResultTexts, Way } from './way'
 import { workoutWays } from './workouts'
 
-interface Figures {
+interface Score {
   number: number
   duration: number | string
 }
@@ -18,7 +18,7 @@ const secondsOf = ({ time = '0:0' }: ResultTexts) => {
   return 60 * minutes + seconds
 }
 
-/** What the endpoints of meetings and challenges are told alike. */
+/** Fields that sports meetings and challenges have in common. */
 const figuresOf = (told: ResultTexts) => ({
   activity_id: told.active_id,
   project_id: told.project_id,
@@ -43,7 +43,7 @@ const saveTraining = (told: ResultTexts) =>
 
 const training = { mark: (told: ResultTexts) => effortsLike(1, told), isSeen: hasArrived }
 
-/** How a result reaches the servers, by what it was done for. */
+/** How each kind of result is sent to the servers. */
 const ways = {
   ...workoutWays,
   free: { ...training, save: saveTraining },
@@ -57,7 +57,7 @@ const ways = {
   },
   plan: {
     save: ({ my_id, ai_id }) => v1.planMySportsRecordSave({ my_id, ai_id }),
-    // Sent again, it stays what it is.
+    // Nobody has to find out whether it has arrived: saving it twice changes nothing.
     mark: () => Promise.resolve(''),
     isOfToday: () => true,
     instead: 'history',
@@ -77,7 +77,7 @@ const ways = {
   challenge: {
     save: told => v1.schoolSave({ ...figuresOf(told), unit: told.unit }),
     async mark({ active_id: act_id }) {
-      const { data } = take(await v1.sportRecord({ act_id, limit: 20, page: 1 }), { data: [] as Figures[] })
+      const { data } = take(await v1.sportRecord({ act_id, limit: 20, page: 1 }), { data: [] as Score[] })
       return takeList(data).map(({ number, duration }) => [number, duration])
     },
     isOfToday: () => true,
@@ -85,7 +85,7 @@ const ways = {
   },
   meeting: {
     isFilmed: true,
-    // Where only films count, a result without one is not saved, and its page says so.
+    // If the meeting only counts results with a film, one without is not saved, and its page says so.
     async prepare(told) {
       if (hasFilm(told)) return told
       const { ai_video_save } = await orBlank(v1.GetActivityList({ id: told.active_id }), { ai_video_save: 0 })
@@ -93,7 +93,7 @@ const ways = {
     },
     save: told => v1.SaveActivity({ ...figuresOf(told), unit: told.unit === '1' ? '分钟' : '个' }),
     async mark({ active_id: activity_id, project_id, status, unit }) {
-      const board = await v1.GetRankList<{ user: Figures | null } | null>({
+      const board = await v1.GetRankList<{ user: Score | null } | null>({
         activity_id,
         project_id,
         limit: 1,
@@ -114,11 +114,11 @@ export const wayOf = (purpose: Purpose): Way => ways[purpose]
 
 const hasFilm = ({ path = 'false' }: ResultTexts) => path !== 'false'
 
-/** Once the servers have the film, it is not sent again. */
+/** Whether the film of the result still has to be uploaded. */
 export const lacksFilm = ({ purpose, told }: { purpose: Purpose; told: ResultTexts }) =>
   !!wayOf(purpose).isFilmed && hasFilm(told) && !told.pathfullurl
 
-/** Answers where the servers have it. */
+/** Uploads the film of a result, and returns its URL. */
 export async function sendFilm({ path = '' }: ResultTexts) {
   if (!(await readFile(path))) throw new Refusal('视频已经不在手机里')
   const { fullurl } = await uploadTo('main', 'video')(path)

@@ -9,7 +9,7 @@ import { startSession } from '../session'
 import { hasResults, sendLater } from '.'
 
 vi.mock(import('@/platform/http'), async original => ({ ...(await original()), request: vi.fn() }))
-/** What the page of a run keeps, that isn't drawn yet. */
+/** What the page of the run remembers of its result, though it isn't drawn yet. */
 let kept = {}
 vi.mock('@/platform/pages', async original => ({
   ...(await original<object>()),
@@ -31,15 +31,17 @@ vi.mock(import('../entrance'), async original => ({
   isWorkingOut: vi.fn(() => false),
 }))
 
-/** What the servers have saved, and what they measure or keep just now. */
+/** What the servers have saved. */
 let saved: { title: string; km: number; minutes: number; kcal: number }[] = []
+/** Positions of the run that the servers measure just now, in metres. */
 let way: number[] = []
-/** Of what they have saved, where they don't just count. */
+/** Ids of the saved results, where they aren't simply 1, 2, 3. */
 let ids: number[] = []
+/** Seconds of the unfinished walk that the servers have stored; 0 without one. */
 let walk = 0
-/** What becomes of the next efforts. */
+/** What happens to the next results that are sent. */
 let fates: ('lost before' | 'lost after' | 'refused')[] = []
-/** Saved by other ways, just after the next one. */
+/** Results of another phone, which arrive just after the next one. */
 let others: typeof saved = []
 
 beforeEach(() => {
@@ -52,7 +54,7 @@ beforeEach(() => {
   walk = 0
   startSession({ id: 1 }, 'a')
   vi.mocked(isWorkingOut).mockReturnValue(false)
-  // Nobody goes on with what broke off.
+  // Unless a test says otherwise, the user doesn't continue an interrupted workout.
   vi.mocked(ask).mockReset().mockResolvedValue(false)
   vi.mocked(request).mockImplementation(async ({ url, data = {} }) => {
     const answer = (data: unknown, code = 1) => ({ statusCode: 200, header: {}, data: { code, msg: '配速异常', data } })
@@ -107,7 +109,7 @@ async function settle(seconds: number) {
 }
 
 const position = (at: number, type?: 'bind') => ({ type, lng: at * 10, lat: 1, time: at, step: 0 })
-/** Half of it was measured when the network went. */
+/** A run that was measured for its first half, until the network failed. */
 const run = (began: number, more = {}) => ({
   id: began,
   owner: 1,
@@ -127,7 +129,7 @@ const steps = (path: string, more = {}) => ({
   query: {},
   run: { seconds: 600, time: 600, steps: 1000, isTakenUp: true, ...more },
 })
-/** Says no to going on with what broke off. */
+/** Starts the app again. The user doesn't continue the interrupted workouts, so they are saved. */
 const saveAll = () => takeUpWorkout({ isOnTop: () => true, open: vi.fn() })
 
 it.each([

@@ -16,7 +16,7 @@ export const energyOf = (kilometres: string, digits = 2) =>
   (Number(kilometres) * KILOCALORIES_A_KILOMETRE).toFixed(digits)
 
 type Run = MeasuredRun & { clock: { passed: number } }
-/** A workout whose way follows from its steps. */
+/** A workout that is measured by steps alone. */
 interface Steps {
   seconds: number
   steps: number
@@ -24,15 +24,15 @@ interface Steps {
 interface Walk {
   time: number
   steps: number
-  /** It is settled what becomes of an earlier part that the servers kept. */
+  /** False until it is clear whether the walk continues an earlier part that the servers have stored. */
   isTakenUp: boolean
 }
 
-/** The servers' numbers for what is not run, by what pages are told to begin. */
-const PLATES: Record<string, number> = { 开始徒步: 3, 开始骑行: 4 }
+/** The servers' numbers for walks and rides, by `model` in the page's address. Anything else is a run (2). */
+const PLATE_TYPES: Record<string, number> = { 开始徒步: 3, 开始骑行: 4 }
 
 const toldOfRun = ({ query: { model = '' }, run }: Workout<Run>): ResultTexts => {
-  const plate = PLATES[model] ?? 2
+  const plate = PLATE_TYPES[model] ?? 2
   return {
     began: String(run.began),
     name: `户外${plate === 2 ? '跑步' : model.slice(2)} ${run.distanceNum}公里`,
@@ -58,7 +58,10 @@ const toldOfWalk = ({ query, run: { steps, time } }: Workout<Walk>): ResultTexts
   match_id: query.matchId ?? query.id ?? '',
 })
 
-/** The servers keep a walk until it is saved: before it is sent they have to know of it. */
+/**
+ * How a walk is sent. The servers store what is reported as unfinished until a walk is saved. So it is reported first:
+ * after a lost reply, it has arrived if the servers no longer have an unfinished walk.
+ */
 const walkWay = (kind: StepKind): Way => ({
   isMeasured: true,
   async prepare(told, checkTurn) {
@@ -112,7 +115,7 @@ export const workoutWays = {
   },
   foot: {
     save: ({ km: distance, seconds: time, steps, kcal }) => addon.endWalkTest({ time, distance, steps, consume: kcal }),
-    /** All steps that the servers know of: none before the first walk. */
+    /** The user's steps so far. Before the first walk, the servers have no such record. */
     mark: () => orBlank(addon.getWalkIndex(), { steps: 0 }),
     isSeen: (before, now, { steps }) => Math.abs(Number(now?.steps) - Number(before.steps) - Number(steps)) <= 1,
   },
@@ -120,8 +123,8 @@ export const workoutWays = {
   match: walkWay(stepMatch),
 } satisfies Record<string, Way>
 
-/** What each page records, and what is told of it. */
-const pages: Record<string, [keyof typeof workoutWays, (workout: Workout<never>) => ResultTexts]> = {
+/** By page: the kind of result of its workouts, and the function that returns the data to send. */
+const outcomesByPage: Record<string, [keyof typeof workoutWays, (workout: Workout<never>) => ResultTexts]> = {
   'pages/sport/runStart': ['run', toldOfRun],
   'pages/sport/runStartAndroid': ['run', toldOfRun],
   'pages/sport/treadmill': ['treadmill', toldOfTreadmill],
@@ -132,19 +135,21 @@ const pages: Record<string, [keyof typeof workoutWays, (workout: Workout<never>)
   'pages/onlineMarathon/runStartIos': ['match', toldOfWalk],
 }
 
-/** What a workout comes to once it is ended. */
+/** The result of a workout as it stands: its kind, and the data to send. */
 export function outcomeOf(workout: Workout) {
-  const [purpose, tell] = pages[workout.path]
+  const [purpose, tell] = outcomesByPage[workout.path]
   const told: ResultTexts = { workout: String(workout.id), ...tell(workout as Workout<never>) }
   return { purpose, told }
 }
 
-/** How long it took. */
+/** How long the workout took. */
 export const secondsOf = (workout: Workout) => {
   const { seconds, time } = outcomeOf(workout).told
   return Number(seconds ?? time)
 }
 
-/** Whether it is too short to be saved. While positions wait for a network, nobody knows yet how far it was. */
+/**
+ * Whether the workout is too short to be saved. Not while positions wait to be sent, as its distance isn't known yet.
+ */
 export const isTooShort = (workout: Workout) =>
   !(Number(outcomeOf(workout).told.km) > 0) && !((workout.run as Partial<Run>).waiting ?? []).some(({ lng }) => lng)
