@@ -5,19 +5,25 @@ import { readStorage, removeStorage, writeStorage } from '@/platform/storage'
 import { v1 } from '../api/v1'
 import { evenRefused, Refusal } from '../failures'
 
-/** A workout outside: the servers alone measure it, by the positions that they are told. */
+/**
+ * An outdoor workout. Its distance, pace and calories come from the servers, which compute them from the positions that
+ * the phone sends.
+ */
 export interface MeasuredRun {
-  /** When its page was opened, in ms: no other has the same. */
+  /** When its page was opened, in ms. Serves as an id. */
   began: number
-  /** What the servers measure no more, because another workout came between. */
+  /**
+   * What was measured before another workout came in between. The servers then begin anew at 0, so these figures are
+   * added to theirs.
+   */
   earlier: { kilometres: number; calories: number }
   /** In kilometres, with two decimals. */
   distanceNum: string
   pace: string
   calories: number | string
-  /** What the servers are told of the goal: 0 none, 1 kilometres, 2 seconds. */
+  /** The goal as it is sent to the servers. `targetKey`: 0 no goal, 1 kilometres, 2 seconds. */
   goal: { targetKey: 0 | 1 | 2; targetTime: number | '' }
-  /** Says to the server whether the workout is new. */
+  /** Sent with the next position: 'bind' makes the servers begin a new workout, 'msg' adds to the present one. */
   uploadType: 'bind' | 'msg'
   /** Positions that have not reached the server. */
   waiting: Position[]
@@ -31,14 +37,17 @@ export interface Measured {
   kilocalorie: number | string
 }
 
-const MEASURED = 'measuredWorkout'
-/** The servers measure one workout at a time, the latest that was begun. */
-export const noteMeasured = ({ began }: Pick<MeasuredRun, 'began'>) => writeStorage(MEASURED, began)
-export const isMeasuredNow = (began: number) => readStorage(MEASURED) === began
-/** The servers stop measuring when any workout is saved, also where that is another one. */
-export const endMeasuring = () => removeStorage(MEASURED)
+const MEASURED_KEY = 'measuredWorkout'
+/** Remembers which workout the servers measure: only the one that was begun last. */
+export const noteMeasured = ({ began }: Pick<MeasuredRun, 'began'>) => writeStorage(MEASURED_KEY, began)
+export const isMeasuredNow = (began: number) => readStorage(MEASURED_KEY) === began
+/** The servers stop measuring when any workout is saved, even if it isn't the measured one. */
+export const endMeasuring = () => removeStorage(MEASURED_KEY)
 
-/** A workout as it goes on: after another one, the servers measure it from nothing. */
+/**
+ * Returns a workout as it continues. If the servers measured another one meanwhile, they begin anew at 0, so what it
+ * has reached so far becomes `earlier`.
+ */
 export function resumed<Run extends MeasuredRun>(run: Run): Run {
   if (isMeasuredNow(run.began)) return run
   const earlier = { kilometres: Number(run.distanceNum), calories: Number(run.calories) }
@@ -48,7 +57,10 @@ export function resumed<Run extends MeasuredRun>(run: Run): Run {
     : { ...run, earlier, uploadType: 'bind' }
 }
 
-/** Answers may come in any order, so no distance shrinks. */
+/**
+ * Updates the figures of a run by a reply of the servers. Replies may arrive in any order, so the distance never
+ * shrinks.
+ */
 export function measure(run: MeasuredRun, { distance, speed, kilocalorie }: Partial<Measured>) {
   const kilometres = run.earlier.kilometres + Number(distance)
   if (kilometres > Number(run.distanceNum)) run.distanceNum = kilometres.toFixed(2)
@@ -56,7 +68,10 @@ export function measure(run: MeasuredRun, { distance, speed, kilocalorie }: Part
   if (kilocalorie != null) run.calories = run.earlier.calories + Number(kilocalorie)
 }
 
-/** Tells the servers a position, and answers whether they want it: one that they don't is dropped, all else waits. */
+/**
+ * Sends a position. Returns false if the servers refuse it: it is then dropped. Throws all other failures: the position
+ * is then sent again later.
+ */
 export async function tellPosition<Answer extends Partial<Measured>>(
   { goal }: MeasuredRun,
   { type, lng, lat, time, step }: Position,
@@ -73,8 +88,9 @@ export async function tellPosition<Answer extends Partial<Measured>>(
 }
 
 /**
- * Has what no network took on the way measured after all. `keep` stores how far that got; should the app end before, the
- * next time begins anew with all of it.
+ * Sends the positions that are left when a run has ended, as there was no network on the way, so that the servers
+ * measure all of it. `keep` stores how far this got. If the app closes before that, the next try sends all of them
+ * again.
  */
 export async function measureRest<Run extends MeasuredRun>(
   ended: Run,
@@ -89,10 +105,11 @@ export async function measureRest<Run extends MeasuredRun>(
     return tellPosition(run, position, answer => answer && measure(run, answer))
   }).settle()
   keep(run)
-  // Somebody may have begun another one meanwhile.
-  if (readStorage(MEASURED) === undefined) noteMeasured(run)
+  // If another workout has begun meanwhile, the servers measure that one instead.
+  if (readStorage(MEASURED_KEY) === undefined) noteMeasured(run)
   if (isDone) return run
-  // Any other request says why, also where the session has lapsed.
+  // The outbox doesn't tell why it failed. This request fails for the same reason, such as an expired session, and
+  // throws it.
   await evenRefused(v1.homeIndex())
   throw new HttpFailure('request:fail 网络连接失败')
 }

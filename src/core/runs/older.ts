@@ -1,6 +1,6 @@
 import { takeList } from '../records'
 
-/** How an older app kept the one run that it knew of: as the lines on its map. */
+/** The only run that older versions of the app could store, as the lines on its map. */
 interface OlderRun {
   match_id: string | number
   catetype: number
@@ -23,7 +23,10 @@ const secondsOf = ({ timestamp, timeStamp }: Place) => {
   return time > 1e11 ? time / 1000 : time
 }
 
-/** `places` are all those of a run along a route, whose line shows only some. */
+/**
+ * Converts a run that an older version of the app has stored. Along a route, its line has only some of the positions:
+ * `places` has all.
+ */
 export function readOlderRun(kept: object, places: unknown) {
   const { match_id, polyline, passedPoints, ...older } = kept as OlderRun
   const isRoute = Number(older.catetype) === 1

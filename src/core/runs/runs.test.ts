@@ -25,7 +25,7 @@ const home = { open: vi.fn(), isOnTop: () => true }
 const answerQuestion = (answer: boolean) => overlays.laid[0]!.close(answer)
 
 let lastId = 0
-/** A run of so many seconds. */
+/** Stores a run that has one position for each second. */
 function record(match: string, seconds: number, isRoute = false) {
   const run = { ...newRun(match, isRoute), id: ++lastId, distance: seconds / 100, time: seconds, ncount: 4 }
   const track = openTrack(run)
@@ -88,7 +88,7 @@ test('after a lost reply it is looked for before it is sent again', async () => 
   post.mockRejectedValueOnce(lost)
   await expect(sendRun(storedRuns()[0]!)).rejects.toThrow()
   expect(post).toHaveBeenCalledTimes(2)
-  // The reply to the first question may get lost as well.
+  // The reply with the user's figures may get lost as well.
   asked.mockRejectedValueOnce(lost).mockResolvedValue({ km: '37.25', use_time: '01:02:05' })
   await sendRun(storedRuns()[0]!)
   expect(post).toHaveBeenCalledTimes(2)
@@ -108,7 +108,7 @@ test('where runs are added up, one whose reply got lost is known by its kilometr
   entered.mockResolvedValue({ user_kilometer: '10.00' })
   post.mockRejectedValue(lost)
   await expect(sendRun(run)).rejects.toThrow()
-  // Another one arrived meanwhile.
+  // Another run has arrived meanwhile.
   entered.mockResolvedValue({ user_kilometer: '15.02' })
   await expect(sendRun(storedRuns()[0]!)).rejects.toThrow()
   expect(post).toHaveBeenCalledTimes(2)
@@ -195,9 +195,9 @@ test('a run that an older app has left is taken up with its way', async () => {
   const figures = { match_id: '8', walk_type: '2', distance: 0.6, time: 60, steps: '', lastTimestamp: 1_800_000_060 }
   const route = { points: [{ latitude: 31.2, longitude: 122.9, pass: false }] }
   const kept = [
-    // Free, with a pause.
+    // Without a route, and with a pause.
     { ...figures, catetype: 0, polyline: [{ points: [at(0), at(5)] }, { points: [at(50), at(55)] }] },
-    // Along a route, whose line shows less than was run.
+    // Along a route. Its line has fewer positions than the run.
     { ...figures, catetype: 1, polyline: [route, { points: [at(0)] }], passedPoints: [{}, {}] },
   ]
   const found = kept.map(older => {
@@ -221,20 +221,20 @@ test('what the servers have no time for goes ever more seldom, what they refuse 
   endRun(record('8', 30))
   const busy = new HttpFailure('request:fail 您的网络异常，请联系客服', '您的网络异常，请联系客服')
   post.mockImplementation(async run => {
-    // Longer than the next try waits.
+    // Each try takes longer than the wait before the next one.
     await new Promise(done => setTimeout(done, 15_000))
     throw run!.activity_id === '9' ? new Refusal('配速异常') : busy
   })
   void sendEndedRuns()
   await vi.advanceTimersByTimeAsync(60_000)
-  // Nobody asks for it by opening the home page.
+  // Opening the home page doesn't send refused runs again.
   void takeUpRun(home)
   await vi.advanceTimersByTimeAsync(3600_000)
   vi.useRealTimers()
   const sent = post.mock.calls.map(([run]) => run!.activity_id)
   expect(sent.filter(id => id === '9')).toHaveLength(1)
   expect(sent.length).toBeLessThan(10)
-  // Only what was refused can be given up.
+  // Only a refused run can be deleted.
   expect(overlays.laid.map(({ props }) => props)).toMatchObject([
     { content: expect.stringContaining('配速异常') as string, showCancel: true },
     { content: expect.stringContaining('请联系客服') as string, showCancel: false },
@@ -278,7 +278,7 @@ test('one that is on its way when somebody else signs in waits for its owner, an
   expect(post).not.toHaveBeenCalled()
 
   signIn(1)
-  // The late answer to an older session.
+  // A late reply to an older session.
   post.mockRejectedValueOnce(new SignInNeeded())
   await sendEndedRuns()
   await takeUpRun(home)

@@ -8,7 +8,10 @@ import { askClockLead } from '../server-clock'
 import { session } from '../session'
 import { forgetRun, holdRun, keepRun, openTrack, storedRuns, type Fix, type StoredRun } from './stored'
 
-/** The stretches between pauses. A way along a route is one, whatever came between. */
+/**
+ * The positions of a run, as the servers want them: one list for each stretch between two pauses, or a single list
+ * along a route.
+ */
 export function trackText(fixes: readonly Fix[], isWhole: boolean) {
   const stretches: object[][] = []
   for (const { latitude: lat, longitude: lng, time, starts } of fixes) {
@@ -18,18 +21,20 @@ export function trackText(fixes: readonly Fix[], isWhole: boolean) {
   return btoa(JSON.stringify(stretches))
 }
 
-/** Without a way there is nothing to send. Along a route, the servers also want to see one that led nowhere. */
+/**
+ * Whether a run has enough positions and distance to be sent. Along a route, the servers also accept a distance of 0.
+ */
 export const isWorthSending = ({ catetype, distance }: StoredRun, { length }: readonly Fix[]) =>
   length > 1 && (distance > 0 || catetype === 1)
 
-/** Somebody else may use the app by the time that an answer comes. */
+/** Throws if another user has signed in meanwhile, as the run would be sent in their name. */
 function checkOwner({ owner }: StoredRun) {
   if (owner !== session.vuex_user.id) throw new SignInNeeded()
 }
 
-async function post(run: StoredRun) {
+async function postRun(run: StoredRun) {
   const isRoute = run.catetype === 1
-  // The servers compare the times of positions with the event's, and some phones are set an hour off.
+  // The servers compare the times of positions with those of the event, but some phones are set an hour off.
   const ahead = Math.round((await askClockLead()) / 1000)
   checkOwner(run)
   const fixes = openTrack(run)
@@ -44,7 +49,7 @@ async function post(run: StoredRun) {
     coordinate: trackText(fixes, isRoute),
     ncount: isRoute ? run.ncount : '',
   })
-  // Only along a route does it mean that the run was taken.
+  // Along a route, the code -1 means that the run was saved. Otherwise it is a refusal.
   if (Number(reply.code) === -1 && !isRoute) throw new Refusal(reply.msg)
   return reply.time ?? Date.now() / 1000
 }
@@ -55,8 +60,8 @@ const secondsOf = (clock: string | number) =>
     .reduce((sum, part) => sum * 60 + (Number(part) || 0), 0)
 
 /**
- * What the servers count for an event: the seconds of its best run or, where runs are added up, the kilometres of all.
- * Answers nothing where nobody can tell.
+ * Returns what the servers have counted for an event: the seconds of its best run or, where runs are added up, the
+ * kilometres of all. Returns undefined if that can't be found out.
  */
 async function countedFor({ match_id, credited }: StoredRun) {
   const seen = await lookUpWell(async () => {
@@ -64,17 +69,17 @@ async function countedFor({ match_id, credited }: StoredRun) {
       return secondsOf(take(await addon.omMatchFinish({ match_id }), { use_time: '' }).use_time)
     return Number(take(await addon.signSuccess({ match_id }), { user_kilometer: 0 }).user_kilometer)
   })
-  // Whoever has no result yet is refused one.
+  // The servers refuse to show a result if there is none yet: that counts as 0 seconds.
   return seen && (seen.found ?? (credited === undefined ? 0 : undefined))
 }
 
-/** The servers measure a track in their own way. */
+/** Whether two distances in kilometres are about the same. The servers measure a track in their own way. */
 const isAbout = (kilometres: number, distance: number) =>
   Math.abs(kilometres - distance) <= Math.max(distance * 0.05, 0.05)
 
 /**
- * Whether it is this run that has arrived: one that is taken for another is lost, so a single one is known to the second
- * only, and one of several by the kilometres that it adds.
+ * Whether this run has arrived, by what the servers had counted before and now. If another run were mistaken for it, it
+ * would be lost: so a single run must match to the second, and one of several must have added about its own kilometres.
  */
 const hasArrived = ({ credited, distance, time }: StoredRun, before: number, now: number) =>
   credited === undefined ? now === before + time : now > before && isAbout(now - before, distance)
@@ -88,7 +93,7 @@ async function settleBefore({ id, match_id }: StoredRun) {
   for (const { id: earlier } of storedRuns().filter(isUnsure).reverse()) {
     const release = await holdRun({ id: earlier }, 10_000)
     try {
-      // Whoever had it may have settled it.
+      // Another tab may have settled it while we waited for its lock.
       const run = storedRuns().find(run => run.id === earlier && isUnsure(run))
       if (run && release) await sendRun(run)
     } catch (error) {
@@ -100,7 +105,10 @@ async function settleBefore({ id, match_id }: StoredRun) {
   }
 }
 
-/** Sends a run that was ended, so that it arrives once, and answers when (in Unix seconds). From then on it is the servers'. */
+/**
+ * Sends a run that was ended, so that it counts only once, and removes it from the phone. Returns when the servers
+ * saved it, in Unix seconds.
+ */
 export async function sendRun(run: StoredRun) {
   checkOwner(run)
   const { unanswered, credited } = run
@@ -108,7 +116,8 @@ export async function sendRun(run: StoredRun) {
   if (isAddedUp) await settleBefore(run)
   const counted = isAddedUp || unanswered !== undefined ? await countedFor(run) : 0
   checkOwner(run)
-  // Of a run that they have up to the event's distance, the servers take the rest at any time.
+  // If the servers already have the run up to the event's distance (`saved`), it is sent again in any case: they accept
+  // the rest at any time.
   if (unanswered !== undefined && counted !== undefined && !run.saved && hasArrived(run, unanswered, counted)) {
     forgetRun(run)
     return Date.now() / 1000
@@ -119,8 +128,8 @@ export async function sendRun(run: StoredRun) {
   }
   note(isAddedUp ? (counted ?? unanswered ?? credited) : 0)
   try {
-    // When everybody finishes, the servers answer late: what counts is when they took the run.
-    const time = await post(run)
+    // The time in the reply counts, not that of its arrival: when many runners finish at once, the servers reply late.
+    const time = await postRun(run)
     forgetRun(run)
     return time
   } catch (error) {
@@ -129,5 +138,5 @@ export async function sendRun(run: StoredRun) {
   }
 }
 
-/** Sends the way so far; the run goes on. */
-export const sendSoFar = post
+/** Sends the positions so far of a run that goes on. */
+export const sendSoFar = postRun

@@ -2,7 +2,7 @@ import { v1 } from '../api/v1'
 import { evenRefused, Refusal } from '../failures'
 import { take } from '../records'
 
-/** What was left unfinished. */
+/** An unfinished walk that the servers have stored. */
 export interface Unfinished {
   /** In seconds. */
   time: number
@@ -12,19 +12,19 @@ interface Walked extends Unfinished {
   match_id: string
 }
 
-/** How the phone's steps count: as a walk, or for an event that is run. The servers keep one of each that is unfinished. */
+/** What steps are counted for: a walk, or an event's run. The servers store one unfinished walk of each kind. */
 export interface StepKind {
-  /** Where the component that counts reports to, every three minutes. */
+  /** The path to which steps are reported during a walk, every three minutes. */
   path(matchId: string): string
-  /** Takes the place of what the servers keep; without any figures it only asks for that. */
+  /** Replaces the unfinished walk that the servers have stored. Without an argument, it only loads that one. */
   report(walked?: Walked): Promise<object>
-  /** Answers the record's id, and when the servers took it (in Unix seconds). */
+  /** Saves a walk. Returns the id of its record, and when the servers saved it (in Unix seconds). */
   save(walked: Walked): Promise<{ id: number; time: number }>
   isMatch?: boolean
 }
 
-const NOTHING = { type: '', time: '', rarget: '', state: '', step: '', walk_type: '' }
-const begun = ({ time, step }: Unfinished, walk_type: number) => ({
+const NO_FIGURES = { type: '', time: '', rarget: '', state: '', step: '', walk_type: '' }
+const reportFields = ({ time, step }: Unfinished, walk_type: number) => ({
   type: 'bind',
   time,
   rarget: 0,
@@ -32,21 +32,23 @@ const begun = ({ time, step }: Unfinished, walk_type: number) => ({
   step,
   walk_type,
 })
-const answer = ({ data, time }: { data: number; time?: number }) => ({ id: data, time: time ?? Date.now() / 1000 })
+const savedRecord = ({ data, time }: { data: number; time?: number }) => ({ id: data, time: time ?? Date.now() / 1000 })
 
 export const stepWalk: StepKind = {
   path: () => 'v2/Outdoor/saveCoordinate?type=msg&walk_type=1&rarget=0&state=1',
-  report: walked => v1.saveCoordinateStepV2(walked ? begun(walked, 1) : NOTHING),
+  report: walked => v1.saveCoordinateStepV2(walked ? reportFields(walked, 1) : NO_FIGURES),
   save: async ({ time, step }) =>
-    answer(await v1.saveHistoryStepV2.reply<number, { time?: number }>({ time, step, walk_type: 1 })),
+    savedRecord(await v1.saveHistoryStepV2.reply<number, { time?: number }>({ time, step, walk_type: 1 })),
 }
 export const stepMatch: StepKind = {
   path: matchId =>
     `v1/Outdoor/saveCoordinateStep?type=msg&walk_type=2&rarget=0&state=1&match_id=${encodeURIComponent(matchId)}`,
   report: walked =>
-    v1.saveCoordinateStep(walked ? { ...begun(walked, 2), match_id: walked.match_id } : { ...NOTHING, match_id: '' }),
+    v1.saveCoordinateStep(
+      walked ? { ...reportFields(walked, 2), match_id: walked.match_id } : { ...NO_FIGURES, match_id: '' },
+    ),
   save: async ({ time, step, match_id }) =>
-    answer(await v1.saveHistoryStep.reply<number, { time?: number }>({ time, step, walk_type: 2, match_id })),
+    savedRecord(await v1.saveHistoryStep.reply<number, { time?: number }>({ time, step, walk_type: 2, match_id })),
   isMatch: true,
 }
 
@@ -63,6 +65,6 @@ export async function askUnfinished({ report, isMatch }: StepKind, matchId: stri
   }
 }
 
-/** Saves it as it was. Otherwise the next report would take its place. */
+/** Saves the unfinished walk as it is. Otherwise, the next report would replace it. */
 export const saveUnfinished = ({ save }: StepKind, left: Unfinished, match_id: string) =>
   evenRefused(save({ ...left, match_id }))

@@ -59,7 +59,7 @@ async function sendAll() {
       await sendRun(run)
       toast('线上赛成绩已上传')
     } catch (error) {
-      hear(run, error)
+      handleFailure(run, error)
     } finally {
       release?.()
     }
@@ -72,21 +72,21 @@ async function sendAll() {
 const postponed = new Map<number, { tries: number; until: number }>()
 const TRIES_BEFORE_TELLING = 3
 
-function hear(run: StoredRun, error: unknown) {
+function handleFailure(run: StoredRun, error: unknown) {
   const isPutOff = error instanceof HttpFailure
   // Only the network is missing, or an older session's answer came late.
   if (isPutOff ? error.words === undefined : error instanceof SignInNeeded && signedIn()) return
   const tries = (postponed.get(run.id)?.tries ?? 0) + 1
   postponed.set(run.id, { tries, until: isPutOff ? Date.now() + restMsAfter(tries) : Infinity })
-  if (error instanceof Refusal) void tell(run, reasonOf(error), true)
-  else if (isPutOff && tries >= TRIES_BEFORE_TELLING) void tell(run, error.reason, false)
+  if (error instanceof Refusal) void explainFailure(run, reasonOf(error), true)
+  else if (isPutOff && tries >= TRIES_BEFORE_TELLING) void explainFailure(run, error.reason, false)
   else if (!isExpected(error)) throw error
 }
 
 const toldFailures = new Set<string>()
 
 /** Tells the user why a run isn't uploaded yet, but not in the middle of another. A refused run can be deleted here. */
-async function tell({ id, distance }: StoredRun, why: string, isRefused: boolean) {
+async function explainFailure({ id, distance }: StoredRun, why: string, isRefused: boolean) {
   if (toldFailures.has(id + why)) return
   toldFailures.add(id + why)
   await leisure()

@@ -6,32 +6,36 @@ import { isTooShort, outcomeOf, secondsOf } from '../results/workouts'
 import { session, signedIn } from '../session'
 import { forgetWorkout, holdRun, keepWorkout, storedWorkouts, workoutOf, type Workout } from './stored'
 
-const LEAVE = {
+const LEAVE_QUESTION = {
   content: '这次运动还没有结束。它会先留在手机里，下次可以继续。',
   confirmText: '离开',
   cancelText: '继续运动',
   stays: true,
 }
-const QUIT = { confirmText: '我要退出', cancelText: '继续运动', stays: true }
+const QUIT_QUESTION = { confirmText: '我要退出', cancelText: '继续运动', stays: true }
 
-/** Workouts left since the app was opened: the next run asks about them, the home page only once the app opens anew. */
-const left = new Set<number>()
+/**
+ * Ids of the workouts whose pages were closed since the app was opened. The next run asks whether to continue them, but
+ * the home page doesn't before the app is opened again.
+ */
+const closedWorkouts = new Set<number>()
 
-/** What was ended is on its way to the servers. */
-const unfinished = () => storedWorkouts().filter(({ id }) => !isWaiting(id))
+/** Workouts that the user hasn't ended. Those that were ended wait to be sent. */
+const unfinishedWorkouts = () => storedWorkouts().filter(({ id }) => !isWaiting(id))
 
-/** Whether this phone knows of a workout of such a page that the servers may still take for unfinished. */
+/** Whether the phone has stored a workout of this page. The servers may have stored the same one as unfinished. */
 export const hasWorkout = (page: string) => storedWorkouts().some(({ path }) => path === page)
 
-/** What the calling page is to go on from, when somebody takes their workout up again. */
+/** The stored workout that the user continues in the calling page, if any. */
 export function takenUp<Run extends object>(): Run | undefined {
   const { handed } = usePage()
   return handed.takenUp ? workoutOf<Run>(Number(handed.takenUp))?.run : undefined
 }
 
 /**
- * Keeps the workout of the calling page until its runner has ended it: a reload brings its draft back, a closed app only
- * this. `tell` says how far it has got, and as what it is taken up again; nothing before it has begun.
+ * Stores the workout of the calling page until the user has ended it, so that it can be continued after the app was
+ * closed. A page's draft only survives a reload. `tell` returns the data that the page needs to continue, or undefined
+ * before the workout has begun.
  */
 export function useWorkout(
   tell: () => object | undefined,
@@ -40,9 +44,9 @@ export function useWorkout(
     show,
     leave,
   }: {
-    /** The page that follows where no network is: it may end there. */
+    /** The page that follows. It is loaded early, as there may be no network at the end. */
     next: string
-    /** Opens what follows the end; nothing is known of what has not reached the servers yet. */
+    /** Opens the page that follows. `saved` is undefined if the result hasn't reached the servers yet. */
     show(saved: Saved | undefined, told: ResultTexts): void
     leave(): void
   },
@@ -57,7 +61,8 @@ export function useWorkout(
   function keep() {
     const run = !isOver && !sending.kept.isSent && tell()
     if (!run) return
-    // Whoever signs out on the way, or in with another account that becomes this one, is still its owner.
+    // The workout stays that of the user who began it, even if they sign out meanwhile, or sign in with another account
+    // that is then merged with theirs.
     const owner = workoutOf(id)?.owner ?? runner ?? session.vuex_user.id
     keepWorkout({ id, owner, path: route.path, query, run })
   }
@@ -69,7 +74,7 @@ export function useWorkout(
   onUnload(() => {
     clearInterval(timer)
     keep()
-    left.add(id)
+    closedWorkouts.add(id)
     void held.then(release => release?.())
   })
 
@@ -79,28 +84,28 @@ export function useWorkout(
     leave()
   }
 
-  /** Ends the workout: from then on it reaches the servers by itself, whatever becomes of this page. */
+  /** Ends the workout. It is then sent in the background, even if this page is closed. */
   async function end() {
     keep()
     const workout = workoutOf(id)
-    // While the app was loaded anew, or its runner signed in, it has arrived.
+    // The workout is no longer stored: it was sent during a reload of the app, or during the sign-in.
     if (!workout) return show(sending.kept.saved ?? {}, sending.kept.told ?? {})
     if (!sending.kept.isSent && isTooShort(workout)) {
-      if (await ask({ ...QUIT, content: '距离过短,现在结束将无法保存' })) quit()
+      if (await ask({ ...QUIT_QUESTION, content: '距离过短,现在结束将无法保存' })) quit()
       return
     }
     const { purpose, told } = outcomeOf(workout)
     const done = busy('正在保存')
     const { saved, asks, failure = '', told: latest } = await sending.send(purpose, told, workout.owner).finally(done)
     if (!saved && asks === 'refused') return hearNo(failure)
-    // Whoever signs in comes back here.
+    // The sign-in page opens now, and leads back to this page.
     if (!saved && !signedIn() && !wasAway) return
     if (!saved) toast(failure)
     show(saved, latest)
   }
 
   async function hearNo(words: string) {
-    if (await ask({ ...QUIT, content: `${words}\n退出后记录留在手机里，会自动重新保存。` })) return quit()
+    if (await ask({ ...QUIT_QUESTION, content: `${words}\n退出后记录留在手机里，会自动重新保存。` })) return quit()
     isOver = true
     sending.takeBack()
     replace(`/${route.path}`, query, { takenUp: id })
@@ -116,25 +121,28 @@ export function useWorkout(
 
   return {
     id,
-    /** It is no longer recorded, though its page may be shown again. */
+    /** Whether the user has ended the workout. Its page may still be shown again. */
     isEnded: () => sending.kept.isSent,
     end,
-    /** What the back key does where a workout may be left. */
+    /** For the back key: leaves the page if the user agrees. The workout can be continued later. */
     async leave() {
-      if (await ask(LEAVE)) back()
+      if (await ask(LEAVE_QUESTION)) back()
     },
   }
 }
 
-/** What is ended without its page reaches the servers by itself, or is too short to be kept. */
+/** Ends a workout whose page isn't open: sends it in the background, or deletes it if it is too short. */
 function endWorkout(workout: Workout) {
   if (isTooShort(workout)) return forgetWorkout(workout.id)
   const { purpose, told } = outcomeOf(workout)
-  const { sent, known } = workout.run as Sent
+  const { sent, known } = workout.run as SentByOlderApp
   sendLater(purpose, told, { time: workout.id, mark: sent ? (known ?? '{}') : undefined })
 }
-/** What an older app noted of a workout that it sent without an answer: `known` are the user's figures before. */
-interface Sent {
+/**
+ * What older versions of the app stored about a workout that they had sent without getting a reply. `known` are the
+ * user's figures before that.
+ */
+interface SentByOlderApp {
   sent?: boolean
   known?: string
 }
@@ -142,16 +150,16 @@ interface Sent {
 const timeText = (seconds: number) => (seconds < 60 ? `${seconds}秒` : `${Math.round(seconds / 60)}分钟`)
 
 /**
- * Asks about the workouts that were not ended, or only about those that the app was closed over. Answers whether somebody
- * goes on with one.
+ * Asks whether to continue the workouts that were not ended, or to save them as they are. With `isStart`, it leaves out
+ * those whose pages were closed since the app was opened. Returns whether the user continues one.
  */
 export async function takeUpWorkout({ isOnTop, open }: Pick<Ways, 'isOnTop' | 'open'>, isStart = false) {
-  for (const workout of unfinished().filter(({ id }) => !(isStart && left.has(id)))) {
-    // Another window may record it; one that was just closed lets go of it within seconds.
+  for (const workout of unfinishedWorkouts().filter(({ id }) => !(isStart && closedWorkouts.has(id)))) {
+    // A workout that another window records is skipped. A page that was just closed releases its lock within seconds.
     const release = isOnTop() && (await holdRun(workout, 5000))
     if (!release) continue
     try {
-      // What nobody could save is nothing to ask about.
+      // A workout that is too short to be saved isn't worth a question: it is deleted.
       const goesOn =
         !isTooShort(workout) &&
         (await ask({
@@ -160,7 +168,7 @@ export async function takeUpWorkout({ isOnTop, open }: Pick<Ways, 'isOnTop' | 'o
           cancelText: '保存',
         }))
       if (goesOn) return !!open(`/${workout.path}`, workout.query, { takenUp: workout.id })
-      // Without an answer it is asked about again.
+      // Without an answer, the user is asked again another time.
       if (goesOn === false) endWorkout(workout)
     } finally {
       release()
