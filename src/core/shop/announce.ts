@@ -3,7 +3,7 @@ import { playOnce } from '@/platform/sound'
 import { vibrate } from '@/platform/system'
 import { shopUser } from './user'
 
-/** Says that somebody has written, in the ways that the user has left on. */
+/** Announces a new message by a notice, a sound and a vibration, unless the user has turned these off. */
 export function announce(name: string) {
   const { pushs, voice, shock } = shopUser.value
   if (pushs) toast(`${name}发来一条消息`)

@@ -11,9 +11,9 @@ import { statistics } from './statistics'
 /** 1: by courier, 2: fetched from the shop. */
 export type DeliveryMethod = 1 | 2
 
-/** A choice of options as it is sold. */
+/** One variant of some goods, such as a size and a colour. */
 export interface Sku {
-  /** Goods without options have none. */
+  /** Undefined for goods without options. */
   id?: number
   price: number | string
   stock?: number | string | null
@@ -33,11 +33,11 @@ export interface CartGoods {
   sum: number
   delivery_method?: DeliveryMethod
   checked: boolean
-  /** What it cost when it was put there, where that has changed. */
+  /** The price at which it was put into the cart. Undefined if that is still the price. */
   before?: number | string
-  /** How many were wanted, where fewer are left. */
+  /** How many the user wanted. Undefined unless fewer are in stock. */
   wanted?: number
-  /** The shop refuses it for now; what is in stock says nothing about that. */
+  /** Whether the shop refuses to sell it at present, whatever the stock says. */
   isRefused?: boolean
 }
 
@@ -45,12 +45,15 @@ export interface CartShop {
   shop_id: number
   shop_name: string
   check: boolean
-  /** Goods are ordered from one shop at a time, or from all: here none can be ticked now. */
+  /**
+   * Whether nothing can be ticked here now, as goods of another shop are. An order is for one shop, or for the whole
+   * cart.
+   */
   locked: boolean
   products: CartGoods[]
 }
 
-/** What an order is made from. */
+/** The fields of some goods that an order needs. */
 export type Ordered = Pick<CartGoods, 'goods_id' | 'number' | 'sku_id' | 'delivery_method'>
 
 const blankGoods = {
@@ -61,12 +64,17 @@ const blankGoods = {
 const goods = ref<CartGoods[]>([])
 const operate = ref(false)
 
-const CARTS = 'fenwshop:cart:'
-const keyOf = (user?: number) => CARTS + user
-/** No server has them: they outlive a cleared cache, but not a sign-out. */
-export const cartKeys = () => storageInfo().keys.filter(key => key.startsWith(CARTS))
+const CART_KEY_PREFIX = 'fenwshop:cart:'
+const keyOf = (user?: number) => CART_KEY_PREFIX + user
+/**
+ * Storage keys of the carts of all users. No server has a copy, so clearing the cache leaves them. A sign-out removes
+ * them.
+ */
+export const cartKeys = () => storageInfo().keys.filter(key => key.startsWith(CART_KEY_PREFIX))
 
-/** A line that is none would keep the cart from opening, and so from being tidied up. */
+/**
+ * Reads one stored row, and leaves out a broken one: otherwise the cart couldn't be opened, and the row not be removed.
+ */
 function readGoods(row: unknown): CartGoods[] {
   try {
     const read: CartGoods = take(row, blankGoods)
@@ -76,7 +84,7 @@ function readGoods(row: unknown): CartGoods[] {
   }
 }
 
-function kept() {
+function storedGoods() {
   const { id } = session.vuex_user
   const rows = id ? readStorage<unknown[]>(keyOf(id)) : undefined
   return Array.isArray(rows) ? rows.flatMap(readGoods) : []
@@ -84,20 +92,20 @@ function kept() {
 
 watch(
   () => session.vuex_user.id,
-  () => (goods.value = kept()),
+  () => (goods.value = storedGoods()),
   { immediate: true, flush: 'sync' },
 )
 
-/** Another tab may have written meanwhile. For guests nothing is kept. */
-const readAgain = () => session.vuex_user.id && (goods.value = kept())
+/** Reads the cart again, as another tab may have changed it. A guest's cart isn't stored. */
+const reloadCart = () => session.vuex_user.id && (goods.value = storedGoods())
 
-function change(update: () => void) {
-  readAgain()
+function changeCart(update: () => void) {
+  reloadCart()
   update()
   if (session.vuex_user.id) writeStorage(keyOf(session.vuex_user.id), goods.value)
 }
 
-const nameOf = ({ goods_id, number, sku_id, delivery_method }: CartGoods): Ordered => ({
+const orderFields = ({ goods_id, number, sku_id, delivery_method }: CartGoods): Ordered => ({
   goods_id,
   number,
   sku_id,
@@ -109,12 +117,12 @@ const isSame = (one: Ordered, other: Ordered) =>
   Number(one.sku_id ?? 0) === Number(other.sku_id ?? 0) &&
   (one.delivery_method ?? 1) === (other.delivery_method ?? 1)
 
-/** How many there are: any number where the shop doesn't say. */
+/** How many are in stock; `Infinity` if the shop doesn't tell. */
 export const stockOf = ({ stock }: Sku) => (stock == null || stock === '' ? Infinity : Number(stock))
 
 export const isSoldOut = ({ sku, isRefused }: CartGoods) => !!isRefused || stockOf(sku) <= 0
 
-/** What is sold out can't be ordered, but it can be tidied away. */
+/** Whether some goods can be ticked: sold-out ones only while the user edits the cart, to remove them. */
 export const mayTick = (row: CartGoods) => operate.value || !isSoldOut(row)
 
 const isTicked = (row: CartGoods) => row.checked && mayTick(row)
@@ -123,7 +131,7 @@ const ticked = computed(() => goods.value.filter(isTicked))
 const list = computed(() => {
   const ids = [...new Set(goods.value.map(({ shop_id }) => shop_id))]
   const shops = ids.map(id => goods.value.filter(({ shop_id }) => shop_id === id))
-  // Its latest goods know what a shop is called by now.
+  // The latest goods of a shop have its current name, as it may have been renamed.
   const names = new Set(shops.filter(products => products.some(isTicked)).map(([{ shop_name }]) => shop_name))
   return shops.map((products): CartShop => {
     const [{ shop_id, shop_name }] = products
@@ -144,7 +152,7 @@ function setNumber(row: CartGoods, number: number) {
 }
 
 const addTo = (row: CartGoods, more: number) =>
-  change(() => {
+  changeCart(() => {
     const own = goods.value.find(other => isSame(row, other))
     if (!own) return
     own.wanted = undefined
@@ -152,28 +160,28 @@ const addTo = (row: CartGoods, more: number) =>
   })
 
 const tick = (rows: CartGoods[], checked: boolean) =>
-  change(() => {
+  changeCart(() => {
     for (const row of goods.value) if (rows.some(other => isSame(row, other))) row.checked = checked && mayTick(row)
   })
 
 const remove = (rows: Ordered[]) =>
-  change(() => (goods.value = goods.value.filter(row => !rows.some(other => isSame(row, other)))))
+  changeCart(() => (goods.value = goods.value.filter(row => !rows.some(other => isSame(row, other)))))
 
-/** What the user put aside in the shop. It lives on the phone, apart for each user. */
+/** The user's shopping cart. Only the phone stores it, separately for each user. */
 export const cart = reactive({
   list,
   /** How many are ticked. */
   allnum: computed(() => ticked.value.length),
   allsum: computed(() => ticked.value.reduce<number>((sum, row) => bcadd(sum, row.sum), 0)),
   cartnum: computed(() => goods.value.length),
-  /** All are ticked. */
+  /** Whether all goods are ticked, apart from those that can't be. */
   status: computed(() => ticked.value.length > 0 && goods.value.every(row => row.checked || !mayTick(row))),
-  /** It is being tidied up. */
+  /** Whether the user edits the cart, to remove goods or to move them to the favourites. */
   operate,
 
-  /** The same thing, fetched in the same way, is one line. */
+  /** Adds goods. If the same variant with the same delivery is there already, only its number grows. */
   add: (given: Omit<CartGoods, 'checked' | 'sum'>) =>
-    change(() => {
+    changeCart(() => {
       const known = goods.value.find(row => isSame(row, given))
       if (!known) return goods.value.unshift(...readGoods({ ...given, sum: bcmul(given.sku.price, given.number) }))
       Object.assign(known, { sku: given.sku, before: undefined, wanted: undefined, isRefused: undefined })
@@ -185,8 +193,8 @@ export const cart = reactive({
   shopchoose: ({ products, check }: CartShop) => tick(products, !check),
   cartchoose: () => tick(goods.value, !cart.status),
   /** The ticked goods, as the checkout takes them. */
-  settlement: () => ticked.value.map(nameOf),
-  /** Removes what was ordered, or whatever is ticked. */
+  settlement: () => ticked.value.map(orderFields),
+  /** Removes the goods that were ordered or, without an argument, all ticked ones. */
   del: (rows: Ordered[] = ticked.value) => remove(rows),
   empty: () => remove(goods.value),
 
@@ -198,7 +206,7 @@ export const cart = reactive({
         await toggleTo(true, () => shop.favourite({ id: row.goods_id }))
         remove([row])
       } catch (error) {
-        // One that the shop no longer has stands in nobody's way.
+        // If the shop no longer sells these goods, they stay in the cart, and the next ones are moved nevertheless.
         if (!(error instanceof Refusal)) throw error
         refusal = error
       }
@@ -207,19 +215,19 @@ export const cart = reactive({
     if (refusal) throw refusal
   },
 
-  /** Asks what the goods cost by now, and how many there are. */
+  /** Loads the current prices and stock. */
   renew() {
-    readAgain()
+    reloadCart()
     if (!goods.value.length) return
     inBackground(async () => {
       const priced = await pricesOf(goods.value)
-      change(() => {
+      changeCart(() => {
         for (const row of goods.value) {
           const now = priced.find(
             ({ id, sku }) =>
               Number(id) === Number(row.goods_id) && (!row.sku_id || Number(sku.id) === Number(row.sku_id)),
           )
-          if (now) takeOver(row, now)
+          if (now) updateGoods(row, now)
         }
       })
     })
@@ -234,7 +242,7 @@ interface Priced {
 
 async function askPrices(rows: CartGoods[]) {
   const reply = await shop.priceOrder<{ orderData?: { lists?: { products: Priced[] }[] } }>({
-    data: rows.map(nameOf),
+    data: rows.map(orderFields),
   })
   const lists = reply?.orderData?.lists
   if (!Array.isArray(lists)) return []
@@ -260,7 +268,7 @@ async function pricesOf(rows: CartGoods[]) {
   }
 }
 
-function takeOver(row: CartGoods, { sku: { price, stock }, isRefused }: Priced) {
+function updateGoods(row: CartGoods, { sku: { price, stock }, isRefused }: Priced) {
   if (Number(price) !== Number(row.sku.price)) row.before ??= row.sku.price
   if (Number(price) === Number(row.before)) row.before = undefined
   row.sku = { ...row.sku, price, stock: stock ?? row.sku.stock }

@@ -32,7 +32,7 @@ export interface Advert {
   media: string
 }
 
-/** How the shop looks and what it is made of, as its staff set it up. */
+/** The shop's settings, as its staff made them: colours, contents of the front page, adverts and contact data. */
 interface ShopSetup {
   appStyle: Partial<Record<HeaderStyle, string>> & { category_style?: number }
   modulesData: { homeModules?: BlockPage; categoryModules: ShopCategory[]; searchModules: { keywords: string }[] }
@@ -62,11 +62,14 @@ const state = reactive({
   config: switches,
 } as ShopSetup & { version: string; versionCode: string; config: Switches })
 
-/** Puts a page of blocks into the app's own words: what is empty in it comes as a text, a list or nothing. */
+/**
+ * Reads a page of blocks. What is empty may arrive as another type, such as a list in place of a record: here it gets
+ * the right one.
+ */
 export function readBlockPage(given: unknown): BlockPage | undefined {
   if (!isRecord(given)) return undefined
   const words = (value: unknown) => (isRecord(value) ? value : {}) as Record<string, string>
-  /** One without fields counts, too, and comes as an empty list. */
+  /** An empty record may arrive as an empty list, and counts, too. */
   const records = (value: unknown) =>
     Array.isArray(value) ? value.filter(row => typeof row === 'object' && row).map(words) : []
   const { params, style }: Record<string, unknown> = words(given.page)
@@ -95,26 +98,26 @@ async function load() {
   })
 }
 
-let asked: ReturnType<typeof load> | undefined
+let loading: ReturnType<typeof load> | undefined
 
-/** The shop's setup. Pages show it as soon as it comes. */
+/** The shop's settings. Pages show them as soon as they are loaded. */
 export const common = {
-  /** Whoever reads it sees to it that it comes: guests, too, for whom nobody has asked before. */
+  /** Reading it also loads the settings if necessary: for guests, nothing else has done so. */
   get state() {
     void common.need()
     return state
   },
   init() {
-    asked = undefined
+    loading = undefined
     void common.need()
   },
-  /** Asks for it where it has not come yet. */
+  /** Loads the settings, unless that was done already. */
   setup: () =>
-    (asked ??= load().catch((error: unknown) => {
-      asked = undefined
+    (loading ??= load().catch((error: unknown) => {
+      loading = undefined
       throw error
     })),
-  /** The same for pages that can do without. */
+  /** Loads the settings in the background, for pages that can do without. */
   need: () => inBackground(common.setup),
   setConfig: setSwitches,
 }

@@ -3,7 +3,10 @@ import { session } from '../session'
 import { common } from './common'
 import { statistics } from './statistics'
 
-/** Keeps what the shop has for whoever is signed in. Pages show it as soon as it comes; nobody waits for it. */
+/**
+ * Loads the shop's settings and counts after each sign-in, and clears the counts at a sign-out. Pages show them as soon
+ * as they are loaded; none waits for them.
+ */
 export function keepShop() {
   watch(
     () => session.vuex_token,

@@ -4,19 +4,19 @@ import { chat } from '../chat'
 import { inBackground } from '../failures'
 import { isRecord } from '../records'
 
-const none = () => ({
+const noCounts = () => ({
   order: { pay: 0, delive: 0, receiving: 0, evaluate: 0, customer: 0 },
   dynamic: { coupon: 0, concern: 0, collection: 0, footprint: 0, accountbank: 0 },
   notice: { notice: 0, order: 0, chat: 0 },
 })
-type Counts = ReturnType<typeof none>
+type Counts = ReturnType<typeof noCounts>
 type Group = keyof Counts
 
-const state = reactive(none())
-/** The servers have counted. */
+const state = reactive(noCounts())
+/** Whether the counts have been loaded. */
 const isKnown = ref(false)
 
-/** Once the talks are there, they know best what waits in them. */
+/** Takes the number of unread messages from the chat once its talks are loaded, as it is more up to date there. */
 const countTalks = () => Object.assign(state.notice, { chat: chat.unread() ?? state.notice.chat })
 watch(chat.unread, countTalks)
 
@@ -24,11 +24,11 @@ watch(chat.unread, countTalks)
 export const statistics = {
   state,
   isKnown: () => isKnown.value,
-  /** Asks the servers, and answers nothing: `state` has what they counted. */
+  /** Loads the counts into `state`. */
   get() {
     inBackground(async () => statistics.edit(await shop.counts()))
   },
-  /** Takes over what the servers counted. */
+  /** Takes the servers' counts over into `state`. */
   edit(counts: unknown) {
     if (!isRecord(counts)) return
     isKnown.value = true
@@ -40,16 +40,16 @@ export const statistics = {
     }
     countTalks()
   },
-  /** So many more, or fewer, until the servers are asked again: `add('order', { pay: -1, delive: 1 })`. */
+  /** Changes some counts until the next ones are loaded: `add('order', { pay: -1, delive: 1 })`. */
   add<Name extends Group>(group: Name, changes: Partial<Counts[Name]>) {
     const counts: Partial<Record<string, number>> = state[group]
     for (const [name, change] of Object.entries<number>(changes as Record<string, number>))
       counts[name] = (counts[name] ?? 0) + change
   },
-  /** The groups stay: pages hold on to them. */
+  /** Sets all counts to 0. The groups stay the same objects, as pages refer to them. */
   clear() {
     isKnown.value = false
-    const { order, dynamic, notice } = none()
+    const { order, dynamic, notice } = noCounts()
     Object.assign(state.order, order)
     Object.assign(state.dynamic, dynamic)
     Object.assign(state.notice, notice)

@@ -3,20 +3,19 @@ import { usePositionSwitch } from '@/platform/location'
 import { readStorage, watchStorage, writeStorage } from '@/platform/storage'
 import { keepUpright } from '@/platform/orientation'
 
-/** Where they are stored. */
 export const SWITCHES_KEY = 'fenwshop:config'
 
 const stored = () => ({
-  /** Says so after a screenshot. */
+  /** Whether a notice follows a screenshot. */
   screenshot: true,
-  /** The screen turns with the phone. */
+  /** Whether the screen turns with the phone. */
   position: false,
-  /** Asks where the phone is. */
+  /** Whether the app may locate the phone. */
   map: true,
   ...readStorage<object>(SWITCHES_KEY),
 })
 
-/** What somebody lets the app do on this phone. */
+/** What the user allows the app to do on this phone. */
 export const switches = reactive(stored())
 export type Switches = typeof switches
 watchStorage(SWITCHES_KEY, () => void Object.assign(switches, stored()))

@@ -2,7 +2,7 @@ import { computed, reactive, watch } from 'vue'
 import { readStorage } from '@/platform/storage'
 import { changeUser, session, type User } from '../session'
 
-/** What the shop knows of somebody beside what the session does. */
+/** What only the shop knows of the user. The rest is in the session. */
 interface Account {
   /** The wallet's balance, in yuan. */
   money: number | string
@@ -13,11 +13,11 @@ interface Account {
 }
 type Personal = Pick<User, 'username' | 'nickname' | 'avatar' | 'gender' | 'birthday' | 'mobile'>
 
-/** The shop writes 0 for women, 1 for men, and nothing for whoever hasn't said it. */
+/** Converts the shop's number for a gender (0 woman, 1 man, none if not given) into the app's (2, 1 and 0). */
 export const genderFromShop = (gender?: number | string | null) => ((gender ?? '') === '' ? 0 : Number(gender) || 2)
 export const genderForShop = (gender: number) => (gender ? gender % 2 : undefined)
 
-/** Of an earlier visit only the switches count. */
+/** An account before the shop's data have arrived. Its switches are those of the last visit. */
 function blank(): Account {
   const { pushs = true, voice = true, shock = true } = readStorage<Partial<Account>>('fenwshop:user') ?? {}
   return { money: 0, score: 0, pushs, voice, shock }
@@ -28,7 +28,7 @@ watch(
   () => Object.assign(account, blank()),
 )
 
-/** Who is in the shop: the one who is signed in to the app. Their names and picture are the session's. */
+/** The signed-in user, with their account in the shop. Names and picture come from the session. */
 export const shopUser = computed(() => {
   const {
     id = 0,
@@ -43,7 +43,7 @@ export const shopUser = computed(() => {
   return { id, username, nickname, avatar, gender, birthday, mobile, level, ...account }
 })
 
-/** Takes over what the servers said or saved; the other fields stay. */
+/** Updates the given fields of the user, after the servers have sent or saved them. The others stay. */
 export function setUserInfo(part: Partial<Account & Personal>) {
   const { username, nickname, avatar, gender, birthday, mobile, ...own } = part
   Object.assign(account, own)
