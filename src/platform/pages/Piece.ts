@@ -1,6 +1,6 @@
 import { defineComponent } from 'vue'
 
-/** Draws a part of a page by itself: what is odd in it, such as one row of a list, takes nothing else away. */
+/** Draws a part of a page, such as one row of a list, by itself: if that fails, only this part is missing. */
 export default defineComponent({
   setup:
     (_, { slots }) =>
@@ -8,5 +8,8 @@ export default defineComponent({
       slots.default?.(),
 })
 
-/** Whether an error comes from drawing, by the place that Vue names: in the built app an address that ends with a number. */
+/**
+ * Whether an error comes from drawing a component. `place` is how Vue names the origin: in the built app, an address
+ * that ends with a number.
+ */
 export const isDrawing = (place: string) => /render function|#runtime-1$/.test(place)

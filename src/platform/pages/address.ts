@@ -4,20 +4,20 @@ import { addressOf, findRoute, readQuery, type Query } from './route'
 import { guardBackKey, pressBack, spareSteps } from './back-key'
 import { back, open, pageStack, restorePages, openPages, switchTab, type SavedPage } from './stack'
 
-const KEY = 'page-stack'
+const PAGES_KEY = 'page-stack'
 
 /**
- * Browsers keep some fifty steps, and forget the first ones. Pages that lie deeper share the last step: each press of
- * the back key leaves it, and the next tap takes it anew.
+ * Browsers keep about fifty entries of the history, and drop the oldest. Pages above this number share the last entry:
+ * each press of the back key uses it up, and the next tap adds it again.
  */
-const STEPS = 40
+const MAX_HISTORY_DEPTH = 40
 
-/** Where the browser's history stands: 0 is the first page. */
+/** The position in the browser's history: 0 is the first page. */
 let depth = 0
-/** The browser is on its way back because the app closed pages. */
-let returning = false
-let retry: ReturnType<typeof setTimeout> | undefined
-let patience: ReturnType<typeof setTimeout> | undefined
+/** Whether the browser is going back in its history because the app has closed pages. */
+let isGoingBack = false
+let retryTimer: ReturnType<typeof setTimeout> | undefined
+let goBackTimer: ReturnType<typeof setTimeout> | undefined
 
 /**
  * Keeps the browser's address and history in step with the pages, one entry a page:
@@ -27,95 +27,108 @@ export function followPages() {
   depth = readDepth(history.state)
   watch(pageStack, guardBackKey)
   addEventListener('popstate', ({ state }: PopStateEvent) => {
-    clearTimeout(retry)
-    clearTimeout(patience)
+    clearTimeout(retryTimer)
+    clearTimeout(goBackTimer)
     const from = depth
     const last = pageStack.value.length - 1
     depth = state === null ? from + 1 : readDepth(state)
-    if (returning) returning = false
+    if (isGoingBack) isGoingBack = false
     else if (state === null) openAddressed()
     else if (depth === from - 1) pressBack()
     else if (depth < from && depth < last) back(last - depth)
-    follow()
+    adaptHistory()
   })
-  for (const tap of ['pointerup', 'keydown']) addEventListener(tap, () => depth < wanted() && follow(true), true)
+  for (const tap of ['pointerup', 'keydown'])
+    addEventListener(tap, () => depth < wantedDepth() && adaptHistory(true), true)
   addEventListener('pagehide', savePages)
-  // A phone that runs out of room ends an app behind another without a word.
+  // A phone that needs memory may close an app in the background without any further event.
   document.addEventListener('visibilitychange', savePages)
-  watch([pageStack, spareSteps], () => follow(), { immediate: true })
+  watch([pageStack, spareSteps], () => adaptHistory(), { immediate: true })
 }
 
-/** The pages of before the reload come back, unless the address now names something else. */
+/** Reopens the pages from before a reload, unless the address now names another one. Returns whether it has. */
 export function returnAfterReload() {
   const saved = readSaved()
   const top = saved.at(-1)
   return !!top && location.hash === hashOf(top.path, top.query) && restorePages(saved)
 }
 
-/** The page that the address names, with what it says. */
+/** The page that the browser's address names, with its query. */
 export function addressedPage(): { target: string; query: Query } | undefined {
   const [path = '', search = ''] = location.hash.slice(1).split(/\?(.*)/s)
   return path.length > 1 ? { target: path, query: readQuery(search) } : undefined
 }
 
-/** Somebody followed a link or typed an address while the app runs. */
+/** Opens the page in the address, after the user has followed a link or typed an address while the app was running. */
 function openAddressed() {
   const { target = '', query } = addressedPage() ?? {}
   if (findRoute(target)?.tab) switchTab(target)
   else open(target, query)
 }
 
-const wanted = () => Math.min(pageStack.value.length - 1, STEPS) + spareSteps.value
+const wantedDepth = () => Math.min(pageStack.value.length - 1, MAX_HISTORY_DEPTH) + spareSteps.value
 
-/** Keeps the history in step. New entries wait for a tap: browsers pass over the others, and leave the app. */
-function follow(isTapped = navigator.userActivation?.isActive ?? true) {
+/**
+ * Adapts the browser's history to the open pages. New entries wait for a tap: browsers skip those that were added
+ * without one, and would leave the app.
+ */
+function adaptHistory(isTapped = navigator.userActivation?.isActive ?? true) {
   const pages = pageStack.value
-  if (returning || !pages.length) return
+  if (isGoingBack || !pages.length) return
   savePages()
   const last = pages.length - 1
   const note = (at: number) => {
-    const { route, query } = pages[at < Math.min(last, STEPS) ? at : last]
+    const { route, query } = pages[at < Math.min(last, MAX_HISTORY_DEPTH) ? at : last]
     return [{ depth }, '', hashOf(route.path, query)] as const
   }
-  // Also before a way back, which takes a moment: somebody may reload in it.
+  // Also before the browser goes back, as this takes a moment, in which the user may reload the app.
   history.replaceState(...note(isTapped ? depth : last))
-  if (depth > wanted()) {
-    returning = true
-    goBack(depth - wanted())
-    patience = setTimeout(stay, PATIENCE)
+  if (depth > wantedDepth()) {
+    isGoingBack = true
+    goBack(depth - wantedDepth())
+    goBackTimer = setTimeout(acceptEntry, GO_BACK_TIMEOUT_MS)
     return
   }
   if (!isTapped) return
-  while (depth < wanted()) {
+  while (depth < wantedDepth()) {
     depth++
     history.pushState(...note(depth))
   }
 }
 
-const PATIENCE = 3000
+const GO_BACK_TIMEOUT_MS = 3000
 
-/** The browser has no such step any more: what it shows now counts as the right one, or the back key would be dead. */
-function stay() {
-  clearTimeout(retry)
-  returning = false
-  depth = wanted()
-  follow()
+/**
+ * The browser has not gone back, as it no longer has that entry. The present one then counts as the right one:
+ * otherwise, the back key would stop working.
+ */
+function acceptEntry() {
+  clearTimeout(retryTimer)
+  isGoingBack = false
+  depth = wantedDepth()
+  adaptHistory()
 }
 
-/** A web page inside a page puts steps of its own into the history, which `history.go` would count. */
+/**
+ * Goes back in the browser's history. A web page inside one of our pages adds entries of its own, which `history.go`
+ * would count, too.
+ */
 function goBack(steps: number, isOverWebPage = !!document.querySelector('iframe')) {
   const { navigation } = window as Partial<Window>
   const entry = navigation?.entries()[(navigation.currentEntry?.index ?? 0) - steps]
   if (entry) {
-    navigation!.traverseTo(entry.key).finished?.catch(() => (returning = false))
+    navigation!.traverseTo(entry.key).finished?.catch(() => (isGoingBack = false))
     return
   }
   history.go(-steps)
-  // Nothing tells of a step inside such a page: the next one follows after a while.
-  if (isOverWebPage) retry = setTimeout(goBack, 500, 1, true)
+  // Going back within such a web page causes no event, so another step follows after a while.
+  if (isOverWebPage) retryTimer = setTimeout(goBack, 500, 1, true)
 }
 
-/** What makes an address too long, such as a whole track, comes back after a reload but travels in no link. */
+/**
+ * A page's part of the browser's address. Leaves out very long values, such as a whole track: copied links lack them,
+ * but after a reload they are restored.
+ */
 function hashOf(path: string, query: Query) {
   const short = Object.entries(query).filter(([, value = '']) => value.length <= 2000)
   return '#' + addressOf({ path, style: {} }, Object.fromEntries(short))
@@ -124,32 +137,32 @@ function hashOf(path: string, query: Query) {
 const readDepth = (state: unknown) =>
   typeof state === 'object' && state && 'depth' in state && typeof state.depth === 'number' ? state.depth : 0
 
-let nextSave: ReturnType<typeof setTimeout> | undefined
+let saveTimer: ReturnType<typeof setTimeout> | undefined
 
-/** What somebody types outlives also a crash: it is written soon after it changes, and at most every two seconds. */
+/** Saves the open pages within two seconds, so that what the user types survives even a crash. */
 export function saveSoon() {
-  nextSave ??= setTimeout(savePages, 2000)
+  saveTimer ??= setTimeout(savePages, 2000)
 }
 
 export function savePages() {
-  clearTimeout(nextSave)
-  nextSave = undefined
+  clearTimeout(saveTimer)
+  saveTimer = undefined
   try {
-    tabStorage.setItem(KEY, JSON.stringify(openPages()))
+    tabStorage.setItem(PAGES_KEY, JSON.stringify(openPages()))
   } catch {
-    tabStorage.removeItem(KEY)
+    tabStorage.removeItem(PAGES_KEY)
   }
 }
 
 function readSaved(): SavedPage[] {
   try {
-    const saved: unknown = JSON.parse(tabStorage.getItem(KEY) ?? '[]')
+    const saved: unknown = JSON.parse(tabStorage.getItem(PAGES_KEY) ?? '[]')
     return Array.isArray(saved) && saved.every(isSavedPage) ? saved : []
   } catch {
     return []
   }
 }
 
-/** What an older app has left in this tab may look different. */
+/** Whether a saved page is complete. An older version of the app may have saved it in a different form. */
 const isSavedPage = (value: unknown): value is SavedPage =>
   typeof value === 'object' && !!value && ['path', 'query', 'handed', 'told'].every(name => name in value)

@@ -1,41 +1,50 @@
 import { onScopeDispose, ref, watch, type Ref } from 'vue'
 import { back, topPage, type Page } from './stack'
 
-interface Taker {
+interface BackKeyTaker {
   close(): void
-  /** What belongs to a page has no part in the key while another page lies on top. */
+  /** The page that it belongs to, if any: the back key only closes it while that is on top. */
   page?: Page
 }
-const takers: Taker[] = []
-const isSeen = ({ page }: Taker) => !page || page === topPage()
+const backKeyTakers: BackKeyTaker[] = []
+const isSeen = ({ page }: BackKeyTaker) => !page || page === topPage()
 
-/** What the phone's back key or gesture does: what lies over the pages closes first, then the page may take it over. */
+/**
+ * Handles the phone's back key or gesture. It first closes what is shown over the pages, then the page may handle it,
+ * and otherwise it goes back.
+ */
 export function pressBack() {
-  const taker = takers.findLast(isSeen)
+  const taker = backKeyTakers.findLast(isSeen)
   if (taker) {
-    takers.splice(takers.indexOf(taker), 1)
+    backKeyTakers.splice(backKeyTakers.indexOf(taker), 1)
     taker.close()
   } else if (!topPage()?.window.run('backPress').includes(true)) back()
   guardBackKey()
 }
 
-/** While something lies over the pages, the back key closes it first. Answers how to give the key back. */
+/**
+ * For what is shown over the pages: the next press of the back key calls `close` instead of leaving the page. The
+ * returned function takes that back.
+ */
 export function takeBackKey(close: () => void, page?: Page) {
   const taker = { close, page }
-  takers.push(taker)
+  backKeyTakers.push(taker)
   guardBackKey()
   return () => {
-    const at = takers.indexOf(taker)
-    if (at >= 0) takers.splice(at, 1)
+    const at = backKeyTakers.indexOf(taker)
+    if (at >= 0) backKeyTakers.splice(at, 1)
     guardBackKey()
   }
 }
 
-/** Answers whether the page that is on top now still is, with the sheet that somebody taps in. */
+/**
+ * Returns a function that tells whether the page that is on top now still is, and whether the sheet over it is still
+ * open.
+ */
 export function whileSeen() {
   const page = topPage()
-  const sheet = takers.findLast(isSeen)
-  return () => page === topPage() && (!sheet || takers.includes(sheet))
+  const sheet = backKeyTakers.findLast(isSeen)
+  return () => page === topPage() && (!sheet || backKeyTakers.includes(sheet))
 }
 
 /** For a pop-up that a page shows and hides by itself: while it is shown, the back key hides it. */
@@ -49,7 +58,7 @@ export function closeOnBack(shown: Ref<boolean>) {
   onScopeDispose(() => follow(false))
 }
 
-/** Takes the back key or gesture where the browser hands it out, before it reaches the history. */
+/** Newer browsers have this. It gets the back key or gesture before the history does. */
 interface CloseWatcher {
   onclose: () => void
   destroy(): void
@@ -57,15 +66,18 @@ interface CloseWatcher {
 const { CloseWatcher } = window as { CloseWatcher?: new () => CloseWatcher }
 let watcher: CloseWatcher | undefined
 
-/** Without a `CloseWatcher`, so many steps lie above the page in the history, one for each press without a tap. */
+/**
+ * For browsers without a `CloseWatcher`: how many extra entries the history has above the page. Each press of the back
+ * key without a tap in between uses one up.
+ */
 export const spareSteps = ref(0)
 
 /**
- * Without a tap in between, a browser lets no page come back into its history twice: the second press would leave
- * the app, in the middle of a run. So while a page or a sheet wants the key for itself, the history never sees it.
+ * Keeps the back key away from the browser's history while a page or a sheet handles it. The history only takes new
+ * entries after a tap, so a second press without one would leave the app, even during a run.
  */
 export function guardBackKey() {
-  const wanted = takers.some(isSeen) || !!topPage()?.window.hears('backPress')
+  const wanted = backKeyTakers.some(isSeen) || !!topPage()?.window.hears('backPress')
   spareSteps.value = wanted && !CloseWatcher ? 2 : 0
   if (!wanted) {
     watcher?.destroy()

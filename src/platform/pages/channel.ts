@@ -1,8 +1,10 @@
 import { createEvents, type Listener } from '../events'
 
-/** The way between a page and the one that opened it. What the opener says early is heard when the page listens. */
+/**
+ * Connects a page with the one that opened it. What the opener sends early is delivered when the page begins to listen.
+ */
 export interface Channel {
-  /** What the opener has said so far; it comes back with the page after a reload. */
+  /** What the opener has sent so far. It is restored with the page after a reload. */
   readonly told: [string, unknown][]
   /** Used by the opener. */
   tell(name: string, value: unknown): void

@@ -19,17 +19,17 @@ import type { Hook, HookName, Methods, PageWindow } from './window'
 export const pageKey: InjectionKey<Page> = Symbol('page')
 export const windowKey: InjectionKey<PageWindow> = Symbol('window')
 
-/** The page in whose script, or in whose component's script, this is called. */
+/** The page that the calling component belongs to. */
 export function usePage(): Page {
   const page = inject(pageKey)
   if (!page) throw new Error('Called outside a page')
   return page
 }
 
-/** The same for what is also used apart from pages. */
+/** Like `usePage`, but returns undefined outside of a page: for what is also used elsewhere. */
 export const usePageIfAny = () => (hasInjectionContext() ? inject(pageKey, undefined) : undefined)
 
-/** The page, or the sub-window, in whose script this is called. */
+/** The page or sub-window that the calling component belongs to. */
 export const useWindow = () => inject(windowKey, undefined) ?? usePage().window
 
 /** Runs once, when the whole script of the page has run and before it is drawn. */
@@ -39,8 +39,8 @@ export function onLoad(load: (query: Query) => void) {
 }
 
 /**
- * Runs when somebody comes back, from another page or another app: what is shown may have changed meanwhile. Also runs
- * when something ends that they have left, and when what it is `bound` to changes before their eyes.
+ * Runs when the user returns from another page or app, as the data shown may be outdated. Also runs when an action ends
+ * whose page the user has left, and when `bound` changes while the page is visible.
  */
 export function onReturn(renew: () => void, bound?: WatchSource) {
   if (!usePageIfAny()) return
@@ -53,7 +53,7 @@ export function onReturn(renew: () => void, bound?: WatchSource) {
   })
   useWindow().on('renew', () => isGone || renew())
   if (bound) watch(bound, () => isAway || renew())
-  // A part of a page may go before the page does.
+  // A component may be removed before its page is closed.
   onUnmounted(() => (isGone = true))
 }
 
@@ -69,12 +69,12 @@ const hook =
 export const onShow = hook('show')
 export const onHide = hook('hide')
 export const onUnload = hook('unload')
-/** The sign of refreshing stays until what this answers has settled. */
+/** The refreshing sign is shown until the returned promise has settled. */
 export const onPullDown = hook('pullDown')
 export const onReachBottom = hook('reachBottom')
 export const onPageScroll = hook('scroll')
 export const onBarButton = hook('barButton')
-/** Answer true to stay on the page. */
+/** Return true to stay on the page. */
 export function onBackPress(press: Hook<'backPress'>) {
   useWindow().on('backPress', press)
   guardBackKey()
@@ -86,13 +86,13 @@ export function offerToPageAbove(methods: Methods) {
 }
 
 /**
- * Calls a method that the page below offers, and answers what it does; one that it does not offer is passed over.
- * Call first, then go back.
+ * Calls a method that the page below offers, and returns its result. If it isn't offered, nothing happens. Call this
+ * before going back.
  */
 export const callPageBelow = (method: string, ...values: unknown[]) =>
   pageStack.value.at(-2)?.window.call(method, ...values)
 
-/** Listens to what the page that opened this one says, also to what it said before this one was there. */
+/** Exchanges events with the page that opened this one. Those that were sent before this page was there arrive, too. */
 export function useOpener() {
   const { opener } = usePage()
   return { on: opener.listen, emit: opener.answer }
@@ -100,7 +100,7 @@ export function useOpener() {
 
 const pageEvents = new WeakMap<Page, Events>()
 
-/** Events between a page and its own sub-windows. Listeners go with the component that set them. */
+/** Events between a page and its own sub-windows. Listeners are removed with the component that has added them. */
 export function usePageEvents(): Pick<Events, 'on' | 'emit'> {
   const page = usePage()
   const events = pageEvents.get(page) ?? createEvents()
@@ -116,8 +116,8 @@ export function usePageEvents(): Pick<Events, 'on' | 'emit'> {
 }
 
 /**
- * What somebody fills in or has reached on the calling page: a reload and a crash bring it back, leaving the page
- * drops it. Secrets don't belong here. Several drafts of one page go by names.
+ * State of the calling page that survives a reload and a crash, such as what the user has typed. It is dropped when the
+ * page closes. Never put secrets here. If a page has several drafts, each needs its own `name`.
  */
 export function useDraft<Draft extends object>(start: Draft, name = 'draft') {
   const { kept } = usePage()

@@ -1,4 +1,4 @@
-/** The pages of the app: opening, closing, and what a page hears of its own life. */
+/** Opens and closes the pages of the app, and tells them when they are shown, hidden or closed. */
 export { closeOnBack, pressBack, takeBackKey, whileSeen } from './back-key'
 export {
   back,

@@ -1,10 +1,10 @@
 import { shallowRef, type CSSProperties } from 'vue'
 
-/** The place that the keyboard leaves to a page that shrinks while somebody types; nothing while it is down. */
+/** Position and height of a page that shrinks while the keyboard is open; undefined while it is closed. */
 export const aboveKeyboard = shallowRef<CSSProperties>()
 
-/** No keyboard is lower, and no bar of a browser higher, in px. */
-const LOWEST = 120
+/** Every keyboard is higher than this, and every bar of a browser is lower. */
+const LOWEST_KEYBOARD_PX = 120
 
 const view = window.visualViewport
 view?.addEventListener('resize', follow)
@@ -13,6 +13,6 @@ view?.addEventListener('scroll', follow)
 function follow() {
   const { height, scale, pageTop } = view!
   const left = height * scale
-  const isUp = document.body.clientHeight - left > LOWEST
+  const isUp = document.body.clientHeight - left > LOWEST_KEYBOARD_PX
   aboveKeyboard.value = isUp ? { top: `${pageTop}px`, bottom: 'auto', height: `${left}px` } : undefined
 }

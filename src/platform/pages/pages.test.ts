@@ -7,7 +7,7 @@ type Pages = typeof import('./index')
 let pages: Pages
 let app: App
 let said: string[]
-/** What the pages of a test do beside telling of their life. */
+/** By path: what the setup of a test page does, besides reporting its events. */
 let doings: Record<string, (() => void) | undefined>
 
 const routes = [
@@ -34,7 +34,7 @@ const telling = (path: string) => ({
 
 const listened = vi.spyOn(window, 'addEventListener')
 const timed = vi.spyOn(globalThis, 'setTimeout')
-/** A way back that waits for the browser would outlive the tests, and fail where no page is any more. */
+/** A timer that waits for the browser to go back would run after the tests, and fail without pages. */
 afterAll(() => timed.mock.results.forEach(({ value }) => clearTimeout(value as number)))
 
 /** Starts the app, or starts it again as a reload does. */
@@ -52,7 +52,7 @@ async function start() {
   await settled()
 }
 
-/** Pages load and the browser's history moves in their own time. */
+/** Waits until pages are loaded, and the browser's history has moved. */
 const settled = () => new Promise(resolve => setTimeout(resolve, 20))
 const heard = async () => {
   await settled()
@@ -73,7 +73,7 @@ test('pages hear of their life in order', async () => {
   const steps: [() => void, string][] = [
     [() => pages.open('/pages/run/over'), 'home hide, over load, over show'],
     [() => pages.replace('/pages/shop'), 'over unload, shop load, shop show'],
-    // Covered at once, a page loads when somebody returns to it.
+    // A page that is covered at once is only loaded when the user returns to it.
     [() => (pages.open('/pages/run/over'), pages.open('/pages/shop')), 'shop hide, shop load, shop show'],
     [() => pages.back(2), 'shop unload, shop show'],
     [() => pages.back(9), 'shop unload, home show'],

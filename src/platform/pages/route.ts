@@ -4,30 +4,30 @@ import type { CSSProperties } from 'vue'
 export interface Route {
   /** Folder path of the page without a leading "/": `pages/my/medal`. */
   path: string
-  /** One of the pages that tab switching reaches. */
+  /** Whether the tab bar leads to this page. */
   tab?: true
-  /** Drives the camera, a map or sensors; on a phone it is drawn natively. */
+  /** Whether it uses the camera, a map or sensors, so that a native app would draw it natively. */
   native?: true
-  /** Where its component lies, when several routes share one. */
+  /** Path of its component, if several routes share one. */
   file?: string
-  /** What it is handed and what is typed there stays in memory: after a reload the page below it is there. */
+  /** What the page is handed, and what users type there, is never stored. A reload leads to the page below. */
   secret?: true
   /**
-   * Whoever is there is not interrupted:
-   * - `unsaved`: the page records or saves something as soon as it opens, and that would be lost with it.
-   * - `stored`: it does the same, and what it records is stored meanwhile.
-   * - `live`: somebody runs or is filmed.
-   * - `duty`: somebody works or races, and is asked for nothing that can wait.
+   * Why the user must not be interrupted on this page:
+   * - `unsaved`: it records or saves something as soon as it opens, which would be lost if the page closed.
+   * - `stored`: it does the same, but what it records is stored meanwhile.
+   * - `live`: the user is running or being filmed.
+   * - `duty`: the user is working or racing, and is asked nothing that can wait.
    */
   occupied?: 'unsaved' | 'stored' | 'live' | 'duty'
   style: PageStyle
 }
 
-/** How a page opens. What a page leaves out is as a plain page has it. */
+/** How a page looks and behaves. Missing fields mean the same as on a plain page. */
 export interface PageStyle {
-  /** Text of the platform's bar. */
+  /** Title in the platform's bar. */
   title?: string
-  /** What readers call a page without a heading. */
+  /** What screen readers call a page without a heading. */
   label?: string
   /** The page draws its own bar, or none: the platform draws nothing. */
   ownBar?: true
@@ -38,7 +38,7 @@ export interface PageStyle {
   barButtons?: BarButton[]
   background?: string
   pullDown?: true
-  /** Distance to the end, in px, at which the page asks for more. */
+  /** Distance to the end of the page, in px, at which more content is loaded. */
   reachBottom?: number
   scroll?: false
   scrollBar?: false
@@ -58,7 +58,7 @@ export interface BarButton {
 
 export interface SubWindowRow {
   id: string
-  /** Where its component lies, written like a route; it is no route of the table. */
+  /** Path of its component, written like that of a route, though the route table doesn't have it. */
   path: string
   /** Hidden until its page shows it. */
   popup?: true
@@ -68,15 +68,15 @@ export interface SubWindowRow {
 export type Query = { readonly [key: string]: string | undefined }
 export type Values = Record<string, unknown>
 
-let table = new Map<string, Route>()
+let routeByPath = new Map<string, Route>()
 
 export function useRoutes(routes: readonly Route[]) {
-  table = new Map(routes.map(route => [route.path, route]))
+  routeByPath = new Map(routes.map(route => [route.path, route]))
 }
 
-export const findRoute = (path: string) => table.get(path.replace(/^\//, ''))
+export const findRoute = (path: string) => routeByPath.get(path.replace(/^\//, ''))
 
-/** Finds the route that a target names, seen from the page that names it. */
+/** Finds the route of a target, which may be relative to the page `from`, such as `./note`. */
 export function resolveTarget(target: string, from = ''): { route: Route; query: Query } | undefined {
   const [path, search = ''] = split(target, '?')
   const folder = path.startsWith('/') ? [] : from.split('/').slice(0, -1)
@@ -96,7 +96,7 @@ export function readQuery(search: string): Query {
   return Object.fromEntries(pairs.map(([key, value = '']) => [decode(key), decode(value)]))
 }
 
-/** Turns values into the texts that travel; a value that is missing does not travel. */
+/** Converts values to text for a page's address. Missing values are left out. */
 export function toQuery(values: Values = {}): Query {
   return Object.fromEntries(
     Object.entries(values)
@@ -112,7 +112,7 @@ export function addressOf(route: Route, query: Query) {
   return `/${route.path}${pairs.length ? '?' + pairs.join('&') : ''}`
 }
 
-/** Reads a record that travelled as text: as it is, encoded, or encoded once too often. */
+/** Reads a record from a page's address. Its text may be URL-encoded, even more than once. */
 export function readRecord<T extends object>(text: string | undefined): T | undefined {
   for (let rest = text ?? ''; ;) {
     try {
@@ -131,7 +131,7 @@ function split(text: string, mark: string): [string, string?] {
   return at < 0 ? [text] : [text.slice(0, at), text.slice(at + 1)]
 }
 
-/** A text with a lone "%" is no encoded text: it stays as it is. */
+/** Decodes URL-encoded text. Text with a lone "%" isn't encoded, and stays as it is. */
 function decode(text: string) {
   try {
     return decodeURIComponent(text)

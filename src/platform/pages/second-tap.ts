@@ -1,23 +1,24 @@
-/** So long (ms) does what has come under a finger take no tap of it. */
-const REST = 700
-/** Whoever taps on and on doesn't look: so long after each tap, another one is still of the same kind. */
-const HURRY = 400
-/** A finger that taps again meets about the same place: so far (px) around it. */
-const NEAR = 32
-/** Whoever has waited longer (ms) than this looks before tapping again. */
-const PATIENCE = 10_000
+/** What has just appeared under the finger takes no taps for this time. */
+const SETTLE_MS = 700
+/** Each tap that is ignored extends this time: a user who taps again and again isn't looking. */
+const HURRY_MS = 400
+/** Taps within this distance hit the same place. */
+const SAME_PLACE_PX = 32
+/** After this time, users look before they tap again. */
+const FORGET_MS = 10_000
 
 const CONTROLS = 'button, a, label, input, textarea, select, [role="button"]'
-/** Somebody in a hurry goes back several pages. */
-const WAY_BACK = '.title-bar-back'
+/** Takes every tap, as users who are in a hurry go back several pages. */
+const BACK_BUTTON = '.title-bar-back'
 
 interface Tap {
   x: number
   y: number
   /** What was tapped. */
   control?: Element
-  /** What lies there now, and from when on it takes a tap. */
+  /** The element that is at this place now. */
   under?: Element
+  /** When that begins to take taps. */
   ready: number
   time: number
 }
@@ -27,13 +28,16 @@ const controlAt = ({ x, y }: Pick<Tap, 'x' | 'y'>) => {
   return hit?.closest(CONTROLS) ?? hit ?? undefined
 }
 
-/** A dialog takes no taps at first: what then shows in it has been there as long as it has. */
+/**
+ * Whether an element is part of a dialog that was there before. A dialog ignores taps at first anyway, so its parts
+ * take them as soon as it does.
+ */
 const isWithin = (inner?: Element, outer?: Element) => !!outer?.matches('dialog') && !!inner && outer.contains(inner)
 
 /**
- * A second tap is meant for what the first one has met. Where something else has come under the finger meanwhile, the next
- * row of a list, another button of a case or another page, it takes no tap for a moment. While that may be so, the document
- * says `data-settling`.
+ * Ignores a second tap that hits something else than the first did, because the page has changed under the finger: the
+ * next row of a list, for example, another button, or another page. While this is possible, the document has the
+ * attribute `data-settling`.
  */
 function ignoreSecondTaps() {
   const { dataset } = document.documentElement
@@ -41,7 +45,7 @@ function ignoreSecondTaps() {
   let isStirred = false
   let rested: ReturnType<typeof setTimeout> | undefined
 
-  /** Asked a while after the phone has drawn what has changed, this costs next to nothing. */
+  /** Looks at the page only a while after a change, when the phone has drawn it: this costs next to nothing. */
   const observer = new MutationObserver(() => {
     if (isStirred) return
     isStirred = true
@@ -49,7 +53,7 @@ function ignoreSecondTaps() {
     setTimeout(look, 100)
   })
 
-  /** What has just changed is yet to be looked at. */
+  /** Removes the mark, unless there was another change that still has to be looked at. */
   function settle() {
     if (!isStirred) delete dataset.settling
   }
@@ -65,28 +69,28 @@ function ignoreSecondTaps() {
     const now = performance.now()
     const under = last && controlAt(last)
     if (last && under !== last.under)
-      Object.assign(last, { under, ready: isWithin(under, last.under) ? last.ready : now + REST })
+      Object.assign(last, { under, ready: isWithin(under, last.under) ? last.ready : now + SETTLE_MS })
     const rest = last && under !== last.control ? last.ready - now : 0
     clearTimeout(rested)
     if (rest > 0) rested = setTimeout(settle, rest)
     else settle()
-    if (last && now - last.time > PATIENCE) forget()
+    if (last && now - last.time > FORGET_MS) forget()
   }
 
   function isMisled(tap: Tap) {
-    if (!last || Math.hypot(tap.x - last.x, tap.y - last.y) > NEAR) return false
+    if (!last || Math.hypot(tap.x - last.x, tap.y - last.y) > SAME_PLACE_PX) return false
     if (isStirred) look()
     return !!last && tap.control !== last.control && tap.time < last.ready
   }
 
   function take(event: MouseEvent) {
-    // Keys and scripts mean what they say.
+    // Clicks by keys and scripts always count: only a finger can hit the wrong element.
     if (!event.isTrusted || !event.detail) return
     const { clientX: x, clientY: y } = event
     const control = controlAt({ x, y })
     const tap: Tap = { x, y, control, under: control, ready: 0, time: performance.now() }
-    if (last && isMisled(tap) && !control?.matches(WAY_BACK)) {
-      last.ready = Math.max(last.ready, tap.time + HURRY)
+    if (last && isMisled(tap) && !control?.matches(BACK_BUTTON)) {
+      last.ready = Math.max(last.ready, tap.time + HURRY_MS)
       event.preventDefault()
       event.stopImmediatePropagation()
       return
@@ -100,10 +104,10 @@ function ignoreSecondTaps() {
   }
 
   addEventListener('click', take, true)
-  // Whoever moves the page moves something else under the finger.
+  // After scrolling, the user means what is under the finger now.
   for (const move of ['pointercancel', 'wheel']) addEventListener(move, forget, { capture: true, passive: true })
 }
 
-// Fetched once the first page stands: nobody needs it before.
+// main.ts loads this file after the first page, which doesn't need it.
 ignoreSecondTaps()
 export {}

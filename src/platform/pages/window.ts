@@ -4,7 +4,7 @@ import type { Query, SubWindowRow } from './route'
 type Hooks = {
   show: () => void
   hide: () => void
-  /** What it shows has changed before somebody's eyes. */
+  /** The data that the page shows may be outdated, though the user hasn't left it. */
   renew: () => void
   unload: () => void
   pullDown: () => unknown
@@ -17,7 +17,7 @@ export type HookName = keyof Hooks
 export type Hook<Name extends HookName> = Hooks[Name]
 export type Methods = Record<string, (...values: never[]) => unknown>
 
-/** What a page and a sub-window have in common: it shows, hides and closes, and its script hears of it. */
+/** What pages and sub-windows have in common. They are shown, hidden and closed, and run their hooks then. */
 export interface PageWindow {
   readonly path: string
   readonly query: Query
@@ -27,13 +27,13 @@ export interface PageWindow {
   style: CSSProperties
   /** The methods that the page above may call. */
   readonly offers: Methods
-  /** Calls one of them and answers what it does; a window that is not drawn yet is called as soon as it is. */
+  /** Calls one of these methods and returns its result. If the window isn't drawn yet, the call waits until it is. */
   call(method: string, ...values: unknown[]): unknown
   on<Name extends HookName>(name: Name, hook: Hook<Name>): void
   hears(name: HookName): boolean
-  /** One hook that fails keeps neither the others nor the way on from happening. */
+  /** Runs all hooks of this name, and returns their results. If one fails, all else goes on. */
   run<Name extends HookName>(name: Name, ...values: Parameters<Hook<Name>>): (ReturnType<Hook<Name>> | undefined)[]
-  /** Its view stands in the document: from now on it hears when it shows. */
+  /** Call this when its view is in the document. Only from then on do the hooks `show` and `hide` run. */
   ready(): void
   show(): void
   hide(): void
@@ -67,7 +67,7 @@ export function createWindow(query: Query, row?: SubWindowRow): PageWindow {
         try {
           return hook(...values)
         } catch (error) {
-          // Told like any other failure that nobody caught.
+          // Reported like any other error that nobody has caught.
           void Promise.reject(error)
           return undefined
         }
