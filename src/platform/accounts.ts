@@ -1,17 +1,20 @@
 import { askPhone, hasLocalServers } from './stand-in'
 import { os, sys } from './system'
 
-const NAMES = { weixin: '微信', qq: 'QQ', apple: 'Apple 账号' }
+const PROVIDER_NAMES = { weixin: '微信', qq: 'QQ', apple: 'Apple 账号' }
 
-export type AccountProvider = keyof typeof NAMES
+export type AccountProvider = keyof typeof PROVIDER_NAMES
 
-/** Whose accounts the phone signs in with: Apple's on iPhones since iOS 13, and none in a browser. */
+/**
+ * Whether users can sign in with an account of this provider; with Apple's only since iOS 13. A browser can't do that:
+ * there are only sample accounts, with the local servers.
+ */
 export const hasAccounts = (provider: AccountProvider) =>
   hasLocalServers && (provider !== 'apple' || (os() === 'ios' && parseInt(sys().version) >= 13))
 
-/** What the account's app answers; servers take it as it is. */
+/** The reply of the provider's app. It is passed on to the servers as it is. */
 export interface Authorisation {
-  /** Who it is, to this app. */
+  /** The user's id at the provider. It is different for each app. */
   openid: string
   unionid: string
   access_token: string
@@ -19,7 +22,7 @@ export interface Authorisation {
   scope: string
 }
 
-/** Apple tells this beside the authorisation. */
+/** What Apple tells about the user, besides the authorisation. */
 export interface AppleUser {
   openId: string
   email: string
@@ -35,13 +38,17 @@ export class AccountFailure extends Error {
   }
 }
 
-const CANCELLED = 30003
+const CANCELLED_CODE = 30003
 
 /** Signs in through another app. The sample accounts are one with a phone number bound to it and one without. */
 export async function authorise(provider: AccountProvider): Promise<Authorisation> {
-  const answer = await askPhone(NAMES[provider], ['同意：已绑定手机号的账号', '同意：没有绑定手机号的账号', '拒绝授权'])
+  const answer = await askPhone(PROVIDER_NAMES[provider], [
+    '同意：已绑定手机号的账号',
+    '同意：没有绑定手机号的账号',
+    '拒绝授权',
+  ])
   const openid = ['sample-zhe', 'sample-new'][answer]
-  if (!openid) throw new AccountFailure(answer < 0 ? '用户取消' : '授权失败', CANCELLED)
+  if (!openid) throw new AccountFailure(answer < 0 ? '用户取消' : '授权失败', CANCELLED_CODE)
   return { openid, unionid: openid, access_token: openid, code: openid, scope: 'snsapi_userinfo' }
 }
 
@@ -51,46 +58,51 @@ export const appleUser = ({ openid }: Authorisation): AppleUser => ({
   fullName: { familyName: '许', givenName: '青禾' },
 })
 
-/** How somebody is called and looks in the other app, if they let this one know. */
+/** The user's name and picture in the other app, or undefined if they don't want to share them. */
 export const accountProfile = async (provider: AccountProvider) =>
-  (await askPhone(`${NAMES[provider]}的昵称和头像`, ['同意', '拒绝'])) === 0
+  (await askPhone(`${PROVIDER_NAMES[provider]}的昵称和头像`, ['同意', '拒绝'])) === 0
     ? { nickName: '晨跑的小满', avatarUrl: '/uploads/avatar-8.png', gender: 0 }
     : undefined
 
-/** What the carrier's full-screen view shows. */
+/** Texts and buttons of the carrier's full-screen view for the one-tap sign-in. */
 export interface OneTapView {
   /** The button that signs in. */
   title: string
   otherTitle: string
   consent: { checked?: boolean; prefix: string; items: { title: string; url?: string }[]; suffix: string }
-  /** Other ways in; the view closes when one is taken. */
+  /** Buttons for other ways to sign in. A tap on one closes the view. */
   buttons?: { title: string; tap(): void }[]
 }
 
-/** The carrier's sign-in with the number of this phone. */
+/** Sign-in through the mobile carrier, which knows the number of this phone. */
 export const oneTap = {
-  /** Whether the phone can do it at all. A browser can't: a setting lets it be tried. */
+  /**
+   * Whether the phone supports it. No browser does, but the setting `VITE_ONE_TAP` simulates it with the local servers.
+   */
   check: async () => hasLocalServers && import.meta.env.VITE_ONE_TAP === '1',
-  /** Fails with code 30002 when the user takes another way, 30003 when the view was closed. */
+  /**
+   * Throws an `AccountFailure` with the code 30002 if the user taps `otherTitle`, and 30003 if they tap one of
+   * `buttons` or close the view.
+   */
   async authorise({ title, otherTitle, buttons = [] }: OneTapView) {
     const answer = await askPhone('运营商一键登录', [title, otherTitle, ...buttons.map(button => button.title)])
-    // The sample servers know no carrier: the answer names the number itself.
+    // The sample servers can't ask a carrier for the number, so the token is the number itself.
     if (answer === 0) return { openid: 'sample-one-tap', access_token: '13800138000' }
     buttons[answer - 2]?.tap()
-    throw new AccountFailure('一键登录失败', answer === 1 ? 30002 : CANCELLED)
+    throw new AccountFailure('一键登录失败', answer === 1 ? 30002 : CANCELLED_CODE)
   },
 }
 
 export type Biometric = 'fingerPrint' | 'facial'
 
-const CHECKS = { fingerPrint: '指纹', facial: '面容' }
+const CHECK_NAMES = { fingerPrint: '指纹', facial: '面容' }
 
-/** The phone's own look at who holds it. */
+/** Checks by fingerprint or face that the owner is using the phone. */
 export const biometrics = {
   async supported(): Promise<Biometric[]> {
     const any = await window.PublicKeyCredential?.isUserVerifyingPlatformAuthenticatorAvailable()
     return any ? ['fingerPrint', 'facial'] : []
   },
-  enrolled: async (kind: Biometric) => (await askPhone(`${CHECKS[kind]}录入`, ['已录入', '未录入'])) === 0,
-  verify: async (kind: Biometric) => (await askPhone(`${CHECKS[kind]}认证`, ['通过', '不通过'])) === 0,
+  enrolled: async (kind: Biometric) => (await askPhone(`${CHECK_NAMES[kind]}录入`, ['已录入', '未录入'])) === 0,
+  verify: async (kind: Biometric) => (await askPhone(`${CHECK_NAMES[kind]}认证`, ['通过', '不通过'])) === 0,
 }

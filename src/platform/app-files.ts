@@ -1,2 +1,5 @@
-/** Whether a file of the app has come. Many web servers answer with a page where one is missing. */
+/**
+ * Whether a response is the file of the app that was requested. If that is missing, many web servers send a web page
+ * instead.
+ */
 export const hasArrived = ({ ok, headers }: Response) => ok && !headers.get('content-type')?.includes('text/html')

@@ -4,23 +4,26 @@ import { keepFile } from './files'
 export type Facing = 'front' | 'back'
 
 export class CameraFailure extends Error {
-  /** Taken: by another app. Insecure: browsers give a camera only to pages that came by https. */
+  /** `taken`: another app is using the camera. `insecure`: browsers only give it to pages that were loaded by https. */
   constructor(readonly reason: 'refused' | 'missing' | 'taken' | 'insecure') {
     super(`No camera: ${reason}`)
   }
 }
 
 export interface Camera {
-  /** Answers the path of the photo, as it stands before the camera: never mirrored. */
+  /** Takes a photo, which is never mirrored, and returns its path. */
   photo(): Promise<string>
-  /** Starts filming. Answers how to stop, which answers the path of the film. */
+  /** Starts filming. Returns the function that ends it, which returns the path of the film. */
   film(): () => Promise<string>
-  /** Whether the phone still gives it to this app. */
+  /** Whether this app still has the camera: another app may have taken it. */
   isOurs(): boolean
   close(): void
 }
 
-/** Shows in a video element what a camera sees. One that opens after its view has gone closes at once. */
+/**
+ * Opens a camera and shows its picture in a video element. If the element is removed before the camera is open, the
+ * camera is closed at once.
+ */
 export async function openCamera(
   view: HTMLVideoElement,
   { facing = 'back', sound = false, height = 1080 }: { facing?: Facing; sound?: boolean; height?: number } = {},
@@ -53,7 +56,10 @@ export async function openCamera(
   }
 }
 
-const REASONS: Record<string, CameraFailure['reason']> = { NotAllowedError: 'refused', NotReadableError: 'taken' }
+const REASON_BY_ERROR: Record<string, CameraFailure['reason']> = {
+  NotAllowedError: 'refused',
+  NotReadableError: 'taken',
+}
 
 export async function openStream(wanted: MediaStreamConstraints) {
   if (!isSecureContext) throw new CameraFailure('insecure')
@@ -61,11 +67,11 @@ export async function openStream(wanted: MediaStreamConstraints) {
     return await navigator.mediaDevices.getUserMedia(wanted)
   } catch (reason) {
     const name = reason instanceof DOMException ? reason.name : ''
-    throw new CameraFailure(REASONS[name] ?? 'missing')
+    throw new CameraFailure(REASON_BY_ERROR[name] ?? 'missing')
   }
 }
 
-/** Records until the answer is called, which answers the path of the recording. */
+/** Starts recording. Returns the function that ends it, which returns the path of the recording. */
 export function recordStream(stream: MediaStream, name: string) {
   const kind = stream.getVideoTracks().length ? 'video' : 'audio'
   // Every phone plays mp4; webm is what remains for browsers that can't write it.

@@ -1,4 +1,4 @@
-/** Something to draw on out of sight. Older phones have only the kind that pages show. */
+/** Creates a canvas that isn't shown. It is an ordinary element, as older phones have no `OffscreenCanvas`. */
 export function createCanvas(width: number, height: number) {
   const canvas = Object.assign(document.createElement('canvas'), { width, height })
   const pen = canvas.getContext('2d')!
@@ -15,7 +15,7 @@ export function createCanvas(width: number, height: number) {
   }
 }
 
-/** A photo has nothing to see through: that would turn black. */
+/** Puts white behind the drawing. JPEG knows no transparency: empty parts would turn black. */
 function layWhite(pen: Pen) {
   pen.resetTransform()
   pen.globalCompositeOperation = 'destination-over'

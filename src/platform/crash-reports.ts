@@ -1,8 +1,8 @@
 import { toast } from './dialogs'
 
 /**
- * A native shell has a component here that reports crashes. A browser has none, so this only shows that a fault of the
- * app reaches the console, as any other does.
+ * Tests the crash reports. Only a native app can send them: in a browser, this just shows that an error of the app
+ * appears in the console, as any other does.
  */
 export function testCrashReports() {
   reportError(new Error('Test of the crash reports'))

@@ -1,21 +1,21 @@
-const SHELVES = ['storage', 'files'] as const
+const STORE_NAMES = ['storage', 'files'] as const
 
-let opened: Promise<IDBDatabase> | undefined
+let connection: Promise<IDBDatabase> | undefined
 
-/** Does one thing on one shelf of the browser's database, which holds what is too large for its storage. */
+/** Runs one request on a store of the browser's database. That holds what is too large for `localStorage`. */
 export async function withStore<Result>(
-  name: (typeof SHELVES)[number],
+  name: (typeof STORE_NAMES)[number],
   act: (shelf: IDBObjectStore) => IDBRequest<Result>,
 ): Promise<Result> {
-  const database = await Promise.race([(opened ??= open()), hanging()]).catch((failure: unknown) => {
-    // The next call opens it anew.
-    opened = undefined
+  const database = await Promise.race([(connection ??= connect()), failIfHanging()]).catch((failure: unknown) => {
+    // So that the next call opens the database again.
+    connection = undefined
     throw failure
   })
   return new Promise((resolve, reject) => {
     const transaction = database.transaction(name, 'readwrite')
     const request = act(transaction.objectStore(name))
-    // Said early, it holds even if the app is closed now.
+    // Commits at once: the change is then saved even if the app is closed now.
     transaction.commit?.()
     transaction.oncomplete = () => {
       // Chromium of 2024 and before may end the transaction before the request has its result.
@@ -27,18 +27,18 @@ export async function withStore<Result>(
   })
 }
 
-/** Some databases neither open nor fail. Whoever waits for one goes on without it. */
-const hanging = () => new Promise<never>((_, reject) => setTimeout(reject, 3000, new Error('The database hangs')))
+/** Fails after 3 seconds, as some databases neither open nor fail. The app then goes on without the database. */
+const failIfHanging = () => new Promise<never>((_, reject) => setTimeout(reject, 3000, new Error('The database hangs')))
 
-const open = () =>
+const connect = () =>
   new Promise<IDBDatabase>((resolve, reject) => {
     const request = indexedDB.open('phone', 1)
     request.onupgradeneeded = () => {
-      for (const shelf of SHELVES) request.result.createObjectStore(shelf)
+      for (const shelf of STORE_NAMES) request.result.createObjectStore(shelf)
     }
     request.onsuccess = () => {
-      // An iPhone may cut the line to an app that lies behind another: the next call then opens a new one.
-      request.result.onclose = () => (opened = undefined)
+      // An iPhone may close the database of an app in the background. The next call then opens it again.
+      request.result.onclose = () => (connection = undefined)
       resolve(request.result)
     }
     request.onerror = () => reject(request.error)

@@ -14,38 +14,38 @@ export interface Question {
   content: string
   confirmText?: string
   cancelText?: string
-  /** False: there is nothing to refuse. */
+  /** False if the user can't refuse: then there is only one button. */
   showCancel?: boolean
-  /** Refusing is what most people want: that button shines. */
+  /** Whether most users want to refuse: then that button is the prominent one. */
   stays?: boolean
-  /** What is agreed to can't be undone. */
+  /** Whether it can't be undone if the user agrees. */
   danger?: boolean
 }
-/** One of several; what is closed can be read, not chosen. */
+/** An item of a list. A `closed` one is shown, but can't be chosen. */
 export type Choice = string | { text: string; closed: boolean }
 interface BusySign {
   text: string
   page?: Page
 }
-/** A view that lies over everything until it is answered. */
-interface Laid {
+/** A view that covers the whole app until the user answers it. */
+interface LaidView {
   id: number
   view: Component
   props: object
   close(answer?: unknown): void
 }
 
-/** What lies over the pages; Overlays.vue draws it. */
+/** What is shown over the pages. Overlays.vue draws it. */
 export const overlays = shallowReactive({
   toast: undefined as Toast | undefined,
   busy: [] as readonly BusySign[],
-  laid: [] as readonly Laid[],
+  laid: [] as readonly LaidView[],
 })
 
 let lastId = 0
 let toastTimer: ReturnType<typeof setTimeout> | undefined
 
-/** Says something in passing. It belongs to the app: it outlives its page, and the next toast takes its place. */
+/** Shows a short message for a moment. It stays visible if its page closes, and the next toast replaces it. */
 export function toast(text: string, { duration = 2000, icon }: { duration?: number; icon?: Toast['icon'] } = {}) {
   if (!text) return
   clearTimeout(toastTimer)
@@ -53,7 +53,10 @@ export function toast(text: string, { duration = 2000, icon }: { duration?: numb
   toastTimer = setTimeout(() => (overlays.toast = undefined), duration)
 }
 
-/** Shows a sign of waiting that takes every tap. Call the answer on every outcome; it ends with its page at the latest. */
+/**
+ * Shows that the user has to wait, and blocks all taps. Returns the function that ends this: call it after a failure,
+ * too. When the page closes, it ends by itself.
+ */
 export function busy(text = '') {
   const sign: BusySign = { text, page: topPage() }
   overlays.busy = [...overlays.busy, sign]
@@ -62,17 +65,17 @@ export function busy(text = '') {
   }
 }
 
-/** The sign to be seen: the latest whose page is still open. */
+/** The waiting sign to show: the latest one whose page is still open. */
 export const busySign = () => overlays.busy.findLast(({ page }) => !page || pageStack.value.includes(page))
 
-/** Answers whether the user agrees, and nothing when the back key closed the question. */
+/** Asks the user a question. Returns whether they agree, or undefined if the back key closed it. */
 export const ask = (question: Question) => lay<boolean>(QuestionBox, question)
 
-/** Lets the user choose one of the items; answers its place, or -1 when the list was closed. */
+/** Lets the user choose an item. Returns its index, or -1 if the list was closed. */
 export const choose = async (items: readonly Choice[], title?: string) =>
   (await lay<number>(ChoiceSheet, { items, title })) ?? -1
 
-/** Lays a view over everything until it emits "answer". The back key closes it, without an answer. */
+/** Shows a view over the whole app until it emits "answer", and returns that; undefined if the back key closed it. */
 export function lay<Answer>(view: Component, props: object = {}) {
   return new Promise<Answer | undefined>(resolve => {
     const close = (answer?: unknown) => {
@@ -80,15 +83,15 @@ export function lay<Answer>(view: Component, props: object = {}) {
       overlays.laid = overlays.laid.filter(other => other !== laid)
       resolve(answer as Answer | undefined)
     }
-    const laid: Laid = { id: ++lastId, view: markRaw(view), props, close }
+    const laid: LaidView = { id: ++lastId, view: markRaw(view), props, close }
     const giveBack = takeBackKey(close)
     overlays.laid = [...overlays.laid, laid]
   })
 }
 
 /**
- * The same for a view that is fetched when first wanted. Taps do nothing meanwhile: a second one would lay a second view.
- * Whoever has left the page by then is not asked any more.
+ * Loads a view and then shows it like `lay`. Taps are blocked meanwhile, as a second one would open a second view. If
+ * the user has left the page by then, the view isn't shown.
  */
 export async function layFetched<Answer>(fetchView: () => Promise<{ default: Component }>, props?: object) {
   const page = topPage()

@@ -1,4 +1,4 @@
 import { saveToAlbum } from './pick'
 
-/** Shows a kept file outside the app. A browser saves it, and the phone opens it with what it has for its kind. */
+/** Opens a stored file outside of the app. A browser downloads it, and the phone then opens it with a suitable app. */
 export const openDocument = saveToAlbum

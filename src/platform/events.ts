@@ -1,15 +1,18 @@
 export type Listener<T = unknown> = (value: T) => void
 
 export interface Events {
-  /** Answers how to stop listening. */
+  /** Returns the function that removes the listener. */
   on<T = unknown>(name: string, listener: Listener<T>): () => void
   once<T = unknown>(name: string, listener: Listener<T>): () => void
-  /** Without a listener, all listeners of that name go. */
+  /** Without `listener`, removes all listeners of this event. */
   off<T = unknown>(name: string, listener?: Listener<T>): void
   emit(name: string, value?: unknown): void
 }
 
-/** Events reach who listens at that moment, at once and in order; nothing is kept for later. */
+/**
+ * Creates a set of named events. `emit` calls the present listeners at once, in order. Those that are added later don't
+ * get it.
+ */
 export function createEvents(): Events {
   const listeners = new Map<string, Set<Listener>>()
 

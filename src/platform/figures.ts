@@ -1,6 +1,7 @@
 /**
- * Fields for numbers drop what is none. But some keyboards write the point as a comma or as the end of a sentence, and
- * figures wide: 20,5 yuan became 205. In what is pasted, commas stand between thousands.
+ * Corrects what users type into number fields, which drop everything else. Some keyboards type the decimal point as a
+ * comma or as "。", and digits as wide characters: 20,5 yuan would become 205. In pasted text, commas separate
+ * thousands.
  */
 export function readFigures() {
   const read = ({ target, inputType }: InputEvent) => {
@@ -12,6 +13,6 @@ export function readFigures() {
     target.value = figures
     target.setSelectionRange(at, at)
   }
-  // Before the field itself reads it.
+  // In the capture phase, so that it is corrected before the field reads it.
   addEventListener('input', event => read(event as InputEvent), true)
 }

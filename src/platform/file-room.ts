@@ -2,15 +2,15 @@ import { withStore } from './database'
 import { tabMark, removeFile, FILE_ROOT, filesInMemory } from './files'
 import { isStored } from './storage'
 
-const DAY = 86_400_000
+const DAY_MS = 86_400_000
 
-/** What all kept files take, in bytes. */
+/** The size of all stored files, in bytes. */
 export async function sizeOfFiles() {
   const files = await withStore<Blob[]>('files', shelf => shelf.getAll()).catch(() => [])
   return [...files, ...filesInMemory.values()].reduce((sum, { size }) => sum + size, 0)
 }
 
-/** Removes files that nothing in the phone's storage names any more. */
+/** Deletes stored files whose path isn't found anywhere in the phone's storage, if `mayGo` allows it. */
 export async function clearFiles(mayGo: (time: number, tab?: string) => boolean = () => true) {
   const isForgotten = (path: string) => {
     const [folder] = path.slice(FILE_ROOT.length).split('/')
@@ -21,10 +21,13 @@ export async function clearFiles(mayGo: (time: number, tab?: string) => boolean 
   await Promise.all(paths.filter(isForgotten).map(removeFile))
 }
 
-const isOld = (time: number) => Date.now() - time > DAY
+const isOld = (time: number) => Date.now() - time > DAY_MS
 
-/** The same for those of earlier days. */
+/** Deletes files that nothing uses any more, if they are older than a day. */
 export const sweepFiles = () => clearFiles(isOld)
 
-/** The same to make room: a form in another tab may still need what was picked there, and only that tab can tell. */
+/**
+ * Makes room by deleting files that nothing uses any more. Spares those that another tab has stored in the last day, as
+ * a form there may still need them.
+ */
 export const freeFiles = () => clearFiles((time, tab) => isOld(time) || tab === tabMark())

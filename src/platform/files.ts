@@ -2,24 +2,24 @@ import { withStore } from './database'
 
 export const FILE_ROOT = 'file:///kept/'
 
-const mark = () => Math.random().toString(36).slice(2, 8)
-/** Tells the files of this browser tab from those of others, also after a reload. */
-export const tabMark = () => (window.name ||= mark())
+const randomId = () => Math.random().toString(36).slice(2, 8)
+/** The id of this browser tab, which marks its files. It stays the same after a reload. */
+export const tabMark = () => (window.name ||= randomId())
 
-/** What finds no room in the database lives as long as the app runs. */
+/** By path: files for which the database has no room. They are lost when the app closes. */
 export const filesInMemory = new Map<string, Blob>()
-const addresses = new Map<string, string>()
+const addressByPath = new Map<string, string>()
 
-/** Answers the file's path, by which other pages find it, also after a reload. */
+/** Stores a file. Returns its path, with which all pages can read it, even after a reload. */
 export async function keepFile(file: Blob, name = file instanceof File ? file.name : 'file') {
-  const path = `${FILE_ROOT}${Date.now()}-${tabMark()}-${mark()}/${name.replace(/[/?#%\s]/g, '_')}`
+  const path = `${FILE_ROOT}${Date.now()}-${tabMark()}-${randomId()}/${name.replace(/[/?#%\s]/g, '_')}`
   const key = await withStore('files', shelf => shelf.put(file, path)).catch(() => undefined)
-  // A private window of WebKit drops a file, and says so by naming no key.
+  // In a private window, WebKit stores no files: it then returns no key.
   if (key === undefined) filesInMemory.set(path, file)
   return path
 }
 
-/** Takes the path of a kept file, or any address that can be fetched. */
+/** Reads a file by its path, or loads it from an address. */
 export async function readFile(path: string): Promise<Blob | undefined> {
   if (/^(data|blob|https?):/.test(path)) return (await fetch(path)).blob()
   return (
@@ -28,17 +28,20 @@ export async function readFile(path: string): Promise<Blob | undefined> {
   )
 }
 
-/** An address that pictures and players can show; one that is no path of a kept file stays as it is. */
+/**
+ * Returns an address with which pictures and players can show a stored file. If `path` is an address already, it is
+ * returned as it is.
+ */
 export async function fileAddress(path: string) {
   if (!path.startsWith(FILE_ROOT)) return path
-  const file = addresses.has(path) ? undefined : await readFile(path)
-  if (file && !addresses.has(path)) addresses.set(path, URL.createObjectURL(file))
-  return addresses.get(path) ?? ''
+  const file = addressByPath.has(path) ? undefined : await readFile(path)
+  if (file && !addressByPath.has(path)) addressByPath.set(path, URL.createObjectURL(file))
+  return addressByPath.get(path) ?? ''
 }
 
 export async function removeFile(path: string) {
-  URL.revokeObjectURL(addresses.get(path) ?? '')
-  addresses.delete(path)
+  URL.revokeObjectURL(addressByPath.get(path) ?? '')
+  addressByPath.delete(path)
   filesInMemory.delete(path)
   await withStore('files', shelf => shelf.delete(path)).catch(() => {})
 }

@@ -1,6 +1,6 @@
 import { askPhone, hasLocalServers } from './stand-in'
 
-/** A figure of the phone's health store, with when it was measured (ms). Without one there is no figure. */
+/** A value of the phone's health data, and when it was measured (ms). Empty if there is none. */
 export interface Reading {
   quantity?: number
   date?: number
@@ -11,16 +11,27 @@ export interface HeartReading {
   date?: number
 }
 
-/** No browser knows any of it. */
+/** No browser can read health data: there are only samples, with the local servers. */
 export const hasHealthData = hasLocalServers
 
-/** Somebody who is well, at rest. */
-const SAMPLE = { heart: 72, resting: 58, vo2Max: 46.5, breaths: 16, temperature: 36.6, oxygen: 0.97, steps: 6842 }
+/** Sample values: a healthy person at rest. */
+const SAMPLE_VALUES = {
+  heart: 72,
+  resting: 58,
+  vo2Max: 46.5,
+  breaths: 16,
+  temperature: 36.6,
+  oxygen: 0.97,
+  steps: 6842,
+}
 
 let isAllowed = false
 let question: Promise<boolean> | undefined
 
-/** Asked once for all that reads there, however many pages ask; after a "no", whoever asks again is asked again. */
+/**
+ * Asks the user whether the app may read health data: only once, even if several pages need them. After a refusal, the
+ * next page asks again.
+ */
 async function authorise() {
   if (isAllowed) return true
   question ??= askPhone('健康数据', ['允许读取（示例数据）', '不允许'])
@@ -30,15 +41,15 @@ async function authorise() {
 }
 const authSdk = async () => ({ code: (await authorise()) ? 1 : 0 })
 
-const read = async (name: keyof typeof SAMPLE): Promise<Reading> =>
-  isAllowed ? { quantity: SAMPLE[name], date: Date.now() } : {}
+const read = async (name: keyof typeof SAMPLE_VALUES): Promise<Reading> =>
+  isAllowed ? { quantity: SAMPLE_VALUES[name], date: Date.now() } : {}
 const readHeart = async (name: 'heart' | 'resting'): Promise<HeartReading> =>
-  isAllowed ? { heart: SAMPLE[name], date: Date.now() } : { heart: -1 }
+  isAllowed ? { heart: SAMPLE_VALUES[name], date: Date.now() } : { heart: -1 }
 
-/** What an iPhone knows of its owner's health. */
+/** Reads the health data of an iPhone. */
 export const healthKit = {
   authSdk,
-  /** Asks for the readings that stand below the heart rate here, too. */
+  /** Also asks for permission to read the values that follow `getHeartData` below. */
   authMoreSdk: authSdk,
   getStepData: () => read('steps'),
   getHeartData: () => readHeart('heart'),
@@ -46,20 +57,22 @@ export const healthKit = {
   getVO2MaxData: () => read('vo2Max'),
   getRespiratoryRateData: () => read('breaths'),
   getBodyTemperatureData: () => read('temperature'),
-  /** A part of 1. */
+  /** From 0 to 1. */
   getOxyenSaturationData: () => read('oxygen'),
 }
 
-/** What a Huawei phone answers is a text with the latest sample in it: from, to, value. */
+/** Reads the health data of a Huawei phone. They come as text with the latest sample: its start, end and value. */
 const huaweiHealth = {
   authSdk,
   async getHeartData() {
     const now = Date.now()
-    return { data: isAllowed ? `SampleSet{SamplePoint{heart_rate [${now - 5000}, ${now}, ${SAMPLE.heart}.0]}}` : '' }
+    return {
+      data: isAllowed ? `SampleSet{SamplePoint{heart_rate [${now - 5000}, ${now}, ${SAMPLE_VALUES.heart}.0]}}` : '',
+    }
   },
 }
 
-/** The beats a minute that such a text tells, or nothing. */
+/** Reads the heart rate from the text of a Huawei phone. Returns undefined if there is none. */
 export function heartIn(text: string) {
   const [, list] = /SamplePoint[^[]*\[([^\]]*)\]/s.exec(text) ?? []
   const heart = Math.round(Number(list?.split(',').slice(2).join()))
@@ -68,13 +81,13 @@ export function heartIn(text: string) {
 
 interface HeartMeter {
   authSdk: typeof authSdk
-  /** `undefined`: nothing new, or nobody has allowed it. */
+  /** The heart rate; undefined if there is no new value, or the user hasn't allowed reading it. */
   heart(): Promise<number | undefined>
-  /** What helps where it isn't allowed. */
+  /** Tells the user what to do if reading isn't allowed. */
   hint: string
 }
 
-/** How phones of a make tell the heart rate on the way; the others don't. */
+/** By brand: how to read the heart rate during a run. Other phones don't offer it. */
 export const heartMeters: Partial<Record<string, HeartMeter>> = hasHealthData
   ? {
       HUAWEI: {

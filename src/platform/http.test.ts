@@ -3,7 +3,7 @@ import type { AddressInfo } from 'node:net'
 import { afterAll, beforeAll, expect, test } from 'vitest'
 import { HttpFailure, request, upload } from './http'
 
-/** Answers with what it was asked. */
+/** Replies with the request itself. */
 const server = createServer(async (asked, answer) => {
   const parts: Buffer[] = []
   for await (const part of asked) parts.push(part as Buffer)

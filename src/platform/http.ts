@@ -7,11 +7,14 @@ export interface HttpResponse<Body = unknown> {
   data: Body
 }
 
-/** No answer reached the app, or none that says what has come of the request. */
+/** No reply has arrived, or one that doesn't tell what has become of the request. */
 export class HttpFailure extends Error {
   constructor(
     readonly errMsg: string,
-    /** With these servers put it off: nothing has come of it. Empty from broken ones. The network is there then. */
+    /**
+     * The message of busy servers, which have done nothing yet. Empty if the reply is unusable, as from broken servers.
+     * Undefined if there was no reply.
+     */
     readonly words?: string,
   ) {
     super(errMsg)
@@ -24,36 +27,42 @@ export class HttpFailure extends Error {
 }
 
 export type Fields = Record<string, unknown>
-/** One without a value is not sent. */
+/** Entries without a value are not sent. */
 export type Header = Record<string, string | undefined>
 type Progress = (percent: number, done: number, total: number) => void
 
-const putOff = new Set<() => unknown>()
+const plannedRetries = new Set<() => unknown>()
 
 /**
- * For what a lost network has only put off: runs it once another try makes sense, however often it was put off. Where
- * somebody waits for it, that is soon.
+ * Plans a retry after a failure of the network: in `wait` ms or, if the phone is offline, once it is online again. If
+ * the same function is planned already, nothing happens. Use a shorter `wait` if the user is waiting.
  */
 export function tryLater(run: () => unknown, wait = 10_000) {
-  if (putOff.has(run)) return
-  putOff.add(run)
+  if (plannedRetries.has(run)) return
+  plannedRetries.add(run)
   const tryNow = () => {
-    putOff.delete(run)
+    plannedRetries.delete(run)
     void run()
   }
   if (navigator.onLine) setTimeout(tryNow, wait)
   else addEventListener('online', tryNow, { once: true })
 }
 
-/** So many ms rests what the servers themselves won't take: over and over again it would only use up the user's data. */
+/**
+ * Pause in ms before the next try, for requests that the servers reject again and again. It grows with each try, to
+ * save the user's mobile data.
+ */
 export const restMsAfter = (tries: number) => 10_000 * 3 ** Math.min(5, tries)
 
-/** How long the other side may stay silent, in ms: what is long under way, but moves, may take its time. */
-const PATIENCE = 60_000
-/** In bytes a ms. Browsers call sent what the phone still holds: so slowly may that go out. */
-const SLOWEST = 5
+/** A request fails after this time without progress. A large file may take longer, as long as it moves. */
+const MAX_STANDSTILL_MS = 60_000
+/** Browsers report data as sent that the phone still has to send. The time limit allows for sending it at this speed. */
+const SLOWEST_UPLOAD_BYTES_PER_MS = 5
 
-/** Any answer resolves, whatever its status. Fields travel in the query of a GET, else as the content type says. */
+/**
+ * Sends a request. Resolves with any reply, whatever its status. Fields are sent in the query of a GET, otherwise in
+ * the body, in the format of the content type.
+ */
 export async function request<Body = unknown>(options: {
   url: string
   method?: 'GET' | 'POST'
@@ -63,7 +72,7 @@ export async function request<Body = unknown>(options: {
 }): Promise<HttpResponse<Body>> {
   const { method = 'GET', data = {} } = options
   const header: Header = { 'content-type': 'application/json', ...inLowerCase(options.header) }
-  // A blank goes as %20: not every server reads "+" as one.
+  // Spaces are sent as %20, as not every server reads "+" as a space.
   const fields = pairs(data).toString().replaceAll('+', '%20')
   const isForm = header['content-type']?.includes('urlencoded')
   const answer = await send({
@@ -77,7 +86,7 @@ export async function request<Body = unknown>(options: {
   return { ...answer, data: decoded(answer.data as string) as Body }
 }
 
-/** Sends a kept file as a form; the reply's body stays text. */
+/** Uploads a stored file as a form. The body of the reply is returned as text. */
 export async function upload(options: {
   url: string
   filePath: string
@@ -92,7 +101,7 @@ export async function upload(options: {
   const form = new FormData()
   for (const [name, value] of pairs(options.formData ?? {})) form.append(name, value)
   form.append(options.name, file, options.filePath.split('/').at(-1))
-  // The browser names the content type itself, with the mark that parts the fields.
+  // The browser sets the content type itself, as it contains the text that separates the fields.
   const header = { ...inLowerCase(options.header), 'content-type': undefined }
   const answer = await send({ ...options, method: 'POST', header, body: form, answer: 'text' })
   return { ...answer, data: answer.data as string }
@@ -109,11 +118,11 @@ export async function download(options: {
   return { statusCode, tempFilePath: await keepFile(data as Blob, name) }
 }
 
-let underWay = 0
-/** Whether anybody waits for an answer. */
-export const isAsking = () => underWay > 0
+let openRequestCount = 0
+/** Whether any request is waiting for its reply. */
+export const isAsking = () => openRequestCount > 0
 
-interface Sending {
+interface RequestToSend {
   url: string
   method: string
   header?: Header
@@ -123,8 +132,8 @@ interface Sending {
   onProgress?: Progress
 }
 
-function send({ url, method, header = {}, body, answer, signal, onProgress }: Sending) {
-  underWay++
+function send({ url, method, header = {}, body, answer, signal, onProgress }: RequestToSend) {
+  openRequestCount++
   return new Promise<HttpResponse>((resolve, reject) => {
     const fail = (reason: string) => reject(new HttpFailure(`request:fail ${reason}`))
     if (signal?.aborted) return fail('abort')
@@ -132,7 +141,7 @@ function send({ url, method, header = {}, body, answer, signal, onProgress }: Se
     const call = new XMLHttpRequest()
     const start = performance.now()
     const moved = ({ loaded, total }: ProgressEvent) => {
-      call.timeout = performance.now() - start + PATIENCE + (body ? total / SLOWEST : 0)
+      call.timeout = performance.now() - start + MAX_STANDSTILL_MS + (body ? total / SLOWEST_UPLOAD_BYTES_PER_MS : 0)
       onProgress?.(total ? Math.floor((loaded / total) * 100) : 0, loaded, total)
     }
     try {
@@ -141,7 +150,7 @@ function send({ url, method, header = {}, body, answer, signal, onProgress }: Se
       return fail('invalid url')
     }
     call.responseType = answer
-    call.timeout = PATIENCE
+    call.timeout = MAX_STANDSTILL_MS
     for (const [name, value] of Object.entries(header)) if (value !== undefined) call.setRequestHeader(name, value)
     if (answer === 'blob') call.onprogress = moved
     else if (body) call.upload.onprogress = moved
@@ -151,7 +160,7 @@ function send({ url, method, header = {}, body, answer, signal, onProgress }: Se
     call.onabort = () => fail('abort')
     signal?.addEventListener('abort', () => call.abort())
     call.send(body)
-  }).finally(() => underWay--)
+  }).finally(() => openRequestCount--)
 }
 
 const readHeader = (call: XMLHttpRequest) =>
@@ -166,7 +175,7 @@ const readHeader = (call: XMLHttpRequest) =>
 const inLowerCase = (header: Header = {}) =>
   Object.fromEntries(Object.entries(header).map(([name, value]) => [name.toLowerCase(), value]))
 
-/** Fields as they travel in a query or a form: without a value they stay at home, records go as JSON. */
+/** Fields as they are sent in a query or a form. Those without a value are left out, and records are sent as JSON. */
 const pairs = (fields: Fields) =>
   new URLSearchParams(
     Object.entries(fields)
@@ -177,7 +186,7 @@ const pairs = (fields: Fields) =>
 const isRecord = (value: unknown): boolean =>
   Array.isArray(value) ? value.some(isRecord) : typeof value === 'object' && value !== null
 
-/** A reply as it is meant: what its JSON says, else the text itself. */
+/** Parses a reply as JSON. If it is none, returns the text itself. */
 export function decoded(text: string): unknown {
   try {
     return JSON.parse(text)

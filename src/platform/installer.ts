@@ -2,15 +2,15 @@ import { version } from '../../package.json'
 import { hasArrived } from './app-files'
 import { tabStorage } from './site-data'
 
-/** Of the installed app: three numbers. */
+/** Version of the installed app: three numbers. */
 export const installedVersion = version
 
-/** The file that the running app began with: each build has another. */
+/** Path of the script that started the running app. It is different for each build. */
 export const startFile = () => document.querySelector('script[type=module][src]')?.getAttribute('src') ?? ''
 
 /**
- * Fetches what another app than the running one begins with, when the servers have one: its start is then quick.
- * Answers by what it can be told from others.
+ * If the servers have another build of the app, loads its first files, so that it starts quickly. Returns the path of
+ * one of them, which identifies the build, or undefined if there is no other complete one.
  */
 async function fetchNewest() {
   const response = await fetch('/', { cache: 'no-store' })
@@ -22,12 +22,12 @@ async function fetchNewest() {
   return fetched.every(hasArrived) ? files[0] : undefined
 }
 
-/** Whether the servers have another app by now. */
+/** Whether the servers have another build of the app. */
 export const hasNewerApp = async () => !!(await fetchNewest().catch(() => undefined))
 
 /**
- * Puts a downloaded package over the running app. A browser can't do that: there the newest build comes
- * with a reload, so all it can tell is whether there is one.
+ * Installs a downloaded package. A browser can't do that, as it gets the newest build by a reload: so this only throws
+ * an error if there is no newer build.
  */
 export async function installPackage(_path: string, _force: boolean) {
   if (!(await fetchNewest())) throw new Error('网页版还没有更新的版本')
@@ -36,8 +36,8 @@ export async function installPackage(_path: string, _force: boolean) {
 export const restartApp = () => location.reload()
 
 /**
- * For a script that came by half: the phone has kept it so, and no browser reads a script twice. All that has come is
- * fetched anew, and then the app starts again.
+ * Loads the app's files again, past the browser's cache, and restarts the app. For a script that has arrived
+ * incomplete: the browser has cached it so, and wouldn't load it a second time.
  */
 export async function restartWithFreshFiles() {
   const files = performance.getEntriesByType('resource').filter(({ name }) => /\/assets\//.test(name))
@@ -45,17 +45,17 @@ export async function restartWithFreshFiles() {
   restartApp()
 }
 
-const TRIED = 'started-anew'
+const RESTARTED_FOR_KEY = 'started-anew'
 
 /**
- * For a file of the app that does not come: after a release those of the older app are gone. The newest one then starts
- * in its place, with the pages that are open, and nothing here goes on. Otherwise it was the network.
+ * For a file of the app that can't be loaded: after a release, those of the older build are gone. If there is a new
+ * build, this restarts the app with the same pages open, and never resolves. If it resolves, the network has failed.
  */
 export async function startAnewIfReleased() {
   const newest = await fetchNewest().catch(() => undefined)
-  // Once for each: what is missing there too stays missing.
-  if (!newest || tabStorage.getItem(TRIED) === newest) return
-  tabStorage.setItem(TRIED, newest)
+  // Only once for each build: if the file is missing there, too, another restart won't help.
+  if (!newest || tabStorage.getItem(RESTARTED_FOR_KEY) === newest) return
+  tabStorage.setItem(RESTARTED_FOR_KEY, newest)
   restartApp()
   await new Promise(() => {})
 }

@@ -3,10 +3,10 @@ import { beforeEach, expect, test, vi } from 'vitest'
 const page = (script: string) => `<script type="module" src="/assets/${script}.js"></script>`
 const answer = (text: string, type: string) => new Response(text, { headers: { 'content-type': type } })
 
-/** What the web server has. Whatever it misses it answers with the start page, as many do. */
+/** The files of the web server. Like many servers, it sends the start page if a file is missing. */
 const server = new Map<string, string>()
 const kept = new Map<string, Response>()
-/** The browser's own store, which gives what it has unless somebody asks past it. */
+/** The browser's own cache, which is used unless the request bypasses it. */
 const held = new Map<string, Response>()
 const pathOf = (url: string) => new URL(url, location.href).pathname
 vi.stubGlobal('fetch', async (asked: string | { url: string }, how: RequestInit = {}) => {
@@ -30,7 +30,7 @@ const [, keep] = listen.mock.calls.find(([name]) => String(name) === 'fetch')! a
   (e: object) => void,
 ]
 
-/** What the phone gets through the keeper. */
+/** Loads a file as a page does, through the service worker. */
 async function get(path: string, mode = 'no-cors', cache = 'default') {
   const got = await new Promise<Response>(respondWith =>
     keep({

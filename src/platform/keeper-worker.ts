@@ -1,61 +1,68 @@
 import { hasArrived } from './app-files'
 
 /**
- * Stands between the app and the network, and keeps every file that the app is made of, as it comes. Whoever has the
- * app once can always start it: a newer one takes its place only when all of that is here.
+ * A service worker that stores every file of the app when it is loaded, so that the app always starts, even offline. A
+ * newer build replaces the stored one only when all its files are stored.
  */
 declare const self: {
   clients: { claim(): Promise<void> }
   skipWaiting(): Promise<void>
-  addEventListener(name: 'install' | 'activate', heard: (event: Lasting) => void): void
-  addEventListener(name: 'fetch', heard: (event: Asked) => void): void
+  addEventListener(name: 'install' | 'activate', heard: (event: WaitingEvent) => void): void
+  addEventListener(name: 'fetch', heard: (event: RequestEvent) => void): void
 }
-interface Lasting {
+interface WaitingEvent {
   waitUntil(done: Promise<unknown>): void
 }
-interface Asked extends Lasting {
+interface RequestEvent extends WaitingEvent {
   request: Request
   respondWith(response: Promise<Response>): void
 }
 
-/** Whoever waits longer for a newer app starts with the one that was kept, in ms. */
-const PATIENCE = 4000
+/** If the newest start page takes longer, the app starts with the stored one. */
+const MAX_WAIT_MS = 4000
 
-// A newer keeper takes over at once, and the page that brings the first need not load anew.
+// A newer service worker takes over at once. The first one also serves the page that has installed it, without a
+// reload.
 self.addEventListener('install', event => event.waitUntil(self.skipWaiting()))
 self.addEventListener('activate', event => event.waitUntil(self.clients.claim()))
 
 self.addEventListener('fetch', event => {
   const { request } = event
   const { origin, pathname } = new URL(request.url)
-  // Sounds are asked for in pieces, which can't be kept.
+  // Browsers load sounds in parts, which can't be stored.
   if (origin !== location.origin || request.method !== 'GET' || request.headers.has('range')) return
-  if (/^\/(assets|static)\//.test(pathname)) event.respondWith(once(request))
+  if (/^\/(assets|static)\//.test(pathname)) event.respondWith(fileFromCache(request))
   else if (pathname !== '/') return
   else if (request.mode === 'navigate') {
     const newest = fetchStart(request)
-    event.respondWith(start(newest))
+    event.respondWith(startPage(newest))
     event.waitUntil(newest.catch(() => {}))
   } else event.respondWith(keepStart(event))
 })
 
-/** A phone that has no room, or lets nothing be kept, still has the network. */
-const openStore = () => caches.open('app').catch(() => undefined)
-const keptStart = async () => (await openStore())?.match('/')
+/**
+ * Opens the cache; undefined if the phone has no room or forbids storing. The app then loads everything from the
+ * network.
+ */
+const openCache = () => caches.open('app').catch(() => undefined)
+const cachedStartPage = async () => (await openCache())?.match('/')
 
-/** What is on its way into the store. */
+/** Resolves when all files that have been loaded so far are stored. */
 let storing: Promise<unknown> = Promise.resolve()
 
-/** What is built never changes under its name; a picture does so only with the whole app. */
-async function once(request: Request | string) {
+/**
+ * Returns a file from the cache. If it isn't there, loads and stores it. A script never changes under the same name,
+ * and pictures only change with a new build.
+ */
+async function fileFromCache(request: Request | string) {
   const url = typeof request === 'string' ? request : request.url
-  const store = await openStore()
-  // Whoever tries again wants no kept copy: an upload that broke off may have left half a file.
+  const store = await openCache()
+  // A retry bypasses the cache: the stored file may be incomplete, if its upload to the server was interrupted.
   const isAnew = typeof request !== 'string' && request.cache === 'reload'
   const kept = isAnew ? undefined : await store?.match(url)
   if (kept && hasArrived(kept)) return kept
   let response = await fetch(request)
-  // The browser itself may have kept a page under this name.
+  // The browser's own cache may hold a web page under this name.
   if (!hasArrived(response)) response = await fetch(url, { cache: 'reload' })
   const copy = response.clone()
   if (hasArrived(response)) storing = Promise.all([storing, store?.put(url, copy).catch(() => {})])
@@ -64,31 +71,35 @@ async function once(request: Request | string) {
 
 const filesOf = (page: string) => page.match(/\/assets\/[^"]+/g) ?? []
 
-/** The newest start page, with the files that it begins with: in the middle of a release some may be missing. */
+/**
+ * Loads the newest start page. If the phone has an older one, also loads the files that the new one needs, and fails if
+ * any are missing, as in the middle of a release.
+ */
 async function fetchStart({ url }: Request) {
   const page = await fetch(url, { cache: 'no-cache', redirect: 'manual' })
-  if (!page.ok || !(await keptStart())) return page
-  const files = await Promise.all(filesOf(await page.clone().text()).map(once))
+  if (!page.ok || !(await cachedStartPage())) return page
+  const files = await Promise.all(filesOf(await page.clone().text()).map(fileFromCache))
   if (files.every(hasArrived)) return page
   throw new Error('The newest app is not complete')
 }
 
-/** A server that is broken or slow keeps nobody from an app that the phone has. */
-async function start(newest: Promise<Response>) {
-  const kept = await keptStart()
+/** Returns the newest start page or, if the server is broken or slow, the stored one. */
+async function startPage(newest: Promise<Response>) {
+  const kept = await cachedStartPage()
   if (!kept) return newest
-  const patience = new Promise<Response>(resolve => setTimeout(resolve, PATIENCE, kept))
+  const patience = new Promise<Response>(resolve => setTimeout(resolve, MAX_WAIT_MS, kept))
   return Promise.race([newest.then(page => (page.ok ? page : kept)), patience]).catch(() => kept)
 }
 
 /**
- * The running app names itself and asks for it when all that it needs has come. By then there may be a newer one, which has
- * not: that takes its place once it runs itself.
+ * Stores the start page. The running app requests it when it has loaded all that it needs, and names its script in the
+ * header `running-app`. If the server has a newer build by then, nothing is stored: that build does so itself once it
+ * runs.
  */
-async function keepStart(event: Asked) {
+async function keepStart(event: RequestEvent) {
   const page = await fetch(event.request, { cache: 'no-cache' })
   const running = event.request.headers.get('running-app')
-  const store = await openStore()
+  const store = await openCache()
   if (!page.ok || !store || !running) return page
   const text = await page.clone().text()
   if (!text.includes(running)) return page
@@ -97,15 +108,15 @@ async function keepStart(event: Asked) {
   if (!files.length || !files.every(file => file && hasArrived(file))) return page
   const before = await (await store.match('/'))?.text()
   await store.put('/', page.clone())
-  if (before !== undefined && before !== text) event.waitUntil(renew(store, text))
+  if (before !== undefined && before !== text) event.waitUntil(tidyCache(store, text))
   return page
 }
 
-/** With another start page come other files: those that nothing names any more go, and pictures come anew. */
-async function renew(store: Cache, page: string) {
+/** Tidies up after a new build: deletes the files that it doesn't need, and loads the pictures again. */
+async function tidyCache(store: Cache, page: string) {
   const unnamed = new Set((await store.keys()).map(({ url }) => new URL(url).pathname))
   const texts = [page]
-  // It grows with every file that is found.
+  // The loop also runs over texts that are added meanwhile: a file that is needed may need others.
   for (const text of texts)
     for (const path of unnamed) {
       if (!path.startsWith('/assets/') || !text.includes(path.split('/').at(-1)!)) continue

@@ -2,37 +2,40 @@ import address from './keeper-worker.ts?worker&url'
 import { startFile } from './installer'
 
 /**
- * Keeps the app on the phone, so that it also starts without a network: a phone that needs its memory
- * drops pages, in the middle of a run too. An app of which something is missing takes the place of no other.
+ * Stores the app on the phone, so that it also starts offline. This matters even during a run, as a phone that needs
+ * memory closes pages. An incomplete app never replaces a stored one.
  */
 export async function keepApp(isWhole: boolean) {
   const { serviceWorker } = navigator as Partial<Navigator>
-  // Browsers know it only under https and on this machine.
+  // Browsers only have service workers under https and on localhost.
   if (!import.meta.env.PROD || !serviceWorker) return
   await serviceWorker.register(address)
-  // It may have come just now, to a page that was fetched without it.
+  // If the service worker has only been installed now, this page was loaded without it.
   const [start] = performance.getEntriesByType('navigation') as PerformanceNavigationTiming[]
   if (!start?.workerStart) {
     if (!serviceWorker.controller)
       await new Promise(done => serviceWorker.addEventListener('controllerchange', done, { once: true }))
-    await keepWhatCame()
+    await storeLoadedFiles()
   }
-  // The start page last, when the keeper has all that it needs.
+  // The start page comes last: the service worker only stores it if it has all the files that this one needs.
   if (isWhole || !(await caches.match('/'))) await fetch('/', { headers: { 'running-app': startFile() } })
 }
 
-/** What was asked for before the keeper was there passes through its hands now, or as soon as it has come. */
-async function keepWhatCame() {
+/**
+ * Loads the files of this page once more, through the service worker, which then stores them. Includes those that are
+ * still on their way.
+ */
+async function storeLoadedFiles() {
   const kept = new Set<string>()
   async function keep(files: string[]) {
     for (const file of files) {
       if (kept.has(file) || !/\/(assets|static)\//.test(file)) continue
       kept.add(file)
-      // The browser still has it. What nobody reads to its end is not kept.
+      // The file comes from the browser's cache. It is only stored if it is read to its end.
       await (await fetch(file, { cache: 'force-cache' })).blob()
     }
   }
-  // The browser tells of them bit by bit.
+  // The browser reports the loaded files little by little.
   const told = new Promise<void>(go => setTimeout(go, 500))
   let keeping = told
   new PerformanceObserver(came => {

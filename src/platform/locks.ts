@@ -1,10 +1,13 @@
-/** Browsers have them only under https and on this machine. */
+/** Browsers only have locks under https and on localhost. */
 const { locks } = navigator as Partial<Navigator>
 
-/** A browser that may keep nothing refuses them, too. Its tabs share nothing that two could want. */
+/**
+ * Whether the browser refuses locks because it may not store anything. Its tabs then share no data, so no lock is
+ * needed.
+ */
 const isRefused = (error: unknown) => error instanceof DOMException && error.name === 'SecurityError'
 
-/** Runs it in one tab of the browser at a time. */
+/** Runs a function while no other one with the same lock is running, in any tab of the browser. */
 export async function withLock<Result>(what: string, run: () => Promise<Result>): Promise<Result> {
   const release = await acquireLock(what)
   try {
@@ -14,30 +17,30 @@ export async function withLock<Result>(what: string, run: () => Promise<Result>)
   }
 }
 
-/** Whether anybody has it, in any tab of the browser. */
+/** Whether this or another tab of the browser has the lock. */
 export const isLocked = (what: string) =>
   Promise.resolve(locks?.query()).then(
     state => !!state?.held?.some(({ name }) => name === what),
     () => false,
   )
 
-/** Older phones have no signal that does this by itself. */
-function after(ms: number) {
+/** A signal that aborts after some ms. Older phones don't have `AbortSignal.timeout`. */
+function abortAfter(ms: number) {
   const controller = new AbortController()
   setTimeout(() => controller.abort(), ms)
   return controller.signal
 }
 
 /**
- * Has something alone, also in other tabs of the browser, until it lets go by what this answers: nothing when somebody
- * else has it for so many ms.
+ * Takes a lock that only one caller can have at a time, in all tabs of the browser. Returns the function that releases
+ * it, or undefined if it is still taken after `patience` ms. Without `patience`, it waits as long as necessary.
  */
 export function acquireLock(what: string, patience?: number) {
   if (!locks) return Promise.resolve(() => {})
   return new Promise<(() => void) | undefined>(resolve => {
     const held = () => new Promise<void>(release => resolve(release))
     locks
-      .request(what, patience === undefined ? {} : { signal: after(patience) }, held)
+      .request(what, patience === undefined ? {} : { signal: abortAfter(patience) }, held)
       .catch((error: unknown) => resolve(isRefused(error) ? () => {} : undefined))
   })
 }

@@ -8,12 +8,15 @@ export interface Place {
   address?: string
 }
 
-/** Servers write 0 or nothing for what nobody has marked on a map: it would lead into the sea. */
+/**
+ * Whether a place has a position. If nobody has marked it on a map, servers send 0 or nothing, which would lead into
+ * the sea.
+ */
 export const isMarked = ({ lat, lng }: { lat: number | string; lng: number | string }) => !!Number(lat) && !!Number(lng)
 export const tellUnmarked = () => toast('这个地点没有地图位置，无法导航')
 
-/** Each of these opens the map's app where the phone has it, and its web page elsewhere. */
-const MAPS: { name: string; address: string; query(place: Place): Record<string, string> }[] = [
+/** Each address opens the map's app or, if the phone doesn't have it, its web page. */
+const MAP_APPS: { name: string; address: string; query(place: Place): Record<string, string> }[] = [
   {
     name: '高德地图',
     address: 'https://uri.amap.com/marker',
@@ -44,11 +47,11 @@ const MAPS: { name: string; address: string; query(place: Place): Record<string,
 /** Shows a place in a map app of the user's choice, which leads the way there. */
 export async function openPlace(place: Place) {
   if (!isMarked({ lat: place.latitude, lng: place.longitude })) return tellUnmarked()
-  const map = MAPS[
+  const map = MAP_APPS[
     await choose(
-      MAPS.map(({ name }) => name),
+      MAP_APPS.map(({ name }) => name),
       place.name,
     )
-  ] as (typeof MAPS)[number] | undefined
+  ] as (typeof MAP_APPS)[number] | undefined
   if (map) openOutside(`${map.address}?${new URLSearchParams(map.query(place))}`)
 }

@@ -1,4 +1,4 @@
-/** Keeps the screen upright, or lets it turn. Answers whether it is so now: most browsers leave that to the phone. */
+/** Keeps the screen upright, or lets it turn. Returns whether that worked: most browsers don't allow it. */
 export async function keepUpright(on = true) {
   try {
     if (on) await screen.orientation.lock('portrait-primary')

@@ -1,13 +1,13 @@
-const MANY = 60
+const KEEP_ALL_UP_TO = 60
 
 /**
- * Sends what was measured, such as the positions of a run, one by one and in the order in which it happened. What the
- * network doesn't take stays in the caller's list and goes with the next. While many wait, the latest and one every five
- * seconds are enough to tell the way.
+ * Sends measured items, such as the positions of a run, one by one and in order. What can't be sent stays in the caller's
+ * list `waiting`, and is sent with the next item. While many wait, only the latest and one every five seconds are kept:
+ * that is enough to show the way.
  *
- * A position that fails although the next one arrives would hold up all others for good: it is let go. So is one that the
- * servers don't want, which `send` answers with false. The next one takes over its `type`: if the first position, which
- * says that a new run begins, were lost without that, the servers would add this run to the one before.
+ * An item that fails although the next one arrives is dropped, as it would hold up all others for good. So is one that the
+ * servers refuse: `send` then returns false. The next item takes over the `type` of a dropped one. Otherwise, if the first
+ * position got lost, which begins a new run, the servers would add this run to the one before.
  */
 export function createOutbox<Item extends { time: number; type?: string }>(
   waiting: Item[],
@@ -15,7 +15,7 @@ export function createOutbox<Item extends { time: number; type?: string }>(
 ) {
   let sending: Promise<boolean> | undefined
 
-  /** The `type` of the latest one, if the servers did not want it. */
+  /** The `type` of the latest item, if the servers have refused that. */
   let unwanted: string | undefined
 
   const arrives = (item: Item) => {
@@ -34,7 +34,7 @@ export function createOutbox<Item extends { time: number; type?: string }>(
       const [first, second] = waiting
       if (await arrives(first)) waiting.shift()
       else if (second && (await arrives(first.type ? { ...second, type: first.type } : second))) {
-        // The network is there after all: it gets one more try.
+        // As the second item has arrived, the network works: the first one gets one more try.
         await arrives(first)
         waiting.splice(0, 2)
       } else return false
@@ -42,14 +42,14 @@ export function createOutbox<Item extends { time: number; type?: string }>(
     return true
   }
 
-  /** Answers whether everything has arrived. */
+  /** Sends all waiting items. Returns whether all of them have arrived. */
   const settle = () => (sending ??= sendAll().finally(() => (sending = undefined)))
 
   return {
     settle,
     add(item: Item) {
       const [before, last] = waiting.slice(-2)
-      if (waiting.length > MANY && last.time - before.time < 5) waiting.pop()
+      if (waiting.length > KEEP_ALL_UP_TO && last.time - before.time < 5) waiting.pop()
       waiting.push(item)
       void settle()
     },

@@ -1,13 +1,13 @@
 import { askPhone, hasLocalServers } from './stand-in'
 
-const APPS = { alipay: '支付宝', wxpay: '微信支付' }
+const APP_NAMES = { alipay: '支付宝', wxpay: '微信支付' }
 
-export type PayProvider = keyof typeof APPS
+export type PayProvider = keyof typeof APP_NAMES
 
-/** No browser hands an order to a payment app. */
+/** No browser can pass an order to a payment app: there are only sample payments, with the local servers. */
 export const canPay = hasLocalServers
 
-/** Cancelled payments fail as well. */
+/** Thrown if a payment has failed or was cancelled. */
 export class PaymentFailure extends Error {
   constructor(readonly errMsg: string) {
     super(errMsg)
@@ -19,16 +19,16 @@ export class PaymentFailure extends Error {
 }
 
 /**
- * Hands an order to a payment app: as text the server's order text, as a record what the app asks for.
- * Settles when it has been paid.
+ * Opens a payment app to pay an order, and resolves when it is paid. `order` comes from the servers, as the text or
+ * record that this app expects.
  */
 export async function pay(provider: PayProvider, order: string | object): Promise<void> {
-  const answer = await askPhone(APPS[provider], ['支付成功', '支付失败'])
+  const answer = await askPhone(APP_NAMES[provider], ['支付成功', '支付失败'])
   if (answer !== 0) throw new PaymentFailure(answer < 0 ? 'requestPayment:fail cancel' : 'requestPayment:fail')
   await reportPayment(provider, order)
 }
 
-/** The servers hear of a payment from the payment service; the local stand-in has none, so it hears it from here. */
+/** Tells the local servers that an order is paid. Real servers hear it from the payment service. */
 async function reportPayment(provider: PayProvider, order: string | object) {
   if (!hasLocalServers) return
   const body = JSON.stringify({ provider, order })

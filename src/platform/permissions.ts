@@ -2,7 +2,10 @@ import { ask } from './dialogs'
 import { positionSwitch } from './location'
 import { os } from './system'
 
-/** Where the user allows or refuses position, camera and microphone. No browser lets a page open it. */
+/**
+ * Explains where the user can allow position, camera and microphone, as browsers can't open their settings. If
+ * positions are turned off in the app itself, offers to turn them on.
+ */
 export async function openSettings() {
   const title = '权限设置'
   if (positionSwitch.isOn()) {

@@ -4,26 +4,29 @@ import { toast } from './dialogs'
 import { keepFile, readFile } from './files'
 import { withoutPlace } from './place-notes'
 
-interface Wanted {
+interface PickOptions {
   kind?: 'picture' | 'video'
-  /** The most that may be picked. */
+  /** How many files the user may pick at most. */
   count?: number
-  /** Take one with this camera of the phone; the album stays closed. */
+  /** Opens this camera of the phone instead of the album. */
   camera?: Facing
-  /** The longest a video may be. */
+  /** The greatest length of a video. */
   seconds?: number
-  /** Somebody will read what is on the picture. */
+  /** Whether text or a code on the picture must stay readable: then it is reduced less. */
   sharp?: boolean
 }
 
-/** Lets the user pick from the album or take a picture. Answers the paths of what was picked: none when cancelled. */
-export async function pick(wanted: Wanted = {}): Promise<string[]> {
+/**
+ * Lets the user pick files from the album, or use the camera. Returns the paths of the stored files: none if the user
+ * cancels.
+ */
+export async function pick(wanted: PickOptions = {}): Promise<string[]> {
   const { kind = 'picture', count = 1, camera, seconds = Infinity, sharp = false } = wanted
   const picked = await chooseFiles(kind, count > 1, camera)
   if (picked.length > count) toast(`最多选择${count}个`)
   const paths: string[] = []
   let unread = 0
-  // One after the other: a phone has no room for many large photos side by side.
+  // One after the other, as a phone doesn't have the memory for many large photos at once.
   for (const file of picked.slice(0, count)) {
     if (kind === 'video' && (await lengthOf(file)) > seconds + 1) toast(`视频不能超过${seconds}秒`)
     else {
@@ -36,7 +39,7 @@ export async function pick(wanted: Wanted = {}): Promise<string[]> {
   return paths
 }
 
-/** Puts a kept file among the user's own: a browser saves it as a download. */
+/** Saves a stored file among the user's own files. A browser saves it as a download. */
 export async function saveToAlbum(path: string) {
   const file = await readFile(path)
   if (!file) throw new Error('No such file')
@@ -47,8 +50,10 @@ export async function saveToAlbum(path: string) {
   setTimeout(() => URL.revokeObjectURL(link.href), 60_000)
 }
 
-/** So long (ms) a phone may take to show its album: a tap until then was meant for what opened it. */
-const OPENING = 2000
+/**
+ * Taps are ignored for this time after the album was opened: they may be the second tap on the button that opens it.
+ */
+const ALBUM_OPENING_MS = 2000
 
 const chooseFiles = (kind: string, multiple: boolean, camera?: Facing) =>
   new Promise<File[]>(resolve => {
@@ -63,24 +68,24 @@ const chooseFiles = (kind: string, multiple: boolean, camera?: Facing) =>
     }
     input.onchange = answer
     input.oncancel = answer
-    // Older phones don't tell that somebody has closed the album: there only a tap on the page shows it.
-    const tapped = () => Date.now() - opened > OPENING && answer()
+    // Older phones don't report that the user has closed the album. There, the next tap on the page shows it.
+    const tapped = () => Date.now() - opened > ALBUM_OPENING_MS && answer()
     if (!('popover' in HTMLElement.prototype)) addEventListener('pointerdown', tapped, true)
-    // Some browsers forget an input that stands in no document.
+    // Some browsers drop the input, and its files, if it isn't in the document.
     document.body.append(input)
     input.click()
   })
 
-/** What every phone shows: of the rest, others would see a blank. */
-const COMMON = ['image/jpeg', 'image/png', 'image/webp', 'image/gif']
+/** Formats that every phone can show. Others are converted. */
+const COMMON_TYPES = ['image/jpeg', 'image/png', 'image/webp', 'image/gif']
 
 /**
- * Photos come with ten times the dots that a screen shows, and travel over the phone's network. Answers nothing where the
- * browser can't open the file.
+ * Reduces a photo, which has ten times the pixels of a screen, and has to be uploaded over the mobile network. Returns
+ * undefined if the browser can't open the file.
  */
 async function photoOf(file: File, sharp: boolean): Promise<File | undefined> {
   const [longestSide, quality, small] = sharp ? [1920, 0.85, 500_000] : [1440, 0.78, 250_000]
-  const isCommon = COMMON.includes(file.type)
+  const isCommon = COMMON_TYPES.includes(file.type)
   const address = URL.createObjectURL(file)
   try {
     const picture = await loaded(address)
@@ -109,13 +114,13 @@ const loaded = (address: string) =>
     picture.src = address
   })
 
-/** In seconds; 0 where the browser can't tell. */
+/** In seconds; 0 if the browser can't tell. */
 const lengthOf = (film: File) =>
   new Promise<number>(resolve => {
     const player = document.createElement('video')
     const answer = () => {
       URL.revokeObjectURL(player.src)
-      // What a browser has recorded may not say where it ends.
+      // A film that a browser has recorded may not tell its length.
       resolve(Number.isFinite(player.duration) ? player.duration : 0)
     }
     player.onloadedmetadata = answer

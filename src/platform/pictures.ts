@@ -1,4 +1,4 @@
-/** A picture that does not arrive leaves its place empty, and comes when the network is back. */
+/** Loads pictures that have failed again when the phone is back online. Until then, their place is empty. */
 export function followPictures() {
   const mark = ({ type, target }: Event) => {
     if (target instanceof HTMLImageElement) target.toggleAttribute('data-lost', type === 'error')
@@ -11,9 +11,10 @@ export function followPictures() {
   })
 }
 
-const kept = new Map<string, HTMLImageElement>()
+const keptPictures = new Map<string, HTMLImageElement>()
 
-/** Fetches pictures that must show without a network too, and holds on to them. */
+/** Loads pictures that must also be visible offline, and keeps them in memory. */
 export function keepPictures(paths: string[]) {
-  for (const path of paths) if (!kept.has(path)) kept.set(path, Object.assign(new Image(), { src: path }))
+  for (const path of paths)
+    if (!keptPictures.has(path)) keptPictures.set(path, Object.assign(new Image(), { src: path }))
 }

@@ -7,7 +7,7 @@ const long = (value: number) => String.fromCharCode(value >>> 24, (value >> 16) 
 const short = (value: number) => long(value).slice(2)
 const line = (tag: number, type: number, count: number, value: string) => short(tag) + short(type) + long(count) + value
 
-/** A camera's facts: the photo lies on its side (6), and the latitude is 31° 13' 49". */
+/** Data of a camera: the photo lies on its side (orientation 6), and the latitude is 31° 13' 49". */
 const LATITUDE = long(31) + long(1) + long(13) + long(1) + long(49) + long(1)
 const SIDEWAYS = line(0x112, 3, 1, short(6) + short(0))
 const facts =
@@ -52,7 +52,7 @@ test('takes the place out of a film, however the phone writes it', async () => {
   const film = box('ftyp', 'qt  ') + box('moov', box('mvhd', 'length') + notes) + box('mdat', 'pictures')
   const left = await read(await withoutPlace(new Blob([latin(film)], { type: 'video/quicktime' })))
   expect(left).toBe(film.replace(place, ' '.repeat(place.length)).replace(/home..yyyy/s, '\0'.repeat(10)))
-  // What a browser has recorded is built otherwise.
+  // Films that a browser has recorded have a different format.
   const other = new Blob(['\x1aE\xdf\xa3 recorded'], { type: 'video/webm' })
   expect(await read(await withoutPlace(other))).toBe(await read(other))
 })

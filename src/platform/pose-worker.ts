@@ -1,8 +1,8 @@
 import type { PoseLandmarker } from '@mediapipe/tasks-vision'
 
 /**
- * Finds the body in one picture after the other, beside the page's own thread.
- * The library needs a classic worker, whose scripts share one scope and bring no imports.
+ * Finds bodies in the camera's pictures, in a worker, so that the page stays responsive. The library needs a classic
+ * worker, which can't import modules.
  */
 declare const self: {
   exports: Partial<typeof import('@mediapipe/tasks-vision')>
@@ -12,23 +12,24 @@ declare const self: {
 }
 
 export type Picture = VideoFrame | ImageBitmap
-/** Why nothing will be found: the network, a browser that can't do it, or something else. */
+/** Why no bodies can be found: the network has failed, the browser is too old, or something else. */
 export type Blindness = 'offline' | 'outdated' | 'blind'
 /**
- * How much of the way to the start is done, up to 1. From then on, x and y of the 33 points of each body
- * as shares of the picture, also beyond it; empty when nobody is there.
+ * A message of this worker. Number: the progress of loading, up to 1. Array: x and y of the 33 points of each body in a
+ * picture, as shares of its size; points may lie outside, and it is empty if nobody is there. Text: why it doesn't
+ * work.
  */
 export type Finding = number | Float32Array | Blindness
 
-// The library tells its progress as errors.
+// The library logs its progress as errors.
 console.error = console.debug
 
-/** Both large files, unpacked, and a little for the start itself. */
-const BYTES = 15_500_000
-let fetched = 0
+/** The size of both large files, unpacked, with a little more for the start itself. */
+const TOTAL_BYTES = 15_500_000
+let fetchedBytes = 0
 
 async function start(): Promise<Blindness | 1> {
-  // Before iOS 17 there is none beside the page.
+  // Before iOS 17, workers have no canvas with WebGL.
   const canvas = typeof OffscreenCanvas === 'undefined' ? undefined : new OffscreenCanvas(1, 1)
   const gl = canvas?.getContext('webgl2')
   if (!gl) return 'outdated'
@@ -37,14 +38,14 @@ async function start(): Promise<Blindness | 1> {
   try {
     self.exports = {}
     self.importScripts('/pose/vision.js')
-    files = await Promise.all([bring('/pose/vision.wasm', 'application/wasm'), bring('/pose/body.task')])
+    files = await Promise.all([loadFile('/pose/vision.wasm', 'application/wasm'), loadFile('/pose/body.task')])
   } catch {
     return 'offline'
   }
   try {
     const finder = await createFinder(files, hasGraphicsChip(gl))
     self.onmessage = ({ data }) => {
-      // To look for a second person in every frame takes time.
+      // Searching each picture for a second person takes time, so the page can turn that off.
       if (data === 'one') return void finder.setOptions({ numPoses: 1 })
       const found = find(finder, data)
       self.postMessage(found, [found.buffer])
@@ -55,14 +56,14 @@ async function start(): Promise<Blindness | 1> {
   }
 }
 
-/** Fetches a file, telling how far it is. Answers an address for it. */
-async function bring(path: string, type = '') {
+/** Loads a file and reports the progress. Returns an address for the file. */
+async function loadFile(path: string, type = '') {
   const { ok, body } = await fetch(path)
   if (!ok || !body) throw new Error(`No ${path}`)
   const counter = new TransformStream<Uint8Array, Uint8Array>({
     transform(part, on) {
-      fetched += part.length
-      self.postMessage(Math.min(0.99, fetched / BYTES))
+      fetchedBytes += part.length
+      self.postMessage(Math.min(0.99, fetchedBytes / TOTAL_BYTES))
       on.enqueue(part)
     },
   })
@@ -78,20 +79,20 @@ function createFinder([wasmBinaryPath, modelAssetPath]: string[], onChip: boolea
         baseOptions: { modelAssetPath, delegate },
         runningMode: 'VIDEO',
         numPoses: 2,
-        // Without one, the library takes every browser on an iPhone but its own for one that has none.
+        // Without this, the library believes that browsers on an iPhone have no canvas, except for Safari.
         canvas: new OffscreenCanvas(1, 1),
       },
     )
   return onChip ? create('GPU').catch(() => create('CPU')) : create('CPU')
 }
 
-/** Where the processor plays the graphics chip, it finds bodies sooner without the detour. */
+/** Whether the phone has a graphics chip. If the processor only simulates one, it finds bodies faster without it. */
 function hasGraphicsChip(gl: WebGL2RenderingContext) {
   const info = gl.getExtension('WEBGL_debug_renderer_info')
   return !!info && !/swiftshader|llvmpipe/i.test(String(gl.getParameter(info.UNMASKED_RENDERER_WEBGL)))
 }
 
-/** It finds people who lie as well as those who stand: no picture needs turning. */
+/** Finds the bodies in a picture. It also recognises people who are lying, so no picture has to be turned. */
 function find(finder: PoseLandmarker, picture: Picture) {
   const { landmarks } = finder.detectForVideo(picture, performance.now())
   picture.close()

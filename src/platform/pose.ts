@@ -7,33 +7,39 @@ export interface Landmark {
   /** From 0 to 1: how sure it is that this point lies in the picture. */
   lihood: number
 }
-/** The 33 points of a body in one picture: an odd one is on the body's left. */
+/** The 33 points of a body in one picture. Those with an odd index are on the body's left. */
 export type PoseFrame = readonly Landmark[]
 
-/** Why there is nothing to see, or nobody to be found. */
+/** Why the camera shows nothing, or no bodies can be found. */
 export type PoseTrouble = CameraFailure['reason'] | 'gone' | Blindness
 
-interface Watch {
+interface WatchOptions {
   /** Shows the camera's picture. */
   view: HTMLVideoElement
   /** The phone lies on its side, its right edge up. */
   onSide?: boolean
-  /** Of several people, the frame is of the largest. */
+  /** Called for each picture, with the largest person in it and the number of people. */
   seen(frame: PoseFrame, people: number): void
-  /** The camera is open; what finds bodies is there up to this share, and works at 1. */
+  /**
+   * Called when the camera is open, and with each progress of loading what finds bodies: that works when `share` is 1.
+   */
   opened(share: number): void
-  /** It did not open, went to another app or was unplugged, or nothing can be found in its picture. */
+  /**
+   * Called if the camera can't be opened, is taken by another app or unplugged, or if no bodies can be found in its
+   * picture.
+   */
   lost(trouble: PoseTrouble): void
 }
 
-/** The camera has been taken away when it shows nothing new for so many seconds. */
-const PATIENCE = 3
+/** If the camera shows no new picture for longer than this, another app has taken it. */
+const MAX_STILL_SECONDS = 3
 
 /**
- * Opens the front camera and tells where the body is, as often as it can, until it is closed, which may be at any time.
- * Nothing is told before a body was seen; one that is lost stays where it was, with a likelihood of 0.
+ * Opens the front camera and reports where the body is, as often as possible, until it is closed, which may be at any
+ * time. Reports nothing until a body was seen. If that disappears, its last position is reported, with a likelihood of
+ * 0.
  */
-export function watchPose({ view, onSide = false, seen, opened, lost }: Watch) {
+export function watchPose({ view, onSide = false, seen, opened, lost }: WatchOptions) {
   const finder = new Worker(new URL('./pose-worker.ts', import.meta.url))
   let camera: Camera | undefined
   let closed = false
@@ -56,16 +62,18 @@ export function watchPose({ view, onSide = false, seen, opened, lost }: Watch) {
 
   let quiet = 0
   function keepWatch() {
-    // Nobody looks: the browser may rest.
+    // While the page isn't visible, the browser may pause the pictures: that doesn't count.
     if (document.hidden || view.closest('[inert]')) quiet = 0
-    else if (++quiet > PATIENCE) lose('gone')
+    else if (++quiet > MAX_STILL_SECONDS) lose('gone')
   }
 
   let free = false
   let fresh = false
   let last: PoseFrame | undefined
 
-  /** A free finder gets what the camera sees now; what came meanwhile is dropped. */
+  /**
+   * Sends the camera's present picture to the worker if that is free. Pictures that came while it was busy are skipped.
+   */
   async function send() {
     if (!free || !fresh) return
     free = fresh = false
@@ -92,7 +100,7 @@ export function watchPose({ view, onSide = false, seen, opened, lost }: Watch) {
     if (typeof data === 'object') hear(data)
     else if (camera) opened(share)
   }
-  // A graphics chip that other apps needed in the meantime may not come back.
+  // For example, other apps needed the graphics chip meanwhile, and it doesn't come back.
   finder.onerror = () => lose(share ? 'blind' : 'offline')
 
   openCamera(view, { facing: 'front', height: 720 }).then(
@@ -107,31 +115,31 @@ export function watchPose({ view, onSide = false, seen, opened, lost }: Watch) {
   )
   return {
     close,
-    /** From now on, others in the picture are nobody's concern. */
+    /** From now on, only one person is searched for, which is faster. */
     followOne: () => finder.postMessage('one'),
   }
 }
 
-const POINTS = 33
+const POINTS_PER_BODY = 33
 const heightOf = (frame: PoseFrame) => Math.abs(frame[0].y - frame[27].y) + Math.abs(frame[0].x - frame[27].x)
 
-/** All that were found, the largest first. */
+/** All bodies that were found, the largest first. */
 const readBodies = (found: Float32Array, view: HTMLVideoElement, onSide: boolean) =>
-  Array.from({ length: found.length / POINTS / 2 }, (_, body) =>
-    placePoints(found.subarray(body * POINTS * 2, (body + 1) * POINTS * 2), view, onSide),
+  Array.from({ length: found.length / POINTS_PER_BODY / 2 }, (_, body) =>
+    placePoints(found.subarray(body * POINTS_PER_BODY * 2, (body + 1) * POINTS_PER_BODY * 2), view, onSide),
   ).sort((one, other) => heightOf(other) - heightOf(one))
 
-/** Every picture counts as this high, so that a step is as long before any camera. */
-const HEIGHT = 1280
+/** All pictures are scaled to this height, so that a movement has the same size before any camera. */
+const PICTURE_HEIGHT = 1280
 
 /**
- * Turns shares of the camera's picture into points along the axes of a phone held upright.
- * Where the phone lies on its side but the picture stands (the screen turned with the phone, or there is none to turn),
- * the points are laid on their side instead.
+ * Converts shares of the camera's picture into points, as a phone that is held upright would see them. If the phone
+ * lies on its side but its picture is upright, as the screen has turned with it or can't turn at all, the points are
+ * turned by 90 degrees.
  */
 function placePoints(found: Float32Array, view: HTMLVideoElement, onSide: boolean): PoseFrame {
   const turned = onSide && view.videoWidth > view.videoHeight
-  const scale = HEIGHT / (turned ? view.videoWidth : view.videoHeight)
+  const scale = PICTURE_HEIGHT / (turned ? view.videoWidth : view.videoHeight)
   const [width, height] = [view.videoWidth * scale, view.videoHeight * scale]
   return Array.from({ length: found.length / 2 }, (_, index) => {
     const [x, y] = found.subarray(index * 2)
@@ -140,5 +148,8 @@ function placePoints(found: Float32Array, view: HTMLVideoElement, onSide: boolea
   })
 }
 
-/** A hand behind the body is in the picture; feet below its edge are guessed to be on it, or past it. */
+/**
+ * Whether a coordinate is inside the picture. A hand behind the body is. Feet below the picture are only guessed, at
+ * its edge or beyond.
+ */
 const isInside = (share: number) => share > 0.02 && share < 0.98

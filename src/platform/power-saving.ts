@@ -1,15 +1,15 @@
 import { askPhone, hasLocalServers } from './stand-in'
 import { readStorage, writeStorage } from './storage'
 
-const EXEMPT = 'powerSavingExempt'
+const EXEMPT_KEY = 'powerSavingExempt'
 
-/** Browsers open none of the phone's settings for it. */
+/** No browser can open the phone's settings for saving power: there is only a sample, with the local servers. */
 export const hasPowerSettings = hasLocalServers
 
-/** Whether the phone lets the app work on while it saves power, as far as that can be changed. */
-export const isExemptFromPowerSaving = () => !hasPowerSettings || !!readStorage<boolean>(EXEMPT)
+/** Whether the app keeps running while the phone saves power. Also true if the user can't change that. */
+export const isExemptFromPowerSaving = () => !hasPowerSettings || !!readStorage<boolean>(EXEMPT_KEY)
 
 export async function askForExemption() {
   const answer = await askPhone('省电设置', ['允许后台运行', '不允许'])
-  if (answer === 0) writeStorage(EXEMPT, true)
+  if (answer === 0) writeStorage(EXEMPT_KEY, true)
 }

@@ -1,20 +1,25 @@
-/** For whoever hears the screen, or goes through it with keys: where they are, and where they go on. */
+/**
+ * Helps people who use a screen reader or the keyboard: the focus is always where they go on, and new pages and dialogs
+ * are named.
+ */
 import { nextTick, watch } from 'vue'
 import { overlays } from './dialogs'
 import { topPage, type Page } from './pages/stack'
 
-/** What closes gives the focus back. Never to a text field: nobody wants its keyboard to rise by itself. */
+/** Puts the focus back, as after a dialog. Never into a text field, as this would open the keyboard. */
 export function goOnAt(place: Element | null | undefined) {
   if (place instanceof HTMLElement && !place.matches('input, textarea')) place.focus({ preventScroll: true })
 }
 
-/** Something to read that is no control. */
+/** Puts the focus on a text, such as a title, so that a screen reader reads on from there. */
 export function readFrom(place: HTMLElement) {
   place.tabIndex = -1
   goOnAt(place)
 }
 
-/** A dialog says what stands before its first control, such as a question, or else its heading. */
+/**
+ * Names a dialog for screen readers: by the text before its first control, such as a question, or else by its heading.
+ */
 export function nameDialog(dialog: HTMLElement) {
   if (dialog.ariaLabel) return
   const words = document.createRange()
@@ -27,13 +32,13 @@ export function nameDialog(dialog: HTMLElement) {
   if (heading) dialog.ariaLabel = heading
 }
 
-/** Settles when no dialog that was answered covers the pages any more. */
-async function uncovered() {
+/** Resolves when the dialogs that were closed have disappeared from the screen. */
+async function dialogsGone() {
   await nextTick()
   while (document.querySelector('dialog.over-leave-active')) await new Promise(requestAnimationFrame)
 }
 
-/** The title of a page may come with what it shows. */
+/** Finds the title of a page. Waits up to 2 seconds for its text, which may be loaded with the content. */
 async function titleOf(page: HTMLElement) {
   for (let tries = 0; ; tries++) {
     const titles = [...page.querySelectorAll('h1')]
@@ -44,13 +49,13 @@ async function titleOf(page: HTMLElement) {
 }
 
 /**
- * A new page is told by its label or its title, unless one of its fields has the cursor; one that comes back goes on
- * where it was left.
- * The first has been read by now.
+ * Sets the window's title, and puts the focus into the page that is now on top: to where the user left it (`left`) or,
+ * in a new page, to its title, unless a field has the focus already. The first page gets no focus, as a screen reader
+ * has read it by now.
  */
-async function arrive(isFirst: boolean, left?: Element | null) {
-  await uncovered()
-  // One that is replaced is still there while it leaves.
+async function focusPage(isFirst: boolean, left?: Element | null) {
+  await dialogsGone()
+  // A page that was replaced is still there until its transition has ended.
   const page = document.querySelector<HTMLElement>('.page:not([inert], .page-leave-active)')
   if (!page) return
   if (!isFirst && !page.contains(document.activeElement)) goOnAt(left)
@@ -61,17 +66,23 @@ async function arrive(isFirst: boolean, left?: Element | null) {
   if (!isFirst && !page.contains(document.activeElement)) readFrom(title ?? page)
 }
 
-/** What the kit draws as a control, and a page as a card that can be tapped, is no button to the browser. */
-const DRAWN = ':is([role=button], [role=switch], [role=checkbox], [role=radio], [role=tab]):not(button)'
+/**
+ * Controls and cards that can be tapped, but aren't buttons to the browser: Enter and the space bar have no effect on
+ * them by themselves.
+ */
+const DRAWN_CONTROLS = ':is([role=button], [role=switch], [role=checkbox], [role=radio], [role=tab]):not(button)'
 
 function tapByKey(event: KeyboardEvent) {
   const { key, target } = event
-  if ((key !== 'Enter' && key !== ' ') || !(target instanceof HTMLElement) || !target.matches(DRAWN)) return
+  if ((key !== 'Enter' && key !== ' ') || !(target instanceof HTMLElement) || !target.matches(DRAWN_CONTROLS)) return
   event.preventDefault()
   target.click()
 }
 
-/** An iPhone takes the focus that a dialog gives for that of a key: only who really goes by keys is shown where it is. */
+/**
+ * Marks the document while the user moves with the Tab key: only then is the focus visible. An iPhone would also show
+ * the focus that a dialog sets.
+ */
 function showFocus() {
   const { dataset } = document.documentElement
   addEventListener('keydown', ({ key }) => key === 'Tab' && (dataset.keys = ''), true)
@@ -84,7 +95,7 @@ export function leadReaders() {
   watch(topPage, (_, before) => before && left.set(before, document.activeElement))
   watch(
     [topPage, () => topPage()?.component],
-    ([page, drawn], [before]) => page && drawn && arrive(!before, left.get(page)),
+    ([page, drawn], [before]) => page && drawn && focusPage(!before, left.get(page)),
     { flush: 'post', immediate: true },
   )
 
@@ -94,7 +105,7 @@ export function leadReaders() {
     async (count, before) => {
       if (count > before) return void origins.push(document.activeElement)
       const origin = origins.splice(count)[0]
-      await uncovered()
+      await dialogsGone()
       goOnAt(origin)
     },
   )

@@ -1,12 +1,15 @@
 import { lay } from './dialogs'
 
-/** Reads a QR or bar code from the camera, or from a picture as well. Answers nothing when the user leaves. */
+/**
+ * Lets the user scan a QR code or bar code with the camera or, unless `cameraOnly`, from a picture. Returns undefined
+ * if the user cancels.
+ */
 export async function scan({ cameraOnly = false } = {}) {
   const { default: ScannerView } = await import('./ScannerView.vue')
   return lay<string>(ScannerView, { cameraOnly })
 }
 
-/** Answers the text of the first code in a picture. */
+/** Returns the text of the first code in a picture. */
 export async function readCode(picture: Blob | HTMLVideoElement) {
   const detector = await (detectorReady ??= openDetector())
   const [code] = await detector.detect(picture)

@@ -1,7 +1,10 @@
 import { expect, test } from 'vitest'
 import { createStepDetector } from './sensors'
 
-/** Ten seconds of a phone that swings so often a second and so far, with the sensor's trembling on top. */
+/**
+ * Counts the steps in ten seconds of a phone that swings `steps` times a second, as far as `swing` (m/s²), with the
+ * noise of a sensor.
+ */
 function count(steps: number, swing: number) {
   const isStep = createStepDetector()
   let counted = 0

@@ -1,7 +1,10 @@
 import { shallowReactive } from 'vue'
 import { clearWatch, watchLocation } from './location'
 
-/** Tells steps from other movements. Fed with the strength of each reading in m/s² and its time in ms. */
+/**
+ * Returns a function that tells whether a reading of the motion sensor is a step. It takes the strength in m/s² and the
+ * time in ms.
+ */
 export function createStepDetector() {
   let level = 9.81
   let last = 0
@@ -21,7 +24,10 @@ let steps = 0
 let stopMotion: (() => void) | undefined
 let report: (steps: number) => void
 
-/** Reports the steps since counting began. Starting again while it counts changes who hears them, not the count. */
+/**
+ * Counts steps, and reports their number since the start. If they are being counted already, the count goes on, and is
+ * reported to the new function.
+ */
 export function startSteps(counted: (steps: number) => void) {
   report = counted
   if (stopMotion) return report(steps)
@@ -30,7 +36,7 @@ export function startSteps(counted: (steps: number) => void) {
   const isStep = createStepDetector()
   stopMotion = watchMotion((strength, time) => {
     if (!isStep(strength, time)) return
-    // The phone tells of steps after all, whatever was answered.
+    // The phone reports motion after all, even if it has refused permission.
     motion.isRefused = false
     report(++steps)
   })
@@ -43,7 +49,7 @@ export function stopSteps() {
 
 export type Activity = 'stationary' | 'moving'
 
-/** Reports whether the phone lies still. One without a sensor says that it moves: a run must not stand still for it. */
+/** Reports whether the phone lies still. A phone without a sensor counts as moving, as a run must not stop for that. */
 export function watchActivity(changed: (activity: Activity) => void) {
   let activity: Activity = 'moving'
   let movedAt = performance.now()
@@ -58,8 +64,8 @@ export function watchActivity(changed: (activity: Activity) => void) {
 }
 
 /**
- * Reports the height above the start, in whole metres. No browser reads a barometer: the height comes with the
- * position, whose trembling of a few metres would add up to mountains, so only a lasting change counts.
+ * Reports the height above the start, in whole metres. Browsers can't read a barometer, and the height in positions
+ * varies by a few metres, which would add up to mountains. So only lasting changes count.
  */
 export function watchAltitude(changed: (relative: number) => void) {
   let start: number | undefined
@@ -76,14 +82,15 @@ export function watchAltitude(changed: (relative: number) => void) {
 }
 
 export const motion = shallowReactive({
-  /** The phone won't tell of it: it counts no steps. */
+  /** Whether the phone doesn't let the app read its motion. Steps are not counted then. */
   isRefused: false,
 })
 let waitsForTap = false
 
 /**
- * An iPhone counts no steps before the user has agreed, and asks only in a tap. Whatever counts them asks by itself, at the
- * next tap where there is none: what leads to a run that begins without one asks in its own.
+ * Asks an iPhone for permission to count steps. It only shows the question during a tap, so otherwise this waits for
+ * the next one. `startSteps` asks by itself, but if a run will begin without a tap, call this in the tap that leads
+ * there.
  */
 export function askForMotion() {
   const asking = window.DeviceMotionEvent as AskingMotion | undefined

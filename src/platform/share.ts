@@ -4,15 +4,15 @@ import { saveToAlbum } from './pick'
 import { askPhone, hasLocalServers } from './stand-in'
 import { copyText } from './system'
 
-const APPS = { wechat: '微信', moments: '微信朋友圈', qq: 'QQ', weibo: '微博' }
+const APP_NAMES = { wechat: '微信', moments: '微信朋友圈', qq: 'QQ', weibo: '微博' }
 
 export interface Shared {
-  to: keyof typeof APPS
+  to: keyof typeof APP_NAMES
   kind: 'link' | 'image' | 'video'
   title?: string
   summary?: string
   href?: string
-  /** Path or address of the picture, of the film where that is shared. */
+  /** Path or address of the picture or film that is shared. */
   imageUrl?: string
 }
 
@@ -24,8 +24,8 @@ export class ShareFailure extends Error {
 }
 
 /**
- * Hands something to a messaging app, through the phone's own sheet where the browser may open it, and answers whether that
- * was done. Elsewhere people take it there themselves, and know how.
+ * Shares something through the phone's own dialog, and returns true. If the browser can't open that, copies the link or
+ * saves the file, tells the user how to share it themselves, and returns false.
  */
 export async function share(shared: Shared): Promise<boolean> {
   const data = await shareData(shared)
@@ -37,17 +37,19 @@ export async function share(shared: Shared): Promise<boolean> {
       throw new ShareFailure(reason instanceof DOMException && reason.name === 'AbortError' ? -2 : -3)
     }
   }
-  if (!hasLocalServers) return carry(shared)
-  const answer = await askPhone(APPS[shared.to], ['分享成功', '客户端未安装'])
+  if (!hasLocalServers) return shareByHand(shared)
+  const answer = await askPhone(APP_NAMES[shared.to], ['分享成功', '客户端未安装'])
   if (answer !== 0) throw new ShareFailure(answer === 1 ? -8 : -2)
   return true
 }
 
-async function carry({ to, kind, href = '', imageUrl = '' }: Shared) {
+async function shareByHand({ to, kind, href = '', imageUrl = '' }: Shared) {
   const isLink = kind === 'link'
   if (!isLink) await saveToAlbum(imageUrl)
   else if (!(await copyText(href))) return false
-  const content = isLink ? `链接已复制，打开${APPS[to]}粘贴就能分享` : `已保存到手机，打开${APPS[to]}选择它就能分享`
+  const content = isLink
+    ? `链接已复制，打开${APP_NAMES[to]}粘贴就能分享`
+    : `已保存到手机，打开${APP_NAMES[to]}选择它就能分享`
   await ask({ content, confirmText: '知道了', showCancel: false })
   return false
 }

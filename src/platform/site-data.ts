@@ -1,4 +1,4 @@
-/** Keeps its entries as properties of its own, as the browser's storage does. */
+/** A storage in memory. Like that of the browser, it has its entries as properties of its own. */
 const inMemory = (): Storage =>
   Object.create({
     get length() {
@@ -21,7 +21,10 @@ const inMemory = (): Storage =>
     },
   }) as Storage
 
-/** Some people forbid their browser to keep anything. The app then starts all the same, and forgets when it is closed. */
+/**
+ * Whether the browser may store data. If the user has forbidden it, the app works all the same, but forgets everything
+ * when it is closed.
+ */
 export let canStore = true
 
 function orInMemory(find: () => Storage) {
@@ -33,6 +36,7 @@ function orInMemory(find: () => Storage) {
   }
 }
 
-/** What outlives the app, and what lives as long as its browser tab. */
+/** Its entries remain after the app is closed. */
 export const permanentStorage = orInMemory(() => localStorage)
+/** Its entries remain until the browser tab is closed, even after a reload. */
 export const tabStorage = orInMemory(() => sessionStorage)

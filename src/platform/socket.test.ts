@@ -1,7 +1,7 @@
 import { afterEach, beforeEach, expect, test, vi } from 'vitest'
 import { keepSocket } from './socket'
 
-/** What the phone takes for a connection; whether anybody is at its other end, it can't tell. */
+/** Stands in for the browser's `WebSocket`. As with a real one, it can look open although the server is gone. */
 class Line extends EventTarget {
   static readonly OPEN = 1
   readyState = 0

@@ -1,21 +1,20 @@
 export interface Connection {
-  /** Reaches nobody while there is no connection. */
+  /** Does nothing while there is no connection. */
   send(text: string): void
-  /** Somebody waits: the next try begins at once. */
+  /** Connects at once, without waiting for the next try: for when the user is waiting. */
   hurry(): void
   close(): void
 }
 
-/** These are in ms. */
-const OPENING = 60_000
-const SILENCE = 9000
-const FIRST_PAUSE = 1000
-const LONGEST_PAUSE = 30_000
+const OPEN_TIMEOUT_MS = 60_000
+const REPLY_TIMEOUT_MS = 9000
+const FIRST_PAUSE_MS = 1000
+const LONGEST_PAUSE_MS = 30_000
 
 /**
- * Keeps a connection until `close`, however often it breaks; `open` is heard on each new one. One that is dead may look
- * open for hours. It shows in its silence, because the servers answer all that is said, and none is trusted that was
- * open before the network came back.
+ * Keeps a connection open until `close`: if it breaks, connects again, and calls `open` each time. A dead connection
+ * may look open for hours. As the servers reply to every message, it is given up if no reply comes. It is also replaced
+ * whenever the phone comes back online.
  */
 export function keepSocket(
   url: string,
@@ -24,8 +23,8 @@ export function keepSocket(
   const address = new URL(url, location.href)
   address.protocol = address.protocol.replace('http', 'ws')
   let socket: WebSocket | undefined
-  let pause = FIRST_PAUSE
-  /** For the connection to open, for an answer, or for the next try. */
+  let pause = FIRST_PAUSE_MS
+  /** Limits the time for opening the connection or for a reply, or runs until the next try. */
   let timer: ReturnType<typeof setTimeout> | undefined
 
   function rest() {
@@ -42,11 +41,11 @@ export function keepSocket(
     }
     socket.onmessage = ({ data }) => {
       rest()
-      pause = FIRST_PAUSE
+      pause = FIRST_PAUSE_MS
       heard.message(String(data))
     }
     socket.onclose = lose
-    timer = setTimeout(lose, OPENING)
+    timer = setTimeout(lose, OPEN_TIMEOUT_MS)
   }
 
   function drop() {
@@ -61,12 +60,12 @@ export function keepSocket(
   function lose() {
     drop()
     timer = setTimeout(connect, pause)
-    pause = Math.min(pause * 2, LONGEST_PAUSE)
+    pause = Math.min(pause * 2, LONGEST_PAUSE_MS)
   }
 
   function renew() {
     drop()
-    pause = FIRST_PAUSE
+    pause = FIRST_PAUSE_MS
     connect()
   }
 
@@ -77,7 +76,7 @@ export function keepSocket(
       if (socket?.readyState !== WebSocket.OPEN) return
       socket.send(text)
       // A slow network gets more time with every try.
-      timer ??= setTimeout(lose, SILENCE + pause)
+      timer ??= setTimeout(lose, REPLY_TIMEOUT_MS + pause)
     },
     hurry() {
       if (!socket) renew()

@@ -2,14 +2,14 @@ import { createPlayer, type Player } from './sound'
 
 let context: AudioContext | undefined
 const sounds = new Map<string, AudioBuffer>()
-let track: Player | undefined
+let musicPlayer: Player | undefined
 
-// It sleeps until it is woken, on an iPhone in a tap.
+// Browsers let no sound play before this is called. On an iPhone, it only works during a tap.
 document.addEventListener('click', () => void context?.resume(), true)
 
-/** Short sounds that must be heard the moment something happens, kept ready in memory, over a track of music. */
+/** Plays short sounds without any delay, as they are kept in memory, and music behind them. */
 export const soundPool = {
-  /** One that is missing stays silent; the others play. */
+  /** Loads sounds. One that is missing stays silent, and the others play nevertheless. */
   async load(addresses: string[]) {
     context ??= new AudioContext()
     const { decodeAudioData } = context
@@ -30,9 +30,9 @@ export const soundPool = {
     source.start()
   },
   startMusic(address: string, { loop = false, volume = 1 } = {}) {
-    track ??= createPlayer({ background: true })
-    Object.assign(track, { src: address, loop, volume })
-    track.play()
+    musicPlayer ??= createPlayer({ background: true })
+    Object.assign(musicPlayer, { src: address, loop, volume })
+    musicPlayer.play()
   },
-  stopMusic: () => track?.stop(),
+  stopMusic: () => musicPlayer?.stop(),
 }

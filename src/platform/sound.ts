@@ -17,44 +17,44 @@ export interface Player {
   destroy(): void
 }
 
-/** Music steps back while anything else is heard. */
-const music = new Set<() => void>()
-const voices = new Set<Player>()
+/** Music is quieter while any other sound plays: each function adjusts the volume of one player. */
+const musicAdjusters = new Set<() => void>()
+const playingSounds = new Set<Player>()
 
 /**
- * An iPhone lets a sound play by itself only if it was loaded in a tap, whatever it plays later: some always wait,
- * and come back when they are no longer needed.
+ * Audio elements that are ready for use. An iPhone only lets an element play by itself if it was loaded during a tap,
+ * whatever it plays later. So some are always ready, and come back when they are no longer needed.
  */
-const free: HTMLAudioElement[] = []
+const spareElements: HTMLAudioElement[] = []
 document.addEventListener(
   'click',
   () => {
-    while (free.length < 4) {
+    while (spareElements.length < 4) {
       const sound = new Audio()
       sound.load()
-      free.push(sound)
+      spareElements.push(sound)
     }
   },
   true,
 )
 
 /**
- * Plays one sound at a time. A sound that is missing, broken or blocked counts as played:
- * "ended" follows its "error", so that nobody waits for ever.
+ * Creates a player for one sound at a time. After the "error" of a sound that is missing, broken or blocked, "ended"
+ * follows, too, so that nobody waits for its end for ever.
  */
 export function createPlayer({ background = false } = {}): Player {
-  const sound = free.pop() ?? new Audio()
+  const sound = spareElements.pop() ?? new Audio()
   const heard: [PlayerEvent, () => void][] = []
   const tell = (event: PlayerEvent) => heard.filter(([name]) => name === event).forEach(([, listener]) => listener())
   let volume = 1
-  /** It plays as soon as the voice has ended. */
+  /** Whether this music is paused while another sound plays. It goes on as soon as that has ended. */
   let isHushed = false
 
   const balance = () => {
-    const isBehind = background && voices.size > 0
+    const isBehind = background && playingSounds.size > 0
     const wanted = isBehind ? volume * 0.3 : volume
     sound.volume = wanted
-    // On an iPhone only its keys change the volume: there, music waits meanwhile.
+    // On an iPhone, only its buttons can change the volume: there, the music pauses instead.
     const mustWait = isBehind && sound.volume > wanted
     if (mustWait && !sound.paused) {
       isHushed = true
@@ -64,9 +64,9 @@ export function createPlayer({ background = false } = {}): Player {
   }
   const voice = (speaks: boolean) => {
     if (background) return
-    if (speaks) voices.add(player)
-    else voices.delete(player)
-    for (const step of music) step()
+    if (speaks) playingSounds.add(player)
+    else playingSounds.delete(player)
+    for (const step of musicAdjusters) step()
   }
   const fail = () => {
     voice(false)
@@ -88,7 +88,7 @@ export function createPlayer({ background = false } = {}): Player {
   }
   sound.onerror = fail
   sound.ontimeupdate = () => tell('time')
-  if (background) music.add(balance)
+  if (background) musicAdjusters.add(balance)
 
   const player: Player = {
     get src() {
@@ -123,7 +123,7 @@ export function createPlayer({ background = false } = {}): Player {
       isHushed = false
       isHushed = balance()
       if (isHushed) return
-      // A missing sound is told by the element itself, and a pause while it loads is no failure.
+      // Other failures need nothing here: `onerror` reports a missing sound, and a pause during the loading is none.
       sound.play().catch((reason: DOMException) => reason.name === 'NotAllowedError' && fail())
     },
     pause() {
@@ -144,20 +144,23 @@ export function createPlayer({ background = false } = {}): Player {
     },
     destroy() {
       heard.length = 0
-      music.delete(balance)
+      musicAdjusters.delete(balance)
       sound.pause()
       voice(false)
       Object.assign(sound, { onplaying: null, onpause: null, onended: null, onerror: null, ontimeupdate: null })
       sound.removeAttribute('src')
       sound.loop = false
       sound.load()
-      free.push(sound)
+      spareElements.push(sound)
     },
   }
   return player
 }
 
-/** Settles when the sound has ended, at once when it is missing or blocked, and soon when it doesn't arrive. */
+/**
+ * Plays a sound. Resolves when it has ended, at once if it is missing or blocked, and after 5 seconds if it hasn't
+ * begun by then.
+ */
 export function playOnce(src: string) {
   return new Promise<void>(resolve => {
     const player = createPlayer()

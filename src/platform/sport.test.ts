@@ -52,7 +52,7 @@ test('what the network did not take waits in order, in the list of the caller, a
   await vi.advanceTimersByTimeAsync(80_000)
   sport.stop()
   expect(await sport.settle()).toBe(false)
-  // Once it is known to last, the latest sample and one in five seconds are kept.
+  // While many wait, only the latest sample and one every five seconds are kept.
   expect(waiting.map(({ time }) => time).slice(58)).toEqual([59, 60, 65, 70, 75, 80])
 
   vi.mocked(request).mockReset().mockResolvedValue({ statusCode: 200, header: {}, data: null })

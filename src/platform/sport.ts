@@ -12,14 +12,14 @@ export interface ResultEvent {
     /** Body of the server's reply, as JSON. */
     data: string
     stepCount: number
-    /** Of the position that was sent, in metres. */
+    /** Accuracy of the position that was sent, in metres. */
     accuracy?: number
   }
 }
 export interface Sample {
   /** Seconds since the start, without the pauses. */
   time: number
-  /** Empty where nothing counts them. */
+  /** Empty if steps can't be counted. */
   step: number | ''
   lng?: number
   lat?: number
@@ -27,14 +27,17 @@ export interface Sample {
 }
 
 /**
- * Samples steps, and positions when asked, and sends them by itself to the address that it is given.
- * What can't be sent yet waits in the given list.
+ * Regularly sends the number of steps and, if wanted, the position to an address. What can't be sent yet is added to
+ * `waiting`, and sent later.
  */
 export function createSport(
   heard: {
     onStep?(event: StepEvent): void
     onResult?(event: ResultEvent): void
-    /** Fails for what waits like something that did not reach the server. */
+    /**
+     * Returns false if the server has refused a sample: it is then dropped. Throws if the sample has to be sent again
+     * later.
+     */
     isTaken?(reply: unknown): boolean
   },
   waiting: Sample[] = [],
@@ -57,7 +60,7 @@ export function createSport(
   const getResult = () => result && heard.onResult?.(result)
 
   const outbox = createOutbox(waiting, async ({ accuracy, ...sample }) => {
-    // What the sample says takes the place of what the address says.
+    // The values of the sample replace those of the same name in the address.
     const url = new URL(address, location.href)
     for (const [name, value] of Object.entries(sample)) url.searchParams.set(name, String(value))
     const { data } = await request({ url: url.href, header: { token: token() } })
@@ -70,7 +73,7 @@ export function createSport(
   function sample() {
     const sample = { time: Math.floor(elapsed()), step: steps }
     if (!withPositions) return outbox.add(sample)
-    // Without a signal there is nothing to tell: the last position would count as standing still.
+    // Without a new position, nothing is sent: the last one would mean that the runner stands still.
     if (!position) return
     const { longitude: lng, latitude: lat, accuracy } = position.coords
     position = undefined
@@ -99,7 +102,10 @@ export function createSport(
   }
 
   return {
-    /** `counted` and `passed` continue an earlier workout; positions are sent only when asked for. */
+    /**
+     * Starts to count and send: to the address `to`, with the token of `as`, once in `every` ms. `counted` steps and
+     * `passed` seconds continue an earlier workout. Positions are only sent if `positions` is set.
+     */
     start(to = '', as = () => '', counted = 0, passed = 0, every = 5000, positions = false) {
       pause()
       address = to
@@ -117,7 +123,7 @@ export function createSport(
     resume,
     stop: pause,
     settle: outbox.settle,
-    /** Reports at once: whoever leaves may not come back soon. */
+    /** Sends a sample at once: after a pause, for example, the user may not come back soon. */
     report: () => address && sample(),
   }
 }

@@ -1,14 +1,14 @@
 import 'fake-indexeddb/auto'
 import { beforeEach, expect, test, vi } from 'vitest'
 
-/** The app starts anew over the same phone. */
+/** Starts the app again on the same phone. */
 async function start() {
   vi.resetModules()
   const storage = await import('./storage')
   await storage.storageReady
   return storage
 }
-/** From now on the browser's storage takes nothing more. */
+/** From now on, `localStorage` is full. */
 const fill = () =>
   vi.spyOn(localStorage, 'setItem').mockImplementation(() => {
     throw new DOMException('full', 'QuotaExceededError')
@@ -106,7 +106,7 @@ test('who watches a key hears every write, those of other tabs too', async () =>
 
 test('what a full phone moves to the database is never gone for another tab', async () => {
   const one = await start()
-  // The browser tells of its own storage first.
+  // This tab hears of a change in `localStorage` before it hears of the database: here, it never hears of that.
   vi.stubGlobal('BroadcastChannel', class {})
   const other = await start()
   vi.unstubAllGlobals()

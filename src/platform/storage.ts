@@ -3,34 +3,37 @@ import { createEvents } from './events'
 import { withStore } from './database'
 import { permanentStorage, tabStorage } from './site-data'
 
-/** These grow with a run or a talk, past what the browser's storage takes: they live in its database. */
-const GROWING = /^(originalArray:.+|testList|fenwchat:message_.+)$/
+/**
+ * Keys whose values grow with a run or a chat. They can get too large for `localStorage`, so they are stored in the
+ * database.
+ */
+const GROWING_KEYS = /^(originalArray:.+|testList|fenwchat:message_.+)$/
 
-/** What lies in the database, as JSON; reading never waits for it. */
-const roomy = new Map<string, string>()
+/** By key: the values in the database, as JSON. They are kept in memory, so that reading never has to wait. */
+const databaseValues = new Map<string, string>()
 const changes = createEvents()
 const otherTabs = new BroadcastChannel('storage')
 
-/** Says whether the database holds any values: a start waits for it only then. */
-const MARK = 'database'
-const mayHold = permanentStorage.length > 0 && permanentStorage.getItem(MARK) !== 'empty'
+/** The key that tells whether the database has any values. Only then does the app wait for it at the start. */
+const DATABASE_STATE_KEY = 'database'
+const mayHold = permanentStorage.length > 0 && permanentStorage.getItem(DATABASE_STATE_KEY) !== 'empty'
 
-/** The app starts when this has settled: from then on, every key can be read. A database that hangs is not waited for. */
+/** Resolves when every key can be read, or after 5 seconds if the database hangs. The app starts then. */
 export const storageReady = mayHold
-  ? Promise.race([fetchRoomy().catch(() => {}), new Promise(go => setTimeout(go, 5000))])
-  : Promise.resolve(mark('empty'))
+  ? Promise.race([loadDatabaseValues().catch(() => {}), new Promise(go => setTimeout(go, 5000))])
+  : Promise.resolve(noteDatabaseState('empty'))
 
-function mark(state: 'empty' | 'in use') {
-  permanentStorage.removeItem(MARK)
+function noteDatabaseState(state: 'empty' | 'in use') {
+  permanentStorage.removeItem(DATABASE_STATE_KEY)
   try {
-    permanentStorage.setItem(MARK, state)
+    permanentStorage.setItem(DATABASE_STATE_KEY, state)
   } catch {
-    // The storage is full, and without the mark the next start waits.
+    // The storage is full. Without this key, the next start waits for the database.
   }
 }
 
 export function readStorage<T>(key: string): T | undefined {
-  const text = roomy.get(key) ?? permanentStorage.getItem(key)
+  const text = databaseValues.get(key) ?? permanentStorage.getItem(key)
   try {
     return text ? (JSON.parse(text) as T) : undefined
   } catch {
@@ -42,17 +45,17 @@ export function readStorage<T>(key: string): T | undefined {
 export function writeStorage(key: string, value: unknown) {
   const text = JSON.stringify(value) as string | undefined
   if (text === undefined) return removeStorage(key)
-  if (GROWING.test(key) || !writeSmall(key, text)) {
-    if (permanentStorage.getItem(MARK) !== 'in use') mark('in use')
-    roomy.set(key, text)
-    keep(key)
+  if (GROWING_KEYS.test(key) || !writeSmall(key, text)) {
+    if (permanentStorage.getItem(DATABASE_STATE_KEY) !== 'in use') noteDatabaseState('in use')
+    databaseValues.set(key, text)
+    writeToDatabase(key)
   }
   changes.emit(key, value)
 }
 
 export function removeStorage(key: string) {
   permanentStorage.removeItem(key)
-  if (roomy.delete(key)) keep(key)
+  if (databaseValues.delete(key)) writeToDatabase(key)
   changes.emit(key)
 }
 
@@ -62,91 +65,102 @@ export function clearStorage() {
 
 /** The keys in use and their size in KB. */
 export function storageInfo() {
-  const keys = [...new Set([...Object.keys(permanentStorage), ...roomy.keys()])].filter(key => key !== MARK)
-  const texts = keys.map(key => key + (roomy.get(key) ?? permanentStorage.getItem(key)))
+  const keys = [...new Set([...Object.keys(permanentStorage), ...databaseValues.keys()])].filter(
+    key => key !== DATABASE_STATE_KEY,
+  )
+  const texts = keys.map(key => key + (databaseValues.get(key) ?? permanentStorage.getItem(key)))
   return { keys, size: Math.ceil(new Blob(texts).size / 1024) }
 }
 
-/** Whether any value holds this text. */
+/** Whether any stored value contains this text. */
 export const isStored = (text: string) =>
-  [...roomy.values(), ...Object.values(permanentStorage), ...Object.values(tabStorage)].some(value =>
+  [...databaseValues.values(), ...Object.values(permanentStorage), ...Object.values(tabStorage)].some(value =>
     value.includes(text),
   )
 
-/** Hears every write of the key, also those of the app's other browser tabs. Answers how to stop. */
+/** Calls `changed` whenever the key is written, in this or another tab. Returns the function that ends this. */
 export const watchStorage = (key: string, changed: (value: unknown) => void) => changes.on(key, changed)
 
-/** A full storage keeps what it holds; what finds no room there goes to the database. */
+/**
+ * Writes to `localStorage`. Returns false if that is full: it keeps its old value, and the new one has to go to the
+ * database.
+ */
 function writeSmall(key: string, text: string) {
   try {
     permanentStorage.setItem(key, text)
   } catch {
     return false
   }
-  if (roomy.delete(key)) keep(key)
+  if (databaseValues.delete(key)) writeToDatabase(key)
   return true
 }
 
-/** How long (ms) what could not be written waits for another try. */
-const REST = 10_000
-const waiting = new Set<string>()
-const writing = new Map<string, Promise<void>>()
+const RETRY_MS = 10_000
+const waitingKeys = new Set<string>()
+const writeByKey = new Map<string, Promise<void>>()
 let warned = false
 
-/** Brings the database in step with a key. While one write is under way, only the latest text waits for the next. */
-async function keep(key: string) {
-  if (waiting.has(key)) return
-  waiting.add(key)
-  await writing.get(key)
-  waiting.delete(key)
-  const text = roomy.get(key)
+/**
+ * Writes a key's present value to the database, or deletes it there. During a write, only the latest value waits for
+ * the next one.
+ */
+async function writeToDatabase(key: string) {
+  if (waitingKeys.has(key)) return
+  waitingKeys.add(key)
+  await writeByKey.get(key)
+  waitingKeys.delete(key)
+  const text = databaseValues.get(key)
   const former = permanentStorage.getItem(key)
   const write: Promise<unknown> =
     text === undefined
       ? withStore('storage', shelf => shelf.delete(key))
       : withStore('storage', shelf => shelf.put(text, key))
-  writing.set(
+  writeByKey.set(
     key,
     write.then(
       () => {
-        // Of what has moved back, the browser's storage tells them itself.
+        // If the value has moved back to `localStorage`, the browser itself informs the other tabs.
         if (text !== undefined || former === null) otherTabs.postMessage(key)
-        // What an older app or a fuller storage has left there is out of date, but better than nothing until they know.
+        // `localStorage` may still have an older value. It is removed a second later, as the other tabs use it until
+        // they know the new one.
         if (text !== undefined && former !== null)
           setTimeout(() => permanentStorage.getItem(key) === former && permanentStorage.removeItem(key), 1000)
       },
       () => {
         if (!warned) toast('手机存储空间不足，请清理后再试')
         warned = true
-        setTimeout(keep, REST, key)
+        setTimeout(writeToDatabase, RETRY_MS, key)
       },
     ),
   )
 }
-async function fetchRoomy() {
+async function loadDatabaseValues() {
   const [keys, texts] = await Promise.all([
     withStore('storage', shelf => shelf.getAllKeys()),
     withStore<string[]>('storage', shelf => shelf.getAll()),
   ])
   keys.forEach((key, index) => {
-    if (!roomy.has(String(key))) roomy.set(String(key), texts[index])
+    if (!databaseValues.has(String(key))) databaseValues.set(String(key), texts[index])
   })
-  if (!roomy.size) mark('empty')
+  if (!databaseValues.size) noteDatabaseState('empty')
 }
 
-/** Another tab has written or removed a key in the database. */
-async function followRoomy(key: string) {
-  const text = await withStore<string | undefined>('storage', shelf => shelf.get(key)).catch(() => roomy.get(key))
-  if (text === undefined) roomy.delete(key)
-  else roomy.set(key, text)
+/** Updates a value after another tab has written or removed it in the database. */
+async function reloadFromDatabase(key: string) {
+  const text = await withStore<string | undefined>('storage', shelf => shelf.get(key)).catch(() =>
+    databaseValues.get(key),
+  )
+  if (text === undefined) databaseValues.delete(key)
+  else databaseValues.set(key, text)
   changes.emit(key, readStorage(key))
 }
 
 addEventListener('storage', ({ key }) => {
   if (!key) return
-  // On a full phone it has only moved to the database.
-  if (permanentStorage.getItem(key) === null && permanentStorage.getItem(MARK) !== 'empty') return void followRoomy(key)
-  roomy.delete(key)
+  // On a full phone, the value may not be deleted, but have moved to the database.
+  if (permanentStorage.getItem(key) === null && permanentStorage.getItem(DATABASE_STATE_KEY) !== 'empty')
+    return void reloadFromDatabase(key)
+  databaseValues.delete(key)
   changes.emit(key, readStorage(key))
 })
-otherTabs.onmessage = ({ data: key }: MessageEvent<string>) => followRoomy(key)
+otherTabs.onmessage = ({ data: key }: MessageEvent<string>) => reloadFromDatabase(key)

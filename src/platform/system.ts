@@ -5,7 +5,7 @@ export type Os = 'android' | 'ios'
 
 export interface SystemInfo {
   platform: Os
-  /** Of the system, such as "17.4"; empty where it isn't told. */
+  /** Version of the operating system, such as "17.4"; empty if unknown. */
   version: string
   brand: string
   model: string
@@ -18,7 +18,7 @@ export interface SystemInfo {
   safeArea: { top: number; bottom: number }
 }
 
-/** Never a third thing: what is no iPhone or iPad is Android, a desktop too. */
+/** Every device other than an iPhone or iPad counts as Android, even a desktop computer. */
 export function os(): Os {
   const isTouchMac = navigator.userAgent.includes('Macintosh') && navigator.maxTouchPoints > 1
   return isTouchMac || /iPhone|iPad|iPod/.test(navigator.userAgent) ? 'ios' : 'android'
@@ -52,7 +52,10 @@ function inset(side: 'top' | 'bottom') {
   return parseFloat(getComputedStyle(root).getPropertyValue(`--inset-${side}`)) || 0
 }
 
-/** Answers whether the text was copied. Where the browser refuses, people see it, and copy it by hand. */
+/**
+ * Copies a text, and returns whether that worked. If the browser refuses, shows the text to the user, who can copy it
+ * by hand.
+ */
 export async function copyText(text: string) {
   // Over plain http there is no clipboard.
   const isCopied = await navigator.clipboard?.writeText(text).then(
@@ -75,21 +78,24 @@ function copySelected(text: string) {
 
 export const readClipboard = () => navigator.clipboard.readText()
 
-/** What needs the screen. */
-const needs = new Set<object>()
+/** One object for each page that needs the screen to stay on. */
+const screenNeeds = new Set<object>()
 let wakeLock: WakeLockSentinel | undefined
 
-/** Keeps the screen on while the calling page is open and needs it: in the dark, a browser neither measures nor hears. */
+/**
+ * Keeps the screen on while the calling page is open and needs it. Once it is off, the browser neither measures a run
+ * nor receives messages.
+ */
 export function useScreenOn(isNeeded = () => true) {
   watch(
     isNeeded,
     (is, _, onCleanup) => {
       if (!is) return
       const need = {}
-      needs.add(need)
+      screenNeeds.add(need)
       void lightScreen()
       onCleanup(() => {
-        needs.delete(need)
+        screenNeeds.delete(need)
         void lightScreen()
       })
     },
@@ -99,21 +105,24 @@ export function useScreenOn(isNeeded = () => true) {
 
 async function lightScreen() {
   try {
-    const lock = needs.size ? await navigator.wakeLock.request('screen') : undefined
+    const lock = screenNeeds.size ? await navigator.wakeLock.request('screen') : undefined
     void wakeLock?.release()
     wakeLock = lock
-    if (!needs.size) await wakeLock?.release()
+    if (!screenNeeds.size) await wakeLock?.release()
   } catch {
     // The battery is low, or the browser has no such lock: the screen goes dark in its own time.
   }
 }
 
-// The browser lets go of the lock whenever the app leaves the front.
+// The browser releases the lock when the app goes to the background, so it is requested again.
 document.addEventListener('visibilitychange', () => {
-  if (needs.size && !document.hidden) void lightScreen()
+  if (screenNeeds.size && !document.hidden) void lightScreen()
 })
 
-/** A page that was opened by its address has had no tap yet, and is refused: that is no error. */
+/**
+ * Turns the full screen on or off. Browsers refuse it before the first tap, as on a page that was opened by its
+ * address: that is no error.
+ */
 export async function setFullScreen(on: boolean) {
   try {
     if (on) await document.documentElement.requestFullscreen()
@@ -125,13 +134,13 @@ export async function setFullScreen(on: boolean) {
 
 export const vibrate = (ms = 200) => void navigator.vibrate?.(ms)
 
-const WEB = /^https?:\/\//i
-const APPS = /^(tel|sms|mailto|weixin|alipays?|mqq\w*|sinaweibo|qqmap|baidumap|androidamap|iosamap):/i
+const WEB_ADDRESS = /^https?:\/\//i
+const APP_ADDRESS = /^(tel|sms|mailto|weixin|alipays?|mqq\w*|sinaweibo|qqmap|baidumap|androidamap|iosamap):/i
 
 /** Opens an address outside the app. One that is neither a web page nor for an app we know is refused. */
 export function openOutside(address: string) {
-  if (WEB.test(address)) window.open(address, '_blank', 'noopener')
-  else if (APPS.test(address)) location.href = address
+  if (WEB_ADDRESS.test(address)) window.open(address, '_blank', 'noopener')
+  else if (APP_ADDRESS.test(address)) location.href = address
   else {
     toast('无法打开这个链接')
     return false
@@ -139,7 +148,7 @@ export function openOutside(address: string) {
   return true
 }
 
-/** Opens another app by its address; answers false when none came to the front. */
+/** Opens another app by its address. Returns false if none has opened. */
 export function openApp(address: string) {
   return new Promise<boolean>(resolve => {
     const left = () => answer(true)
@@ -154,13 +163,19 @@ export function openApp(address: string) {
   })
 }
 
-/** Ends the app. A browser closes only what was installed or opened by a script: its tabs are the user's. */
+/**
+ * Closes the app. Browsers only allow this if it was installed or opened by a script: otherwise, users have to close
+ * the tab themselves.
+ */
 export function quit() {
   window.close()
   setTimeout(() => toast('请直接关闭浏览器标签页'), 300)
 }
 
-/** How the phone is connected, where that matters. Browsers take Wi-Fi for "4g": only `type` tells the two apart. */
+/**
+ * 'cellular' on a mobile network, 'none' without any, and undefined for all else. Browsers report fast Wi-Fi as "4g",
+ * too: only `type` tells it from a mobile network.
+ */
 export function networkType(): 'cellular' | 'none' | undefined {
   const type = 'connection' in navigator ? (navigator.connection as { type?: string } | undefined)?.type : undefined
   if (!navigator.onLine || type === 'none') return 'none'
