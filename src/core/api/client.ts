@@ -109,7 +109,7 @@ const isBusyMessage = (words: unknown) =>
 /**
  * Returns a successful reply. Throws `SignInNeeded` if there is no valid session, `Refusal` if the servers refuse, and
  * `HttpFailure` for all else: the sign-in page of a hotel's network, for example, or a reply of busy or broken servers.
- * After an `HttpFailure` it is unknown whether the request had an effect, so callers keep what they sent.
+ * After an `HttpFailure`, the request may have had an effect or not, so callers keep what they sent.
  */
 export function read({ statusCode, data: reply }: HttpResponse, yes = '', token = ''): Partial<Reply> {
   numberIds(reply)

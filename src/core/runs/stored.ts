@@ -40,7 +40,7 @@ export interface StoredRun {
   ended?: number
   /** Set when no reply came: the event's kilometres before this run, or 0 where runs don't add up. */
   unanswered?: number
-  /** The servers already have the way up to the event's distance. */
+  /** Whether the servers already have this run up to the event's distance. */
   saved?: boolean
   /** The runner had already finished the event: this run wins no medal. */
   isExtra?: boolean
@@ -62,7 +62,7 @@ export const newRun = (match_id: string, isRoute: boolean): StoredRun => ({
 
 const RUNS_KEY = 'marathonOnlineData'
 const TRACK_KEY = 'originalArray'
-/** A new position writes one piece anew, never the whole track. */
+/** A track is stored in pieces, so that a new position only writes the last one again. */
 const FIXES_PER_PIECE = 100
 const keyOf = (id: number, piece: number) => `${TRACK_KEY}:${id}:${piece}`
 
@@ -113,7 +113,7 @@ export interface Workout<Run = object> {
   /** When it began, in ms. */
   id: number
   owner?: number
-  /** The page that records it, and with what it was opened. */
+  /** Path and query of the page that records it. */
   path: string
   query: Record<string, string | undefined>
   run: Run

@@ -74,7 +74,7 @@ const TRIES_BEFORE_TELLING = 3
 
 function handleFailure(run: StoredRun, error: unknown) {
   const isPutOff = error instanceof HttpFailure
-  // Only the network is missing, or an older session's answer came late.
+  // Nothing is wrong with the run: the network is missing, or this is a late reply to an older session.
   if (isPutOff ? error.words === undefined : error instanceof SignInNeeded && signedIn()) return
   const tries = (postponed.get(run.id)?.tries ?? 0) + 1
   postponed.set(run.id, { tries, until: isPutOff ? Date.now() + restMsAfter(tries) : Infinity })

@@ -23,7 +23,7 @@ const closedWorkouts = new Set<number>()
 /** Workouts that the user hasn't ended. Those that were ended wait to be sent. */
 const unfinishedWorkouts = () => storedWorkouts().filter(({ id }) => !isWaiting(id))
 
-/** Whether the phone has stored a workout of this page. The servers may have stored the same one as unfinished. */
+/** Whether the phone has stored a workout of this page. If the servers report an unfinished one, it may be the same. */
 export const hasWorkout = (page: string) => storedWorkouts().some(({ path }) => path === page)
 
 /** The stored workout that the user continues in the calling page, if any. */

@@ -250,7 +250,7 @@ async function askPrices(rows: CartGoods[]) {
   return shops.flatMap(({ products }) => products).filter(({ sku }) => sku.price !== '')
 }
 
-/** One that is sold no longer makes the servers refuse them all. Asked for alone, it is the one that is refused. */
+/** Loads the prices. If some goods are no longer sold, the shop refuses all: then each is asked for by itself. */
 async function pricesOf(rows: CartGoods[]) {
   try {
     return await askPrices(rows)
@@ -258,7 +258,7 @@ async function pricesOf(rows: CartGoods[]) {
     if (!(error instanceof Refusal)) throw error
     const answers = await Promise.allSettled(rows.map(row => askPrices([row])))
     const isGone = (at: number) => answers[at].status === 'rejected' && answers[at].reason instanceof Refusal
-    // When all are refused, that says nothing about any.
+    // If each one is refused, too, that isn't because of the goods.
     if (rows.every((_, at) => isGone(at))) throw error
     return answers.flatMap((answer, at) => {
       if (answer.status === 'fulfilled') return answer.value
@@ -273,7 +273,7 @@ function updateGoods(row: CartGoods, { sku: { price, stock }, isRefused }: Price
   if (Number(price) === Number(row.before)) row.before = undefined
   row.sku = { ...row.sku, price, stock: stock ?? row.sku.stock }
   row.isRefused = isRefused
-  // Once it is back, people want as many as before.
+  // Sold-out goods keep their number, for when they are back in stock.
   if (isSoldOut(row)) return void (row.checked &&= operate.value)
   const { number, wanted = number } = row
   setNumber(row, number)
