@@ -53,7 +53,7 @@ function ignoreSecondTaps() {
     setTimeout(look, 100)
   })
 
-  /** Removes the mark, unless there was another change that still has to be looked at. */
+  /** Removes `data-settling`, unless there was another change that still has to be looked at. */
   function settle() {
     if (!isStirred) delete dataset.settling
   }

@@ -27,7 +27,7 @@ export interface PageWindow {
   style: CSSProperties
   /** The methods that the page above may call. */
   readonly offers: Methods
-  /** Calls one of these methods and returns its result. If the window isn't drawn yet, the call waits until it is. */
+  /** Calls a method of `offers` and returns its result. If the window isn't drawn yet, the call waits until it is. */
   call(method: string, ...values: unknown[]): unknown
   on<Name extends HookName>(name: Name, hook: Hook<Name>): void
   hears(name: HookName): boolean
