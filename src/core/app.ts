@@ -1,6 +1,6 @@
 import { ref, watch } from 'vue'
 import { addressedPage, findRoute, open, relaunch, returnAfterReload, switchTab, topPage } from '@/platform/pages'
-import { isAsking } from '@/platform/http'
+import { hasOpenRequests } from '@/platform/http'
 import { readStorage, removeStorage } from '@/platform/storage'
 import {
   BINDING_PAGE,
@@ -79,7 +79,7 @@ const FIRST_PAGE_TIMEOUT_MS = 20_000
 
 /** Resolves once the first page has loaded its data. On a weak network, other requests would delay that. */
 export async function firstPageFilled() {
-  const isWaiting = () => isAsking() || !!document.querySelector('.page:not([inert]) [aria-busy="true"]')
+  const isWaiting = () => hasOpenRequests() || !!document.querySelector('.page:not([inert]) [aria-busy="true"]')
   const start = performance.now()
   do await new Promise(go => setTimeout(go, 300))
   while (isWaiting() && performance.now() - start < FIRST_PAGE_TIMEOUT_MS)

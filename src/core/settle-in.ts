@@ -1,10 +1,10 @@
 import { watch } from 'vue'
 import { sweepFiles } from '@/platform/file-room'
-import { readFigures } from '@/platform/figures'
+import { correctNumberInput } from '@/platform/figures'
 import { keepApp } from '@/platform/keeper'
 import { preparePositions } from '@/platform/location'
 import { preload } from '@/platform/pages'
-import { leadReaders } from '@/platform/reading'
+import { manageFocus } from '@/platform/reading'
 import { readStorage, watchStorage } from '@/platform/storage'
 import { inFront } from './app'
 import { keepPeopleApart } from './belongings'
@@ -21,8 +21,8 @@ const WORKOUT_PAGES = ['runStart', 'runStartAndroid', 'treadmill', 'foot'].map(n
 /** Starts everything that the first page need not wait for. */
 export async function settleIn() {
   keepPeopleApart()
-  leadReaders()
-  readFigures()
+  manageFocus()
+  correctNumberInput()
   keepShop()
   // The chat is connected only while a user is signed in and the app is on the screen.
   watch(

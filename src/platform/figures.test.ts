@@ -1,7 +1,7 @@
 import { expect, test } from 'vitest'
-import { readFigures } from './figures'
+import { correctNumberInput } from './figures'
 
-readFigures()
+correctNumberInput()
 const field = document.createElement('input')
 document.body.append(field)
 

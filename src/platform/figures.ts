@@ -3,7 +3,7 @@
  * comma or as "。", and digits as wide characters: 20,5 yuan would become 205. In pasted text, commas separate
  * thousands.
  */
-export function readFigures() {
+export function correctNumberInput() {
   const read = ({ target, inputType }: InputEvent) => {
     if (!(target instanceof HTMLInputElement) || !['decimal', 'numeric'].includes(target.inputMode)) return
     const plain = target.value.normalize('NFKC')

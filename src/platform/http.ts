@@ -52,7 +52,7 @@ export function tryLater(run: () => unknown, wait = 10_000) {
  * Pause in ms before the next try, for requests that the servers reject again and again. It grows with each try, to
  * save the user's mobile data.
  */
-export const restMsAfter = (tries: number) => 10_000 * 3 ** Math.min(5, tries)
+export const retryPauseMs = (tries: number) => 10_000 * 3 ** Math.min(5, tries)
 
 /** A request fails after this time without progress. A large file may take longer, as long as it moves. */
 const MAX_STANDSTILL_MS = 60_000
@@ -120,7 +120,7 @@ export async function download(options: {
 
 let openRequestCount = 0
 /** Whether any request is waiting for its reply. */
-export const isAsking = () => openRequestCount > 0
+export const hasOpenRequests = () => openRequestCount > 0
 
 interface RequestToSend {
   url: string

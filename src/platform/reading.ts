@@ -7,14 +7,14 @@ import { overlays } from './dialogs'
 import { topPage, type Page } from './pages/stack'
 
 /** Puts the focus back, as after a dialog. Never into a text field, as this would open the keyboard. */
-export function goOnAt(place: Element | null | undefined) {
+export function restoreFocus(place: Element | null | undefined) {
   if (place instanceof HTMLElement && !place.matches('input, textarea')) place.focus({ preventScroll: true })
 }
 
 /** Puts the focus on a text, such as a title, so that a screen reader reads on from there. */
 export function readFrom(place: HTMLElement) {
   place.tabIndex = -1
-  goOnAt(place)
+  restoreFocus(place)
 }
 
 /**
@@ -58,7 +58,7 @@ async function focusPage(isFirst: boolean, left?: Element | null) {
   // A page that was replaced is still there until its transition has ended.
   const page = document.querySelector<HTMLElement>('.page:not([inert], .page-leave-active)')
   if (!page) return
-  if (!isFirst && !page.contains(document.activeElement)) goOnAt(left)
+  if (!isFirst && !page.contains(document.activeElement)) restoreFocus(left)
   const label = page.ariaLabel
   const title = label ? undefined : await titleOf(page)
   if (page.inert) return
@@ -89,7 +89,7 @@ function showFocus() {
   addEventListener('pointerdown', () => delete dataset.keys, true)
 }
 
-export function leadReaders() {
+export function manageFocus() {
   showFocus()
   const left = new WeakMap<Page, Element | null>()
   watch(topPage, (_, before) => before && left.set(before, document.activeElement))
@@ -106,7 +106,7 @@ export function leadReaders() {
       if (count > before) return void origins.push(document.activeElement)
       const origin = origins.splice(count)[0]
       await dialogsGone()
-      goOnAt(origin)
+      restoreFocus(origin)
     },
   )
   watch(

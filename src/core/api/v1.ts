@@ -26,7 +26,7 @@ export const v1 = createClient(
  * Returns whether the servers took a sample of steps or positions, by their reply: false if they refused it. Throws if
  * the reply isn't the servers' own or the session has expired. The sample is then sent again later.
  */
-export function isTaken(data: unknown) {
+export function isSampleAccepted(data: unknown) {
   try {
     read({ statusCode: 200, header: {}, data }, '', session.vuex_token)
     return true

@@ -1,7 +1,7 @@
 import { watch } from 'vue'
 import { ask, toast } from '@/platform/dialogs'
 import { events } from '@/platform/events'
-import { HttpFailure, restMsAfter, tryLater } from '@/platform/http'
+import { HttpFailure, retryPauseMs, tryLater } from '@/platform/http'
 import { withLock } from '@/platform/locks'
 import { pageStack, savePages } from '@/platform/pages'
 import { watchStorage, writeStorage } from '@/platform/storage'
@@ -297,7 +297,7 @@ function putOff(result: Result, error: unknown, isItsFault: boolean) {
 
 function delayRetry(result: Result) {
   result.tries = (result.tries ?? 0) + 1
-  result.rests = Date.now() + restMsAfter(result.tries)
+  result.rests = Date.now() + retryPauseMs(result.tries)
 }
 
 function refuse(result: Result, { data, message }: Refusal) {

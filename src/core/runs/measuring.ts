@@ -48,7 +48,7 @@ export const endMeasuring = () => removeStorage(MEASURED_KEY)
  * Returns a workout as it continues. If the servers measured another one meanwhile, they begin anew at 0, so what it
  * has reached so far becomes `earlier`.
  */
-export function resumed<Run extends MeasuredRun>(run: Run): Run {
+export function continuedRun<Run extends MeasuredRun>(run: Run): Run {
   if (isMeasuredNow(run.began)) return run
   const earlier = { kilometres: Number(run.distanceNum), calories: Number(run.calories) }
   const [first, ...others] = run.waiting
@@ -72,7 +72,7 @@ export function measure(run: MeasuredRun, { distance, speed, kilocalorie }: Part
  * Sends a position. Returns false if the servers refuse it: it is then dropped. Throws all other failures: the position
  * is then sent again later.
  */
-export async function tellPosition<Answer extends Partial<Measured>>(
+export async function sendPosition<Answer extends Partial<Measured>>(
   { goal }: MeasuredRun,
   { type, lng, lat, time, step }: Position,
   hear: (answer: Answer | null) => void,
@@ -98,11 +98,11 @@ export async function measureRest<Run extends MeasuredRun>(
   keep: (run: Run) => void,
 ) {
   if (!ended.waiting.length) return ended
-  const run = resumed(ended)
+  const run = continuedRun(ended)
   endMeasuring()
   const isDone = await createOutbox(run.waiting, async position => {
     await checkTurn()
-    return tellPosition(run, position, answer => answer && measure(run, answer))
+    return sendPosition(run, position, answer => answer && measure(run, answer))
   }).settle()
   keep(run)
   // If another workout has begun meanwhile, the servers measure that one instead.

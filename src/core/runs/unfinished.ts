@@ -1,5 +1,5 @@
 import { ask, toast } from '@/platform/dialogs'
-import { HttpFailure, restMsAfter, tryLater } from '@/platform/http'
+import { HttpFailure, retryPauseMs, tryLater } from '@/platform/http'
 import type { Ways } from '@/platform/pages'
 import { os } from '@/platform/system'
 import { addon } from '../api/addon'
@@ -77,7 +77,7 @@ function handleFailure(run: StoredRun, error: unknown) {
   // Nothing is wrong with the run: the network is missing, or this is a late reply to an older session.
   if (isPutOff ? error.words === undefined : error instanceof SignInNeeded && signedIn()) return
   const tries = (postponed.get(run.id)?.tries ?? 0) + 1
-  postponed.set(run.id, { tries, until: isPutOff ? Date.now() + restMsAfter(tries) : Infinity })
+  postponed.set(run.id, { tries, until: isPutOff ? Date.now() + retryPauseMs(tries) : Infinity })
   if (error instanceof Refusal) void explainFailure(run, reasonOf(error), true)
   else if (isPutOff && tries >= TRIES_BEFORE_TELLING) void explainFailure(run, error.reason, false)
   else if (!isExpected(error)) throw error

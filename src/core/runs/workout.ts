@@ -27,7 +27,7 @@ const unfinishedWorkouts = () => storedWorkouts().filter(({ id }) => !isWaiting(
 export const hasWorkout = (page: string) => storedWorkouts().some(({ path }) => path === page)
 
 /** The stored workout that the user continues in the calling page, if any. */
-export function takenUp<Run extends object>(): Run | undefined {
+export function continuedWorkout<Run extends object>(): Run | undefined {
   const { handed } = usePage()
   return handed.takenUp ? workoutOf<Run>(Number(handed.takenUp))?.run : undefined
 }

@@ -1,6 +1,6 @@
 import { computed, reactive } from 'vue'
 import { distanceOf, energyOf } from '@/core/results/workouts'
-import { takenUp } from '@/core/runs/workout'
+import { continuedWorkout } from '@/core/runs/workout'
 import { onBackPress, useDraft, usePage } from '@/platform/pages'
 import { clockText, paceText } from '@/ui/runs/run-clock'
 import { useStepRun, type StepRun } from './step-run'
@@ -28,7 +28,7 @@ export function useTreadmill() {
     seconds: 0,
     steps: 0,
     pace: '—',
-    ...takenUp<TreadmillRun>(),
+    ...continuedWorkout<TreadmillRun>(),
   })
   const distance = computed(() => distanceOf(run.steps))
   const energy = computed(() => energyOf(distance.value))

@@ -1,6 +1,6 @@
 import { computed, reactive } from 'vue'
 import { distanceOf, energyOf } from '@/core/results/workouts'
-import { takenUp } from '@/core/runs/workout'
+import { continuedWorkout } from '@/core/runs/workout'
 import { onBackPress, useDraft, usePage } from '@/platform/pages'
 import { clockText } from '@/ui/runs/run-clock'
 import { useGps } from './gps'
@@ -9,7 +9,7 @@ import { useStepRun, type StepRun } from './step-run'
 /** A walk whose distance is computed from its steps. The servers get it only once it is over. */
 export function useWalk() {
   const { replace, back } = usePage()
-  const walk = useDraft<StepRun>({ countdown: 3, paused: false, seconds: 0, steps: 0, ...takenUp<StepRun>() })
+  const walk = useDraft<StepRun>({ countdown: 3, paused: false, seconds: 0, steps: 0, ...continuedWorkout<StepRun>() })
 
   const figures = computed(() => {
     const distance = distanceOf(walk.steps)

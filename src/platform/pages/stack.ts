@@ -69,7 +69,7 @@ export const pageStack = computed<readonly Page[]>(() => state.stack)
 export const topPage = () => state.stack.at(-1)
 
 /** Index of the lowest visible page: the pages above it are transparent. */
-export const firstSeen = (pages: readonly Page[]) =>
+export const lowestVisibleIndex = (pages: readonly Page[]) =>
   Math.max(
     0,
     pages.findLastIndex(({ style }) => style.background !== 'transparent'),
@@ -255,7 +255,7 @@ function change(stack: Page[], closing = state.stack.filter(page => !page.route.
   // A page that is covered at once by another is loaded when the user returns to it.
   queueMicrotask(() => {
     if (top !== topPage()) return
-    for (const page of stack.slice(firstSeen(stack))) if (!page.component) void fetchPage(page)
+    for (const page of stack.slice(lowestVisibleIndex(stack))) if (!page.component) void fetchPage(page)
   })
   top.window.show()
 }

@@ -1,10 +1,10 @@
 import { computed, reactive, ref, shallowRef } from 'vue'
 import { addon } from '@/core/api/addon'
-import { isTaken, v1 } from '@/core/api/v1'
+import { isSampleAccepted, v1 } from '@/core/api/v1'
 import { requestConfig } from '@/core/config'
 import { inBackground, isExpected } from '@/core/failures'
 import { take } from '@/core/records'
-import { takenUp, useWorkout } from '@/core/runs/workout'
+import { continuedWorkout, useWorkout } from '@/core/runs/workout'
 import { session } from '@/core/session'
 import { ask, toast } from '@/platform/dialogs'
 import { HttpFailure, tryLater } from '@/platform/http'
@@ -61,7 +61,7 @@ export function useStepSession() {
       isTakenUp: false,
       isExtra: false,
       waiting: [],
-      ...takenUp<Walk>(),
+      ...continuedWorkout<Walk>(),
     },
     'walk',
   )
@@ -104,7 +104,10 @@ export function useStepSession() {
 
   const clock: RunClock = { passed: state.time * 1000 }
   const ticking = useRunClock(clock, () => (state.time = passedSeconds(clock)))
-  const sport = createSport({ onStep: ({ detail }) => (state.steps = detail.stepCount), isTaken }, state.waiting)
+  const sport = createSport(
+    { onStep: ({ detail }) => (state.steps = detail.stepCount), isTaken: isSampleAccepted },
+    state.waiting,
+  )
 
   /** Counts steps at once. Reports that can't be sent now are sent later. */
   function go() {

@@ -1,6 +1,6 @@
 import { isReactive, markRaw, toRaw } from 'vue'
-import { resumed, type MeasuredRun } from '@/core/runs/measuring'
-import { takenUp } from '@/core/runs/workout'
+import { continuedRun, type MeasuredRun } from '@/core/runs/measuring'
+import { continuedWorkout } from '@/core/runs/workout'
 import { useDraft, usePage } from '@/platform/pages'
 import type { Counted } from '@/ui/runs/count-in'
 import type { RunClock } from '@/ui/runs/run-clock'
@@ -44,8 +44,8 @@ export const newRun = (): Run => ({
 export function useRun(): Run {
   const page = usePage()
   if (isReactive(page.kept.run)) return page.kept.run as Run
-  const kept = takenUp<Run>()
-  const run = useDraft({ ...newRun(), ...(kept && resumed(kept)) }, 'run')
+  const kept = continuedWorkout<Run>()
+  const run = useDraft({ ...newRun(), ...(kept && continuedRun(kept)) }, 'run')
   // Like new points: otherwise Vue would check each of them for changes every second.
   toRaw(run).track.forEach(point => markRaw(point))
   return run

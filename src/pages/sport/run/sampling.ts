@@ -1,6 +1,6 @@
 import { read } from '@/core/api/client'
 import { locationWatch, type Located } from '@/core/location-watch'
-import { tellPosition } from '@/core/runs/measuring'
+import { sendPosition } from '@/core/runs/measuring'
 import { events } from '@/platform/events'
 import { decoded } from '@/platform/http'
 import { clearWatch, getLocation, watchLocation } from '@/platform/location'
@@ -42,7 +42,7 @@ export const usePositionWatch: UseSampling = (run, countsSteps, { fix, figures }
   let step: number | '' = ''
   let stopHearing = () => {}
 
-  const outbox = createOutbox(run.waiting, position => tellPosition<CoordinateData>(run, position, figures))
+  const outbox = createOutbox(run.waiting, position => sendPosition<CoordinateData>(run, position, figures))
 
   function upLoadMsg({ msg }: Located) {
     const { latitude, longitude, accuracy } = msg.data.coords
