@@ -76,7 +76,7 @@ export function useRoutes(routes: readonly Route[]) {
 
 export const findRoute = (path: string) => routeByPath.get(path.replace(/^\//, ''))
 
-/** Finds the route of a target, which may be relative to the page `from`, such as `./note`. */
+/** Finds the route of a target. A relative one, which begins with a dot, is resolved against the page `from`. */
 export function resolveTarget(target: string, from = ''): { route: Route; query: Query } | undefined {
   const [path, search = ''] = split(target, '?')
   const folder = path.startsWith('/') ? [] : from.split('/').slice(0, -1)
