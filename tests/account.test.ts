@@ -24,7 +24,7 @@ test('somebody takes a new number and a new password, and gets in with both', as
   await phone.type('请输入验证码', '2468')
   await phone.tap('下一步')
 
-  // The number of somebody else is not to be had.
+  // A number that belongs to another account is refused.
   await phone.type('请输入手机号码', '13800138000')
   await phone.tap('发送验证码')
   await phone.sees('该手机号已被其他账号使用')
@@ -83,7 +83,7 @@ test('whoever signs out is out at once, and a run that has not arrived waits for
   expect(kept).toContain('marathonOnlineData')
   expect(kept).not.toContain(`fenwshop:cart:${qing.id}`)
   expect(kept).not.toContain('isRealName')
-  // What the app itself is told may arrive later.
+  // `lifeData` also holds settings of the app, which may be stored again later. Only the user's data must be gone.
   expect(await page.evaluate(() => String(localStorage.lifeData))).not.toMatch(/vuex_(token|user)/)
   await phone.tap('随便逛逛')
   await phone.isOn('pages/index/index')
@@ -169,7 +169,7 @@ test('a deleted account is gone for everybody', async () => {
   await phone.sees('网络连接失败')
   const answer = await phone.holdBack('cancellationNumber')
   await phone.tap('确定')
-  // What is opened meanwhile doesn't lie over the sign-in page.
+  // Pages that the user opens before the reply must not cover the sign-in page after it.
   await phone.back()
   await phone.tap('《注销协议》')
   answer()

@@ -3,20 +3,23 @@ import { mkdtempSync } from 'node:fs'
 import { tmpdir } from 'node:os'
 import { join, resolve } from 'node:path'
 
-/** Builds the app with these settings, to be tried, and answers the folder that it lies in. */
+/**
+ * Builds the app with these settings, and returns the folder that it is in. Without `VITE_APP_URL`, it runs with the
+ * stand-in server.
+ */
 export function buildApp(settings: Record<string, string> = {}) {
   const dist = mkdtempSync(join(tmpdir(), 'roads-'))
   build(['--outDir', dist, ...(settings.VITE_APP_URL ? [] : ['--mode', 'trial'])], settings)
   return dist
 }
 
-/** Answers the file that starts them. */
+/** Builds the stand-in server, and returns the file that starts it. */
 export function buildServers() {
   build(['--config', 'server/vite.config.ts'])
   return resolve('node_modules/.vite/servers/main.js')
 }
 
-/** Files of roads may build at the same time, each for itself. */
+/** Runs Vite without its lock, as several test files may build at the same time. */
 const build = (options: string[], settings: Record<string, string> = {}) =>
   execFileSync(
     process.execPath,

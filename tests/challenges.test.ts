@@ -10,7 +10,8 @@ test('one challenges, though the reply gets lost, and another takes it up', asyn
   await phone.tap('选择场地')
   await phone.tap('鹭洲体育中心')
   await phone.tap('请选择约战结束时间')
-  // Late in the evening no hour follows, on the last of a month no day.
+  // Picks the next year, as that is always there: late in the evening there is no later hour, and on the last day of a
+  // month no later day.
   const years = page.locator('dialog .van-picker-column').first()
   await years.locator('.van-picker-column__item--selected + li').tap()
   await page.locator('dialog').getByText('确定').tap()
@@ -29,7 +30,7 @@ test('one challenges, though the reply gets lost, and another takes it up', asyn
   const other = await visit('/pages/sport/sportsSquare', { signedIn: residents.zhe })
   await other.phone.tap('江边夜跑对决')
   await other.phone.tap('申请出战')
-  // Their own number stands there, to be changed.
+  // The field already contains the user's own number, which they can change.
   const number = other.page.getByPlaceholder('请输入').first()
   await number.fill('')
   await other.phone.tap('完成')
@@ -40,7 +41,7 @@ test('one challenges, though the reply gets lost, and another takes it up', asyn
   await phone.back()
   await phone.sees('查看详情')
 
-  // Some servers tell everybody the numbers.
+  // Some servers send both phone numbers to everybody. The app must not show them to a third user.
   const third = await visit('/pages/sport/sportsSquare', { signedIn: residents.ke })
   await third.page.route('**/Engagement/personalDetail*', async route => {
     const body = (await (await route.fetch()).json()) as { data: object }

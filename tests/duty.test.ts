@@ -12,7 +12,7 @@ test('somebody on duty does a task and reports an emergency without a network; t
   await phone.sees('已到岗')
   await phone.tap('任务完成')
   await phone.sees('确认完成任务？')
-  // Meanwhile something else comes up.
+  // Another task arrives while the user is being asked about the first one.
   await page.route('**/homePageInformation', async route => {
     const response = await route.fetch()
     const { data, ...reply } = await response.json()
@@ -65,7 +65,7 @@ test('who begins another task is asked first, and can take up the one that was i
   await phone.back()
 
   await phone.tap('确认前三名成绩')
-  // The second tap of a hasty thumb agrees to nothing.
+  // The second tap of a double tap must not confirm the question that the first tap has opened.
   await page.getByText('任务签到').dblclick()
   await page.locator('dialog', { hasText: '是否要强制切换' }).getByText('取消').tap()
   await phone.tap('任务签到')
@@ -97,7 +97,7 @@ test('a marshal reports a violation once, though the app is loaded anew meanwhil
   await page.locator('.workbench-bar').getByText('工作台').tap()
   await phone.tap('违规上报')
   await phone.type('选手号码', 'A1188')
-  // What can be reported has come by then.
+  // Gives the app time to load the kinds of violations: after that, the network is lost.
   await phone.wait(1)
   await phone.loseNetwork()
   await phone.tap('请选择')
@@ -211,7 +211,7 @@ test('a call for help that found no network goes out later, and reaches a doctor
   await page.getByRole('button', { name: '确定' }).tap()
   await phone.sees('有网络时会自动发送')
   await phone.tap('知道了')
-  // Whoever opens the app once more finds out there, whichever tab has sent it.
+  // A second tab also shows what becomes of the call, whichever tab sends it.
   const other = await page.context().newPage()
   await other.goto(new URL('/#/pages/my/contestantInfoDesk/playerService', page.url()).href)
   const another = phoneOf(other, page.context())
@@ -226,7 +226,7 @@ test('a call for help that found no network goes out later, and reaches a doctor
   await send('/addons/match/help/create', { match_id: 6, lng: 122.9, lat: 31.2, address: '文津桥下' })
   await doctor.phone.wait(15)
   await doctor.phone.sees('陈哲需要医疗救助，文津桥下')
-  // The workbench has shown a race since where they are no doctor.
+  // As if the workbench had then shown another race, at which this user isn't a doctor.
   await doctor.page.evaluate(() => localStorage.setItem('medical_identity', '0'))
   await doctor.page.route('**/taskDetails*', async route => {
     const body = (await (await route.fetch()).json()) as { data: object }
@@ -263,7 +263,7 @@ test('whoever is on duty sees why nothing reaches them: the network is gone, or 
   await phone.answer('homePageInformation', { code: 0, msg: '您不是本场工作人员' })
   await phone.wait(61)
   await phone.sees('您不是本场工作人员')
-  // The next try takes its time.
+  // The next request is still waiting for its reply. Until then, the message must stay.
   await phone.holdBack('homePageInformation')
   await phone.wait(61)
   expect(await page.getByText('您不是本场工作人员').isVisible()).toBe(true)
@@ -287,7 +287,7 @@ test('staff whose call for an ambulance is refused are told to call 120', async 
   await phone.sees('拨打120')
   await phone.tap('知道了')
 
-  // Also when it has waited for a network.
+  // The user is also told this if the report could only be sent later, as the network was lost.
   await phone.loseNetwork()
   await phone.tap('确认提交')
   await phone.sees('已保存到手机')
@@ -333,7 +333,7 @@ test('a doctor hears of a call in the tab before them, though the workbench lies
 test('a doctor who looks at the workbench of another race is called all the same', async () => {
   const { page, phone } = await visit('/pages/my/workbench/workbench', { signedIn: residents.zhou, place })
   await phone.sees('5号医疗点')
-  // What there is to do at their other races is told at once.
+  // Tasks at the doctor's other races are announced at once. This closes that message.
   await phone.wait(1)
   await phone.tap('知道了')
   await page.locator('.duty-race').tap()

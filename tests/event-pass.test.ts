@@ -30,7 +30,7 @@ test('a runner has a new pass soon after one got lost, shows it without a networ
   await phone.tap('健康打卡')
   await page.locator('.clock-days .due').tap()
   await phone.type('请输入体温', '36.8')
-  // Midnight passes: the temperature is still that of the day that was tapped.
+  // Midnight passes before the form is sent: the temperature must still count for the day that was tapped.
   const evening = Date.now()
   await page.clock.setSystemTime(evening + 24 * 3600_000)
   await phone.tap('提交')

@@ -1,20 +1,20 @@
 import { expect, test } from 'vitest'
 import { visit } from './visit'
 
-const BROKEN = { name: 'run.heic', mimeType: 'image/heic', buffer: Buffer.from('no browser reads this') }
+const UNREADABLE_PHOTO = { name: 'run.heic', mimeType: 'image/heic', buffer: Buffer.from('no browser reads this') }
 
 test('a post is written, liked, talked about, and gone from every list once it is deleted', async () => {
   const { page, phone } = await visit('/pages/my/page?id=1', { signedIn: true })
   await phone.sees('全部动态')
   await page.evaluate(() => (location.hash = '/pages/social/social'))
   await phone.tap('发布动态')
-  // Keyboards leave blanks behind a word, and servers take them away.
+  // The text ends with a blank, as many keyboards add one after a word. Servers remove it.
   await phone.type('动态内容', '江边的灯都亮了 ')
   await phone.tap('选择图片/视频')
   const chooser = page.waitForEvent('filechooser')
   await page.locator('dialog').getByText('图片', { exact: true }).tap()
   const picture = { name: 'run.png', mimeType: 'image/png', buffer: await page.screenshot() }
-  await (await chooser).setFiles([BROKEN, picture])
+  await (await chooser).setFiles([UNREADABLE_PHOTO, picture])
   await phone.sees('1张图片打不开')
   await phone.hasSent()
   await phone.loseReply('Community/dyNamic')
@@ -116,7 +116,7 @@ test('a like, a follow and a report that the server does not take are not shown 
   await phone.sees('暂时不能取消关注')
   expect(await shown()).toBe(before)
 
-  // A hotel's network answers with a page of its own.
+  // The network of a hotel may reply to any request with a web page of its own.
   await page.route('**/report_news', route => route.fulfill({ body: '<html>' }))
   await post.getByLabel('评论').tap()
   await phone.tap('更多')

@@ -6,19 +6,19 @@ import { renderSVG } from 'uqr'
 import { EXERCISES } from '../drawing/exercises'
 import { firstPostureOf, figureAt, middleOf, type Movement } from '../drawing/movement'
 
-const RATE = 30
+const FRAMES_PER_SECOND = 30
 
-/** Light from one side: without it, nobody takes the flat figures for people. */
-const LIGHT =
+/** Light from one side. Without it, the pose detection doesn't recognise the flat figures as people. */
+const LIGHT_FILTER =
   '<filter id="light" x="-30%" y="-30%" width="160%" height="160%"><feGaussianBlur in="SourceAlpha" stdDeviation="1.6"/>' +
   '<feDiffuseLighting surfaceScale="4" diffuseConstant="1.15" result="lit"><feDistantLight azimuth="240" elevation="55"/>' +
   '</feDiffuseLighting><feComposite in="SourceGraphic" in2="lit" operator="arithmetic" k1="1" k2=".1"/>' +
   '<feComposite in2="SourceAlpha" operator="in"/></filter>'
 
-/** Without eyes and a mouth, whoever faces us may be seen from behind, with left and right exchanged. */
+/** Eyes and a mouth. Without them, the pose detection may take the front for the back, and swap left and right. */
 const FACE = '<path d="M-3.3 -.6h2.2M1.1 -.6h2.2M-1.8 3.2h3.6" stroke="#222" stroke-width="1.1"/>'
 
-/** What a phone's camera sees of an exercise after so many seconds. */
+/** What a phone's camera sees after so many seconds of an exercise. Before second 0, the person gets ready. */
 function pictureOf(movement: Movement, seconds: number) {
   const [width, height, size] = movement.onSide || movement.propped ? [480, 360, 3.3] : [360, 480, 3.45]
   const figure = figureAt(seconds < 0 ? firstPostureOf(movement) : movement, Math.max(0, seconds), {
@@ -26,37 +26,40 @@ function pictureOf(movement: Movement, seconds: number) {
     shirt: '#8d3b3b',
     shorts: '#39445c',
   })
-  // The figures are drawn as in a mirror.
+  // The figures are drawn as in a mirror, so they are flipped here.
   const place = `translate(${width / 2} ${height * 0.92}) scale(${-size} ${size}) translate(${-middleOf(movement)})`
   const lit = figure
     .replace(/<(?=g fill|path)(\w+)/g, '<$1 filter="url(#light)"')
     .replace(/<ellipse rx="5.4".*?<path.*?>/, `$&${FACE}`)
   return (
-    `<svg xmlns="http://www.w3.org/2000/svg" width="${width}" height="${height}">${LIGHT}` +
+    `<svg xmlns="http://www.w3.org/2000/svg" width="${width}" height="${height}">${LIGHT_FILTER}` +
     `<path d="M0 0h${width}v${height}H0z" fill="#c5cacb"/>` +
     `<g transform="${place}">${lit}</g></svg>`
   )
 }
 
-/** Somebody who gets ready for a second and then does the exercise once, over and over. Answers the path of the film. */
+/**
+ * Makes a video of a person who gets ready for a second and then does the exercise once. The camera repeats it
+ * endlessly. Returns the video's path.
+ */
 export function filmOf(name: string) {
   const movement = EXERCISES[name]!
   const { steps, pace = 0.5 } = movement
-  const frames = Math.ceil((1 + steps.length * pace) * RATE)
-  return write(name, frames, frame => pictureOf(movement, frame / RATE - 1))
+  const frames = Math.ceil((1 + steps.length * pace) * FRAMES_PER_SECOND)
+  return writeVideo(name, frames, frame => pictureOf(movement, frame / FRAMES_PER_SECOND - 1))
 }
 
-/** A code that somebody holds before the camera. */
-export const filmOfCode = (text: string) => write('code', 1, () => renderSVG(text, { border: 4 }))
+/** Makes a video of a QR code that is held before the camera. Returns its path. */
+export const filmOfCode = (text: string) => writeVideo('code', 1, () => renderSVG(text, { border: 4 }))
 
-async function write(name: string, frames: number, pictureAt: (frame: number) => string) {
+async function writeVideo(name: string, frames: number, pictureAt: (frame: number) => string) {
   const folder = mkdtempSync(join(tmpdir(), 'quenlo-film-'))
   process.on('exit', () => rmSync(folder, { recursive: true }))
   const path = join(folder, `${name}.y4m`)
   const film = createWriteStream(path)
   for (let frame = 0; frame < frames; frame++) {
     const { pixels, width, height } = await renderAsync(pictureAt(frame))
-    if (!frame) film.write(`YUV4MPEG2 W${width} H${height} F${RATE}:1 Ip A1:1 C420jpeg\n`)
+    if (!frame) film.write(`YUV4MPEG2 W${width} H${height} F${FRAMES_PER_SECOND}:1 Ip A1:1 C420jpeg\n`)
     film.write('FRAME\n')
     film.write(toYuv(pixels, width, height))
   }
@@ -64,7 +67,7 @@ async function write(name: string, frames: number, pictureAt: (frame: number) =>
   return path
 }
 
-/** Brightness of every point, then both colours of every second one in every second line. */
+/** Converts RGBA to the video's format: the brightness of each pixel, then two colour values for each 2×2 pixels. */
 function toYuv(rgba: Uint8Array, width: number, height: number) {
   const size = width * height
   const yuv = Buffer.alloc((size * 3) / 2)

@@ -1,8 +1,8 @@
 import { expect, test } from 'vitest'
 import { visit } from './visit'
 
-const titles = ['深蹲', '俯卧撑', '平板支撑', '闭眼单腿站立', '坐姿体前屈']
-const testList = JSON.stringify(titles.map((title, at) => ({ project_id: String(at), number: 20, title })))
+const exerciseTitles = ['深蹲', '俯卧撑', '平板支撑', '闭眼单腿站立', '坐姿体前屈']
+const testList = JSON.stringify(exerciseTitles.map((title, at) => ({ project_id: String(at), number: 20, title })))
 const snapinfo = JSON.stringify({ height: '176', weight: '70', sex: '1' })
 
 test('a finished fitness test outlives a refusal, is saved once, and leaves nothing to the next one', async () => {
@@ -17,7 +17,7 @@ test('a finished fitness test outlives a refusal, is saved once, and leaves noth
     await route.fulfill({ json: { code: 1, msg: '', data: null } })
   })
   await phone.refuse('saveData', '稍后再试')
-  // The app was closed over it.
+  // All five results are stored, as if the app had been closed after the last exercise.
   await phone.tap('开始测试')
   await phone.sees('已经完成5项')
   await phone.tap('接着测')

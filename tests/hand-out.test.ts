@@ -15,7 +15,7 @@ test('staff hand a runner one kit, however often they tap; it leaves the store, 
   await expect.poll(() => due.textContent()).toContain('装备领取')
 
   const { page, phone, send } = await visit('/pages/my/workbench/workbench', { signedIn: residents.mu, place })
-  /** Who asks for more than there is hears what is left. */
+  /** Returns how many kits are left in the store. The server says so when it refuses a request for too many. */
   const kitsLeft = async () => {
     const reply = await send('/addons/match/material_stock/materialStock', { id: 'KIT', type: 2, number: 9999 })
     return Number(/还剩(\d+)个/.exec(await reply.text())?.[1])

@@ -7,7 +7,7 @@ test('a walk that broke off is taken up again, and closed by who has had enough'
   await phone.answer('api/v2/Outdoor/saveCoordinate', { data: { time: 900, step: 1200, walk_type: '', match_id: 7 } })
   await phone.tap('首页')
   await phone.sees('上次的健步走还没有结束')
-  // The back key is no answer: it closes nothing, and the question comes again.
+  // The back key only closes the question: the walk isn't ended, and the app asks again when it starts next time.
   await page.keyboard.press('Escape')
   await phone.misses('上次的健步走还没有结束')
   const closed = page.waitForRequest('**/api/v2/Outdoor/saveHistory')
@@ -25,7 +25,7 @@ test('a walk that broke off is taken up again, and closed by who has had enough'
   await phone.back()
   await phone.tap('离开')
   await phone.isOn('pages/index/index')
-  // The notice of a race, which is announced meanwhile, would be in the way.
+  // A race is checking in now. Its notice must not cover the question about the walk.
   await phone.answer('addons/match/Player/matchInfo', { data: { match_id: 3, game_status: 1 } })
   await phone.reload()
   await phone.sees('上次的运动还没有结束')
@@ -73,7 +73,7 @@ test('a notice goes with its race, whatever was ticked at another one, and the w
   await phone.sees('你有正在检录的赛事')
   await asked
   await phone.tap('不再提醒')
-  // The phone lies there overnight.
+  // The app stays open overnight, and the race ends.
   await race(4)
   await page.clock.fastForward('24:00:00')
   await notice.waitFor({ state: 'detached' })
@@ -84,7 +84,7 @@ test('a web page pays, trains and hands back, but has no say in the session', as
   const { page, phone } = await visit('', { signedIn: true })
   const web = page.frameLocator('iframe')
   await page.getByAltText('栖云山晨间徒步').tap()
-  // Two quick taps are one payment.
+  // A double tap must open only one payment.
   await web.getByText('为步道认种一棵树').evaluate((button: HTMLElement) => (button.click(), button.click()))
   await phone.tap('支付成功')
   await web.getByText('谢谢你，树苗已经记在你名下').waitFor()
@@ -98,18 +98,18 @@ test('a web page pays, trains and hands back, but has no say in the session', as
   )
   await phone.isOn('pages/select/newList')
   expect(await page.evaluate(() => [localStorage.lifeData, localStorage.modelGoalNum])).toEqual([before, '30'])
-  // Covered, it is not heard.
+  // Messages of the web page are ignored while another page covers it.
   await say({ action: 'navigateBack' })
   await phone.sees('冬季半马备赛')
   await phone.back()
 
-  // It takes the whole screen, and gives it back.
+  // The web page can switch to the whole screen. The back key ends that.
   await say({ action: 'navigateTo', url: './noHealdWebview' })
   await phone.isOn('pages/webview/noHealdWebview')
   await page.frameLocator('[data-page="pages/webview/noHealdWebview"] iframe').getByText('谢谢你').waitFor()
   await phone.back()
 
-  // It has been to a page of its own before it is closed.
+  // The web page has opened another page of its own. Closing it must still lead back to the app.
   await web.locator('body').evaluate(() => (location.search = '?id=1'))
   await web.getByText('冬季半程马拉松').waitFor()
   await web.getByText('知道了').tap()
@@ -143,7 +143,7 @@ test('a guest who signs in on the way from a web page is known there', async () 
   await web.getByText('为步道认种一棵树').tap()
   await phone.tap('支付成功')
   await web.getByText('谢谢你，树苗已经记在你名下').waitFor()
-  // What they have bought is theirs.
+  // When the user opens the web page again, it still knows what they have bought.
   await web.getByText('知道了').tap()
   await page.getByAltText('栖云山晨间徒步').tap()
   await web.getByText('谢谢你，树苗已经记在你名下').waitFor()

@@ -6,8 +6,8 @@ import { visit } from './visit'
 
 type Phone = ReturnType<typeof phoneOf>
 
-/** Asks the servers as the user of the phone. */
-const ask = (page: Page, path: string, fields?: object) =>
+/** Sends a request as the user who is signed in on the phone, and returns the data of the reply. */
+const requestAsUser = (page: Page, path: string, fields?: object) =>
   page.evaluate(
     async ([path, body]) => {
       const { vuex_token: token } = JSON.parse(localStorage.lifeData) as { vuex_token: string }
@@ -18,7 +18,7 @@ const ask = (page: Page, path: string, fields?: object) =>
     [path, fields && JSON.stringify(fields)],
   )
 
-/** Somebody who has just joined, at a page of the app. */
+/** Registers a new user, and opens a page of the app for them. */
 async function visitAsNewcomer(mobile: string, target: string) {
   const road = await visit()
   const token = await road.page.evaluate(async mobile => {
@@ -39,7 +39,7 @@ async function visitAsNewcomer(mobile: string, target: string) {
   return road
 }
 
-const flag = (page: Page) => page.evaluate(() => localStorage.isRealName as string | undefined)
+const realNameFlag = (page: Page) => page.evaluate(() => localStorage.isRealName as string | undefined)
 
 async function photograph({ page, phone }: { page: Page; phone: Phone }) {
   const shutter = page.locator('.shutter:enabled')
@@ -49,7 +49,7 @@ async function photograph({ page, phone }: { page: Page; phone: Phone }) {
 }
 
 /** Whether the phone's storage holds the number of somebody's identity card. */
-const keepsNumber = (page: Page) =>
+const storesIdNumber = (page: Page) =>
   page.evaluate(() => /[1-9]\d{16}[\dX]/.test(JSON.stringify([{ ...localStorage }, { ...sessionStorage }])))
 
 test('a newcomer tells about themselves; a reload forgets nothing', async () => {
@@ -75,15 +75,18 @@ test('a newcomer tells about themselves; a reload forgets nothing', async () => 
   for (const sport of ['游泳', '徒步', '太极', '徒步']) await phone.tap(sport)
   await phone.tap('完成')
   await phone.isOn('pages/index/index')
-  expect(await ask(page, '/addons/miniform/user/getUserinfo')).toMatchObject({
+  expect(await requestAsUser(page, '/addons/miniform/user/getUserinfo')).toMatchObject({
     gender: expect.toBeOneOf([2, '2']),
     birthday: '2000-01-01',
     area: '鹭洲区',
     street: '望潮街道',
   })
-  const sports = (await ask(page, '/addons/miniform/user/getUserLike')) as { id: number; check_status: boolean }[]
+  const sports = (await requestAsUser(page, '/addons/miniform/user/getUserLike')) as {
+    id: number
+    check_status: boolean
+  }[]
   expect(sports.filter(sport => sport.check_status).map(({ id }) => Number(id))).toEqual([5, 9])
-  // The app knows it, too: other forms are filled in with it.
+  // The app stores the birthday, too, as it fills in other forms with it.
   await page.waitForFunction(() => String(localStorage.lifeData).includes('2000-01-01'))
 })
 
@@ -103,10 +106,10 @@ test('who somebody is can be proved with photos, also when the session lapses be
   await phone.reload()
 
   await phone.refuse('formRealname', '请登录', 401)
-  expect(await keepsNumber(page)).toBe(true)
+  expect(await storesIdNumber(page)).toBe(true)
   await phone.tap('提交')
   await phone.isOn('pages/new-login/phoneLogin')
-  expect(await keepsNumber(page)).toBe(false)
+  expect(await storesIdNumber(page)).toBe(false)
   await phone.tap('同意Quenlo体育')
   await phone.type('请输入手机号', '13900000002')
   await phone.tap('获取验证码')
@@ -121,12 +124,12 @@ test('who somebody is can be proved with photos, also when the session lapses be
   )
   await phone.tap('提交')
   await phone.sees('请摘下口罩')
-  expect(await flag(page)).toBeUndefined()
+  expect(await realNameFlag(page)).toBeUndefined()
   await phone.tap('提交')
   await phone.isOn('pages/my/certification')
   await phone.sees('程*例')
-  expect(await flag(page)).toBe('true')
-  expect(await keepsNumber(page)).toBe(false)
+  expect(await realNameFlag(page)).toBe('true')
+  expect(await storesIdNumber(page)).toBe(false)
 })
 
 test('who types their name is filed as who they are', async () => {
@@ -154,7 +157,7 @@ test('both sides of the card lead to the face; nothing of them stays on the phon
   const road = await visitAsNewcomer('13900000003', '/pages/my/getCard?type=1')
   const { page, phone } = road
 
-  // Without a camera, a photo from the album serves.
+  // If the app may not use the camera, the user can choose a photo from the album.
   await page.evaluate(() => {
     navigator.mediaDevices.getUserMedia = () => Promise.reject(new DOMException('', 'NotAllowedError'))
   })
@@ -184,13 +187,13 @@ test('both sides of the card lead to the face; nothing of them stays on the phon
   await phone.tap('开始拍摄')
   await photograph(road)
   await phone.sees('已被占用')
-  expect(await flag(page)).toBeUndefined()
+  expect(await realNameFlag(page)).toBeUndefined()
 
   await phone.tap('开始拍摄')
   await photograph(road)
   await phone.isOn('pages/index/index')
-  expect(await flag(page)).toBe('true')
-  expect(await keepsNumber(page)).toBe(false)
+  expect(await realNameFlag(page)).toBe('true')
+  expect(await storesIdNumber(page)).toBe(false)
 })
 
 test('an entrant changes one thing of their card and keeps the rest', async () => {
@@ -212,8 +215,8 @@ test('an entrant changes one thing of their card and keeps the rest', async () =
     urgent_people: '陈哲',
     urgent_phone: '13800138001',
   }
-  await ask(page, '/addons/match/sign_up/create', card)
-  // What is typed before the card has come stays.
+  await requestAsUser(page, '/addons/match/sign_up/create', card)
+  // The user types before their card is loaded. That text must stay.
   const answer = await phone.holdBack('sign_up/info')
   await page.goto(page.url().replace(/#.*/, '#/pages/my/perInformation'))
   await page.getByLabel('邮箱').fill('qing@example')
@@ -224,7 +227,7 @@ test('an entrant changes one thing of their card and keeps the rest', async () =
   await page.getByLabel('邮箱').fill('qing@example.com')
   await phone.tap('提交')
   await phone.isOn('pages/index/index')
-  expect(await ask(page, '/addons/match/sign_up/info', {})).toMatchObject({
+  expect(await requestAsUser(page, '/addons/match/sign_up/info', {})).toMatchObject({
     ...card,
     email: 'qing@example.com',
     phone: '13800138000',

@@ -13,7 +13,7 @@ test('keys alone lead through pages, forms and sheets, which say what they are a
 
   await page.getByRole('button', { name: '所在地区' }).press('Enter')
   const confirm = page.getByRole('dialog', { name: '选择地区' }).getByRole('button', { name: '确定' })
-  // Each wheel is one stop, and turns by the arrows.
+  // The tab key stops once at each wheel of the picker, and the arrow keys turn the wheel.
   await confirm.press('Tab')
   await page.keyboard.press('ArrowDown')
   await focused('button', '北京市')
@@ -28,7 +28,7 @@ test('keys alone lead through pages, forms and sheets, which say what they are a
   await expect.poll(() => page.title()).toBe('约战广场')
   await page.getByRole('button', { name: '发起约战' }).press('Enter')
   await focused('dialog', '发起约战')
-  // What lies below can't be reached meanwhile.
+  // While the sheet is open, the page below it can't be reached.
   await page.locator('[inert]').getByText('我的约战').waitFor()
   await phone.back()
   await focused('button', '发起约战')

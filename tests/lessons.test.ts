@@ -24,7 +24,8 @@ test('a lesson is booked once though the reply is lost, and ends when the instru
 
   await phone.back()
   await phone.tap('我的预约')
-  // Only a lesson whose day has come can be ended: the one of today lies below.
+  // The last card is the sample lesson of today. The lesson just booked is on a later day, so it can't be completed
+  // yet.
   const lessons = page.locator('.lesson-card', { hasText: '何远' })
   await lessons.nth(1).waitFor()
   await lessons.last().getByRole('button', { name: '预约码' }).tap()
@@ -54,7 +55,7 @@ test('a new instructor opens hours and asks for a gym; a lesson is called off wi
   await page.locator('dialog').getByText('是', { exact: true }).tap()
   await page.getByRole('button', { name: '确认', exact: true }).tap()
   await phone.sees('每周：周一,周四')
-  // Who changes nothing stays on duty.
+  // Saving the form without a change must not take the instructor off duty.
   await phone.tap('修改')
   await page.getByRole('button', { name: '确认', exact: true }).tap()
 
@@ -75,7 +76,7 @@ test('a new instructor opens hours and asks for a gym; a lesson is called off wi
   await pupil.phone.loseReply('Instructor/book')
   await pupil.phone.tap('确定预约')
   await pupil.phone.sees('没有收到回复')
-  // Another day in its place would make two lessons.
+  // The lesson is booked already, as only the reply got lost. If another day was sent now, there would be two lessons.
   await pupil.page.locator('.lesson-form .day-strip button').nth(1).tap()
   await pupil.phone.tap('确定预约')
   await pupil.phone.sees('上一次提交已经成功')

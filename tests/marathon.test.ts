@@ -5,7 +5,7 @@ import { visit } from './visit'
 
 const START = { latitude: 31.2, longitude: 122.9, accuracy: 8 }
 
-/** Runs east at 4 m a second. */
+/** Returns a function that moves the phone east at 4 m/s for some seconds. */
 function runner({ moveTo, wait }: ReturnType<typeof phoneOf>, from = START.longitude) {
   let longitude = from
   return async (seconds: number) => {
@@ -36,7 +36,7 @@ test('a run that the app was closed over is taken up, ended without a network, a
   await phone.sees('检测到你有意外退出的赛事')
   await phone.tap('继续比赛')
   await phone.sees('暂停')
-  // Whoever took a bus meanwhile gets nothing for it.
+  // The runner goes on some 2 km away, as if they had taken a bus meanwhile. That distance must not count.
   await runner(phone, reached + 0.02)(30)
   expect(await shownDistance(page)).toBeGreaterThan(0.15)
   expect(await shownDistance(page)).toBeLessThan(0.25)
@@ -75,7 +75,7 @@ test('a run without a network from beginning to end is sent by itself when the a
   await before.tap('确认')
   await before.isOn('pages/onlineMarathon/finishMap')
   await before.sees('成绩待上传')
-  // The run waits to be sent, and the next can begin.
+  // While this run waits to be uploaded, the user can begin the next one.
   await closed.evaluate(() => (location.hash = '#/pages/onlineMarathon/runIOS?matchId=8'))
   await before.sees('暂停')
   await before.sees('0.00')
@@ -85,7 +85,7 @@ test('a run without a network from beginning to end is sent by itself when the a
   const page = await context.newPage()
   await page.goto(`${new URL(closed.url()).origin}/#/pages/my/help`)
   await phoneOf(page, context).sees('线上赛成绩已上传')
-  // The other one has not been ended.
+  // The first run is no longer stored, and the second one isn't marked as ended.
   expect(await page.evaluate(() => localStorage.getItem('marathonOnlineData'))).not.toContain('"ended"')
 })
 
@@ -100,7 +100,7 @@ test('who is signed out while the phone is in the pocket runs on, and signs in a
   await run(12)
   await phone.putAway()
   await page.evaluate(() => {
-    // Another tab hears that the session has lapsed.
+    // As if another tab had noticed that the session has expired.
     localStorage.setItem(
       'lifeData',
       localStorage.getItem('lifeData')!.replace(/"vuex_token":"[^"]*"/, '"vuex_token":""'),
@@ -180,13 +180,13 @@ test('a route begins at its start, and its check points end the run without a qu
       await phone.wait(15)
     }
   }
-  // What only brushes the screen ends nothing.
+  // A short touch must not end the run.
   await phone.hold('长按结束', 1)
   await phone.hold('长按结束')
   await phone.isOn('pages/onlineMarathon/finishMap')
   await phone.sees('恭喜你获得赛事奖牌')
 
-  // Whoever has finished has nothing to quit, and nothing to win.
+  // The user has already finished this event. A further run can be ended early without a question, and wins no medal.
   await phone.tap('收下奖牌')
   const known = page.waitForResponse('**/om/Match/detail')
   await page.evaluate(() => (location.hash = '#/pages/onlineMarathon/runAndroidRoute?matchId=9'))

@@ -13,7 +13,7 @@ test('from the home page into a match: the card is filled in once, and one order
   const orders: string[] = []
   page.on('request', request => void orders.push(...(/order\/(create|pay)$/.exec(request.url())?.slice(1) ?? [])))
 
-  // A month alone is no time, but it stays for whoever goes on to choose the year.
+  // A month without a year is refused, but it stays chosen, so that the user only has to add the year.
   await phone.tap('时间')
   await page.getByRole('radio', { name: '5月', exact: true }).tap()
   await phone.tap('确定')
@@ -28,7 +28,7 @@ test('from the home page into a match: the card is filled in once, and one order
   await phone.tap('确定')
   await phone.misses('冬季半程马拉松')
   await phone.tap('东屿环岛骑行')
-  // The only group and the only pack need no tap.
+  // This match has only one group and one pack, so the user needn't choose them.
   await button('报名').tap()
 
   await phone.tap('+添加报名信息')
@@ -60,7 +60,7 @@ test('from the home page into a match: the card is filled in once, and one order
   await phone.tap('上传图片')
   const buffer = await page.screenshot()
   await (await chooser).setFiles({ name: 'report.png', mimeType: 'image/png', buffer })
-  // Every line is done, the picture has arrived.
+  // Waits until all lines of the form are complete, and the picture is uploaded.
   await page.locator('.form-bib .done').nth(14).waitFor()
   await phone.reload()
   await button('提交').tap()
@@ -70,7 +70,7 @@ test('from the home page into a match: the card is filled in once, and one order
   await phone.tap('确定')
   await phone.tap('我已阅读并同意')
   await button('提交报名').tap()
-  // The servers have made the order, but nobody hears of it.
+  // The servers create the order, but their reply gets lost.
   await phone.loseReply('order/create')
   await button('下一步').tap()
   await phone.sees('没有收到回复')
@@ -80,7 +80,7 @@ test('from the home page into a match: the card is filled in once, and one order
   await page.locator('.order', { hasText: '东屿环岛骑行' }).getByText('待支付').waitFor()
   await phone.back()
 
-  // Who closes the sheet while the servers think is not asked for money.
+  // If the user closes the sheet before the servers reply, no payment opens.
   const answer = await phone.holdBack('order/pay')
   await button('提交报名').tap()
   const asked = page.waitForRequest('**/order/pay')
@@ -130,7 +130,7 @@ test('a free match asks who somebody is, and for no money; what is said about it
   })
   await button('报名').tap()
   await phone.sees('《参赛声明》')
-  // Another tab shows another match.
+  // As if another tab had opened another match: both store the terms under the same key.
   await page.evaluate(() => localStorage.setItem('takeMatch', '"别的赛事"'))
   await phone.tap('《参赛声明》')
   await phone.sees('本人身体健康')
@@ -146,7 +146,8 @@ test('a free match asks who somebody is, and for no money; what is said about it
   await phone.sees('去认证')
   await prove()
 
-  // Who is faster than the servers has proved their name all the same.
+  // The user submits before the app knows that their name is verified. It must wait for the reply, and not ask for a
+  // verification.
   await phone.tap('我已阅读并同意')
   await button('提交报名').tap()
   await phone.sees('选择报名卡')
@@ -162,7 +163,7 @@ test('a free match asks who somebody is, and for no money; what is said about it
   await phone.isOn('pages/my/realName')
   await phone.back()
   await phone.misses('去认证')
-  // Busy servers lead nobody there again who has proved their name.
+  // If the servers are too busy to confirm the verified name, the user must not be sent to the verification again.
   await phone.refuse('api/face/info', '系统繁忙')
   await button('下一步').tap()
   await phone.sees('系统繁忙')
@@ -191,7 +192,7 @@ test('the older sign-up enters the chosen one of two friends with one name, and 
   await page.evaluate(() => (location.hash = location.hash.replace('index/signup', 'pay/pay')))
   await button('参赛选手').tap()
   await page.getByRole('radio', { name: '陈哲' }).first().tap()
-  // It has become dearer since it was shown.
+  // The price has gone up since the page was loaded.
   await page.route('**/goodsDetails?*', async route => {
     await route.fulfill({ json: { ...(await (await route.fetch()).json()), price: '99.00' } })
   })
@@ -204,7 +205,7 @@ test('the older sign-up enters the chosen one of two friends with one name, and 
   await phone.tap('支付成功')
   await phone.isOn('pages/my/myapply')
   await phone.back()
-  // One friend is in, and the other can be entered as well.
+  // One of the friends is entered now. The other one, who has the same name, can still be entered.
   await phone.sees('已付款')
   await phone.tap('参赛选手')
   await page.getByRole('radio', { name: '陈哲' }).last().tap()

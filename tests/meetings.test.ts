@@ -3,16 +3,16 @@ import { expect, test } from 'vitest'
 import { filmOf } from './film'
 import { visit } from './visit'
 
-/** On a busy machine it takes long to find a body, in ms. */
-const PATIENCE = 180_000
-/** Drawn before any road begins: it takes a busy machine long. */
-const squats = await filmOf('shoulderKnee3')
+/** The pose detection takes long on a busy machine. */
+const POSE_TIMEOUT_MS = 180_000
+/** Made before the tests begin, as this takes long on a busy machine. */
+const squatVideo = await filmOf('shoulderKnee3')
 
 test(
   'somebody joins with a password, squats before the camera and is on the board',
-  { timeout: PATIENCE },
+  { timeout: POSE_TIMEOUT_MS },
   async () => {
-    const { page, phone } = await visit('/pages/index/index', { signedIn: true, film: squats })
+    const { page, phone } = await visit('/pages/index/index', { signedIn: true, film: squatVideo })
     await phone.tap('AI运动做起来')
     await phone.tap('澜东大学运动周')
     await phone.type('5位数字', '24680')
@@ -25,12 +25,12 @@ test(
     await phone.sees('排行榜前10名')
     expect(await ownOn('detail').count()).toBe(0)
 
-    // The server takes its time: by then the board is open.
+    // The ranking opens before the server has saved the result.
     const answer = await phone.holdBack('Activity/save')
     await phone.tap('开始挑战')
     await phone.isOn('pages/sport/AIVideo')
     await phone.tap('开始')
-    await page.locator('[data-page="pages/sportsmeeting/sports-finish"]').waitFor({ timeout: PATIENCE })
+    await page.locator('[data-page="pages/sportsmeeting/sports-finish"]').waitFor({ timeout: POSE_TIMEOUT_MS })
     await phone.tap('查看排名')
     await phone.isOn('pages/sportsmeeting/Leaderboard')
     answer()
@@ -53,7 +53,7 @@ test('an attempt is filmed for the judges, and its film goes again when the netw
   }
   await phone.tap('市民跳绳视频赛')
 
-  // Whoever goes back while the film is on its way spends none of the day's three submissions.
+  // If the user goes back while the video is being uploaded, this uses up none of the day's three submissions.
   await film()
   await phone.wait(62)
   await phone.type('请输入成绩', '60')
@@ -73,7 +73,8 @@ test('an attempt is filmed for the judges, and its film goes again when the netw
   await phone.tap('结束拍摄')
   await phone.wait(3)
   await phone.isOn('pages/webview/sportsMeet/submitVideo')
-  // Too late: the time was up before.
+  // The time ran out while the app was asking whether to stop, so the video is complete. A late answer must not discard
+  // it.
   await page.locator('dialog').getByText('确定').tap()
   await phone.isOn('pages/webview/sportsMeet/submitVideo')
 
@@ -117,7 +118,7 @@ test('a pupil enrols for a class and finds it among the others', async () => {
   await phone.sees('请先选择年级')
   await choose('请选择学校', '望潮实验小学')
   await choose('请选择年级', '五年级')
-  // Another school has other grades.
+  // Another school has other grades, so the grade must be chosen again.
   await choose('望潮实验小学', '澄湖中学')
   await choose('请选择年级', '初二')
   await choose('请选择班级', '2班')
@@ -126,7 +127,7 @@ test('a pupil enrols for a class and finds it among the others', async () => {
   await page.route('**/school/form/add', route => route.abort(), { times: 1 })
   await phone.tap('报名参赛')
   await phone.sees('没有收到回复')
-  // Who the child is doesn't stay on the phone.
+  // The child's name must not stay on the phone.
   expect(await page.evaluate(() => JSON.stringify({ ...localStorage }))).not.toContain('许小禾')
   await phone.tap('报名参赛')
   await phone.tap('仍要提交')

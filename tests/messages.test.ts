@@ -4,7 +4,7 @@ import { visit } from './visit'
 
 test('what others have sent is read and answered, and reaches them once', async () => {
   const { page, phone } = await visit('/pages/index/getMsg', { signedIn: true })
-  /** What somebody else's phone would be told. */
+  /** Returns what the servers reply to another user, who is found by nickname. */
   const asked = (name: string, path: string) => {
     const token = people.find(({ nickname }) => nickname === name)!.token
     return page.evaluate(async ([path, token]) => (await fetch(path, { headers: { token } })).text(), [path, token])
@@ -19,7 +19,7 @@ test('what others have sent is read and answered, and reaches them once', async 
   await phone.sees('2条未读')
   await phone.tap('早八跑团阿哲')
   await phone.sees('有新来的，慢慢跑。')
-  // The server takes it, and its answer is lost.
+  // The server delivers the message, but its reply gets lost.
   await phone.loseReply('Information/send')
   await phone.type('请输入聊天内容', '来，带上水')
   await phone.tap('发送')
@@ -54,14 +54,15 @@ test('a question to the shop says that it did not go out, and goes out on a tap'
 test('what the shop took over a connection that died before it answered is there once', async () => {
   const { page, phone, send } = await visit('/pages/my/my', { signedIn: true })
   let connections = 0
-  /** Which connection it was: each page has its own. */
+  /** Number of the connection that has died, or 0. Each page has its own connection. */
   let dead = 0
   await page.routeWebSocket(/./, socket => {
     const own = ++connections
     const shop = socket.connectToServer()
     shop.onMessage(text => {
       if (String(text).includes('taken')) dead ||= own
-      // A notice that came in between would say that the connection lives.
+      // Drops all chat messages: one that arrives just before would make the app take the dead connection for
+      // alive.
       if (own !== dead && !String(text).includes('"message"')) socket.send(text)
     })
   })
@@ -71,7 +72,7 @@ test('what the shop took over a connection that died before it answered is there
   await phone.type('请输入', '周六开门吗')
   await phone.tap('发送')
   await expect.poll(() => dead).toBeGreaterThan(0)
-  // The dead connection is known by its silence, once the app has spoken over it.
+  // The app notices a dead connection when it sends something and gets no reply. It then opens a new one.
   await expect.poll(async () => (await phone.wait(12), connections)).toBeGreaterThan(dead)
   await phone.misses('正在发送')
   const said = await send('/api/fenwshop/chat/history', { to_id: residents.mu.id })
@@ -89,7 +90,7 @@ test('somebody begins a second answer while the first is on its way, and both ar
 
   await phone.tap('回复评论')
   await answer.fill('早就醒了')
-  // A tap beside it closes the line, and what stood there is still there.
+  // A tap beside the input closes it, but the text is kept.
   await page.locator('.echoes .avatar').first().tap()
   await answer.waitFor({ state: 'hidden' })
   await phone.tap('回复评论')

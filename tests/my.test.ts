@@ -30,12 +30,12 @@ test('the ways to the services of a race day open one gate after the other', asy
   await phone.tap('选手服务台')
   await phone.sees('请先前往实名认证')
   await phone.tap('取消')
-  // Who entered with a passport has no name to prove.
+  // Runners who entered with a passport don't need a verified name.
   await enter()
   await phone.tap('选手服务台')
   await phone.isOn('pages/my/contestantInfoDesk/playerService')
   await phone.back()
-  // Nor has who is on duty with one.
+  // Staff who are registered with a passport don't need a verified name either.
   await phone.answer('jurisdiction', { code: '1', msg: '' })
   await phone.tap('工作台')
   await phone.isOn('pages/my/workbench/workbench')
@@ -44,7 +44,7 @@ test('the ways to the services of a race day open one gate after the other', asy
   await phone.tap('工作台')
   await phone.tap('确定')
   await phone.isOn('pages/my/realName')
-  // Proved meanwhile.
+  // The user's name has been verified meanwhile.
   await phone.answer('isRealname', { code: 1, msg: '已实名认证' })
   const heard = page.waitForResponse('**/isRealname')
   await phone.back()
@@ -77,7 +77,7 @@ test('whom somebody follows is the same on every page', async () => {
   await phone.tap('确认')
   await phone.sees('已取消拉黑')
 
-  // The list has made way for the page.
+  // The profile has replaced the list of followers, so this leads to the page before the list.
   await phone.back()
   await phone.isOn('pages/my/my')
   await phone.tap('圈子')
@@ -116,7 +116,7 @@ test('the place that somebody stands for is kept, unless the servers refuse it',
   await phone.tap('确定')
   await phone.tap('白鹭街道')
   await phone.sees('本月已修改过')
-  // A server may keep what comes as it is.
+  // The other fields of the profile are sent, too, as a server may replace all of it with what it gets.
   expect(sent).toContain('许青禾')
   await phone.tap('代表区域')
   await phone.tap('确定')

@@ -2,7 +2,8 @@ import { rmSync } from 'node:fs'
 import { afterAll, test } from 'vitest'
 import { buildApp } from './build'
 
-// The browser knows no carrier, unless the build is told to ask for its answer.
+// Browsers can't ask the carrier for the phone's number. With this setting, the app asks the user for the carrier's
+// answer.
 const dist = (process.env.DIST = buildApp({ VITE_ONE_TAP: '1' }))
 afterAll(() => rmSync(dist, { recursive: true }))
 const { visit } = await import('./visit')

@@ -5,7 +5,7 @@ test('from the catalogue into an online marathon: entered once over a lost reply
   const { page, phone } = await visit('/pages/onlineMarathon/onlineMarathon', { signedIn: true })
   const sent: string[] = []
   page.on('request', request => request.url().endsWith('/om/Match/form') && sent.push(request.postData() ?? ''))
-  // The phone is set to another month.
+  // The phone's clock is wrong by a month.
   await page.clock.install({ time: Date.now() + 30 * 24 * 3600_000 })
   await phone.reload()
 
@@ -27,7 +27,7 @@ test('from the catalogue into an online marathon: entered once over a lost reply
   await form.getByText('填好了').tap()
   await phone.sees('已填写报名信息')
 
-  // Whoever leaves and comes back goes on where they were, also with what the form has said.
+  // A user who leaves and comes back can go on where they were, and needn't fill in the form again.
   await phone.back()
   await phone.tap('立即报名')
   await phone.sees('已填写报名信息')

@@ -54,7 +54,7 @@ test('an order at a venue closes when its time to pay is over, and a cancelled o
 
   await page.locator('.order > button').tap()
   await phone.sees('等待支付')
-  // Also on a phone whose clock is ten minutes ahead.
+  // The order must also close in time on a phone whose clock is ten minutes ahead.
   await page.clock.install({ time: Date.now() + 600_000 })
   await phone.reload()
   await phone.sees('去支付')
@@ -78,12 +78,12 @@ test('the second of two taps cancels no second order, which has come under the f
     return route.fulfill({ json: { code: 1, success: true, msg: '', data: null } })
   })
   await phone.reload()
-  // What the first page can do without comes after it.
+  // Waits until the app has also loaded what it needs only after its first page.
   await page.waitForLoadState('networkidle')
   const cancel = page.getByText('取消订单').first()
   await cancel.tap({ trial: true })
   const { x, y } = (await cancel.boundingBox())!
-  // No time passes between the taps.
+  // Stops the phone's clock, so that no time passes between the two taps.
   await page.clock.pauseAt(await page.evaluate(() => Date.now() + 10_000))
   for (const left of [2, 2]) {
     await page.touchscreen.tap(x + 8, y + 8)
@@ -126,7 +126,7 @@ test('what was paid keeps its place, though the phone ends the app and the serve
   const { orderid } = ((await made.json()) as { data: { orderid: string } }).data
   await page.evaluate(orderid => (location.hash = `/pages/my/order/order_detail?orderid=${orderid}`), orderid)
 
-  // Nothing was paid when the phone ended the app: nobody waits for that to be confirmed.
+  // The app is closed before the user has paid. They can say so, and needn't wait for a confirmation.
   await phone.tap('立即支付')
   await phone.sees('支付成功')
   await phone.reload()

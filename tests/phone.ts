@@ -1,21 +1,27 @@
 import type { BrowserContext, Geolocation, Page, Request } from 'playwright-core'
 
-/** Pages and sheets that come or go. Nobody reads, taps or types in them before they rest. */
-const MOVING = ":is(.page, dialog, .van-popup):is([class*='-enter-active'], [class*='-leave-active'])"
-/** Something else has just come under the finger, which takes no tap that may have been meant for what was there. */
-const SETTLING = 'html[data-settling]'
-/** What a busy machine needs to answer, in ms. What a road itself keeps back is not waited for any longer. */
-const PATIENCE = 5000
+/** Pages and sheets that are opening or closing. Tests don't read, tap or type until these have stopped moving. */
+const MOVING_SELECTOR = ":is(.page, dialog, .van-popup):is([class*='-enter-active'], [class*='-leave-active'])"
+/**
+ * Matches while something else has just come under the finger. The app then ignores a tap, as it may be meant for what
+ * was there before.
+ */
+const SETTLING_SELECTOR = 'html[data-settling]'
+/** Longest wait for replies. Some never come, because the test holds them back. */
+const MAX_REPLY_WAIT_MS = 5000
 
 const callsOf = (endpoint: string) => new RegExp(`/${endpoint}(\\?|$)`)
 
 /**
- * What somebody does with the phone in hand. Words are found where they can be seen: not on covered pages.
- * Whatever a road does to this page waits until all rests, also past this hand and inside of a web page.
+ * A phone in the hands of a user. Words are found only where they are visible, not on covered pages. Every action waits
+ * until no page or sheet is moving, also if the test uses `page` directly or acts in an embedded web page.
  */
 export function phoneOf(page: Page, context: BrowserContext) {
-  const rest = () => page.waitForFunction(moving => !document.querySelector(moving), `${MOVING}, ${SETTLING}`)
-  void page.addLocatorHandler(page.locator(`body:has(${MOVING}), ${SETTLING} body`), rest, { noWaitAfter: true })
+  const rest = () =>
+    page.waitForFunction(moving => !document.querySelector(moving), `${MOVING_SELECTOR}, ${SETTLING_SELECTOR}`)
+  void page.addLocatorHandler(page.locator(`body:has(${MOVING_SELECTOR}), ${SETTLING_SELECTOR} body`), rest, {
+    noWaitAfter: true,
+  })
 
   const saying = (words: string) =>
     page
@@ -31,14 +37,17 @@ export function phoneOf(page: Page, context: BrowserContext) {
   const hear = (request: Request) => void asked.delete(request)
   page.on('requestfinished', hear).on('requestfailed', hear)
   async function hearReplies() {
-    const end = Date.now() + PATIENCE
+    const end = Date.now() + MAX_REPLY_WAIT_MS
     while (asked.size && Date.now() < end) {
       await new Promise(resolve => setTimeout(resolve, 20))
-      // One reply may lead to the next question.
+      // The app may send another request because of this reply: give it time for that.
       if (!asked.size) await page.evaluate(() => {})
     }
   }
-  /** Moves the clock of the phone: what would happen meanwhile happens at once. Replies come sooner than that. */
+  /**
+   * Moves the phone's clock forward: timers that end in this time run at once. Before that, it waits for open replies,
+   * as those would arrive earlier.
+   */
   async function wait(seconds: number) {
     await hearReplies()
     await page.clock.runFor(seconds * 1000)
@@ -46,10 +55,10 @@ export function phoneOf(page: Page, context: BrowserContext) {
 
   return {
     wait,
-    /** Nobody taps again on what still turns. */
+    /** Taps an element, but not in a busy button: it waits until the button is ready again. */
     tap: (words: string) =>
       seen(words).and(page.locator(':not(button[aria-busy=true], button[aria-busy=true] *)')).tap(),
-    /** Keeps a finger on it; its middle must not move away. */
+    /** Keeps a finger on the middle of an element, which must not move away meanwhile. */
     async hold(words: string, seconds = 4) {
       await seen(words).waitFor()
       await rest()
@@ -60,7 +69,10 @@ export function phoneOf(page: Page, context: BrowserContext) {
       await page.mouse.up()
     },
     type: (field: string, text: string) => seen(field).fill(text),
-    /** What came of the last thing that was done, also if it was said in passing; not what stood there before. */
+    /**
+     * Waits for words that have appeared since the last tap or input, even if they have vanished again. Words that were
+     * there before don't count.
+     */
     sees: (words: string) =>
       saying(words)
         .and(page.locator(':not([data-stood])'))
@@ -71,7 +83,10 @@ export function phoneOf(page: Page, context: BrowserContext) {
     misses: (words: string) => seen(words).waitFor({ state: 'hidden' }),
     /** Waits until the page lies on top. */
     isOn: (path: string) => page.locator(`[data-page="${path.replace(/^\//, '')}"]:not([inert])`).waitFor(),
-    /** The back key or gesture, by somebody who has touched the screen: before that, no page counts. */
+    /**
+     * Presses the back key. Before that, it touches the screen: only then does the app add its open pages to the
+     * browser's history.
+     */
     async back() {
       await rest()
       await page.evaluate(async () => {
@@ -81,7 +96,7 @@ export function phoneOf(page: Page, context: BrowserContext) {
         await step
       })
     },
-    /** Swings the phone as somebody does who walks. */
+    /** Moves the phone as if its user took so many steps. */
     walk: (steps: number) =>
       page.evaluate(count => {
         let time = Number(document.body.dataset.time ?? performance.now())
@@ -95,13 +110,16 @@ export function phoneOf(page: Page, context: BrowserContext) {
       }, steps),
     reload: () => page.reload(),
     loseNetwork: (lost = true) => context.setOffline(lost),
-    /** Locks it, or takes it out again. */
+    /** Locks the phone or, with `false`, unlocks it. */
     putAway: (isAway = true) =>
       page.evaluate(hidden => {
         Object.defineProperty(document, 'hidden', { value: hidden, configurable: true })
         document.dispatchEvent(new Event('visibilitychange'))
       }, isAway),
-    /** Keeps what an endpoint is asked back, or what `isMeant` of it, until the road calls what this answers. */
+    /**
+     * Holds back requests to an endpoint, or only those whose body `isMeant` accepts. Returns the function that lets
+     * them go on.
+     */
     async holdBack(endpoint: string, isMeant = (_asked: string) => true) {
       let letGo = () => {}
       const gone = new Promise<void>(resolve => (letGo = resolve))
@@ -115,38 +133,48 @@ export function phoneOf(page: Page, context: BrowserContext) {
       })
       return letGo
     },
-    /** The servers do what an endpoint is asked next, but their reply gets lost. */
+    /** The servers handle the next request to an endpoint, but their reply gets lost. */
     loseReply: (endpoint: string) =>
       page.route(callsOf(endpoint), async route => (await route.fetch(), route.abort()), { times: 1 }),
-    /** What an endpoint is asked next gets a no in these words; with the code 401 the session has lapsed. */
+    /**
+     * The next request to an endpoint is refused with this message. The code 401 means that the session has expired.
+     */
     refuse: (endpoint: string, msg: string, code = 0) =>
       page.route(callsOf(endpoint), route => route.fulfill({ json: { success: false, code, msg, data: null } }), {
         times: 1,
       }),
-    /** From now on an endpoint answers this, until the road calls what this answers. */
+    /** From now on, an endpoint gives this reply. Returns the function that ends this. */
     async answer(endpoint: string, reply: object) {
       const calls = callsOf(endpoint)
       await page.route(calls, route => route.fulfill({ json: { code: 1, msg: '', data: null, ...reply } }))
       return () => page.unroute(calls)
     },
-    /** Waits until the servers have so many of the picked files. */
+    /** Waits until this number of picked files is uploaded. Failed uploads count, too. */
     hasSent: (files = 1) =>
       page
         .locator('.upload-file:not(:has(.line-progress))')
         .nth(files - 1)
         .waitFor(),
-    /** Waits until the app also starts, or finds a file, without a network. */
+    /**
+     * Waits until a file is stored on the phone, so that it also opens offline. Once the start page is, the whole app
+     * starts offline.
+     */
     isKept: (file = '/') =>
       page.evaluate(async path => {
         while (!(await caches.match(path))) await new Promise(resolve => setTimeout(resolve, 50))
       }, file),
-    /** A browser without a finger at it has no keyboard, but can tell of one. */
+    /**
+     * Makes the visible part of the page smaller, as a phone's keyboard does. The browser has no such keyboard here.
+     */
     raiseKeyboard: () =>
       page.evaluate(() => {
         Object.defineProperty(visualViewport, 'height', { value: innerHeight - 320 })
         visualViewport!.dispatchEvent(new Event('resize'))
       }),
-    /** As the phone's receiver says it: WGS-84. Waits until the app, which must be watching, has heard of it. */
+    /**
+     * Moves the phone to a place in WGS-84, as GPS reports it. Waits until the app has got the position, so the app
+     * must be watching it.
+     */
     async moveTo(place: Geolocation) {
       await context.setGeolocation(place)
       await page.waitForFunction(longitude => Reflect.get(window, 'longitude') === longitude, place.longitude)
@@ -154,7 +182,7 @@ export function phoneOf(page: Page, context: BrowserContext) {
   }
 }
 
-/** Runs in the page. */
+/** Runs in each page before the app. Notes what `sees` and `moveTo` need to know. */
 export function prepare() {
   const { geolocation } = navigator
   const watch = geolocation.watchPosition.bind(geolocation)
@@ -169,7 +197,10 @@ export function prepare() {
 
   const isSeen = (element: Element) =>
     !element.closest('[inert]') && element.checkVisibility({ visibilityProperty: true })
-  /** Somebody does something, maybe in a web page that the app shows: what comes of it is yet to come. */
+  /**
+   * The user does something, maybe in an embedded web page: mark what is visible now as old, so that `sees` finds only
+   * what is new.
+   */
   const begin = () => {
     const { documentElement, body } = (frameElement ?? document.documentElement).ownerDocument
     delete documentElement.dataset.told
@@ -181,7 +212,7 @@ export function prepare() {
     for (const { target, addedNodes } of changes) {
       for (let node: Node | null = target; node; node = node.parentNode)
         if (node instanceof Element) node.removeAttribute('data-stood')
-      // A busy machine looks for words that pass when they are gone.
+      // Notes messages that soon vanish again: on a busy machine, the test may look for them too late.
       for (const node of addedNodes) {
         if (!(node instanceof HTMLElement && node.role === 'status')) continue
         const { dataset } = document.documentElement

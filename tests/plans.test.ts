@@ -4,7 +4,7 @@ import { visit } from './visit'
 test('somebody chooses the plans of the day and trains by one', async () => {
   const { page, phone } = await visit('/pages/sport/sprotsPlan', { signedIn: true })
   await phone.tap('膝盖喜欢的深蹲')
-  // Busy servers don't say that there are no others.
+  // If the servers are too busy to list the user's plans, the app must not conclude that there are none.
   await phone.refuse('planMyList', '系统繁忙，请稍后再试')
   await phone.tap('加入今日计划')
   await phone.sees('系统繁忙，请稍后再试')
@@ -12,7 +12,7 @@ test('somebody chooses the plans of the day and trains by one', async () => {
   await phone.sees('今日计划已更新')
   await phone.back()
 
-  // Joining one has kept the others; what is unticked goes.
+  // The plan was added to the user's other plans. This removes those by unticking them.
   await phone.tap('定制我的今日计划')
   const tick = (title: string) => page.getByRole('checkbox', { name: title })
   for (const title of ['跳绳二十天', '半马前一周']) await tick(title).click()
@@ -22,7 +22,7 @@ test('somebody chooses the plans of the day and trains by one', async () => {
   await phone.sees('慢下去，稳起来。阿岳教练的顺序。')
   expect(await page.locator('.plans li').count()).toBe(1)
 
-  // The camera counts for this plan, and for the exercise that was tapped.
+  // The result must count for this plan and for the tapped exercise, so the address contains the ids of both.
   await phone.tap('开始训练')
   await phone.isOn('pages/sport/AIVideo')
   await phone.sees('深蹲')

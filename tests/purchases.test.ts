@@ -22,7 +22,7 @@ test('somebody looks where the parcel is, sends one thing back and gets the mone
     await phone.tap(row!)
     await phone.tap(choice!)
   }
-  // It begins with all that was paid.
+  // The form suggests the full price that was paid.
   expect(await page.getByPlaceholder('退款金额不能超过').inputValue()).toBe('429')
   await phone.type('退款金额不能超过', '430')
   await phone.sees('注意：最多￥429')
@@ -36,11 +36,11 @@ test('somebody looks where the parcel is, sends one thing back and gets the mone
   await phone.tap('确认')
   await phone.sees('等待卖家同意')
 
-  // The form is gone, and the line has its case.
+  // The back key skips the form, as that was sent. The goods in the order now have a link to their refund.
   await phone.back()
   await phone.isOn('pages/user/order/details')
   await phone.tap('退款中')
-  // Whoever wants to keep the goods is refused.
+  // The shop pays nothing back to buyers who keep the goods, so the user now offers to return them.
   for (const step of ['修改申请', '退款类型', '退货退款', '确认']) await phone.tap(step)
   await phone.sees('等待卖家同意')
   await phone.back()
@@ -103,7 +103,7 @@ test('points earned by running buy something, once, and each sum is the sum of i
   await phone.sees('1000千卡兑换1积分')
   await expect.poll(points).toBe(before + 1)
 
-  // Nobody pays an order any more whose time is over, also where the servers have yet to close it.
+  // The time to pay this order is over, although the servers haven't closed it yet. The app must create a new one.
   await send('/api/v1/zovazovi/index/createOrderOne', { id: 1, number: 1, address_id: 1 })
   await page.route('**/index/orderList', async route => {
     const answer = await route.fetch()
@@ -111,7 +111,7 @@ test('points earned by running buy something, once, and each sum is the sum of i
   })
   await phone.tap('前往积分兑换')
   await phone.tap('运动水壶')
-  // An address that didn't come is there all the same.
+  // If the address can't be loaded, the app must not conclude that the user has none.
   await page.route('**/Index/getAddr', route => route.abort(), { times: 1 })
   await phone.tap('立即兑换')
   await phone.tap('重试')
@@ -122,7 +122,7 @@ test('points earned by running buy something, once, and each sum is the sum of i
   await phone.tap('江岸大厦9层')
   await phone.tap('提交订单')
   await phone.sees('系统繁忙')
-  // The order that waits goes where the address leads by now.
+  // The user corrects the address. The unpaid order must then be sent to the corrected one.
   await phone.tap('江岸大厦9层')
   await page.locator('.address-card', { hasText: '江岸大厦9层' }).getByLabel('编辑').tap()
   await phone.type('姓名', '林小满')

@@ -41,7 +41,7 @@ test('the prize behind a finished card is shown, claimed and fetched once', asyn
   await phone.back()
   await phone.tap('立即查看')
   const code = page.locator('.prize-box input')
-  // A pinyin keyboard parts the letters until their word is done.
+  // While a word is being typed, a pinyin keyboard puts apostrophes between its syllables. The field must allow that.
   await code.focus()
   const keyboard = await page.context().newCDPSession(page)
   for (const text of ["h'q", "h'q'k"])

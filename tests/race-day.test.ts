@@ -9,14 +9,14 @@ const { default: gcoord } = await import('gcoord')
 const [{ course, event }] = races as [(typeof races)[0]]
 const metresBetween = ([lng, lat]: Place, [toLng, toLat]: Place) =>
   Math.hypot((toLng - lng) * 111_319.5 * Math.cos((lat * Math.PI) / 180), (toLat - lat) * 111_319.5)
-const metres = course.map((_, at) =>
+const metresFromStart = course.map((_, at) =>
   course.slice(0, at).reduce((sum, place, before) => sum + metresBetween(place, course[before + 1]!), 0),
 )
 
 /** The position after so many kilometres of today's course, as a phone reports it. */
-function kilometre(number: number) {
-  const at = metres.findIndex(
-    metre => metre >= number * 1000 * (metres.at(-1)! / (event.groups[0]!.kilometres! * 1000)),
+function positionAtKm(number: number) {
+  const at = metresFromStart.findIndex(
+    metre => metre >= number * 1000 * (metresFromStart.at(-1)! / (event.groups[0]!.kilometres! * 1000)),
   )
   const [longitude, latitude] = gcoord.transform(course[at] as [number, number], gcoord.GCJ02, gcoord.WGS84)
   return { longitude, latitude, accuracy: 6 }
@@ -28,7 +28,7 @@ const MINUTES_PER_KM = 5.5
 test('whoever opens the race at its start and comes back hours later has not run it, and says so once', async () => {
   const { page, phone } = await visit('/pages/my/contestantInfoDesk/playerService', {
     signedIn: residents.zhe,
-    place: kilometre(0),
+    place: positionAtKm(0),
   })
   await phone.tap('赛中导航')
   await phone.tap('开始比赛')
@@ -36,7 +36,7 @@ test('whoever opens the race at its start and comes back hours later has not run
   await phone.wait(15)
   await phone.sees('跑步中')
   await page.clock.fastForward(4 * 3_600_000)
-  const { latitude, longitude, accuracy } = kilometre(0)
+  const { latitude, longitude, accuracy } = positionAtKm(0)
   await phone.moveTo({ latitude: latitude + 0.001, longitude: longitude + 0.001, accuracy })
   await phone.wait(11)
   await phone.sees('您已经完赛了吗？')
@@ -51,7 +51,7 @@ test('whoever opens the race at its start and comes back hours later has not run
 test('whom the phone never finds may say that they have finished, and is not asked', async () => {
   const { page, phone } = await visit('/pages/my/contestantInfoDesk/playerService', {
     signedIn: residents.zhe,
-    place: { ...kilometre(0), accuracy: 1500 },
+    place: { ...positionAtKm(0), accuracy: 1500 },
   })
   await phone.tap('赛中导航')
   await phone.tap('开始比赛')
@@ -66,19 +66,19 @@ test('whom the phone never finds may say that they have finished, and is not ask
 test('a race from the desk to the finish, on figures and map, through a reload, with a call for help', async () => {
   const { page, phone } = await visit('/pages/my/contestantInfoDesk/playerService', {
     signedIn: residents.zhe,
-    place: kilometre(0),
+    place: positionAtKm(0),
   })
   const distance = async () => Number(await page.locator('.big:visible').first().textContent())
   let from = 0
   const runTo = async (number: number) => {
     // A position from just before the phone is put away must not count once it is taken out again.
-    await phone.moveTo(kilometre(from + 0.1))
+    await phone.moveTo(positionAtKm(from + 0.1))
     await phone.putAway()
     await page.clock.fastForward((number - from) * MINUTES_PER_KM * 60_000)
     from = number
-    await page.context().setGeolocation(kilometre(number))
+    await page.context().setGeolocation(positionAtKm(number))
     await phone.putAway(false)
-    await phone.moveTo(kilometre(number))
+    await phone.moveTo(positionAtKm(number))
     await phone.wait(11)
     await expect.poll(async () => Math.abs((await distance()) - number), { timeout: 20_000 }).toBeLessThan(0.08)
   }
@@ -110,14 +110,14 @@ test('a race from the desk to the finish, on figures and map, through a reload, 
   await phone.sees('等待医疗救援')
   await phone.tap('知道了')
 
-  await phone.moveTo(kilometre(4.8))
+  await phone.moveTo(positionAtKm(4.8))
   await phone.wait(11)
   expect(await distance()).toBeCloseTo(5, 1)
 
   await runTo(18)
   await phone.loseNetwork()
   await page.clock.fastForward(18.4 * MINUTES_PER_KM * 60_000)
-  await phone.moveTo(kilometre(0))
+  await phone.moveTo(positionAtKm(0))
   await phone.wait(11)
   await phone.sees('您已经完赛了吗？')
   await phone.tap('已完赛')
@@ -168,7 +168,7 @@ test('who has finished reads so on another phone, too', async () => {
 test('who needs help while the servers are busy finds the way to it, and the call goes out as soon as it can', async () => {
   const { page, phone } = await visit('/pages/my/contestantInfoDesk/playerService', {
     signedIn: residents.zhe,
-    place: kilometre(0),
+    place: positionAtKm(0),
   })
   await phone.sees('A1025')
   const busy = /matchInfo|getRoute|help\/create/

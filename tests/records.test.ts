@@ -17,7 +17,7 @@ test('a run counts at once in the sums, the history and the statistics, and goes
   await runs.filter({ hasText: String(before + 1) }).waitFor()
   await phone.sees('04:00:00')
 
-  // The month's answer comes after somebody has gone back to the week.
+  // The reply for the month arrives only after the user has gone back to the week.
   const answer = await phone.holdBack('motionReport', asked => asked.includes('2'))
   await phone.tap('月')
   await phone.tap('周')
@@ -50,7 +50,7 @@ test('a photo of a race is collected though the first reply was lost, and stays 
   await phone.tap('删除此照片')
   await phone.isOn('pages/my/PhotoAlbum/photo_detail')
   await phone.back()
-  // All, their own choice, and the albums of two events.
+  // Number of photos in each album: all photos, the user's favourites, and two events.
   await expect.poll(() => counts.allInnerTexts()).toEqual(['9', '3', '6', '2'])
 })
 

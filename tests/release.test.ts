@@ -5,10 +5,10 @@ import { venues } from '../server/world/places/venues'
 import { buildApp } from './build'
 import { MAIN_SERVER } from './release'
 
-// What stands in for a phone is not in it, and the servers are elsewhere.
+// A build for production: it can't simulate functions of a phone, and its servers are on another origin.
 const dist = (process.env.DIST = buildApp({
   VITE_APP_URL: MAIN_SERVER,
-  // A release that is prepared here names its own.
+  // Empty, as this machine may have an `.env.production` that sets them for a real release.
   VITE_CDN_URL: '',
   VITE_AI_URL: '',
   VITE_MAP_TILES: `${MAIN_SERVER}/map/tiles/{z}/{x}/{y}.png`,

@@ -6,19 +6,22 @@ import { join, resolve } from 'node:path'
 import { install, isRoot, outputOf } from '../scripts/machine'
 import { startServer } from './server'
 
-const APP = 'sport.example'
+const APP_HOST = 'sport.example'
 export const MAIN_SERVER = 'https://city.example'
 
-const TYPES = `text/html html; text/css css; application/javascript js; application/wasm wasm; image/svg+xml svg;
+const MIME_TYPES = `text/html html; text/css css; application/javascript js; application/wasm wasm; image/svg+xml svg;
   image/png png; audio/mpeg mp3; font/woff2 woff2;`
 
-/** The built app as people get it: from the web server that `nginx.conf` sets up, and the stand-in is on another origin. */
+/**
+ * Serves the built app as in production: from a web server with our `nginx.conf`, and with the stand-in server on
+ * another origin.
+ */
 export async function startRelease() {
   const nginx = findNginx()
   const server = await startServer()
   const folder = mkdtempSync(join(tmpdir(), 'release-'))
   const port = 20_000 + (process.pid % 12_000)
-  certify(folder)
+  createCertificate(folder)
 
   const site = readFileSync('nginx.conf', 'utf8')
     .replace(/^server \{\s+listen 80;.*?^\}/ms, '')
@@ -43,12 +46,12 @@ export async function startRelease() {
   writeFileSync(
     join(folder, 'nginx.conf'),
     `${isRoot ? 'user root;' : ''} daemon off; pid ${folder}/pid; error_log stderr crit; events {}
-    http { types { ${TYPES} } access_log off; ${paths.join(' ')}\n${site}\n${main} }`,
+    http { types { ${MIME_TYPES} } access_log off; ${paths.join(' ')}\n${site}\n${main} }`,
   )
   const web = spawn(nginx, ['-p', folder, '-c', join(folder, 'nginx.conf')], { stdio: 'inherit' })
   process.on('exit', () => web.kill())
   return {
-    address: `https://${APP}`,
+    address: `https://${APP_HOST}`,
     servers: server.address,
     flags: [`--host-resolver-rules=MAP *.example 127.0.0.1:${port}`, '--ignore-certificate-errors'],
     async stop() {
@@ -67,11 +70,11 @@ function findNginx() {
   return find()
 }
 
-const certify = (folder: string) =>
+const createCertificate = (folder: string) =>
   execFileSync(
     'openssl',
     [
-      ...['req', '-x509', '-nodes', '-days', '2', '-subj', `/CN=${APP}`],
+      ...['req', '-x509', '-nodes', '-days', '2', '-subj', `/CN=${APP_HOST}`],
       ...['-newkey', 'rsa:2048', '-keyout', join(folder, 'sport.key'), '-out', join(folder, 'sport.crt')],
     ],
     { stdio: 'ignore' },

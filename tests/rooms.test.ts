@@ -6,7 +6,7 @@ test('somebody joins a locked gym room, and makes one of their own for friends',
   await phone.tap('创建或加入')
   await phone.tap('加入健身房')
   await phone.tap('七班加油')
-  // The kit's pop-up is drawn as this page wants it.
+  // The style of this page must win over the default style of pop-ups.
   expect(await page.locator('.room-password').evaluate(box => getComputedStyle(box).paddingTop)).toBe('24px')
   await phone.type('6位数字', '111111')
   await phone.tap('立即加入')
@@ -30,7 +30,8 @@ test('somebody joins a locked gym room, and makes one of their own for friends',
     await phone.sees('1分钟')
   }
   await fillIn()
-  // The reply gets lost after the server has acted: whoever leaves and starts anew makes no second room.
+  // The server creates the room, but its reply gets lost. If the user leaves and fills in the form again, there must be
+  // no second room.
   await phone.loseReply('Gym/add')
   await phone.tap('立即创建')
   await phone.sees('没有收到回复')
@@ -38,14 +39,14 @@ test('somebody joins a locked gym room, and makes one of their own for friends',
   await fillIn()
   await phone.tap('立即创建')
   await phone.sees('创建成功')
-  // Nor does a reload.
+  // The new room must also be there after a reload.
   await phone.reload()
   await phone.tap('立即邀请')
   await phone.isOn('pages/gym/share')
   await page.getByAltText('海报').waitFor()
   expect(page.url()).not.toContain('246801')
 
-  // Whoever has left a room meets it on no way back.
+  // Once the user has left a room, the back key must not lead to it.
   await phone.back()
   await phone.back()
   await phone.tap('七班加油')

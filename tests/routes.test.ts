@@ -44,7 +44,7 @@ test('what is said about a route stays in its field until the servers have it, a
   await phone.sees('请稍后再说')
 
   await page.unrouteAll()
-  // The servers keep it, and their reply gets lost.
+  // The servers store the comment, but their reply gets lost.
   await phone.loseReply('discussAdd')
   await phone.tap('发布')
   await phone.sees('没有收到回复')

@@ -5,7 +5,10 @@ import { visit } from './visit'
 
 const START = { latitude: 31.2, longitude: 122.9, accuracy: 8 }
 
-/** Runs east, or back, at 10 m a second, once the servers know where the run began. */
+/**
+ * Returns a function that moves the phone east or, with `direction` -1, west, at 10 m/s for some seconds. It first
+ * waits until the servers know where the run began.
+ */
 function runner(page: Page, { moveTo, wait }: ReturnType<typeof phoneOf>) {
   let { longitude } = START
   const underway = page.waitForResponse('**/saveCoordinate*', { timeout: 0 }).catch(() => {})
@@ -41,7 +44,7 @@ test('from the sport tab through a run to its result', async () => {
   await phone.misses('暂停')
   await phone.hold('长按解锁')
   await phone.tap('暂停')
-  // Somebody loses patience while it is saved.
+  // The run is saved, but no reply comes. The user doesn't want to wait any longer, and reloads the app.
   const saving = page.waitForRequest('**/Outdoor/saveHistory')
   await page.route('**/Outdoor/saveHistory', async route => void (await route.fetch()), { times: 1 })
   await phone.hold('长按结束')
@@ -87,7 +90,7 @@ test('a run outlives a lost network and a reload', async () => {
   await run(2)
   await phone.isKept()
   await phone.loseNetwork()
-  // Out and back: whoever knows only where it ends takes it for standing still.
+  // Runs to a point and back. If only the last position was recorded, this would look like standing still.
   await run(10)
   await run(10, -1)
   await phone.sees('没有网络')
@@ -132,7 +135,8 @@ test('whose session lapses on the way signs in at the end, and the whole run is 
   const run = runner(page, phone)
   await phone.sees('暂停')
   await run(6)
-  // Whoever shows no session is a guest to the servers, and none that has lapsed.
+  // Changes only requests that have a token: to the servers, one without a token comes from a guest, and not from an
+  // expired session.
   await page.route(/saveCoordinate|user\/index/, route => {
     const headers = route.request().headers()
     return route.continue({ headers: { ...headers, token: headers.token && 'lapsed' } })
@@ -181,12 +185,12 @@ test('a run that the app was closed over is taken up where it was, and saved', a
   await before.wait(4)
   await closed.close()
 
-  // The servers measure one workout at a time, and this one comes between.
+  // The servers measure only one workout at a time. This one interrupts the first.
   const other = await closed.context().newPage()
   const meanwhile = phoneOf(other, other.context())
   await other.goto(closed.url())
   await meanwhile.sees('上次的运动还没有结束')
-  // The back key is no answer: it is asked again.
+  // The back key closes the question without an answer, so the app asks again.
   await other.keyboard.press('Escape')
   await meanwhile.tap('暂停')
   await meanwhile.hold('长按结束')

@@ -62,7 +62,7 @@ test('from the check-in over the start into a marathon, and out of it once the s
   await phone.tap('马拉松')
   await phone.tap('检录')
   await phone.sees('距离比赛开始')
-  // Whoever leaves is not called to the start.
+  // Users who have left the page must not be taken to the start of the race.
   await phone.back()
   await phone.wait(90)
   await phone.isOn('pages/sport/sport')

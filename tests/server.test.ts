@@ -3,7 +3,7 @@ import { connect } from 'node:net'
 import { expect, test } from 'vitest'
 import { startServer } from './server'
 
-const UPGRADE = [
+const UPGRADE_REQUEST = [
   'GET /socket HTTP/1.1',
   'Host: city',
   'Connection: Upgrade',
@@ -18,7 +18,7 @@ test('the servers outlive phones that vanish while they connect', async () => {
   for (let time = 0; time < 5; time++) {
     const socket = connect(Number(port), hostname)
     await once(socket, 'connect')
-    socket.write(`${UPGRADE.join('\r\n')}\r\n\r\n`, () => socket.resetAndDestroy())
+    socket.write(`${UPGRADE_REQUEST.join('\r\n')}\r\n\r\n`, () => socket.resetAndDestroy())
     await once(socket, 'close')
   }
   expect((await fetch(`${address}/map/tips`)).status).toBe(200)

@@ -1,6 +1,6 @@
 import type { Person } from '../server/world/people/people'
 
-/** What the phone of somebody who is signed in holds, as it stands there. */
+/** Returns what `localStorage` holds on the phone of a signed-in user. */
 export async function sessionOf(server: string, { token }: Pick<Person, 'token'>) {
   const reply = await fetch(`${server}/addons/miniform/user/index`, { headers: { token } })
   const { data } = (await reply.json()) as { data: { userInfo: object } }

@@ -2,7 +2,7 @@ import { rmSync } from 'node:fs'
 import { getChromium } from '../scripts/chromium'
 import { buildApp, buildServers } from './build'
 
-/** Builds the app that the roads walk through, unless DIST names one. */
+/** Builds the app for the tests, unless DIST names a folder with a built one. */
 export default function setup() {
   process.env.CHROMIUM = getChromium().executablePath
   process.env.SERVERS ??= buildServers()

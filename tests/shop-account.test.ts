@@ -21,7 +21,7 @@ test('somebody asks a shop about goods, and it answers from its own phone', asyn
   await shop.tap('发送')
   await buyer.sees('能，选大半码')
 
-  // What is read stays read.
+  // Messages that were read must not count as unread again.
   await shop.back()
   await shop.sees('没有未读消息')
   await shop.reload()
@@ -67,7 +67,7 @@ test('signing out of the shop leaves nothing of the person on the phone', async 
   await (await chooser).setFiles({ name: 'door.png', mimeType: 'image/png', buffer: await page.screenshot() })
   await phone.sees('查看图片')
   await phone.misses('正在发送')
-  /** All that the browser keeps for the app. */
+  /** Returns everything that the browser stores for the app. */
   const kept = () =>
     page.evaluate(async () => {
       const database = await new Promise<IDBDatabase>(resolve => {

@@ -7,7 +7,7 @@ test('goods of two shops are found on the front page, ordered once though the re
   const unpaid = async () => Number((await (await send('/api/fenwshop/user/refresh', {})).json()).data.order.pay)
   const before = await unpaid()
 
-  // The first is on the field, the other one further down.
+  // The first goods are in the banner at the top of the page, the others further down.
   await phone.tap('鸢江缓震跑鞋')
   await phone.tap('加入购物车')
   await phone.tap('颜色：珊瑚红')
@@ -38,7 +38,7 @@ test('goods of two shops are found on the front page, ordered once though the re
   await phone.sees('-¥20')
   await phone.sees('668')
 
-  // A bare yes doesn't say under which number the coupon is held.
+  // This reply lacks the id of the user's coupon, so the app has to find out the id.
   await page.route(
     '**/coupon/receive',
     async route => {
@@ -53,7 +53,7 @@ test('goods of two shops are found on the front page, ordered once though the re
   await coupon.getByText('立即使用').waitFor()
   await phone.tap('完成')
 
-  // The servers have acted, and nobody hears of it.
+  // The servers create the orders, but their reply gets lost.
   await phone.loseReply('order/addOrder')
   await phone.tap('提交订单')
   await phone.sees('没有收到回复')
@@ -113,7 +113,7 @@ test('whoever has no address yet is asked for one as soon as something is to be 
   await phone.tap('选择地区')
   await phone.tap('确定')
   await phone.type('支持智能联想', '江口公园')
-  // It lies in another district than the one that was chosen.
+  // This address lies in another district than the chosen one, so the form must change the district.
   await phone.tap('槐荫路')
   await phone.sees('东屿区')
   await phone.tap('完成')

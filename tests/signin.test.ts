@@ -16,7 +16,7 @@ async function enterCode(phone: Phone, code = '2468') {
   await phone.tap('确定')
 }
 
-/** Loads the app again as if what its pages' addresses say had been handed over to them. */
+/** Reloads the app as if each page had been handed the values in its address by another page. A link can't do that. */
 async function handOver(page: Page) {
   await page.addInitScript(() => {
     const pages = JSON.parse((sessionStorage['page-stack'] as string | undefined) ?? '[]') as Record<string, object>[]
@@ -124,7 +124,8 @@ test('an account without a number joins the one that has it, if its owner wants 
   await phone.tap('获取验证码')
   await enterCode(phone)
   await phone.sees('你已有账号，是否绑定已有账号?')
-  // What was trained without a network goes with its owner.
+  // A result that was stored offline belongs to the account without a number. It must be sent although that account
+  // joins another.
   await page.evaluate(() => {
     const { vuex_user } = JSON.parse(localStorage.lifeData as string) as { vuex_user: { id: number } }
     const told = { km: '1.00', time: '600', power: '70' }
@@ -210,19 +211,19 @@ test('who has registered an address and left before a phone was bound gets in ag
   await register(phone)
 
   const lifeData = await page.evaluate(() => localStorage.lifeData as string)
-  // Nobody without a number is left before a code that is used up.
+  // The back key must not lead to the form for a code that is already used.
   await phone.back()
   await phone.isOn('pages/index/index')
 
-  // On this phone, another day, by a bookmark.
+  // The same phone on another day. The user opens the app by a bookmark.
   const { page: start, phone: later } = await visit('/pages/index/index', { storage: { lifeData } })
   await later.tap('跳过')
   await later.isOn('pages/index/index')
-  // Some have no number, and say so once.
+  // The user has chosen to have no number, so the app must not ask again.
   const { phone: next } = await visit('', { storage: await start.evaluate(() => ({ ...localStorage })) })
   await next.isOn('pages/index/index')
 
-  // On another phone.
+  // The user registers the same e-mail address once more, on another phone.
   const { phone: other } = await visit()
   await register(other)
   await other.type('请输入手机号', '+86 139 1234 5671')

@@ -38,7 +38,7 @@ test('the chosen voice speaks, and stays chosen', async () => {
 
 test('a workout is shared, and its way given to the others once', async () => {
   const { page, phone } = await visit('/pages/index/index', { signedIn: true })
-  // Nobody can guess the number of a workout.
+  // Workouts have random ids, so the id has to be read from the server's list.
   const id = await page.evaluate(async () => {
     const { vuex_token: token } = JSON.parse(localStorage.lifeData) as { vuex_token: string }
     const reply = await fetch('/api/v1/my/Mysport/myRecode?page=1', { headers: { token } })

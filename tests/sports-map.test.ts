@@ -2,12 +2,12 @@ import { expect, test } from 'vitest'
 import { visit } from './visit'
 
 const place = { latitude: 31.2, longitude: 122.9, accuracy: 8 }
-const MAP = '/pages/fitnessInstructor/fitnessInstructor-map'
+const MAP_PAGE = '/pages/fitnessInstructor/fitnessInstructor-map'
 
 test('a place is found on the map by its kind or its name, and opens as what it is', async () => {
-  const { page, phone } = await visit(MAP, { signedIn: true, place })
+  const { page, phone } = await visit(MAP_PAGE, { signedIn: true, place })
   const onMap = (name: string) => page.getByAltText(name, { exact: true })
-  // The places of what somebody no longer looks for come late.
+  // The reply to the first search arrives only after the user has searched for something else.
   const answer = await phone.holdBack('mapData', asked => asked.includes('cid=2'))
   await phone.tap('健身房')
   await phone.tap('游泳馆')
@@ -26,7 +26,7 @@ test('a place is found on the map by its kind or its name, and opens as what it 
   await phone.tap('更多')
   await phone.tap('骑行路线')
   await onMap('环城单车线').waitFor()
-  // Real servers don't say what kind of place they have found.
+  // Real servers don't send this field, which says what kind of place was found.
   await page.route('**/mapSearch', async route => {
     const text = await (await route.fetch()).text()
     await route.fulfill({ contentType: 'application/json', body: text.replaceAll('"datatype"', '"other"') })
@@ -40,8 +40,8 @@ test('a place is found on the map by its kind or its name, and opens as what it 
   await phone.tap('前往查看详情')
   await phone.isOn('pages/SportsRoute/detailsNvue')
   await phone.back()
-  await phone.isOn(MAP)
-  // As the back key does where a browser has it closed by an app.
+  await phone.isOn(MAP_PAGE)
+  // In this browser, the escape key does what the back key does on a phone.
   await page.keyboard.press('Escape')
   await phone.isOn('pages/index/index')
 })
@@ -51,7 +51,7 @@ test('a search without a match leaves the former stations, and says so; a collec
   await phone.sees('望潮大道体质监测站')
   await phone.type('搜索体质监测站', '钟楼路')
   await phone.misses('望潮大道体质监测站')
-  // For an empty list, some servers send nothing.
+  // Some servers send `null` instead of an empty list.
   const nothing = { json: { code: 1, msg: '', data: null } }
   await page.route('**/Assessment/index*', route => route.fulfill(nothing), { times: 1 })
   await phone.type('搜索体质监测站', '钟楼路没有')

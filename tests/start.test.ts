@@ -52,7 +52,7 @@ test('the other tabs open without a network too and fill when it is back, and a 
 test('after a release, whoever has the app open comes to a page that is new to them, and back', async () => {
   const { page, phone } = await visit('/pages/my/help', { signedIn: true, kept: false })
   await phone.isOn('pages/my/help')
-  // The files of the older app are gone, and the start page names others.
+  // As after a release: the files of the older app are gone, and the start page names newer ones.
   await page.route(/assets\/about-/, route => route.abort())
   await page.route(/assets\/newer-/, route => route.fulfill({ body: '' }))
   await page.route(/\/$/, async route => {

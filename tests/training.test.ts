@@ -3,49 +3,57 @@ import { filmOf } from './film'
 import { visit } from './visit'
 
 const goal = { modelGoalNum: '3' }
-/** On a busy machine it takes long to find a body, in ms. */
-const PATIENCE = 180_000
-/** Drawn before any road begins: it takes a busy machine long. */
-const squats = await filmOf('shoulderKnee3')
+/** The pose detection takes long on a busy machine. */
+const POSE_TIMEOUT_MS = 180_000
+/** Made before the tests begin, as this takes long on a busy machine. */
+const squatVideo = await filmOf('shoulderKnee3')
 
-test('somebody squats before the camera, is counted, and the result is saved once', { timeout: PATIENCE }, async () => {
-  const { page, phone } = await visit('/pages/sport/AIVideo?id=6', { signedIn: true, storage: goal, film: squats })
-  let saved = 0
-  page.on('request', request => (saved += Number(request.url().includes('recordsave'))))
+test(
+  'somebody squats before the camera, is counted, and the result is saved once',
+  { timeout: POSE_TIMEOUT_MS },
+  async () => {
+    const { page, phone } = await visit('/pages/sport/AIVideo?id=6', {
+      signedIn: true,
+      storage: goal,
+      film: squatVideo,
+    })
+    let saved = 0
+    page.on('request', request => (saved += Number(request.url().includes('recordsave'))))
 
-  await phone.tap('选择模式')
-  await phone.tap('自由')
-  // These pass within a second: they are looked for in every frame.
-  const passing = Promise.all(
-    ['识别成功', 'GO'].map(words =>
-      page.waitForFunction(words => document.querySelector('.sight')?.textContent.includes(words), words, {
-        timeout: PATIENCE,
-      }),
-    ),
-  )
-  await phone.tap('开始运动')
-  await passing
-  await page.locator('footer .big', { hasText: /^3$/ }).waitFor({ timeout: PATIENCE })
-  await phone.back()
-  await phone.sees('是否放弃训练')
-  await phone.tap('结束训练')
-  await phone.isOn('/pages/sport/finish')
-  await phone.sees('保存成功')
-  await phone.reload()
-  await phone.sees('恭喜你完成了')
-  expect(saved).toBe(1)
-})
+    await phone.tap('选择模式')
+    await phone.tap('自由')
+    // Each of these words is shown for less than a second, so the test looks for it in every frame.
+    const passing = Promise.all(
+      ['识别成功', 'GO'].map(words =>
+        page.waitForFunction(words => document.querySelector('.sight')?.textContent.includes(words), words, {
+          timeout: POSE_TIMEOUT_MS,
+        }),
+      ),
+    )
+    await phone.tap('开始运动')
+    await passing
+    await page.locator('footer .big', { hasText: /^3$/ }).waitFor({ timeout: POSE_TIMEOUT_MS })
+    await phone.back()
+    await phone.sees('是否放弃训练')
+    await phone.tap('结束训练')
+    await phone.isOn('/pages/sport/finish')
+    await phone.sees('保存成功')
+    await phone.reload()
+    await phone.sees('恭喜你完成了')
+    expect(saved).toBe(1)
+  },
+)
 
 test(
   'whoever gives up before the goal of a challenge keeps the training, which counts for no day and no ranking',
-  { timeout: PATIENCE },
+  { timeout: POSE_TIMEOUT_MS },
   async () => {
     const address = '/pages/PoseAICode/shoulderKnee3-0?type=10&style=10&model=2&status=2&active_id=13&project_id=6'
-    const { page, phone } = await visit(address, { signedIn: true, storage: { modelGoalNum: '20' }, film: squats })
+    const { page, phone } = await visit(address, { signedIn: true, storage: { modelGoalNum: '20' }, film: squatVideo })
     const saved: string[] = []
     page.on('request', request => saved.push(...(request.url().match(/recordsave|Sport_Record.save/) ?? [])))
-    await page.locator('footer .big', { hasText: /^19$/ }).waitFor({ timeout: PATIENCE })
-    // Another app takes the camera: what was done until then is not lost with it.
+    await page.locator('footer .big', { hasText: /^19$/ }).waitFor({ timeout: POSE_TIMEOUT_MS })
+    // Another app takes the camera. The repetitions counted so far must not be lost.
     await page.locator('video').evaluate((view: HTMLVideoElement) => {
       for (const track of (view.srcObject as MediaStream).getTracks()) track.stop()
     })
@@ -62,13 +70,13 @@ test.each([
   ['shoulder', '俯卧撑'],
   ['support', '平板支撑'],
   ['sideBrace', '侧支撑抬腿'],
-])('the goal of %s is reached before the camera', { timeout: PATIENCE }, async (name, title) => {
+])('the goal of %s is reached before the camera', { timeout: POSE_TIMEOUT_MS }, async (name, title) => {
   const film = await filmOf(name)
   const address = `/pages/PoseAICode/${name}-0?type=0&model=2&project_id=8`
   const { page, phone } = await visit(address, { signedIn: true, storage: goal, film })
-  // Whoever lies before the phone sees themselves on the whole of it.
+  // For exercises on the floor, the camera's picture must fill the whole screen.
   expect(await page.locator('.pose-view.laid').boundingBox()).toMatchObject({ x: 0, y: 0 })
-  // A doctor on duty is called away at that moment.
+  // Opens another page at the moment when the goal is reached, as if a doctor on duty was called away.
   await page.evaluate(() =>
     new MutationObserver((_, watcher) => {
       if (document.querySelector('footer .big')?.textContent !== '0') return
@@ -76,9 +84,9 @@ test.each([
       location.hash = '/pages/my/medal'
     }).observe(document.body, { subtree: true, childList: true, characterData: true }),
   )
-  await page.locator('[data-page="pages/my/medal"]').waitFor({ timeout: PATIENCE })
+  await page.locator('[data-page="pages/my/medal"]').waitFor({ timeout: POSE_TIMEOUT_MS })
   await phone.back()
-  await page.locator('[data-page="pages/sport/finish"]').waitFor({ timeout: PATIENCE })
+  await page.locator('[data-page="pages/sport/finish"]').waitFor({ timeout: POSE_TIMEOUT_MS })
   await phone.sees(title)
   await phone.sees('恭喜你完成了')
   await phone.sees('保存成功')
@@ -101,7 +109,7 @@ test('whoever leaves before the first count keeps no camera open and saves nothi
   await phone.isOn('/pages/sport/model')
   expect(await stream.evaluate(({ active }) => active)).toBe(false)
 
-  // The phone asks whether the app may have the camera, and the answer comes when its page has gone.
+  // The phone asks whether the app may use the camera. The user allows it only after they have left the page.
   const phoneAsks = await page.evaluateHandle(() => {
     const { mediaDevices } = navigator
     const open = mediaDevices.getUserMedia.bind(mediaDevices)
@@ -118,7 +126,7 @@ test('whoever leaves before the first count keeps no camera open and saves nothi
   const late = await phoneAsks.evaluateHandle(({ allow, stream }) => (allow(), stream))
   await expect.poll(() => late.evaluate(({ active }) => active)).toBe(false)
 
-  // What the result page asks for, it asks after it has sent the record.
+  // The page must not save a result that only its address contains. If it did, it would do so before this request.
   const asks = page.waitForRequest(/Home\/index/)
   await page.evaluate(() => void (location.hash = '/pages/sport/finish?num=99999&name=深蹲&accomplish=true'))
   await phone.sees('99999')

@@ -10,8 +10,8 @@ const badminton = hall!.fields.find(({ sport }) => sport === '羽毛球')!
 
 const inTown = { latitude: 31.199, longitude: 122.905 }
 
-/** Somebody else is faster. */
-const book = (page: Page, date: string, field: number) =>
+/** Books a court as another user, who is faster. */
+const bookAsOtherUser = (page: Page, date: string, field: number) =>
   page.evaluate(
     async ([body, token]) => {
       const headers = { token, 'content-type': 'application/json' }
@@ -34,11 +34,11 @@ test('tomorrow at seven: found, taken by others, chosen anew, paid, and used up 
   await phone.sees(hall!.name)
   await phone.misses('望潮游泳馆')
   await phone.tap(hall!.name)
-  // The sport that was looked for, though the hall has others.
+  // The sport that the user has searched for is chosen, although the hall offers others, too.
   await page.getByRole('radio', { name: badminton.sport, checked: true }).waitFor()
   await page.getByRole('button', { name: /^预订/ }).nth(2).tap()
   const atSeven = page.getByRole('button', { name: /19:00-20:00 .*可预定/ })
-  // What was chosen for one day is not booked for another.
+  // Courts that were chosen for one day must not be booked for another day.
   await atSeven.first().tap()
   await page.locator('.field-booking .day-strip button').nth(1).tap()
   await phone.tap('确定')
@@ -49,7 +49,7 @@ test('tomorrow at seven: found, taken by others, chosen anew, paid, and used up 
   await phone.tap('提交订单')
   await phone.type('手机号码', '13800138000')
   await phone.type('用户姓名', '许青禾')
-  await book(page, (await page.locator('.facts dd').nth(1).textContent())!, field - 1)
+  await bookAsOtherUser(page, (await page.locator('.facts dd').nth(1).textContent())!, field - 1)
   await phone.tap('立即支付')
   await phone.sees('所选场次已被预订')
   await phone.tap('重新选择场次')

@@ -8,42 +8,48 @@ import { startServer } from './server'
 import { sessionOf } from './session'
 
 interface Visit {
-  /** As 许青禾, the sample user, or as somebody else. */
+  /** Who is signed in. `true` means 许青禾, the sample user. */
   signedIn?: boolean | Person
-  /** What the phone's storage holds, as it stands there. */
+  /** Initial content of `localStorage`. */
   storage?: Record<string, string>
   place?: Geolocation
-  /** Everything else is taken for an Android phone. */
+  /** Whether the phone is an iPhone. Otherwise, the app takes it for an Android phone. */
   iphone?: boolean
-  /** A film (.y4m or .mjpeg) that the camera sees. Its clock is the real one: `wait` does nothing here. */
+  /**
+   * Path of a video (.y4m or .mjpeg) that the camera sees. The phone then runs on the real clock, which `wait` can't
+   * move.
+   */
   film?: string
-  /** For a road that starts or reloads without a network: what passes the keeper's hands meets no `page.route`. */
+  /**
+   * Whether the service worker runs. Tests that start or reload the app offline need it. `page.route` doesn't see the
+   * requests that it handles.
+   */
   kept?: boolean
 }
 
-const start = process.env.RELEASED ? startRelease : startServer
-let server = await start()
-const browsers = new Map<string, Promise<Browser>>()
+const startServers = process.env.RELEASED ? startRelease : startServer
+let server = await startServers()
+const browsersByFilm = new Map<string, Promise<Browser>>()
 
-// A road that is tried again finds the world as it was at first.
+// Before a test is tried again, the server is restarted, so that its data is as it was at first.
 beforeEach(async ({ task }) => {
   if (!task.result?.retryCount) return
   await server.stop()
-  server = await start()
+  server = await startServers()
 })
 
 afterAll(async () => {
-  for (const browser of browsers.values()) await (await browser).close()
+  for (const browser of browsersByFilm.values()) await (await browser).close()
   await server.stop()
 })
 
 /**
- * Opens the app at a page, on a phone of its own. The servers' world lives as long as the test file.
- * The road fails when the app throws, or asks for a picture or an endpoint that is not there.
+ * Opens the app at a page, on a phone of its own. All tests of a file share the server's data. The test fails if the
+ * app throws, logs an error, or requests something that doesn't exist, such as a picture.
  */
 export async function visit(target = '', { signedIn, storage = {}, place, iphone, film = '', kept }: Visit = {}) {
   const { address: home } = server
-  const browser = await (browsers.get(film) ?? launch(film))
+  const browser = await (browsersByFilm.get(film) ?? launch(film))
   const person = signedIn === true ? people[0] : signedIn || undefined
   const local = { ...(person && (await sessionOf(server.servers, person))), ...storage }
   const context = await browser.newContext({
@@ -71,7 +77,7 @@ export async function visit(target = '', { signedIn, storage = {}, place, iphone
     if (faults.length || task.result?.state === 'fail') {
       await page.screenshot({ path: `tests/failed/${task.name.replace(/\W+/gu, '-')}.png` }).catch(() => {})
     }
-    // A road may end while a reply that it changes is still on its way.
+    // A reply that the test changes may still be on its way when the test ends.
     for (const open of context.pages()) await open.unrouteAll({ behavior: 'ignoreErrors' })
     await context.close()
     if (faults.length) throw new Error(faults.join('\n'))
@@ -81,7 +87,7 @@ export async function visit(target = '', { signedIn, storage = {}, place, iphone
   return {
     page,
     phone: phoneOf(page, context),
-    /** What the visitor has done elsewhere: sent past the app. */
+    /** Sends a request as this user, but without the app, as if they had done something on another device. */
     send: (path: string, fields: object) =>
       fetch(server.servers + path, {
         method: 'POST',
@@ -101,7 +107,7 @@ function launch(film: string) {
       ...(film && [`--use-file-for-fake-video-capture=${film}`]),
     ],
   })
-  browsers.set(film, browser)
+  browsersByFilm.set(film, browser)
   return browser
 }
 
@@ -109,12 +115,12 @@ function faultsOf(page: Page) {
   const faults: string[] = []
   page.on('pageerror', error => faults.push(error.stack ?? error.message))
   page.on('console', message => {
-    // What did not load is told better below, and a network that is taken away is no fault.
+    // Failed requests are reported in more detail below, and a network that the test has cut off is no fault.
     const isLoading = /^Failed to load|ERR_INTERNET_DISCONNECTED|fetching the script/.test(message.text())
     if (message.type() === 'error' && !isLoading) faults.push(message.text())
   })
   page.on('response', response => {
-    // The shop says in no other way that somebody has to sign in.
+    // With 401, the shop tells the app that the user has to sign in: no fault.
     if (response.status() >= 400 && response.status() !== 401)
       faults.push(`${response.status()} ${response.request().method()} ${response.url()}`)
   })

@@ -76,7 +76,7 @@ test('a certificate is put in, looked at large and taken away again', async () =
   await (await chooser).setFiles({ name: 'certificate.png', mimeType: 'image/png', buffer })
   await page.locator('.upload-file').waitFor()
   await phone.tap('提交')
-  // The certificate goes by itself once its picture is there.
+  // The app waits for the upload of the picture, and then sends the certificate by itself.
   await page.locator('.btn[aria-busy="true"]', { hasText: '提交' }).waitFor()
   arrive()
   await phone.tap('东屿环岛赛')

@@ -3,7 +3,7 @@ import { once } from 'node:events'
 import { devices } from 'playwright-core'
 import { outputOf } from '../../scripts/machine'
 
-/** Drives WebKit by the protocol that all browsers share, on a screen of its own that nobody sees. */
+/** Starts WebKit on a virtual screen, and controls it by WebDriver, the protocol that all browsers share. */
 export async function startWebKit({ width, height }: { width: number; height: number }) {
   const screen = spawn('Xvfb', ['-displayfd', '3', '-screen', '0', `${width}x${height}x24`], {
     stdio: ['ignore', 'ignore', 'ignore', 'pipe'],
@@ -12,7 +12,7 @@ export async function startWebKit({ width, height }: { width: number; height: nu
   const port = 20_000 + (process.pid % 20_000)
   const driver = spawn('WebKitWebDriver', [`--port=${port}`], {
     env: { ...process.env, DISPLAY: `:${String(number).trim()}`, LIBGL_ALWAYS_SOFTWARE: '1', LANG: 'C.UTF-8' },
-    // It tells of every part of a desktop that it misses.
+    // Ignores the output: the driver complains about every part of a desktop that is missing here.
     stdio: 'ignore',
   })
   const kill = () => [driver, screen].forEach(process => process.kill())
@@ -25,7 +25,7 @@ export async function startWebKit({ width, height }: { width: number; height: nu
     return value
   }
 
-  const { sessionId } = await ready(() =>
+  const { sessionId } = await retryUntilStarted(() =>
     ask<{ sessionId: string }>('POST', '', {
       capabilities: {
         alwaysMatch: {
@@ -49,7 +49,7 @@ export async function startWebKit({ width, height }: { width: number; height: nu
 
   return {
     go: (url: string) => command('POST', '/url', { url }),
-    /** What the phone's back gesture does: the browser decides which entries of its history count. */
+    /** Goes back as the phone's back gesture does: the browser decides which entries of its history it skips. */
     back: () => command('POST', '/back', {}),
     reload: () => command('POST', '/refresh', {}),
     run: <Answer>(script: string, ...args: unknown[]) => command<Answer>('POST', '/execute/sync', { script, args }),
@@ -67,8 +67,8 @@ export async function startWebKit({ width, height }: { width: number; height: nu
   }
 }
 
-/** The driver needs a moment before it answers. */
-async function ready<Answer>(ask: () => Promise<Answer>) {
+/** Repeats a request until the driver has started and replies. */
+async function retryUntilStarted<Answer>(ask: () => Promise<Answer>) {
   for (let tries = 0; ; tries++) {
     try {
       return await ask()

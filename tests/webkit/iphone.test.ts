@@ -5,7 +5,7 @@ test('somebody signs in, and is there again after a reload', async () => {
   const { phone } = await visit()
   await phone.tap('获取验证码')
   await phone.sees('请阅读《用户协议》和《隐私政策》')
-  // The engine stretches what others don't.
+  // WebKit stretches this message over the whole screen if a style is missing. Other engines don't.
   await phone.comesTrue(`document.querySelector('.toast').offsetHeight < 100`)
   await phone.tap('同意Quenlo体育')
   await phone.type('请输入手机号', '13800138000')

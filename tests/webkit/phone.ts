@@ -1,7 +1,7 @@
 import type { startWebKit } from './driver'
 
-/** The smallest thing to be seen that says the words, and takes taps. */
-const FIND = `
+/** Finds the visible element that itself has these words as its text or label. Covered pages don't count. */
+const FIND_SCRIPT = `
   const [words] = arguments
   const says = element =>
     [element.ariaLabel, element.placeholder, element.alt].some(text => text?.includes(words)) ||
@@ -10,7 +10,7 @@ const FIND = `
     element => says(element) && !element.closest('[inert]') && element.checkVisibility({ visibilityProperty: true }),
   )`
 
-/** What somebody does with the phone in hand, as in the other roads. */
+/** A phone in the hands of a user. Its methods work like those in `tests/phone.ts`. */
 export function phoneOf(browser: Awaited<ReturnType<typeof startWebKit>>) {
   async function until<Answer>(what: string, look: () => Promise<Answer>) {
     for (const end = Date.now() + 30_000; Date.now() < end; await new Promise(resolve => setTimeout(resolve, 100))) {
@@ -19,8 +19,8 @@ export function phoneOf(browser: Awaited<ReturnType<typeof startWebKit>>) {
     }
     throw new Error(`In vain: ${what}`)
   }
-  const seen = (words: string) => until(words, () => browser.run<object | null>(FIND, words))
-  /** Pages on the move take no taps. */
+  const seen = (words: string) => until(words, () => browser.run<object | null>(FIND_SCRIPT, words))
+  /** Waits until no page or dialog is moving, as those take no taps. */
   const settled = () =>
     until('still pages', () =>
       browser.run<boolean>(
@@ -28,7 +28,7 @@ export function phoneOf(browser: Awaited<ReturnType<typeof startWebKit>>) {
       ),
     )
 
-  /** What slides is not where it was found. */
+  /** Finds an element once it has stopped moving: a tap would otherwise miss it. */
   async function still(words: string) {
     await settled()
     let before = ''
@@ -41,7 +41,7 @@ export function phoneOf(browser: Awaited<ReturnType<typeof startWebKit>>) {
 
   return {
     sees: seen,
-    misses: (words: string) => until(`no ${words}`, async () => !(await browser.run(FIND, words))),
+    misses: (words: string) => until(`no ${words}`, async () => !(await browser.run(FIND_SCRIPT, words))),
     isOn: (path: string) =>
       until(path, () => browser.run<boolean>(`return !!document.querySelector('[data-page="${path}"]:not([inert])')`)),
     /** Waits until an expression holds in the page. */

@@ -8,7 +8,7 @@ import { phoneOf } from './phone'
 const server = await startServer()
 afterAll(() => server.stop())
 
-/** The app in the engine of iPhones, on a phone of its own. */
+/** Opens the app in WebKit, the engine of all iPhones, on a phone of its own. */
 export async function visit(target = '', { signedIn = false } = {}) {
   const browser = await startWebKit({ width: 375, height: 812 })
   const phone = phoneOf(browser)
@@ -25,7 +25,7 @@ export async function visit(target = '', { signedIn = false } = {}) {
     const { token } = people[0]
     const reply = await fetch(`${server.address}/addons/miniform/user/index`, { headers: { token } })
     const { data } = (await reply.json()) as { data: { userInfo: object } }
-    // Any file of the server stands for its origin.
+    // `localStorage` can only be set on a page of the same origin. Any file of the server will do.
     await browser.go(`${server.address}/static/my/card/front.png`)
     await browser.run(
       'localStorage.lifeData = arguments[0]',
