@@ -4,7 +4,10 @@ export interface Pace {
   watched: number
 }
 
-/** In metres a second: the average pace, its standard deviation between runners, and that of a single runner. */
+/**
+ * In metres a second: the average pace, how much runners differ from it, and how much a runner's own pace varies (both
+ * as standard deviations).
+ */
 const PACE_MPS = { pace: 3, others: 0.85, self: 0.35 }
 /** After this time, a runner's observed pace counts as much as the average pace. */
 const HALF_KNOWN_SECONDS = 300
@@ -15,16 +18,16 @@ const WELL_KNOWN_SECONDS = 1800
 const ALONG_ERROR_M = 20
 /** Usual error of positions, if the phone doesn't move. */
 const STILL_ERROR_M = 12
-/** Usual distance from the start at which runners wait for it. */
+/** How far from the start line runners usually wait. */
 const START_AREA_M = 150
-/** Probability, at least, that a runner who is seen for the first time is still waiting for the start. */
+/** Minimum probability that a runner is still waiting for the start when the phone first finds their position. */
 const MIN_WAITING_PROBABILITY = 0.15
 
 export const UNKNOWN_PACE: Pace = { pace: PACE_MPS.pace, watched: 0 }
 
 /**
- * Normal distribution: probability density at a distance from the expected place, on a line and (`planeBell`) in the
- * plane. `usual` is the standard deviation.
+ * Normal distribution: probability density at the distance `off` from the expected place. `usual` is the standard
+ * deviation. `planeDensity` is the same in two dimensions.
  */
 export const normalDensity = (off: number, usual: number) =>
   Math.exp(-0.5 * (off / usual) ** 2) / (usual * Math.sqrt(2 * Math.PI))
@@ -43,7 +46,7 @@ export function chancesOf({ pace, watched }: Pace, seconds: number, moved: numbe
     (PACE_MPS.self + (PACE_MPS.others * HALF_KNOWN_SECONDS) / (HALF_KNOWN_SECONDS + watched)) * seconds,
   )
   return {
-    // Assumes that half of the runners run the whole time, and half set off at some moment of it.
+    // Assumes that half of the runners have run the whole time, and that the others set off at some moment during it.
     ran: (metres: number) =>
       (normalDensity(metres - way, spread) +
         (shareBelow(metres, ALONG_ERROR_M) - shareBelow(metres - way, ALONG_ERROR_M)) / Math.max(way, ALONG_ERROR_M)) /

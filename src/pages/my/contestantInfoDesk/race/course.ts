@@ -9,7 +9,7 @@ export interface RaceSpot {
   id: number | string
   name: string
   address: [lat: number, lng: number]
-  /** Text that is read aloud there. */
+  /** Text that is read aloud at the spot. */
   content?: string | null
   image: string
 }
@@ -34,12 +34,15 @@ const MAX_FROM_MIDDLE_KM = 100
 
 /** Nobody runs a whole race faster. */
 const MAX_KM_PER_MINUTE = 0.6
-/** From this share of the list on, spots are not announced before a runner can be there: the start may be beside them. */
+/**
+ * Spots after this share of the list may be beside the start, so they aren't announced before a runner can have run
+ * that far.
+ */
 const LAST_SPOTS_SHARE = 0.9
 
 const radians = (degrees: number | string) => (Number(degrees) * Math.PI) / 180
 
-/** In kilometres, to a tenth of a metre. */
+/** Returns the distance in kilometres, rounded to a tenth of a metre. */
 export function getDistance(
   lat1: number | string,
   lng1: number | string,

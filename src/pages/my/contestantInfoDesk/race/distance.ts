@@ -20,7 +20,7 @@ import { useRace } from './race'
 import { loadRoute } from './route'
 
 const ASK_AGAIN_MS = 600_000
-/** How long a phone may look for its position after it was taken out. */
+/** After the page shows, the phone may take this long to find its position. */
 const SEARCH_MS = 15_000
 
 interface Runner {
@@ -32,16 +32,16 @@ interface Runner {
 
 /**
  * Measures how far the runner of the calling page has come along the course. The course may be loaded late: positions
- * are kept until then. A runner who may have finished without the phone noticing is asked.
+ * are kept until then. If the runner may have finished without the phone noticing, the page asks them.
  */
 export function useDistance(startedAt: () => number, { isNeeded, timeAt, changed }: Runner) {
   const race = useRace()
   let course: Measure | undefined
-  /** `asked`: the page asks whether the runner has finished. `offered`: it only has a button to say so. */
+  /** `asked`: the page asks whether the runner has finished. `offered`: the page only has the button 我已完赛. */
   const finish = shallowRef<'asked' | 'offered'>()
   let shownAt = 0
   onShow(() => (shownAt = Date.now()))
-  /** Whether a position has come since the phone was taken out: an older one doesn't tell if they have finished. */
+  /** Whether a position was found since the page showed. An older one doesn't tell if the runner has finished. */
   const isFound = () => (race.read('progress')?.at ?? 0) >= shownAt
   /** Without any position, as when positions are turned off, the runner counts as last seen at the start. */
   const known = () => race.read('progress') ?? atStart(startedAt())
@@ -82,7 +82,7 @@ export function useDistance(startedAt: () => number, { isNeeded, timeAt, changed
 
   return {
     finish,
-    /** Takes in the runner's position, if there is one. */
+    /** Updates the distance with the runner's position, if there is a new one. */
     getRecent(sighting?: Sighting) {
       const sightings = [...(race.read('sightings') ?? []), ...(sighting ? [sighting] : [])]
       if (sightings.length) {

@@ -18,7 +18,9 @@ export function timeNow({ hour, minute, second, at }: RaceTime, now: number) {
   }
 }
 
-/** Reads a race time from the servers. Missing parts continue from the former time; without one, returns undefined. */
+/**
+ * Reads a race time from the servers. Missing parts continue from the former time. If there is none, returns undefined.
+ */
 export function readRaceTime(time: SentTime, now: number, before?: RaceTime): RaceTime | undefined {
   const given = Object.entries(time).filter(([, value]) => value != null && value !== '' && Number(value) >= 0)
   const { hour, minute, second }: SentTime = { ...(before && timeNow(before, now)), ...Object.fromEntries(given) }

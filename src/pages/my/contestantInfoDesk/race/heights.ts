@@ -7,7 +7,7 @@ import { addLift } from './figures'
 import { useRace, type Lift } from './race'
 import { whileShown } from './shown'
 
-/** Measures altitude and climb while the calling page shows, and adds the climb to that of the race's other pages. */
+/** Measures altitude and climb while the calling page shows. Adds the climb to that from the race's other pages. */
 export function useHeights({ lift, altitude }: { lift(lift: Lift): void; altitude(metres: number): void }) {
   const race = useRace()
   whileShown(() => {

@@ -13,7 +13,10 @@ import { endOf, isStatus, useRace, type Race } from './race'
 export const confirmInRace = async (title: string, lines: string[]) =>
   !!(await lay<boolean>(RaceQuestion, { title, lines }))
 
-/** Asks the runner twice whether they want to quit the race, and names it. If it has ended for them, says so instead. */
+/**
+ * Asks the runner twice whether they want to quit the race. The first question shows its title. If the race has already
+ * ended for the runner, says so instead.
+ */
 export async function wantsToQuit(race: Race) {
   const end = endOf(race)
   if (end) toast(end)
@@ -68,8 +71,8 @@ const NO_REPLY_QUESTION = {
 }
 
 /**
- * Takes the runner out of the race, and returns whether that is confirmed. If no reply comes, they may be out already:
- * they are told so, and can submit again.
+ * Withdraws the runner from the race, and returns whether that is confirmed. If no reply comes, the runner may have
+ * quit already: they are told so, and can submit again.
  */
 async function leave(runner: { player_id: number; match_id: number }): Promise<boolean> {
   const isSent = navigator.onLine

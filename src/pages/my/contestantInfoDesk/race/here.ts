@@ -14,9 +14,9 @@ export type HelpPlace = Place & { address: string }
 type LastPlace = HelpPlace & { at: number }
 const LAST_PLACE_KEY = 'lastPlace'
 
-/** An older place is of no use for a call for help, even with its time. */
+/** An older place is never sent with a call for help. */
 const LAST_PLACE_MAX_AGE_MS = 3 * 3_600_000
-/** A call for help with an older place says from when it is. */
+/** With an older place, a call for help also says when the runner was there. */
 const CURRENT_PLACE_MAX_AGE_MS = 30_000
 /** How long a call for help waits for a position, if the user has turned off positions in the app. */
 const POSITION_WAIT_MS = 5000

@@ -16,7 +16,7 @@ import { useReports, type Figures } from './reports'
 import { chosenVoice } from './voice'
 
 /**
- * How the page with the large figures differs from the panel over the map. `every`: seconds between reports.
+ * How the page `runing` differs from the panel over the map of `gaming`. `every`: seconds between reports.
  * `weatherWithin`: how near (km) a spot must be for its weather to be shown.
  */
 const SCREEN_SETTINGS = {
@@ -24,7 +24,7 @@ const SCREEN_SETTINGS = {
   panel: { every: 1, unknown: '-', weatherWithin: 0.05 },
 }
 
-/** Only a position that is this new and this exact is measured at once when the page shows again. */
+/** When the page shows again, a position is measured at once only if it is this new and this exact. */
 const INSTANT_MAX_AGE_MS = 5000
 const INSTANT_ACCURACY_M = 30
 
@@ -99,13 +99,13 @@ export function useLiveRace(kind: keyof typeof SCREEN_SETTINGS, heard: RaceHandl
 
   function findEnd() {
     state.ended = endOf(race)
-    // The last race time from the servers marks the end, as the page may be reopened only the next day.
+    // The last race time from the servers counts as the end, not the present time: the page may be reopened a day later.
     if (state.ended && !race.read('endedAt')) race.write('endedAt', clock.value?.at ?? Date.now())
   }
 
   /**
-   * Stops the race time when the runner arrived, which may be before they confirm it: the servers calculate the
-   * finishing time from the pace.
+   * Stops the race time at the moment when the runner arrived, even if they confirm the finish later: the servers
+   * calculate the finishing time from the pace.
    */
   function stopClock(at = Date.now()) {
     race.write('endedAt', at)
@@ -153,7 +153,7 @@ export function useLiveRace(kind: keyof typeof SCREEN_SETTINGS, heard: RaceHandl
     },
     { every: 10 },
   )
-  // Measures the same position again once the race time is known: what seemed too far before may be possible then.
+  // Measures the same position again once the race time is known, as a longer distance may be possible then.
   watch(
     () => !!here.value && !!clock.value,
     () => {
@@ -230,7 +230,7 @@ export function useLiveRace(kind: keyof typeof SCREEN_SETTINGS, heard: RaceHandl
   return {
     state,
     runner,
-    /** `asked`: the page asks whether the runner has finished. `offered`: it only has a button to say so. */
+    /** `asked`: the page asks whether the runner has finished. `offered`: the page only has the button 我已完赛. */
     finish: computed(() => (state.ended ? undefined : distance.finish.value)),
     answer: distance.answer,
     tiles: computed(() => [

@@ -11,7 +11,9 @@ interface OverMap {
   altitude: number
 }
 
-/** State that a map of the race shares with the sub-window over it. Whichever calls this first creates it. */
+/**
+ * State that a map of the race shares with the sub-window over it. The first of the two to call this creates the state.
+ */
 export function useOverMap(): OverMap {
   const { kept } = usePage()
   return isReactive(kept.overMap) ? (kept.overMap as OverMap) : useDraft<OverMap>({ altitude: 0 }, 'overMap')

@@ -43,7 +43,7 @@ const laps = (side: number, count: number): Corner[] => [
   ]).flat(),
 ]
 
-/** Each is 10 km long. */
+/** Each course is 10 km long. */
 const courses = {
   straight: courseOf([
     [0, 0],
@@ -68,7 +68,7 @@ const courses = {
 interface Day {
   /** Metres a second. */
   pace?: number
-  /** Error of the positions in metres. It drifts. */
+  /** Maximum error of the positions in metres. The error changes slowly. */
   noise?: number
   /** After `at` metres, the runner goes back by this many metres. */
   back?: [at: number, metres: number]

@@ -3,8 +3,8 @@ import type { Place } from './course'
 import { distanceFrom, type Measure } from './measure'
 
 /**
- * A position of the runner. `heardAt` is when the phone found it: the same one may be reported again, as to a page that
- * opens. Times are in ms.
+ * A position of the runner. `heardAt` is when the phone found it, `at` when the app read it (ms). The app may read the
+ * same position again, for example when a page opens.
  */
 export type Sighting = Place & { at: number; heardAt: number }
 
@@ -17,14 +17,14 @@ interface Guess {
 
 /**
  * How far a runner has come. A course may pass a place several times, on its next lap or on the way back, and phones
- * lose their signal: so each place where the runner may be has a probability. If the phone hasn't followed them to the
- * finish, they confirm themselves that they are there.
+ * lose their signal: so each place where the runner may be has a probability. If the phone hasn't followed the runner
+ * to the finish, it asks them whether they are there.
  */
 export interface Progress extends Pace {
   /** The last position, if there has been one. */
   seen?: Omit<Sighting, 'at'>
   at: number
-  /** Their probabilities add up to 1. */
+  /** The probabilities of all guesses add up to 1. */
   guesses: readonly Guess[]
   /** Metres of the course that the runner covered while the phone had positions. */
   followed: number
@@ -79,9 +79,9 @@ export const atStart = (at: number): Progress => ({
 })
 
 /**
- * Continues the stored progress, or begins at the start: by the race time or, as some races begin early, when the
- * runner was first seen. Not continued: progress of an older app version, which lacks `followed`, and progress without
- * a position, unless the runner has confirmed the finish.
+ * Returns the stored progress, or begins at the start if there is none. Progress of an older app version, which lacks
+ * `followed`, is not continued. Nor is progress without a position, unless the runner has confirmed the finish. The
+ * start is when the race time began or, as some races begin early, when the runner was first seen.
  */
 export const resume = (kept: Progress | undefined, startedAt: number, seenAt: number) =>
   kept && 'followed' in kept && (kept.seen || kept.followed) ? kept : atStart(Math.min(startedAt, kept?.at ?? seenAt))
@@ -142,7 +142,7 @@ export function advance(before: Progress, { at, ...here }: Sighting, course: Mea
   }
 
   const total = sum([...found.values()].map(weightOf))
-  // The runner can hardly have got there: the position is wrong.
+  // The runner can hardly have got to this position: it must be wrong, and is ignored.
   if (total < 1e-6 / seconds) return before
   const guesses = normalized([...found.values()]).filter(guess => weightOf(guess) > 1e-4)
   const running = sum(guesses.map(({ runs }) => runs))
@@ -150,8 +150,8 @@ export function advance(before: Progress, { at, ...here }: Sighting, course: Mea
   const metres = advanced / total
   const hasRun = metres > MIN_RUNNING_MPS * seconds
   const hasMoved = hasRun || !before.seen || (!isWatched && moved > NEAR_M)
-  // A runner who was near the finish before may have waited there for the start. So if they have run since, they
-  // arrived only now.
+  // A runner who has run since the last position reaches the finish only now, even if they were near it before: they
+  // may have waited there for the start.
   const mayHaveRunAll = MAX_RUNNING_MPS * seconds > WHOLE_COURSE_SHARE * length
   const cameAt = hasRun || mayHaveRunAll ? at : (before.arrivedAt ?? at)
   return {

@@ -15,7 +15,7 @@ export const BLANK_RACE = {
   player_id: 0,
   /** In kilometres. */
   distance: 0,
-  /** One of `STATUS`; with any other number, the race hasn't begun. */
+  /** One of `RACE_STATUS`; with any other number, the race hasn't begun. */
   game_status: 0,
   game_start_time: '',
 }
@@ -32,7 +32,7 @@ interface StoredValues {
   /** The course, as last loaded from the servers. */
   route: Route
   progress: Progress
-  /** Positions from before the course was loaded; they are measured once it is. */
+  /** Positions from before the course was loaded. They are measured once the course is there. */
   sightings: Sighting[]
   /** Spots of the course that are still to be announced. */
   spot: RaceSpot[]
@@ -85,7 +85,8 @@ export function raceOf(data: GameData) {
   const runner = `${data.match_id}/${data.player_id}`
   const key = (name: keyof StoredValues) => `${name}${name === 'isQuit' ? '' : ` ${dayOf(data)}`} ${runner}`
   /**
-   * Reads what an older version of the app stored, without the day. Only used if the runner finished after this start.
+   * Reads what an older version of the app stored: its keys lack the day. Only used if the runner finished after the
+   * start of this race.
    */
   const earlier = <Name extends keyof StoredValues>(name: Name) => readStorage<StoredValues[Name]>(`${name} ${runner}`)
   const hadFinished = () =>
@@ -119,8 +120,8 @@ export function endOf(race: Race) {
 }
 
 /**
- * The race of the calling page and its sub-windows: the one that the page was opened with or, if it was opened by its
- * address, the one that the desk showed last.
+ * The race of the calling page and its sub-windows: the race that was passed to the page or, if it was opened by its
+ * address, the race that `playerService` showed last.
  */
 export function useRace(): Race {
   const { handed, kept } = usePage()

@@ -9,8 +9,8 @@ export const BLANK_SERVICES = {
 export type Services = typeof BLANK_SERVICES
 
 /**
- * The tiles of the runner's desk, in their order. `step` names the field of `SERVICES` that says whether a tile is
- * done.
+ * The tiles of a runner's services on race day, in their order. `step` names the field of `Services` that says whether
+ * the service is done.
  */
 export const TILES = [
   { name: '装备领取', icon: 'equipment', page: 'equipment', fields: ['player_id'], step: 'material_receive_status' },
