@@ -17,7 +17,7 @@ export const EXECUTE_EVENT = 'perform'
 export const ASSIST_EVENT = 'runnerConfirm'
 
 /**
- * The task whose button was tapped. While the user answers a question about it, the desk may show a more urgent one.
+ * The task whose button was tapped. While the user answers a question about it, the panel may show a more urgent task.
  */
 interface TappedTask {
   match: string
@@ -39,7 +39,8 @@ export function useAction(desk: DutyDesk, leave: (query: object) => unknown) {
     emit(EXECUTE_EVENT, { ...meant, buttonNum } satisfies TaskAction)
 
   async function complete(meant: TappedTask) {
-    // The stored role is that of the workbench's race. At this one, the user may have another.
+    // The stored role belongs to the race that the workbench shows. At this task's race, the user may have another
+    // role.
     if (!(isDoctorAt(meant.match) ?? Number(readStorage('medical_identity')) === 1))
       return (await ask({ content: '确认完成任务？' })) && execute(meant, COMPLETE)
     const choice = await pickAndConfirm(ASSISTANCE, '是否需要协助', chosen)

@@ -15,7 +15,8 @@ export interface Desk {
 }
 
 /**
- * The state that a page with a map shares with the panel over it. Whichever calls this first creates it, from `start`.
+ * The state that a page with a map shares with the panel over it. The first of the two to call this creates the state,
+ * from `start`.
  */
 export function useDesk<Known extends Desk>(start: Known): Known {
   const { kept } = usePage()
@@ -32,15 +33,15 @@ export interface DeskPlace {
 }
 
 /**
- * Loads the record that the panel shows at regular intervals, and sends the phone's position with each request. If that
- * can't be found, as in a tent, it is left out, as staff must get calls for help there, too. Until there is a record,
- * `<DeskNote>` says why.
+ * At regular intervals, loads the record that the panel shows, and sends the phone's position with the request. If the
+ * position can't be found, as in a tent, the request is sent without it: staff must get calls for help there, too.
+ * Until there is a record, `<DeskNote>` says why.
  */
 export function useDutyRecord(desk: Desk, own: OwnPlace, load: (here: DeskPlace) => Promise<void>, rhythm: Rhythm) {
   onLoad(() => {
     if (!signedIn()) throw new SignInNeeded()
   })
-  // A reload brings the desk back with its last failure.
+  // After a reload, the stored state still has the last failure.
   desk.failure = ''
   let isWaiting = false
   const record = useRepeat(async () => {

@@ -3,8 +3,7 @@ import { vibrate } from '@/platform/system'
 import { GO, SIGN_IN, type DutyTask } from './task'
 
 /**
- * Tells staff on duty about something that they haven't done themselves. They may not be looking, so the phone
- * vibrates.
+ * Tells staff on duty about a change that they haven't made themselves. They may not be looking, so the phone vibrates.
  */
 export function tellNews(words: string) {
   toast(words, { duration: 4000 })

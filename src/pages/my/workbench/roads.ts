@@ -25,7 +25,10 @@ const looks = [
 ]
 export const lookOfRoad = ({ status }: Road) => looks[Number(status)] ?? waiting
 
-/** Labels and times of a road, without those that haven't been reached yet. */
+/**
+ * Times of a road, with their labels: when it was to be closed, was closed and was opened again. Missing times are left
+ * out.
+ */
 export const timesOfRoad = (road: Road) =>
   [
     ['计划封锁时间：', road.lock_time_text],

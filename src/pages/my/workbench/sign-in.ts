@@ -25,7 +25,7 @@ interface Look {
   signal: Signal
   /** Text of the button. Without it there is no button, as nothing is left to do. */
   label?: string
-  /** Signal of the map, if it differs from that of the button. */
+  /** Colour of the post on the map, if it differs from that of the button. */
   map?: Signal
 }
 

@@ -1,4 +1,4 @@
-/** Goods that went into the store or out of it. */
+/** Goods that went into the race's warehouse or out of it. */
 export interface Booking {
   id: number
   category_name: string

@@ -20,7 +20,7 @@ export const blankTask = {
   status: 0,
   status_text: '',
   buttonStatus: 0,
-  /** 1 if the user is late for it. */
+  /** 1 if the user is late for the task. */
   whether: 0,
   start_time_text: '',
   end_time_text: '',

@@ -4,7 +4,7 @@ interface Way {
   name: string
   icon: string
   url: string
-  /** Duty classes that have this tile. Without it, all have it except those in `not`. */
+  /** Only these duty classes see the tile. If this is missing, all see it except those in `not`. */
   only?: number[]
   not?: number[]
   query?: (duty: Partial<Duty>) => object

@@ -122,7 +122,7 @@ export function useWorkbench() {
     () => {
       void inBackground(loadUnread)
       void poll.now()
-      // Without a position, an earlier call still waits for one, and will send it for this race.
+      // Without a position, an earlier `sendPosition` is still waiting for one, and will send it for the new race.
       if (own.point) void trajectory.now()
     },
   )

@@ -34,7 +34,8 @@ export function useVoice({ isWanted, spoken, refused }: VoiceHandlers) {
       stop()
       let isOver = false
       const end = record({
-        // No recording: the phone gave no access to the microphone, or the finger was lifted before it did.
+        // Without a path, nothing was recorded: the phone denied the microphone, or the user lifted the finger too
+        // early.
         stopped: path => (path ? void handOver(path) : isOver || refused()),
       })
       stop = () => {
