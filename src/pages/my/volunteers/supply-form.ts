@@ -18,7 +18,7 @@ interface Choice {
   title: string
 }
 
-/** Goods of a supply point, as a row of any list. */
+/** Goods of a supply point: a row in the list of used or of requested goods. */
 export interface SupplyRow {
   id: number
   s_title: string
@@ -44,9 +44,9 @@ export interface Supplied {
 
 interface SupplyOptions {
   send(supplied: Supplied): Promise<Reply>
-  /** Loads what was sent before, the newest first. */
+  /** Loads the entries that were sent before, the newest first. */
   list(): Promise<SupplyRow[]>
-  /** Name of that list, for the user. */
+  /** Name of the list with these entries, as the user sees it. */
   where: string
 }
 
@@ -68,7 +68,7 @@ export function useSupplyForm({ send, list, where }: SupplyOptions) {
     remarks: '',
   })
 
-  // Each of these depends on the choices above it, and is loaded again when they change.
+  // Categories, materials and details each depend on the choices before them, and are loaded again when these change.
   const categories = useContent(
     async () => {
       const repair_id = draft.site.id
@@ -114,8 +114,8 @@ export function useSupplyForm({ send, list, where }: SupplyOptions) {
   }
 
   /**
-   * Sends the form. If the reply gets lost, looks for the newest entry with the same goods and number. As another user
-   * may have made it, the user is asked.
+   * Sends the form. If the reply gets lost, looks for the newest entry with the same goods and number. That may be
+   * another user's entry, so the user is asked.
    */
   const create = useCreation(() => ({
     where,
@@ -135,7 +135,7 @@ export function useSupplyForm({ send, list, where }: SupplyOptions) {
     readSite,
     pickCategory,
     pickMaterial,
-    /** Sends the form, closes it together with the menu below, and shows the current task on the workbench. */
+    /** Sends the form, goes back past the menu that led here, and shows the current task on the workbench. */
     async submit() {
       const made = await create()
       if (!made) return
