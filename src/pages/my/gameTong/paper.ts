@@ -2,7 +2,7 @@ import { watch } from 'vue'
 import { readPaper, type PaperKind } from '@/core/ai-service'
 import { inBackground } from '@/core/failures'
 
-/** When a form is submitted, it waits this long for the text of its photo. */
+/** When a form is submitted, it waits this long for the text on its photo to be read. */
 const READING_TIMEOUT_MS = 10_000
 
 /**
