@@ -12,7 +12,7 @@ import {
 
 export type AccountKey = 'wechat' | 'qq' | 'apple' | 'email'
 
-/** Other accounts with which users can sign in. `key` is the servers' name for them. */
+/** Ways to sign in besides the mobile number. `key` is the name that the servers use. */
 const accounts: { key: AccountKey; name: string }[] = [
   { key: 'wechat', name: '微信' },
   { key: 'qq', name: 'QQ' },
@@ -28,7 +28,7 @@ export const accountsHere = (bound: AccountKey[]) =>
 export async function fetchBound(): Promise<AccountKey[] | undefined> {
   const details = await v1.getThirdDetails()
   if (!isThere(details)) return undefined
-  // A list, or a text such as "wechat,qq".
+  // The servers send a list, or a text such as "wechat,qq".
   const { platform } = take(details, { platform: undefined as string[] | string | undefined })
   const bound = String(platform ?? '').split(',')
   return platform?.length ? accounts.map(({ key }) => key).filter(key => bound.includes(key)) : undefined
@@ -40,7 +40,7 @@ const ways: Record<Exclude<AccountKey, 'email'>, [AccountProvider, (granted: Aut
   apple: ['apple', granted => addon.appleBind({ authResult: granted, userInfo: appleUser(granted) })],
 }
 
-/** Binds an account of another app, unless that app or its user refuses. */
+/** Binds the user's account of another app. If that app refuses or the user cancels, nothing is bound. */
 export async function bindAccount(key: keyof typeof ways) {
   const [provider, bind] = ways[key]
   const granted = await authorise(provider).catch((failure: AccountFailure) => failure)

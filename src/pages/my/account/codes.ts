@@ -3,10 +3,10 @@ import { reasonOf, Refusal } from '@/core/failures'
 import { toast } from '@/platform/dialogs'
 import { twoDigits } from '@/ui/page/clock'
 
-/** Label of the button that sends a code, while it waits before the next one. */
+/** Text of the button that sends a code, during the countdown until it can be tapped again. */
 export const waitText = (seconds: number) => `发送验证码(${twoDigits(seconds)})`
 
-/** Sends a code to the user's present or new number. Returns false if that fails, so that the button doesn't wait. */
+/** Sends a code to the user's present or new number. Returns false if that fails, so that no countdown begins. */
 export async function sendReplaceCode(mobile: string) {
   if (!mobile) return false
   try {

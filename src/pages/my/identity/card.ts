@@ -18,7 +18,10 @@ export const NO_CARD = {
 }
 export type Card = typeof NO_CARD
 
-/** The card's data, shared by the page that photographs it and those that check and match it. Stored with the first. */
+/**
+ * The data of the identity card, shared by the pages that photograph the card, check its data and match the face.
+ * Stored with the first of these pages, `getCard`.
+ */
 export const useCard = () =>
   usePrivateDraft(
     NO_CARD,

@@ -24,7 +24,7 @@ export async function fileIdentity(identity: Identity) {
   try {
     await v1.formRealname(identity)
   } catch (error) {
-    // The server's own message comes first: the number may be mistyped, and not verified by another user.
+    // Prefers the server's own message: the number may be mistyped, and not verified by another user.
     throw error instanceof Refusal ? new Refusal(error.message || '此身份已实名认证') : error
   }
 }
@@ -64,7 +64,7 @@ export async function readPhoto<Result>(
   }
 }
 
-/** Lets the user take a photo, then uploads and processes it. `taken` gets its path before that. */
+/** Lets the user take a photo, then uploads and processes it. `taken` gets the photo's path before the upload. */
 export async function photograph<Result>(aim: Aim, read: ProcessPhoto<Result>, taken?: (filePath: string) => unknown) {
   const time = seconds()
   const filePath = await takePhoto(aim)
