@@ -12,16 +12,16 @@ interface Entry {
   url: string
   note?: string
   /**
-   * Whether the user may open the entry. If not, it tells them why. An object that it returns is added to the page's
-   * address.
+   * Returns whether the user may open the page; if not, tells them why. A returned object means yes, and is added to
+   * the page's address.
    */
   gate?: (page: Page) => Promise<boolean | { integral_level: number }>
 }
 
 /**
- * Whether the user may open the workbench: the servers know who is on duty. If they refuse, users without a verified
- * identity are asked for that first. It isn't required of all, as staff with a passport can't have one. If the servers
- * can't be reached, everybody may pass, as emergencies are reported from there offline, too.
+ * Returns whether the user may open the workbench: the servers know who is on duty. Only users whom they refuse are
+ * asked to verify their identity, as staff with a passport can't do that. If the servers can't be reached, everybody
+ * may open it, as it also serves to report emergencies offline.
  */
 async function requireStaff(page: Page) {
   try {

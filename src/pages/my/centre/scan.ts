@@ -9,7 +9,7 @@ import { oneAtATime } from '@/ui/actions/guards'
 
 const EVENT_SIGN_IN_PATH = '/pedvia/#/pages/offlineRegistration/index/signIn'
 
-/** Scans a code. At an event, it signs the user in; on a door, it opens it, if the user has a booking. */
+/** Scans a code. The code of an event checks the user in. The code of a door opens it, if the user has a booking. */
 export const scanCode = oneAtATime(async ({ open }: Pick<Page, 'open'>) => {
   const text = await scan({ cameraOnly: true })
   if (!text) return

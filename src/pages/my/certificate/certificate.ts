@@ -4,7 +4,7 @@ import { take } from '@/core/records'
 /** A race certificate of the user, issued by the city or uploaded by themselves. */
 export interface Certificate {
   id: number
-  /** 0 or missing if the user uploaded it. */
+  /** 0 or missing if the user uploaded the certificate. */
   type?: number | string
   image_text: string
   match: string

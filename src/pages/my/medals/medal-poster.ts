@@ -2,8 +2,8 @@ import type { PosterStep } from '@/ui/sharing/poster'
 import { posterFoot } from '../records/sport-poster'
 
 /**
- * Places of the medals on the poster, three in a row. If they don't fit on the white card, more and smaller ones are in
- * a row.
+ * Places of the medals on the poster, three in a row. If they don't fit on the white card, they get smaller, with more
+ * in a row.
  */
 export function medalPlaces(count: number) {
   const CARD = 420

@@ -1,6 +1,6 @@
 import { take } from '@/core/records'
 
-/** Returns the rows of a reply: the endpoints of medals send them in place of the message. */
+/** Returns the rows of a reply. The endpoints of medals send them in `msg`, where others send a message. */
 export const rowsIn = <Row extends object>({ msg }: { msg?: unknown }, model: Row): Row[] =>
   take({ msg }, { msg: [] as object[] }).msg.map(row => take(row, model))
 

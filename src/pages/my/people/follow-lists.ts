@@ -26,7 +26,7 @@ export async function loadPeople(list: keyof typeof followLists, page: number, s
     data: people.data.filter(isRecord).map(row => {
       const { avatar, nickname, [person]: id, [state]: told } = row
       const value = Number(told ?? NaN)
-      // Everybody in the list of the user's own follows is followed, unless a 2 says that the follow has ended.
+      // The user follows everybody in their own list, except those whose state is 2: these follows have ended.
       if (state === 'other') learnFollow(id, value !== 2)
       else if (value === 0 || value === 1) learnFollow(id, value === 1)
       return { id, avatar, nickname }

@@ -11,7 +11,7 @@ export const BLANK_PROFILE = {
   street: '',
   /** Numbers of the city's customer service. */
   phone: [] as string[],
-  // Figures that the servers leave out are unknown, not 0.
+  // Counts that the servers leave out are unknown, not 0.
   /** Number of the user's posts. */
   follow: undefined as number | undefined,
   fans_count: undefined as number | undefined,

@@ -78,7 +78,7 @@ export function sportPoster({ time, calories, date, plate }: SportSums, user: { 
   ] satisfies PosterStep[]
 }
 
-/** The foot of all posters: the app's logo, and the code with which to get it. */
+/** The bottom of all posters: the app's logo, and the QR code to download the app. */
 export const posterFoot: PosterStep[] = [
   { picture: '/static/my/logo.png', x: 30, y: 580, w: 50, h: 50, radius: 5 },
   { picture: '/static/app.png', x: 240, y: 580, w: 70, h: 70, radius: 10 },

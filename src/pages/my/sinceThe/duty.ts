@@ -43,6 +43,7 @@ export function gymStateOf({ suspend: { status } }: Duty) {
 }
 
 /**
- * Default values of the gym that an instructor chooses. `asksAgain`: they apply anew, and give up another gym for it.
+ * Default values of the gym that an instructor chooses. `asksAgain`: the instructor applies for this gym in place of
+ * the last one.
  */
 export const noGym = { asksAgain: false, id: 0, title: '' }
