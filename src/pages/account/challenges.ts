@@ -58,7 +58,7 @@ const blank = {
   ...{ opponent_nickname: '', opponent_head: '', opponent_address: '', opponent_tel: '', opponent_remark: '' },
 }
 
-/** Loads a challenge. Without a `kind` it asks for both kinds, as the servers refuse an id that one of them lacks. */
+/** Loads a challenge. If its `kind` is unknown, it asks for both kinds, and ignores the refusal for the wrong one. */
 export async function fetchChallenge(id?: string, kind?: string) {
   const asked = kind === undefined ? challengeKinds : [challengeKinds[Number(kind)]]
   const answers = await Promise.allSettled(asked.map(({ detail }) => detail({ id })))

@@ -19,7 +19,7 @@ export interface FindPost {
   goods: GoodsRow[] | null
   /** The live broadcast that the post is about. `state` is 1 while it is on air. */
   live?: { state: number; views: number; like: number } | null
-  /** The broadcast that the shop has on now. */
+  /** The live broadcast that the shop is showing now. */
   isLive: false | { id: number }
   isShopBut: boolean
   isFollow: boolean
@@ -35,7 +35,7 @@ interface Follow {
   id: number
   on: boolean
 }
-/** By shop id, so that all posts of a shop show the same: whether the user follows it. */
+/** By shop id: whether the user follows the shop. All posts of a shop share this, so that they show the same. */
 const follows = reactive(new Map<number, Follow>())
 export const followOf = (post: FindPost) => follows.get(post.shop_id)
 
@@ -71,7 +71,7 @@ export const usePostLike = (now: () => FindPost) =>
     send: ({ id }, on) => toggleTo(on, () => shop.likeFind({ id })),
   })
 
-/** Keeps the line breaks of a text, unless it is HTML. */
+/** Turns the line breaks of plain text into `<br>`. HTML stays as it is. */
 export const inParagraphs = (content?: string | null) =>
   /<\w/.test(content ?? '') ? content : content?.trim().replace(/\r?\n/g, '<br>')
 
