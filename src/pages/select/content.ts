@@ -1,7 +1,7 @@
 export interface News {
   id: number
   title: string
-  /** Text to be shown as it is. */
+  /** The date as text, ready to be shown. */
   updatetime: string
   cover_pathimage: string
 }
