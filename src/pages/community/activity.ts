@@ -3,7 +3,7 @@ export interface ActivityLine {
   id: number
   title: string
   cover: string
-  /** Position of its sport in the list of all sports, counted from 1. */
+  /** The activity's sport, as its position in the list of all sports, counted from 1. */
   sportsitem_id: number
   startime: string
   endtime: string
@@ -17,14 +17,14 @@ export const blankActivity = {
   xunjing_sp: { title: '' },
   ...{ address_lng: 0, address_lat: 0, remark: '' },
   remark_images: [] as string[],
-  /** Name of the user who organises it. */
+  /** Name of the user who organises the activity. */
   create_nickname: '',
   iscreateor: 0,
   ismember: 0,
 }
 export type Activity = typeof blankActivity
 
-/** The first half of an activity's form: sport, times and place. The second half continues from it. */
+/** The first half of the form for an activity: sport, times and place. It is passed to the second half. */
 export const blankParameter = {
   /** Id of the community, but only for a new activity. */
   sgid: 0,
@@ -56,7 +56,7 @@ export const parameterOf = (activity: Activity): ActivityParameter => ({
   remark_images: activity.remark_images,
 })
 
-/** What the second half of the form asks for. */
+/** The fields in the second half of the form for an activity. */
 export interface ActivityWords {
   title: string
   price_range: string

@@ -19,7 +19,7 @@ vi.mock('@/core/api/v1', () => ({
 it('changes one setting and leaves what others have changed meanwhile', async () => {
   stored.remark = '雨天也跑'
   const both = [changeCommunity('7', { title: '早九跑团' }), changeCommunity('7', { isAuth: 1 })]
-  // A load right after the change already has it.
+  // A load right after a change already returns the new settings.
   expect(await fetchCommunity('7')).toMatchObject({ title: '早九跑团', isAuth: 1 })
   await Promise.all(both)
   expect(stored).toMatchObject({ title: '早九跑团', remark: '雨天也跑', isAuth: 1, city: 'Quenlo市' })

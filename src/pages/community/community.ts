@@ -7,7 +7,7 @@ export interface CommunityLine {
   id: number
   title: string
   headimage: string
-  /** Its sports, joined by commas. */
+  /** Names of the community's sports, joined by commas. */
   tagname: string
   remark: string
   members: number | string
@@ -21,7 +21,7 @@ export const role = { stranger: -1, member: 0, deputy: 1, president: 2 }
 const blank = {
   ...{ id: 0, title: '', headimage: '', tagname: '', remark: '', members: 0, createtime: '' },
   ...{ province: '', city: '', area: '', address: '', lng: 0, lat: 0 },
-  /** The first members. */
+  /** The first members of the community. */
   member: { data: [] as { id: number; headimage: string }[] },
   /** How many members did sport today, and this week. */
   curdate: { num: 0 },
@@ -29,17 +29,17 @@ const blank = {
   /** Calories that the members have burnt this week, in kcal, and the community's rank. */
   cityrank: undefined as { sh?: number } | undefined,
   arearank: undefined as { rownum?: number } | undefined,
-  /** 1 if users need approval to join, and give a reason for it. */
+  /** 1 if users need approval to join. They are then asked for a reason. */
   isAuth: 0,
   membertype: role.stranger,
   /** 1: the user is a member. */
   ismy: 0,
-  /** 1 if the user's request to join waits for approval. Some servers tell that only in reply to another request. */
+  /** 1 if the user's request to join waits for approval. Some servers only say so in the reply to such a request. */
   isapply: undefined as number | undefined,
 }
 export type Community = typeof blank
 
-/** Resolves after the latest change. Each waits for the one before, as it sends all settings of the community. */
+/** Resolves once the latest change is over. Changes are sent one by one, as each sends all settings. */
 let lastChange: Promise<unknown> = Promise.resolve()
 
 async function loadCommunity(id: string) {
@@ -74,6 +74,6 @@ export interface Sport {
   icon_url: string
 }
 
-/** Loads all sports. Activities name theirs by its position in this list, counted from 1. */
+/** Loads all sports. Activities refer to a sport by its position in this list, counted from 1. */
 export const fetchSports = async () => takeList(await v1.sportsItme<Sport[]>())
 export const useSports = () => useContent(fetchSports)

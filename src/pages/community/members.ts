@@ -5,21 +5,21 @@ import { withRows } from '@/ui/lists/paged-list'
 
 /** A member of a community, or a participant of an activity. */
 export interface Face {
-  /** Id of the user, by which they can be followed. */
+  /** Id of the user, not of the membership. */
   userid: number
   nickname: string
   headimage: string
-  /** 1 if the viewer follows them. */
+  /** 1 if the signed-in user follows this person. */
   isfollw: number
 }
 
-/** `id` is that of the membership. */
+/** `id` is the id of the membership, not of the user. */
 export interface Member extends Face {
   id: number
   membertype: number
 }
 
-/** Converts members to rows for `PeopleList`, and remembers whom of them the user follows. */
+/** Converts members to rows for `PeopleList`, and remembers which of them the user follows. */
 export const toPeople = (list: { data: Face[] }) =>
   withRows(list, ({ userid: id, nickname, headimage: avatar, isfollw }) => {
     learnFollow(id, Number(isfollw) === 1)

@@ -10,7 +10,7 @@ export interface Site {
   lat: number
 }
 
-/** Lets the user choose the address on a map, which opens at the present one. */
+/** Lets the user choose the community's address on a map. The map opens at the present address. */
 export async function pickSite({ lng, lat }: Pick<Site, 'lng' | 'lat'>): Promise<Site | undefined> {
   const isKnown = Number(lng) !== 0
   const place = await pickPlace(isKnown ? { longitude: Number(lng), latitude: Number(lat) } : undefined)
