@@ -5,12 +5,13 @@ import type { Ways } from '@/platform/pages'
 
 export interface Banner {
   title: string
-  /** The picture on the banner, and the one that its web page gets as a cover. */
+  /** The banner's picture. */
   cover: string
+  /** The cover of the web page that the banner opens. */
   img: string
   /** "1" if a tap on it opens something. */
   islink: string | number
-  /** A page of the app, or "https://…?id" of a web page. */
+  /** Path of a page in the app. For a web page, its address, maybe with an id behind a "?". */
   url: string
   /** 0 or empty if `url` is a page of the app. */
   link_type: string | number

@@ -1,4 +1,4 @@
-/** Another user's comment or like on a post or comment of the user's. */
+/** A comment or like by another user, on a post or comment of the signed-in user. */
 export interface Echo {
   id: number
   /** 1 for a comment, 2 for a like. */
@@ -14,7 +14,7 @@ export interface Echo {
   createtime_text: string
   /** Cover of the post. */
   image?: string
-  /** 1: it has yet to be read. */
+  /** 1: the user hasn't seen this comment or like yet. */
   is_read_data: number
   pid: number
   dynamic_id: number

@@ -8,13 +8,13 @@ import type { Ways } from '@/platform/pages'
 import { os } from '@/platform/system'
 import { raceCall } from './race-call'
 
-/** Asks the user something. If this wasn't possible, it returns a question for later. */
+/** Asks the user a question. If that isn't possible now, returns a function that asks it later. */
 type Question = () => Promise<Question | undefined>
 
 /**
- * Takes up, one after the other, what would otherwise hide each other: a workout that the phone has stored, then a race
- * under way, then a walk that the servers know of. Returns a function to call whenever the user returns to the home
- * tab.
+ * Takes up what is unfinished, one after the other, so that no message hides another: a workout stored on the phone,
+ * then a race under way, then a walk that the servers know of. Returns a function to call whenever the user returns to
+ * the home tab.
  */
 export function takeUp(page: Ways) {
   const callToRace = raceCall(page)
