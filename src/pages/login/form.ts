@@ -2,7 +2,7 @@ import { mobileNumberRule } from '@/core/form-rules'
 import { toast } from '@/platform/dialogs'
 import { sendCode } from '@/ui/sign-in/codes'
 
-/** Returns whether all rules hold. If not, the user sees the message of the first that doesn't. */
+/** Returns whether all rules hold. If not, shows the message of the first rule that is broken. */
 export function passes(...rules: [holds: unknown, message: string][]) {
   const fault = rules.find(([holds]) => !holds)
   if (fault) toast(fault[1])

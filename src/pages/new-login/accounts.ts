@@ -7,7 +7,7 @@ import { AccountFailure, appleUser, authorise, type AccountProvider, type Author
 import { ask } from '@/platform/dialogs'
 import { usePage, type Page } from '@/platform/pages'
 
-/** What pages may handle differently. */
+/** Cases that a page may handle in its own way. */
 interface Handlers {
   /** Called if the account has no phone number yet. */
   unbound?(page: Page, provider: AccountProvider, granted: Authorisation): void
