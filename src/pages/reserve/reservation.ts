@@ -16,7 +16,7 @@ export interface Reservation {
   auth?: { realname: string }
 }
 
-/** What is shown of a reservation. Before it is made, this comes from the venue's page. */
+/** A reservation as the page shows it. Before the user has reserved, the venue's page passes these values. */
 export interface Shown {
   /** Id of the venue. */
   id: string

@@ -2,7 +2,7 @@ import { expect, test } from 'vitest'
 import type { GridPick } from './booking'
 import { chosenIn, readDay, type Cell } from './grid'
 
-/** Three times, of which the second is closed, at two fields. */
+/** A day with two fields and three times. The second time is closed. */
 const config = JSON.stringify({
   money: {
     whole: [

@@ -15,7 +15,7 @@ export interface ChosenCell {
   time: { startTime: string; endTime: string }
   field: string
   unitPrice: number | string
-  /** Index of its time. */
+  /** Index of `time` among the day's times. */
   index: number
   integral: number | string
 }

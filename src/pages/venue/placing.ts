@@ -16,7 +16,7 @@ export async function unpaidOrders() {
   return takeList(unpaid?.data ?? [])
 }
 
-/** Finds the order of an earlier try whose reply got lost: the newest unpaid one for the same. */
+/** Finds the order of an earlier try whose reply got lost: the newest unpaid order that `isSame` accepts. */
 export async function findPlaced(isSame: (order: VenueOrder) => boolean): Promise<Placed | undefined> {
   const found = newest(await unpaidOrders(), isSame)
   return found && { order_id: found.id, order_no: found.order_no }

@@ -4,7 +4,7 @@ import { plainSum } from '@/ui/orders/venue-orders'
 export interface Ticket {
   id: number
   title: string
-  /** As text with two decimals. */
+  /** The price to pay, as text with two decimals. */
   sale_price: string
   /** Price without the reduction; may be empty. */
   price: string
@@ -13,7 +13,7 @@ export interface Ticket {
   remark?: string
 }
 
-/** The price of a number of tickets, and the points on top. For a single one the text stays as it is, such as 12.50. */
+/** Price and points of `count` tickets. A single ticket's price keeps its decimals, unless they are 00. */
 export const totalOf = ({ sale_price, integral }: Pick<Ticket, 'sale_price' | 'integral'>, count: number) => ({
   yuan: count === 1 ? plainSum(sale_price) : bcmul(sale_price, count),
   points: Number(integral) ? `+${bcmul(integral, count)}积分` : '',
