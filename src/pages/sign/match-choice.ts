@@ -34,7 +34,7 @@ export const termsBlank = {
   batch: [] as Group[],
 }
 
-/** Price and conditions of a sign-up. The loaded match counts; what was passed counts only if that doesn't say it. */
+/** Price and conditions of a sign-up, from the loaded match. What that lacks comes from the passed choice. */
 export function termsOf({ is_cert, tranches, shortage }: MatchChoice, match?: typeof termsBlank) {
   const group = match?.batch.find(({ id }) => id === Number(tranches.id))
   const price = packsOf(group).find(({ id }) => id === Number(shortage.id))?.price ?? shortage.price
