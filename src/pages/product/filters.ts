@@ -38,7 +38,7 @@ interface Offer {
   attribute: { name: string; value: Omit<Choice, 'choice'>[] }[]
 }
 
-/** Fills in the options from the servers. What the user has chosen or opened meanwhile stays so. */
+/** Fills in the options from the servers. Keeps what the user has chosen or opened in the meantime. */
 export function fillInOptions(filters: Filters, { brand, attribute }: Offer) {
   const withChoice = (options: Omit<Choice, 'choice'>[], before: Choice[] = []) =>
     options.map(option => ({ ...option, choice: before.some(({ name, choice }) => choice && name === option.name) }))
@@ -51,7 +51,7 @@ export function fillInOptions(filters: Filters, { brand, attribute }: Offer) {
 
 const MAX_PRICE_YUAN = 99_999_999
 
-/** The condition for the price. If the user has typed only one end, the other stays open. */
+/** The condition for the price. If the user has typed only one limit, the other one is open. */
 function rangeOf({ low, high }: Filters['price']): [string, string] | undefined {
   return low === '' && high === ''
     ? undefined

@@ -8,7 +8,7 @@ export interface Review {
   user: { avatar: string; nickname: string } | null
   score: number | string
   content: string
-  /** The options that were bought. */
+  /** The options that the buyer chose, such as size and colour. */
   suk: string
   images: string[] | null
   createtime?: number
@@ -17,7 +17,7 @@ export interface Review {
 export interface Seller {
   shopname: string
   avatar: string
-  /** Names of the regions, separated by "/". */
+  /** Province, city and district of the shop, separated by "/". */
   city: string
   isself: number | string
   like: number | string

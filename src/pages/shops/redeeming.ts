@@ -35,8 +35,8 @@ const isSameAddress = (one: Partial<Address>, other: Address) =>
   )
 
 /**
- * Orders goods for points, but only once: after a failed payment it returns the same order. Orders that cost only
- * points can't be paid on another page.
+ * Orders goods for points. If the payment fails, the next try pays the same order: one that costs only points can't be
+ * paid on any other page.
  */
 export function useRedeeming(goodsId: number) {
   const order = useOrderOnce((address_id: number, score: number, money: number) => ({

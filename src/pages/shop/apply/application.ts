@@ -3,11 +3,11 @@ import { isThere, orBlank, take } from '@/core/records'
 
 /** An application to open a shop. */
 export interface Application {
-  /** Undefined until it was sent. */
+  /** Undefined until the user has sent the application. */
   id?: number
   /** The kind of shop, as an index in `SHOP_KINDS`. */
   state: number
-  /** The state of the application, as an index in `STATES` of both pages. */
+  /** The state of the application: an index in `STATES`, which the pages `apply` and `details` each have. */
   verify: number
   name: string
   number: string
