@@ -17,17 +17,17 @@ interface CommentRecord {
   content: string
   /** In seconds. */
   createtime: number
-  /** 1 if the user likes it. */
+  /** 1 if the user likes the comment. */
   dz: number
   likes: number
   replyInfo?: { nickname: string }
-  /** The first answers. */
+  /** The first answers to the comment. */
   arr?: CommentRecord[] | null
   /** 5 if there are no more answers. */
   children?: number
-  /** Number of the last page of answers that is included. */
+  /** `arr` holds the answers up to this page, counted from 1. */
   pages?: number
-  /** Number of the last page of answers that has another one after it. */
+  /** Number of the last page but one. If `pages` is higher, `arr` holds all answers. */
   page_number?: number
 }
 

@@ -5,7 +5,7 @@ import { usePagedList, withRows } from '@/ui/lists/paged-list'
 
 export interface Liker {
   user_id: number
-  /** 1 if the user follows them. */
+  /** 1 if the signed-in user follows this person. */
   meit: number
   userinfo?: { nickname: string; avatar: string }
 }
