@@ -9,7 +9,7 @@ export interface Withdrawal {
   handingfee: string
   createtime: number
   status: string
-  /** Why it was refused. */
+  /** Why the withdrawal was refused. */
   memo?: string | null
 }
 

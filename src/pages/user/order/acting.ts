@@ -12,7 +12,7 @@ export const useOrderAct = (changed: () => void) =>
       toast(said)
     } finally {
       done?.()
-      // Also if the user says no: the question itself may have found out that the order's state has changed.
+      // Refreshes the list even if `isMeant` returns false: it may have found out that the order's state has changed.
       changed()
     }
   })

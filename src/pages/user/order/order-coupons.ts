@@ -31,7 +31,7 @@ export function useOrderCoupons(chosen: Chosen) {
     return found
   }
 
-  /** Reloads the offers for an order. Returns whether its chosen coupon can't be used any more, and gives that up. */
+  /** Reloads the offers for an order. If its chosen coupon can't be used any more, deselects it and returns true. */
   async function ask(order: ShopOrder) {
     const { shop_id } = order
     const found = await renew(order)
@@ -54,20 +54,18 @@ export function useOrderCoupons(chosen: Chosen) {
       try {
         await ask(order)
       } catch (error) {
-        // An empty sheet would say that there are no coupons, so it closes, unless it shows another shop's by now.
+        // An empty sheet would say that there are no coupons. It closes, unless it now shows another shop.
         if (choosing.value?.shop_id === order.shop_id && !offers.has(keyOf(order))) isOpen.value = false
         throw error
       }
     },
-    /** Chooses a coupon, or gives it up if it was chosen already. */
+    /** Chooses a coupon, or deselects it if it was chosen already. */
     choose(coupon: Coupon) {
       const { shop_id = 0 } = choosing.value ?? {}
       chosen[shop_id] = isChosen(shop_id, coupon) ? undefined : coupon
       isOpen.value = false
     },
-    /**
-     * Returns whether the chosen coupons can still be used, as far as the servers say. Those that can't are given up.
-     */
+    /** Returns whether all chosen coupons can still be used, as far as the servers say. Deselects the others. */
     async check(orders: readonly ShopOrder[]) {
       const spending = orders.filter(({ shop_id }) => chosen[shop_id])
       const asked = await Promise.all(spending.map(order => lookUp(() => ask(order))))

@@ -2,7 +2,7 @@ import type { Question } from '@/platform/dialogs'
 import type { OrderState } from '@/ui/orders/OrderCard.vue'
 import { deadline } from './deadline'
 
-/** One line of an order: goods of one kind. Sums are text, and empty if nothing was reduced or sent. */
+/** One line of an order: goods of one kind. Amounts are text, and empty if the servers send none. */
 const blankLine = {
   id: 0,
   goods_id: 0,
@@ -51,7 +51,7 @@ export const blankOrder = {
   logistics: {} as Partial<Record<'status' | 'context' | 'time', string>>,
   goods: [blankLine],
   pay: amounts,
-  /** Days until the servers close an unpaid order, confirm its arrival, and review it. */
+  /** Days until the servers close an unpaid order, confirm the arrival of the goods, and review them. */
   config: { cancel: 0, receiving: 0, comment: 0 },
   createtime: 0,
   paymenttime: 0,

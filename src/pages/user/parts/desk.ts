@@ -10,7 +10,7 @@ import { onUnload, usePageStyle } from '@/platform/pages'
 import { useChatRoom, type ChatRoom } from '@/ui/talks/chat-room'
 import { lineOf, nextLine, prepare, type Content } from '@/ui/talks/message'
 
-/** A question that the service desk suggests, as the user may mean it. */
+/** A question that the service desk suggests, as it may be what the user wants to know. */
 export interface Suggestion {
   id: number
   title: string

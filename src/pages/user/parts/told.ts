@@ -19,12 +19,12 @@ export interface StaffReport {
 }
 
 interface Telling<Draft> {
-  /** Tells the success page what was sent. */
+  /** What was sent. The success page shows a text for each type. */
   type: 'feedback' | 'complaint'
   draft: Draft
   send(images: string[]): Promise<unknown>
   list(): Promise<Paged<StaffReport>>
-  /** Name of the page with that list, for messages to the user. */
+  /** Name of the page that lists what the user has sent. Messages tell the user to look there. */
   where: string
 }
 

@@ -4,7 +4,7 @@ import type { Pager } from '@/ui/lists/paged-list'
 
 type CounterName = keyof typeof statistics.state.dynamic
 
-/** Removes favourites or followed shops from their list: several at a time, but each with only one request. */
+/** Removes favourites or followed shops from their list. While one is being removed, taps on it are ignored. */
 export function useUnmark<Row extends { id: number }>(
   list: Pager<Row>,
   toggle: (id: number) => Promise<boolean>,

@@ -41,7 +41,7 @@ export const CLOSE_QUESTION: Question = { content: '确定关闭退款？\n关�
 
 interface RefundState extends OrderState {
   about: string
-  /** Different texts for the list. */
+  /** Texts for the list of refunds, if they differ from those on the refund's own page. */
   inList?: { text?: string; about?: string }
   /** Text that says until when the state lasts, or since when. `now` is in seconds. */
   until(refund: Refund, now: number): string
@@ -109,7 +109,7 @@ export const REFUND_CHOICES = {
 }
 
 const whole = (sum: number | string) => Math.trunc(Number(sum)) || 0
-/** Whether the freight is refunded, too, as it is if the order has no other goods. */
+/** Whether the freight is refunded, too: if the order has no other goods, or if its `freight_type` is 2. */
 const withFreight = ({ goods_number, freight_type }: { goods_number: number; freight_type: number | string }) =>
   Number(goods_number) === 1 || Number(freight_type) === 2
 
