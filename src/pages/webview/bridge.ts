@@ -78,7 +78,7 @@ export function useHostedPage(more: Actions = {}) {
       return way(url, ...more)
     }
   const host: Host = { isTrusted, open: leadingBy(open), replace: leadingBy(replace), back }
-  // A web page can't know that the app is busy: while an action runs, and for 500 ms, the same one is ignored.
+  // Web pages can't know that the app is busy. So the same action is ignored while it runs, and for at least 500 ms.
   const known = new Map(
     Object.entries({ ...actions, ...more }).map(([name, act]) => [
       name,
@@ -86,7 +86,7 @@ export function useHostedPage(more: Actions = {}) {
     ]),
   )
 
-  /** Web pages send lists, of which only the first message counts. It is ignored while another page is on top. */
+  /** Web pages send lists, but only the first message counts. It is ignored while another page is on top. */
   function onMessage(list: unknown) {
     const [message] = [list].flat()
     if (isMessage(message) && isOnTop()) void known.get(message.action)?.(message)

@@ -23,8 +23,8 @@ export const walkingDetails = (id: string | number) => v1.walkingDetails<Walk>({
 export type ShareTexts = { summary: string; imageUrl: string }
 
 /**
- * Shares a walking event by another app or, without `to`, in the city's feed, where a tap on it opens the web page
- * again. Returns the servers' message to a post.
+ * Shares a walking event by another app or, without `to`, as a post in the city's feed. A tap on the post opens the web
+ * page again. Returns the servers' message about the post.
  */
 export async function photography(
   to: Shared['to'] | undefined,
