@@ -21,7 +21,7 @@ const yes = (data: unknown) => Promise.resolve({ statusCode: 200, header: {}, da
 const server = vi.fn<(call: { fields: Record<string, unknown> }) => ReturnType<typeof yes>>()
 const api = createClient({ order: 'POST order what note' }, server, () => '')
 
-/** Fakes a server that stores orders. The replies to the first `unheard` of them get lost. */
+/** Fakes a server that stores orders. The replies to the first `unheard` orders get lost. */
 function shop(unheard = 0, made: { id: number; what: string }[] = []) {
   server.mockImplementation(({ fields }) => {
     made.push({ id: made.length + 1, what: String(fields.what) })

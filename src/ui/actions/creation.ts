@@ -10,36 +10,39 @@ import { isLeft, usePage } from '@/platform/pages'
 import { readStorage, removeStorage, writeStorage } from '@/platform/storage'
 import { oneAtATime } from './guards'
 
-/** What a tap creates, such as an order, with the values of that moment. */
+/** How to create something, such as an order, with the values that the page had when the user tapped. */
 export interface Creation<By extends unknown[], Made, Found = never> {
-  /** Where the user finds what was created. */
+  /** Name of the page or list where the user finds what was created. Messages refer to it. */
   where: string
   /**
-   * Sends the request, and does so at once, so that it can be compared with an earlier try whose reply got lost:
-   * pictures, for example, must be uploaded before. It must not fail any more once the servers have said yes. If their
-   * reply doesn't say what was made, return undefined: `find` then looks for it.
+   * Sends the request at once, as it is compared with an earlier one whose reply got lost. So pictures, for example,
+   * must be uploaded before. Once the servers have accepted the request, this must not fail any more. If their reply
+   * doesn't say what was created, return undefined: `find` then looks for it.
    */
   create(): Promise<Made>
   /** What `find` searches by. Nothing private, as it is stored on the phone until the reply. */
   by?: [...By]
   /**
-   * Looks whether an earlier try has arrived, by the values that were sent then: the form may have changed since. If
-   * several records look the same, return the `newest`, with its `id`: it counts only if it wasn't there before the
-   * try. Without `find`, the user is asked.
+   * Returns what an earlier request has created, if it has arrived. Search by the values that were sent then, as the
+   * form may have changed since. If several records match, return the `newest`, with its `id`: it counts only if it
+   * didn't exist before that request. Without `find`, the user decides whether to submit again.
    */
   find?(...by: By): Promise<Found | undefined>
   /** Returns what an earlier, identical request has created, if that is still valid. */
   reuse?(digest: string): Promise<Found | undefined>
-  /** Users make several in a row, such as comments: they are asked only if the same one is sent again. */
+  /**
+   * Whether users create several in a row, such as comments. The user is asked before another is sent only if both are
+   * identical.
+   */
   many?: boolean
   /**
-   * For things that nobody wants twice, such as a place in a race: if an earlier try has arrived, its result is
-   * returned, however old it is.
+   * Whether nobody wants a second one, as with a place in a race. If an earlier, identical request has succeeded, its
+   * result is returned, even if that was longer than `RETRY_MS` ago.
    */
   unique?: boolean
-  /** Other users may make the same, and `find` can't tell whose it finds: so the user is asked. */
+  /** Whether `find` may find what another user has created. Then the user decides whether to submit again. */
   shared?: boolean
-  /** A page that creates several kinds of things gives each a name. */
+  /** Tells apart several kinds of things that one page creates. */
   name?: string
 }
 
@@ -53,11 +56,11 @@ interface Try<By> {
   by: By
   /** Hash of all that was sent. */
   digest?: string
-  /** What `find` returned before this was sent; undefined if it couldn't tell. */
+  /** The result of `find` before this request was sent; undefined if it is unknown. */
   before?: LookUp<string>
 }
 
-/** After this, a try without a reply is forgotten. */
+/** After this time, a request without a reply is forgotten. */
 const REMEMBERED_MS = 24 * 3600_000
 /** Within this time after a lost reply, the same request is taken for a retry. Later the user is asked. */
 const RETRY_MS = 3 * 60_000
@@ -78,9 +81,8 @@ export async function recordOf<Made extends object>(answer: Promise<Made | null>
 const requestsUnderWay = new Map<string, Promise<unknown>>()
 
 /**
- * Creates something at the servers when the user taps, such as an order, a sign-up or a post, and only once. After a
- * lost reply it looks whether the first try has arrived before it sends another, also after a reload, or when the user
- * has left the page and fills it in anew.
+ * Creates something on the servers, such as an order, a sign-up or a post, and only once. If the reply gets lost, the
+ * next try first looks whether the earlier one has succeeded, even if the page was reloaded or opened anew meanwhile.
  */
 export function useCreation<Values extends unknown[], Made, By extends unknown[] = [], Found = never>(
   describe: (...values: Values) => Creation<By, Made, Found>,
@@ -91,7 +93,10 @@ export function useCreation<Values extends unknown[], Made, By extends unknown[]
 
   const look = ({ find }: Described, by: By) => find && lookUp(() => find(...by))
 
-  /** Returns what an earlier try has made, or `isUnsure` if that is unknown, or neither if the try has failed. */
+  /**
+   * Returns what an earlier request has created as `made`, or `isUnsure` if that is unknown. Returns neither if the
+   * request has failed.
+   */
   async function outcomeOf(key: string, { by, before }: Try<By>, described: Described) {
     try {
       const made = await (requestsUnderWay.get(key) as Promise<Result> | undefined)
@@ -154,11 +159,12 @@ export function useCreation<Values extends unknown[], Made, By extends unknown[]
       if (former !== undefined) return former
       const owner = session.vuex_user.id
       const kind = `unanswered:${owner}:${page.route.path}:${name}`
-      // With `many`, each request is remembered separately: the success of another says nothing about it.
+      // With `many`, each request is remembered under its own key: the success of one says nothing about the others.
       const key = many ? `${kind}:${digest}` : kind
       const earlier = readStorage<Try<By>>(key)
       const isSame = earlier?.digest === digest
-      // A measured result never changes, so it is remembered for ever. An application may be repeated after a refusal.
+      // The request for a measured result is remembered for ever, as the result never changes. Others are forgotten
+      // after a day: an application, for example, may be repeated after a refusal.
       const isMeasured = many && unique
       const isRemembered = earlier && (Date.now() - earlier.time < REMEMBERED_MS || isMeasured)
       if (isRemembered && (isSame || !many)) {
@@ -179,13 +185,13 @@ export function useCreation<Values extends unknown[], Made, By extends unknown[]
 
 const choice = { confirmText: '仍要提交', cancelText: '先不提交' }
 
-/** Question for when an earlier try may have arrived. */
+/** The question whether to submit again. The reply to the earlier request got lost, so it may have succeeded. */
 export const unsureQuestion = (where: string) => ({
   content: `上一次没有收到回复，可能已经成功。请先到「${where}」查看，没有时再提交。`,
   ...choice,
 })
 
-/** Question for when an earlier try has arrived: does the user want another one? */
+/** The question whether to submit again. The earlier request has succeeded. */
 const arrived = (where: string) => ({
   content: `上一次提交已经成功，可以到「${where}」查看。这一次也要提交吗？`,
   ...choice,

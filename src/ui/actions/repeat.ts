@@ -49,7 +49,8 @@ export function useRepeat(run: () => unknown, { every, pause, covered, later }: 
   }
 
   /**
-   * Runs at once and restarts the interval. If a run is under way, its reply may be outdated: another one follows it.
+   * Runs at once and restarts the interval. If a run is under way, another run follows it, as its reply may be
+   * outdated.
    */
   async function now(): Promise<void> {
     if (isGone) return

@@ -1,14 +1,14 @@
 import { watch } from 'vue'
 
-/** For this long after a change, a list that was requested before it may still arrive and show the old state. */
+/** A list that was requested before a change may arrive up to this long after it, and show the old state. */
 const OUTDATED_REPLIES_MS = 5000
 
 interface Toggle<Row> {
   isOn(row: Row): boolean
-  /** Updates the mark on the page, and the count beside it. */
+  /** Shows the new state on the page, and the new count beside it. */
   show(row: Row, on: boolean): void
   send(row: Row, on: boolean): Promise<unknown>
-  /** If replies replace the records: returns the record that now stands for this one. */
+  /** Returns the record that the page now shows for this row. Needed only if replies replace the records. */
   now?(row: Row): Row | undefined
 }
 
