@@ -4,7 +4,7 @@ import { homeCityName, homeProvinceName, regions, type District, type Districts 
 /** Adds all provinces of the country, with their cities and districts, after the given ones. */
 export function withCountry(first: Districts): Districts {
   const { province_list, city_list, county_list } = areaList
-  // A place's code begins with that of the place it lies in.
+  // The code of a city begins like that of its province, and the code of a district like that of its city.
   const within = (list: Record<string, string>, code: string) =>
     Object.entries(list).filter(([each]) => each.startsWith(code))
   const places = Object.entries(province_list).map(([province, name]) => [

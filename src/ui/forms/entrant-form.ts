@@ -11,15 +11,16 @@ import { useContent } from '@/ui/page/content'
 import { useForm } from './form'
 
 /**
- * The entrant card, with which a user signs up to events: each user has one, which all pages fill in. `<EntrantForm>`
- * shows it. The card from the servers fills the empty fields, unless the page's `address` already brings a card along.
+ * The form for the entrant card, with which a user signs up for events. Each user has one card, and all pages edit the
+ * same one. `<EntrantForm>` shows it. The card from the servers fills the empty fields, unless the page was opened with
+ * a card in its query (`address`).
  */
 export function useEntrantCard(rules: FormRules<Entrant> = entrantRules, address?: string) {
   const brought = readRecord(address)
   const owner = () => session.vuex_user.id ?? 0
   /**
-   * `filledFor` is the user whose stored card has filled the form. Binding a mobile number may switch to an older
-   * account: its card then fills what is still empty.
+   * `filledFor` is the user whose stored card has filled the form. When a user binds a mobile number, they may be
+   * switched to an older account: the card of that account then fills the fields that are still empty.
    */
   const draft = usePrivateDraft({ card: readCard(brought), filledFor: isThere(brought) ? owner() : undefined })
   const stored = useContent(async () => {
@@ -37,7 +38,7 @@ export function useEntrantCard(rules: FormRules<Entrant> = entrantRules, address
   )
   const phone = computed(() => session.vuex_user.mobile ?? '')
   const form = useForm(reactive({ ...toRefs(draft.card), phone }), rules)
-  // Asked first: otherwise users would fill in the whole form before they learn that they need a mobile number.
+  // Asks for a mobile number first. Otherwise users would fill in the whole form before they learn that they need one.
   onReady(() => void (signedIn() && requireMobile()))
 
   return {

@@ -16,7 +16,7 @@ export interface Form<Values extends object> {
    * the form.
    */
   shownFaultOf(field: keyof Values): string | undefined
-  /** For when the user leaves a field: from now on, its faults are shown, unless it is empty. */
+  /** Call this when the user leaves a field: from then on its faults are shown, unless the field is empty. */
   leave(field: keyof Values): void
   /** Makes a field valid only once its files are uploaded. Returns a function that ends this. */
   awaits(field: keyof Values, files: AwaitedFiles): () => void
@@ -25,8 +25,8 @@ export interface Form<Values extends object> {
   /** Returns whether all fields are valid. If not, a toast names the first fault, and each row shows its own. */
   check(): boolean
   /**
-   * For submitting the form: if all else is valid, waits for files that are still being uploaded, and then checks the
-   * form.
+   * Call this to submit the form. If everything else is valid, it waits for files that are still being uploaded. Then
+   * it checks the form.
    */
   ready(): Promise<boolean>
   /** The first invalid field of the latest check. Each failed check sets a new object, so that watchers notice it. */

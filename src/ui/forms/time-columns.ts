@@ -31,8 +31,8 @@ export function timeColumns(
 
   const columns: Columns = chosen => {
     const numbers = chosen.map(text => parseInt(text))
-    // Whether each limit applies to the next part: only while all parts before it are the same as in the limit. So
-    // months, for example, are limited only in the first and the last year.
+    // For `min` and `max`: whether the limit applies to the next part. A limit applies only while all parts before are
+    // the same as in the limit. So months, for example, are limited only in the first and the last year.
     const holds = limits.map(() => true)
     return parts.map((part, at) => {
       const { to, from } = PARTS[part]

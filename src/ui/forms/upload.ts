@@ -82,8 +82,8 @@ export function useUpload({ to = 'main', max = 9, video, start = [] }: UploadOpt
   }
 
   /**
-   * Queue of the uploads, one at a time: on a weak network, parallel ones would all take longer, and none would be safe
-   * soon.
+   * Queue of the uploads, one at a time. On a weak network, parallel uploads would all take longer, and none would be
+   * finished soon.
    */
   let line: Promise<unknown> = Promise.resolve()
   function send(file: PickedFile, sendFile = uploadTo(to, file.kind)) {
