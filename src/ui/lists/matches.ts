@@ -11,8 +11,8 @@ export interface Matches<Row> {
 }
 
 /**
- * Searches for records with every letter that the user types. If nothing matches, the former rows stay. With `here`,
- * the search also uses the phone's position, once that is known.
+ * Searches again after every letter that the user types. If nothing matches, the former rows stay. With `here`, the
+ * search also uses the phone's position, once that is known.
  */
 export function useMatches<Row>(
   find: (place: Place) => Promise<{ data: Row[] }>,

@@ -46,7 +46,7 @@ export interface Pager<Row, Data = unknown> {
   rows: Row[]
   /** Undefined if the row has no key. */
   keyOf(row: Row): PropertyKey | undefined
-  /** The reply with the first page. Pages read from it what it contains besides the rows. */
+  /** The reply to the request for the first page. It may contain more than the rows. */
   data?: Data
   busy: boolean
   /** The first page takes so long that the user should see that the list is loading. */
@@ -61,7 +61,7 @@ export interface Pager<Row, Data = unknown> {
   refresh(): Promise<void>
   /** Refreshes the rows that are shown; this also happens whenever the user comes back to the page. */
   renew(): Promise<void>
-  /** `look` returns the indexes of the first and the last row in view. */
+  /** Tells the list what is in view: `look` returns the indexes of the first and the last visible row. */
   isShownBy(look: () => InView): void
   /** Loads another list, as for a new filter, and ignores replies that are still to come for the former one. */
   restart(): Promise<void>
@@ -145,7 +145,8 @@ export function usePagedList<Data, List = Data>(
     if (next === first) pager.data = data
     if (next === first) pager.rows = fresh
     else pager.rows.push(...fresh)
-    // New rows at the top push known ones onto the next page: if the server names the last page, that alone counts.
+    // If the server names the last page or the total, only that decides. A page without new rows need not be the last:
+    // new rows at the top may have pushed known ones onto it.
     const isEnd = isLast(list, next - first + 1, received) ?? (!fresh.length || batch.length < size)
     pager.ended = whole || !batch.length || isEnd
   }
@@ -181,7 +182,7 @@ export function usePagedList<Data, List = Data>(
       await ask(pager.rows.length ? page + 1 : first)
     },
     refresh: () => tellOf(firstPage ?? askAgain(ask(first))),
-    // Sends a new request even if one is under way: its reply may be older than the change that calls for this.
+    // Sends a new request even if one is under way, as the reply to that may not contain the latest change yet.
     renew: () => tellOf(askAgain(askForShown())),
     isShownBy: shown => void (look = shown),
     async restart() {

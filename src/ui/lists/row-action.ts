@@ -14,8 +14,8 @@ interface RowQuestion extends Question {
 }
 
 /**
- * Sends an action for a row of a list, after asking the user if there is a question. The list is refreshed even if the
- * action has failed: another user may have been quicker, or the reply got lost.
+ * Sends an action for a row of a list. With a `question`, the user must confirm the action first. The list is refreshed
+ * even if the action has failed: another user may have been quicker, or the reply got lost.
  */
 export const useRowAction = (list: { renew(): unknown }, { icons }: { icons?: boolean } = {}) =>
   oneAtATime(async (send: () => Promise<Reply>, question?: RowQuestion) => {
