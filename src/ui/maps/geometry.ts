@@ -18,8 +18,8 @@ export function offset(from: Point, to: Point): [east: number, north: number] {
 export const getDistance = (from: Point, to: Point) => Math.hypot(...offset(from, to))
 
 /**
- * Finds where a line is closest to a place: which part of the line lies before that point (0 to 1), and how many metres
- * it is away.
+ * Finds the point on the straight line between two places that is closest to `place`. `part` is how far along the line
+ * that point lies (0 to 1), and `metres` is its distance from `place`.
  */
 export function closest(place: Point, from: Point, to: Point) {
   const [[east, north], [right, up]] = [offset(from, to), offset(from, place)]

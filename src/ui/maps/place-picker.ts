@@ -2,9 +2,9 @@ import { layFetched } from '@/platform/dialogs'
 import type { Point } from './geometry'
 
 export interface ChosenPlace extends Point {
-  /** As people call it. */
+  /** Name of the place, or its street and number. */
   name: string
-  /** With its province, city and district. */
+  /** The full address, with province, city and district. */
   address: string
   province: string
   city: string
