@@ -26,12 +26,12 @@ async function findAddress(id: number) {
 }
 
 /**
- * Lets the user choose one of their addresses. Returns a function that opens the list of them. There the user may also
- * change or delete the chosen one, so it is loaded again when they return.
+ * Lets the user choose one of their addresses. Returns a function that opens the list of addresses. In the list, the
+ * user may also change or delete the chosen address, so it is loaded again when they return.
  */
 export function useAddressChoice(chosen: () => Address | undefined, choose: (address?: Address) => void) {
   const { open } = usePage()
-  // The list of addresses calls this with the one that was tapped.
+  // The list of addresses calls this with the address that was tapped.
   offerToPageAbove({ getAddressItem: choose })
 
   async function renew() {

@@ -22,7 +22,7 @@ it.each<[PaymentWord | undefined, number, string | undefined]>([
   ['paid', CLOSED, '钱会退回'],
   ['paid', REFUNDED, undefined],
   ['paid', PAID, undefined],
-  // A page whose data is older than the servers' answer.
+  // The servers have confirmed the payment, but the page still shows older data.
   ['heard', UNPAID, '付款确认中'],
   ['heard', CLOSED, undefined],
 ])('the payment app said %s, the order has the status %i: %s', (word, status, shown) => {

@@ -12,7 +12,7 @@ const projectBlank = {
   match_out_time: '',
 }
 
-/** An order of the older sign-up. */
+/** The order for a race entry that was made in the older of the app's two sign-ups. */
 export const projectOrderBlank = {
   /** "created", "paid", "expired" or "refunded". */
   status: '',
