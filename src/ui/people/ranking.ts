@@ -4,8 +4,8 @@ import { wordLike } from '@/core/records'
 export interface Ranked {
   id?: number
   /**
-   * Needed only if it doesn't follow from the order of the list, as in the user's own row. Servers send 0 or nothing
-   * for users without a place.
+   * Place in the ranking. Needed only if it doesn't follow from the order of the list, as in the user's own row.
+   * Servers send 0 or nothing for users without a place.
    */
   place?: number | string | null
   /** Left out if the rows of this ranking have no avatars. */
