@@ -4,9 +4,9 @@ import { layFetched } from '@/platform/dialogs'
 export const previewPictures = (pictures: string[], at = 0) =>
   layFetched<void>(() => import('./PictureViewer.vue'), { pictures, at })
 
-/** Shows a code as scanners want it: dark on white, with a margin. */
+/** Shows the picture of a QR code as scanners need it: dark on white, with a margin. */
 export const previewCode = (picture: string) =>
   layFetched<void>(() => import('./PictureViewer.vue'), { pictures: [picture], at: 0, isCode: true })
 
-/** Plays a film over the whole screen. */
+/** Plays a video over the whole screen. */
 export const playVideo = (address: string) => layFetched<void>(() => import('./VideoViewer.vue'), { address })
