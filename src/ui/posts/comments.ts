@@ -128,7 +128,8 @@ export function useComments(calls: Calls) {
   const loadAnswers = oneAtATime(addAnswers)
 
   const toggleLike = useToggle<Comment>({
-    // Looks only among comments or only among answers, as both may have the same id.
+    // Finds the current record of a comment. A comment and an answer may have the same id, so only one kind is
+    // searched.
     now(comment) {
       const shown = 'answers' in comment ? threads.rows : threads.rows.flatMap(({ answers }) => answers)
       return shown.find(({ id }) => id === comment.id)

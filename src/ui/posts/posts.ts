@@ -15,16 +15,16 @@ export interface FeedPost {
   user_id: number
   nickname: string
   avatar: string
-  /** Text for the user, as the server writes it. */
+  /** When the post was published, as text for the user. */
   createtime: string
   /** The text of the post. For a run: its distance, time and pace, separated by "/". */
   dynamic: string
-  /** 0 pictures, 1 a film, 2 a run, 3 a web page. */
+  /** 0 pictures, 1 a video, 2 a run, 3 a web page. */
   urltype: number
   images: string[]
-  /** Path of the film, or address of the run's map. */
+  /** Path of the video, or address of the run's map. */
   image: string
-  /** The web page to open, a record as text. */
+  /** The web page to open, as JSON: its path, title and cover. */
   extend?: string
   likes: number
   /** 1 if the user likes it, 2 if not. */
@@ -70,7 +70,9 @@ const withoutNulls = <Row extends object>(row: Row) =>
 /** Takes only these fields from the author's record: its `id` is not that of the post. */
 const authorOf = ({ nickname, avatar }: Partial<FeedPost> = {}) => withoutNulls({ nickname, avatar })
 
-/** Pages share one record of a post, so that a like on one of them shows on all. */
+/**
+ * Converts a post from the servers. All pages share one record of each post, so that a like on one page shows on all.
+ */
 export function readPost(answer: PostRow): FeedPost {
   const {
     userinfo,
