@@ -4,7 +4,7 @@ import { readRecord, usePage } from '@/platform/pages'
 import { useContent } from '@/ui/page/content'
 import { blankReport, type Report } from './violation'
 
-/** Loads the report that is named in the page's query, under this name. */
+/** Loads the report that the page's query describes in the parameter `name`. */
 export function useReport(name: string) {
   const key = readRecord<Partial<Report>>(usePage().query[name]) ?? {}
   const { match_id, id, per_type, status } = key

@@ -10,7 +10,7 @@ import { fetchViolationKinds, violationKinds } from './violation-kinds'
 export const blankReport = {
   id: 0,
   match_id: 0,
-  /** Who has reported it: 3 for a runner, otherwise the class of the staff. */
+  /** Who has reported it: 3 for a runner, otherwise the `class` of the staff member's duty. */
   per_type: 0,
   status: 0,
   status_text: '',
