@@ -15,7 +15,7 @@ export interface RunClock {
 export const passedSeconds = ({ passed, since }: RunClock, now = steadyNow()) =>
   Math.floor((passed + (since === undefined ? 0 : Math.max(0, now - since))) / 1000)
 
-/** Runs a workout's clock and ticks with every full second of it. */
+/** Runs the clock of a workout, and calls `tick` at every full second. */
 export function useRunClock(clock: RunClock, tick: () => void) {
   let timer: ReturnType<typeof setTimeout> | undefined
 

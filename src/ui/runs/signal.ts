@@ -13,7 +13,8 @@ export const levelOf = (accuracy: number | undefined) =>
 const NO_SIGNAL_MS = 20_000
 
 /**
- * A hint for runners whose distance is computed from their steps: whether the steps can't be counted, or aren't theirs.
+ * A hint for runners whose distance is computed from their steps. Empty unless the steps can't be counted, or are those
+ * of a sample runner.
  */
 export const stepsHint = () =>
   motion.isRefused ? '没有运动权限，无法计步' : areSampleSteps.value ? '示例跑者，不是你的步数' : ''
