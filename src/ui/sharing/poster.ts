@@ -17,7 +17,7 @@ export type PosterStep =
   | (Box & { picture: string; border?: { width: number; color: string } })
   | (Box & { fill: string })
   | (Place & {
-      /** Some users have no name yet. */
+      /** May be null, such as the name of a user who has none yet. */
       text: string | number | null
       size: number
       color?: string

@@ -5,8 +5,8 @@ import { useDraft } from '@/platform/pages'
 import type { Way } from './share-sheet'
 
 /**
- * Makes a way to share something in the city's feed, only once per page: another tap would post the same again. `post`
- * returns the servers' message, or undefined if nothing was posted.
+ * Lets the user share something in the city's feed, but only once per page: another tap would post the same again.
+ * `post` returns the servers' message, or undefined if nothing was posted.
  */
 export function usePosting() {
   const posting = useDraft({ isOut: false }, 'posting')
@@ -22,7 +22,7 @@ export function usePosting() {
   }
 }
 
-/** Makes a way to share a picture on the phone in the city's feed, with this text, only once per page. */
+/** Lets the user share a picture from the phone in the city's feed, with this text, but only once per page. */
 export function usePicturePosting(content: string) {
   const posting = usePosting()
   return (path: string) =>
