@@ -3,7 +3,7 @@ import { bcadd, bcmul, bcsub, roundToCent, type Decimal } from '@/core/decimal'
 /** A coupon of a shop, offered or held. */
 export interface Coupon {
   id: number
-  /** Its id once the user has received it. */
+  /** Id under which the user holds the coupon. Set when they receive an offered one. */
   heldId?: number
   /** A coupon of type "vip" works like the type that `usertype` names. */
   type: string
