@@ -7,7 +7,7 @@ import { useChatRoom, type TalkLine } from './chat-room'
 vi.mock('@/platform/dialogs', () => ({ toast: vi.fn() }))
 beforeEach(clearStorage)
 
-/** Fakes a server that stores a talk, and sends it in pages of three lines. */
+/** Fakes a server that stores a talk, and sends it in pages of three messages. */
 function talkOf(texts: string) {
   const kept: TalkLine[] = [...texts].map((text, at) => ({
     key: `${at}`,
@@ -28,7 +28,7 @@ function talkOf(texts: string) {
   const send = vi.fn(async (line: TalkLine): Promise<string | undefined> => keep(line))
   const pages = [effectScope()]
   const open = () => pages.at(-1)!.run(() => useChatRoom({ talk: '7', load, send }))!
-  /** Closes its page, and opens it again. */
+  /** Closes the talk's page, and opens it again. */
   async function reopen() {
     pages.at(-1)!.stop()
     await new Promise(setImmediate)

@@ -7,41 +7,44 @@ import { session } from '@/core/session'
 import { HttpFailure } from '@/platform/http'
 import { writeStorage } from '@/platform/storage'
 
-/** A line of a talk. */
+/** A message of a talk, as the page shows it. */
 export interface TalkLine {
-  /** Id at the server; with the writer's id where both sides number their own lines. New lines have none yet. */
+  /**
+   * Id of the message at the server. If both sides number their own messages, it also contains the writer's id. New
+   * messages have none yet.
+   */
   key?: string
   isOwn: boolean
-  /** Who wrote it. */
+  /** Id of the user who wrote the message. */
   user: number
   avatar: string
   text: string
-  /** The whole message, in talks that also take pictures, recordings and the like. */
+  /** The message as the servers store it, in talks that also take pictures, recordings and the like. */
   message?: ChatMessage
   state?: 'sending' | 'failed'
-  /** Id given by this phone, to tell lines apart that have no `key` yet. */
+  /** Id given by this phone, to tell messages apart that have no `key` yet. */
   written?: string
-  /** Key of the line before it when it was sent; empty for the first of a talk. */
+  /** Key of the message before this one, when this one was sent; empty for the first message of a talk. */
   after?: string
 }
 
 interface ChatSource {
-  /** Name of the talk. Unsent lines are stored on the phone under it. */
+  /** Name of the talk. Unsent messages are stored on the phone under this name. */
   talk: string
-  /** Loads a page of lines, oldest first; page 1 has the latest lines. */
+  /** Loads a page of messages, oldest first; page 1 has the latest messages. */
   load(page: number): Promise<{ lines: TalkLine[]; isFirst: boolean }>
-  /** Returns the line's key, if the server tells it. */
+  /** Sends a message, and returns its key if the server tells it. */
   send(line: TalkLine): Promise<string | undefined>
-  /** Tells the servers that the user has seen what is there. */
+  /** Tells the servers that the user has read all messages. */
   markRead?(): Promise<unknown>
 }
 
 export type ChatRoom = ReturnType<typeof openRoom>
 
-/** Pages that are loaded at most to connect new lines with the known ones. */
+/** How many pages are loaded at most to close the gap between new messages and the known ones. */
 const MAX_GAP_PAGES = 6
 
-/** Talks that are open or still sending lines: the same room is used when one is opened again. */
+/** Talks that are open or still sending messages. If the user opens one of them again, the same room is used. */
 const rooms = new Map<string, { room: ChatRoom; readers: number }>()
 
 /** Opens a talk, whatever servers carry it. `<ChatLog>` shows it. */
@@ -60,13 +63,15 @@ export function useChatRoom(source: ChatSource): ChatRoom {
 
 function openRoom(store: string, { load, send, markRead }: ChatSource) {
   const { id: writer } = session.vuex_user
-  /** Whether the writer is still signed in: another user must neither send these lines nor find them on the phone. */
+  /**
+   * Whether the writer is still signed in: another user must neither send these messages nor find them on the phone.
+   */
   const isTheirs = () => session.vuex_user.id === writer
-  /** The next page of older lines to load. */
+  /** The next page of older messages to load. */
   let page = 1
-  /** The queue of lines to send: one after the other, in the order of their writing. */
+  /** The queue of messages to send: one after the other, in the order in which they were written. */
   let sending = Promise.resolve()
-  /** The queue of pages to load: one after the other, as each reply decides where the next lines belong. */
+  /** The queue of pages to load: one after the other, as each reply decides where the next messages belong. */
   let asking: Promise<unknown> = Promise.resolve()
   function inTurn(ask: () => Promise<void>) {
     const turn = asking.then(ask)
@@ -75,11 +80,13 @@ function openRoom(store: string, { load, send, markRead }: ChatSource) {
   }
 
   const readUnsent = () => readKept<TalkLine[]>(store, [{}])
-  /** Lines that this room has stored. Those that another tab has stored for the same talk must stay. */
+  /**
+   * `written` ids of the messages that this room has stored. What another tab has stored for the same talk must stay.
+   */
   const kept = new Set(readUnsent().map(({ written }) => written))
   /**
-   * Stores unsent lines on the phone, so that they outlive the page. Lines that were sent but got no key are stored
-   * with them, to tell lines with the same text apart.
+   * Stores unsent messages on the phone, so that they outlive the page. Messages that were sent but got no key are
+   * stored with them, to tell messages with the same text apart.
    */
   function keepUnsent() {
     if (!isTheirs()) return
@@ -93,7 +100,7 @@ function openRoom(store: string, { load, send, markRead }: ChatSource) {
   const placeOf = (key?: string) => (key === undefined ? -1 : room.lines.findIndex(line => line.key === key))
   const isKnown = ({ key }: TalkLine) => placeOf(key) >= 0
 
-  /** Inserts lines that follow each other at the servers where they belong. Returns how many of them are new. */
+  /** Inserts consecutive messages from the servers where they belong. Returns how many of them are new. */
   function takeIn(lines: TalkLine[], start = 0) {
     const fresh: TalkLine[] = []
     const known = lines.find(isKnown)
@@ -111,8 +118,9 @@ function openRoom(store: string, { load, send, markRead }: ChatSource) {
   }
 
   /**
-   * A line from the servers may be one that was sent from here, if the reply to that is missing or named no key. Both
-   * become one if they have the same text, and the one from the servers comes after the line that `after` names.
+   * A message from the servers may be a copy of one that this phone has sent, if the reply to that is missing or
+   * contained no key. The two are merged if they have the same text, and the copy comes after the message that `after`
+   * names.
    */
   function recognise(place: number) {
     const copy = room.lines[place]
@@ -131,13 +139,15 @@ function openRoom(store: string, { load, send, markRead }: ChatSource) {
     try {
       return await load(page)
     } catch (error) {
-      // Many servers refuse an empty list.
+      // If there are no messages, many servers refuse the request.
       if (error instanceof Refusal) return { lines: [], isFirst: true }
       throw error
     }
   }
 
-  /** Keys of lines that came with a page: between these, none is missing. Between other lines, some may be. */
+  /**
+   * Keys of the messages that were loaded in pages. Between these, no message is missing. Between others, some may be.
+   */
   let listed = new Set<string>()
   const isListed = ({ key }: TalkLine) => key !== undefined && listed.has(key)
   function takePage(lines: TalkLine[]) {
@@ -155,7 +165,8 @@ function openRoom(store: string, { load, send, markRead }: ChatSource) {
       isFirst = earlier.isFirst
     }
     if (!lines.some(isKnown) || !reachesBack()) {
-      // The new lines are too many to connect them with the known ones: drop these, as they can be loaded again.
+      // There are too many new messages to connect them with the known ones. So drop the known ones: they can be loaded
+      // again.
       page = 2
       listed = new Set()
       room.lines = room.lines.filter(({ key }) => !key)
@@ -165,9 +176,9 @@ function openRoom(store: string, { load, send, markRead }: ChatSource) {
   }
 
   async function goBack() {
-    // New lines come first: a whole page of them would otherwise be taken for older lines.
+    // Load new messages first: a whole page of them would otherwise be taken for older messages.
     if (page > 1) await takeNew()
-    // New lines may have pushed known ones onto this page. If it has nothing else, load the next one, too.
+    // New messages may have pushed known ones onto this page. If it contains only known ones, load the next page, too.
     for (let fresh = 0, tries = 0; !fresh && !room.complete && tries < 5; tries++) {
       const { lines, isFirst } = await ask(page)
       page++
@@ -191,7 +202,9 @@ function openRoom(store: string, { load, send, markRead }: ChatSource) {
     }
   }
 
-  /** Looks whether a line has arrived though its reply got lost. For this, all lines since then must be loaded. */
+  /**
+   * Looks whether a message has arrived though the reply got lost. For this, all messages since then must be loaded.
+   */
   async function lookFor(line: TalkLine) {
     await room.catchUp()
     if (page === 1) throw new HttpFailure('request:fail')
@@ -201,7 +214,7 @@ function openRoom(store: string, { load, send, markRead }: ChatSource) {
   async function transmit(line: TalkLine) {
     try {
       if (line.after !== undefined) await lookFor(line)
-      // In some talks the phone numbers its own lines, so the lines before must be loaded.
+      // In some talks the phone numbers its own messages. For this, the earlier ones must be loaded.
       else if (page === 1) await room.older()
       if (!isTheirs()) throw new HttpFailure('request:fail')
       if (!line.key) {
@@ -211,9 +224,9 @@ function openRoom(store: string, { load, send, markRead }: ChatSource) {
       }
       line.state = undefined
     } catch (error) {
-      // The line may have come with another reply meanwhile.
+      // Another reply may have shown meanwhile that the message has arrived.
       line.state = line.key ? undefined : 'failed'
-      // A lost network is shown at the line itself. Other failures are thrown, so that the user is told.
+      // A lost network is shown at the message itself. Other failures are thrown, so that the user is told.
       if (!isLost(error)) throw error
     } finally {
       keepUnsent()
@@ -233,7 +246,7 @@ function openRoom(store: string, { load, send, markRead }: ChatSource) {
     lines: readUnsent().map((line): TalkLine => ({ ...line, state: line.state && 'failed' })),
     busy: false,
     failed: false,
-    /** All older lines are loaded. */
+    /** Whether all older messages are loaded. */
     complete: false,
 
     older: () => (older ??= askOlder().finally(() => (older = undefined))),
@@ -243,29 +256,29 @@ function openRoom(store: string, { load, send, markRead }: ChatSource) {
       await deliver(room.lines.at(-1)!)
     },
 
-    /** Sends a failed line again, unless the server has it. The line moves to the end of the talk. */
+    /** Sends a failed message again, unless the server has it. The message moves to the end of the talk. */
     async again(line: TalkLine) {
       if (line.state !== 'failed') return
       room.lines.push(...room.lines.splice(room.lines.indexOf(line), 1))
       await deliver(line)
     },
 
-    /** Deletes a failed line. */
+    /** Deletes a failed message. */
     drop(line: TalkLine) {
       if (line.state !== 'failed') return
       room.lines.splice(room.lines.indexOf(line), 1)
       keepUnsent()
     },
 
-    /** Adds a line that the server has sent by itself. */
+    /** Adds a message that the server has sent by itself. */
     hear(line: TalkLine) {
       takeIn([line], room.lines.length)
     },
 
-    /** Loads lines that have come while the talk was closed or offline, also the user's own from other phones. */
+    /** Loads messages that have arrived while the talk was closed or offline, also the user's own from other phones. */
     catchUp: () => (page > 1 ? inTurn(takeNew) : room.older()),
     markRead: () => inBackground(async () => markRead?.()),
-    /** Resolves once no line is being sent any more. */
+    /** Resolves once no message is being sent any more. */
     settled: () => sending,
   })
   return room

@@ -20,7 +20,7 @@ export interface OrderedGoods {
   title: string
   price: number | string
   number: number
-  /** The chosen option, in words. */
+  /** The chosen variant of the goods, in words. */
   difference: string
   refund_status: number
 }
@@ -68,8 +68,8 @@ function wordsOf({ type, content }: Content) {
 }
 
 /**
- * Makes a line from a message. The message's `id` alone is no key: each phone numbers the messages of a talk by itself,
- * even if two phones belong to one user.
+ * Makes a `TalkLine` from a message. The message's `id` alone is no key: each phone numbers the messages of a talk by
+ * itself, even if two phones belong to one user.
  */
 export function lineOf(message: ChatMessage, isOwn: boolean): TalkLine & { key: string; message: ChatMessage } {
   const said = contentOf(message)
@@ -79,7 +79,7 @@ export function lineOf(message: ChatMessage, isOwn: boolean): TalkLine & { key: 
   return { key: `${id}-${message.id}-${text}`, isOwn, user: id, avatar, text, message }
 }
 
-/** Makes a line from what the user says next. Its message gets a number when it is sent. */
+/** Makes a `TalkLine` from what the user says next. The message gets its number when it is sent. */
 export function nextLine(message: Content, { type, to_id }: Pick<ChatMessage, 'type' | 'to_id'>): TalkLine {
   const { id = 0, avatar = '', nickname: name = '' } = session.vuex_user
   const { key, ...line } = lineOf(
@@ -92,15 +92,16 @@ export function nextLine(message: Content, { type, to_id }: Pick<ChatMessage, 't
 const unixTime = () => Math.floor(Date.now() / 1000)
 
 /**
- * Prepares a message for sending: uploads its file, and gives it the next number of its talk, which begins at `first`.
- * If the talk's numbers are still unknown, it gets the present time in seconds, which is higher than they are.
+ * Prepares a message for sending: uploads its file, and gives it the next number of its talk. The numbers begin at
+ * `first`. If those of the talk are still unknown, the message gets the present time in seconds, which is higher than
+ * all of them.
  */
 export async function prepare(message: ChatMessage, room: ChatRoom, first = 1) {
   await storeFile(message)
   const createtime = unixTime()
   const numbers = room.lines.flatMap(({ key, message }) => (key && message ? message.id : []))
   const isKnown = room.complete || numbers.length > 0
-  // The latest line need not have the highest number: a reply may have arrived after messages with higher ones.
+  // The latest message need not have the highest number: both sides may have written at the same time.
   Object.assign(message, { id: Math.max(isKnown ? first - 1 : createtime, ...numbers) + 1, createtime })
 }
 

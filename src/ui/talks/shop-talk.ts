@@ -23,7 +23,10 @@ export interface Shopkeeper {
   isShop: boolean
 }
 
-/** Loads who answers for a shop. The page's title shows their name, and whether they are online. */
+/**
+ * Loads the shopkeeper of a shop. The page's title shows the shop's name, or that from `titleOf`, and whether the
+ * shopkeeper is online.
+ */
 export function useShopkeeper(id: string | undefined, titleOf = ({ shopname }: Shopkeeper) => shopname) {
   const style = usePageStyle()
   return useContent(async () => {
@@ -79,8 +82,8 @@ export function useShopTalk(keeper: Shopkeeper) {
     markRead: () => shop.shopOf({ id: keeper.id, type: 'chat' }),
   })
 
-  // While the talk is shown, new messages aren't announced. Another talk on top of it turns that on again when it
-  // closes, so turn it off whenever this one shows.
+  // While the talk is shown, new messages aren't announced. A talk that was opened on top of this one turns the
+  // announcements on again when it closes. So turn them off whenever this page is shown.
   const silence = () => chat.setIschat({ notice: false })
   silence()
   onShow(silence)
