@@ -6,8 +6,8 @@ const PROVIDER_NAMES = { weixin: '微信', qq: 'QQ', apple: 'Apple 账号' }
 export type AccountProvider = keyof typeof PROVIDER_NAMES
 
 /**
- * Whether users can sign in with an account of this provider; with Apple's only since iOS 13. A browser can't do that:
- * there are only sample accounts, with the local servers.
+ * Whether users can sign in with an account of this provider. Apple's needs iOS 13. In a browser, there are only sample
+ * accounts, with the local servers.
  */
 export const hasAccounts = (provider: AccountProvider) =>
   hasLocalServers && (provider !== 'apple' || (os() === 'ios' && parseInt(sys().version) >= 13))
@@ -40,7 +40,7 @@ export class AccountFailure extends Error {
 
 const CANCELLED_CODE = 30003
 
-/** Signs in through another app. The sample accounts are one with a phone number bound to it and one without. */
+/** Signs in through another app. There are two sample accounts: one is bound to a phone number, the other isn't. */
 export async function authorise(provider: AccountProvider): Promise<Authorisation> {
   const answer = await askPhone(PROVIDER_NAMES[provider], [
     '同意：已绑定手机号的账号',
@@ -77,7 +77,8 @@ export interface OneTapView {
 /** Sign-in through the mobile carrier, which knows the number of this phone. */
 export const oneTap = {
   /**
-   * Whether the phone supports it. No browser does, but the setting `VITE_ONE_TAP` simulates it with the local servers.
+   * Whether the phone supports the one-tap sign-in. No browser does, but the setting `VITE_ONE_TAP` simulates it with
+   * the local servers.
    */
   check: async () => hasLocalServers && import.meta.env.VITE_ONE_TAP === '1',
   /**

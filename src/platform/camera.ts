@@ -4,7 +4,10 @@ import { keepFile } from './files'
 export type Facing = 'front' | 'back'
 
 export class CameraFailure extends Error {
-  /** `taken`: another app is using the camera. `insecure`: browsers only give it to pages that were loaded by https. */
+  /**
+   * `taken`: another app is using the camera. `insecure`: the page wasn't loaded by https, so the browser refuses the
+   * camera.
+   */
   constructor(readonly reason: 'refused' | 'missing' | 'taken' | 'insecure') {
     super(`No camera: ${reason}`)
   }
@@ -36,7 +39,7 @@ export async function openCamera(
       height: { ideal: height },
     },
   })
-  // Without these two, an iPhone shows the picture in a player of its own, or not at all.
+  // Without `playsInline` and `muted`, an iPhone shows the picture in a player of its own, or not at all.
   Object.assign(view, { srcObject: stream, playsInline: true, muted: true })
   const close = () => {
     for (const track of stream.getTracks()) track.stop()
@@ -74,7 +77,7 @@ export async function openStream(wanted: MediaStreamConstraints) {
 /** Starts recording. Returns the function that ends it, which returns the path of the recording. */
 export function recordStream(stream: MediaStream, name: string) {
   const kind = stream.getVideoTracks().length ? 'video' : 'audio'
-  // Every phone plays mp4; webm is what remains for browsers that can't write it.
+  // Every phone plays mp4. Browsers that can't record mp4 record webm.
   const mimeType = [`${kind}/mp4`, `${kind}/webm`].find(type => MediaRecorder.isTypeSupported(type))
   const recorder = new MediaRecorder(stream, { mimeType })
   const parts: Blob[] = []

@@ -2,13 +2,13 @@ const STORE_NAMES = ['storage', 'files'] as const
 
 let connection: Promise<IDBDatabase> | undefined
 
-/** Runs one request on a store of the browser's database. That holds what is too large for `localStorage`. */
+/** Runs one request on a store of the browser's database. The database holds what is too large for `localStorage`. */
 export async function withStore<Result>(
   name: (typeof STORE_NAMES)[number],
   act: (shelf: IDBObjectStore) => IDBRequest<Result>,
 ): Promise<Result> {
   const database = await Promise.race([(connection ??= connect()), failIfHanging()]).catch((failure: unknown) => {
-    // So that the next call opens the database again.
+    // Forgets the failed connection, so that the next call opens the database again.
     connection = undefined
     throw failure
   })

@@ -18,7 +18,7 @@ export interface Question {
   showCancel?: boolean
   /** Whether most users want to refuse: then that button is the prominent one. */
   stays?: boolean
-  /** Whether it can't be undone if the user agrees. */
+  /** Whether the user agrees to something that can't be undone. */
   danger?: boolean
 }
 /** An item of a list. A `closed` one is shown, but can't be chosen. */
@@ -65,7 +65,7 @@ export function busy(text = '') {
   }
 }
 
-/** The waiting sign to show: the latest one whose page is still open. */
+/** The loading indicator to show: the latest one whose page is still open. */
 export const busySign = () => overlays.busy.findLast(({ page }) => !page || pageStack.value.includes(page))
 
 /** Asks the user a question. Returns whether they agree, or undefined if the back key closed it. */

@@ -10,8 +10,8 @@ export interface Events {
 }
 
 /**
- * Creates a set of named events. `emit` calls the present listeners at once, in order. Those that are added later don't
- * get it.
+ * Creates a set of named events. `emit` calls the present listeners at once, in order. Listeners that are added during
+ * this call don't get the event.
  */
 export function createEvents(): Events {
   const listeners = new Map<string, Set<Listener>>()
@@ -40,5 +40,5 @@ export function createEvents(): Events {
   return events
 }
 
-/** Events for the whole app. What only a page and its sub-windows tell each other goes through `usePageEvents`. */
+/** Events for the whole app. For events between a page and its sub-windows, use `usePageEvents`. */
 export const events = createEvents()

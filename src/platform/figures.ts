@@ -1,6 +1,6 @@
 /**
- * Corrects what users type into number fields, which drop everything else. Some keyboards type the decimal point as a
- * comma or as "。", and digits as wide characters: 20,5 yuan would become 205. In pasted text, commas separate
+ * Corrects numbers while users type them. Some keyboards type the decimal point as a comma or as "。", and digits as
+ * wide characters. Number fields drop such characters, so 20,5 yuan would become 205. In pasted text, commas separate
  * thousands.
  */
 export function correctNumberInput() {
@@ -13,6 +13,6 @@ export function correctNumberInput() {
     target.value = figures
     target.setSelectionRange(at, at)
   }
-  // In the capture phase, so that it is corrected before the field reads it.
+  // In the capture phase, so that the number is corrected before the field reads it.
   addEventListener('input', event => read(event as InputEvent), true)
 }

@@ -83,7 +83,7 @@ interface HeartMeter {
   authSdk: typeof authSdk
   /** The heart rate; undefined if there is no new value, or the user hasn't allowed reading it. */
   heart(): Promise<number | undefined>
-  /** Tells the user what to do if reading isn't allowed. */
+  /** Tells the user what to do if the app may not read the heart rate. */
   hint: string
 }
 

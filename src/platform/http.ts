@@ -7,7 +7,7 @@ export interface HttpResponse<Body = unknown> {
   data: Body
 }
 
-/** No reply has arrived, or one that doesn't tell what has become of the request. */
+/** Thrown if a request gets no reply, or a reply without a result. */
 export class HttpFailure extends Error {
   constructor(
     readonly errMsg: string,
@@ -54,7 +54,7 @@ export function tryLater(run: () => unknown, wait = 10_000) {
  */
 export const retryPauseMs = (tries: number) => 10_000 * 3 ** Math.min(5, tries)
 
-/** A request fails after this time without progress. A large file may take longer, as long as it moves. */
+/** A request fails after this time without progress. As long as data moves, a large file may take longer. */
 const MAX_STANDSTILL_MS = 60_000
 /** Browsers report data as sent that the phone still has to send. The time limit allows for sending it at this speed. */
 const SLOWEST_UPLOAD_BYTES_PER_MS = 5

@@ -9,8 +9,9 @@ export const installedVersion = version
 export const startFile = () => document.querySelector('script[type=module][src]')?.getAttribute('src') ?? ''
 
 /**
- * If the servers have another build of the app, loads its first files, so that it starts quickly. Returns the path of
- * one of them, which identifies the build, or undefined if there is no other complete one.
+ * If the servers have another build of the app, loads the first files of that build, so that it starts quickly. Returns
+ * the path of one of these files, which identifies the build. Returns undefined if there is no other build, or if files
+ * of it are missing.
  */
 async function fetchNewest() {
   const response = await fetch('/', { cache: 'no-store' })
@@ -36,8 +37,8 @@ export async function installPackage(_path: string, _force: boolean) {
 export const restartApp = () => location.reload()
 
 /**
- * Loads the app's files again, past the browser's cache, and restarts the app. For a script that has arrived
- * incomplete: the browser has cached it so, and wouldn't load it a second time.
+ * Loads the app's files again, past the browser's cache, and restarts the app. Call this if a script has arrived
+ * incomplete: the browser has cached the incomplete script, and wouldn't load it a second time.
  */
 export async function restartWithFreshFiles() {
   const files = performance.getEntriesByType('resource').filter(({ name }) => /\/assets\//.test(name))
@@ -48,8 +49,9 @@ export async function restartWithFreshFiles() {
 const RESTARTED_FOR_KEY = 'started-anew'
 
 /**
- * For a file of the app that can't be loaded: after a release, those of the older build are gone. If there is a new
- * build, this restarts the app with the same pages open, and never resolves. If it resolves, the network has failed.
+ * Call this if a file of the app can't be loaded: after a release, the files of the older build are gone. If there is a
+ * new build, this restarts the app with the same pages open, and never resolves. Otherwise, it resolves: a restart
+ * wouldn't help.
  */
 export async function startAnewIfReleased() {
   const newest = await fetchNewest().catch(() => undefined)

@@ -93,8 +93,8 @@ async function startPage(newest: Promise<Response>) {
 
 /**
  * Stores the start page. The running app requests it when it has loaded all that it needs, and names its script in the
- * header `running-app`. If the server has a newer build by then, nothing is stored: that build does so itself once it
- * runs.
+ * header `running-app`. If the server has a newer build by then, nothing is stored: the newer start page is only stored
+ * when the newer build runs.
  */
 async function keepStart(event: RequestEvent) {
   const page = await fetch(event.request, { cache: 'no-cache' })

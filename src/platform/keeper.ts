@@ -17,13 +17,13 @@ export async function keepApp(isWhole: boolean) {
       await new Promise(done => serviceWorker.addEventListener('controllerchange', done, { once: true }))
     await storeLoadedFiles()
   }
-  // The start page comes last: the service worker only stores it if it has all the files that this one needs.
+  // The start page comes last: the service worker only stores it once all files that the start page needs are stored.
   if (isWhole || !(await caches.match('/'))) await fetch('/', { headers: { 'running-app': startFile() } })
 }
 
 /**
- * Loads the files of this page once more, through the service worker, which then stores them. Includes those that are
- * still on their way.
+ * Loads the files of this page once more, through the service worker, which then stores them. Includes files that are
+ * still being loaded.
  */
 async function storeLoadedFiles() {
   const kept = new Set<string>()
@@ -35,7 +35,7 @@ async function storeLoadedFiles() {
       await (await fetch(file, { cache: 'force-cache' })).blob()
     }
   }
-  // The browser reports the loaded files little by little.
+  // The browser reports the loaded files little by little, so this waits half a second for them.
   const told = new Promise<void>(go => setTimeout(go, 500))
   let keeping = told
   new PerformanceObserver(came => {

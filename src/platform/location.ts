@@ -112,7 +112,10 @@ const watchSource: PositionSource['watch'] = (options, found, failed) => {
   return () => {}
 }
 
-/** For positions that need not be exact. While a map watches them, a phone at rest reports no newer one. */
+/**
+ * How old a position may be if it need not be exact. While a map watches positions, a phone at rest reports no newer
+ * one.
+ */
 const MAX_AGE_MS = 60_000
 
 export function getLocation(options: Omit<WatchOptions, 'maximumAge'> = {}) {
@@ -156,10 +159,13 @@ export function clearWatch(id: number) {
   watches.delete(id)
 }
 
-/** Kept, because `import()` takes time even for a file that is loaded already. */
+/**
+ * The library that converts positions. It is stored here, as `import()` takes time even for a file that is loaded
+ * already.
+ */
 let gcoord: typeof import('gcoord').default | undefined
 
-/** Loads what positions need, so that they are also found offline. */
+/** Loads the library that converts positions, so that positions are also found offline. */
 export async function preparePositions() {
   gcoord ??= (await import('gcoord')).default
   return gcoord

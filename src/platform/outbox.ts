@@ -5,9 +5,9 @@ const KEEP_ALL_UP_TO = 60
  * list `waiting`, and is sent with the next item. While many wait, only the latest and one every five seconds are kept:
  * that is enough to show the way.
  *
- * An item that fails although the next one arrives is dropped, as it would hold up all others for good. So is one that the
- * servers refuse: `send` then returns false. The next item takes over the `type` of a dropped one. Otherwise, if the first
- * position got lost, which begins a new run, the servers would add this run to the one before.
+ * An item that fails although the next one arrives is dropped, as it would hold up all others for good. An item that the
+ * servers refuse is dropped, too: `send` then returns false. The next item takes over the `type` of a dropped one: that of
+ * the first position begins a new run, and without it, the servers would add this run to the one before.
  */
 export function createOutbox<Item extends { time: number; type?: string }>(
   waiting: Item[],
@@ -15,7 +15,7 @@ export function createOutbox<Item extends { time: number; type?: string }>(
 ) {
   let sending: Promise<boolean> | undefined
 
-  /** The `type` of the latest item, if the servers have refused that. */
+  /** The `type` of the latest item, if the servers have refused that item. The next item takes it over. */
   let unwanted: string | undefined
 
   const arrives = (item: Item) => {

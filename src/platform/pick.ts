@@ -26,7 +26,7 @@ export async function pick(wanted: PickOptions = {}): Promise<string[]> {
   if (picked.length > count) toast(`最多选择${count}个`)
   const paths: string[] = []
   let unread = 0
-  // One after the other, as a phone doesn't have the memory for many large photos at once.
+  // Handles one file after the other, as a phone doesn't have the memory for many large photos at once.
   for (const file of picked.slice(0, count)) {
     if (kind === 'video' && (await lengthOf(file)) > seconds + 1) toast(`视频不能超过${seconds}秒`)
     else {
@@ -68,7 +68,8 @@ const chooseFiles = (kind: string, multiple: boolean, camera?: Facing) =>
     }
     input.onchange = answer
     input.oncancel = answer
-    // Older phones don't report that the user has closed the album. There, the next tap on the page shows it.
+    // Older phones don't report that the user has closed the album. There, the next tap on the page shows that it is
+    // closed.
     const tapped = () => Date.now() - opened > ALBUM_OPENING_MS && answer()
     if (!('popover' in HTMLElement.prototype)) addEventListener('pointerdown', tapped, true)
     // Some browsers drop the input, and its files, if it isn't in the document.

@@ -1,4 +1,4 @@
-/** Loads pictures that have failed again when the phone is back online. Until then, their place is empty. */
+/** When the phone is back online, reloads the pictures that have failed. Until then, their place is empty. */
 export function followPictures() {
   const mark = ({ type, target }: Event) => {
     if (target instanceof HTMLImageElement) target.toggleAttribute('data-lost', type === 'error')

@@ -35,8 +35,8 @@ const PLACE_TAG = 0x8825
 const BYTES_PER_VALUE = [0, 1, 1, 2, 4, 8, 1, 1, 2, 4, 8, 4, 8]
 
 /**
- * Overwrites the place in a camera's table of data. One row of that leads to another table, which holds the place.
- * Returns whether there was one.
+ * Overwrites the place in a camera's table of data. One row of this table leads to another table, which holds the
+ * place. Returns whether there was a place.
  */
 function blankPlaceTable(bytes: Uint8Array) {
   const view = new DataView(bytes.buffer, bytes.byteOffset, bytes.length)
@@ -56,13 +56,14 @@ function blankPlaceTable(bytes: Uint8Array) {
     bytes.fill(0, table, table + 2)
     return true
   } catch {
-    // These bytes only looked like such a table.
+    // These bytes only looked like a camera's table.
     return false
   }
 }
 
 /**
- * The parts of a PNG without those that may hold a place. Overwriting these wouldn't do, as each part has a checksum.
+ * Returns the parts of a PNG without those that may hold a place. They can't just be overwritten, as each part has a
+ * checksum.
  */
 function picturePartsOf(bytes: Uint8Array<ArrayBuffer>) {
   const view = new DataView(bytes.buffer)

@@ -15,16 +15,19 @@ export type Picture = VideoFrame | ImageBitmap
 /** Why no bodies can be found: the network has failed, the browser is too old, or something else. */
 export type Blindness = 'offline' | 'outdated' | 'blind'
 /**
- * A message of this worker. Number: the progress of loading, up to 1. Array: x and y of the 33 points of each body in a
- * picture, as shares of its size; points may lie outside, and it is empty if nobody is there. Text: why it doesn't
- * work.
+ * A message of this worker. A number is the progress of loading, up to 1. A text says why no bodies can be found. An
+ * array holds x and y of the 33 points of each body, as shares of the picture's size. Points may lie outside the
+ * picture, and the array is empty if nobody is there.
  */
 export type Finding = number | Float32Array | Blindness
 
 // The library logs its progress as errors.
 console.error = console.debug
 
-/** The size of both large files, unpacked, with a little more for the start itself. */
+/**
+ * The unpacked size of both large files. It is a little too high, as the library still has to start once they are
+ * loaded.
+ */
 const TOTAL_BYTES = 15_500_000
 let fetchedBytes = 0
 

@@ -21,7 +21,8 @@ interface WatchOptions {
   /** Called for each picture, with the largest person in it and the number of people. */
   seen(frame: PoseFrame, people: number): void
   /**
-   * Called when the camera is open, and with each progress of loading what finds bodies: that works when `share` is 1.
+   * Called when the camera is open, and then whenever more of the pose detection has been loaded. Once `share` is 1,
+   * the detection works.
    */
   opened(share: number): void
   /**
@@ -35,9 +36,9 @@ interface WatchOptions {
 const MAX_STILL_SECONDS = 3
 
 /**
- * Opens the front camera and reports where the body is, as often as possible, until it is closed, which may be at any
- * time. Reports nothing until a body was seen. If that disappears, its last position is reported, with a likelihood of
- * 0.
+ * Opens the front camera and reports the position of the body as often as possible, until `close` is called, which may
+ * be at any time. Reports nothing until a body has been found. If the body disappears, its last position is reported,
+ * with a likelihood of 0.
  */
 export function watchPose({ view, onSide = false, seen, opened, lost }: WatchOptions) {
   const finder = new Worker(new URL('./pose-worker.ts', import.meta.url))
@@ -62,7 +63,7 @@ export function watchPose({ view, onSide = false, seen, opened, lost }: WatchOpt
 
   let quiet = 0
   function keepWatch() {
-    // While the page isn't visible, the browser may pause the pictures: that doesn't count.
+    // While the page isn't visible, the browser may pause the camera's pictures. This time doesn't count.
     if (document.hidden || view.closest('[inert]')) quiet = 0
     else if (++quiet > MAX_STILL_SECONDS) lose('gone')
   }
@@ -100,7 +101,7 @@ export function watchPose({ view, onSide = false, seen, opened, lost }: WatchOpt
     if (typeof data === 'object') hear(data)
     else if (camera) opened(share)
   }
-  // For example, other apps needed the graphics chip meanwhile, and it doesn't come back.
+  // The worker may also fail later, for example if other apps need the graphics chip. It doesn't recover from that.
   finder.onerror = () => lose(share ? 'blind' : 'offline')
 
   openCamera(view, { facing: 'front', height: 720 }).then(
@@ -149,7 +150,7 @@ function placePoints(found: Float32Array, view: HTMLVideoElement, onSide: boolea
 }
 
 /**
- * Whether a coordinate is inside the picture. A hand behind the body is. Feet below the picture are only guessed, at
- * its edge or beyond.
+ * Whether a coordinate is inside the picture. Coordinates at the edge or beyond are only guessed, as for feet below the
+ * picture. A hand behind the body counts as inside.
  */
 const isInside = (share: number) => share > 0.02 && share < 0.98

@@ -1,6 +1,6 @@
 /**
- * Helps people who use a screen reader or the keyboard: the focus is always where they go on, and new pages and dialogs
- * are named.
+ * Helps people who use a screen reader or the keyboard. Puts the focus where they will continue, and names new pages
+ * and dialogs.
  */
 import { nextTick, watch } from 'vue'
 import { overlays } from './dialogs'
@@ -49,9 +49,9 @@ async function titleOf(page: HTMLElement) {
 }
 
 /**
- * Sets the window's title, and puts the focus into the page that is now on top: to where the user left it (`left`) or,
- * in a new page, to its title, unless a field has the focus already. The first page gets no focus, as a screen reader
- * has read it by now.
+ * Sets the window's title, and moves the focus to the page on top: to the element where the user left the page (`left`)
+ * or, in a new page, to the title. If an element of the page has the focus already, it keeps it. The first page gets no
+ * focus, as a screen reader has read it by now.
  */
 async function focusPage(isFirst: boolean, left?: Element | null) {
   await dialogsGone()

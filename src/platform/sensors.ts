@@ -88,9 +88,9 @@ export const motion = shallowReactive({
 let waitsForTap = false
 
 /**
- * Asks an iPhone for permission to count steps. It only shows the question during a tap, so otherwise this waits for
- * the next one. `startSteps` asks by itself, but if a run will begin without a tap, call this in the tap that leads
- * there.
+ * Asks an iPhone for permission to count steps. The phone only shows the question during a tap, so otherwise this waits
+ * for the next tap. `startSteps` asks by itself. But if a run begins without a tap, call this earlier, in the tap that
+ * leads to the run.
  */
 export function askForMotion() {
   const asking = window.DeviceMotionEvent as AskingMotion | undefined

@@ -24,7 +24,9 @@ export function keepSocket(
   address.protocol = address.protocol.replace('http', 'ws')
   let socket: WebSocket | undefined
   let pause = FIRST_PAUSE_MS
-  /** Limits the time for opening the connection or for a reply, or runs until the next try. */
+  /**
+   * This timer limits the time for opening the connection or for a reply. After a failure, it runs until the next try.
+   */
   let timer: ReturnType<typeof setTimeout> | undefined
 
   function rest() {

@@ -7,7 +7,7 @@ let musicPlayer: Player | undefined
 // Browsers let no sound play before this is called. On an iPhone, it only works during a tap.
 document.addEventListener('click', () => void context?.resume(), true)
 
-/** Plays short sounds without any delay, as they are kept in memory, and music behind them. */
+/** Plays short sounds without any delay, as they are kept in memory. Also plays background music. */
 export const soundPool = {
   /** Loads sounds. One that is missing stays silent, and the others play nevertheless. */
   async load(addresses: string[]) {

@@ -123,7 +123,8 @@ export function createPlayer({ background = false } = {}): Player {
       isHushed = false
       isHushed = balance()
       if (isHushed) return
-      // Other failures need nothing here: `onerror` reports a missing sound, and a pause during the loading is none.
+      // Only a blocked sound has failed here. `onerror` reports a missing sound, and a pause during the loading is no
+      // failure.
       sound.play().catch((reason: DOMException) => reason.name === 'NotAllowedError' && fail())
     },
     pause() {

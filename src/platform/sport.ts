@@ -123,7 +123,7 @@ export function createSport(
     resume,
     stop: pause,
     settle: outbox.settle,
-    /** Sends a sample at once: after a pause, for example, the user may not come back soon. */
+    /** Sends a sample at once. For moments after which the user may not come back soon, such as a pause. */
     report: () => address && sample(),
   }
 }

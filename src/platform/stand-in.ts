@@ -2,7 +2,7 @@ import { choose } from './dialogs'
 
 /**
  * Whether the app uses the local servers. Only then does it simulate what a browser lacks, such as payments, so that
- * developers can try it. A released build never does, even if its build forgot to name the servers.
+ * developers can try it. A released build never does, even if it lacks the address of its servers.
  */
 export const hasLocalServers = !import.meta.env.VITE_APP_URL && import.meta.env.MODE !== 'production'
 

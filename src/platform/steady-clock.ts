@@ -7,7 +7,7 @@ document.addEventListener('visibilitychange', () => (wasAway ||= document.hidden
 /**
  * Like `Date.now()`, but for measuring time: it stays right even if somebody changes the phone's clock meanwhile.
  * `performance.now()` alone won't do, as it stops while the phone sleeps. So if the clock has leapt forward while the
- * app was in the background, that counts as time.
+ * app was in the background, the phone has slept, and the leap counts as time.
  */
 export function steadyNow() {
   const now = { wall: Date.now(), steady: performance.now() }

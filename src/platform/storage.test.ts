@@ -106,7 +106,8 @@ test('who watches a key hears every write, those of other tabs too', async () =>
 
 test('what a full phone moves to the database is never gone for another tab', async () => {
   const one = await start()
-  // This tab hears of a change in `localStorage` before it hears of the database: here, it never hears of that.
+  // Normally, this tab is informed of a change in `localStorage` first, and then of one in the database. Here, it is
+  // never informed of the second.
   vi.stubGlobal('BroadcastChannel', class {})
   const other = await start()
   vi.unstubAllGlobals()

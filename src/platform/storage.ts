@@ -82,8 +82,8 @@ export const isStored = (text: string) =>
 export const watchStorage = (key: string, changed: (value: unknown) => void) => changes.on(key, changed)
 
 /**
- * Writes to `localStorage`. Returns false if that is full: it keeps its old value, and the new one has to go to the
- * database.
+ * Writes to `localStorage`. Returns false if that is full: the key then keeps its old value there, and the new value
+ * has to go to the database.
  */
 function writeSmall(key: string, text: string) {
   try {
@@ -101,8 +101,8 @@ const writeByKey = new Map<string, Promise<void>>()
 let warned = false
 
 /**
- * Writes a key's present value to the database, or deletes it there. During a write, only the latest value waits for
- * the next one.
+ * Writes a key's present value to the database, or deletes it there. If the key is being written already, this first
+ * waits for that. While it waits, further calls do nothing, as the latest value will be written anyway.
  */
 async function writeToDatabase(key: string) {
   if (waitingKeys.has(key)) return
@@ -157,7 +157,7 @@ async function reloadFromDatabase(key: string) {
 
 addEventListener('storage', ({ key }) => {
   if (!key) return
-  // On a full phone, the value may not be deleted, but have moved to the database.
+  // If the phone's storage is full, the value may not have been deleted, but moved to the database.
   if (permanentStorage.getItem(key) === null && permanentStorage.getItem(DATABASE_STATE_KEY) !== 'empty')
     return void reloadFromDatabase(key)
   databaseValues.delete(key)

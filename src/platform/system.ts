@@ -128,7 +128,7 @@ export async function setFullScreen(on: boolean) {
     if (on) await document.documentElement.requestFullscreen()
     else if (document.fullscreenElement) await document.exitFullscreen()
   } catch {
-    // It stays as it is.
+    // The screen stays as it is.
   }
 }
 
@@ -137,7 +137,7 @@ export const vibrate = (ms = 200) => void navigator.vibrate?.(ms)
 const WEB_ADDRESS = /^https?:\/\//i
 const APP_ADDRESS = /^(tel|sms|mailto|weixin|alipays?|mqq\w*|sinaweibo|qqmap|baidumap|androidamap|iosamap):/i
 
-/** Opens an address outside the app. One that is neither a web page nor for an app we know is refused. */
+/** Opens an address outside the app. Refuses an address that is neither a web page nor for an app we know. */
 export function openOutside(address: string) {
   if (WEB_ADDRESS.test(address)) window.open(address, '_blank', 'noopener')
   else if (APP_ADDRESS.test(address)) location.href = address
