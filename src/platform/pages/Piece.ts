@@ -9,7 +9,7 @@ export default defineComponent({
 })
 
 /**
- * Whether an error comes from drawing a component. `place` is how Vue names the origin: in the built app, an address
- * that ends with a number.
+ * Whether an error comes from drawing a component. `place` is Vue's name for the origin of the error: in the built app,
+ * an address that ends with a number.
  */
 export const isDrawing = (place: string) => /render function|#runtime-1$/.test(place)

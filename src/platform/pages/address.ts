@@ -7,8 +7,8 @@ import { back, open, pageStack, restorePages, openPages, switchTab, type SavedPa
 const PAGES_KEY = 'page-stack'
 
 /**
- * Browsers keep about fifty entries of the history, and drop the oldest. Pages above this number share the last entry:
- * each press of the back key uses it up, and the next tap adds it again.
+ * Browsers keep about fifty entries of the history, and drop the oldest. So all pages above this number share the last
+ * entry: each press of the back key uses the entry up, and the next tap adds it again.
  */
 const MAX_HISTORY_DEPTH = 40
 
@@ -46,7 +46,10 @@ export function followPages() {
   watch([pageStack, spareSteps], () => adaptHistory(), { immediate: true })
 }
 
-/** Reopens the pages from before a reload, unless the address now names another one. Returns whether it has. */
+/**
+ * Reopens the pages from before a reload, unless the address now names another page. Returns whether they were
+ * reopened.
+ */
 export function returnAfterReload() {
   const saved = readSaved()
   const top = saved.at(-1)
@@ -81,7 +84,8 @@ function adaptHistory(isTapped = navigator.userActivation?.isActive ?? true) {
     const { route, query } = pages[at < Math.min(last, MAX_HISTORY_DEPTH) ? at : last]
     return [{ depth }, '', hashOf(route.path, query)] as const
   }
-  // Also before the browser goes back, as this takes a moment, in which the user may reload the app.
+  // The address is also updated if the browser is about to go back: this takes a moment, in which the user may reload
+  // the app.
   history.replaceState(...note(isTapped ? depth : last))
   if (depth > wantedDepth()) {
     isGoingBack = true
@@ -99,8 +103,8 @@ function adaptHistory(isTapped = navigator.userActivation?.isActive ?? true) {
 const GO_BACK_TIMEOUT_MS = 3000
 
 /**
- * The browser has not gone back, as it no longer has that entry. The present one then counts as the right one:
- * otherwise, the back key would stop working.
+ * Runs if the browser hasn't gone back, because it no longer has the wanted entry. The present entry then takes its
+ * place: otherwise, the back key would stop working.
  */
 function acceptEntry() {
   clearTimeout(retryTimer)
@@ -121,7 +125,7 @@ function goBack(steps: number, isOverWebPage = !!document.querySelector('iframe'
     return
   }
   history.go(-steps)
-  // Going back within such a web page causes no event, so another step follows after a while.
+  // Going back within an embedded web page causes no event, so another step follows after a while.
   if (isOverWebPage) retryTimer = setTimeout(goBack, 500, 1, true)
 }
 

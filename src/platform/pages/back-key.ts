@@ -3,15 +3,15 @@ import { back, topPage, type Page } from './stack'
 
 interface BackKeyTaker {
   close(): void
-  /** The page that it belongs to, if any: the back key only closes it while that is on top. */
+  /** The page that the sheet or dialog belongs to, if any. The back key only closes it while this page is on top. */
   page?: Page
 }
 const backKeyTakers: BackKeyTaker[] = []
 const isSeen = ({ page }: BackKeyTaker) => !page || page === topPage()
 
 /**
- * Handles the phone's back key or gesture. It first closes what is shown over the pages, then the page may handle it,
- * and otherwise it goes back.
+ * Handles the phone's back key or gesture. This closes the sheet or dialog over the page, if there is one. Otherwise,
+ * the page may handle the key itself. If it doesn't, the app goes back a page.
  */
 export function pressBack() {
   const taker = backKeyTakers.findLast(isSeen)
@@ -23,8 +23,8 @@ export function pressBack() {
 }
 
 /**
- * For what is shown over the pages: the next press of the back key calls `close` instead of leaving the page. The
- * returned function takes that back.
+ * Lets the back key close a sheet or dialog: its next press calls `close` instead of leaving the page. Returns the
+ * function that undoes this.
  */
 export function takeBackKey(close: () => void, page?: Page) {
   const taker = { close, page }
@@ -38,8 +38,7 @@ export function takeBackKey(close: () => void, page?: Page) {
 }
 
 /**
- * Returns a function that tells whether the page that is on top now still is, and whether the sheet over it is still
- * open.
+ * Returns a function that tells whether the present page is still on top, and the sheet over it, if any, still open.
  */
 export function whileSeen() {
   const page = topPage()

@@ -26,7 +26,7 @@ export function usePage(): Page {
   return page
 }
 
-/** Like `usePage`, but returns undefined outside of a page: for what is also used elsewhere. */
+/** Like `usePage`, but returns undefined outside of a page: for code that is also used elsewhere. */
 export const usePageIfAny = () => (hasInjectionContext() ? inject(pageKey, undefined) : undefined)
 
 /** The page or sub-window that the calling component belongs to. */
@@ -39,8 +39,8 @@ export function onLoad(load: (query: Query) => void) {
 }
 
 /**
- * Runs when the user returns from another page or app, as the data shown may be outdated. Also runs when an action ends
- * whose page the user has left, and when `bound` changes while the page is visible.
+ * Runs when the user returns from another page or app, as the data shown may be outdated. Also runs when `bound`
+ * changes while the page is visible, and when an action of another page ends only after the user has left that page.
  */
 export function onReturn(renew: () => void, bound?: WatchSource) {
   if (!usePageIfAny()) return
@@ -65,11 +65,11 @@ const hook =
   (run: Hook<Name>) =>
     useWindow().on(name, run)
 
-/** Runs after the load, on every return to the page and whenever the app comes to the front. */
+/** Runs after `onLoad`, on every return to the page and whenever the app comes to the front. */
 export const onShow = hook('show')
 export const onHide = hook('hide')
 export const onUnload = hook('unload')
-/** The refreshing sign is shown until the returned promise has settled. */
+/** The refresh icon is shown until the returned promise has settled. */
 export const onPullDown = hook('pullDown')
 export const onReachBottom = hook('reachBottom')
 export const onPageScroll = hook('scroll')
@@ -92,7 +92,9 @@ export function offerToPageAbove(methods: Methods) {
 export const callPageBelow = (method: string, ...values: unknown[]) =>
   pageStack.value.at(-2)?.window.call(method, ...values)
 
-/** Exchanges events with the page that opened this one. Those that were sent before this page was there arrive, too. */
+/**
+ * Exchanges events with the page that opened this one. Events that were sent before this page was loaded arrive, too.
+ */
 export function useOpener() {
   const { opener } = usePage()
   return { on: opener.listen, emit: opener.answer }

@@ -6,9 +6,9 @@ export interface Route {
   path: string
   /** Whether the tab bar leads to this page. */
   tab?: true
-  /** Whether it uses the camera, a map or sensors, so that a native app would draw it natively. */
+  /** Whether the page uses the camera, a map or sensors, so that a native app would draw it natively. */
   native?: true
-  /** Path of its component, if several routes share one. */
+  /** Path of the page's component, if several routes share one. */
   file?: string
   /** What the page is handed, and what users type there, is never stored. A reload leads to the page below. */
   secret?: true
@@ -58,7 +58,7 @@ export interface BarButton {
 
 export interface SubWindowRow {
   id: string
-  /** Path of its component, written like that of a route, though the route table doesn't have it. */
+  /** Path of the sub-window's component. It looks like the path of a page, but isn't in the route table. */
   path: string
   /** Hidden until its page shows it. */
   popup?: true

@@ -1,4 +1,4 @@
-/** What has just appeared under the finger takes no taps for this time. */
+/** An element that has just appeared under the finger ignores taps for this time. */
 const SETTLE_MS = 700
 /** Each tap that is ignored extends this time: a user who taps again and again isn't looking. */
 const HURRY_MS = 400
@@ -8,17 +8,17 @@ const SAME_PLACE_PX = 32
 const FORGET_MS = 10_000
 
 const CONTROLS = 'button, a, label, input, textarea, select, [role="button"]'
-/** Takes every tap, as users who are in a hurry go back several pages. */
+/** The back button takes every tap, as users who are in a hurry go back several pages. */
 const BACK_BUTTON = '.title-bar-back'
 
 interface Tap {
   x: number
   y: number
-  /** What was tapped. */
+  /** The element that was tapped. */
   control?: Element
   /** The element that is at this place now. */
   under?: Element
-  /** When that begins to take taps. */
+  /** When the element `under` begins to take taps. */
   ready: number
   time: number
 }
@@ -29,8 +29,8 @@ const controlAt = ({ x, y }: Pick<Tap, 'x' | 'y'>) => {
 }
 
 /**
- * Whether an element is part of a dialog that was there before. A dialog ignores taps at first anyway, so its parts
- * take them as soon as it does.
+ * Whether an element is inside a dialog that was at this place before. The element then takes taps as soon as the
+ * dialog does, which ignores them at first anyway.
  */
 const isWithin = (inner?: Element, outer?: Element) => !!outer?.matches('dialog') && !!inner && outer.contains(inner)
 

@@ -20,7 +20,10 @@ export interface Ways {
   open(target: string, query?: Values, handed?: Values): Page | undefined
   replace(target: string, query?: Values, handed?: Values): Page | undefined
   back(pages?: number): void
-  /** Goes back to a page that is open below, such as the paid order's. If there is none, it replaces this page. */
+  /**
+   * Goes back to a page that is open below, such as the page of the paid order. If it isn't open, it opens in place of
+   * this page.
+   */
   backTo(target: string, query?: Values, handed?: Values): Page | undefined
   switchTab(target: string): Page | undefined
   relaunch(target: string, query?: Values, handed?: Values): Page | undefined
@@ -31,11 +34,11 @@ export interface Ways {
 export interface Page extends Ways {
   readonly id: number
   readonly route: Route
-  /** What its address says. */
+  /** The values in the page's address. */
   readonly query: Query
   /** Passed by the page that opened this one; a link can't set it. */
   readonly handed: Query
-  /** What it must still know after a reload, such as that it has sent something. */
+  /** What the page must still know after a reload, such as what the user has typed. */
   readonly kept: Record<string, unknown>
   /** Connects this page with the one that opened it. */
   readonly opener: Channel
@@ -44,9 +47,9 @@ export interface Page extends Ways {
   /** The style of its route, with the page's own changes. */
   readonly style: PageStyle
   component?: Component
-  /** Why it can't be shown. */
+  /** Why the page can't be shown. */
   failed?: string
-  /** One of its scripts has arrived incomplete. */
+  /** Whether one of the page's scripts has arrived incomplete. */
   isHalf?: boolean
   refreshing?: boolean
 }
@@ -63,7 +66,7 @@ let lastOpenedAt = 0
 /** `tabs`: tab pages, kept until the stack restarts. `stack`: the pages that lie on each other, the lowest first. */
 const state = shallowReactive({ tabs: [] as Page[], stack: [] as Page[] })
 
-/** Every page that lives, in the order of opening, so that none ever moves in the document. */
+/** All pages in memory, in the order of opening, so that no page ever moves within the document. */
 export const livePages = computed(() => [...new Set([...state.tabs, ...state.stack])].sort((a, b) => a.id - b.id))
 export const pageStack = computed<readonly Page[]>(() => state.stack)
 export const topPage = () => state.stack.at(-1)
@@ -132,7 +135,7 @@ export function back(pages = 1) {
   if (state.stack.length > 1) change(state.stack.slice(0, Math.max(1, state.stack.length - pages)))
 }
 
-/** Whether two queries mean the same page. What only one of them names, such as the first tab, may differ. */
+/** Whether two queries mean the same page. A value that only one of them has, such as the first tab, doesn't count. */
 const agree = (one: Query, other: Query) =>
   Object.keys(one).every(name => other[name] === undefined || other[name] === one[name])
 
@@ -228,7 +231,10 @@ export const isLeft = (page: Page) => page !== topPage() && page !== leader
 
 let renewal: ReturnType<typeof setTimeout> | undefined
 
-/** Refreshes the page on top. For actions that end after their page was left: the top one may show outdated data. */
+/**
+ * Refreshes the page on top. Call this when an action ends after the user has left its page: the page on top may show
+ * outdated data.
+ */
 export function renewTop() {
   clearTimeout(renewal)
   renewal = setTimeout(() => topPage()?.window.run('renew'))
@@ -241,7 +247,7 @@ function restart(stack: Page[]) {
   return stack.at(-1)
 }
 
-/** The one place where pages come, go, hide and show. */
+/** Changes the open pages. Every page is opened, closed, shown and hidden here. */
 function change(stack: Page[], closing = state.stack.filter(page => !page.route.tab)) {
   const before = topPage()
   const gone = closing.filter(page => !stack.includes(page))
@@ -297,6 +303,6 @@ export async function startPullDown(page = topPage()) {
   }
 }
 
-/** Two taps on one entry open one page. */
+/** Whether a page is opened by the second of two quick taps on the same entry. It must not open twice. */
 const isSecondTap = (page: Page, top: Page) =>
   Date.now() - lastOpenedAt < 600 && addressOf(page.route, page.query) === addressOf(top.route, top.query)

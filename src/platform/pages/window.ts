@@ -4,7 +4,7 @@ import type { Query, SubWindowRow } from './route'
 type Hooks = {
   show: () => void
   hide: () => void
-  /** The data that the page shows may be outdated, though the user hasn't left it. */
+  /** Runs if the data that the page shows may be outdated, though the user hasn't left the page. */
   renew: () => void
   unload: () => void
   pullDown: () => unknown
@@ -33,7 +33,7 @@ export interface PageWindow {
   hears(name: HookName): boolean
   /** Runs all hooks of this name, and returns their results. If one fails, all else goes on. */
   run<Name extends HookName>(name: Name, ...values: Parameters<Hook<Name>>): (ReturnType<Hook<Name>> | undefined)[]
-  /** Call this when its view is in the document. Only from then on do the hooks `show` and `hide` run. */
+  /** Call this when the window's view is in the document. Only from then on do the hooks `show` and `hide` run. */
   ready(): void
   show(): void
   hide(): void
