@@ -16,7 +16,7 @@ export default endpoints({
     __token__: 'quenlo',
   })),
 
-  // There is never an update.
+  // The local servers never offer an update.
   'GET /api/fenwshop/common/update': open(() => ({ versionCode: '107', content: '', iosLink: '', enforce: 0 })),
   'GET /sports/app/latest': open(() => ({
     av_version: '2.4.17',

@@ -45,7 +45,7 @@ export default endpoints({
     )
     const figure = ({ id }: Person) => figures.get(id) ?? 0
     const active = people.filter(person => figure(person) > 0)
-    // Type 2 ranks the districts. Only the home tab sends type 2 without an area, and wants the users ranked.
+    // Type 2 with an area ranks the districts. The home tab sends type 2 without an area, and wants the users ranked.
     const isTotal = fields.type === '2' && !!fields.area
     const rows = isTotal
       ? districts.map(({ name }, at) => ({

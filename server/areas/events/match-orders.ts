@@ -16,7 +16,10 @@ const STATES: Record<OrderState, number> = {
   refunded: 4,
 }
 
-/** The app's number for the state of an entry. Paid entries get a place (7) once it is too late to withdraw. */
+/**
+ * The app's number for the state of an entry. Once it is too late to withdraw, every paid entry has won a place in the
+ * draw (7).
+ */
 function statusOf({ event, order, hasWithdrawn }: Entry) {
   const state = stateOf(order)
   if (state === 'paid' && !canWithdraw(event)) return 7

@@ -23,8 +23,8 @@ const rowOf = ({ event, group, order }: Entry) => ({
 })
 
 /**
- * Returns the id of a pack in the chosen group. The app may send that of another group, so the pack is found by its
- * title.
+ * Finds a pack in the chosen group, and returns its id. The app may send the id of the same pack in another group, so
+ * the pack is found by its title.
  */
 function packIn(event: number, group: number, id: number) {
   const { groups } = eventOf(event)

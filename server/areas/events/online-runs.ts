@@ -56,7 +56,10 @@ const unfinishedRecord = (walk?: Walk) => {
   }
 }
 
-/** Saves how far the user has come, and returns it. A request without a time only returns what is unfinished. */
+/**
+ * Saves the time and the steps of the user's unfinished walk or run, and returns them. A request without a time only
+ * returns them.
+ */
 function report(user: Person, kind: 'walk' | 'run', { time, step, match_id = '' }: Fields) {
   if (time) noteWalk(user.id, kind, { seconds: Number(time), steps: Number(step) || 0, event: match_id })
   return unfinishedRecord(walkOf(user.id, kind))

@@ -51,7 +51,7 @@ function orderRecord({ event, group, pack, order, player }: Entry, user: Person)
 const entryById = (user: Person, { id }: Fields) =>
   entriesOf(user.id).find(entry => entry.id === Number(id)) ?? refuse('报名不存在')
 
-/** The older pages for signing up, and the entries in their format. */
+/** Endpoints of the older sign-up pages, which have their own format for entries. */
 export default endpoints({
   'GET /addons/miniform/District/getCountry': () => whole(COUNTRIES.map((label, at) => ({ value: at + 1, label }))),
   'GET /addons/miniform/Disclaimer/index': open(() => ({ content: DECLARATION })),

@@ -49,7 +49,8 @@ export default endpoints({
   'GET /api/v1/kvra/Online_Marathon/userSportData': ({ user, fields }) => {
     const { event, kcal, daily } = mapOf(fields.id)
     const { left, used, towards } = chancesOf(user.id, event)
-    // Both are kilocalories, not steps: the cost of a move, and what has been burnt towards the next one.
+    // `steps` and `total_steps` hold kilocalories: the cost of a move, and what the user has burnt towards the next
+    // move.
     return say('获取成功', {
       ...{ steps: kcal, total_steps: Math.round(towards), surpluscount: left, unlocks: used, jump_grid: daily },
       ...{ open_ranking: 1, open_rule: 1 },

@@ -16,8 +16,8 @@ const likes = sports.map(({ id, title, picture }) => ({
 const isMobile = (text: string) => /^1\d{10}$/.test(text)
 const isEmail = (text: string) => /^\S+@\S+\.\S+$/.test(text)
 /**
- * Whether the address belongs to an account. One without a mobile number or password doesn't count: its owner can only
- * get in by registering again.
+ * Whether an account has this e-mail address. An account with neither a mobile number nor a password doesn't count: its
+ * owner can only get in by registering again.
  */
 const isTaken = (email: string) => !!(withEmail(email)?.mobile || withEmail(email)?.password)
 
@@ -45,7 +45,10 @@ function bindTo(user: Person, provider: Provider, openid?: string) {
 
 const openidOf = ({ authResult, userInfo }: Fields) => recordOf(authResult).openid ?? recordOf(userInfo).openId
 
-/** The older sign-in with WeChat. Unknown users get their WeChat account back, to bind it to a mobile number. */
+/**
+ * The older sign-in with WeChat. If no user has this WeChat account, returns its id, so that the app can bind it to a
+ * mobile number.
+ */
 const byWechat = open(({ fields: { code } }) => {
   const person = people.find(person => code && person.third.wechat === code)
   return person ? { user: ownRecord(person) } : { third: { platform: 'wechat', openid: code } }

@@ -2,7 +2,9 @@ import { endpoints, paged, say, type Fields } from '../../frame'
 import { dateText } from '../../world/dates'
 import { balanceOf, exchange, ledgerOf, offers, takenToday, type Unit } from '../../world/people/points'
 
-/** What the user has spent (kind 2), or else what they have gained. */
+/**
+ * The entries of a user's points or kilocalories: what they have spent if `kind` is 2, otherwise what they have gained.
+ */
 const rowsOf = (person: number, unit: Unit, kind?: string) =>
   ledgerOf(person, unit).filter(({ amount }) => (kind === '2' ? amount < 0 : amount > 0))
 

@@ -12,7 +12,8 @@ function recordOf(found: Challenge, user: Person) {
   const { id, theme, title, start, end, person, phone, words, opponent } = found
   const launcher = personOf(person)!
   const other = opponent && personOf(opponent.person)
-  // While a challenge is open, everybody sees the phone number, to ask questions. Then only its two people do.
+  // While a challenge is open, everybody sees the challenger's phone number, to ask questions. Afterwards, only the
+  // challenger and the opponent see it.
   const isShown = opponent
     ? [person, opponent.person].includes(user.id) && !isApart(person, opponent.person)
     : stateOfChallenge(found) === 'open' || person === user.id

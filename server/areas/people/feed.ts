@@ -105,7 +105,7 @@ export default endpoints({
 
   'POST /addons/miniform/Community/dyNamic': ({ user, fields }) => {
     const { content = '', image = '', extend = '' } = fields
-    // Posts of posters have no `urltype`, those of runs have it as text.
+    // Some posts, such as shared posters, have no `urltype`. They count as posts with pictures (0).
     const kind = Number(fields.urltype ?? 0)
     const files = listOf(image)
     if (!content.trim() && !files.length) refuse('说点什么，或者选一张图片')
@@ -191,7 +191,7 @@ export default endpoints({
     breakOff(user.id, other.id)
     return say('已拉黑')
   },
-  // This endpoint sends its message to the user as the data.
+  // The app shows the user the `data` of this reply, so that is the message.
   'GET /api/v1/Miniform/cancelBlackout': ({ user, fields }) => {
     const at = blocks.findIndex(block => block.user === user.id && block.blocks === Number(fields.follow_id))
     if (at >= 0) blocks.splice(at, 1)

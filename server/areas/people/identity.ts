@@ -22,7 +22,7 @@ const isSame = (a: Identity, b: Pick<Identity, 'realname' | 'card'>) => a.realna
 /** Whether the picture has been uploaded. The sample service doesn't read it. */
 const hasPicture = (address = '') => URL.canParse(address) && !!files.read(new URL(address).pathname)
 
-/** Staff at a race scan runners. The sample service always recognises this one. */
+/** The sample service recognises this runner whenever the staff of a race scan somebody. */
 const sampleRunner = residents.gu
 const handsOutGoods = (person: Person) =>
   !!person.identity?.isMatched && dutiesOf(person.id).some(duty => duty.class === 'goods')

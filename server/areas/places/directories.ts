@@ -32,7 +32,7 @@ const organisationRow = ({ id, name, icon, contact }: Organisation) => ({
   contacts: contact,
 })
 
-/** Stations send the full address of their pictures. */
+/** Returns the full address of a station's picture. Other endpoints only send the path. */
 const coverOf = (name: string, { url }: Request) => new URL(photo(name), url).href
 
 const stationRow = (station: Station, place: Fields, request: Request) => ({

@@ -19,7 +19,7 @@ const recordOf = (reservation: Reservation) => {
 /** These endpoints report success in `status`, not in `code`. */
 const success = (data: unknown) => whole({ status: 1, msg: '', data })
 
-/** Reservations at venues that cost nothing, and opening their doors. */
+/** Reserving venues that are free of charge, and opening their doors. */
 export default endpoints({
   'POST /addons/ball/order/book': ({ user, fields: { businessid, date = '' } }) => {
     reserve(user.id, Number(businessid), date)

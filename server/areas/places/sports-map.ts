@@ -51,7 +51,7 @@ const venuesFor = (sport: string, ...kinds: GroundKind[]) => [
 interface Layer {
   title: string
   icon: string
-  /** The picture of the layer's markers has the same number. */
+  /** The app also finds the picture of the layer's markers by this id. */
   id: number
   datatype: number
   spots(): Spot[]

@@ -30,7 +30,7 @@ const bookingWith = (kind: BookingKind, user: Person, { id }: Fields, isStaff = 
   return isTheirs ? booking : refuse('订单不存在')
 }
 
-/** Returns an order to its buyer or to the staff of its venue, and refuses anybody else. */
+/** Returns an order if the user is its buyer or works at its venue. Refuses anybody else. */
 const seenBy = (kind: BookingKind, user: Person, fields: Fields) =>
   bookingWith(kind, user, fields, bookingOf(kind, Number(fields.id)).venue.staff.includes(user.id))
 
@@ -101,7 +101,7 @@ interface Asked {
   user: Person
   fields: Fields
 }
-/** Handlers for orders of both kinds, fields and tickets. Each kind has its own endpoints. */
+/** Handlers for orders of courts and of tickets. Each kind of order has its own endpoints. */
 const pay = (kind: BookingKind) => (asked: Asked) => ({
   data: payText(bookingWith(kind, asked.user, asked.fields).order),
 })
@@ -115,7 +115,7 @@ const writeOff = (kind: BookingKind) => (asked: Asked) => {
 }
 const detail = (kind: BookingKind) => (asked: Asked) => detailOf(seenBy(kind, asked.user, asked.fields))
 
-/** Ordering, paying and using fields and tickets. Some pages recognise success by exactly these messages. */
+/** Ordering, paying and using courts and tickets. Some pages recognise success by exactly these messages. */
 export default endpoints({
   'POST /addons/ball/order/submit_order2': ({ user, fields }) => {
     const { businessid, cate_id, date = '', list } = fields
@@ -138,7 +138,7 @@ export default endpoints({
   'POST /addons/ball/user/get_order_list_page': ({ user, fields }) => listed(bookingsOf(user.id), fields),
   'POST /addons/ball/user/order_content': detail('fields'),
   'GET /api/v1/kvra/Ball/ticketOrderdetail': detail('tickets'),
-  // The payment page sends it with POST.
+  // The payment page loads a ticket order with POST, other pages with GET.
   'POST /api/v1/kvra/Ball/ticketOrderdetail': detail('tickets'),
 
   'POST /addons/ball/store/get_store_order_list': ({ user, fields }) => listed(bookingsAt(user.id), fields),

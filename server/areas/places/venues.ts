@@ -63,9 +63,7 @@ const ticketOf = ({ id, title, yuan, was, points, remark }: Ticket) => ({
 
 const kindOf = (venue: Venue, id?: string) => venue.fields.find(kind => kind.id === Number(id)) ?? refuse('场地不存在')
 
-/**
- * The prices of a day's fields, hour by hour. Closed hours have a row, too, but no times.
- */
+/** The prices of a sport's courts, for each hour of a day. Closed hours have a row, too, but no start or end. */
 function configOf(venue: Venue, cate: string | undefined, day: string) {
   const rows = gridOf(venue, kindOf(venue, cate), day)
   return JSON.stringify({

@@ -73,7 +73,7 @@ function storeOwnBag(user: Person, fields: Fields) {
   const runner = own(user, fields)
   const [, match] = BAG_DESK.exec(fields.deposit_id ?? '') ?? []
   if (Number(match) !== runner.entry.event.id) refuse('寄存点错误')
-  // A second scan within a minute repeats the first one, whose reply got lost. It doesn't give the bag back.
+  // If the runner scans the code again within a minute, the first reply got lost. The bag must not count as returned.
   const { bagIn: before } = runner.done
   if (!before || minutesAfter(before, 1) < new Date()) doStep(runner, before ? 'bagOut' : 'bagIn', user.id)
   const { bagIn, bagOut } = runner.done

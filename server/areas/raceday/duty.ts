@@ -72,10 +72,7 @@ function seenAt(user: Person, fields: Fields) {
   return duty
 }
 
-/**
- * What a doctor may request at the end of a task, by the number of their choice. `help` stays too low to call a second
- * doctor.
- */
+/** By `finish_sel`: what a doctor may request at the end of a task. `help` is too low to call a second doctor. */
 const ASSISTANCE = [
   { text: '', help: 0 },
   { text: '需要AED协助', help: 2 },

@@ -20,7 +20,7 @@ const bookingRecord = ({ id, material, count, time }: Booking) => {
 
 const directionOf = (type?: string): Booking['direction'] => (type === '2' ? 'out' : 'in')
 
-/** Handing out packs to runners, and booking goods into and out of the store. */
+/** Handing out packs to runners, and recording what enters and leaves the warehouse. */
 export default endpoints({
   'POST /addons/match/player/checkPlayerAuth': ({ user, fields }) => {
     dutyAt(user.id, fields.match_id)

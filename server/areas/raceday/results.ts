@@ -4,7 +4,7 @@ import { eventOf } from '../../world/events/events'
 import { ownRunner } from '../../world/raceday/runners'
 import { paceOf } from '../../world/training/workouts'
 
-/** A runner's result and certificate. They must answer some questions about the race first. */
+/** A runner's result and certificate. The runner must first answer some questions about the race. */
 export default endpoints({
   'POST /addons/match/Player/matchResult': ({ user, fields: { match_id: match, player_id: player } }) => {
     const { entry, hasAnsweredQuestions } = ownRunner(user.id, { match, player })

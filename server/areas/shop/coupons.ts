@@ -24,7 +24,7 @@ export const couponRow = (coupon: Coupon) => {
     type_text: isForMembers ? '会员券' : KINDS[kindOf(coupon)],
     name,
     price: 'off' in worth ? worth.off.toFixed(2) : '0.00',
-    // As the app writes it: 90% is 9 (折), but 85% is 85.
+    // The number that the app shows before 折: 9 if the user pays 90%, but 85 if they pay 85%.
     discount: 'percent' in worth ? String(worth.percent % 10 ? worth.percent : worth.percent / 10) : '0',
     limit: from.toFixed(2),
     grant: issued ? String(issued) : '-1',
@@ -55,7 +55,9 @@ export const offerRow = (coupon: Coupon, person: number) => ({
   state: usableBy(person).some(held => held.coupon === coupon),
 })
 
-/** Coupons for goods of a shop at this price: first those that the user has, then those that they could get. */
+/**
+ * Coupons that apply to goods of a shop at this price: first those that the user has, then others that they could get.
+ */
 export function couponsFor(person: number | undefined, shop: number, yuan: number) {
   const held = usableBy(person)
   const fits = ({ from, shop: { id } }: Coupon) => id === shop && from <= yuan

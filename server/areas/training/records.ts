@@ -19,8 +19,8 @@ function lastMonths() {
 const firstOf = (month: string) => new Date(`${month}-01T00:00:00+08:00`)
 
 /**
- * By the number of a period: when it begins, and the points of its chart. Each point sums up the time since the one
- * before.
+ * By the number of a period: when it begins, and the points of its chart. Each point sums up the time since the
+ * previous point.
  */
 const PERIODS: Record<string, { since(): Date; points(runs: Effort[]): { day: string; runs: Effort[] }[] }> = {
   1: { since: () => inDays(-PAST_WEEK_DAYS), points: runs => pointsOfDays(runs, 7, 1) },

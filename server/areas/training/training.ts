@@ -16,7 +16,7 @@ const catalogue = exercises.map(({ project_id, title, jump, describe, purpose, r
   rule: `<ol>${rules.map(rule => `<li>${rule}</li>`).join('')}</ol>`,
 }))
 
-/** Saves a training before the camera. The endpoints have different names for the same figures. */
+/** Saves an exercise that the user has done before the camera. Each endpoint has its own names for the fields. */
 function saveTraining(user: Person, kind: Training['purpose']['kind'], id: string | undefined, fields: Fields) {
   const project_id = Number(fields.project_id)
   const training = {
