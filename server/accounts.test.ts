@@ -97,7 +97,7 @@ describe('signing in', () => {
     const code = await codeFor('13800138005', 'bindmobile')
     const refused = await bind('13800138005', code)
     expect([refused.code, refused.msg]).toEqual([0, expect.stringContaining('你已有账号')])
-    // A user who declines may ask again with the same code. Nobody else may accept.
+    // After declining, the user may send the same code from the SMS again. Another user can't accept in their place.
     const { data } = await bind('13800138005', code)
     expect((await join(data.code, 'sample-lu')).code).toBe(0)
     const own = { sports_num: '5', sports_timenum: '1500', sports_heats: '300', plate_type: '2' }
@@ -106,7 +106,7 @@ describe('signing in', () => {
     expect((await join(data.code, user.token)).data.nickname).toBe('老顾骑行记')
     expect(await nickname(user.token)).toBeUndefined()
     expect((await login('wxAppLogin', { openid: 'wx-1' })).data.user.nickname).toBe('老顾骑行记')
-    // What the user did with the removed account now belongs to the other one.
+    // The workouts and follows of the removed account now belong to the other account.
     expect(workouts.find(({ id }) => id === run)?.person).toBe(residents.gu.id)
     expect(isFollowing(residents.gu.id, residents.qing.id)).toBe(true)
 
@@ -142,7 +142,7 @@ it('answers everybody else as before when somebody has deleted their account', a
     const [status, answer] = await ask(list)
     expect([list, status, answer.includes('早八跑团阿哲')]).toEqual([list, 200, false])
   }
-  // His comments in the shops are deleted, too, and not only shown without a name.
+  // The user's comments in the shops are deleted, too, and not only shown without a name.
   expect((await ask('/api/fenwshop/find/comments?find_id=1'))[1]).not.toContain('"user":{}')
 })
 
@@ -167,7 +167,7 @@ it('keeps two people apart of whom one has blocked the other', async () => {
   expect(await heard()).not.toContain('我来了')
   const comments = `/addons/miniform/Communitypost/dynamicCommentList?dynamic_id=${post_id}`
   expect(JSON.stringify(await ask(comments, her))).not.toContain('我来了')
-  // Her challenge shows her phone number, so a user whom she has blocked must not see it.
+  // A challenge shows the phone number of its author, so a user whom she has blocked must not see the challenge.
   const challenges = '/api/v1/find/Engagement/groupList?status=0'
   expect(JSON.stringify(await ask(challenges, her))).toContain(residents.man.nickname)
   expect(JSON.stringify(await ask(challenges, him))).not.toContain(residents.man.nickname)

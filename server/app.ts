@@ -17,7 +17,7 @@ const answer = serve(Object.values(areas))
 const MAX_BODY_BYTES = MAX_FILE_BYTES + 2 ** 20
 
 export const app = new Hono()
-  // A released app is on another host.
+  // A released app comes from another host, so its requests need CORS.
   .use(cors({ origin: '*', exposeHeaders: ['__token__'] }))
   .use(bodyLimit({ maxSize: MAX_BODY_BYTES, onError: c => c.text('文件过大', 413) }))
   .route('/h5', web)

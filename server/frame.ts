@@ -51,7 +51,7 @@ export function parse(text: string): unknown {
   }
 }
 
-/** The page of a list that the call asks for. */
+/** Returns the page of a list that the request asks for. */
 export function paged<Row>(rows: Row[], fields: Fields, size = 10) {
   const per_page = Number(fields.limit) || size
   const current_page = Math.max(1, Number(fields.page) || 1)

@@ -7,8 +7,8 @@ import { WebSocketServer } from 'ws'
 import { inDays } from './world/dates'
 
 /**
- * The app and the city's servers, on one port. They run from their sources or, if DIST is the folder of a built app, as
- * built.
+ * Runs the app and the city's servers on one port. Both run from their sources or, if DIST names the folder of a built
+ * app, from their builds.
  */
 const { DIST } = process.env
 const port = Number(process.env.PORT ?? 8080)

@@ -15,7 +15,7 @@ export interface Underway {
   weight: number
   track: Place[]
   metres: number
-  /** Metres up to `mark`. */
+  /** The distance of the workout up to `mark`, in metres. */
   marked: number
   mark?: Place
   /** Direction of the way to `mark`, in radians. */
@@ -47,9 +47,9 @@ const MIN_STEP_M = 10
 const MARK_DISTANCE_M = 30
 /** Faster steps come from a wrong position, and don't count. */
 const MAX_METRES_PER_SECOND = 20
-/** If the run's clock falls behind by more than this, the run was paused or the network was away. */
+/** If the time of the run falls behind the real time by more than this, the run was paused or the network was away. */
 const MIN_PAUSE_SECONDS = 15
-/** After such a gap, a step that is this many times faster than usual was made during a pause. */
+/** If the runner seems this many times faster than usual after such a gap in time, they have moved during a pause. */
 const PAUSE_SPEED_FACTOR = 1.5
 
 const spokenDuration = (seconds: number) => {
@@ -105,7 +105,8 @@ function measure(underway: Underway, place: Place) {
   const squeeze = Math.cos((place[1] * Math.PI) / 180)
   const direction = Math.atan2(place[1] - mark[1], (place[0] - mark[0]) * squeeze)
   const turn = heading === undefined ? 0 : Math.atan2(Math.sin(direction - heading), Math.cos(direction - heading))
-  // A straight line cuts off bends, so these add to its length. A receiver that drifts to and fro makes it too long.
+  // A straight line cuts off bends, so a turn adds to the distance. Turns to and fro come from a receiver that drifts,
+  // which makes the distance too long. So they reduce it.
   const bend = Math.min(Math.abs(turn), 2) ** 2 / 16
   const drift = before * turn < 0 ? Math.min(Math.abs(before), 0.6) * Math.min(Math.abs(turn), 0.6) * 0.2 : 0
   underway.marked += way * (1 + bend - drift)

@@ -2,7 +2,8 @@ import { pathToFileURL } from 'node:url'
 import { defineConfig } from 'vite'
 
 /**
- * Builds the servers as one file. It starts ten times faster, and each test file in tests/ starts servers of its own.
+ * Builds the servers as one file, which starts ten times faster than the sources. This matters, as each test file in
+ * tests/ starts servers of its own.
  */
 export default defineConfig({
   publicDir: false,

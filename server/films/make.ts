@@ -51,7 +51,7 @@ const between =
   (phase: number): Pose =>
     blend(from, to, (1 - Math.cos(phase * 2 * Math.PI)) / 2)
 
-/** The same pose with the other leg and arm in front. */
+/** Swaps the arms and the legs of a pose, so that the far ones are in front. */
 const mirrored = ({ nearArm, farArm, nearLeg, farLeg, ...pose }: Pose): Pose => ({
   ...pose,
   ...{ nearArm: farArm, farArm: nearArm, nearLeg: farLeg, farLeg: nearLeg },

@@ -27,7 +27,10 @@ const STREET_NAME_GAP_PX = 250
 
 const streets = roads.map(({ name, kind, line }) => ({ name, kind, points: line.map(project) })).reverse()
 
-/** Whether two words are too close. The same street's name needs more room between, other words just mustn't touch. */
+/**
+ * Whether two words are too close to each other. Different words just mustn't touch. A street's name may be repeated,
+ * but only at a greater distance.
+ */
 function areTooClose(a: Label, b: Label, scale: number) {
   const [dx, dy] = [Math.abs(a.at[0] - b.at[0]) * scale, Math.abs(a.at[1] - b.at[1]) * scale]
   if (a.text === b.text && Math.hypot(dx, dy) < 420) return true
@@ -72,8 +75,8 @@ function layOutLabels(zoom: number, scale: number): Label[] {
 const labelsByZoom = new Map<number, Label[]>()
 
 /**
- * The words of a zoom level. They are laid out for the whole city at once, so that one that spans several tiles is the
- * same on each. Of words that would collide, only the first is drawn.
+ * The words of a zoom level. They are laid out for the whole city at once, so that a word that spans several tiles is
+ * the same on each tile. Of words that would collide, only the first is drawn.
  */
 export function labels(zoom: number, scale: number): Label[] {
   if (!labelsByZoom.has(zoom)) labelsByZoom.set(zoom, layOutLabels(zoom, scale))

@@ -18,7 +18,9 @@ export interface ChatMessage {
 export type ChatFrameToServer =
   /** The first frame of every connection, with the client id of an earlier one if there was one. */
   | { classAndAction: 'Chat::connect'; data: { token: string; client_id?: string } }
-  /** Sent again with the same id and time if no reply has arrived. The server counts it once. */
+  /**
+   * If no reply arrives, the app sends the message again, with the same id and time. The server only counts it once.
+   */
   | { classAndAction: 'Chat::send'; data: ChatMessage }
 
 export type ChatFrameToApp =

@@ -14,7 +14,7 @@ export interface RaceReport extends Runner {
   speed: string
   /** In kilocalories. */
   consume: number | string
-  /** In metres, as are the next two. */
+  /** The altitude, the ascent (`rise`) and the descent (`falling`) are in metres. */
   altitude: number
   rise: number
   falling: number

@@ -55,8 +55,8 @@ export const web = new Hono()
 export const forms = new Hono().get('/*', c => c.html(entrantForm(recordOf(recordOf(c.req.query('data')).formdata))))
 
 /**
- * The guides of the app. The address says which one behind a "#", which no server sees, but the app only opens this
- * one.
+ * The app only opens the guide to the phone's settings. The address names the guide behind a "#", which browsers don't
+ * send.
  */
 export const guides = new Hono().get('/*', c => c.html(settingsGuide))
 
