@@ -44,7 +44,7 @@ export default ts.config(
     ignores: ['src/core/dates.ts'],
     rules: { 'no-restricted-syntax': phoneDates, 'vue/no-restricted-syntax': phoneDates },
   },
-  // Phones of before 2023 lack these.
+  // Forbids browser functions that phones from before 2023 lack.
   {
     files: ['src/**/*.{ts,vue}'],
     ignores: ['src/platform/pose-worker.ts', '**/*.test.ts'],
@@ -66,7 +66,7 @@ export default ts.config(
       'house/tokens': 'error',
       'no-undef': 'off',
       eqeqeq: ['error', 'always', { null: 'ignore' }],
-      // Ignores the same variables as the type checker.
+      // Allows the same unused variables as the type checker does.
       '@typescript-eslint/no-unused-vars': [
         'error',
         { argsIgnorePattern: '^_', varsIgnorePattern: '^_', caughtErrors: 'none', ignoreRestSiblings: true },

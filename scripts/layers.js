@@ -20,7 +20,7 @@ function fault(from, to, onlyTypes) {
   if (!here || from.endsWith('.test.ts')) return undefined
   if (isPage(to)) return 'A page is opened, never imported; what two pages share stands in parts/ or in a .ts file.'
   if (!there || here === there || below[here].includes(there)) return undefined
-  // Between the app and the servers, only types may be imported: those of the frames that they exchange.
+  // The app and the servers may only import types from each other: those of the WebSocket frames that they exchange.
   if (onlyTypes && [here, there].includes('server')) return undefined
   return `${here}/ stands below ${there}/ and must not import it.`
 }

@@ -16,12 +16,12 @@ type Phone = ReturnType<typeof phoneOf>
 interface Screen {
   path: string
   person?: Person
-  /** Whether the page uses the camera, whose film needs the real clock. */
+  /** Whether the page uses the camera. The camera shows a video, which needs the real clock. */
   films?: boolean
   use?(phone: Phone, page: Page): Promise<unknown>
 }
 
-/** The course of today's race, in the coordinates of a phone. */
+/** The course of today's race in WGS-84, as phones report positions. */
 const course = races[0]!.course.map((place): Geolocation => {
   const [longitude, latitude] = gcoord.transform([...place] as [number, number], gcoord.GCJ02, gcoord.WGS84)
   return { longitude, latitude, accuracy: 6 }

@@ -13,13 +13,13 @@ export const rpx = (): Plugin => ({
         /(-?[\d.]+)rpx\b/g,
         (_, size: string) => `${Math.round((Number(size) / 7.5) * 1e4) / 1e4}cqw`,
       )
-      // Changing the value calls this function again, which does the rest.
+      // PostCSS calls this function again for the changed value. That call adds the value for older browsers.
       return
     }
     const known = value.replace(/(\d)(?:cq|dv)([wh])\b/g, '$1v$2')
     if (known === value || (declaration.prev() as Declaration | undefined)?.prop === prop) return
     const rule = declaration.parent as Rule
-    // A variable accepts any value, so a line before it would have no effect.
+    // Older browsers accept any value for a variable. So they would ignore a fallback in the line before it.
     if (declaration.variable) rule.after(parse(`@supports not (width:1cqw){${rule.selector}{${prop}:${known}}}`))
     else declaration.cloneBefore({ value: known })
   },

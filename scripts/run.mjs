@@ -6,8 +6,8 @@ import { resolve } from 'node:path'
 import { pathToFileURL } from 'node:url'
 
 const [major, minor] = process.versions.node.split('.').map(Number)
-// With the versions in between, npm leaves out packages that the build needs, and they are still missing under a newer
-// Node.
+// Under a Node version that the packages don't support, npm skips some that the build needs. They would still be
+// missing after an update of Node.
 if (major < 20 || major === 21 || (major === 20 && minor < 19) || (major === 22 && minor < 12))
   stop(`Node 20.19, 22.12 or newer is needed; this is ${process.version}.`)
 

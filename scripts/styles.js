@@ -22,7 +22,8 @@ function rulesOf(css) {
 }
 
 /**
- * What a file imports, the classes in its template, and its style sheets: either their rules or the path of their file.
+ * Returns the imports of a file, the classes in its template, and its style sheets. A style sheet is a list of rules
+ * or, if it is a file of its own, a path.
  */
 function read(path, text) {
   const pathOf = name => (name.startsWith('@/') ? join('src', name.slice(2)) : join(dirname(path), name))
@@ -32,7 +33,7 @@ function read(path, text) {
     .filter(([, kind]) => !/\bscoped\b/.test(kind))
     .map(([, kind, css]) => (/src="/.test(kind) ? pathOf(kind.match(/src="(.+?)"/)[1]) : rulesOf(css)))
   const given = code.matchAll(/\s(:?)class="([^"]*)"/g)
-  // A text that is only compared with isn't a class.
+  // Skips texts that are only compared, as in `kind === 'wide'`: they aren't classes.
   const names = ([, bound, value]) =>
     bound
       ? value
@@ -67,7 +68,10 @@ function reaches(files, from, to, seen = new Set()) {
   return !!files.get(from)?.imports?.some(name => reaches(files, name, to, seen))
 }
 
-/** Returns the selector of a rule in one file that also matches another one, unless one of them imports the other. */
+/**
+ * Returns the selector of a rule in the file `from` that also matches the template of the file `to`. If one of the
+ * files imports the other, returns undefined.
+ */
 function strayRule(files, from, to) {
   const [{ sheets }, other] = [files.get(from), files.get(to)]
   const rule = sheets

@@ -2,7 +2,7 @@
 const SCALES = [
   {
     property: /^font(-size)?$/,
-    // Sizes from 36 px on are free, as a page has one such text at most. So are computed sizes.
+    // Sizes from 36 px on need no token, as a page has one such text at most. Computed sizes need none either.
     strays: value =>
       value
         .replace(/\(.*\)/, '')

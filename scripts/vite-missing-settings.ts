@@ -1,6 +1,6 @@
 import type { Plugin } from 'vite'
 
-/** Each is described in `.env.example`. */
+/** The settings that a release needs. `.env.example` describes them. */
 const NEEDED = [
   'VITE_APP_URL',
   'VITE_AI_APP_ID',

@@ -2,7 +2,7 @@ import { spawnSync } from 'node:child_process'
 import { chineseFont, install, outputOf } from './machine'
 
 /**
- * Runs a few tests in the engine that every browser on an iPhone has. This lists what the machine still needs for them.
+ * Returns the packages that this machine still needs to run tests in WebKit, the engine of every browser on an iPhone.
  */
 const missingTools = () => [
   ...(outputOf('which', 'WebKitWebDriver') ? [] : ['webkit2gtk-driver']),

@@ -9,7 +9,7 @@ let opened: Promise<Worker> | undefined
 let close = () => Promise.resolve()
 export const closeCamera = () => close()
 
-/** How many times more bodies the detector would find if only the camera's speed limited it. */
+/** Returns how many times more pictures the pose detection could search if it only had to wait for the camera. */
 export async function detectorAlone(app: string) {
   const detector = await (opened ??= openCamera(app))
   const { found, busy } = await detector.evaluate(async ms => {

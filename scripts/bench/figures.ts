@@ -11,8 +11,9 @@ export interface Ground {
   /** Address of the app, and the folder that it is built into. */
   app: string
   dist: string
-  /** The app's first page, built with nothing but the framework, and a page with a list of a thousand rows. */
+  /** Address of the app's first page, built with nothing but the framework. */
   firstPage: string
+  /** Address of a page with a list of a thousand rows. */
   list: string
 }
 
@@ -30,8 +31,8 @@ const PASSWORD_FIELD = '[data-page="pages/new-login/login"] input'
 const kilobytes = (script: string | Buffer) => gzipSync(script).length / 1024
 
 /**
- * How many times longer the app takes than the page without it. Both are measured in turns, so that other work on this
- * machine slows both alike.
+ * Returns how many times longer the app takes to open than `alone`, the page without the app. Both are measured in
+ * turns, so that other work on this machine slows both alike.
  */
 async function compare(app: string, alone: string) {
   const time = async (address: string, selector: string) => {
@@ -70,7 +71,8 @@ export const figures: Figure[] = [
       }
       page.on('response', note)
       await timeUntilUsable(page, app, SIGN_IN_BUTTON)
-      // Scripts that load later don't count, and their content is lost when the page closes.
+      // Only scripts that have loaded by now count. They are read before the page closes, as their content is lost
+      // then.
       page.off('response', note)
       const sizes = (await Promise.all(scripts)).map(kilobytes)
       await putBack()

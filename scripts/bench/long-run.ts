@@ -10,9 +10,7 @@ declare global {
 }
 
 let results: ReturnType<typeof measure> | undefined
-/**
- * Measures a run of six hours with a position every second. It takes long, so all its figures come from the same one.
- */
+/** Measures a run of six hours with a position every second. This takes long, so all results come from a single run. */
 export const longRun = (app: string) => (results ??= measure(app))
 
 async function measure(app: string) {
@@ -88,9 +86,9 @@ function replacePhone() {
         accuracy: 6,
       } as GeolocationCoordinates
       for (const found of heard.values()) found({ coords, timestamp: Date.now() } as GeolocationPosition)
-      // Waits until the reply has been handled and the page updated, which takes no frame.
+      // Gives the app time to handle the reply and to update the page, without waiting for a frame.
       for (let step = 0; step < 60; step++) await undefined
-      // The page is drawn before the second of two calls.
+      // The browser has drawn the page by the second call of `requestAnimationFrame`.
       for (let call = 0; withFrames && call < 2; call++) await new Promise(go => requestAnimationFrame(go))
       await new Promise(go => {
         next.port1.onmessage = go

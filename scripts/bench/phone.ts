@@ -4,7 +4,10 @@ import { getChromium } from '../chromium'
 const browser = await chromium.launch(getChromium())
 export const closeBrowser = () => browser.close()
 
-/** Opens a page as on a phone, with only this in its storage. It runs `rate` times slower than this machine. */
+/**
+ * Opens a page as on a phone, with `storage` in its `localStorage`. The page runs `rate` times slower than this
+ * machine.
+ */
 export async function takePhone(storage: Record<string, string> = {}, rate = 4) {
   const context = await browser.newContext({ viewport: { width: 375, height: 812 }, isMobile: true, hasTouch: true })
   await context.addInitScript(stored => Object.assign(localStorage, stored), storage)
@@ -60,8 +63,8 @@ export const median = (values: number[]) => values.toSorted((a, b) => a - b)[val
 const PHONE_YARDSTICK_MS = 140
 
 /**
- * Converts a time that is measured on this machine to that phone. `yardstick` runs before and after, to see how fast
- * this machine is at the moment: so the limits hold on any machine, even if it is busy.
+ * Measures a time on this machine, and converts it to the phone for which the limits are set. `yardstick` runs before
+ * and after, to see how fast this machine is at the moment: so the limits hold on any machine, even if it is busy.
  */
 export async function onPhone({ page, devtools }: Phone, measure: () => Promise<number>) {
   const works: number[] = []

@@ -76,7 +76,7 @@ function withScale(model: Buffer, scale: Scale) {
   return file.asUint8Array()
 }
 
-/** The metadata: one graph with one input, which is a picture scaled like this. */
+/** Writes the metadata: one graph with one input, a picture that is scaled by `mean` and `deviation`. */
 function describe({ mean, deviation }: Scale) {
   const note = new Builder(256)
   const numbers = (value: number) => {

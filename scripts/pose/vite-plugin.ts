@@ -9,7 +9,7 @@ const library = dirname(require.resolve('@mediapipe/tasks-vision'))
 
 /**
  * The files of the pose detection, by their address. Browsers must load nothing from other hosts, so package.json keeps
- * @mediapipe/tasks-vision at 0.10.21: later versions call one.
+ * @mediapipe/tasks-vision at 0.10.21: later versions send requests to another host.
  */
 const FILES: Record<string, [type: string, read: () => Uint8Array]> = {
   'pose/vision.js': ['text/javascript', () => readFileSync(join(library, 'vision_bundle.cjs'))],

@@ -7,7 +7,8 @@ const samples = (seconds: number): Sound => new Float32Array(Math.round(seconds 
 const pitch = (note: number) => 440 * 2 ** (note / 12)
 
 /**
- * Adds a tone that rises in `attack` seconds and fades away. If it is longer than the sound, it goes on at the start.
+ * Adds a tone that rises in `attack` seconds and fades away. If the sound ends before the tone, the rest of the tone is
+ * added at the start of the sound, as music is repeated.
  */
 function ring(into: Sound, at: number, note: number, { loud = 0.2, attack = 0.004, fade = 4, overtone = 0.3 } = {}) {
   const from = Math.round(at * RATE)

@@ -5,7 +5,7 @@ import { takePhone } from '../phone'
 
 interface Page {
   markup: string
-  /** Address of its style sheet. */
+  /** Address of the page's style sheet. */
   style?: string
 }
 
@@ -19,7 +19,10 @@ export async function firstPageOf(app: string): Promise<Page> {
   return { markup, style: style ?? undefined }
 }
 
-/** Builds the same page with nothing but the framework, to compare the app's speed with it. Returns its address. */
+/**
+ * Builds a page with this markup and nothing but the framework, to compare the app's speed with it. Returns the page's
+ * address.
+ */
 export async function buildAlone(app: string, dist: string, { markup: source, style: href }: Page) {
   const drawn: Plugin = {
     name: 'drawn',
