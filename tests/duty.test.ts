@@ -211,7 +211,7 @@ test('a call for help that found no network goes out later, and reaches a doctor
   await page.getByRole('button', { name: '确定' }).tap()
   await phone.sees('有网络时会自动发送')
   await phone.tap('知道了')
-  // A second tab also shows what becomes of the call, whichever tab sends it.
+  // A second tab also shows what becomes of the call for help, whichever tab sends it.
   const other = await page.context().newPage()
   await other.goto(new URL('/#/pages/my/contestantInfoDesk/playerService', page.url()).href)
   const another = phoneOf(other, page.context())
@@ -226,7 +226,7 @@ test('a call for help that found no network goes out later, and reaches a doctor
   await send('/addons/match/help/create', { match_id: 6, lng: 122.9, lat: 31.2, address: '文津桥下' })
   await doctor.phone.wait(15)
   await doctor.phone.sees('陈哲需要医疗救助，文津桥下')
-  // As if the workbench had then shown another race, at which this user isn't a doctor.
+  // Simulates that the workbench has meanwhile shown another race, at which this user isn't a doctor.
   await doctor.page.evaluate(() => localStorage.setItem('medical_identity', '0'))
   await doctor.page.route('**/taskDetails*', async route => {
     const body = (await (await route.fetch()).json()) as { data: object }
@@ -287,7 +287,7 @@ test('staff whose call for an ambulance is refused are told to call 120', async 
   await phone.sees('拨打120')
   await phone.tap('知道了')
 
-  // The user is also told this if the report could only be sent later, as the network was lost.
+  // The advice to call 120 also appears if the report could only be sent later, as the network was lost.
   await phone.loseNetwork()
   await phone.tap('确认提交')
   await phone.sees('已保存到手机')

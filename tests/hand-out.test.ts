@@ -15,7 +15,10 @@ test('staff hand a runner one kit, however often they tap; it leaves the store, 
   await expect.poll(() => due.textContent()).toContain('装备领取')
 
   const { page, phone, send } = await visit('/pages/my/workbench/workbench', { signedIn: residents.mu, place })
-  /** Returns how many kits are left in the store. The server says so when it refuses a request for too many. */
+  /**
+   * Returns how many kits are left in the warehouse. The server tells the number when it refuses a request for too
+   * many.
+   */
   const kitsLeft = async () => {
     const reply = await send('/addons/match/material_stock/materialStock', { id: 'KIT', type: 2, number: 9999 })
     return Number(/还剩(\d+)个/.exec(await reply.text())?.[1])

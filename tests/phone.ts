@@ -156,8 +156,8 @@ export function phoneOf(page: Page, context: BrowserContext) {
         .nth(files - 1)
         .waitFor(),
     /**
-     * Waits until a file is stored on the phone, so that it also opens offline. Once the start page is, the whole app
-     * starts offline.
+     * Waits until a file is stored on the phone, so that it also opens offline. Once the start page (`/`) is stored, the
+     * whole app starts offline.
      */
     isKept: (file = '/') =>
       page.evaluate(async path => {

@@ -16,7 +16,10 @@ async function enterCode(phone: Phone, code = '2468') {
   await phone.tap('确定')
 }
 
-/** Reloads the app as if each page had been handed the values in its address by another page. A link can't do that. */
+/**
+ * Reloads the app as if other pages had opened its pages, and had passed the values in their addresses as `handed`. A
+ * link can't pass such values.
+ */
 async function handOver(page: Page) {
   await page.addInitScript(() => {
     const pages = JSON.parse((sessionStorage['page-stack'] as string | undefined) ?? '[]') as Record<string, object>[]
@@ -124,8 +127,8 @@ test('an account without a number joins the one that has it, if its owner wants 
   await phone.tap('获取验证码')
   await enterCode(phone)
   await phone.sees('你已有账号，是否绑定已有账号?')
-  // A result that was stored offline belongs to the account without a number. It must be sent although that account
-  // joins another.
+  // This result was stored offline for the account without a number. It must be sent although that account is merged
+  // into another.
   await page.evaluate(() => {
     const { vuex_user } = JSON.parse(localStorage.lifeData as string) as { vuex_user: { id: number } }
     const told = { km: '1.00', time: '600', power: '70' }
