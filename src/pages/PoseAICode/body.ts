@@ -43,8 +43,8 @@ export function wholeBody(frame: PoseFrame) {
 }
 
 /**
- * The angle at one point between two others, from 0 to 180 degrees. Rounded, so that 90 is exactly 90. If `at`
- * coincides with one of the others, it is NaN, which meets no limit.
+ * The angle at the point `at` between two others, from 0 to 180 degrees. Rounded, so that 90 is exactly 90. NaN if `at`
+ * coincides with one of the others: all comparisons with a limit are then false.
  */
 export function includedAngle(at: Landmark, one: Landmark, other: Landmark) {
   const [x1, y1, x2, y2] = [one.x - at.x, one.y - at.y, other.x - at.x, other.y - at.y]
@@ -52,26 +52,26 @@ export function includedAngle(at: Landmark, one: Landmark, other: Landmark) {
   return degrees(Math.abs(Math.atan2(x1 * y2 - y1 * x2, x1 * x2 + y1 * y2)))
 }
 
-/** Where the trunk points, from the right hip to the right shoulder: 0 is right, 90 is down. */
+/** Direction of the trunk in degrees, from the right hip to the right shoulder: 0 is right, 90 is down. */
 export function getAngle({ right: { hip, shoulder } }: Body) {
   return (degrees(Math.atan2(shoulder.y - hip.y, shoulder.x - hip.x)) + 360) % 360
 }
 
 const degrees = (radians: number) => Math.round((radians * 180 * 1e6) / Math.PI) / 1e6
 
-/** About 180 while the body is straight from the shoulder to the foot. */
+/** Angle at the hip between shoulder and foot: about 180 while the body is straight. */
 export const bodyLine = ({ hip, shoulder, ankle }: Side) => includedAngle(hip, shoulder, ankle)
-/** Between trunk and thigh. */
+/** Angle at the hip between shoulder and knee. */
 export const hipAngle = ({ hip, shoulder, knee }: Side) => includedAngle(hip, shoulder, knee)
 export const kneeAngle = ({ knee, hip, ankle }: Side) => includedAngle(knee, hip, ankle)
-/** Between trunk and hand. */
+/** Angle at the shoulder between hip and hand. */
 export const armAngle = ({ shoulder, hip, wrist }: Side) => includedAngle(shoulder, hip, wrist)
-/** Between the foot and the hand, seen from the shoulder: 90 with the arm held out. */
+/** Angle at the shoulder between foot and hand: 90 with the arm held out. */
 export const armRaise = ({ shoulder, ankle, wrist }: Side) => includedAngle(shoulder, ankle, wrist)
-/** Between trunk and upper arm. */
+/** Angle at the shoulder between hip and elbow. */
 export const shoulderAngle = ({ shoulder, elbow, hip }: Side) => includedAngle(shoulder, elbow, hip)
 export const elbowAngle = ({ elbow, shoulder, wrist }: Side) => includedAngle(elbow, shoulder, wrist)
-/** Between an upper arm and the line of the shoulders: about 180 with the arm straight out to its side. */
+/** Angle at a shoulder between its elbow and the other shoulder: about 180 with the arm straight out to its side. */
 export const armSpread = (side: Side, other: Side) => includedAngle(side.shoulder, side.elbow, other.shoulder)
 
 /** Height of the trunk in the picture: it grows as the user comes nearer. */

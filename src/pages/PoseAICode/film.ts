@@ -1,6 +1,8 @@
 import { recordStream } from '@/platform/camera'
 
-/** Records the camera's picture with the count in its corner. Returns a function that ends it and returns its path. */
+/**
+ * Films the camera's picture with the count in its corner. Returns a function that ends the film and returns its path.
+ */
 export function filmSession(view: HTMLVideoElement, count: () => number) {
   const canvas = document.createElement('canvas')
   canvas.width = view.videoWidth

@@ -6,7 +6,7 @@ import type { Exercise } from './exercises'
 import type { Goal } from './goal'
 import type { Progress } from './session'
 
-/** What the user has done in a session. Towards a goal, `clock` or `num` counts down, so it is converted here. */
+/** What the user has done in a session. With a goal, `clock` or `num` is what is left, so the done part is computed. */
 export function figuresOf({ clock, num }: Progress, goal: Goal, { dankcal }: Exercise) {
   const done = goal.kind === 'count' ? goal.count - num : num
   return {
@@ -20,7 +20,7 @@ export function figuresOf({ clock, num }: Progress, goal: Goal, { dankcal }: Exe
 /** The page that saves a result, which depends on what the session was for, and the values that this page needs. */
 export function resultPage(figures: ReturnType<typeof figuresOf>, exercise: Exercise, query: Query, path?: string) {
   const { title: name } = exercise
-  // A web page may open an exercise without a `project_id`.
+  // If a web page has opened the exercise without a `project_id`, use the exercise's own.
   const { type, style, project_id = exercise.project_id, active_id, status, unit } = query
   const { num, time, kcal } = figures
   if (type === '5')

@@ -8,14 +8,14 @@ import { hipAngle, trunkHeight, type Body } from './body'
 export type Verdict = 'count' | 'arm' | 'held' | 'miss'
 
 export interface Moment {
-  /** In ms. */
+  /** When the frame was taken, in ms. */
   now: number
   /** Seconds on the session's clock; undefined once a timed session has reached 0. */
   second?: number
 }
 type Judge = (body: Body, moment: Moment) => Verdict
 
-/** Begins to judge a session. `start` is the body in the posture with which the session began. */
+/** Returns the function that judges a session's frames. `start` is the body in the posture that began the session. */
 export type Rule = (start: Body) => Judge
 
 interface Swing {
@@ -88,12 +88,12 @@ export const hold =
   }
 
 const PERIOD_MS = 100
-/** On slow phones, some periods bring no frame. An average that is more periods old than this is outdated. */
+/** An average height that is more periods old than this is outdated. On slow phones, some periods bring no frame. */
 const MAX_AGE_PERIODS = 4
 
 /**
- * A skip: the head rises above where it was on average in the last tenth of a second and comes back to it,
- * while the hips move and the body stays straight.
+ * Counts a skip when the head has risen above its average height of the last tenth of a second and comes back to it.
+ * The hips must have moved, and the body must be straight.
  */
 export const rope: Rule = () => {
   let period = 0

@@ -9,7 +9,7 @@ import { createTimers } from './timers'
 /** What the screen shows. */
 export interface PoseSession {
   phase: 'waiting' | 'recognised' | 'introduction' | 'countIn' | 'running' | 'paused' | 'finishing'
-  /** Seconds: what is left of a timed session, else what has passed. */
+  /** Seconds left in a timed session. In other sessions, the seconds that have passed. */
   clock: number
   /** Number of counts so far; if the goal is a number of counts, how many are left. */
   num: number
@@ -54,7 +54,7 @@ const LAST_SECONDS: Record<number, string> = {
 /** Voices by the counts that are left. */
 const LAST_COUNTS: Record<number, string> = { 5: 'new/lastFive.mp3', 0: 'new/end.mp3' }
 
-/** So many frames without a face, or out of a strict posture, bring the tip that the movement is wrong. */
+/** Number of frames without a face, or out of posture if `strict`, before a tip says that the movement is wrong. */
 const FRAMES_BEFORE_TIP = 80
 const DISTANCE_TIPS = {
   close: { frames: 50, tip: '请后退一点', voice: 'new/backOff.mp3' },
@@ -164,7 +164,7 @@ export function createSession(exercise: Exercise, goal: Goal, stage: Stage, { cl
       session.demonstrates = false
     }
     notice(verdict)
-    // Outstretched arms need more room than the body, and most movements count only with both hands in the picture.
+    // Ask an idle user to step back if outstretched arms don't fit: most movements count only with both hands in view.
     const { nose, left, right } = body
     const stands = [nose, left.ankle, right.ankle].every(({ lihood }) => lihood > 0)
     const isIdle = Date.now() - Math.max(lastCount, lastPrompt) > 5000

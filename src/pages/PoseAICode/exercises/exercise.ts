@@ -2,9 +2,9 @@ import type { Body } from '../body'
 import type { Rule, Verdict } from '../rules'
 
 export interface Exercise {
-  /** Its number in the city's catalogue of exercises. */
+  /** The exercise's number in the city's catalogue. */
   project_id?: number
-  /** Its name in the result, and on the screen unless it has a `label`. */
+  /** The exercise's name in the result. The screen shows it, too, unless there is a `label`. */
   title: string
   label?: string
   /** Kilocalories for each count: a movement, or a second held. */
@@ -29,11 +29,11 @@ export interface Exercise {
   /** Draws the recognised joints and bones over the camera's picture. */
   graphic?: true
 
-  /** Frames that enlarge the demonstration once nothing has counted for 3 s; "unseen" is a frame without a face. */
+  /** If nothing has counted for 3 s, these frames enlarge the demonstration. "unseen" is a frame without a face. */
   growsOn?: (Verdict | 'unseen')[]
   /** Frames without a face are judged too. */
   faceless?: true
-  /** Frames out of posture lead to the tip that the movement is wrong; otherwise only frames without a face do. */
+  /** Many frames out of posture also lead to the tip that the movement is wrong, not only frames without a face. */
   strict?: true
   /** No voice announces the last counts before the goal. */
   quiet?: true

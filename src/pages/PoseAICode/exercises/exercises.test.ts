@@ -10,7 +10,10 @@ import { bodyOf } from '../body'
 import { rope } from '../rules'
 import { exercises } from '.'
 
-/** Returns a function that counts an exercise between two seconds of a movement. `rate`: frames per second. */
+/**
+ * Returns a function that plays a movement between two of its seconds and returns how often the exercise has counted.
+ * `rate` is in frames per second.
+ */
 function countsOf(name: string, movement: Movement, change: Change = frame => frame, rate = 30) {
   const { start = movement.steps[0] } = movement
   const judge = exercises[name].rule(bodyOf(change(seenBy(start, movement), 0)))
@@ -66,7 +69,7 @@ const tremble: Change = (frame, time) =>
     lihood,
   }))
 
-/** These may also count a walker: they ask only for legs apart, straight knees, or raised shoulders. */
+/** Exercises that may also count somebody who walks: they need only legs apart, straight knees, or raised shoulders. */
 const mayCountWalkers = ['sideBrace', 'sittingForward', 'abdominalRoll', 'sitUps']
 
 test.each(cases)(
@@ -74,7 +77,7 @@ test.each(cases)(
   ({ name, movement, loop, isHeld }) => {
     const { start = movement.steps[0], steps } = movement
     const [first, ...others] = steps.map(step => blend(start, step, 0.25))
-    // Not for rope skipping, where any low skip counts, nor for postures that are held from the start.
+    // Rope skipping is left out, as any low skip counts. So are postures that are held from the start.
     if (exercises[name].rule !== rope && !(isHeld && start === steps[0]))
       expect(countsOf(name, { ...movement, steps: [first, ...others] })(0, 5 * loop)).toBe(0)
 

@@ -35,7 +35,7 @@ const planks = (body: Body) =>
       within(kneeAngle(side), 160, 180) &&
       within(elbowAngle(side), 60, 110) &&
       within(includedAngle(side.elbow, side.shoulder, side.hip), 60, 90) &&
-      // Excludes a user who stands with a hand on the hip: all other angles are the same.
+      // Excludes a user who stands with a hand on the hip: all other angles are the same as in a plank.
       includedAngle(side.elbow, side.wrist, side.hip) > 90,
   ) && body.whole
 
@@ -126,8 +126,8 @@ export const holds = {
     dankcal: 0.39,
     start: liesWithKneesBent,
     rule: hold(
-      // With the feet far out, the hip angle is nearly 150 even on the floor, so it must also have grown since the
-      // start. Lifting the hip also opens the knees.
+      // If the feet are far from the body, the hip angle is nearly 150 even with the hip on the floor. So the angle
+      // must also have grown since the start. Lifting the hip also opens the knees.
       ({ left, whole }, start) =>
         hipAngle(left) >= Math.max(150, hipAngle(start.left) + 15) && within(kneeAngle(left), 70, 140) && whole,
       { atOnce: true },

@@ -53,7 +53,7 @@ export const jumps = {
     start: body =>
       both(body, side => armAngle(side) >= 120 && armAngle(side) < 160) && isStraight(body, 'knee') && body.whole,
     rule: swing({
-      // Compared with the start, as many users stand with their feet a little apart.
+      // The hip angle is compared with that at the start, as many users stand with their feet a little apart.
       arms: (body, start) => armsUp(body) && mean(body, hipAngle) < mean(start, hipAngle) - 8,
       counts: landed,
       armFirst: true,

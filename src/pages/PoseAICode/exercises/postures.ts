@@ -7,6 +7,6 @@ export const straight = (body: Body) => isStraight(body, 'ankle') && body.whole
 
 export const armsLevel = (body: Body) => both(body, side => within(armRaise(side), 70, 110)) && body.whole
 
-/** Lies on the back, the feet on the floor. With the phone on its side, the head is on the right of the screen. */
+/** Whether the user lies on the back, feet on the floor. On the screen of the lying phone, the head is at the right. */
 export const liesWithKneesBent = (body: Body) =>
   both(body, side => within(kneeAngle(side), 60, 130)) && getAngle(body) > 80 && getAngle(body) < 100

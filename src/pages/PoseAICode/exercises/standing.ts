@@ -29,8 +29,8 @@ const isUp = (lifted: Side, { hip, knee }: Side, share = HIGH_KNEE_SHARE) =>
 const isSideways = (body: Body) => Math.abs(body.left.hip.x - body.right.hip.x) < 0.2 * trunkHeight(body)
 
 /**
- * Whether a user who faces the camera has raised this knee. A leg that looks bent is turned outwards: its knee rises
- * only half as far as one that comes forward.
+ * Whether a user who faces the camera has raised this knee. If the leg looks bent, it is turned outwards: the knee then
+ * rises only half as far as in front of the body.
  */
 function raisesKnee(body: Body, side: SideName) {
   const [lifted, stands] = [body[side], body[otherSide[side]]]
@@ -39,8 +39,8 @@ function raisesKnee(body: Body, side: SideName) {
 }
 
 /**
- * Counts raised knees, left and right in turn, the left one first. From the side, where the legs can't be told apart,
- * it is enough that both were level in between.
+ * Counts raised knees, left and right in turn, the left one first. If the user stands sideways, the camera can't tell
+ * the legs apart: any knee then counts, once both were level since the last count.
  */
 const highKnees: Rule = () => {
   let next: SideName = 'left'
