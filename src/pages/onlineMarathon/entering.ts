@@ -50,7 +50,7 @@ interface Choices {
 
 const SIGN_UP_PAGE = '/pages/onlineMarathon/completeSign'
 
-/** A user's choices for entering an event. Except a guest's, they are kept until the app closes. */
+/** The user's choices for entering an event. They are kept until the app closes, except for guests. */
 function useChoices(matchId: string) {
   const { user_id } = session.vuex_user
   const kept = user_id ? globalData.applyInfoMap : {}
@@ -129,7 +129,7 @@ export function useEntering(matchId: string) {
     if (await checkPaid(`online:${matchId}`)) return true
     const sent = await send()
     if (!sent || sent.isDone) return sent?.isDone
-    // Ask for no money if the user has left the page meanwhile.
+    // Don't open the payment if the user has left the page meanwhile.
     if (!isOnTop()) return undefined
     return payWith('alipay', async () => sent.order, [`online:${matchId}`])
   }

@@ -4,7 +4,7 @@ import { take } from '@/core/records'
 export const blankEntry = {
   match: {} as { title?: string; cover?: string; affirms?: string; is_number_book?: number | string; cate?: Cate },
   group: {} as { title?: string },
-  /** One of `MATCH`. */
+  /** One of `MATCH_STATUS`. */
   match_status: 0 as number | string,
   joinUserNum: 0 as number | string,
   /** 1: there is a leaderboard. */

@@ -21,10 +21,10 @@ export const matchBlank = {
   reg_end_time: '',
   match_start_time: '',
   match_end_time: '',
-  /** 1: entered. */
+  /** 1: the user has entered the event. */
   user_regstatus: 0 as number | string,
   user_finish: 0 as number | string,
-  /** 1: along a route with check points. */
+  /** `type` 1: along a route with check points. */
   cate: {} as { type?: number | string },
 }
 

@@ -28,7 +28,7 @@ export function useSportSettings() {
   return () => void (isAndroid() ? open('./sportPermission') : openSettings())
 }
 
-/** Whether the position may be used. An iPhone asks for it only once the run begins: until then, only a "no" counts. */
+/** Whether the app may use the position. An iPhone asks only when the run begins: until then, only a refusal counts. */
 async function mayLocate() {
   const permission = await locationPermission()
   return isAndroid() ? permission === 'granted' : permission !== 'denied'
@@ -48,7 +48,7 @@ const askForLocation = () =>
 export function useRunStart(matchId: string, isRoute: () => boolean) {
   const { open, replace } = usePage()
   const isAsking = ref(false)
-  /** The user has tapped to start. When the page asks for permission as it opens, no run must follow. */
+  /** Whether the user has tapped to start. The page also asks for permission when it opens: then no run must start. */
   let isStarting = false
   closeOnBack(isAsking)
   const missing = ref<'location' | 'battery'>('location')
@@ -96,7 +96,7 @@ export function useRunStart(matchId: string, isRoute: () => boolean) {
       if (!isAllowed && !isAndroid()) void openSettings()
     },
 
-    /** Turns off power saving for the app, or shows how to. Whatever the user does there, they aren't asked again. */
+    /** Turns off power saving for the app, or shows how to do so. The user isn't asked again, whatever they choose. */
     async settleBattery(itself: boolean) {
       changeSettings({ batterySeted: true })
       isAsking.value = false

@@ -29,9 +29,9 @@ const POINT_RADIUS_M = 20
 const MIN_SHARE_RUN = 0.8
 
 /**
- * Decides which check points a runner has passed. They count in their order, and each only once the way to it has been
- * run: with laps, or out and back, the runner comes past later points early on. After a missed one, later ones still
- * count.
+ * Decides which check points a runner has passed. They count in the order of the route. A point counts only if the way
+ * to it has been run: with laps, or out and back, the runner also comes past later points too early. If a point was
+ * missed, later ones still count.
  */
 export function createReferee(route: readonly RoutePoint[]) {
   const along = route.reduce<number[]>(

@@ -3,14 +3,17 @@ import { hasWorkout } from '@/core/runs/workout'
 import { ask } from '@/platform/dialogs'
 import { usePage } from '@/platform/pages'
 
-/** Offers to continue a walk's unfinished earlier part, which the servers have stored, in the calling page. */
+/** Lets the calling page offer to continue an unfinished walk, whose earlier part the servers have stored. */
 export function useEarlierPart(kind: StepKind, matchId: string) {
   const { handed, isOnTop, route } = usePage()
   /** Whether the phone has stored the earlier part, too: the count-in asks about it, so don't ask here. */
   const isKnown = !handed.takenUp && hasWorkout(route.path)
   let question: Promise<boolean | undefined> | undefined
 
-  /** Asks whether to continue, and remembers the answer if the network fails afterwards. The back key is no answer. */
+  /**
+   * Asks whether to continue, and remembers the answer if the network fails afterwards. If the user closes the question
+   * with the back key, the next call asks again.
+   */
   async function isWanted(left: Unfinished) {
     if (isKnown || handed.goesOn) return !!handed.goesOn
     question ??= ask({

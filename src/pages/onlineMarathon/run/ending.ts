@@ -17,15 +17,18 @@ const QUIT_QUESTION = '你正在参加实时线上赛，结束运动将视为退
 const QUIT_FOR_NOW_QUESTION = '你正在参加实时线上赛，还未达到赛事里程，是否结束此次运动？'
 
 /**
- * Along a route, this share of the distance is enough to have finished, as positions aren't more exact. A free run has
- * no finish line: its runner can run the rest anywhere, and is told so.
+ * Along a route, a runner has finished after this share of the distance, as positions aren't more exact. Free runs need
+ * the whole distance: the app warns runners who end too early, and they can run the rest anywhere.
  */
 const FINISH_SHARE = 0.995
 
 const RESULT_PAGE = '/pages/onlineMarathon/finishMap'
 
 export interface Ending {
-  /** The run as the user ended it, as its time must not grow during the upload. Undefined again if it is refused. */
+  /**
+   * The run as it was when the user ended it, as its time must not grow during the upload. Undefined again if the
+   * servers refuse the run, or if the user continues it.
+   */
   ended?: StoredRun
 }
 
@@ -41,7 +44,7 @@ interface Ended {
   held: ReturnType<typeof holdRun>
   /** Stops recording, so that a run that is over isn't stored again. */
   rest(): void
-  /** Records on, as the run continues after all. */
+  /** Continues to record, as the run isn't over after all. */
   goOn(): void
 }
 
@@ -96,7 +99,7 @@ export function useEnding({ state, kind, run, recorder, signUp, whole, coefficie
       return showResult(refused)
     }
     takeBack()
-    // Along a route there are no pauses, so record on while the user reads the message.
+    // Along a route there are no pauses, so continue to record while the user reads the message.
     if (kind.isRoute) goOn()
     const content = `${reasonOf(refusal)}\n这次成绩还在手机里`
     const isWanted = await ask({ content, confirmText: '继续比赛', cancelText: '离开' })
@@ -115,7 +118,7 @@ export function useEnding({ state, kind, run, recorder, signUp, whole, coefficie
     void sendEndedRuns()
   }
 
-  /** Leaves a run that was just refused: it stays stored, and is sent again when the app starts next time. */
+  /** Closes the page of a refused run. The run stays stored, and is sent again when the app starts next time. */
   async function leave() {
     close()
     await letGo()
@@ -127,7 +130,7 @@ export function useEnding({ state, kind, run, recorder, signUp, whole, coefficie
   /** Takes back the end of a run, so that it can continue. */
   function takeBack() {
     if (!state.ended) return
-    // The servers may have stored the ended run although their reply got lost: the longer one then replaces it.
+    // The servers may have stored the ended run, though their reply got lost. The continued, longer run replaces it.
     delete run.unanswered
     delete run.ended
     state.ended = undefined
@@ -150,7 +153,7 @@ export function useEnding({ state, kind, run, recorder, signUp, whole, coefficie
         // Only the run that finished the event shows the medal, not a later one.
         mayWin: !sent.isExtra || undefined,
         run: sent.id,
-        // Reduced to what a screen can show, so that even a marathon can be stored for a reload of the result.
+        // Simplified to what a screen can show: even a marathon's track can then be stored for a reload of the page.
         lines: recorder.stretches.map(points => simplify(toRaw(points), TOLERANCE_DEGREES)),
         route: kind.isRoute ? route.value : [],
       },

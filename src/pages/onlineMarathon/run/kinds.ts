@@ -1,6 +1,6 @@
 import { clockText, paceText } from '@/ui/runs/run-clock'
 
-/** How the run of an event is recorded. `RUNS` has one for each page. */
+/** How the run of an event is recorded. `RUN_PAGES` has one such record for each page. */
 export interface RunKind {
   /** Along a route with check points: from start to finish, without pauses. */
   isRoute?: boolean

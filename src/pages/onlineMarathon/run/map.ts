@@ -14,7 +14,7 @@ const pin = (id: string, iconPath: string, point?: Point): MapMarker[] =>
 export function matchMarkers(
   stretches: readonly (readonly Point[])[],
   route: readonly Point[] = [],
-  /** The run goes on: its latest point is where the runner is. */
+  /** Whether the run still goes on: its latest point is then where the runner is. */
   isLive = false,
 ): MapMarker[] {
   const filled = stretches.filter(({ length }) => length)

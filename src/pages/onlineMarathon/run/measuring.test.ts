@@ -4,7 +4,7 @@ import { createReferee, passStandardMet, readLine, type RoutePoint } from './che
 import { createMeter } from './meter'
 
 type Spot = [east: number, north: number]
-/** Position of a runner after so many metres. */
+/** Returns where a runner is after this many metres. */
 type Course = (metres: number) => Spot
 
 /** Random numbers from a seed, so that the noise is the same in every run of the tests. */
@@ -50,7 +50,7 @@ interface Receiver {
   /** Random error of each single position, in metres (`white`), and an error that changes over minutes (`drift`). */
   white?: number
   drift?: number
-  /** For some seconds, positions jump to other houses. */
+  /** Now and then, positions are wrong by 30 to 70 m for some seconds, as between high houses. */
   leaps?: boolean
   /** The runner waits at red lights. */
   stops?: boolean

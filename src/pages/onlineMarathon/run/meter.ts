@@ -3,21 +3,22 @@ import { offset, type Point } from '@/ui/maps/geometry'
 
 /** In m/s. Nobody runs faster than this for long. */
 const MAX_SPEED = 8
-/** If so many marks in a row are reached too fast, the user is in a vehicle. */
+/** If this many distances between marks in a row are too fast for a runner, the user is in a vehicle. */
 const FAST_MARKS_OF_RIDE = 4
-/** Distance from one mark to the next, if positions are exact. The more they tremble, the more it grows. */
+/** Shortest distance between two marks of the meter. The more positions tremble, the longer it gets. */
 const MIN_MARK_DISTANCE_M = 15
-/** However much positions tremble, marks needn't be farther apart than this. */
+/** The distance between two marks of the meter needn't be longer than this, however much positions tremble. */
 const MAX_MARK_DISTANCE_M = 40
-/** Turns count as no sharper than this: positions of a runner who stands still turn in all directions. */
+/** Sharper turns count as this one: if a runner stands still, positions seem to turn in all directions. */
 const MAX_TURN_RAD = 2
-/** Turns by drifting positions are no sharper than this. */
+/** Positions that drift don't cause sharper turns than this. */
 const MAX_DRIFT_TURN_RAD = 0.6
 
 /**
- * Measures how far a runner has run. Positions tremble, and the way through all of them would be too long. So it is
- * measured between marks: the more positions tremble, the more of them are averaged for a mark, and the farther apart
- * marks lie. A way that is too fast for a runner doesn't count, nor does the gap before a new stretch.
+ * Measures how far a runner has run. Positions tremble, so the way through all of them would be too long. The meter
+ * therefore measures from mark to mark. A mark is the average of several positions. The more positions tremble, the
+ * more of them are averaged, and the farther apart the marks are. A way that is too fast for a runner doesn't count,
+ * nor does the gap before a new stretch.
  */
 export function createMeter() {
   let metres = 0
@@ -58,7 +59,7 @@ export function createMeter() {
     trembling += (Math.min(square, 100) - trembling) * 0.03
   }
 
-  /** Adds the way to a new mark. Returns false if that isn't far enough away yet. */
+  /** Adds the way to a new mark. Returns false if the new mark isn't far enough away yet. */
   function measure(from: Fix, to: Fix, least: number) {
     const [east, north] = offset(from, to)
     const way = Math.hypot(east, north)

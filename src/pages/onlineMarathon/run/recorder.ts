@@ -5,8 +5,8 @@ import { createReferee, type RoutePoint } from './check-points'
 import { createMeter } from './meter'
 
 /**
- * Stores the positions of a run, and computes its distance and check points from them. As nothing else is needed, this
- * is simply done again after a reload, and when the route is loaded late.
+ * Stores the positions of a run, and computes its distance and check points from them. After a reload, or when the
+ * route is loaded late, both are computed again from all stored positions.
  */
 export function createRecorder(run: StoredRun) {
   const track = openTrack(run)

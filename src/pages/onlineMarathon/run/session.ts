@@ -47,13 +47,13 @@ export function useMatchRun() {
   )
 
   const runs = storedRuns()
-  // The user was asked about any other run before this page opened.
+  // The run of this page before a reload, or one that the user has chosen to continue. Otherwise, a new run begins.
   const found = runs.find(({ id }) => id === (state.id || Number(handed.takenUp)))
   // A run that was ended and is no longer stored was uploaded while this page was reloaded.
   const earlierRun = found ?? toRaw(state.ended)
   state.ended = earlierRun?.ended === undefined ? undefined : { ...earlierRun }
   const run = shallowReactive({ ...(earlierRun ?? newRun(matchId, !!kind.isRoute)) })
-  /** Lock on the run against other tabs. After a reload, the page's former self may take a moment to release it. */
+  /** Lock on the run against other tabs. After a reload, the old page may take a moment to release it. */
   const held = holdRun(run, 5000)
 
   const isReload = state.id === run.id && !isCountingIn(state)
@@ -92,7 +92,7 @@ export function useMatchRun() {
     const kilometres = Math.floor(run.distance)
     if (goal && !run.totalVoice && whole.value >= goal) {
       run.totalVoice = true
-      // Along a route, only the last kilometre is announced at the goal, a second later.
+      // Along a route, the goal isn't announced. A second later, the last kilometre is announced as usual.
       if (kind.isRoute) return
       announced = kilometres
       void saveSoFar()
@@ -103,7 +103,7 @@ export function useMatchRun() {
     }
   }
 
-  /** Uploads the run once its distance is reached, so that the finish can't get lost while the runner goes on. */
+  /** Uploads the run once the event's distance is reached. The finish then can't get lost while the runner goes on. */
   async function saveSoFar() {
     if (!isWorthSending(run, recorder.fixes)) return
     void prompts.complete()
@@ -138,7 +138,7 @@ export function useMatchRun() {
     const passed = recorder.add(starts ? { ...fix, starts } : fix)
     starts = false
     centre.value ??= fix
-    // By the phone's own clock, as the app's next start compares it with that.
+    // `Date.now`, not the steady clock: when the app starts next time, it compares this time with `Date.now`.
     run.lastTimestamp = Math.floor(Date.now() / 1000)
     keep()
 
@@ -164,7 +164,7 @@ export function useMatchRun() {
     if (!kind.isIphone) return
     const before = run.steps
     startSteps(counted => (run.steps = before + counted))
-    // Not along a route: there, positions count even if the phone feels no motion.
+    // Only on free runs. Along a route, positions count even if the phone feels no motion.
     if (!kind.isRoute) stopFeeling = watchActivity(activity => (isStill = activity === 'stationary'))
   }
 
@@ -190,13 +190,14 @@ export function useMatchRun() {
   }
   const countIn = useCountIn(state, { begin: () => void begin() })
 
-  // Changes `run`, but doesn't store it: another tab may have it. If not, the clock stores it within a second.
+  // Changes `run`, but doesn't store it, as another tab may be recording this run. If this tab records it, the clock
+  // stores it within a second.
   watch(
     signUp.data,
     () => {
       follow()
       if (kind.isRoute || !signUp.isCumulative.value) return
-      // A run that is continued keeps its `credited`: the servers may already have added a part of the run itself.
+      // A run that is continued, or was uploaded before, keeps its `credited`: the servers' sum may include part of it.
       if (run.credited === undefined || !(found || run.saved)) run.credited = signUp.credited.value
     },
     { immediate: true },

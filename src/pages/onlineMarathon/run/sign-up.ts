@@ -55,7 +55,7 @@ export function useSignUp(matchId: string) {
       }
     }
   })
-  // Try again, as the user may have been on another page to sign in.
+  // Load the entry again if it is missing: the user may have left this page to sign in.
   onReturn(() => {
     if (!data.value) void ask()
   })
@@ -64,7 +64,7 @@ export function useSignUp(matchId: string) {
   return {
     ask,
     data,
-    /** In kilometres; 0 until it is known. */
+    /** The event's distance in kilometres; 0 until it is known. */
     alldistance: computed(() => Number(group.value?.km) || 0),
     isCumulative: computed(() => Number(data.value?.finish_type) === 1),
     /** Kilometres of earlier runs. */

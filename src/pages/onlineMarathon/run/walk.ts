@@ -43,8 +43,8 @@ interface Walk extends Counted {
 }
 
 /**
- * A walk, or an event's run, whose distance is computed from steps alone. While it is unfinished, the phone stores it,
- * and so do the servers, as far as it was reported to them.
+ * A walk, or an event's run, whose distance is computed from steps alone. While it is unfinished, the phone stores it.
+ * The servers store the part that was reported to them.
  */
 export function useStepSession() {
   const { query, route, replace, back } = usePage()
@@ -113,7 +113,7 @@ export function useStepSession() {
   function go() {
     state.phase = 'under way'
     ticking.start()
-    // A report replaces the earlier part that the servers have stored: send none until that is settled.
+    // A report replaces the earlier part that the servers have stored: send none until the user has decided about it.
     const address = state.isTakenUp ? requestConfig.baseUrl + kind.path(matchId) : ''
     sport.start(address, () => session.vuex_token, state.steps, state.time, REPORT_MS)
   }
@@ -175,7 +175,7 @@ export function useStepSession() {
       })
       const isExtra = await hasFinished(matchId)
       match.value = { title: about.title, group: order.group }
-      // Not after this run was ended: it may itself be the one that has finished the event.
+      // Not after this run was ended: the servers may then count this very run as the one that has finished the event.
       if (!workout.isEnded()) state.isExtra = isExtra
     } catch (error) {
       if (!(error instanceof HttpFailure)) throw error
@@ -197,7 +197,7 @@ export function useStepSession() {
     const { phase } = state
     if (workout.isEnded()) return
     if (phase !== 'idle') go()
-    // Pausing again also reports the walk, as the servers may not have all of it.
+    // After a reload, pause again. This also reports the walk, as the servers may not have all of it.
     if (phase === 'paused') pause()
     const isSettled = takeUpSoon()
     if (!kind.isMatch) return
