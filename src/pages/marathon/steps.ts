@@ -9,7 +9,7 @@ export interface Point {
   id: number
   title: string
   remark: string
-  /** 1 once the user has reached it. */
+  /** 1 once the user has reached the point. */
   state: number | string
   position_style: string
   bg_cover: string
