@@ -2,7 +2,9 @@ import { computed, ref } from 'vue'
 import { clearWatch, watchLocation, type Position } from '@/platform/location'
 import { onUnload } from '@/platform/pages'
 
-/** GPS dots for an accuracy in metres. In `sport.vue`, `foot` and the marathon, worse positions light more dots. */
+/**
+ * GPS dots to light for an accuracy in metres. In `sport.vue`, `foot` and the marathon, a worse position lights more.
+ */
 export const dotsFor = (accuracy = 0) => (accuracy >= 120 ? 3 : accuracy >= 80 ? 2 : 1)
 
 /** Watches the phone's position from `start` to `stop`, at the latest until the page closes. */

@@ -1,4 +1,4 @@
-/** The user's kilometres outdoors. */
+/** How many kilometres the user has run, walked and cycled outdoors. */
 export interface Totals {
   run_distance: number
   foot_distance: number
@@ -7,7 +7,7 @@ export interface Totals {
 
 export interface Kind {
   name: '跑步' | '徒步' | '骑行'
-  /** The server's number for it. */
+  /** The server's number for this kind of workout. */
   plate: number
   countsSteps: boolean
   /** Recording that is played when the workout begins. */

@@ -5,7 +5,7 @@ export interface ExerciseDetail {
   video2: string
   title: string
   purpose: string
-  /** As HTML. */
+  /** The exercise's rules, as HTML. */
   rule: string
   /** Name of the exercise's page. */
   jump: string
@@ -14,9 +14,9 @@ export interface ExerciseDetail {
 
 /** By the launch's `type`: fixed values for the exercise's page, and the launch's fields that are passed on to it. */
 const PURPOSES = new Map<string | undefined, { says: Values; passes: (keyof AiTaskLaunch)[] }>([
-  // gym room
+  // An exercise of a gym room.
   ['1', { says: { type: 1 }, passes: ['gym_id', 'training_type'] }],
-  // sports meeting
+  // An exercise of a sports meeting.
   [
     '5',
     {
@@ -24,11 +24,11 @@ const PURPOSES = new Map<string | undefined, { says: Values; passes: (keyof AiTa
       passes: ['title', 'active_id', 'status', 'unit', 'ai_video_save'],
     },
   ],
-  // plan
+  // An exercise of a training plan.
   ['6', { says: { type: 0, style: 6 }, passes: ['my_id', 'ai_id'] }],
-  // puzzle piece
+  // An exercise for a puzzle piece.
   ['9', { says: { type: 0, style: 9 }, passes: ['debris_id'] }],
-  // activity
+  // An exercise of an activity.
   ['10', { says: { type: 10, style: 10 }, passes: ['active_id', 'status', 'unit'] }],
 ])
 

@@ -84,14 +84,14 @@ export function useMarathon() {
   useScreenOn()
 
   const quit = oneAtATime(async () => {
-    // Only if the phone has measured the race from the start: otherwise the runner may have come farther.
+    // Warn only if the phone has measured the race from the start. Otherwise, the runner may have come farther.
     const isShort = way.metres < 1000 && state.time - way.seconds < MINUTE_S
     const content = isShort ? '距离未达一公里，将不记录成绩，确认退出？' : '确认退出？'
     if (!(await ask({ content, danger: true }))) return
     try {
       await addon.endMarathon({ project_id: id, id: entry.data?.number, status: '1' })
     } catch (error) {
-      // If the race no longer has this runner, an earlier try has arrived, and only its reply got lost.
+      // If the servers no longer have this runner, an earlier request to quit has arrived. Only its reply got lost.
       if (!(error instanceof Refusal) || !(await lookUp(() => addon.getNumber({ id })))?.isRefused) throw error
     }
     state.hasQuit = true

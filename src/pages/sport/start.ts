@@ -15,13 +15,13 @@ const NOTICE = {
 const TREADMILL_PAGE = '/pages/sport/treadmill'
 const runPage = () => `/pages/sport/${os() === 'android' ? 'runStartAndroid' : 'runStart'}`
 
-/** Opens the treadmill page, which only counts steps. An iPhone must be asked for them in the same tap. */
+/** Opens the treadmill page, which only counts steps. iPhones ask for the permission to do so only during a tap. */
 export function startOnTreadmill(MusicListId: string | undefined, { open }: Ways) {
   askForMotion()
   open(TREADMILL_PAGE, { MusicListId })
 }
 
-/** Opens the page that records a workout. On Android, a notice comes first, once, and the question for the position. */
+/** Opens the page that records a workout. On Android, first shows a notice, only once, and asks for the position. */
 export async function startWorkout(kind: Kind['name'], MusicListId: string, { open }: Ways) {
   askForMotion()
   if (os() === 'android') {

@@ -10,7 +10,7 @@ interface TreadmillRun extends StepRun {
 }
 
 const NO_PACE = '-'
-/** For a slower run, no pace is shown. */
+/** No pace is shown for a run that is slower than this. */
 const SLOWEST_MINUTES_PER_KM = 700
 
 export function paceOf(seconds: number, distance: string) {

@@ -16,13 +16,13 @@ const SPOKEN_FIELDS = [
 
 /** The server's answer to a position. */
 export interface CoordinateData extends Measured, Partial<Record<(typeof SPOKEN_FIELDS)[number], string>> {
-  /** The point to draw; 0 when there is none. */
+  /** The point to draw on the map; 0 if there is none. */
   lat: number | string
   lng: number | string
   is_broadcast?: number | string | boolean
 }
 
-/** Announcements about the distance, if the servers have measured only the latest part of the run. */
+/** Texts to announce distances. Needed only if the servers have measured just the latest part of the run. */
 function kilometreWords({ targetKey, targetTime }: Goal, before: number, now: number) {
   const passes = (mark: number) => before < mark && now >= mark
   const goal = targetKey === 1 ? Number(targetTime) : Infinity

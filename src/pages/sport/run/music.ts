@@ -34,7 +34,7 @@ export function useMusic(MusicListId: string | undefined) {
     isBroken = false
     player = true
     audio.on('error', () => (isBroken = true))
-    // Not after an error: offline, all songs would be skipped at once.
+    // Don't play the next song after an error: offline, all songs would be skipped at once.
     audio.on('ended', () => !isBroken && getMusicAddress(0))
     audio.src = state.songs[state.at]
     audio.play()

@@ -46,7 +46,7 @@ export function useRun(): Run {
   if (isReactive(page.kept.run)) return page.kept.run as Run
   const kept = continuedWorkout<Run>()
   const run = useDraft({ ...newRun(), ...(kept && continuedRun(kept)) }, 'run')
-  // Like new points: otherwise Vue would check each of them for changes every second.
+  // Mark the stored points as raw, like new ones: otherwise Vue would check each of them for changes every second.
   toRaw(run).track.forEach(point => markRaw(point))
   return run
 }

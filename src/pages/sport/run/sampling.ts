@@ -25,7 +25,9 @@ export interface Sampling {
 }
 
 interface SamplingListeners {
-  /** Called for each position, with its accuracy in metres. The phone's own sampler gives only the first `point`. */
+  /**
+   * Called for each position, with its accuracy in metres. The phone's own sampler gives a `point` only the first time.
+   */
   fix(accuracy: number | undefined, point?: Point): void
   figures(data?: CoordinateData | null): void
 }
@@ -37,7 +39,7 @@ async function keepAddress() {
   writeStorage('userAddress', addresses)
 }
 
-/** The page watches the position itself and sends every one. */
+/** The page itself watches the phone's position, and sends each new one. */
 export const usePositionWatch: UseSampling = (run, countsSteps, { fix, figures }) => {
   let step: number | '' = ''
   let stopHearing = () => {}
@@ -87,7 +89,7 @@ function readFigures(text: string) {
   }
 }
 
-/** The phone's own sampler, in the sub-window, sends the positions; the page gives it the first one. */
+/** The phone's own sampler, in the sub-window, sends the positions. The page finds only the first position itself. */
 export const usePhoneSampler: UseSampling = (run, _, { fix, figures }) => {
   const pageEvents = usePageEvents()
   let isRunning = false
@@ -135,7 +137,8 @@ export const usePhoneSampler: UseSampling = (run, _, { fix, figures }) => {
     },
     pause,
     settle() {
-      // After a reload during a pause, the sampler doesn't have the server's address yet: it gets it when it starts.
+      // After a reload during a pause, the sampler doesn't have the server's address yet. Start it for a moment, as it
+      // gets the address only then.
       if (!isRunning && run.waiting.length) {
         onStep()
         pause()

@@ -98,7 +98,7 @@ export function useRunSession(useSampling: UseSampling) {
   let wasInSettings = false
   onReady(() => {
     if (isCountingIn(run)) return void countIn()
-    // After a reload, the workout continues: its clock has run on meanwhile.
+    // After a reload, the workout continues. Its clock has counted the time in between.
     voice.getVoiceSeting()
     if (run.paused) return
     go()

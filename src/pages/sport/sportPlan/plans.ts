@@ -4,7 +4,7 @@ import { useExerciseStart } from '@/core/exercise'
 import { listOf, take, takeList } from '@/core/records'
 import { toast } from '@/platform/dialogs'
 
-/** Servers send switches as numbers, too. */
+/** A yes or no. Servers also send it as a number or as text. */
 type Switch = boolean | number | string
 export const isOn = (value?: Switch) => Number(value) === 1 || value === 'true'
 
@@ -23,7 +23,7 @@ export interface PlanAction {
   project_id: number
   title: string
   number: number
-  /** 分 for minutes; all else is counted. */
+  /** 分 (minutes): `number` is in minutes. Otherwise it is a number of repetitions. */
   unit: string
   icon_url: string
   ai_url: string
@@ -56,7 +56,7 @@ export async function myPlanIds() {
   return rows.length ? rows.flatMap(({ pid }) => pid || []) : undefined
 }
 
-/** Adds or removes plans of the user. All are sent, as the server replaces its list with what it gets. */
+/** Adds or removes plans of the user. Sends all the user's plans, as the server replaces its list with them. */
 export async function changeMyPlans(changes: Iterable<[id: number, taken: boolean]>) {
   const ids = new Set(await myPlanIds())
   for (const [id, taken] of changes) {
@@ -67,7 +67,7 @@ export async function changeMyPlans(changes: Iterable<[id: number, taken: boolea
   toast('今日计划已更新', { icon: 'success', duration: 1000 })
 }
 
-/** Returns a function that starts an exercise before the camera. It counts for the user's plan only with `my_id`. */
+/** Returns a function that starts an exercise before the camera. Only with `my_id`, it counts for the user's plan. */
 export function useActionStart() {
   const start = useExerciseStart()
   return ({ id, plan_id, project_id, number, unit, ai_url }: PlanAction, my_id?: number) =>
