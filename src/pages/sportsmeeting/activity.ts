@@ -15,11 +15,11 @@ export interface Activity extends Period {
   type: number | string
   title: string
   images: string
-  /** The picture at the top of its web page. */
+  /** The picture at the top of the activity's web page. */
   img: string
-  /** 1: a password opens it. */
+  /** 1: users must enter a password. */
   switch: number | string
-  /** 1: it has a web page of its own, or is a clock-in challenge. */
+  /** 1: the activity has a web page of its own, or is a clock-in challenge. */
   sign_up_open: number | string
 }
 
@@ -49,7 +49,7 @@ export async function openPuzzle(id: number | string, { open }: Ways, early = ''
 }
 const NO_PUZZLE: PuzzleActivity = { star_time: '', end_time: '', lottery_time: '', selectSpell: undefined }
 
-/** Shows that an activity is being loaded, and returns it. If it is refused, says so and returns undefined. */
+/** Shows a loading message and returns the activity. If the servers refuse it, tells the user and returns undefined. */
 async function loadActivity<Found>(activity: Promise<Found>) {
   const done = busy('加载中')
   try {

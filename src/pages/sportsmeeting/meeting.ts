@@ -34,9 +34,9 @@ const BLANK = {
   share_title: '',
   share_cover: '',
   share_remark: '',
-  /** 1: the user has given its password, or it has none. */
+  /** 1: the user has entered the meeting's password, or the meeting has none. */
   user_pass_status: 1,
-  /** Address of its own web page, if it has one. */
+  /** Address of the meeting's own web page, if there is one. */
   h5_url: '',
   /** 1: each result needs a film. */
   ai_video_save: 0,

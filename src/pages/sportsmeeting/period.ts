@@ -6,7 +6,7 @@ export interface Period {
   end_time: number | string
 }
 
-/** When it begins and when it ends, in ms. */
+/** Start and end of an activity, in ms. */
 export const momentsOf = ({ start_time, end_time }: Period) => [start_time, end_time].map(time => Number(time) * 1000)
 
 export function stateAt(now: number, { start_time, end_time }: Period): 'coming' | 'running' | 'over' {

@@ -5,7 +5,7 @@ import { listOf } from '@/core/records'
 export interface SchoolNode {
   id: number | string
   name: string
-  /** Its rank among the nodes of the same level. */
+  /** Rank among the schools, grades or classes of the same level. */
   num: number | string
   score: number | string
   children?: SchoolNode[] | null
