@@ -13,7 +13,7 @@ export interface RouteRow {
   /** In metres, where that is known. */
   distance?: number
   km: number
-  /** How many people have used it. */
+  /** Number of people who have used the route. */
   join_sports: number
   /** 0 to 5. */
   difficulty: number
@@ -39,11 +39,11 @@ const blank = {
   author: '',
   hear_partirat: '',
   createtime: '',
-  /** Percentages of the users who run (`pruns`), walk (`ponfoot`) and ride (`pride`) there. */
+  /** Percentages of the route's users who run (`pruns`), walk (`ponfoot`) and ride (`pride`). */
   pruns: 0,
   ponfoot: 0,
   pride: 0,
-  /** The first one has the route's way as JSON: pairs of longitude and latitude. */
+  /** The first element has the line of the route as JSON: pairs of longitude and latitude. */
   points: [] as { cdata?: string }[],
   photo_images: [] as string[],
   recommend: '',
@@ -57,6 +57,6 @@ export type RouteRecord = typeof blank
 export const fetchRoute = async (id: string | number = '', { lng = '', lat = '' }: Place = {}) =>
   take(await v1.Linedetail({ id, lng, lat }), blank)
 
-/** Returns undefined if the place is unknown: as a number, an empty text would be 0, a place in the sea. */
+/** Returns undefined if the place is unknown. `Number('')` would be 0, and so a place in the sea. */
 export const pointOf = ({ lng, lat }: Place): Point | undefined =>
   lng && lat ? { longitude: Number(lng), latitude: Number(lat) } : undefined

@@ -20,11 +20,11 @@ interface TalkRecord {
   remark: string
   fabulous: number
   isfabulous: boolean | number
-  /** Above 2: it answers another answer. */
+  /** Above 2: this is a reply to another answer. */
   level?: number
   ReplyToUserNickname?: string
   commentid_num?: number
-  /** The first answers. */
+  /** The first answers to the comment. */
   comment?: TalkRecord[]
 }
 
@@ -62,7 +62,7 @@ export async function fetchAnswers(commentid: string | number, page: number) {
   return { ...rest, data: data.map(readAnswer) }
 }
 
-/** The data of a comment that its own page gets, so that it can show the comment at once. */
+/** The data with which a comment's own page is opened, so that this page can show the comment at once. */
 export const summaryOf = ({ avatar, name, isLiked, updated, likes, content }: RouteComment, slid: string | number) => ({
   head_portrait: avatar,
   nickname: name,
@@ -75,14 +75,14 @@ export const summaryOf = ({ avatar, name, isLiked, updated, likes, content }: Ro
 
 interface Talk {
   slid: string | number
-  /** The comment that is answered. Undefined for comments on the route itself. */
+  /** Id of the comment that is answered. Undefined for comments on the route itself. */
   commentid?: string | number
   load(page: number): Promise<{ data: Comment[]; last_page?: number }>
   /** Called after a comment was added. */
   added(): unknown
 }
 
-/** Returns a function that posts a comment on a route, or an answer. `pid` is the id of the answer it replies to. */
+/** Returns a function that posts a comment on a route, or an answer. `pid`: id of the answer that is replied to. */
 export function useTalk({ slid, commentid = 0, load, added }: Talk) {
   const isMine = (remark: string) => (comment: Comment) =>
     isSameText(comment.content, remark) && comment.name === session.vuex_user.nickname
