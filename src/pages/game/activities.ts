@@ -15,7 +15,7 @@ export interface Activity {
   act_status?: number | string
   /** 1 and 5 sports meetings, 2 a call for volunteers, 3 an online marathon, 4 anything else. */
   act_type: number | string
-  /** A page of the app, or a web page followed by the activity's id there: "https://…?7". */
+  /** A page of the app. Or a web page with the id that the activity has on that site: "https://…?7". */
   app_jump_url?: string
   app_jump_url_type?: number | string
   /** Set if the activity needs a password. */
@@ -50,7 +50,7 @@ export function openActivity(activity: Activity, { open }: Ways) {
   }
 }
 
-/** Opens an activity's web page, without telling it where it is shown. Nothing opens if no id follows the "?". */
+/** Opens an activity's web page, without `from: 'APP'` in the address. Nothing opens if no id follows the "?". */
 function showHosted({ app_jump_url = '', title, cover }: Activity) {
   const [page, id] = app_jump_url.split('?')
   if (id) showWebPage({ path: addressAbout(id, page, { from: undefined }), title, cover })

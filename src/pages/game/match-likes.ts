@@ -5,7 +5,7 @@ import { take } from '@/core/records'
 import { useContent } from '@/ui/page/content'
 import { useToggle } from '@/ui/actions/toggle'
 
-/** How many like a match, and whether the user does. */
+/** How many users like a match, and whether this user does. */
 export function useMatchLikes(match_id: string) {
   const likes = useContent(async () => {
     const answer = await addon.getCollectlist({ match_id, 'custom[type]': '0' })

@@ -18,7 +18,7 @@ interface CommentRecord {
   likes: number
   /** Number of replies. */
   comments: number
-  /** Not empty when the user likes it. */
+  /** Not empty if the user likes the comment. */
   support: unknown[] | null
   pcomment?: { pid: number; user: { nickname: string } | null } | null
 }

@@ -26,7 +26,7 @@ export const matchBlank = {
   begintime: 0,
   endtime: 0,
   game_start_time: 0,
-  /** "报名中" while it can be entered. */
+  /** "报名中" while users can sign up for the match. */
   info_status: '',
   is_cert: 0 as number | string,
   disclaimer: '',
