@@ -20,7 +20,7 @@ interface Invitation {
   nickname?: string
 }
 
-/** The page that invites to a room, with its values. The password isn't part of the address. */
+/** The page for inviting friends to a room, and the values to open it with. The password isn't part of the address. */
 export const invitation = ({ id, title, password, nickname = '' }: Invitation): Parameters<Ways['open']> => [
   '/pages/gym/share',
   { qywz: `${nickname}邀请你加入健身房`, jiaoshi: id, roomname: title },

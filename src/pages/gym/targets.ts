@@ -2,7 +2,7 @@ import type { Exercise } from './room'
 
 export type Unit = '数量' | '时间'
 
-/** The goal for everybody in a room in one exercise: a number of counts, or of minutes. */
+/** The goal of all members of a room in one exercise: a number of repetitions or of minutes. */
 export interface Target extends Exercise {
   unit: Unit
   value: number
