@@ -20,7 +20,7 @@ export interface ShownPlaces {
   marker: number
 }
 
-/** Event from the sub-window with all layers to the map: the user has picked one. */
+/** Event from the sub-window with all layers to the map page, sent when the user picks a layer. */
 export const PICKED_EVENT = 'popup-page'
 export interface Picked {
   title: '获取成功'
