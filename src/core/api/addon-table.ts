@@ -66,7 +66,8 @@ export const addonTable = {
   sandEmail: 'POST /addons/miniform/login/sandEmail email',
   getEmsSend: 'POST /addons/miniform/ems/send email event',
 
-  // Password and outside accounts of a signed-in user; getWxAppMobile and getQqAppMobile bind one
+  // Password of a signed-in user, and their accounts elsewhere: getWxAppMobile binds a WeChat account, getQqAppMobile a
+  // QQ account
   goResetpwd: 'POST /addons/miniform/login/resetpwd type mobile email newpassword send captcha | msg 修改密码成功',
   changepassword: 'POST /addons/miniform/login/resetpwds possword newpassword | any',
   getWxAppMobile: 'POST /addons/miniform/login/getWxAppMobile ...',
@@ -74,7 +75,8 @@ export const addonTable = {
   appleBind: 'POST /addons/miniform/login/appleBind authResult userInfo',
   switchstatus: 'POST /addons/miniform/login/accountBinding',
 
-  // Deleting the account: sendEndMsg has a code sent, and sendEndData deletes it with that code
+  // Deleting the account: sendEndMsg sends a code to the user's phone, and sendEndData deletes the account with that
+  // code
   cancellationNumber: 'GET /addons/miniform/login/cancellationNumber',
   sendEndMsg: 'GET /addons/miniform/login/localNumber',
   sendEndData: 'GET /addons/miniform/login/cancellationNumber captcha',

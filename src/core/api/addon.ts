@@ -13,7 +13,7 @@ const endpoints = (tokenNow: () => string) => createClient(async () => (await ta
 /** The add-on endpoints of the main server. */
 export const addon = endpoints(() => session.vuex_token)
 
-/** The same endpoints for a sign-in that isn't complete: with its token instead of the session's. */
+/** The add-on endpoints with the given token instead of the session's, for a sign-in that isn't complete yet. */
 export const addonWith = (token: string) => endpoints(() => token)
 
 async function send({ method, path, fields, token }: Call) {

@@ -3,7 +3,10 @@ import { session } from '../session'
 import { createClient } from './client'
 import { sendTo } from './v1'
 
-/** Endpoints for booking at venues, and for the staff there. They aren't below `v1`, but are called in the same way. */
+/**
+ * Endpoints for bookings at venues, and for the venues' staff. They are called like the v1 endpoints, but have other
+ * paths.
+ */
 // prettier-ignore
 const ballTable = {
   orders: 'POST /addons/ball/user/get_order_list_page type page | any',

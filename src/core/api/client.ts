@@ -22,8 +22,8 @@ export interface Paged<Row> {
 }
 
 /**
- * An endpoint is a row of a table: the method, the path, the names of its fields ("..." for any record of the caller's)
- * and, behind " | ", which reply is a success, where that is not simply one with the code 1:
+ * Each row of a table describes an endpoint: its method, its path and the names of its fields. "..." lets the caller
+ * send any fields. Behind " | " follows which reply is a success, unless that is simply a reply with the code 1:
  *
  *     'POST v1/Information/send receiver_id content | msg 发送成功'    this text in `msg`
  *     'GET v1/kvra/book/list page | status'                          the number 1 in `status`
@@ -59,13 +59,13 @@ export interface Call {
   isJson: boolean
   path: string
   fields: Record<string, unknown>
-  /** The session that it is sent with. */
+  /** Token of the session with which the call is sent. */
   token: string
 }
 
 /**
- * Returns a client with a function for each row of a table. `send` makes the request. A long table is passed as a
- * function, which loads it at the first call: the first page is drawn without it.
+ * Returns a client with a function for each row of a table. `send` makes the request. To draw the first page sooner, a
+ * long table is passed as a function that loads it at the first call.
  */
 export function createClient<const Table extends Record<string, string>>(
   table: Table | (() => Promise<Table>),
@@ -94,13 +94,17 @@ const failed = () => {
   throw new HttpFailure('request:fail 网络连接失败')
 }
 
-/** Codes of the servers' own replies, whatever the HTTP status is: success, refusal, no session, no permission. */
+/**
+ * Codes that the servers themselves put into replies, with any HTTP status: 1 success, 0 refusal, 401 no session, 403
+ * no permission.
+ */
 const OWN_CODES = [1, 0, 401, 403]
 /**
- * HTTP status for a file that is too large. It counts as a refusal even if a proxy replied so: a retry would fail, too.
+ * HTTP status for a file that is too large. Even if a proxy sends it, this counts as a refusal, as a retry would fail,
+ * too.
  */
 const TOO_LARGE_STATUS = 413
-/** Whether the code in a reply reports a fault. It then has the meaning of the HTTP status with the same number. */
+/** Whether the code in a reply is an HTTP error status, such as 500. The servers' own codes 401 and 403 don't count. */
 const isFault = (code: number) => code >= 400 && code < 600 && !OWN_CODES.includes(code)
 /** Whether a message says that the servers are busy or out of order. This is no refusal: the request can be retried. */
 const isBusyMessage = (words: unknown) =>
@@ -117,7 +121,7 @@ export function read({ statusCode, data: reply }: HttpResponse, yes = '', token 
   const isShop = yes === 'success'
   if (yes === 'bare' && statusCode < 400 && (Array.isArray(reply) || (isRecord(reply) && !('code' in reply))))
     return { data: reply }
-  // The shop's own replies have no code: there, only the HTTP status tells that the session has expired.
+  // Replies of the shop have no code: only their HTTP status tells that the session has expired.
   if (code === 401 || (isShop && statusCode === 401 && !(isRecord(reply) && isYes(reply, code, yes)))) {
     endSession(token)
     throw new SignInNeeded()

@@ -9,8 +9,8 @@ interface HeldCall {
 let holdCall: ((sent: HeldCall) => Promise<void>) | undefined
 
 /**
- * Every call passes through here before it is sent. Waits if `holdBack` holds it back, and returns a copy of its
- * fields, as the caller may change them meanwhile.
+ * Runs before each call to the servers. If `holdBack` holds the call back, waits until it may be sent. Returns a copy
+ * of the fields, as the caller may change them meanwhile.
  */
 export async function waitIfHeld<Fields extends object>(name: string, fields: Fields): Promise<Fields> {
   if (!holdCall) return { ...fields }
@@ -20,8 +20,8 @@ export async function waitIfHeld<Fields extends object>(name: string, fields: Fi
 }
 
 /**
- * Runs a function and holds back the calls that it makes, so that they can be compared with earlier ones before they
- * are sent or dropped. Only calls that `run` makes at once are held back, not those after an `await`.
+ * Runs a function, and holds back its calls to the servers until `send` or `drop` is called. So they can first be
+ * compared with earlier calls. Only calls that `run` makes at once are held back, not those after an `await`.
  */
 export function holdBack<Made>(run: () => Promise<Made>) {
   const sent: HeldCall[] = []
@@ -34,7 +34,7 @@ export function holdBack<Made>(run: () => Promise<Made>) {
   holdCall = call => (sent.push(call), decision)
   try {
     const made = run()
-    // Nobody may be waiting for a dropped call: its failure must not count as an unhandled error.
+    // Maybe no code awaits a dropped call. Its failure must not be reported as an unhandled error.
     for (const promise of [decision, made]) promise.catch(() => {})
     return { sent, made, send, drop }
   } finally {

@@ -1,6 +1,6 @@
 /**
  * Every v1 endpoint of the main server: method, path, names of the fields and, behind "|", which reply is a success.
- * ":json" sends the fields as JSON, "..." stands for any record of the caller's. client.ts has examples.
+ * ":json" sends the fields as JSON, "..." lets the caller send any fields. client.ts has examples.
  */
 // prettier-ignore
 export const v1Table = {
@@ -37,7 +37,7 @@ export const v1Table = {
   GetTicketdetail: 'GET v1/kvra/Ball/ticketdetail id | any',
   getSuspendList: 'GET v1/kvra/Ball/getSuspendList business_id limit page | any',
 
-  // Sports routes; getEvaluate rates one, GetBtnfabulous likes a comment or takes that back
+  // Sports routes; getEvaluate rates a route, GetBtnfabulous likes a comment or removes the like
   getMapdata: 'GET v1/kvra/Sports_Line/mapdata page limit lng lat | any',
   getEvaluate: 'GET v1/kvra/Sports_Line/evaluate slid sportstype difficulty score | any',
   SportsLine: 'GET v1/kvra/Sports_Line/list page lng lat tabtype keyword | any',
@@ -101,7 +101,7 @@ export const v1Table = {
   // Banners
   getBanner: 'GET v1/kvra/banner/list position push_channel | any',
 
-  // Communities; cancelVicePre makes somebody vice president or, with issetv 1, no longer
+  // Communities; cancelVicePre makes a member vice president or, with issetv 1, an ordinary member again
   sports_group: 'POST v1/group/sports_group/list page limit ismy | any',
   exit: 'GET v1/find/sports_group/out id | any',
   join: 'POST v1/find/sports_group/join id applyremark | any',
@@ -127,7 +127,7 @@ export const v1Table = {
   activityCanel: 'GET v1/find/sports_group/activityCanel id | any',
   activityMember: 'GET v1/find/sports_group/activityMember page limit id | any',
 
-  // Challenges; gePersonalFight takes one up
+  // Challenges; gePersonalFight accepts a challenge
   personalDetail: 'GET v1/find/Engagement/personalDetail id | any',
   personalList: 'GET v1/find/Engagement/personalList page status ismy | any',
   groupList: 'GET v1/find/Engagement/groupList page status ismy | any',
@@ -341,7 +341,7 @@ export const v1Table = {
   upload: 'POST Common/upload file',
   profile: 'POST User/profile avatar nickname gender birthday bio address',
 
-  // Add-on paths below the v1 base
+  // Add-on endpoints whose paths are below the base URL of the v1 endpoints
   GetBallDetail: 'POST addons/ball/api/get_ball_detail date cate_id businessid',
   dyNamic: 'POST addons/miniform/Community/dyNamic content image',
   getWeather: 'POST addons/running/Index/getWeather lat lng',

@@ -4,7 +4,7 @@ import { session } from '../session'
 import { Refusal } from '../failures'
 import { createClient, read, type Call } from './client'
 
-/** Returns the function that sends calls to the main server, to paths below `root`. */
+/** Returns a function that sends calls to the main server. It puts `root` before their paths. */
 export const sendTo =
   (root: string) =>
   ({ method, isJson, path, fields, token }: Call) =>
@@ -23,8 +23,8 @@ export const v1 = createClient(
 )
 
 /**
- * Returns whether the servers took a sample of steps or positions, by their reply: false if they refused it. Throws if
- * the reply isn't the servers' own or the session has expired. The sample is then sent again later.
+ * Reads from a reply whether the servers accepted a sample of steps or positions: false if they refused it. Throws if
+ * the session has expired or the reply isn't usable. The sample is then sent again later.
  */
 export function isSampleAccepted(data: unknown) {
   try {
