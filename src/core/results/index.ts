@@ -21,8 +21,8 @@ import type { Purpose } from './ways'
 export { hasResults, RESULTS_KEY, sendResults } from './sending'
 
 /**
- * Lets the calling page send its result once, and follow what becomes of it. After a reload, the result is found again
- * by `start`, its time.
+ * Lets the calling page send its result only once, and follow whether it is saved. After a reload, the page finds the
+ * result again by its time, `start`.
  */
 export function useSending(start = Date.now(), name?: string) {
   const kept = useDraft<KeptResult>({ time: start, isSent: false }, name)
@@ -61,7 +61,7 @@ export function useSending(start = Date.now(), name?: string) {
     send,
     /** Takes back a refused result, so that the user can go on with the workout. */
     takeBack() {
-      // Must come first: an open result that disappears from the storage counts as arrived.
+      // Must come first: an open result that disappears from the storage counts as saved.
       openResults.delete(time)
       if (result.value) removeResult(result.value)
       result.value = undefined
@@ -82,17 +82,17 @@ export function useResult(purpose: Purpose) {
   // Locks the result while its page is open: the page may ask the user what to do, so no other window must retry it.
   const held = holdRun({ id: kept.time }, 5000)
   onUnmounted(() => void held.then(release => release?.()))
-  // Anyone can write figures into the page's address, so only those that the training page handed over are sent.
+  // Only results that the training page handed over are sent: anyone can write numbers into the page's URL.
   if (handed.num && !kept.saved) void send(purpose, { ...handed })
 
   return reactive({
     time: kept.time,
-    /** On how many days the user has taken part. The servers also tell this when they refuse the result. */
+    /** On how many days the user has taken part. The servers send this number even if they refuse the result. */
     clockIn: computed(() => (kept.saved ?? result.value?.refused)?.userClockIn),
     failure: computed(() => result.value?.failure),
     isUnsure: computed(() => result.value?.asks === 'unsure'),
     sendAgain() {
-      // It may have arrived before the user tapped the button.
+      // The result may have been saved before the user tapped the button.
       if (!result.value || result.value.saved) return
       Object.assign(result.value, { asks: undefined, rests: undefined })
       void send(purpose, result.value.told)
@@ -104,8 +104,8 @@ export type SentResult = ReturnType<typeof useResult>
 export const isWaiting = (time: number) => storedResults().some(result => result.time === time)
 
 /**
- * Stores a result and sends it in the background, without a page that shows how it goes: for example, that of a workout
- * that the user doesn't continue.
+ * Stores a result and sends it in the background, without a page that shows whether it was saved. An example is the
+ * result of a workout that the user doesn't continue.
  */
 export function sendLater(purpose: Purpose, told: ResultTexts, known?: Pick<Result, 'time' | 'mark'>) {
   storeResult({ time: Date.now(), owner: session.vuex_user.id, purpose, told, ...known })

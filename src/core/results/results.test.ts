@@ -46,7 +46,7 @@ let saves = 0
 let wantsFilms = 0
 /** The endpoints that got a result, by the last folder of their paths. */
 let saved: string[] = []
-/** How the servers reply when the app asks for the user's figures. */
+/** How the servers reply when the app asks what they have counted for the user. */
 let ranking: 'shown' | 'refused' | 'broken' | 'unreachable' = 'shown'
 const fates: ('lost before' | 'lost after' | 'refused' | 'busy')[] = []
 
@@ -108,7 +108,7 @@ async function settle(seconds = 0) {
 
 it.each([
   ['lost before', 2, true],
-  // The user's figures show at once that it has arrived.
+  // The user's total shows at once that the result has arrived.
   ['lost after', 1, false],
 ] as const)(
   'a result that is %s it reaches the servers counts once, its page open or not',
@@ -298,7 +298,7 @@ it('one that another window of the app has sent is not offered to be sent again'
   const { result } = await finish('challenge')
   expect(result.failure).toContain('自动保存')
   ranking = 'shown'
-  // It has arrived from the other window.
+  // The other window has sent the result.
   localStorage.removeItem(RESULTS_KEY)
   dispatchEvent(new StorageEvent('storage', { key: RESULTS_KEY }))
   await settle()

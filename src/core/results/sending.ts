@@ -19,44 +19,48 @@ import type { Figures, Saved, ResultTexts } from './way'
 import { lacksFilm, sendFilm, wayOf, type Purpose } from './ways'
 
 /**
- * A training before the camera, or a workout outside of events, that the servers don't have yet. The phone keeps it
- * until they do, and sends it so that it counts only once.
+ * The result of a training in front of the camera, or of a workout that isn't a `StoredRun`. The phone stores it until
+ * the servers have saved it, and sends it so that it counts only once.
  *
- * With `mark`, it was sent and no reply has come. With `asks`, the user has to decide. With `saved`, the servers have
- * it, and it is no longer stored. With none of these it waits to be sent, but not before `rests`.
+ * With `mark`, the result was sent and no reply has come. With `asks`, the user has to decide. With `saved`, the
+ * servers have the result, and the phone no longer stores it. With none of these, the result waits to be sent, but not
+ * before the time `rests`.
  */
 export interface Result {
-  /** When it was done, or when the workout began, in ms. */
+  /** When the training was done, or when the workout began, in ms. */
   readonly time: number
-  /** The user who did it. A guest's result has none, and goes to the user who signs in next. */
+  /** The user who achieved the result. A guest's result has no owner, and goes to the user who signs in next. */
   readonly owner?: number
   purpose: Purpose
   told: ResultTexts
-  /** The user's figures at the servers before it was sent. After a lost reply they tell whether it has arrived. */
+  /**
+   * What the servers had counted for the user before the result was sent. After a lost reply, this tells whether the
+   * result has arrived.
+   */
   mark?: string
-  /** Failed tries, not counting those without a network. Results with fewer are sent first. */
+  /** Number of failed tries, not counting those without a network. Results with fewer failed tries are sent first. */
   tries?: number
-  /** When the next try makes sense, in ms. */
+  /** When the result may be sent again, in ms. */
   rests?: number
-  /** The user has to decide: the servers refused it, or it is unknown whether they have it. */
+  /** Set if the user has to decide: the servers refused the result, or it is unknown whether they have it. */
   asks?: 'refused' | 'unsure'
-  /** Why it isn't saved yet, in words for the user. */
+  /** Why the result isn't saved yet, as a message for the user. */
   failure?: string
   saved?: Saved
-  /** Data that came with a refusal. */
+  /** Data that the servers sent with a refusal. */
   refused?: Saved
 }
 
 export const RESULTS_KEY = 'results'
 export const SAVED_EVENT = 'resultSaved'
-/** While the servers refuse a result, the user is asked once in so many tries whether to keep it. */
+/** After how many refusals the user is asked again whether to keep the result. */
 const TRIES_PER_QUESTION = 10
 const CHECKING = '没有收到回复。如果成绩没有保存，会自动保存'
 const UNSURE = '网络断了，不确定成绩有没有保存'
 const LATER = '成绩还没有保存，有网络时会自动保存'
 const TODAY = '。今天之内保存成功，才计入今天的成绩'
 
-/** Always read anew, as other tabs of the browser add and send results, too. */
+/** Read from the storage each time, as other tabs of the browser add and send results, too. */
 export const storedResults = () =>
   readKept<Result[]>(RESULTS_KEY, [{ told: {} }]).filter(({ purpose }) => !!wayOf(purpose))
 const isOther =
@@ -68,7 +72,7 @@ export const storeResult = (result: Result) =>
     RESULTS_KEY,
     [...storedResults().filter(isOther(result)), result].sort((a, b) => a.time - b.time),
   )
-/** Removes a result that waits. The workout that it came from stays, and can go on. */
+/** Removes a result that waits to be sent. The workout behind it stays, so that the user can continue it. */
 export function removeResult(result: Result) {
   const others = storedResults().filter(isOther(result))
   writeStorage(RESULTS_KEY, others.length ? others : undefined)
@@ -78,10 +82,10 @@ function forget(result: Result) {
   forgetWorkout(result.time)
 }
 
-/** By `time`: results whose pages are open, and show how the sending goes. */
+/** By `time`: results whose pages are open. These pages show whether the result was saved. */
 export const openResults = new Map<number, Result>()
 
-/** Another tab may have sent an open result: its page here must say so, and not offer to send it again. */
+/** If another tab has sent an open result, the page in this tab must say so, and not offer to send it again. */
 watchStorage(RESULTS_KEY, () => {
   for (const result of openResults.values())
     if (!current(result.time) && !result.saved) {
@@ -90,7 +94,7 @@ watchStorage(RESULTS_KEY, () => {
     }
 })
 
-/** What a page remembers of its result through a reload. */
+/** What a page remembers of its result when the app is reloaded. */
 export interface KeptResult {
   time: number
   isSent: boolean
@@ -98,14 +102,14 @@ export interface KeptResult {
   told?: ResultTexts
 }
 
-/** The page's own record of a result. After a reload, the result may be saved before its page is drawn. */
+/** Finds what a page remembers of its result. After a reload, the result may be saved before the page is drawn. */
 const keptByPage = (time: number) =>
   pageStack.value
     .flatMap(({ kept }) => Object.values(kept) as (Partial<KeptResult> | undefined)[])
     .find(kept => kept?.isSent && kept.time === time)
 
 function markSaved(sent: Result, saved: Saved = {}) {
-  // A page that has opened meanwhile has a copy of its own.
+  // If the page of the result was opened meanwhile, it shows its own copy of the result.
   const result = openResults.get(sent.time) ?? sent
   Object.assign(result, { saved, failure: undefined, asks: undefined })
   Object.assign(keptByPage(result.time) ?? {}, { saved, told: result.told })
@@ -162,13 +166,14 @@ async function sendAll() {
         // Another user has signed in meanwhile. The result waits for its owner, and its failure is not shown.
         if (!isOurs(result)) continue
         handleFailure(result, error)
-        // The user may still be signed in, if this was the reply to an older session: the next round goes on.
+        // Ends this round. After an error about an older session, the user is still signed in, and the next round goes
+        // on.
         if (error instanceof SignInNeeded || isPending(result)) break
       }
     }
     if (signedIn() && storedResults().some(result => isOurs(result) && !result.asks)) tryLater(sendResults)
   } finally {
-    // Here, and not after the lock is released: a result that is stored from now on needs another round.
+    // Reset before the lock is released: a result that is stored from now on needs another round.
     sending = undefined
   }
 }
@@ -181,7 +186,7 @@ async function bringFilm({ time }: Result) {
   uploadingFilms.add(time)
   await withLock(`${RESULTS_KEY} ${time}`, async () => {
     const result = current(time)
-    // Another tab may have uploaded it while we waited for the lock.
+    // Another tab may have uploaded the film while we waited for the lock.
     if (!result || !lacksFilm(result)) return
     try {
       const pathfullurl = await sendFilm(result.told)
@@ -189,7 +194,7 @@ async function bringFilm({ time }: Result) {
       result.told.pathfullurl = pathfullurl
       storeResult(result)
     } catch (error) {
-      // With a network, this counts as a failed try: the film may be too large for the servers.
+      // If the phone is online, this counts as a failed try: the film may be too large for the servers.
       handleFailure(result, error, navigator.onLine)
     }
   })
@@ -200,30 +205,31 @@ async function bringFilm({ time }: Result) {
 
 const isPending = ({ mark }: Result) => mark !== undefined
 /**
- * A result whose reply got lost comes first: the user's figures tell whether it has arrived, such as the calories burnt
- * so far, and any other result would change them. Then comes the run that the servers measure just now.
+ * Order in which results are sent. First comes one whose reply got lost: whether it has arrived shows in what the
+ * servers have counted for the user, and any other result would change that. Next comes the run that the servers are
+ * measuring now.
  */
 const urgencyOf = (result: Result) => (isPending(result) ? 2 : Number(isMeasuredNow(Number(result.told.began))))
 const isItsTurn = async ({ purpose, time }: Result) =>
   !wayOf(purpose).isMeasured || openResults.has(time) || !(await isRecording())
 const isResting = (result: Result) => !isPending(result) && (result.rests ?? 0) > Date.now()
 
-/** The user's figures at the servers, as JSON; undefined where the servers don't tell them. */
+/** Returns what the servers have counted for the user, as JSON; undefined if that can't be found out. */
 async function figuresFor(result: Result) {
   const { purpose, told } = result
   const seen = await lookUpWell(() => wayOf(purpose).mark(told))
-  // If another user has signed in meanwhile, these are their figures, and the result would be sent in their name.
+  // If another user has signed in meanwhile, the reply is about them, and the result would be sent in their name.
   if (!isOurs(result)) throw new SignInNeeded()
   return seen && JSON.stringify(seen.found ?? null)
 }
 
-/** Returns what was saved, if the user's figures show that the result has arrived. */
+/** Returns the saved record if what the servers have counted shows that the result has arrived; otherwise undefined. */
 function savedIn(now: string | undefined, { purpose, told, mark = '{}' }: Result): Saved | undefined {
   if (now === undefined || now === mark) return undefined
   const { isSeen } = wayOf(purpose)
   const [before, figures] = [mark, now].map(text => JSON.parse(text) as Figures | null)
   if (isSeen && !isSeen(before ?? {}, figures, told)) return undefined
-  // Several records may look the same: this result's is the new one.
+  // Several records may look like this result. Its own record is the new one.
   return { id: figures?.ids?.find(id => before?.ids?.includes(id) === false) }
 }
 
@@ -261,7 +267,8 @@ async function send(result: Result) {
     return await save(result.told)
   } catch (error) {
     if (!(error instanceof HttpFailure)) Object.assign(result, { asks: undefined, mark: undefined })
-    // Perhaps only the reply got lost. If the result isn't there yet, it may still arrive, so it keeps its `mark`.
+    // Perhaps only the reply got lost. If the servers don't have the result yet, it may still arrive, so it keeps its
+    // `mark`.
     const saved = isPending(result) && savedIn(await figuresFor(result), result)
     if (saved) return saved
     throw error
@@ -276,7 +283,7 @@ function finish(result: Result, saved?: Saved | null | false) {
   events.emit(SAVED_EVENT)
 }
 
-/** Handles a failed try. `isItsFault` means that the next try may fail in the same way, so it comes later each time. */
+/** Handles a failed try. With `isItsFault`, the result itself may be the reason, so each further try waits longer. */
 function handleFailure(
   result: Result,
   error: unknown,
@@ -312,7 +319,10 @@ function refuse(result: Result, { data, message }: Refusal) {
   retryResult(result)
 }
 
-/** Tells the user of a refusal, but not in the middle of a run. The result is deleted only if they say so. */
+/**
+ * Tells the user that the servers refused a result, but not in the middle of a run. The result is only deleted if the
+ * user says so.
+ */
 async function explainRefusal(what: string, result: Result, isKeptElsewhere: boolean) {
   await leisure()
   if (!isOurs(result)) return
@@ -329,17 +339,23 @@ async function explainRefusal(what: string, result: Result, isKeptElsewhere: boo
   if (isKept === false) forget(result)
 }
 
-/** Sends results again whose question was open when the app was closed, as nobody can answer it any more. */
+/**
+ * Lets results be sent again if the user hadn't decided about them when the app was closed: nobody can answer that
+ * question any more.
+ */
 async function goOnForsaken() {
   for (const result of storedResults().filter(one => isOurs(one) && !!one.asks && !keptByPage(one.time))) {
-    // Another window may have its page open.
+    // The page of the result may be open in another window.
     const release = await holdRun({ id: result.time })
     if (release) retryResult(result)
     release?.()
   }
 }
 
-/** Lets a result be sent again: saved twice is better than lost. One that its event refused becomes a training. */
+/**
+ * Lets a result be sent again: saved twice is better than lost. A result that its event refused is then sent as a
+ * training.
+ */
 export function retryResult(result: Result) {
   if (result.asks === 'refused') {
     const { instead } = wayOf(result.purpose)
@@ -351,11 +367,11 @@ export function retryResult(result: Result) {
 
 export function waitForSignIn(result: Result) {
   noteFailure(result, '登录后会自动保存成绩')
-  // For an older result, nobody is called away from a run or the camera.
+  // An older result is no reason to call the user away from a workout or a race.
   if (openResults.has(result.time) || !isOccupied()) leadToSignIn()
 }
 
-// Also at the start, for results that were left when the app was closed.
+// Sends waiting results after each sign-in, and at the start of the app.
 watch(
   () => session.vuex_token,
   () => void sendResults(),

@@ -1,4 +1,4 @@
-/** What the servers reply to a result. */
+/** Data that the servers send in reply to a result. */
 export interface Saved {
   /** On how many days the user has taken part, in all and in a row. Only for activities that count days. */
   userClockIn?: { clock_in_num: number; cur_even_clock_in_num: number }
@@ -8,44 +8,55 @@ export interface Saved {
   time?: number
 }
 
-/** The data of a result, all as text. The names depend on what it was done for. */
+/** The data of a result, all as text. The names depend on the kind of result. */
 export type ResultTexts = Record<string, string | undefined>
 
 /** How a kind of result is sent to the servers. */
 export interface Way {
-  /** Its film has to be uploaded before it. */
+  /** Whether the film of the result has to be uploaded before the result is sent. */
   isFilmed?: true
   /**
-   * The servers measure its distance or steps, and can do so for only one workout at a time. So the result isn't sent
-   * while a workout is recorded, unless its page is open.
+   * Whether the servers measure the distance or steps of the workout. They can do so for only one workout at a time. So
+   * the result isn't sent while a workout is recorded, unless the page of the result is open.
    */
   isMeasured?: true
   /**
    * Runs before the result is sent. Returns the data to send, or undefined if the result is not to be saved.
-   * `checkTurn` throws if a workout is being recorded or another user has signed in meanwhile: call it after each wait.
+   * `checkTurn` throws if a workout is being recorded or another user has signed in meanwhile: call it after each
+   * `await`.
    */
   prepare?(told: ResultTexts, checkTurn: () => Promise<void>): Promise<ResultTexts | undefined>
   save(told: ResultTexts): Promise<Saved | null | undefined>
   /**
-   * The user's figures at the servers that a new result changes, such as the calories burnt so far. After a lost reply
-   * they tell whether it has arrived, so that it is not sent twice.
+   * Returns what the servers have counted for the user, such as the calories burnt so far. After a lost reply, a change
+   * shows that the result has arrived, so that it isn't sent twice.
    */
   mark(told: ResultTexts): Promise<unknown>
-  /** Whether this result is what has changed the figures. Without this function, any change counts. */
+  /**
+   * Returns whether a change between two replies of `mark` comes from this result. Without this function, any change
+   * does.
+   */
   isSeen?(before: Figures, now: Figures | null, told: ResultTexts): boolean
-  /** Message to the user once it is saved, by default 保存成功. If empty, there is one only after an earlier failure. */
+  /**
+   * Message to the user once the result is saved, by default 保存成功. If empty, there is a message only after an earlier
+   * failure.
+   */
   words?: string
-  /** Whether it counts for the day on which it arrives, so that it should arrive on the day on which it was done. */
+  /**
+   * Whether the result counts for the day on which it reaches the servers. It should then reach them on the day of the
+   * training.
+   */
   isOfToday?(told: ResultTexts): boolean
-  /** The purpose with which it is sent instead if the servers refuse it. */
+  /** The purpose with which the result is sent again if the servers refuse it. */
   instead?: 'history'
 }
 
-/** The user's figures at the servers. */
+/** What the servers have counted for the user. */
 export interface Figures {
   heats?: number
-  /** How many of the latest efforts look like the result, and their ids. */
+  /** How many of the latest efforts look like the result. */
   alike?: number
+  /** Ids of the latest efforts that look like the result. */
   ids?: number[]
   steps?: number
   time?: number

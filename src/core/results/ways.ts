@@ -57,7 +57,7 @@ const ways = {
   },
   plan: {
     save: ({ my_id, ai_id }) => v1.planMySportsRecordSave({ my_id, ai_id }),
-    // Nobody has to find out whether it has arrived: saving it twice changes nothing.
+    // There is no need to find out whether the result has arrived: saving it twice changes nothing.
     mark: () => Promise.resolve(''),
     isOfToday: () => true,
     instead: 'history',
@@ -85,7 +85,7 @@ const ways = {
   },
   meeting: {
     isFilmed: true,
-    // If the meeting only counts results with a film, one without is not saved, and its page says so.
+    // If the meeting only counts results with a film, a result without one isn't saved, and its page says so.
     async prepare(told) {
       if (hasFilm(told)) return told
       const { ai_video_save } = await orBlank(v1.GetActivityList({ id: told.active_id }), { ai_video_save: 0 })

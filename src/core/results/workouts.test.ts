@@ -9,7 +9,7 @@ import { startSession } from '../session'
 import { hasResults, sendLater } from '.'
 
 vi.mock(import('@/platform/http'), async original => ({ ...(await original()), request: vi.fn() }))
-/** What the page of the run remembers of its result, though it isn't drawn yet. */
+/** What the page of the run remembers of its result, though the page isn't drawn yet. */
 let kept = {}
 vi.mock('@/platform/pages', async original => ({
   ...(await original<object>()),
@@ -41,7 +41,7 @@ let ids: number[] = []
 let walk = 0
 /** What happens to the next results that are sent. */
 let fates: ('lost before' | 'lost after' | 'refused')[] = []
-/** Results of another phone, which arrive just after the next one. */
+/** Results that another phone sends just after the next result. */
 let others: typeof saved = []
 
 beforeEach(() => {

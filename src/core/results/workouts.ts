@@ -10,7 +10,7 @@ import { KILOCALORIES_A_KILOMETRE, KILOMETRES_A_STEP } from '../steps'
 import { effortsLike, hasArrived } from './efforts'
 import type { ResultTexts, Way } from './way'
 
-/** In kilometres. */
+/** Estimates the distance of a number of steps, in kilometres. */
 export const distanceOf = (steps: number) => (steps * KILOMETRES_A_STEP).toFixed(2)
 export const energyOf = (kilometres: string, digits = 2) =>
   (Number(kilometres) * KILOCALORIES_A_KILOMETRE).toFixed(digits)
@@ -28,7 +28,7 @@ interface Walk {
   isTakenUp: boolean
 }
 
-/** The servers' numbers for walks and rides, by `model` in the page's address. Anything else is a run (2). */
+/** By `model` in the page's URL: the servers' number for the kind of workout. Any other workout is a run (2). */
 const PLATE_TYPES: Record<string, number> = { 开始徒步: 3, 开始骑行: 4 }
 
 const toldOfRun = ({ query: { model = '' }, run }: Workout<Run>): ResultTexts => {
@@ -59,8 +59,8 @@ const toldOfWalk = ({ query, run: { steps, time } }: Workout<Walk>): ResultTexts
 })
 
 /**
- * How a walk is sent. The servers store what is reported as unfinished until a walk is saved. So it is reported first:
- * after a lost reply, it has arrived if the servers no longer have an unfinished walk.
+ * How a walk is sent. First it is reported as unfinished, which the servers store until a walk is saved. After a lost
+ * reply, the walk counts as saved if the servers no longer have an unfinished one.
  */
 const walkWay = (kind: StepKind): Way => ({
   isMeasured: true,
@@ -115,7 +115,7 @@ export const workoutWays = {
   },
   foot: {
     save: ({ km: distance, seconds: time, steps, kcal }) => addon.endWalkTest({ time, distance, steps, consume: kcal }),
-    /** The user's steps so far. Before the first walk, the servers have no such record. */
+    /** Returns the steps of all the user's walks. Before the first walk, the servers have no such record. */
     mark: () => orBlank(addon.getWalkIndex(), { steps: 0 }),
     isSeen: (before, now, { steps }) => Math.abs(Number(now?.steps) - Number(before.steps) - Number(steps)) <= 1,
   },
@@ -149,7 +149,7 @@ export const secondsOf = (workout: Workout) => {
 }
 
 /**
- * Whether the workout is too short to be saved. Not while positions wait to be sent, as its distance isn't known yet.
+ * Whether the workout is too short to be saved. False while positions wait to be sent, as its distance isn't known yet.
  */
 export const isTooShort = (workout: Workout) =>
   !(Number(outcomeOf(workout).told.km) > 0) && !((workout.run as Partial<Run>).waiting ?? []).some(({ lng }) => lng)
