@@ -10,11 +10,11 @@ import { evenRefused, Refusal } from '../failures'
  * the phone sends.
  */
 export interface MeasuredRun {
-  /** When its page was opened, in ms. Serves as an id. */
+  /** When the page of the workout was opened, in ms. Serves as the workout's id. */
   began: number
   /**
-   * What was measured before another workout came in between. The servers then begin anew at 0, so these figures are
-   * added to theirs.
+   * What the workout had reached when another one came in between. The servers then measure from 0 again, so these
+   * numbers are added to theirs.
    */
   earlier: { kilometres: number; calories: number }
   /** In kilometres, with two decimals. */
@@ -41,12 +41,15 @@ const MEASURED_KEY = 'measuredWorkout'
 /** Remembers which workout the servers measure: only the one that was begun last. */
 export const noteMeasured = ({ began }: Pick<MeasuredRun, 'began'>) => writeStorage(MEASURED_KEY, began)
 export const isMeasuredNow = (began: number) => readStorage(MEASURED_KEY) === began
-/** The servers stop measuring when any workout is saved, even if it isn't the measured one. */
+/**
+ * Notes that the servers no longer measure a workout: they stop when any workout is saved, even if it isn't the
+ * measured one.
+ */
 export const endMeasuring = () => removeStorage(MEASURED_KEY)
 
 /**
- * Returns a workout as it continues. If the servers measured another one meanwhile, they begin anew at 0, so what it
- * has reached so far becomes `earlier`.
+ * Prepares a workout to be continued. If the servers measured another one meanwhile, they begin anew at 0, so the
+ * distance and calories so far become `earlier`.
  */
 export function continuedRun<Run extends MeasuredRun>(run: Run): Run {
   if (isMeasuredNow(run.began)) return run
@@ -58,8 +61,8 @@ export function continuedRun<Run extends MeasuredRun>(run: Run): Run {
 }
 
 /**
- * Updates the figures of a run by a reply of the servers. Replies may arrive in any order, so the distance never
- * shrinks.
+ * Updates distance, pace and calories of a run from a reply of the servers. Replies may arrive in any order, so the
+ * distance never shrinks.
  */
 export function measure(run: MeasuredRun, { distance, speed, kilocalorie }: Partial<Measured>) {
   const kilometres = run.earlier.kilometres + Number(distance)
@@ -88,9 +91,8 @@ export async function sendPosition<Answer extends Partial<Measured>>(
 }
 
 /**
- * Sends the positions that are left when a run has ended, as there was no network on the way, so that the servers
- * measure all of it. `keep` stores how far this got. If the app closes before that, the next try sends all of them
- * again.
+ * Sends the positions that couldn't be sent during a run, so that the servers measure all of it. `keep` stores the run
+ * with the positions that are still left. If the app closes before that, the next try sends all of them again.
  */
 export async function measureRest<Run extends MeasuredRun>(
   ended: Run,
@@ -105,16 +107,16 @@ export async function measureRest<Run extends MeasuredRun>(
     return sendPosition(run, position, answer => answer && measure(run, answer))
   }).settle()
   keep(run)
-  // If another workout has begun meanwhile, the servers measure that one instead.
+  // Unless another workout has begun meanwhile, the servers are measuring this one.
   if (readStorage(MEASURED_KEY) === undefined) noteMeasured(run)
   if (isDone) return run
-  // The outbox doesn't tell why it failed. This request fails for the same reason, such as an expired session, and
-  // throws it.
+  // The outbox doesn't say why it failed. This request fails for the same reason, such as an expired session, and
+  // throws the error.
   await evenRefused(v1.homeIndex())
   throw new HttpFailure('request:fail 网络连接失败')
 }
 
-/** The servers write 6’05 or 6’05’’, runners read 6'05''. */
+/** Writes a pace as runners know it: the servers send 6’05 or 6’05’’, the app shows 6'05''. */
 export const paceText = (speed: number | string) => {
   const text = String(speed).replaceAll('’', "'")
   return text.replace(/('\d+)'*$/, "$1''")

@@ -3,7 +3,7 @@ import type { Page } from '@/platform/pages'
 import { settleRun } from './unfinished'
 import { takeUpWorkout } from './workout'
 
-/** The question if another window is recording: the servers would add the distance of each run to the other. */
+/** Asked if another window is recording: the servers would add the distance of each run to the other. */
 const RECORDING_ELSEWHERE = {
   content: '还有一次运动正在记录。两边同时记录，距离会不准。',
   confirmText: '仍要开始',
@@ -12,8 +12,8 @@ const RECORDING_ELSEWHERE = {
 
 /**
  * Settles earlier workouts before a new one begins: one that another window records, and those that were not ended.
- * Returns whether the new one may begin. If the user continues an earlier one instead, that opens in place of this
- * page.
+ * Returns whether the new workout may begin. If the user continues an earlier one instead, the page of that one
+ * replaces this page.
  */
 export async function mayBegin({ isOnTop, replace, back }: Page, isAlone: () => Promise<boolean>) {
   if (!(await isAlone()) && isOnTop() && !(await ask(RECORDING_ELSEWHERE))) {

@@ -1,6 +1,6 @@
 import { takeList } from '../records'
 
-/** The only run that older versions of the app could store, as the lines on its map. */
+/** A run as older versions of the app stored it, with the lines on its map. They could store only one run. */
 interface OlderRun {
   match_id: string | number
   catetype: number
@@ -24,14 +24,14 @@ const secondsOf = ({ timestamp, timeStamp }: Place) => {
 }
 
 /**
- * Converts a run that an older version of the app has stored. Along a route, its line has only some of the positions:
- * `places` has all.
+ * Converts a run that an older version of the app has stored. If the run follows a route, its line on the map has only
+ * some of the positions, and `places` has all.
  */
 export function readOlderRun(kept: object, places: unknown) {
   const { match_id, polyline, passedPoints, ...older } = kept as OlderRun
   const isRoute = Number(older.catetype) === 1
   const lines = takeList(polyline, { points: [] as Place[] }).map(({ points }) => points)
-  // The first line is the route itself.
+  // If the run follows a route, the first line is that route.
   const stretches = isRoute ? [Array.isArray(places) && places.length ? (places as Place[]) : (lines[1] ?? [])] : lines
 
   let at = 0

@@ -3,12 +3,12 @@ import { onUnload } from '@/platform/pages'
 import { isWorkingOut } from '../entrance'
 
 const RECORDING_LOCK = 'recording'
-/** A page that was just closed releases its lock within this time. */
+/** How long a page that was just closed may take to release its lock. */
 const RELEASE_MS = 5000
 
 /**
- * Marks the calling page as recording while it is open. Returns a function that tells whether it is the only one, in
- * all windows of the browser.
+ * Marks the calling page as recording while it is open. Returns a function that tells whether no other page is
+ * recording, in any window of the browser.
  */
 export function useRecording() {
   const held = acquireLock(RECORDING_LOCK)
@@ -18,7 +18,7 @@ export function useRecording() {
 }
 
 /**
- * Whether any window records a workout. The servers can measure only one at a time, so other results that they have to
- * measure wait meanwhile.
+ * Whether any window records a workout. The servers can measure only one workout at a time, so results that they still
+ * have to measure wait meanwhile.
  */
 export const isRecording = async () => isWorkingOut() || isLocked(RECORDING_LOCK)

@@ -88,7 +88,7 @@ test('after a lost reply it is looked for before it is sent again', async () => 
   post.mockRejectedValueOnce(lost)
   await expect(sendRun(storedRuns()[0]!)).rejects.toThrow()
   expect(post).toHaveBeenCalledTimes(2)
-  // The reply with the user's figures may get lost as well.
+  // The reply with the runner's total may get lost as well.
   asked.mockRejectedValueOnce(lost).mockResolvedValue({ km: '37.25', use_time: '01:02:05' })
   await sendRun(storedRuns()[0]!)
   expect(post).toHaveBeenCalledTimes(2)
@@ -197,7 +197,7 @@ test('a run that an older app has left is taken up with its way', async () => {
   const kept = [
     // Without a route, and with a pause.
     { ...figures, catetype: 0, polyline: [{ points: [at(0), at(5)] }, { points: [at(50), at(55)] }] },
-    // Along a route. Its line has fewer positions than the run.
+    // Along a route. The line on the map has fewer positions than the run.
     { ...figures, catetype: 1, polyline: [route, { points: [at(0)] }], passedPoints: [{}, {}] },
   ]
   const found = kept.map(older => {

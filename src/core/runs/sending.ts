@@ -9,8 +9,8 @@ import { session } from '../session'
 import { forgetRun, holdRun, keepRun, openTrack, storedRuns, type Fix, type StoredRun } from './stored'
 
 /**
- * The positions of a run, as the servers want them: one list for each stretch between two pauses, or a single list
- * along a route.
+ * Writes the positions of a run in the format of the servers: one list for each stretch between two pauses. For a run
+ * along a route, there is a single list.
  */
 export function trackText(fixes: readonly Fix[], isWhole: boolean) {
   const stretches: object[][] = []
@@ -49,7 +49,7 @@ async function postRun(run: StoredRun) {
     coordinate: trackText(fixes, isRoute),
     ncount: isRoute ? run.ncount : '',
   })
-  // Along a route, the code -1 means that the run was saved. Otherwise it is a refusal.
+  // For a run along a route, the code -1 means that the run was saved. For any other run, it is a refusal.
   if (Number(reply.code) === -1 && !isRoute) throw new Refusal(reply.msg)
   return reply.time ?? Date.now() / 1000
 }
@@ -60,8 +60,8 @@ const secondsOf = (clock: string | number) =>
     .reduce((sum, part) => sum * 60 + (Number(part) || 0), 0)
 
 /**
- * Returns what the servers have counted for an event: the seconds of its best run or, where runs are added up, the
- * kilometres of all. Returns undefined if that can't be found out.
+ * Returns what the servers have counted for the runner in an event: the seconds of the best run or, if the event adds
+ * runs up, the kilometres of all runs. Returns undefined if that can't be found out.
  */
 async function countedFor({ match_id, credited }: StoredRun) {
   const seen = await lookUpWell(async () => {
@@ -78,26 +78,27 @@ const isAbout = (kilometres: number, distance: number) =>
   Math.abs(kilometres - distance) <= Math.max(distance * 0.05, 0.05)
 
 /**
- * Whether this run has arrived, by what the servers had counted before and now. If another run were mistaken for it, it
- * would be lost: so a single run must match to the second, and one of several must have added about its own kilometres.
+ * Whether a run has reached the servers, judged by what they had counted before and count now. If the event adds runs
+ * up, the kilometres must have grown by about the run's distance. Otherwise, the time must match to the second. If
+ * another run were mistaken for this one, this one would be lost.
  */
 const hasArrived = ({ credited, distance, time }: StoredRun, before: number, now: number) =>
   credited === undefined ? now === before + time : now > before && isAbout(now - before, distance)
 
 /**
- * Settles the event's earlier runs whose replies got lost. The event's kilometres tell whether such a run has arrived:
- * had it 12 before and has 17 now, the run of 5 is there. So the next run must not be added before that is known.
+ * Settles earlier runs of the event whose replies got lost, before another run is sent. The event's kilometres tell
+ * whether such a run has arrived: if they grew from 12 to 17, a run of 5 km has arrived. Another run would change them.
  */
 async function settleBefore({ id, match_id }: StoredRun) {
   const isUnsure = (run: StoredRun) => run.match_id === match_id && run.id < id && run.unanswered !== undefined
   for (const { id: earlier } of storedRuns().filter(isUnsure).reverse()) {
     const release = await holdRun({ id: earlier }, 10_000)
     try {
-      // Another tab may have settled it while we waited for its lock.
+      // Another tab may have settled the run while we waited for its lock.
       const run = storedRuns().find(run => run.id === earlier && isUnsure(run))
       if (run && release) await sendRun(run)
     } catch (error) {
-      // A refused run is settled, too.
+      // After a refusal, too, it is clear what has become of the run.
       if (!(error instanceof Refusal)) throw error
     } finally {
       release?.()
@@ -116,8 +117,8 @@ export async function sendRun(run: StoredRun) {
   if (isAddedUp) await settleBefore(run)
   const counted = isAddedUp || unanswered !== undefined ? await countedFor(run) : 0
   checkOwner(run)
-  // If the servers already have the run up to the event's distance (`saved`), it is sent again in any case: they accept
-  // the rest at any time.
+  // If the servers already have the run up to the event's distance (`saved`), the run is sent again in any case: the
+  // servers accept the rest at any time.
   if (unanswered !== undefined && counted !== undefined && !run.saved && hasArrived(run, unanswered, counted)) {
     forgetRun(run)
     return Date.now() / 1000
@@ -128,7 +129,8 @@ export async function sendRun(run: StoredRun) {
   }
   note(isAddedUp ? (counted ?? unanswered ?? credited) : 0)
   try {
-    // The time in the reply counts, not that of its arrival: when many runners finish at once, the servers reply late.
+    // The time in the reply counts, not the time at which the reply arrives: when many runners finish at once, the
+    // servers reply late.
     const time = await postRun(run)
     forgetRun(run)
     return time
@@ -138,5 +140,5 @@ export async function sendRun(run: StoredRun) {
   }
 }
 
-/** Sends the positions so far of a run that goes on. */
+/** Sends the positions so far of a run that isn't ended. */
 export const sendSoFar = postRun

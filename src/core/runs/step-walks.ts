@@ -12,11 +12,13 @@ interface Walked extends Unfinished {
   match_id: string
 }
 
-/** What steps are counted for: a walk, or an event's run. The servers store one unfinished walk of each kind. */
+/**
+ * How steps are reported and saved: for a walk, or for an event. The servers store one unfinished walk of each kind.
+ */
 export interface StepKind {
   /** The path to which steps are reported during a walk, every three minutes. */
   path(matchId: string): string
-  /** Replaces the unfinished walk that the servers have stored. Without an argument, it only loads that one. */
+  /** Replaces the unfinished walk that the servers have stored. Without an argument, only loads the stored walk. */
   report(walked?: Walked): Promise<object>
   /** Saves a walk. Returns the id of its record, and when the servers saved it (in Unix seconds). */
   save(walked: Walked): Promise<{ id: number; time: number }>
@@ -52,7 +54,10 @@ export const stepMatch: StepKind = {
   isMatch: true,
 }
 
-/** The unfinished walk that the servers keep, if there is any; for an event, only one of the same event. */
+/**
+ * Returns the unfinished walk that the servers have stored, if any. For an event, a walk of another event doesn't
+ * count.
+ */
 export async function askUnfinished({ report, isMatch }: StepKind, matchId: string): Promise<Unfinished | undefined> {
   try {
     const left = take(await report(), { time: 0, step: 0, match_id: '' })
@@ -65,6 +70,6 @@ export async function askUnfinished({ report, isMatch }: StepKind, matchId: stri
   }
 }
 
-/** Saves the unfinished walk as it is. Otherwise, the next report would replace it. */
+/** Saves the unfinished walk that the servers have stored. Otherwise, the next report would replace it. */
 export const saveUnfinished = ({ save }: StepKind, left: Unfinished, match_id: string) =>
   evenRefused(save({ ...left, match_id }))

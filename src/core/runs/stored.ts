@@ -8,22 +8,27 @@ import { readOlderRun } from './older'
 export interface Fix {
   latitude: number
   longitude: number
-  /** When it came, in Unix seconds. */
+  /** When the phone was at this position, in Unix seconds. */
   time: number
-  /** Running time, in seconds. */
+  /** Running time up to this position, in seconds. */
   at: number
-  /** The first position, also after a pause or an interruption: the way to it is unknown. */
+  /**
+   * Set for the first position of a run, and for the first after a pause or an interruption: the way to it is unknown.
+   */
   starts?: true
 }
 
-/** A run of an online race that isn't uploaded yet. It is stored every second, so its positions are stored apart. */
+/**
+ * A run of an online race that isn't uploaded yet. The run is stored every second, so its positions have storage keys
+ * of their own.
+ */
 export interface StoredRun {
-  /** When it began, in ms. */
+  /** When the run began, in ms. */
   id: number
   /** The runner's user id. Nobody else sees or sends the run. */
   owner?: number
   match_id: string
-  /** 1: along a route with check points. */
+  /** 1 if the run follows a route with check points. */
   catetype: number
   /** In kilometres. */
   distance: number
@@ -32,17 +37,20 @@ export interface StoredRun {
   steps: number
   /** How many check points were passed. */
   ncount: number
-  /** Kilometres that earlier runs of the same event have brought; none where each run counts for itself. */
+  /** Kilometres of the runner's earlier runs in the same event; undefined if the event doesn't add runs up. */
   credited?: number
   /** When the latest position came, in Unix seconds. */
   lastTimestamp: number
-  /** Number of positions when the runner ended the run: only these are sent. Undefined while it isn't ended. */
+  /** Number of positions when the runner ended the run: only these are sent. Undefined until the run is ended. */
   ended?: number
-  /** Set when no reply came: the event's kilometres before this run, or 0 where runs don't add up. */
+  /**
+   * Set when the run is sent, until a reply comes: the event's kilometres before this run, or 0 if the event doesn't
+   * add runs up.
+   */
   unanswered?: number
   /** Whether the servers already have this run up to the event's distance. */
   saved?: boolean
-  /** The runner had already finished the event: this run wins no medal. */
+  /** Whether the runner had already finished the event, so that this run wins no medal. */
   isExtra?: boolean
   halfVoice?: boolean
   totalVoice?: boolean
@@ -62,11 +70,14 @@ export const newRun = (match_id: string, isRoute: boolean): StoredRun => ({
 
 const RUNS_KEY = 'marathonOnlineData'
 const TRACK_KEY = 'originalArray'
-/** A track is stored in pieces, so that a new position only writes the last one again. */
+/** Positions per stored piece of a track. A new position only writes the last piece again. */
 const FIXES_PER_PIECE = 100
 const keyOf = (id: number, piece: number) => `${TRACK_KEY}:${id}:${piece}`
 
-/** Older versions of the app stored a single run here. Turns it into a list; the run is the signed-in user's. */
+/**
+ * Older versions of the app stored a single run under this key. Converts it to a list, and assigns the run to the
+ * signed-in user.
+ */
 function takeUpOlder() {
   const kept = readStorage(RUNS_KEY)
   const older = session.vuex_user.id && isRecord(kept) && readOlderRun(kept, readStorage(TRACK_KEY))
@@ -97,7 +108,7 @@ export const storedRuns = () =>
 /** Whether a run still has to be uploaded. */
 export const isStored = (id: number) => storedRuns().some(run => run.id === id)
 
-/** Calls back whenever a run is added, changed or uploaded. */
+/** Calls `changed` whenever a run is added, changed or uploaded. */
 export const watchRuns = (changed: () => void) => watchStorage(RUNS_KEY, changed)
 
 export const keepRun = (run: StoredRun) => writeStorage(RUNS_KEY, [...allRuns().filter(({ id }) => id !== run.id), run])
@@ -108,12 +119,12 @@ export function forgetRun({ id }: Pick<StoredRun, 'id'>) {
   for (let piece = 0; readStorage(keyOf(id, piece)); piece++) removeStorage(keyOf(id, piece))
 }
 
-/** A workout other than the runs above, as its page last stored it. */
+/** A workout that isn't a `StoredRun`, as its page last stored it. */
 export interface Workout<Run = object> {
-  /** When it began, in ms. */
+  /** When the workout began, in ms. */
   id: number
   owner?: number
-  /** Path and query of the page that records it. */
+  /** Path of the page that records the workout. `query` is the query of that page. */
   path: string
   query: Record<string, string | undefined>
   run: Run
@@ -140,7 +151,7 @@ export function keysOfRuns() {
   return [...keysOfWorkouts(), ...(ways.length ? [RUNS_KEY, ...ways] : [])]
 }
 
-/** Reads the stored positions of a run, and stores each one that is added. */
+/** Reads the stored positions of a run. `add` stores another position. */
 export function openTrack({ id }: StoredRun) {
   const fixes: Fix[] = []
   for (let piece = 0, part; (part = readKept<Fix[]>(keyOf(id, piece), [{}])).length; piece++) fixes.push(...part)

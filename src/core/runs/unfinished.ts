@@ -10,7 +10,7 @@ import { signedIn } from '../session'
 import { isWorthSending, sendRun } from './sending'
 import { forgetRun, holdRun, isStored, keepRun, openTrack, storedRuns, type StoredRun } from './stored'
 
-/** A run that broke off longer ago is no longer offered for continuing when the app starts. */
+/** How long after an interruption the app still offers at its start to continue a run. */
 const RESUMABLE_S = 5400
 const STATUS_OVER = 2
 
@@ -21,7 +21,7 @@ export function endRun(run: StoredRun): StoredRun {
   return ended
 }
 
-/** Ends and sends runs that nobody will continue. One that another tab still records is left alone. */
+/** Ends and sends runs that nobody will continue. A run that another tab still records is left alone. */
 export async function putAside(runs: StoredRun[]) {
   for (const run of runs) {
     const release = await holdRun(run)
@@ -34,8 +34,8 @@ export async function putAside(runs: StoredRun[]) {
 let sending: Promise<void> | undefined
 
 /**
- * Sends the user's ended runs, also those whose next try isn't due yet or that the servers have refused. While
- * `storedRuns` has any left, it goes on in the background.
+ * Sends the user's ended runs, also those whose next try isn't due yet or that the servers have refused. Runs that
+ * don't arrive stay in `storedRuns`. Unless the servers refused them, they are sent again in the background.
  */
 export function sendEndedRuns() {
   postponed.clear()
@@ -68,7 +68,10 @@ async function sendAll() {
   if (waiting().length) tryLater(sendWaiting)
 }
 
-/** By run: failed tries, and when (ms) the next one is due. A run that the servers refused has none by itself. */
+/**
+ * By run id: number of failed tries, and when the next try is due (ms). A run that the servers refused isn't sent again
+ * by itself.
+ */
 const postponed = new Map<number, { tries: number; until: number }>()
 const TRIES_BEFORE_TELLING = 3
 
@@ -85,7 +88,10 @@ function handleFailure(run: StoredRun, error: unknown) {
 
 const toldFailures = new Set<string>()
 
-/** Tells the user why a run isn't uploaded yet, but not in the middle of another. A refused run can be deleted here. */
+/**
+ * Tells the user why a run isn't uploaded yet, but not in the middle of another run. If the servers refused the run,
+ * the user can delete it.
+ */
 async function explainFailure({ id, distance }: StoredRun, why: string, isRefused: boolean) {
   if (toldFailures.has(id + why)) return
   toldFailures.add(id + why)
@@ -98,7 +104,7 @@ async function explainFailure({ id, distance }: StoredRun, why: string, isRefuse
     showCancel: isRefused,
   })
   if (isKept !== false) return
-  // Another tab that is sending this run would store it again.
+  // Waits for the lock, as another tab that is sending this run would store it again.
   const release = await holdRun({ id }, 60_000)
   forgetRun({ id })
   release?.()
@@ -115,7 +121,9 @@ async function withUnfinished<Answer>(act: (run: StoredRun) => Promise<Answer>) 
   return act(run).finally(release)
 }
 
-/** When the app starts: offers to continue a run that was not ended, unless the app was opened at another page. */
+/**
+ * Called when the app starts: offers to continue a run that was not ended, unless the app was opened at another page.
+ */
 export async function takeUpRun({ isOnTop, open }: Asking) {
   if (isOnTop())
     await withUnfinished(async run => {
@@ -125,14 +133,20 @@ export async function takeUpRun({ isOnTop, open }: Asking) {
   await sendWaiting()
 }
 
-/** Before a new run: asks about one that was not ended, however old. Returns whether the user continues that one. */
+/**
+ * Called before a new run begins: asks whether to continue one that was not ended, however old. Returns whether the
+ * user continues it.
+ */
 export async function settleRun({ open }: Asking) {
   const goesOn = await withUnfinished(run => askAbout(run, open))
   void sendEndedRuns()
   return !!goesOn
 }
 
-/** Asks whether to continue a run. After a no it is sent as it is; without an answer, the user is asked again later. */
+/**
+ * Asks whether to continue a run. If the user says no, the run is sent as it is. Without an answer, the user is asked
+ * again later.
+ */
 async function askAbout(run: StoredRun, open: Ways['open']) {
   // A run that is too short to be sent is not worth a question.
   if (!isWorthSending(run, openTrack(run).fixes)) return forgetRun(run)
@@ -151,7 +165,7 @@ function takeUp(run: StoredRun, open: Ways['open']) {
   open(`/pages/onlineMarathon/${page}`, { matchId: run.match_id }, { takenUp: run.id })
 }
 
-/** Whether the event is over. Nobody can enter it then, so a run that waits to be continued there would be lost. */
+/** Whether the event is over. Nobody can open its run page then, so a run that waits to be continued would be lost. */
 async function isOver({ match_id }: StoredRun) {
   const { match_status } = take(await addon.signSuccess({ match_id }), { match_status: 0 })
   return Number(match_status) === STATUS_OVER

@@ -15,15 +15,18 @@ const LEAVE_QUESTION = {
 const QUIT_QUESTION = { confirmText: '我要退出', cancelText: '继续运动', stays: true }
 
 /**
- * Ids of the workouts whose pages were closed since the app was opened. The next run asks whether to continue them, but
- * the home page doesn't before the app is opened again.
+ * Ids of the workouts whose pages were closed since the app was opened. Before a new workout, the app asks whether to
+ * continue them. The home page only asks after the next start of the app.
  */
 const closedWorkouts = new Set<number>()
 
-/** Workouts that the user hasn't ended. Those that were ended wait to be sent. */
+/** Workouts that the user hasn't ended. Ended workouts wait to be sent, and are left out. */
 const unfinishedWorkouts = () => storedWorkouts().filter(({ id }) => !isWaiting(id))
 
-/** Whether the phone has stored a workout of this page. If the servers report an unfinished one, it may be the same. */
+/**
+ * Whether the phone has stored a workout of this page. An unfinished workout that the servers report may be the same
+ * one.
+ */
 export const hasWorkout = (page: string) => storedWorkouts().some(({ path }) => path === page)
 
 /** The stored workout that the user continues in the calling page, if any. */
@@ -44,9 +47,9 @@ export function useWorkout(
     show,
     leave,
   }: {
-    /** The page that follows. It is loaded early, as there may be no network at the end. */
+    /** The page that opens after the workout. It is loaded early, as there may be no network at the end. */
     next: string
-    /** Opens the page that follows. `saved` is undefined if the result hasn't reached the servers yet. */
+    /** Opens the page that follows the workout. `saved` is undefined if the result hasn't reached the servers yet. */
     show(saved: Saved | undefined, told: ResultTexts): void
     leave(): void
   },
@@ -98,7 +101,7 @@ export function useWorkout(
     const done = busy('正在保存')
     const { saved, asks, failure = '', told: latest } = await sending.send(purpose, told, workout.owner).finally(done)
     if (!saved && asks === 'refused') return hearNo(failure)
-    // The sign-in page opens now, and leads back to this page.
+    // The user has to sign in first: the sign-in page opens now, and leads back to this page.
     if (!saved && !signedIn() && !wasAway) return
     if (!saved) toast(failure)
     show(saved, latest)
@@ -139,8 +142,8 @@ function endWorkout(workout: Workout) {
   sendLater(purpose, told, { time: workout.id, mark: sent ? (known ?? '{}') : undefined })
 }
 /**
- * What older versions of the app stored about a workout that they had sent without getting a reply. `known` are the
- * user's figures before that.
+ * What older versions of the app stored about a workout that they had sent without getting a reply. `known` is what the
+ * servers had counted for the user before.
  */
 interface SentByOlderApp {
   sent?: boolean
