@@ -33,11 +33,11 @@ export interface CartGoods {
   sum: number
   delivery_method?: DeliveryMethod
   checked: boolean
-  /** The price at which it was put into the cart. Undefined if that is still the price. */
+  /** The price when the goods were put into the cart. Undefined if the price is still the same. */
   before?: number | string
   /** How many the user wanted. Undefined unless fewer are in stock. */
   wanted?: number
-  /** Whether the shop refuses to sell it at present, whatever the stock says. */
+  /** Whether the shop refuses to sell the goods at present, whatever the stock says. */
   isRefused?: boolean
 }
 
@@ -46,14 +46,14 @@ export interface CartShop {
   shop_name: string
   check: boolean
   /**
-   * Whether nothing can be ticked here now, as goods of another shop are. An order is for one shop, or for the whole
-   * cart.
+   * Whether the goods of this shop can't be ticked now, as goods of another shop are. An order is for one shop, or for
+   * the whole cart.
    */
   locked: boolean
   products: CartGoods[]
 }
 
-/** The fields of some goods that an order needs. */
+/** The fields that are needed to order goods from the cart. */
 export type Ordered = Pick<CartGoods, 'goods_id' | 'number' | 'sku_id' | 'delivery_method'>
 
 const blankGoods = {
@@ -72,9 +72,7 @@ const keyOf = (user?: number) => CART_KEY_PREFIX + user
  */
 export const cartKeys = () => storageInfo().keys.filter(key => key.startsWith(CART_KEY_PREFIX))
 
-/**
- * Reads one stored row, and leaves out a broken one: otherwise the cart couldn't be opened, and the row not be removed.
- */
+/** Reads one stored row. A broken row is left out: otherwise the cart couldn't be opened, nor the row be removed. */
 function readGoods(row: unknown): CartGoods[] {
   try {
     const read: CartGoods = take(row, blankGoods)
@@ -117,7 +115,7 @@ const isSame = (one: Ordered, other: Ordered) =>
   Number(one.sku_id ?? 0) === Number(other.sku_id ?? 0) &&
   (one.delivery_method ?? 1) === (other.delivery_method ?? 1)
 
-/** How many are in stock; `Infinity` if the shop doesn't tell. */
+/** Returns how many pieces are in stock; `Infinity` if the shop doesn't say. */
 export const stockOf = ({ stock }: Sku) => (stock == null || stock === '' ? Infinity : Number(stock))
 
 export const isSoldOut = ({ sku, isRefused }: CartGoods) => !!isRefused || stockOf(sku) <= 0
@@ -131,7 +129,7 @@ const ticked = computed(() => goods.value.filter(isTicked))
 const list = computed(() => {
   const ids = [...new Set(goods.value.map(({ shop_id }) => shop_id))]
   const shops = ids.map(id => goods.value.filter(({ shop_id }) => shop_id === id))
-  // The latest goods of a shop have its current name, as it may have been renamed.
+  // The shop's name comes from the goods that were added last, as the shop may have been renamed.
   const names = new Set(shops.filter(products => products.some(isTicked)).map(([{ shop_name }]) => shop_name))
   return shops.map((products): CartShop => {
     const [{ shop_id, shop_name }] = products
@@ -170,7 +168,7 @@ const remove = (rows: Ordered[]) =>
 /** The user's shopping cart. Only the phone stores it, separately for each user. */
 export const cart = reactive({
   list,
-  /** How many are ticked. */
+  /** Number of ticked rows. */
   allnum: computed(() => ticked.value.length),
   allsum: computed(() => ticked.value.reduce<number>((sum, row) => bcadd(sum, row.sum), 0)),
   cartnum: computed(() => goods.value.length),
@@ -179,7 +177,7 @@ export const cart = reactive({
   /** Whether the user edits the cart, to remove goods or to move them to the favourites. */
   operate,
 
-  /** Adds goods. If the same variant with the same delivery is there already, only its number grows. */
+  /** Adds goods. If the cart already has the same variant with the same delivery, only its number grows. */
   add: (given: Omit<CartGoods, 'checked' | 'sum'>) =>
     changeCart(() => {
       const known = goods.value.find(row => isSame(row, given))
@@ -250,7 +248,10 @@ async function askPrices(rows: CartGoods[]) {
   return shops.flatMap(({ products }) => products).filter(({ sku }) => sku.price !== '')
 }
 
-/** Loads the prices. If some goods are no longer sold, the shop refuses all: then each is asked for by itself. */
+/**
+ * Loads the prices. The shop refuses the request if some goods are no longer sold. Then the price of each is requested
+ * separately.
+ */
 async function pricesOf(rows: CartGoods[]) {
   try {
     return await askPrices(rows)
@@ -258,7 +259,7 @@ async function pricesOf(rows: CartGoods[]) {
     if (!(error instanceof Refusal)) throw error
     const answers = await Promise.allSettled(rows.map(row => askPrices([row])))
     const isGone = (at: number) => answers[at].status === 'rejected' && answers[at].reason instanceof Refusal
-    // If each one is refused, too, that isn't because of the goods.
+    // If each single request is refused, too, the goods aren't the reason.
     if (rows.every((_, at) => isGone(at))) throw error
     return answers.flatMap((answer, at) => {
       if (answer.status === 'fulfilled') return answer.value

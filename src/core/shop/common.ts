@@ -63,13 +63,13 @@ const state = reactive({
 } as ShopSetup & { version: string; versionCode: string; config: Switches })
 
 /**
- * Reads a page of blocks. What is empty may arrive as another type, such as a list in place of a record: here it gets
- * the right one.
+ * Reads a page that consists of blocks. Empty values may arrive with a wrong type, such as a list in place of a record.
+ * They get the right type here.
  */
 export function readBlockPage(given: unknown): BlockPage | undefined {
   if (!isRecord(given)) return undefined
   const words = (value: unknown) => (isRecord(value) ? value : {}) as Record<string, string>
-  /** An empty record may arrive as an empty list, and counts, too. */
+  /** Converts a list of records. An empty record may arrive as an empty list, and isn't left out. */
   const records = (value: unknown) =>
     Array.isArray(value) ? value.filter(row => typeof row === 'object' && row).map(words) : []
   const { params, style }: Record<string, unknown> = words(given.page)
@@ -102,7 +102,7 @@ let loading: ReturnType<typeof load> | undefined
 
 /** The shop's settings. Pages show them as soon as they are loaded. */
 export const common = {
-  /** Reading it also loads the settings if necessary: for guests, nothing else has done so. */
+  /** The settings. If they aren't loaded yet, as for guests, reading them starts to load them. */
   get state() {
     void common.need()
     return state

@@ -16,7 +16,9 @@ const state = reactive(noCounts())
 /** Whether the counts have been loaded. */
 const isKnown = ref(false)
 
-/** Takes the number of unread messages from the chat once its talks are loaded, as it is more up to date there. */
+/**
+ * Takes the number of unread messages from the chat once its talks are loaded: the chat's number is more up to date.
+ */
 const countTalks = () => Object.assign(state.notice, { chat: chat.unread() ?? state.notice.chat })
 watch(chat.unread, countTalks)
 

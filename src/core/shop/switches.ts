@@ -6,7 +6,7 @@ import { keepUpright } from '@/platform/orientation'
 export const SWITCHES_KEY = 'fenwshop:config'
 
 const stored = () => ({
-  /** Whether a notice follows a screenshot. */
+  /** Whether the app shows a notice after a screenshot. */
   screenshot: true,
   /** Whether the screen turns with the phone. */
   position: false,
