@@ -70,20 +70,20 @@ export async function getIdCardInfo(img: string) {
   return answer
 }
 
-/** Reads from a photo of its back how long an identity card is valid. */
+/** Reads the period of validity and the issuing office of an identity card from a photo of its emblem side. */
 export const getIdCardBack = (img: string) => readCard(img, 'back', { backResult: EMBLEM_SIDE })
 
 /** Recognises the face on a photo, and returns the number of that person's identity card. */
 export const getFaceInfo = (img: string) => signedRead<{ card: string }>('face/checkFace', { img_url: img })
 
 /**
- * Returns the identity number of a pass's owner. If the pass names nobody, as an expired one, throws the service's
- * reason.
+ * Returns the identity number of the person whose pass was scanned. Throws the service's message if the pass names
+ * nobody, for example because it has expired.
  */
 export const getPassInfo = async (code: string) =>
   readReply<{ idcard: string }>(await sendSigned('nerlu/getUserInfo', { code }), 'idcard').data.idcard
 
-/** What a paper is: 1 a test report, 2 a vaccination record. */
+/** Kind of health document: 1 a test report, 2 a vaccination record. */
 export type PaperKind = 1 | 2
 
 /** Reads the data on the photo of a test report or vaccination record. */
@@ -125,8 +125,9 @@ export const plainPost = async <Data>(path: string, fields: Fields) => readReply
 const addressOf = (path: string) => `${endpointConfig.base_url}/ai/${path}`
 
 /**
- * Converts a reply of the AI service into the form of all other replies. Code 200 is a success, any other below 500 a
- * refusal. Some endpoints don't send 200 on success: they are successful if the field `found` has a value.
+ * Converts a reply of the AI service into the form that the other servers' replies have. Code 200 is a success, any
+ * other below 500 a refusal. Some endpoints send other codes on success: then `found` names a field of the data that
+ * only successful replies fill.
  */
 function readReply<Data>(answer: HttpResponse, found?: string) {
   const { result, data } = isRecord(answer.data) ? answer.data : {}

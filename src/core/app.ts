@@ -17,7 +17,7 @@ import { renewUser, resumeSignIn } from './sign-in'
 
 /** Data that pages share until the app is closed. */
 export const globalData = {
-  /** By route of a page: data that a hosted web page returns to it. */
+  /** By route of a page: the data that a hosted web page has returned to this page. */
   navigateBackData: {} as Record<string, Record<string, unknown> | undefined>,
   /** By event and user: the choices of an unfinished sign-up. */
   applyInfoMap: {} as Record<string, object | undefined>,
@@ -28,12 +28,12 @@ const ENTRY_PAGES = ['/pages/index/start', SIGN_IN_PAGE, BINDING_PAGE]
 /** Whether the app is visible on the screen. */
 export const inFront = ref(!document.hidden)
 
-/** Starts the app: opens its first pages, and resumes what an earlier start has left. */
+/** Starts the app: opens the first pages, and resumes what was unfinished when the app was last closed. */
 export function launch() {
   // Forgets whether the user has agreed to the terms.
   removeStorage('agreementshow')
   lendSampleRunner()
-  // Applies the user's switches: they may have turned off positions.
+  // Applies the user's settings, as they may have forbidden the app to locate the phone.
   if (readStorage('fenwshop:config')) void import('./shop/switches')
   // Sends reports that were made offline.
   if (readStorage('fieldReports')) void import('./field-reports')
@@ -49,7 +49,7 @@ function openFirstPages() {
   const route = findRoute(asked?.target ?? '')
   relaunch(isMember ? HOME_PAGE : SIGN_IN_PAGE)
 
-  // Users who closed the app before binding a phone number go on with that: only there can they skip it.
+  // Users who closed the app before they had bound a phone number return to that page, as they can only skip it there.
   if (signedIn() && !isMember) open(BINDING_PAGE)
   if (!asked || !route || ENTRY_PAGES.includes(`/${route.path}`)) return
   if (!route.tab) open(asked.target, asked.query)
@@ -69,7 +69,7 @@ function followFront() {
     } else {
       topPage()?.window.show()
       if (signedIn()) void renewUser()
-      // The open pages stay below the sign-in page, with what was typed there.
+      // The open pages stay below the sign-in page, and keep what the user has typed in them.
       else if (wasSignedIn && !isWorkingOut()) leadToSignIn('登录已过期，请重新登录')
     }
   })
@@ -85,7 +85,7 @@ export async function firstPageFilled() {
   while (isWaiting() && performance.now() - start < FIRST_PAGE_TIMEOUT_MS)
 }
 
-/** Resolves when the first page can be drawn, or could not be loaded. */
+/** Resolves once the first page can be drawn, or once loading it has failed. */
 export async function firstPageFound() {
   const isThere = () => !!(topPage()?.component ?? topPage()?.failed)
   if (!isThere()) await new Promise(resolve => watch(isThere, resolve, { once: true }))

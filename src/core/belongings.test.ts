@@ -8,7 +8,7 @@ vi.mock('./unsent', () => ({ unsentKeys: () => ['runs', 'reports'] }))
 const signIn = (id: number, mobile = '') => startSession({ id, mobile }, `of ${id}`)
 const keys = () => storageInfo().keys.sort()
 
-/** User 7 leaves data on the phone, where a report of user 8 waits as well. */
+/** User 7 has data on the phone. A report of user 8 also waits there to be sent. */
 beforeEach(() => {
   clearStorage()
   signIn(7)
@@ -28,7 +28,7 @@ it('a lapsed session keeps what somebody had for them, and not for the next one'
   expireSession()
   signIn(8)
   expect(keys()).toEqual(['lifeData', 'owner', ...WAITING])
-  // The waiting data stays when the cache is cleared.
+  // Clearing the cache keeps data that still has to be sent.
   writeStorage('fenwshop:search', ['泳镜'])
   writeStorage('unsent:8-3', [{ text: '还没有发出' }])
   writeStorage('distanceNum 6/2', '36.40')

@@ -27,7 +27,7 @@ const waitingKeys = () => [
 ]
 const OWNER_FIELDS = ['owner', 'person', 'user_id']
 
-/** Assigns the waiting data of one user to another, or deletes it if there is no other. */
+/** Makes `to` the owner of all data that `from` still had to send. Without `to`, deletes that data. */
 function reassignWaiting(from: number, to?: number) {
   const whose = (row: unknown) => (isRecord(row) ? OWNER_FIELDS.find(field => row[field] === from) : undefined)
   for (const key of waitingKeys()) {
@@ -43,15 +43,17 @@ function reassignWaiting(from: number, to?: number) {
   }
 }
 
-/** Deletes what the user still had to send. For deleted accounts: the servers would never accept it. */
+/**
+ * Deletes all data that the user still had to send, as their account was deleted: the servers would never accept it.
+ */
 export function forgetWaiting() {
   storedRuns().forEach(forgetRun)
   reassignWaiting(session.vuex_user.id!)
 }
 
 /**
- * Assigns all data of an account to the one that it was merged into. In keys, the user's id follows the prefix. Returns
- * whether the phone's data belonged to the first account.
+ * Assigns all stored data of a merged account to the account that it was merged into. Also renames storage keys that
+ * contain the user's id. Returns whether the data on this phone belonged to the merged account.
  */
 export function handOver(from: number, to: number) {
   reassignWaiting(from, to)
@@ -67,8 +69,8 @@ export function handOver(from: number, to: number) {
 }
 
 /**
- * Remembers that the user's account is about to be merged into the one with this number. If the reply gets lost,
- * whoever next signs in with that number is known to be the same person.
+ * Remembers that the user's account is about to be merged into the account with this mobile number. If the reply gets
+ * lost, whoever next signs in with that number is known to be the same person.
  */
 export const expectJoining = (mobile: string) => {
   if (readStorage(OWNER_KEY) === session.vuex_user.id) writeStorage(JOINING_KEY, mobile)
@@ -76,8 +78,8 @@ export const expectJoining = (mobile: string) => {
 const hasJoined = () => String(session.vuex_user.mobile) === readStorage(JOINING_KEY)
 
 /**
- * Deletes all that is stored, except these keys and what the servers still have to receive or confirm. As keys must be
- * named to stay, no new one can be forgotten.
+ * Deletes all stored data except for the given keys and what the servers still have to receive or confirm. Any new key
+ * is deleted by default, so none can be forgotten here.
  */
 function clearAllBut(...kept: string[]) {
   const stays = new Set([...kept, ...waitingKeys()])
@@ -95,14 +97,20 @@ export function forgetPerson() {
 /** Keys of a race or fitness test under way, and of being on duty. */
 const UNDER_WAY_KEYS = / \d+\/\d+$|^(marathonWay|testList|snapinfo|dutyWatch)$/
 
-/** Clears the cache. Carts, unsent messages, switches and what is under way stay, as the servers don't have them. */
+/**
+ * Clears the cache. Keeps what the servers don't have: carts, unsent messages, settings, and the state of a race,
+ * fitness test or duty.
+ */
 export function clearCache() {
   const underWay = storageInfo().keys.filter(key => UNDER_WAY_KEYS.test(key))
   clearAllBut(SESSION_KEY, OWNER_KEY, JOINING_KEY, SWITCHES_KEY, ...cartKeys(), ...unsentTalks(), ...underWay)
   void freeFiles()
 }
 
-/** An expired session leaves its data for the same user. If another user signs in, it is deleted before they see it. */
+/**
+ * Deletes the last user's data as soon as another user signs in. If only the session has expired, the same user finds
+ * their data again.
+ */
 export function keepPeopleApart() {
   watch(
     [() => session.vuex_user.id, mayBeKnown],

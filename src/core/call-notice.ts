@@ -39,7 +39,7 @@ function handleAnswer(answer?: boolean) {
 
 export const HELP_ADVICE = '请马上就近找工作人员，或者拨打120。'
 
-/** Tells users who can't count on help from the race to call 120. */
+/** Shows a notice with a button that calls 120, for users who can't count on help from the race. */
 export const sendToPhone = (title: string, content: string) =>
   tellCaller({
     title,
@@ -50,7 +50,7 @@ export const sendToPhone = (title: string, content: string) =>
     yes: () => callPhone('120'),
   })
 
-/** "09:12", with its day where that isn't today. */
+/** Writes a time as "09:12", or with the date if that isn't today: "12月24日09:12". */
 export function clockOf(time: number) {
   const isToday = formatDate(time, 'yyyy-MM-dd') === today()
   return formatDate(time, isToday ? 'hh:mm' : 'M月d日hh:mm')
@@ -74,7 +74,7 @@ function stateOf({ isTold, isGivenUp, lastNo, failures = 0, fields }: Report): C
   if (!fields.lng)
     return { title, content: `手机没有找到您的位置。请打开定位，找到后会自动发出。${HELP_ADVICE}`, isHopeless: true }
   const later = navigator.onLine ? '现在没有回应，会自动再次发送。' : '现在网络不好，有网络时会自动发送。'
-  // Overloaded servers may go on failing like this.
+  // After two failures, the servers may be overloaded and go on failing.
   const isHopeless = failures > 1
   return { title, content: `${later}${isHopeless ? HELP_ADVICE : '请先就近找工作人员。'}`, isHopeless }
 }
@@ -87,7 +87,7 @@ export function showCall(call: Report, content = stateOf(call).content) {
   tellCaller({ title, content, ...back, ...(isWaiting && { confirmText: '去登录', yes: openSignIn }) })
 }
 
-/** States of calls that were already shown: nobody is shown the same one twice. */
+/** States of calls for help that were already shown: the caller doesn't see any of them twice. */
 const shownStates = new Set<string>()
 
 function showNewState(call: Report) {
@@ -112,7 +112,7 @@ otherTabs.onmessage = ({ data }: MessageEvent<Report>) => {
   if (currentNotice || !document.hidden) showNewState(data)
 }
 
-/** When the user last withdrew a call (ms). After that, its place is no longer corrected. */
+/** When the user last withdrew a call for help (ms). The place of a withdrawn call is no longer corrected. */
 let withdrawnAt = 0
 export const isWithdrawnSince = (time: number) => withdrawnAt > time
 
@@ -130,7 +130,9 @@ async function withdraw(report: Report) {
   toast(!known || known.isUnanswered ? 'SOS可能已经送达，请告诉工作人员您不需要救援' : 'SOS已撤回', { duration: 4000 })
 }
 
-/** Without an answer by then, the call is sent: the caller may be unconscious. */
+/**
+ * How long the app waits for the caller's answer. Then it sends the call for help, as the caller may be unconscious.
+ */
 const ANSWER_TIMEOUT_MS = 60_000
 
 /** Asks the caller whether they still need the help that they called for at this time. */
@@ -149,12 +151,12 @@ export const isStillNeeded = (time: number) =>
 const LOCATE_TIMEOUT_MS = 10_000
 
 /**
- * Returns where the phone is, or undefined if it isn't located soon. `forHelp` ignores that the user has turned off
- * positions.
+ * Returns where the phone is, or undefined if it isn't located soon. With `forHelp`, the phone is located even if the
+ * user has turned that off.
  */
 export async function placeNow({ forHelp = true } = {}) {
   const late = new Promise<undefined>(done => setTimeout(done, LOCATE_TIMEOUT_MS))
   const found = await Promise.race([getLocation({ highAccuracy: true, forHelp }).catch(() => undefined), late])
-  // The found address may be that of another place, and would lead helpers there.
+  // The address stays empty: it might be that of another place, and lead helpers there.
   return found && { lng: found.coords.longitude, lat: found.coords.latitude, address: '' }
 }

@@ -22,7 +22,7 @@ export interface Conversation {
   avatar: string
   /** The last message, as markup. */
   content: string | null
-  /** Messages not yet seen. */
+  /** Number of unread messages. */
   count: number
   createtime: number
 }
@@ -32,7 +32,7 @@ type Change =
   | { type: 'del'; id: number }
 
 const CLIENT_ID_KEY = 'fenwshop:chat_client_id'
-/** Long enough to replace a dead connection. */
+/** How long a message may take to be confirmed. This is long enough to replace a dead connection. */
 const SEND_TIMEOUT_MS = 20_000
 
 const state = reactive({
@@ -41,8 +41,9 @@ const state = reactive({
   isKnown: false,
   /** Whether there is an unseen notice. */
   systemRedDot: false,
-  /** Whether new messages are announced, and how many have been. */
+  /** Whether new messages are announced. */
   notice: true,
+  /** Number of messages that were announced. */
   number: 0,
 })
 
@@ -64,7 +65,7 @@ watch(
   },
 )
 
-/** The user who answers at the shop's service desk: a talk with them is in no list. */
+/** Id of the user who answers for customer service. Talks with this user aren't listed. */
 const SERVICE_USER_ID = 93
 const isListed = ({ id, user_id }: Conversation) => !!id && Number(user_id) !== SERVICE_USER_ID
 
@@ -104,13 +105,13 @@ export const chat = {
     })
   },
 
-  /** The talks that are shown. */
+  /** The talks that appear in the list of talks. */
   talks: () => state.list.filter(isListed),
 
   /** Number of unread messages; undefined until the talks are loaded. */
   unread: () => (state.isKnown ? chat.talks().reduce((sum, { count }) => sum + Number(count), 0) : undefined),
 
-  /** Loads the talks, and again if a message has arrived meanwhile, as the reply may lack it. */
+  /** Loads the talks. If a message arrives meanwhile, loads them again, as the reply may lack that message. */
   async load(): Promise<void> {
     const token = session.vuex_token
     const before = receivedCount
@@ -124,7 +125,7 @@ export const chat = {
   /** Loads the talks in the background; read them from `talks`. */
   get: () => void inBackground(() => chat.load()),
 
-  /** Resolves once there is a connection. Replies to anything that is asked before that get lost. */
+  /** Resolves once the chat server is connected. Its replies to requests that are sent earlier get lost. */
   ready: () =>
     new Promise<void>(resolve => {
       if (isReady) return resolve()
@@ -148,7 +149,7 @@ export const chat = {
 
   empty: () => chat.del(0, state.list.length),
 
-  /** Turns announcements off while a talk is open, and on again. */
+  /** Turns the announcement of new messages on or off. It is off while a talk is open. */
   setIschat(change: { notice: boolean; number?: number }) {
     Object.assign(state, change)
   },
@@ -160,7 +161,10 @@ export const chat = {
 
 const sendFrame = (frame: ChatFrameToServer) => connection?.send(JSON.stringify(frame))
 
-/** Handles a frame from the server. Other kinds, such as heartbeats, are ignored. */
+/**
+ * Handles a frame from the server: a message, a confirmation, or the start of a connection. Ignores others, such as
+ * heartbeats.
+ */
 const handleFrame = (text: string) =>
   void inBackground(async () => {
     const frame = take(decoded(text), {}) as Partial<ChatFrameToApp>
@@ -193,7 +197,7 @@ function confirm({ id, to_id }: Pick<ChatMessage, 'id' | 'to_id'>) {
 
 function receive(message: ChatMessage) {
   if (message.type === 'service') return events.emit('onService', message)
-  // The user's own message, written on another phone or in another tab.
+  // Whether the user wrote the message themselves, on another phone or in another tab.
   const isOwn = message.form.id === session.vuex_user.id
   setChat(message, isOwn ? 'send' : undefined)
   if (message.type === 'system') state.systemRedDot = true
@@ -209,7 +213,7 @@ async function announce(message: ChatMessage, isOwn: boolean) {
     const count = isOwn ? 0 : known.count + 1
     putFirst({ ...known, content: preview(message), createtime: message.createtime, count })
   } else {
-    // Only the server knows which shop this is.
+    // Loads the talks from the server, as the message doesn't say which shop it belongs to.
     await inBackground(chat.load)
   }
   if (isOwn || !state.notice) return

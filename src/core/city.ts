@@ -2,7 +2,7 @@
 export const homeProvinceName = '澜东省'
 export const homeCityName = 'Quenlo市'
 
-/** The city itself, then its districts, as pickers take them. */
+/** Options for pickers: the city itself, then its districts. */
 export const regions = [
   { label: homeCityName, value: '470100' },
   { label: '鹭洲区', value: '470102' },
@@ -14,7 +14,7 @@ export const regions = [
 ]
 export const homeDistricts = regions.slice(1).map(({ label }) => label)
 
-/** The cities of the province, in the order that its offices use. */
+/** The cities of the province, in their official order. */
 export const provinceCities = [
   homeCityName,
   ...['澜州市', '东澜市', '云港市', '青屿市', '临江市', '南屿市', '松澜市', '海岚市', '泉岭市', '明湖市'],

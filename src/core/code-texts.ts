@@ -1,4 +1,4 @@
-/** Texts of the codes that the app shows and scans. */
+/** Texts of the QR codes that the app shows and scans. */
 
 export interface OrderCode {
   id: string
@@ -6,7 +6,7 @@ export interface OrderCode {
   kind: '1' | '2'
 }
 
-/** A paid order that its buyer shows at the venue. */
+/** QR code of a paid order. The buyer shows it at the venue. */
 export const orderCode = {
   write: ({ id, kind }: OrderCode) => `${id}&${kind}`,
   read(text: string): OrderCode | undefined {
@@ -15,13 +15,13 @@ export const orderCode = {
   },
 }
 
-/** A booked hour that its user shows the instructor. */
+/** QR code of a booked hour. The user shows it to the instructor. */
 export const bookingCode = {
   write: (id: string) => id,
   read: (text: string) => (/^\d+$/.test(text) ? text : undefined),
 }
 
-/** The sign of a race's supply point. What follows a second dash has no known meaning and is ignored. */
+/** QR code at a supply point of a race. The text after a second dash has no known meaning and is ignored. */
 export const siteCode = {
   write: (id: string, name: string) => `${id}-${name}`,
   read(text: string) {
@@ -30,7 +30,7 @@ export const siteCode = {
   },
 }
 
-/** The code on a storage cabinet. It is cut up as plain text: read as a URL, its token would be decoded and change. */
+/** QR code on a storage cabinet. It is read as plain text: a URL parser would decode its token, and so change it. */
 export const cabinetCode = {
   read(text: string) {
     const [, device_id, date, qrcode_token] = /id=([^]*?)&time=([^]*?)&token=([^]*)/.exec(text) ?? []

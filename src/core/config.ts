@@ -1,6 +1,6 @@
 /**
- * Addresses of the servers, and the app's ids and keys there. Each is a setting, described in `.env.example`. Without
- * settings, the server that sent the app is used for everything.
+ * Addresses of the servers, and the app's ids and keys there. `.env.example` describes the settings for them. Without
+ * settings, all requests go to the server from which the app was loaded.
  */
 const env: Record<string, string | undefined> = import.meta.env
 

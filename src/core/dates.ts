@@ -1,5 +1,5 @@
 const DAY_MS = 86_400_000
-/** The city's clock, on which its servers write times, is eight hours ahead of UTC, wherever the phone is. */
+/** How far the city's time is ahead of UTC. The servers write all times in the city's time, wherever the phone is. */
 const CITY_OFFSET_MS = 8 * 3_600_000
 
 /** A date whose UTC fields show the city's time. */
@@ -12,8 +12,8 @@ const isUnknown = (moment?: number | string | null): moment is null | 0 | '0' | 
 const isSeconds = (moment: number | string) => typeof moment === 'number' || /^\d{9,}$/.test(moment)
 
 /**
- * Converts a time of the servers to ms. They send seconds or "2026-05-01 08:00:00", which phones would read in
- * different ways. Without an argument it is the present time; for a time that the servers don't know, NaN.
+ * Converts a time from the servers to ms. They send seconds, or a text such as "2026-05-01 08:00:00", which phones
+ * would read in their own time zone. Without an argument, returns the present time. For an unknown time, returns NaN.
  */
 export function timeToTimestamp(moment?: number | string | null) {
   if (moment === undefined) return Date.now()
@@ -47,19 +47,19 @@ export const today = () => formatDate(Date.now(), 'yyyy-MM-dd')
 
 export const msToTomorrow = () => DAY_MS - ((Date.now() + CITY_OFFSET_MS) % DAY_MS)
 
-/** 0 is Sunday. */
+/** Returns the day of the week: 0 is Sunday. */
 export const weekdayOf = (time: number) => cityClock(time).getUTCDay()
 
 /** The beginning of a day. Months count from 1; day 0 is the last of the month before, month 13 the next January. */
 export const dayAt = (year: number, month: number, day: number) => Date.UTC(year, month - 1, day) - CITY_OFFSET_MS
 
 /**
- * Writes a time of the servers in the app's usual form: "今天 08:30", "12月27日 08:30", and with the year if it is another
- * one. Takes seconds, a written time, or none.
+ * Writes a time from the servers for the user: "今天 08:30", "12月27日 08:30", or with the year if it isn't this year.
+ * Accepts seconds or text. An unknown time gives an empty text.
  */
 export function momentText(moment?: number | string | null) {
   if (moment === undefined || isUnknown(moment)) return ''
-  // Servers also send words, and times without a day: "刚刚", "08:30".
+  // Some servers send a finished text, such as "刚刚" or "08:30". It is returned as it is.
   const time = isSeconds(moment) || /^\d{4}\D/.test(String(moment)) ? timeToTimestamp(moment) : NaN
   if (Number.isNaN(time)) return String(moment)
   const daysAway = dayNumber(time) - dayNumber(Date.now())
@@ -75,7 +75,7 @@ export const addDayDate = (time: number, days: number) => time + days * DAY_MS
 /** The time between two moments: "59", "1:1", "1天0:0:1"; an empty text once `to` is reached. */
 export function diffdate(from: number, to: number) {
   let rest = Math.max(0, Math.floor((to - from) / 1000))
-  // A unit is used only for more than one of it: exactly an hour reads "60:0".
+  // Exactly one unit is written in the next smaller one: an hour as "60:0", a minute as "60".
   const whole = (unit: number) => {
     const count = rest > unit ? Math.floor(rest / unit) : 0
     rest -= count * unit
@@ -94,11 +94,11 @@ export function diffdate(from: number, to: number) {
 /** Seconds since 1970 as "2025-03-09 08:05:00". */
 export const getFormatTime = (seconds: number | string) => formatDate(Number(seconds) * 1000, 'yyyy-MM-dd hh:mm:ss')
 
-/** Minutes and seconds: "01:05", and "125:00" for what takes longer than an hour. */
+/** Writes seconds as minutes and seconds: "01:05". Hours are written as minutes, too: "125:00". */
 export const minutesText = (seconds: number) =>
   [Math.floor(seconds / 60), Math.round(seconds % 60)].map(part => String(part).padStart(2, '0')).join(':')
 
-/** What is left until the target, both in ms. Once it has passed, `minutes` is negative. */
+/** Returns the time from `now` to `target`, which are both in ms. Once the target has passed, `minutes` is negative. */
 export function timeComparison(now: number, target: number) {
   const left = Math.floor((target - now) / 1000)
   if (left < 0) return { days: 0, hours: 0, minutes: -1, seconds: 0 }

@@ -1,4 +1,4 @@
-/** The functions below calculate exactly, for sums of money and counts: 0.1 + 0.2 is 0.3. */
+/** A sum of money or a count. The functions of this module calculate with it exactly: 0.1 + 0.2 is 0.3. */
 export type Decimal = number | string
 
 const places = (value: Decimal) => String(value).split('.')[1]?.length ?? 0
@@ -30,5 +30,5 @@ export function toThousands(value?: number | string | null) {
 /** Writes a distance in kilometres: 327 metres are "0.33". */
 export const kilometres = (metres: number | string) => (Number(metres) / 1000).toFixed(2)
 
-/** Shown instead of a made-up 0 for a figure that wasn't measured, or isn't loaded yet. */
+/** Shown instead of a made-up 0 for a value that wasn't measured, or isn't loaded yet. */
 export const UNKNOWN = '–'

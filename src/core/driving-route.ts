@@ -18,7 +18,7 @@ function readSpots(text: unknown): Spot[] {
   return spots.map(([longitude, latitude]) => ({ longitude, latitude })).filter(spot => spot.longitude && spot.latitude)
 }
 
-/** Asks the map service for the way by road from the first place to the last, past those between. */
+/** Asks the map service for the route by road from the first place to the last, through all places between them. */
 export async function drivingRoute(places: readonly Spot[]) {
   const answer = await request({
     url: config.drivingRoute,

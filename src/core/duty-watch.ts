@@ -14,7 +14,7 @@ const BLANK_TASK = {
   /** 1 if there is a task, 0 if not. */
   no_status: 0,
   content: '',
-  /** 1 for a doctor, who gets the calls for help. */
+  /** 1 if the user is a doctor, and so gets the calls for help. */
   medical_identity: 0,
 }
 
@@ -30,7 +30,7 @@ interface RaceTask {
 /** Stored while the user is on duty. */
 interface DutyWatch {
   owner: number
-  /** All races of the user, by id. `null` until the task there has been loaded. */
+  /** By race id: the user's task at each of their races; `null` until the task has been loaded. */
   races: Partial<Record<string, RaceTask | null>>
   /** When the user last had the workbench open (ms). */
   since: number
@@ -56,7 +56,10 @@ const racesWithoutDuty = new Set<string>()
 const openWorkbenches = new Set<{ match: string }>()
 
 const BLANK_WATCH: DutyWatch = { owner: 0, races: {}, since: 0 }
-/** The present user's watch, if there is one. Older versions have stored it without `races`. */
+/**
+ * Returns the stored duty of the signed-in user; undefined if they have none. Older versions of the app stored it
+ * without `races`.
+ */
 function ownWatch() {
   const duty = readKept<DutyWatch>(WATCH_KEY, BLANK_WATCH)
   return duty.owner === session.vuex_user.id ? duty : undefined
@@ -68,11 +71,13 @@ const storeWatch = (duty: Omit<DutyWatch, 'owner'>) =>
 export const isDoctorAt = (match: string) => ownWatch()?.races[match]?.isDoctor
 
 /**
- * Whether the user is a doctor whom a call for help can reach at any moment. That takes an app that is on the screen.
+ * Whether the user is a doctor whom a call for help can reach at any moment. For that, the app must be on the screen.
  */
 export const isOnCall = (match: string) => !!isDoctorAt(match) && !racesWithoutDuty.has(match) && !document.hidden
 
-/** Begins to watch these races: a user who looks at one of them in the workbench may be needed at another. */
+/**
+ * Begins to watch these races for new tasks. A user who looks at one race in the workbench may be needed at another.
+ */
 export function watchRaces(matches: string[]) {
   const { races } = ownWatch() ?? BLANK_WATCH
   storeWatch({ races: Object.fromEntries(matches.map(id => [id, races[id] ?? null])), since: Date.now() })
@@ -80,8 +85,8 @@ export function watchRaces(matches: string[]) {
 }
 
 /**
- * Stops watching the race that this workbench shows, as the workbench loads its task itself. Returns the function that
- * ends this.
+ * Excludes the race of an open workbench from being watched, as the workbench itself loads the task there. Returns the
+ * function that ends the exclusion.
  */
 export function excludeFromWatch(bench: { match: string }) {
   openWorkbenches.add(bench)
@@ -111,14 +116,14 @@ export async function fetchTask(match_id: string, here: { lng: number | ''; lat:
   }
 }
 
-/** After touching the phone or starting the app, the user is assumed to look at it for this long. */
+/** How long users are assumed to look at the phone after they have touched it or started the app. */
 const ATTENTION_MS = 15_000
 let touchedAt = Date.now()
 addEventListener('pointerdown', () => (touchedAt = Date.now()), true)
 
 /**
- * Stores a task that the workbench or this watch has loaded, and tells the user if it is new. If they see it in the
- * workbench (`isSeen`), they aren't told. Doctors are told even then, as their phone may lie open beside them.
+ * Stores a task that was just loaded, and tells the user if it is new. Users who see the task in the workbench
+ * (`isSeen`) aren't told. Doctors mostly are, as their phone may lie open beside them.
  */
 export function handleTask(match: string, record: object, { isShown = false, isSeen = false } = {}) {
   const { id, no_status, content, medical_identity } = take(record, BLANK_TASK)
@@ -127,8 +132,8 @@ export function handleTask(match: string, record: object, { isShown = false, isS
   const duty = ownWatch() ?? BLANK_WATCH
   const before = duty.races[match]
   const isOther = before?.task !== task
-  // For a doctor, the very first task may be a call already. A changed text also counts: the caller may have moved, or
-  // may not be alone.
+  // For doctors, the first task counts as new, too: it may already be a call for help. So does a changed text: the
+  // caller may have moved, or others may need help as well.
   const isNew = isDoctor ? isOther || before.content !== content : !!before && isOther
   const tasks = before ? [...(before.earlier ?? []), before.task] : []
   const at = tasks.indexOf(task)
@@ -137,12 +142,13 @@ export function handleTask(match: string, record: object, { isShown = false, isS
   const races = isNew && document.hidden ? duty.races : { ...duty.races, [match]: known }
   storeWatch({ ...duty, races, ...(isShown && { since: Date.now() }) })
   const mark = [task, content].join()
-  // The user expects this task: it is the first after coming on duty, or one to which they return after a call.
+  // Whether the user expects this task: it is their first one on duty, or one to which they return after a call for
+  // help. They must also have touched the phone just now.
   const isAwaited = isOther && (!before || at >= 0) && Date.now() - touchedAt < ATTENTION_MS
   const isKnown = mark === lastLoadedTasks.get(match) || (isSeen && (!isDoctor || isAwaited))
   lastLoadedTasks.set(match, mark)
   if (!task || !isNew || isKnown) return
-  // The workbench will switch to this race when it is next shown, but not for a task from before the user came on duty.
+  // Makes the workbench show this race the next time, unless the user had the task already before coming on duty.
   if (before) writeStorage('match_id', match)
   void announceTask(isOther ? '新任务' : '任务有变化', { match, task, content, isDoctor })
 }
@@ -159,7 +165,10 @@ async function askDoctor(question: Question) {
 
 /** By task: the question that the doctor hasn't answered yet. */
 const openQuestions = new Map<NewTask, Question>()
-/** Whether one question is enough for both: for a call that has changed, or for standing by at several races. */
+/**
+ * Whether one question is enough for two tasks: for a call for help that has changed, or for the same text at several
+ * races.
+ */
 const isSameMatter = (one: NewTask, other: NewTask) =>
   one.task === other.task || (one.match !== other.match && one.content === other.content)
 
@@ -179,8 +188,8 @@ async function announceTask(title: string, news: NewTask) {
 let doctorPlace: Awaited<ReturnType<typeof placeNow>>
 let lastLocatedAt = 0
 /**
- * The doctor's last known place: the nearest doctor is sent to a call. The phone is located once a minute, and no
- * request waits for that.
+ * Returns the doctor's last known place, as the nearest doctor is sent to a call for help. The phone is located at most
+ * once a minute, and no request waits for that.
  */
 function placeOfDoctor() {
   if (Date.now() - lastLocatedAt >= POLL_MS) {
@@ -203,7 +212,7 @@ function askForTasks() {
   const isDue = (match: string) => isOnCall(match) || Date.now() - (lastAskedAt.get(match) ?? 0) >= POLL_MS
   const due = Object.keys(races).filter(match => !shown.includes(match) && !racesBeingLoaded.has(match) && isDue(match))
   for (const match of due) racesBeingLoaded.add(match)
-  // Only doctors are located. The places of others aren't sent once they have closed the workbench.
+  // Only doctors are located here. Other users' places are only sent while their workbench is open.
   const isCalled = due.some(match => races[match]?.isDoctor)
   const { lng = '', lat = '' } = (isCalled && placeOfDoctor()) || {}
   for (const match of due) {

@@ -8,22 +8,22 @@ export const HOME_PAGE = '/pages/index/index'
 export const SIGN_IN_PAGE = '/pages/new-login/phoneLogin'
 export const BINDING_PAGE = '/pages/new-login/phoneBindApple'
 
-/** Whether leaving the page would lose what it shows. Users are never led away from there unasked. */
+/** Whether leaving a page would lose its data. The app never closes such a page without asking the user. */
 const isUnsaved = (page?: Page) => page?.route.occupied === 'unsaved'
 export const hasUnsaved = () => pageStack.value.some(isUnsaved)
 
 /** Whether a page records or saves something as soon as it opens. */
 export const actsByItself = ({ occupied }: Route) => occupied === 'unsaved' || occupied === 'stored'
-/** Whether the user is at a workout or before the camera, and must not be called away. */
+/** Whether the user is at a workout or in front of the camera, and must not be led to another page. */
 export const isWorkingOut = () =>
   pageStack.value.some(({ route: { occupied } }) => occupied !== undefined && occupied !== 'duty')
 /** Whether the user is at a race or a workout, and must not be asked for anything that can wait. */
 export const isOccupied = () => pageStack.value.some(({ route }) => route.occupied !== undefined)
 
-/** Whether a page belongs to the sign-in, also to the shop's own. */
+/** Whether a page belongs to the app's sign-in or to the shop's sign-in. */
 export const isWayIn = (path: string) => /^pages\/(new-login|login|user\/auth)\//.test(path)
 const isSignIn = (page?: Page) => !!page && isWayIn(page.route.path)
-/** Whether a page is one of the steps that follow a sign-in: they can do nothing without a session. */
+/** Whether a page is one of the steps after a sign-in, such as binding a phone number. These pages need a session. */
 const needsSession = (page?: Page) =>
   !!page && /phoneBind|bindCheck|sexAndAge|heightAndWeight|sportsPrefer/.test(page.route.path)
 
@@ -33,14 +33,14 @@ export const isUnbound = () => !!readStorage(UNBOUND_KEY)
 export const stayUnbound = () => writeStorage(UNBOUND_KEY, true)
 
 /**
- * Whether the user is signing in without a phone number. They are about to bind one, and may turn out to be the same as
- * the last user.
+ * Whether the user is signing in without a phone number. Once they bind a number, they may turn out to be the last user
+ * of this phone.
  */
 export const mayBeKnown = () => !session.vuex_user.mobile && isSignIn(topPage())
 
 /**
- * Each page stores the id of the user who had it open, so that it is known after a reload. Pages of guests belong to
- * anybody.
+ * Field in which each page stores the id of the user who had it open, so that it is known after a reload. Pages that a
+ * guest had open stay open for any user.
  */
 const OWNER_FIELD = 'owner'
 const isForeign = ({ kept }: Page) => !!kept[OWNER_FIELD] && kept[OWNER_FIELD] !== session.vuex_user.id
@@ -76,7 +76,10 @@ export const keepPagesApart = () => watch([pageStack, () => session.vuex_user.id
 
 let isLeadingToSignIn = false
 
-/** Leads a guest to the sign-in, once for several taps. Guests who open another page meanwhile stay there. */
+/**
+ * Opens the sign-in page for a guest, only once even after several taps. It doesn't open if the guest has turned to
+ * another page meanwhile.
+ */
 export function leadToSignIn(words = '请先登录') {
   const page = topPage()
   if (isLeadingToSignIn || (isSignIn(page) && !needsSession(page))) return
@@ -98,12 +101,12 @@ export function endSession(token: string) {
 }
 
 /**
- * Leaves the sign-in pages for where the user was before, with what they had entered there. Tabs are drawn anew, as
- * they still show what a guest sees. Pages of another user are closed, except for an unsaved workout.
+ * Closes the sign-in pages, and returns to the page where the user was before, with what they had typed there. Tabs are
+ * opened anew, as they still show what a guest sees. Pages of another user are closed, except for an unsaved workout.
  */
 export function leaveSignIn() {
   const door = topPage()
-  // Users who have opened another page meanwhile stay there.
+  // If the user has turned to another page meanwhile, that page stays open.
   if (!door || !isSignIn(door)) return
   const before = pageStack.value.filter(page => !isSignIn(page))
   const kept = before.filter(page => !page.route.tab && (!isForeign(page) || isUnsaved(page)))

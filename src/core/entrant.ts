@@ -14,13 +14,13 @@ export const emptyCard = {
   city: '',
   district: '',
   email: '',
-  /** Without the "型" that the form shows behind each type but the unknown one. */
+  /** Blood type without the "型" that the form shows behind it: "A" for "A型". */
   blood_type: '',
   address: '',
   dress_size: '',
   urgent_people: '',
   urgent_phone: '',
-  /** Address of the report's photo. */
+  /** URL of the photo of the report. */
   health_report: '',
 }
 export type EntrantCard = typeof emptyCard
@@ -47,7 +47,7 @@ export const entrantChoices = {
 export const readCardNumber = ({ certificates_type, certificates_number }: EntrantCard) =>
   certificates_type === '身份证' ? readIdCard(certificates_number) : undefined
 
-/** Checks the account's own number. Users without one have to bind it first. */
+/** Checks the phone number of the user's account. Users without one are told to bind a phone number first. */
 const phoneRule = (phone: string) =>
   mobileNumberRule.test(phone) ? undefined : phone ? '手机号输入错误' : '请先绑定手机号'
 
@@ -86,7 +86,7 @@ export const entrantRules: FormRules<Entrant> = {
 /** Runners also have to upload a health report. */
 export const playerRules: FormRules<Entrant> = { ...entrantRules, health_report: '请上传图片' }
 
-/** The form for helpers has texts and an order of its own. */
+/** Rules for the form for helpers. It has other messages and another order of fields than the form for runners. */
 export const helperRules: FormRules<Entrant> = {
   name: '请填写姓名',
   sex: '请选择性别',

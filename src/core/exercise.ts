@@ -6,7 +6,7 @@ import { minutesText } from './dates'
 import { Refusal } from './failures'
 import { takeList } from './records'
 
-/** Purpose and goal of a training before the camera. It is handed to the launch page. */
+/** Purpose and goal of a training in front of the camera. They are passed to the page that launches the training. */
 export interface AiTaskLaunch {
   /** 1 gym room, 5 sports meeting, 6 plan, 9 puzzle piece, 10 activity; all else is free training. */
   type?: string
@@ -24,11 +24,11 @@ export interface AiTaskLaunch {
   my_id?: number | string
   ai_id?: number | string
   debris_id?: number | string
-  /** "1" asks for a film of the session. */
+  /** "1" if the training is to be filmed. */
   ai_video_save?: number | string
 }
 
-/** Whether the app can film an exercise, with the count in the picture. */
+/** Whether the app can film this exercise. The video then shows the count, too. */
 export const canFilm = (path?: string) => path === 'jump6'
 
 /** Looks up the id that the launch page needs, by the name of the exercise's page. */
@@ -44,8 +44,8 @@ export async function exerciseIdOf(path: string) {
 export type Goal = { seconds: number } | { count: number }
 
 /**
- * Returns a function that opens an exercise before the camera. If the user has left this page meanwhile, it does
- * nothing.
+ * Returns a function that starts an exercise in front of the camera, unless the user has left the calling page
+ * meanwhile.
  */
 export function useExerciseStart() {
   const page = usePage()

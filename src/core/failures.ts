@@ -2,7 +2,7 @@ import { toast } from '@/platform/dialogs'
 import { HttpFailure } from '@/platform/http'
 import { leadToSignIn } from './entrance'
 
-/** The servers refused a request. The message is theirs, and may be empty. */
+/** Thrown if the servers refuse a request. The message comes from the servers, and may be empty. */
 export class Refusal extends Error {
   override name = 'Refusal'
 
@@ -15,7 +15,7 @@ export class Refusal extends Error {
   }
 }
 
-/** Nobody is signed in, or the session has expired. The request was neither accepted nor refused. */
+/** Thrown if nobody is signed in, or the session has expired. The request was neither accepted nor refused. */
 export class SignInNeeded extends Error {
   override name = 'SignInNeeded'
 }
@@ -26,17 +26,20 @@ export class SignInNeeded extends Error {
 export const isExpected = (error: unknown) =>
   error instanceof Refusal || error instanceof SignInNeeded || error instanceof HttpFailure
 
-/** Whether a refusal means that there is no data, as many servers refuse to show an empty list. Only its text tells. */
+/**
+ * Whether a refusal only means that there is no data, as many servers refuse to show an empty list. This is read from
+ * the message.
+ */
 export const meansEmpty = (error: unknown): error is Refusal =>
   error instanceof Refusal && /^$|暂无|还没有|(没有|无)(找到|更多|数据|记录|内容)|为空/.test(error.message)
 
 /**
- * Whether a request got no reply, so that it may have arrived or not. Busy servers that put it off do reply: their
- * `words` are for the user.
+ * Whether a request got no reply, so that it is unknown whether it has arrived. Busy servers do reply: `words` is their
+ * message for the user.
  */
 export const isLost = (error: unknown) => error instanceof HttpFailure && !error.words
 
-/** What to tell the user. */
+/** Returns the message that tells the user why something failed. */
 export function reasonOf(error: unknown) {
   if (error instanceof Refusal) return error.message || '没有成功，请稍后再试'
   if (error instanceof SignInNeeded) return '登录后就能看到'
@@ -57,7 +60,7 @@ export async function inBackground<Result>(run: () => Promise<Result>) {
   }
 }
 
-/** Returns the data even of a refusal: some endpoints send it along. */
+/** Returns the data of a reply even if the servers refused the request: some endpoints send data with a refusal. */
 export const evenRefused = <Data>(asked: Promise<Data>) =>
   asked.catch((error: unknown) => {
     if (error instanceof Refusal) return error.data as Data | undefined

@@ -8,7 +8,7 @@ import { session } from './session'
 
 interface Post {
   content: string
-  /** Addresses of pictures; for a run, of its web page. */
+  /** URLs of the pictures; for a run, the URL of its web page. */
   image: string
   /** 2 a run, 3 a web page. */
   urltype?: 2 | 3
@@ -23,7 +23,7 @@ export const POSTS_CHANGED_EVENT = 'postsChanged'
 export async function postToFeed(post: Post) {
   if (!navigator.onLine) throw new HttpFailure('request:fail 网络连接失败')
   const token = session.vuex_token
-  // Without a sign of progress, users would tap again.
+  // Shows that the post is being sent. Otherwise, users would tap again.
   const done = busy('正在发布')
   try {
     const response = await request({
@@ -36,7 +36,8 @@ export async function postToFeed(post: Post) {
     renewPosts()
     return msg
   } catch (error) {
-    // The post may have arrived all the same. If the user shares it again, it is there twice.
+    // The post may have arrived without a reply, and would appear twice if it were sent again. So the user is told to
+    // look first.
     throw isLost(error) ? new HttpFailure('request:fail 没有收到回复，请先到「个人主页」查看') : error
   } finally {
     done()

@@ -10,7 +10,7 @@ export type Fields = Record<string, string | number>
 export interface ReportFile {
   kind: FileKind
   path: string
-  /** Address at the servers, once uploaded. */
+  /** URL of the file at the servers; undefined until it is uploaded. */
   url?: string
   /** Number of failed uploads. */
   failures?: number
@@ -24,29 +24,30 @@ export type Kind = 'sos' | 'emergency' | 'violation'
  * lose it.
  */
 export interface Report {
-  /** When it was made, in ms. */
+  /** When the report was made, in ms. */
   id: number
   owner?: number
   kind: Kind
   fields: Fields
   files: ReportFile[]
-  /** The form that it was typed into, and what was typed. */
+  /** The form in which the user typed the report, and what they typed. */
   form?: { path: string; query: object; kept: object }
-  /** It was sent, and nobody knows whether it has arrived. */
+  /** Whether the report was sent without getting a reply, so that it is unknown whether it has arrived. */
   isUnanswered?: boolean
   /**
-   * The latest report like it at the servers, before this one was sent. If there is a newer one later, it has arrived.
+   * The latest similar report that the servers had before this one was sent. If they have a newer one later, this
+   * report has arrived.
    */
   before?: LookUp<number | undefined> | undefined
-  /** The text has arrived. Only files still have to be sent. */
+  /** Whether the text has arrived, so that only files still have to be sent. */
   isTold?: boolean
-  /** Why the servers refused it. It is kept until the user corrects it. */
+  /** Why the servers refused the report. The report is stored until the user corrects it. */
   refusal?: string
   /** Why the servers last refused a call for help, which is sent again nevertheless. */
   lastNo?: string
-  /** Number of tries without a reply, or that the servers put off. */
+  /** Number of tries that got no reply, or that busy servers put off. */
   failures?: number
-  /** The call is no longer sent, as nobody is there any more to receive it. */
+  /** Whether the call for help is no longer sent, as nobody is at the race any more to receive it. */
   isGivenUp?: boolean
   /** When the caller last confirmed that they still need help (ms). */
   neededAt?: number
@@ -68,10 +69,10 @@ export const refusedReports = () => ownReports.value.filter(({ refusal }) => ref
 export const waitingCall = () => reportsToSend.value.find(({ kind }) => kind === 'sos')
 
 const store = (reports: Report[]) => writeStorage(REPORTS_KEY, reports.length ? reports : undefined)
-/** Stores a report in place of the user's earlier ones that it replaces. */
+/** Stores a report, and removes the user's earlier reports that it replaces. */
 export const storeReport = (report: Report, isReplaced: (former: Report) => boolean) =>
   store([...storedReports().filter(former => former.owner !== report.owner || !isReplaced(former)), report])
-/** The present time, or a little later if another report has that id. */
+/** Returns the id for a new report: the present time, or a little later if another report already has that id. */
 export function newReportId() {
   let id = Date.now()
   while (storedReports().some(report => report.id === id)) id++

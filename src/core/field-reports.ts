@@ -33,15 +33,18 @@ interface Way {
   film?: string
   send(fields: Fields): Promise<Reply>
   /**
-   * Returns the id of the latest report like it at the servers. Without this function, a report is simply sent again if
-   * its reply got lost: a call for help may arrive twice.
+   * Returns the id of the latest similar report that the servers have. Without this function, a report whose reply got
+   * lost is simply sent again: a call for help may arrive twice.
    */
   find?(fields: Fields): Promise<number | undefined>
-  /** For emergencies: the field with the text. The text is sent before the files, and says so if it comes late. */
+  /**
+   * For urgent reports: name of the field with the text. The text is sent before the files. If it is sent late, the
+   * time of the report is added.
+   */
   urgent?: string
   /**
-   * For calls for help, which have no form to go back to: they are sent again, even after a refusal, until they arrive,
-   * the caller takes them back, a newer one replaces them, or this returns true.
+   * Only for calls for help, which have no form to reopen: returns whether the race is over. Until then, a call is sent
+   * again, even after a refusal, unless it arrives, the caller withdraws it, or a newer call replaces it.
    */
   isOver?(fields: Fields): Promise<boolean>
 }
@@ -64,7 +67,7 @@ async function isRaceOver({ match_id }: Fields) {
   return game_status === 4
 }
 
-/** The most urgent first. */
+/** How each kind of report is sent, the most urgent kind first. */
 const ways = {
   sos: { urgent: 'address', send: fields => addon.SOS.reply(fields), isOver: isRaceOver },
   emergency: { film: 'video', urgent: 'event_content', send: fields => addon.emergencyAdd.reply(fields) },
@@ -76,14 +79,14 @@ const ways = {
 } satisfies Record<Kind, Way>
 const wayOf = ({ kind }: Report): Way => ways[kind]
 
-/** Nobody waits longer than this for a report: it is then sent in the background. */
+/** How long the user waits until a report is sent. After that, it is sent in the background. */
 const MAX_WAIT_MS = 10_000
 const maxWait = () => new Promise<undefined>(done => setTimeout(done, MAX_WAIT_MS))
 
 /**
- * Sends a report and returns the servers' message. If no reply comes soon, it returns undefined, and the report is sent
- * in the background. Throws a refusal or a missing session, so that the form stays open; for a call for help, a notice
- * tells the caller instead.
+ * Sends a report and returns the servers' message. If no reply comes soon, returns undefined, and the report is sent in
+ * the background. Throws if the servers refuse the report or the session is missing, so that the form stays open. For a
+ * call for help, a notice tells the caller instead.
  */
 export async function sendReport(kind: Kind, fields: Fields, files: ReportFile[] = []): Promise<string | undefined> {
   const report: Report = { id: newReportId(), owner: session.vuex_user.id, kind, fields, files }
@@ -92,7 +95,7 @@ export async function sendReport(kind: Kind, fields: Fields, files: ReportFile[]
   if (page) report.form = { path: `/${page.route.path}`, query: page.query, kept: page.kept }
   const isReplaced = (former: Report) => (goesOn ? former.kind === kind : former.id === page?.kept.refused)
   storeReport(report, isReplaced)
-  // The report is stored, so its form is done, even if the app is reloaded now.
+  // From now on, the form counts as sent: the report is stored, and is sent even if the app is reloaded now.
   if (page) page.kept.sent = true
 
   const sending = deliver(report)
@@ -103,7 +106,7 @@ export async function sendReport(kind: Kind, fields: Fields, files: ReportFile[]
     void watchOver(report, sending)
   } catch (error) {
     if (!goesOn && !(error instanceof HttpFailure)) {
-      // A form that was reopened for a refused report may be left again, so the report stays stored.
+      // If the user has reopened the form of a refused report, they may leave it again. So the report stays stored.
       if (page?.kept.refused) updateReport(report, { refusal: reasonOf(error) })
       else removeReport(report)
       if (page?.kept.refused) page.kept.refused = report.id
@@ -136,7 +139,7 @@ function fail(report: Report, error: unknown) {
     updateReport(report, { refusal: error.message })
     return void offerAgain(report)
   }
-  // After a sign-in, all reports are sent again anyway.
+  // Without a session, no retry is planned: after the next sign-in, all reports are sent again anyway.
   if (!(error instanceof SignInNeeded)) tryLater(sendReports)
   if (!isOver) return
   if (error instanceof HttpFailure) updateReport(report, { failures: (report.failures ?? 0) + 1 })
@@ -173,7 +176,10 @@ export async function offerAgain(report: Report) {
 const inTurn = <Result>({ id }: Report, run: () => Promise<Result>) => withLock(`report ${id}`, run)
 const deliver = (report: Report) => inTurn(report, () => send(report.id))
 
-/** Corrects the place of a call for help, here or at the servers, once the phone has been located after all. */
+/**
+ * Corrects the place of a call for help once the phone has been located: in the stored call or, if that was already
+ * sent, at the servers.
+ */
 export async function moveCall(fields: Fields, calledAt: number) {
   const isWanted = () => !isWithdrawnSince(calledAt)
   if (!isWanted()) return
@@ -195,7 +201,8 @@ async function send(id: number) {
   const { film, send, find, urgent, isOver } = wayOf(report)
   const seen = find && (await lookUp(() => find(report.fields)))
   const { before } = report
-  // If it is unknown whether the report has arrived, it is sent again: twice is better than not at all.
+  // If the servers have a newer report than before, this one has arrived. If that is unknown, it is sent again: twice
+  // is better than not at all.
   if (before && seen?.found && seen.found !== before.found) return (removeReport(report), '上报已送达')
 
   if (!urgent || report.isTold) {
@@ -223,7 +230,7 @@ async function send(id: number) {
 }
 
 const REPEAT_MS = 15_000
-/** Repeats a request until its first reply. Only for what may arrive twice. */
+/** Repeats a request until the first reply comes. Only for requests that may safely arrive twice. */
 function untilHeard<Answer>(post: () => Promise<Answer>, isWanted: () => boolean) {
   let again: ReturnType<typeof setInterval> | undefined
   const answer = new Promise<Answer>((resolve, reject) => {
@@ -243,7 +250,10 @@ async function locate(report: Report) {
 
 const LATE_MS = 60_000
 
-/** The text to send. A late report says when it was made. Files that follow their report don't call for help again. */
+/**
+ * Returns the fields that differ from the stored report: a late report says when it was made, and files that follow
+ * their report don't call for help again.
+ */
 function wordsOf({ id, fields, kind, isTold }: Report): Fields {
   const { urgent }: Way = ways[kind]
   if (!urgent) return {}
@@ -273,14 +283,14 @@ async function sendFiles(report: Report) {
   }
 }
 
-/** After this, the caller may be safe at home, and is asked whether the call is still needed. */
+/** After this time, the caller may be safe at home, and is asked whether they still need help. */
 const OLD_CALL_MS = 1_800_000
 let askedCallId: number | undefined
 
 async function isWanted(report: Report) {
   const { id, kind, neededAt = id } = report
   if (kind !== 'sos' || Date.now() - neededAt < OLD_CALL_MS) return true
-  // Offline the call can't be sent anyway, and the caller is told that it waits.
+  // Offline, the caller isn't asked: the call can't be sent anyway, and another notice says that it waits.
   if (!navigator.onLine) return true
   if (askedCallId === id) return false
   askedCallId = id
@@ -292,7 +302,9 @@ async function isWanted(report: Report) {
   return true
 }
 
-/** Sends all waiting reports, the most urgent first. One that hangs doesn't hold up the others for long. */
+/**
+ * Sends all waiting reports, the most urgent first. A report that hangs delays the less urgent ones only for seconds.
+ */
 export async function sendReports() {
   if (!signedIn()) return reportsToSend.value.filter(({ kind }) => kind === 'sos').forEach(tellCall)
   const isDue = (report: Report, kind: string) => (report.isTold ? 'violation' : report.kind) === kind
@@ -303,7 +315,7 @@ export async function sendReports() {
   }
 }
 
-// Also at the start, for reports that were left when the app was closed.
+// Sends waiting reports after each sign-in, and at the start of the app.
 watch(
   () => session.vuex_token,
   () => void sendReports(),

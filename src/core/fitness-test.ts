@@ -12,5 +12,5 @@ export interface TestItem {
 export const readTest = () => readKept<TestItem[]>('testList', [{ number: 0, title: '' }])
 export const writeTest = (done: TestItem[]) => writeStorage('testList', done)
 
-/** Texts for the test's pages, by the servers' number. Users who haven't said their sex have neither. */
+/** By the servers' number for a sex: its name. Users who haven't stated their sex have no entry here. */
 export const SEXES: Partial<Record<string, string>> = { 1: '男', 0: '女' }

@@ -6,27 +6,28 @@ export interface FormField {
   /** Names of checks, joined by ";". */
   rule?: string
   type?: string
-  /** The least and the greatest number of choices or files, which the value holds joined by ",". */
+  /** Least number of choices. In the value, they are joined by ",". */
   minimum?: number
+  /** Greatest number of choices or files. In the value, they are joined by ",". */
   maximum?: number
 }
 
-/** A rule as Vant's forms take it. */
+/** A validation rule in the format that Vant's form fields expect. */
 export interface FormRule {
   validator: (value: string) => boolean
   message: string
   trigger: ('onChange' | 'onBlur')[]
-  /** Set for optional fields: they may stay empty. */
+  /** Set if the rule doesn't apply to an empty field. */
   validateEmpty?: false
 }
 
-/** A mobile number as the city's servers take it. */
+/** Pattern of the mobile numbers that the city's servers accept. */
 export const mobileNumberRule = /^1(3\d|4[014-9]|5[0-35-9]|6[2567]|7[0-8]|8\d|9[0-35-9])\d{8}$/
 
 /**
  * Cleans up a typed or pasted mobile number. Address books write it with blanks, dashes and the country code, and some
- * keyboards with full-width digits. Other numbers, of a landline or from abroad, may be longer and aren't cut: that
- * would make them somebody else's.
+ * keyboards with full-width digits. Surplus digits are cut off, but not from landline or foreign numbers: shortened,
+ * these would be somebody else's.
  */
 export const toMobileNumber = (text: string) =>
   text
@@ -35,7 +36,7 @@ export const toMobileNumber = (text: string) =>
     .replace(/^(00)?86(?=1)/, '')
     .replace(/^(1\d{10})\d+/, '$1')
 
-/** The form of an e-mail address. Whether it is in use, only a code that is sent there can tell. */
+/** Pattern of an e-mail address. Whether the address exists can only be checked by sending a code to it. */
 export const emailRule = /^[^\s@]+@[^\s@.]+(\.[^\s@.]+)+$/
 
 /** Cleans up a typed or pasted number of an identity card or passport: keyboards and other apps put blanks into it. */
@@ -102,7 +103,7 @@ export type Rule<Value, Values> =
 /** The rules of a form, in the order of its fields. */
 export type FormRules<Values> = { readonly [Field in keyof Values]?: Rule<Values[Field], Values> }
 
-/** What is wrong with a field, if anything is. */
+/** Returns the message about a field with an invalid value; undefined if the value is valid. */
 export function faultOf<Values, Field extends keyof Values>(
   values: Values,
   rules: FormRules<Values>,
@@ -117,7 +118,10 @@ export function faultOf<Values, Field extends keyof Values>(
   return (test instanceof RegExp ? test.test(String(value)) : test(value, values)) ? undefined : message
 }
 
-/** Returns the first field with a fault, and its message. The caller's `fault` may know of more than broken rules. */
+/**
+ * Returns the first field with a fault, and its message. Callers can pass a `fault` function that checks more than the
+ * rules.
+ */
 export function firstFault<Values>(
   values: Values,
   rules: FormRules<Values>,
@@ -135,5 +139,8 @@ export const ruleOf = (field: FormField) => (value: string) =>
   getRules(field).find(({ validator, validateEmpty }) => (value || validateEmpty !== false) && !validator(value))
     ?.message
 
-/** Whether a field has a value. Blanks, a 0 and an empty list count as none, but a code may be all zeros. */
+/**
+ * Whether a field has a value. Blanks, a single 0 and an empty list count as no value. "000" is a value, as a code may
+ * be all zeros.
+ */
 const isGiven = (value: unknown) => (Array.isArray(value) ? value.length > 0 : !/^\s*0?$/.test(String(value || '')))

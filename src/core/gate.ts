@@ -1,7 +1,7 @@
 import { leadToSignIn } from './entrance'
 import { signedIn } from './session'
 
-/** Runs the action for somebody who is signed in, and leads a guest to the sign-in. */
+/** Runs an action if the user is signed in. Otherwise opens the sign-in page. */
 export function whenSignedIn(action: () => void) {
   if (signedIn()) action()
   else leadToSignIn()

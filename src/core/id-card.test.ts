@@ -4,7 +4,7 @@ import { readIdCard } from './id-card'
 test.each([
   ['47010219800229413X', { birthday: '1980-02-29', sex: '男' }],
   ['65310120110509002x', { birthday: '2011-05-09', sex: '女' }],
-  // Two figures changed places, a wrong last one, a day that doesn't exist, one in the future, and a passport.
+  // Two digits that changed places, a wrong last digit, a day that doesn't exist, one in the future, and a passport.
   ['47010219800292413X', undefined],
   ['470102198002294139', undefined],
   ['470102199802301146', undefined],

@@ -7,8 +7,9 @@ interface CardOwner {
 }
 
 /**
- * Reads the number of a mainland identity card. Returns undefined if it is invalid: its day doesn't exist or is in the
- * future, or its last character doesn't match the check sum. The figure before that is odd for men.
+ * Reads birthday and sex from the number of a mainland identity card. Returns undefined if the number is invalid: the
+ * birthday doesn't exist or is in the future, or the last character doesn't match the check sum. The digit before the
+ * last character is odd for men.
  */
 export function readIdCard(number: string): CardOwner | undefined {
   const [, year, month, day] = /^[1-9]\d{5}((?:18|19|20)\d\d)(\d\d)(\d\d)\d{3}[\dX]$/i.exec(number) ?? []

@@ -3,8 +3,9 @@ import { config } from './config'
 const EMPTY_PICTURE = 'data:image/gif;base64,R0lGODlhAQABAAAAACwAAAAAAQABAAA='
 
 /**
- * The address of a stored picture at the size in which it is shown, in px; 0 leaves a side free.
- * Mode 1 keeps the whole picture, mode 2 cuts it to the size. A store that can't scale sends it as it is.
+ * Returns the URL of a stored picture, scaled to the size in which it is shown, in px. If a side is 0, it is scaled
+ * with the other one. Mode 1 keeps the whole picture, mode 2 crops it. A store that can't scale pictures ignores the
+ * size.
  */
 export function oss(
   path: string | null | undefined,
@@ -14,7 +15,7 @@ export function oss(
   fill?: 'transparent' | 'avatar',
   format?: 'png',
 ) {
-  // Broken replies may hold something else than text here. That must not break a whole list.
+  // A broken reply may have something other than text here. Then only this picture is missing, not the whole list.
   if (!path || typeof path !== 'string') return fill === 'avatar' ? '/static/head.png' : EMPTY_PICTURE
   const isWhole = /^([a-z]+:|\/\/)/i.test(path)
   const address = forStyle(isWhole ? path : config.cdnurl + (path.startsWith('/') ? path : `/${path}`))

@@ -4,23 +4,25 @@ import { plainPost } from './ai-service'
 import { config } from './config'
 
 interface WatchOptions {
-  /** Name of the event that brings every position. */
+  /** Name of the event that reports each position. */
   key: string
-  /** How old a position may be (ms). */
+  /** Maximum age of a position (ms). */
   time: number
   enableHighAccuracy: boolean | 'true' | 'false'
 }
 
-/** Data of the event. */
+/** Data of the event that reports a position. */
 export interface Located {
   msg: { key: number; code: 1; data: Position }
 }
 
-/** Ids of this window's watches. Other windows of the app have watches with the same ids. */
+/**
+ * Ids of the location watches that this window has started. Other windows of the app have watches with the same ids.
+ */
 const watchIds = new Set<number>()
 
 export const locationWatch = {
-  /** Begins to watch where the phone is. Each position comes as the event `key`. */
+  /** Starts to watch where the phone is. Each position is reported by the event `key`. */
   runStart({ key, time, enableHighAccuracy }: WatchOptions) {
     const id = watchLocation({ maximumAge: time, highAccuracy: String(enableHighAccuracy) === 'true' }, data => {
       const located: Located = { msg: { key: id, code: 1, data } }
@@ -29,13 +31,13 @@ export const locationWatch = {
     watchIds.add(id)
   },
 
-  /** Stops every watch of this window, whichever page started it. */
+  /** Stops all location watches of this window, whichever page started them. */
   clearLocation() {
     watchIds.forEach(clearWatch)
     watchIds.clear()
   },
 
-  /** The altitude of a place; 0 when nobody knows it. */
+  /** Returns the altitude of a place; 0 if it can't be found out. */
   async getHighly({ longitude, latitude }: { longitude: number; latitude: number }) {
     const place = { app_id: String(config.aiAppId), lng: longitude, lat: latitude, radius: '0' }
     const reply = await plainPost<{ altitude: number }>('altitude/getData', place).catch(() => undefined)

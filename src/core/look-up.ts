@@ -2,14 +2,15 @@ import { v1 } from './api/v1'
 import { evenRefused, isExpected, Refusal, SignInNeeded } from './failures'
 
 /**
- * Looks for a record at the servers before it is saved, so that it isn't saved twice. If that fails, returns undefined:
- * it never prevents the saving. A refusal counts as not found, as many servers refuse to show an empty list.
+ * Looks whether the servers already have a record, so that it isn't saved twice. Returns undefined if that can't be
+ * found out, so that the record can be saved all the same. A refusal counts as not found, as many servers refuse to
+ * show an empty list.
  */
 export async function lookUp<Found>(look: () => Promise<Found>): Promise<LookUp<Found> | undefined> {
   try {
     return { found: await look() }
   } catch (error) {
-    // Without a session, nothing could be saved either.
+    // Without a session, saving the record would fail, too.
     if (error instanceof SignInNeeded) throw error
     if (error instanceof Refusal) return { isRefused: true }
     if (!isExpected(error)) reportError(error)
@@ -18,8 +19,8 @@ export async function lookUp<Found>(look: () => Promise<Found>): Promise<LookUp<
 }
 
 /**
- * Like `lookUp`, for what is sent again automatically: a single lost reply must not make it count twice. Throws if no
- * other request gets through either, as what is sent then would get lost, too.
+ * Like `lookUp`, but with several tries, for data that is sent again automatically: one lost reply must not make it
+ * count twice. Throws if another request fails, too, as sending the data would then fail as well.
  */
 export async function lookUpWell<Found>(look: () => Promise<Found>) {
   for (let tries = 5; tries; tries--) {
@@ -35,7 +36,7 @@ export interface LookUp<Found> {
   isRefused?: true
 }
 
-/** Whether two texts are the same but for blanks and capitals, which servers may change. */
+/** Whether two texts are the same except for blanks and capital letters, which servers may change. */
 export const isSameText = (one: unknown, other: unknown) => plain(one) === plain(other)
 const plain = (text: unknown) =>
   String(text ?? '')

@@ -3,10 +3,10 @@ import { isMarked, tellUnmarked } from '@/platform/map-apps'
 import { openApp, os } from '@/platform/system'
 import { config } from './config'
 
-/** A place of the city's directories. */
+/** A place as the servers list it. */
 export interface Listed {
   title: string
-  /** The street; `province`, `city` and `county` go before it. */
+  /** The street. In the full address, it follows `province`, `city` and `county`. */
   addres: string
   province: string
   city: string
@@ -16,7 +16,7 @@ export interface Listed {
 }
 
 interface Target {
-  /** Name and address are already escaped. */
+  /** Name of the place, already escaped for the link, as is `address`. */
   name: string
   address: string
   lat: number | string
@@ -52,7 +52,7 @@ export function mapLinkOf(app: string, { title, province, city, county, addres, 
   return mapAppLinks[app][os()]({ name: encodeURIComponent(title), address, lat, lng })
 }
 
-/** Leads to a place in a map app of the user's choice. */
+/** Lets the user choose a map app, and opens the place in it. */
 export async function toAddress(place: Listed) {
   if (!isMarked(place)) return tellUnmarked()
   const apps = Object.keys(mapAppLinks)

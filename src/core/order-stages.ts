@@ -6,15 +6,15 @@ import { meansEmpty } from './failures'
 import { isThere, orBlank, take } from './records'
 
 /**
- * An order waits to be paid, is paid, was closed before it was paid, or was refunded. `over` is any other end: only the
- * servers' own text tells what has become of the money.
+ * Stage of an order: it waits to be paid, is paid, was closed before it was paid, or was refunded. `over` is any other
+ * end: only the servers' text tells what has become of the money.
  */
 export type OrderStage = 'unpaid' | 'done' | 'closed' | 'returned' | 'over'
 
 interface Kind {
-  /** By the servers' status. Any other status means `over`. */
+  /** By the status that the servers send: the stage that it stands for. Any other status means `over`. */
   stages: Partial<Record<string, OrderStage>>
-  /** Loads the status of an order, by its id within this kind. */
+  /** Loads the status of an order of this kind by its id. */
   ask(id: string): Promise<{ status: string | number }>
 }
 
@@ -30,7 +30,10 @@ const BOOKING_STAGES: Kind['stages'] = {
 }
 
 const kinds = {
-  /** An entry in a match. Status 1 waits for the draw, 7 was drawn. The older sign-up has words for the same. */
+  /**
+   * An entry in a match. Status 1 means that it waits for the draw, 7 that it was drawn. The older sign-up sends words
+   * instead of these numbers.
+   */
   entry: {
     stages: {
       ...{ 0: 'unpaid', 1: 'done', 2: 'closed', 4: 'returned', 7: 'done' },
@@ -42,7 +45,7 @@ const kinds = {
       return take(isThere(entry) ? entry : await addon.order({ orderid }), { status })
     },
   },
-  /** An entry in an online event. Its id is that of the event. */
+  /** An entry in an online event, identified by the id of the event. */
   online: {
     stages: { 0: 'unpaid', 1: 'done' },
     async ask(match_id) {
@@ -74,7 +77,10 @@ const kinds = {
     },
     ask: async id => take(await shop.redemption({ id }), { status }),
   },
-  /** A top-up of the wallet. Its id is that of the top-up before: the money has arrived once there is a newer one. */
+  /**
+   * A top-up of the wallet, identified by the id of the previous top-up. The money has arrived once there is a newer
+   * one.
+   */
   recharge: {
     stages: { 0: 'unpaid', 1: 'done' },
     async ask(last) {
@@ -105,7 +111,7 @@ export async function lastRecharge() {
     const { data } = take(await shop.bills({ page: 1 }), { data: [{ service_ids: '', type: '' }] })
     return data.find(({ type }) => type === 'recharge')?.service_ids ?? 0
   } catch (error) {
-    // Any other refusal doesn't mean that there are no bills.
+    // Only some refusals mean that there are no bills. Any other is thrown.
     if (!meansEmpty(error)) throw error
     return 0
   }

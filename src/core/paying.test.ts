@@ -104,7 +104,7 @@ it('asks about money that a payment app called failed before it pays or cancels,
   const question = { content: '确定取消订单？' }
   ask.mockResolvedValueOnce(true)
   expect(await mayCancel('shop:1', question)).toBe(true)
-  // 取消 would answer it both ways.
+  // The button isn't called 取消, as that could mean both answers.
   expect(ask).toHaveBeenLastCalledWith({ ...question, cancelText: '再想想' })
 
   pay.mockRejectedValueOnce(new PaymentFailure())

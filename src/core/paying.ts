@@ -21,16 +21,16 @@ export async function payWith(
   provider: PayProvider,
   fetchPaper: () => Promise<unknown>,
   orders: readonly OrderName[] = [],
-  /** Name of something that nobody orders twice, such as a place in a race. */
+  /** Name of something that a user orders only once, such as a place in a race. */
   place?: string,
 ) {
   if (!canPay) throw new Refusal(CANNOT_PAY)
   const isSeen = whileSeen()
   if (await checkPaid(...orders)) return true
   const paper = convertPaymentData(provider, await fetchPaper())
-  // Users who have left the page or closed its sheet meanwhile are not asked for money.
+  // If the user has left the page or closed its payment sheet meanwhile, the payment app isn't opened.
   if (!isSeen()) throw new HttpFailure('request:fail abort')
-  // The payment app may have been opened for it in another tab meanwhile.
+  // Another tab may have opened the payment app for one of these orders meanwhile.
   if (orders.some(isUnclear)) throw new Refusal(UNCLEAR)
   rememberPayment(orders, 'open', place)
   try {
@@ -42,12 +42,12 @@ export async function payWith(
     // A payment app may report a failure although the order was paid.
     const stages = await stagesOf(orders)
     const isDone = !!stages?.length && stages.every(stage => stage === 'done')
-    // Without orders, the payment is for a web page, which shows the result itself.
+    // A payment without orders belongs to a web page, which shows the result itself.
     if (isNo && !isDone && orders.length) await ask({ content: '支付失败', showCancel: false })
     return isDone
   }
   rememberPayment(orders, 'paid')
-  // An order may have been closed before the payment: somebody else bought the last item, or the time to pay was over.
+  // The order may have been closed before the payment: somebody else bought the last item, or the time to pay was over.
   const stages = await stagesOf(orders)
   if (!stages?.length || !stages.every(isTooLate)) return true
   await ask({ content: '已付款，订单已关闭，钱会退回', showCancel: false })
@@ -70,8 +70,9 @@ const isWaiting = (payment?: Payment) => payment?.word === 'open' || payment?.wo
 
 /**
  * Returns whether these orders were paid before, as far as this phone remembers. Throws if only some were, or if a
- * payment still has to be confirmed. If a payment app reported a failure, asks the user, as the money may be taken all
- * the same. Before a new order replaces an earlier one for the same place, call this with the name of the place.
+ * payment still has to be confirmed. After a reported failure, asks whether to pay again, as the money may have been
+ * taken all the same. Before a new order replaces an earlier one for the same place, call this with the name of the
+ * place.
  */
 export async function checkPaid(...names: string[]) {
   const payments = names.flatMap(name => paymentFor(name) ?? [])
@@ -92,10 +93,10 @@ export async function checkPaid(...names: string[]) {
 }
 
 /**
- * Asks before an order is cancelled, and returns whether it may be. Throws if it was paid after all, or if that still
- * has to be confirmed. If a payment app reported a failure, the question is about that: the money may still be taken,
- * and would have bought nothing. Otherwise it is the page's own `question`, if there is one. Its "no" is not 取消, which
- * would read as cancelling the order.
+ * Returns whether an order may be cancelled, after asking the user. Throws if the order was paid after all, or if its
+ * payment still has to be confirmed. After a reported failure, the question warns that the money may have been taken
+ * all the same. Otherwise, the page's own `question` is asked, if there is one. Its "no" isn't called 取消, as that could
+ * also mean to cancel the order.
  */
 export async function mayCancel(order: OrderName, question?: Question) {
   const isInDoubt = hasFailed(paymentFor(order))
@@ -144,15 +145,15 @@ interface EntryPayment {
 const providerOf = (paytype: EntryPayment['paytype']) => (paytype === 'wechat' ? 'wxpay' : 'alipay')
 
 /**
- * Name of a place in a match. It has the date, as orders don't say which match they are for, and next week's may have
- * the same title.
+ * Name of a user's place in a match: the title and the date. Next week's match may have the same title, and orders
+ * don't say which match they are for.
  */
 export const placeIn = (title: string, start: number | string) =>
   `${title} ${formatDate(timeToTimestamp(start), 'yyyy-MM-dd')}`
 
 /**
- * Pays an entry in a match. Its `place` is remembered with the payment: entering the match again meanwhile would lose
- * it.
+ * Pays an entry in a match. `place` is stored with the payment. If the user enters the match again, the app can then
+ * check whether the earlier entry was paid.
  */
 export const payMatch = ({ orderid, place, paytype = 'alipay' }: EntryPayment & { place: string }) =>
   payWith(providerOf(paytype), () => addon.orderPay({ paytype, method: 'app', orderid }), [`entry:${orderid}`], place)

@@ -12,11 +12,14 @@ export const PAYMENTS_KEY = 'payments'
 
 /** How long each state of a payment is remembered (ms). */
 const REMEMBERED_MS = {
-  /** The payment app was opened and has reported nothing yet. Users don't stay there longer than this. */
+  /** The payment app was opened and has reported nothing yet. Users don't stay in the payment app longer than this. */
   open: 15 * 60_000,
-  /** The payment app has reported a failure, and is mostly right. The user may pay again, but is asked first. */
+  /** The payment app has reported a failure, which is mostly true. The user may pay again, but is asked first. */
   failed: 15 * 60_000,
-  /** The payment app has reported a success. The user must not pay again because the servers learn of it late. */
+  /**
+   * The payment app has reported a success. The servers may learn of it late, and the user must not pay again
+   * meanwhile.
+   */
   paid: 24 * 3600_000,
   /** The servers have confirmed the payment. This is remembered for other pages that haven't asked them yet. */
   heard: 15 * 60_000,
@@ -27,7 +30,8 @@ export interface Payment {
   person: number
   order: OrderName
   /**
-   * Name of something that nobody orders twice, such as a place in a race. The form for a new order knows only this.
+   * Name of something that a user orders only once, such as a place in a race. The form for a new order knows this
+   * name, but not the earlier order.
    */
   place?: string
   word: PaymentWord
@@ -46,7 +50,7 @@ export const paymentFor = (name: string) =>
     row => row.person === ownId() && (row.order === name || row.place === name) && isRemembered(row),
   )
 
-/** The orders that were taken to the payment app together with this one. */
+/** All orders that were taken to the payment app together with this one, itself included. */
 export const paidWith = (order: OrderName) =>
   payments.value.filter(row => row.person === ownId() && row.time === paymentFor(order)?.time).map(({ order }) => order)
 
@@ -61,7 +65,7 @@ export function rememberPayment(orders: readonly OrderName[], word?: PaymentWord
   writeStorage(PAYMENTS_KEY, [...others, ...rows])
 }
 
-/** A row of an earlier version: one for each payment, with the names of all its orders. */
+/** A row as an earlier version of the app stored it: one for each payment, with the names of all its orders. */
 interface FormerPayment {
   names?: string[]
   outcome: PaymentWord | 'unsure'

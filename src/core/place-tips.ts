@@ -11,14 +11,15 @@ export interface PlaceTip {
   adcode: string
 }
 
-/** Suggests places for the text typed so far. If a region is given, those near it come first. */
+/** Suggests places for the text typed so far. If a region is given, places near it come first. */
 export async function placeTips(keywords: string, region: { location?: string; adcode?: string } = {}) {
   const { location, adcode: city } = region
   const answer = await request<{ tips?: PlaceTip[] }>({
     url: config.placeTips,
     data: { key: config.amapkey || undefined, keywords, location, city },
   })
-  // The service sends an empty list for an unknown field. Suggestions without a position are left out.
+  // The map service sends an empty list in place of an unknown text, such as an address. Suggestions without a position
+  // are left out.
   return (answer.data.tips ?? [])
     .map(tip => ({ ...tip, address: String(tip.address ?? ''), location: String(tip.location ?? '') }))
     .filter(({ location }) => location)

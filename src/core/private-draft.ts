@@ -7,7 +7,7 @@ const drafts = new WeakMap<Page['kept'], object>()
 
 /**
  * A draft with private data, such as an identity number or photos of a card. When the session ends, it is deleted from
- * the phone's storage, but stays on the screen. Pages that share a draft pass the page that holds it.
+ * the phone's storage, but stays on the screen. To use the draft of another page, pass that page.
  */
 export function usePrivateDraft<Draft extends object>(start: Draft, { kept }: Pick<Page, 'kept'> = usePage()) {
   const draft = (drafts.get(kept) ?? reactive({ ...start, ...(kept[DRAFT_FIELD] as Draft | undefined) })) as Draft

@@ -11,7 +11,7 @@ export function requireRealName(page = topPage()) {
   askingPage = page
   return (sharedQuestion ??= askForRealName().finally(() => (sharedQuestion = undefined)))
 }
-/** Several taps share one question, which is for the page of the last tap. */
+/** The question that the user is being asked. Several taps share it, and it belongs to the page of the last tap. */
 let sharedQuestion: Promise<boolean> | undefined
 let askingPage: Page | undefined
 const askForRealName = async () => (await hasProvenName()) || offerStep('实名认证', '/pages/my/realName', askingPage)
@@ -30,9 +30,9 @@ async function offerStep(step: string, target: string, page = topPage()) {
 }
 
 /**
- * Returns whether the user may open the pages for runners of a race. They must have proved their name, or be known to
- * the servers as a runner, as runners who entered with a passport can't prove it. If that can't be checked now, the
- * pages open, and show what they can.
+ * Returns whether the user may open the pages for runners of a race. They must have proved their identity, or the
+ * servers must know them as a runner: runners who entered with a passport can't prove their identity. If this can't be
+ * checked now, the pages open, and show what they can.
  */
 export async function requireRunner(page = topPage()) {
   if (isRealName()) return true

@@ -9,7 +9,7 @@ import { session, signedIn } from './session'
 export const envelope = <Action extends string>(classAndAction: Action) =>
   ({ version: 'v1', module: 'sports', classAndAction, type: 'match', platform: 'app' }) as const
 
-/** Finishes that the server hasn't confirmed yet, also those of users who aren't signed in now. */
+/** Storage key of the finishes that the server hasn't confirmed yet, also those of users who aren't signed in now. */
 export const FINISHES_KEY = 'raceFinishes'
 const storedFinishes = () => readKept<RaceReport[]>(FINISHES_KEY, [{}])
 const ownFinishes = () => storedFinishes().filter(({ user_id }) => user_id === session.vuex_user.id)
@@ -41,7 +41,9 @@ export async function sendFinishes() {
   await Promise.all(sent)
 }
 
-/** Some servers reply only to reports. The report is then sent without a reply to the greeting. */
+/**
+ * How long to wait for a reply to the greeting. Some servers don't reply to it: then the report is sent all the same.
+ */
 const GREETING_TIMEOUT_MS = 3000
 
 const deliver = (finish: RaceReport) =>
@@ -78,7 +80,7 @@ const deliver = (finish: RaceReport) =>
     })
   })
 
-// Also at the start, for finishes that were left when the app was closed.
+// Sends stored finishes after each sign-in, and at the start of the app.
 watch(
   () => session.vuex_token,
   () => void sendFinishes(),

@@ -10,7 +10,10 @@ export const isRealName = () => !!readStorage(REAL_NAME_KEY)
 
 export const noteRealName = (isProven: boolean) => writeStorage(REAL_NAME_KEY, isProven)
 
-/** Asks the servers whether the user has proved their identity. Returns the record of it; undefined if they haven't. */
+/**
+ * Asks the servers whether the user has proved their identity. Returns the user's real-name record, or undefined if
+ * they haven't.
+ */
 export async function fetchRealName() {
   const { vuex_token: token } = session
   // Another user may have signed in meanwhile.
@@ -20,7 +23,8 @@ export async function fetchRealName() {
     note(true)
     return record ?? undefined
   } catch (error) {
-    // Without a reply, the answer is unknown: the stored one stays.
+    // Only a refusal means that the user hasn't proved their identity. After any other failure, the stored answer
+    // stays.
     if (!(error instanceof Refusal)) throw error
     note(false)
     return undefined
@@ -33,7 +37,7 @@ export async function checkRealName() {
 }
 
 /**
- * Whether the user has proved their identity. They may have done so on another phone, so a no is checked with the
- * servers.
+ * Whether the user has proved their identity. If this phone doesn't know of it, the servers are asked, as the user may
+ * have done so on another phone.
  */
 export const hasProvenName = async () => isRealName() || checkRealName()

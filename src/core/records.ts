@@ -24,8 +24,8 @@ export function take<Model extends object>(value: unknown, model: Model): Model 
 }
 
 /**
- * Like `take`, for a list of records: `takeList(await v1.sportsItme<Sport[]>(), { id: 0 })`. Some servers send the list
- * as `rows` of a record, and many send nothing for an empty one.
+ * Like `take`, for a list of records: `takeList(await v1.sportsItme<Sport[]>(), { id: 0 })`. Some servers send a record
+ * with the list in `rows`, and many send nothing instead of an empty list.
  */
 export function takeList<Row extends object>(list: List<Row>, model?: Partial<NoInfer<Row>>) {
   const record = isRecord(list) && 'rows' in list ? list : { rows: list }
@@ -88,7 +88,7 @@ function inKindOf(blank: unknown, given: unknown): unknown {
 const rowsLike = (model: unknown, rows: unknown[]) =>
   rows.filter(row => row != null && isLike(row, model)).map(row => (model === undefined ? row : inKindOf(model, row)))
 
-/** Turns all ids in a reply into numbers, also those that no model names, as pages compare them. */
+/** Converts all ids in a reply to numbers, as pages compare ids. This includes ids that no model names. */
 export function numberIds(reply: unknown) {
   if (Array.isArray(reply)) reply.forEach(numberIds)
   else if (isRecord(reply))
@@ -99,8 +99,8 @@ export function numberIds(reply: unknown) {
 }
 
 /**
- * Gives a value the type of `blank`. A text becomes a number only if that is written the same: "007", "60.00" and long
- * ids stay text. As a boolean, "0" is false.
+ * Converts a value to the type of `blank`. A text becomes a number only if the number is written in the same way:
+ * "007", "60.00" and long ids stay text. As a boolean, "0" is false.
  */
 export function wordLike(blank: unknown, given: unknown) {
   if (typeof blank === 'boolean') return given !== '0' && Boolean(given)

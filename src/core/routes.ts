@@ -1,6 +1,6 @@
 import type { PageStyle, Route, SubWindowRow } from '@/platform/pages'
 
-/** A text alone is the page's title. */
+/** The settings of a page. A text alone is the page's title. */
 type Row = string | (PageStyle & Omit<Route, 'path' | 'style'>)
 type Rows = Record<string, Row>
 const read = (row: Row) => (typeof row === 'string' ? { title: row } : row)

@@ -1,9 +1,9 @@
 import type { Position } from '@/platform/location'
 
-/** Places along a path, with their height: longitude, latitude, metres. */
+/** Places along a path: longitude, latitude, and altitude in metres. */
 export type Path = [number, number, number][]
 
-/** 5'40" a kilometre. */
+/** Speed of the sample runner: 5 minutes 40 seconds per kilometre. */
 const SPEED_MPS = 1000 / 340
 const METRES_PER_DEGREE = 111_000
 

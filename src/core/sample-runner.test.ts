@@ -6,7 +6,7 @@ import { isSampleRunner, lendSampleRunner } from './sample-runner'
 
 vi.mock('@/platform/http', () => ({ request: vi.fn() }))
 
-/** 4 km to the east. */
+/** A path of 4 km to the east. */
 const path: Path = Array.from({ length: 41 }, (_, at) => [122.9 + at * 0.00105, 31.2, 5])
 const START = 1_800_000_000_000
 

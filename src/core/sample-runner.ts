@@ -9,25 +9,29 @@ import type { Path } from './sample-path'
 const PHONE_TIMEOUT_MS = 3000
 
 /**
- * Stores when this phone last had a position of its own. A run that is resumed soon after must not continue with the
- * sample runner's.
+ * Holds the time at which this phone last had a real position. A run that is resumed soon after must not continue with
+ * positions of the sample runner.
  */
 const POSITIONED_KEY = 'positionedAt'
 const KEEPS_OWN_POSITION_MS = 2 * 3600_000
 
 type Spot = Pick<Position['coords'], 'latitude' | 'longitude'>
-/** For users far from the sample city: where they began to move, and the place in the city to which that is moved. */
+/**
+ * For users far from the sample city: where they began to move, and the place in the sample city that stands for it.
+ */
 interface Way {
   from: Spot
   to: Spot
 }
 const WAY_KEY = 'sampleWay'
 
-/** Metres per second. Laptops report no speed at all, however far their position jumps. */
+/**
+ * Slowest speed (m/s) that counts as real movement. Laptops report no speed at all, however far their position jumps.
+ */
 const WALKING_SPEED = 1
 
 const squeeze = ({ latitude }: Spot) => Math.cos((latitude * Math.PI) / 180)
-/** Within some 50 km. */
+/** Whether two places are within some 50 km of each other. */
 const isNear = (one: Spot, other: Spot) =>
   Math.hypot(one.latitude - other.latitude, one.longitude - other.longitude) < 0.5
 
@@ -64,7 +68,7 @@ export function lendSampleRunner() {
     const { coords } = position
     if (isNear(coords, homeCentre)) return position
     if (!isReal && (coords.speed ?? 0) < WALKING_SPEED) return undefined
-    // A user who is suddenly in another city hasn't run there.
+    // A user who is suddenly in another city hasn't run there, so the way begins anew.
     if (!isReal || !way || !isNear(coords, way.from)) way = { from: coords, to: spot }
     writeStorage(WAY_KEY, way)
     const { from, to } = way

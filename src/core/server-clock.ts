@@ -17,7 +17,7 @@ async function compareClocks() {
   clockLead.value = Math.abs(difference) > 5000 + (heard - sent) / 2 ? difference : 0
 }
 
-// Without a network, the next call compares them again.
+// Compares the clocks once. If that fails, as without a network, the next call tries again.
 const compare = () => (comparison ??= compareClocks().catch(() => void (comparison = undefined)))
 
 // Users leave the app to correct their clock, so it is compared again when they return.

@@ -6,7 +6,7 @@ export interface User {
   /** Id of the user in posts, comments and profiles, and in the names of photos. */
   user_id: number
   token: string
-  /** Empty while no phone is bound. */
+  /** Empty while no phone number is bound. */
   mobile: string
   /** The user's name at the shop. */
   username: string
@@ -18,7 +18,7 @@ export interface User {
   level: number
   region: string
 
-  // Only this phone has the fields below. They last until the next sign-in.
+  // The fields below are only stored on this phone. They last until the next sign-in.
   reader: { readerID: number; switch: boolean }
   sportCustom: { minutes: string | null; distance: string | null }
   community: { id: number; title: string }
@@ -46,7 +46,7 @@ export interface DailySignIn {
   score: number
   successions: number
   self_rank: number
-  /** Points for each day in a row: { s1: 5 }. */
+  /** Points for signing in on several days in a row, by the number of days: { s1: 5 }. */
   signinscore: Record<string, number>
 }
 
@@ -96,7 +96,7 @@ export const session: DeepReadonly<Session> = shallowReadonly(state)
 /** Whether a user is signed in. Then `session.vuex_user` has an id, too. */
 export const signedIn = () => session.vuex_token !== ''
 
-/** Sets a field. If it is one that is stored, this happens before the function returns. */
+/** Sets a field of the session. A field that is stored is already written to the storage when the function returns. */
 export function setSession<Name extends Exclude<keyof Session, 'vuex_user' | 'vuex_token'>>(
   name: Name,
   value: Session[Name],
@@ -109,7 +109,7 @@ export function setSession<Name extends Exclude<keyof Session, 'vuex_user' | 'vu
 export const startSession = (vuex_user: Partial<User> & { id: number }, vuex_token: string) =>
   storeFields({ vuex_user, vuex_token })
 
-/** Ends the session, but remembers whose it was: the open pages wait for that user. */
+/** Ends the session, but remembers the user: the open pages wait until the same user signs in again. */
 export const expireSession = () => storeFields({ vuex_token: '' })
 
 /** Ends the session, and forgets the user. */
@@ -141,7 +141,9 @@ function fieldsOf(value: unknown): Record<string, unknown> {
   return token && !user?.id ? { ...fields, vuex_token: '', vuex_entering: token } : fields
 }
 
-/** Converts the user's ids and codes to numbers, as some servers send them as text. `null` becomes undefined. */
+/**
+ * Converts the user's ids, gender and level to numbers, as some servers send them as text. `null` becomes undefined.
+ */
 const withNumbers = (user: object) =>
   Object.fromEntries(
     Object.entries(user).map(([name, value]) => [
@@ -150,7 +152,7 @@ const withNumbers = (user: object) =>
     ]),
   )
 
-/** Whether a value has the type of the model. All others count as missing. */
+/** Whether a value has the same type as `model`. A value of another type counts as missing. */
 const isLike = (model: unknown, value: unknown) =>
   model === undefined || (typeof value === typeof model && value !== null && !Array.isArray(value))
 

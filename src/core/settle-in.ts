@@ -29,7 +29,7 @@ export async function settleIn() {
     [inFront, () => session.vuex_token],
     ([front, token], [, before]) => {
       chat.close()
-      // The last user's red dot isn't meant for the next one.
+      // Clears the red dot, as it was for the last user's notices.
       if (token !== before) chat.closeRedDot()
       if (front && token) chat.start()
     },
@@ -37,8 +37,8 @@ export async function settleIn() {
   )
   prepareOffline().catch(() => {})
   void sweepFiles()
-  // Sends ended runs. The home tab does so as well, but not every user opens it, and their event may end before. A page
-  // that opens with such a run sends it itself.
+  // Sends ended runs. The home tab does so as well, but some users don't open it before the event is over. A page that
+  // opens with an ended run sends that run itself.
   watch(
     () => session.vuex_token,
     () => signedIn() && void sendEndedRuns(),

@@ -11,8 +11,8 @@ import { take } from './records'
 import { changeUser, startSession, clearSession, session, setSession, type User } from './session'
 
 /**
- * Signs in the user whom a reply names, and returns its data. Throws if it has no token, even if its code means
- * success. If the user has left the page meanwhile, returns undefined and changes nothing.
+ * Signs in the user whom a reply names, and returns the data of the reply. Throws if the reply has no token, even if
+ * its code means success. If the user has left the page meanwhile, returns undefined and changes nothing.
  */
 export async function signInFromReply<Data extends { token?: string; user?: User }>(
   page: Page,
@@ -37,8 +37,8 @@ function setPendingToken(token: string) {
 }
 
 /**
- * Loads the user of a token and signs them in. Returns false if they have left the page meanwhile. Lost replies are
- * retried, as the code that gave this token can't be used again.
+ * Loads the user to whom a token belongs, and signs them in. Returns false if the user has left the page meanwhile. If
+ * a reply gets lost, tries again, as the code that was exchanged for the token can't be used twice.
  */
 async function signInWith(token: string) {
   setPendingToken(token)
@@ -76,7 +76,7 @@ export async function resumeSignIn() {
   if (!token) return
   openSignIn()
   if (!(await signInWith(token))) return
-  // The reply that told whether the user is new is lost. Their record tells what is still missing.
+  // The reply that told whether the user is new is lost. So the user's record tells which steps are still missing.
   const { mobile, birthday } = session.vuex_user
   if (!mobile && !isUnbound()) open(BINDING_PAGE)
   else if (!birthday) open('/pages/new-login/improveInfo')
@@ -90,7 +90,7 @@ async function fetchUserOf(token: string) {
   return userInfo
 }
 
-/** Loads the record of the signed-in user. Fields that only this phone has stay. */
+/** Loads the record of the signed-in user. Fields that are only stored on this phone don't change. */
 export async function fetchUser() {
   const { vuex_token: token, vuex_user: before } = session
   // Without a token, the servers would refuse the request as that of a guest.
@@ -106,7 +106,7 @@ export async function fetchUser() {
 /** Reloads the user's record in the background, as their number or name may have changed on another phone. */
 export const renewUser = () => inBackground(fetchUser)
 
-/** Returns whether the user may leave the sign-in. If they would lose an unsaved workout, they are asked. */
+/** Returns whether the user may leave the sign-in. If an unsaved workout would be lost, asks the user first. */
 const mayLeave = async () =>
   !hasUnsaved() ||
   ask({
@@ -136,7 +136,7 @@ export async function goAppLogin(page: Page) {
   return enterByWechat(page, addon.goAppLogin({ code, scope }))
 }
 
-/** Signs in the user of a WeChat account. An account without a user leads to the registration. */
+/** Signs in the user of a WeChat account. If the account belongs to no user yet, opens the registration. */
 export async function enterByWechat(page: Page, asked: Promise<unknown>) {
   const { user, third } = take(await asked, { user: {} as Partial<User>, third: {} })
   if (!page.isOnTop()) return

@@ -34,7 +34,7 @@ export function signOut(words: string) {
   showSignIn(words)
 }
 
-/** Signs the user out, and returns to the page below. That is opened anew, as it showed the user's own data. */
+/** Signs the user out, and returns to the previous page. That page is opened anew, as it showed the user's own data. */
 export function signOutBack(words: string) {
   const below = pageStack.value.at(-2)
   signOut(words)

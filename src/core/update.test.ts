@@ -30,7 +30,7 @@ async function startApp() {
   return import('./update')
 }
 
-/** The app starts and asks for updates; the server offers this one. */
+/** Starts the app, which asks for updates. The server offers this release. */
 async function start(release: object) {
   vi.clearAllMocks()
   world.release.mockResolvedValue(release)
@@ -67,7 +67,7 @@ test('an update that everybody must have is put in at once, but only once unaske
 test('a version that is named before it is there, or was taken back, is told to nobody', async () => {
   world.hasNewerApp.mockResolvedValue(false)
   vi.stubGlobal('location', new URL('https://sport.example/'))
-  // The last one is the app's own address, as somebody may type it.
+  // The last link is the app's own address, as somebody may type it.
   for (const change of [{}, { enforce: 0 }, { enforce: 0, iosLink: 'http://sport.example' }]) {
     await start({ ...mandatory, ...change })
     expect([world.download, world.choose, world.toast].map(({ mock }) => mock.calls)).toEqual([[], [], []])

@@ -15,11 +15,11 @@ import { textToMarkup } from './text-to-markup'
 
 interface Release {
   versionCode: number | string
-  /** What is new. */
+  /** What is new in this release. */
   content: string | null
   /**
-   * Address of the package, or of a page that offers it. A path is one in the image store; empty if there is nothing to
-   * fetch.
+   * URL of the package, or of a page that offers it. A path without a host is in the image store. Empty if there is
+   * nothing to download.
    */
   iosLink: string
   /** 1 if all users must install it. */
@@ -44,7 +44,7 @@ interface SavedUpdate {
   source?: Source
   /** Whether the package was already installed once. */
   installed?: boolean
-  /** Whether the user doesn't want to hear of updates. */
+  /** Whether the user has turned off the offers of updates. */
   ignore: boolean
 }
 
@@ -53,7 +53,7 @@ const readSaved = (): SavedUpdate => readKept<SavedUpdate>(UPDATE_KEY, { path: n
 const save = (saved: SavedUpdate) => writeStorage(UPDATE_KEY, saved)
 
 const state = reactive({
-  /** An update is offered and waits for the user's decision. */
+  /** Whether an update is offered and waits for the user's decision. */
   update: false,
   /** The release that was found. Its `content` is markup here. */
   data: undefined as (Release & { source: Source }) | undefined,
@@ -72,7 +72,7 @@ const state = reactive({
 export const update = {
   state,
 
-  /** Asks the shop's server for another version than the running one. */
+  /** Asks the shop's server for a release. If it isn't the running version, offers or downloads it. */
   async update() {
     if (readSaved().ignore) return
     const release = await inBackground(() => shop.release<Release | null>())
@@ -90,7 +90,7 @@ export const update = {
     if (path && versionCode === String(data.versionCode)) {
       state.update = false
       download.path = path
-      // A package whose installation didn't work is not installed again and again without a question.
+      // If the package was already installed without success, the user is asked before it is installed again.
       if ((data.enforce === 1 && !installed) || (await ask(UNFINISHED_QUESTION))) await update.install()
       return
     }
@@ -157,7 +157,7 @@ async function offerOrDownload(release: Release, source: Source) {
   state.link = { url, type: isPackage(url) ? 'wgt' : 'url' }
   await leisure()
   if (release.enforce === 1) {
-    // Browsers only open a page after a tap.
+    // The user is asked first, as browsers only open a page after a tap.
     const content = `发现新版本\n${release.content ?? ''}`
     const isAgreed = isPackage(url) || (await ask({ content, confirmText: '立即更新', showCancel: false }))
     return isAgreed ? update.download() : undefined
@@ -170,7 +170,7 @@ async function offerOrDownload(release: Release, source: Source) {
   if (choice === 1) update.ignore()
 }
 
-/** Whether this is the address of the running app, where the newest version is as well. */
+/** Whether this is the address of the running app. The newest version is at the same address. */
 const isOwn = ({ origin, pathname }: URL) => origin === location.origin && pathname === location.pathname
 const isPackage = (url: string) => url.includes('.wgt') || isOwn(new URL(url))
 
@@ -211,7 +211,7 @@ async function fetchPackage(url: string) {
   }
 }
 
-/** Deletes the downloaded package, if it came from this server. Without a server, deletes any. */
+/** Deletes the downloaded package if it came from the server `of`. Without `of`, deletes it in any case. */
 async function dropPackage(of?: Source) {
   const { path, source = 'shop' } = readSaved()
   if (!path || (of && of !== source)) return

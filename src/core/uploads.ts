@@ -7,7 +7,7 @@ import { isRecord, take } from './records'
 import { session } from './session'
 
 export interface StoredFile {
-  /** The address as records store it. */
+  /** The address to store in records. It may lack the host. */
   url: string
   /** The complete address, with the store's host. */
   fullurl: string
@@ -31,7 +31,8 @@ function storedIn(data: unknown): StoredFile {
 }
 
 /**
- * The shop first names the address for its files. That may be an outside store, which must not get the session's token.
+ * Uploads files for the shop. The shop first sends the address to which they go. That may be an outside store, which
+ * must not get the session's token.
  */
 const postToShop = (): Send => {
   const ticket = shop.uploadTicket()
@@ -43,7 +44,7 @@ const postToShop = (): Send => {
     })
     if (!uploadurl) throw new Refusal('文件上传失败，请重试')
     const ours = new URL(`${config.appurl}/`, location.href)
-    // An address without a host is below the shop's own one, whether it begins with a slash or not.
+    // An address without a host belongs to our own servers, and is appended to their base URL, with or without a slash.
     const address = new URL(uploadurl.replace(/^\/(?!\/)/, ''), ours)
     const answer = await upload({
       url: address.href,
@@ -58,7 +59,7 @@ const postToShop = (): Send => {
   }
 }
 
-/** Photos for the AI service go to a store of its own. */
+/** Uploads photos for the AI service, which has a store of its own. */
 const postToReader = (folder: 'face' | 'ocr') => (): Send => async filePath => {
   const { uploadImage } = await import('./ai-service')
   const url = await uploadImage({ filePath, folder })
@@ -67,7 +68,7 @@ const postToReader = (folder: 'face' | 'ocr') => (): Send => async filePath => {
 
 const stores = {
   main: () => post('/api/Common/upload', 'file'),
-  /** For reports from a race day. */
+  /** Uploads files for reports from a race day. */
   race: (kind: FileKind) =>
     kind === 'video'
       ? post('/addons/match/Combined/Video', 'videos')
@@ -75,7 +76,7 @@ const stores = {
   shop: postToShop,
   face: postToReader('face'),
   ocr: postToReader('ocr'),
-  /** Uploads nothing: no server needs the file yet. */
+  /** Leaves the file on the phone, as no server needs it yet. */
   phone: (): Send => async path => ({ url: path, fullurl: path }),
 }
 export type Store = keyof typeof stores

@@ -1,7 +1,7 @@
 export interface Weather {
-  /** In degrees Celsius. */
+  /** Temperature in degrees Celsius. */
   weather: number | string
-  /** "晴", "小雨", … */
+  /** The weather in words: "晴", "小雨", … */
   temp: string
   /** Quality of the air. */
   quality?: string
@@ -14,6 +14,9 @@ const PICTURES: Record<string, string> = {
   小雨: 'lightRain',
   中雨: 'moderateRain',
 }
-/** There are fewer pictures than words from the servers. "晴间多云" and "雾" get the clouds, not the rain. */
+/**
+ * Returns the picture for a weather text. A text without a picture of its own gets heavy rain if it mentions rain, snow
+ * or hail, and clouds otherwise.
+ */
 const pictureOf = (temp: string) => PICTURES[temp] ?? (/[雨雪雹]/.test(temp) ? 'heavyRain' : 'cloudy')
 export const weatherPicture = (temp: string) => `/static/sport/weather/${pictureOf(temp)}.png`

@@ -2,9 +2,9 @@ import { open, readRecord } from '@/platform/pages'
 import { config, endpointConfig } from './config'
 import { session, setSession, type WebPage } from './session'
 
-/** Data that a web page of the servers gets with its address. */
+/** Data that the app passes to a web page of the servers in its URL. */
 export interface WebPageData {
-  /** What the page is about. */
+  /** Id of the record that the page shows, such as an event. */
   id?: string | number
   /** The user's token. Only our own servers get it. */
   token?: string
@@ -22,7 +22,10 @@ const readAddress = (address: string, base?: string) => {
 }
 const mainServer = endpointConfig.app_url || location.origin
 
-/** Completes an address from the servers. Without a host it is on the main server, wherever the app was loaded from. */
+/**
+ * Completes an address from the servers. An address without a host is on the main server, wherever the app was loaded
+ * from.
+ */
 export const addressOnServers = (address: string) => readAddress(address, mainServer)
 
 const originOf = (address: string) => addressOnServers(address)?.origin ?? ''
@@ -46,7 +49,7 @@ export function showWebPage(page: Partial<WebPage>) {
   return open('/pages/webview/webview')
 }
 
-/** The address of a web page about something: an activity, an event, a walk. */
+/** Returns the URL of a web page about one record, such as an activity, an event or a walk. */
 export function addressAbout(id: string | number | undefined, page: string, more: object = {}) {
   const data: WebPageData = {
     id,
@@ -58,12 +61,15 @@ export function addressAbout(id: string | number | undefined, page: string, more
   return `${page}?data=${escapeForAddress(JSON.stringify(data))}&timestamp=${Date.now()}`
 }
 
-/** Escapes characters that would end the record early, in a way that JSON can read. */
+/** Escapes characters that would end the JSON early inside a URL. `JSON.parse` reads them again. */
 const escapeForAddress = (json: string) => json.replace(/[&#%+]/g, sign => `\\u00${sign.charCodeAt(0).toString(16)}`)
 
 const DATA_PATTERN = /(data=)(\S*)(?=&timestamp)/
 
-/** Reads the data from an address. Returns undefined if there is none, or if it is URL-encoded. */
+/**
+ * Returns the data in an address if it is plain JSON, as `addressAbout` writes it. Otherwise, also for URL-encoded
+ * data, returns undefined.
+ */
 export function readWebPageData(path = ''): Partial<WebPageData> | undefined {
   const text = DATA_PATTERN.exec(path)?.[2]
   return text?.startsWith('{') ? readRecord(text) : undefined
