@@ -101,7 +101,7 @@ export const dutyChat = framed(
       async function ask(path, fields) {
         const init = fields && { method: 'POST', body: JSON.stringify({ match_id, ...fields }) }
         const address = '/webim/message/' + path + (fields ? '' : '?match_id=' + match_id + '&after=' + last)
-        // A lost network may never answer, and what is asked next waits.
+        // Requests are sent one after the other: without a time limit, one that hangs would block the next.
         const signal = AbortSignal.timeout(fields ? 30000 : 10000)
         const reply = await fetch(address, { ...init, signal, headers: { token, 'content-type': 'application/json' } })
         return reply.json()
@@ -125,7 +125,7 @@ export const dutyChat = framed(
       load()
       setInterval(load, 3000)
 
-      // What went out without an answer may have arrived: sent again, it has the same key and counts once.
+      // A message without a reply may have arrived. Sent again, it has the same key, so the server stores it only once.
       let unanswered
       form.addEventListener('submit', async event => {
         event.preventDefault()
@@ -144,7 +144,7 @@ export const dutyChat = framed(
         }
       })
 
-      // What the app is told, and what it answers with.
+      // Tells the app when to record. The app calls endRecord() if it can't, and showAG() with the address of the recording.
       const tell = (action, status) => parent.postMessage([{ action, status }], '*')
       const isOn = on => talk.classList.toggle('on', on)
       window.endRecord = () => isOn(false)

@@ -119,7 +119,7 @@ export const waysInto = (rows: Way[]) =>
     </section>
     <button class="btn" data-message='{"action":"navigateBack"}'>知道了</button>
     <script>
-      // Somebody who followed a shared link has no app around this page.
+      // If the page was opened by a shared link, there is no app around it.
       document.body.classList.toggle('outside', parent === window)
       document.addEventListener('click', event => {
         const button = event.target.closest('[data-message]')
