@@ -29,7 +29,7 @@ const squat = fromSide(34, LEVEL, [94, -22])
 /** Arms held out and knees slightly bent: the posture before squats and kicks. */
 const ready = fromSide(5, [94, 94], [12, -10])
 
-/** Lying on the back, with the head to the right. The phone lies on its side. */
+/** Lying on the back, with the head to the right. The phone that films the person lies on its side. */
 const supine = { lies: true, mirrored: true, onSide: true } as const
 const KNEES_UP = [128, 22] as const
 const FLAT = [90, 90] as const
@@ -47,7 +47,7 @@ const leapUp = (arm: Limb): Movement['steps'] => [
   { ...fromSide(0, arm, DOWN), lift: 14 },
 ]
 
-/** The movement of each exercise before the camera, by the name of its page. */
+/** The movement of each exercise that people do before the camera. The keys are the names of the exercises' pages. */
 export const EXERCISES: Record<string, Movement> = {
   jump6: skip,
   childJump6: skip,

@@ -23,7 +23,7 @@ export function medal(place: keyof typeof METAL, size = 28): Picture {
   )
 }
 
-/** A medal on its ribbon. Without a paint, it is drawn as not won yet. */
+/** A medal on its ribbon. Without `paint`, a dashed grey ring shows that the medal isn't won yet. */
 export function award(icon: string, paint?: Paint, size = 160): Picture {
   const view = { view: '0 0 160 160' }
   if (!paint) {
@@ -51,7 +51,7 @@ export function award(icon: string, paint?: Paint, size = 160): Picture {
   )
 }
 
-/** The medal for finishing a race of so many kilometres. Its ribbon hangs from the upper edge. */
+/** The medal for finishing a race, with the length of the race on it. Its ribbon hangs from the upper edge. */
 export function finisher(kilometres: string, size = 160): Picture {
   const [x, y] = [80, 100]
   const leaf = (angle: number) =>

@@ -31,7 +31,7 @@ function iconBody(name: string) {
 }
 const inked = (drawn: string, color: string) => drawn.replaceAll('currentColor', color)
 
-/** An icon of the set in one colour, such as "heart", "heart-bold" or "heart-fill". */
+/** An icon of the Phosphor set in one colour. `name` is, for example, "heart", "heart-bold" or "heart-fill". */
 export const glyph = (name: string, ink: Ink = 'blue', size = 24): Picture =>
   drawing(size, size, inked(iconBody(name), colorOf(ink)), { view: '0 0 256 256' })
 
@@ -59,7 +59,7 @@ function twoPaints(name: string, paint: Paint) {
   return `<g fill="${PALE_PAINTS[paint]}">${pale}</g>${inked(outline, INK.blue)}`
 }
 
-/** An icon for an entry of a grid or a row, with a blue outline and a second paint. */
+/** A two-coloured icon for an entry of a grid or a list: a blue outline over a pale `paint`. */
 export const duo = (name: string, paint: Paint = 'blue', size = 28): Picture =>
   drawing(size, size, twoPaints(name, paint), { view: '0 0 256 256' })
 
@@ -109,7 +109,7 @@ export function goods(name: string, paint: Paint = 'blue', size = 160): Picture 
   )
 }
 
-/** A person's head and shoulders. Pages cut the picture round. */
+/** A person's head and shoulders. Pages crop the picture to a circle. */
 export const avatar = ({ backdrop, ...kit }: Person, size = 44): Picture =>
   drawing(size, size, shape('M-20-60h50v50h-50z', backdrop) + athlete(POSES.walk, kit), {
     view: '-13 -51 28 28',

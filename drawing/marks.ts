@@ -9,11 +9,11 @@ const inTheMiddle = (icon: Picture, size: number) => nested(icon, (size - icon.w
 export const coin = (icon: Picture, ground: string, size = 48): Picture =>
   drawing(size, size, disc(size / 2, size / 2, size / 2, ground) + inTheMiddle(icon, size))
 
-/** A button for the running pages, almost as dark as their background. */
+/** A button for the pages that show a run under way. It is almost as dark as their background. */
 export const control = (icon: string, ground = '#1a2850', size = 60) =>
   coin(glyph(icon, 'white', size * 0.47), ground, size)
 
-/** The main button of the running pages. */
+/** The main button of the pages that show a run under way. */
 export const brightControl = (icon: string, size = 92): Picture =>
   drawing(
     size,
@@ -23,7 +23,7 @@ export const brightControl = (icon: string, size = 92): Picture =>
       inTheMiddle(glyph(icon, '#060d22', size * 0.48), size),
   )
 
-/** A short text such as SOS or GO in a circle, in the font for figures. */
+/** A circle with a short text, such as SOS or GO. */
 export const call = (text: string, ground: string, size = 40, ink = '#ffffff'): Picture =>
   drawing(
     size,
@@ -32,7 +32,7 @@ export const call = (text: string, ground: string, size = 40, ink = '#ffffff'): 
       figures(text, size / 2, size / 2, size * (text.length > 2 ? 0.44 : 0.6), ink),
   )
 
-/** A marker for a map. Its point is at the place. */
+/** A marker for a map. Its tip points at the marked place. */
 export const pin = (icon: string, color: string, width = 30, height = 34): Picture =>
   drawing(
     width,
@@ -49,7 +49,7 @@ export const here = (color: string, size = 30): Picture =>
     view: '0 0 30 30',
   })
 
-/** A stamp that shows the state of something: a ring with an icon, tilted as the figures are. */
+/** A stamp that shows a state, such as "done" or "refused": a tilted ring with an icon in it. */
 export function stamp(icon: string, ink: Ink, size = 60): Picture {
   const sign = glyph(icon, ink, 28)
   const ring = glyph('circle', ink, 70)

@@ -6,9 +6,9 @@ import { drawing, round, type Picture, type Point } from './svg'
 export type Step = (Pose | FrontPose) & { lift?: number }
 
 export interface Movement {
-  /** The poses in their order, which then starts again. A single pose is held. */
+  /** The poses in order. The movement repeats them in a loop; a single pose is held. */
   steps: readonly [Step, ...Step[]]
-  /** The posture before the first step, if it is a different one. */
+  /** The posture before the movement begins, if it differs from the first step. */
   start?: Step
   /** Seconds from one step to the next. */
   pace?: number
@@ -16,9 +16,9 @@ export interface Movement {
   lies?: true
   /** The person looks to the left. */
   mirrored?: true
-  /** The phone lies on its side, with its right edge up. */
+  /** The phone that films the person lies on its side, with its right edge up. */
   onSide?: true
-  /** The person faces the camera, lying on the right side. The phone lies on its right side, too. */
+  /** The person lies on the right side and faces the camera. The phone that films them lies on its right side, too. */
   propped?: true
 }
 
@@ -98,7 +98,7 @@ export function figureAt(movement: Movement, seconds: number, kit?: Kit) {
   return `<g transform="translate(${round(x)} ${round(y)})${movement.mirrored ? ' scale(-1 1)' : ''}">${figure}</g>`
 }
 
-/** The x in the middle of the room that a movement needs. */
+/** The x of the centre of the space that a movement takes up. */
 export function middleOf(movement: Movement) {
   if (movement.propped) return 0
   const reached = movement.steps.flatMap(step => {

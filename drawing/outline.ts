@@ -20,9 +20,9 @@ export const OUTLINES: Record<string, string> = {
   'sideBrace.png': 'sideBrace',
 }
 
-/** `scale` is px for one unit of the figure, which is 112 units high. `ground` is where the ground is. */
+/** `scale` is px for one unit of the figure, which is 112 units high. `ground` is the y of the ground. */
 const UPRIGHT = { width: 400, height: 620, scale: 4.4, ground: 580 }
-/** For a phone on its side: the top of this picture is the right edge of the upright screen. */
+/** For a phone that lies on its side. The top of this picture is at the right edge of the upright screen. */
 const ON_ITS_SIDE = { width: 425, height: 740, scale: 5.6, ground: 90 }
 
 const inOnePaint = (figure: string, paint: string, swell: number) =>

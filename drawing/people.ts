@@ -8,21 +8,21 @@ export interface Person extends Kit {
 }
 
 export const PEOPLE = {
-  /** 早八跑团阿哲 */
+  /** Sample user 早八跑团阿哲 */
   zhe: { backdrop: '#ffe3b5', shirt: '#ffd233', band: '#ffffff', bib: true },
-  /** 林小满 */
+  /** Sample user 林小满 */
   man: { backdrop: '#c9e4ff', shirt: '#ffffff', cut: 'tail', bib: true },
-  /** 山野小叶 */
+  /** Sample user 山野小叶 */
   ye: { backdrop: '#ffd9d3', shirt: '#ff5d4d', shoe: '#ffd233', skin: 1, cut: 'cap', band: '#ffffff' },
-  /** 许青禾 */
+  /** Sample user 许青禾 */
   qing: { backdrop: '#cdf3e6', shirt: '#12b590', shoe: '#ffd233', skin: 1, cut: 'bun' },
-  /** 老顾骑行记 */
+  /** Sample user 老顾骑行记 */
   gu: { backdrop: '#ded6ff', shirt: '#7a5bff', shoe: '#ffd233', cut: 'bob', hair: '#5b3424' },
-  /** 汤圆不加糖 */
+  /** Sample user 汤圆不加糖 */
   yuan: { backdrop: '#ffe0ea', shirt: '#ff8fb0', shorts: '#3c2f96', shoe: '#ffffff', cut: 'bun', hair: '#3a2018' },
-  /** 阿岳教练 */
+  /** Sample user 阿岳教练 */
   yue: { backdrop: '#d5e4ff', shirt: '#0f2a66', shorts: '#17204a', shoe: '#22cdf2', skin: 2, cut: 'short' },
-  /** 江边老周 */
+  /** Sample user 江边老周 */
   zhou: {
     backdrop: '#e3ecd8',
     shirt: '#5c9a4a',
@@ -33,9 +33,9 @@ export const PEOPLE = {
     band: '#2c3a55',
     hair: '#8a8f9e',
   },
-  /** 小鹿早睡早起每天跑五公里 */
+  /** Sample user 小鹿早睡早起每天跑五公里 */
   lu: { backdrop: '#fff0c8', shirt: '#22cdf2', shorts: '#0f2a66', shoe: '#ff5d4d', cut: 'bob', hair: '#17204a' },
-  /** 大可爱打球 */
+  /** Sample user 大可爱打球 */
   ke: {
     backdrop: '#ffdcc2',
     shirt: '#ff8f1f',
@@ -45,7 +45,7 @@ export const PEOPLE = {
     cut: 'short',
     band: '#a13d12',
   },
-  /** 苏木 */
+  /** Sample user 苏木 */
   mu: {
     backdrop: '#d3f0f5',
     shirt: '#ffffff',
@@ -56,7 +56,7 @@ export const PEOPLE = {
     hair: '#5b3424',
     band: '#12b590',
   },
-  /** 何教练 */
+  /** Sample user 何教练 */
   he: {
     backdrop: '#e6ecf6',
     shirt: '#e5352b',
@@ -78,7 +78,7 @@ const SHIRTS = ['#ffd233', '#ffffff', '#ff5d4d', '#12b590', '#7a5bff', '#ff8fb0'
 const HAIR = ['#17204a', '#5b3424', '#3a2018', '#56627f']
 const CUTS = ['short', 'tail', 'bun', 'bob', 'cap'] as const
 
-/** A made-up person. The same number always gives the same one. */
+/** A made-up person. The same number always gives the same person. */
 export function passerBy(number: number): Person {
   const chance = seededRandom(number * 7919)
   const oneOf = <Choice>(choices: readonly Choice[]) => choices[Math.floor(chance() * choices.length)]!

@@ -69,7 +69,7 @@ function photograph(words: string[], isPoster: boolean): Picture {
     pose: pose ?? 'walk',
     x: who.length > 1 ? from + ((to - from) * index) / (who.length - 1) : from,
     size: (width > height ? 0.72 : shape === 'tall' ? 0.42 : 0.56) - index * 0.04,
-    // At the head of a page, its content covers the lower edge of the picture.
+    // At the head of a page, the page's content covers the lower edge of the picture. So the people stand higher there.
     ground: (shape === 'head' ? 0.84 : 0.93) - index * 0.02,
   }))
   return scene({ width, height, place, tone, seed, people, calm: isPoster ? POSTER_GROUND[tone] : undefined })

@@ -2,14 +2,14 @@ import { box, disc, limb, PAINT, round, shade, shape } from './svg'
 
 /** The colours of a time of day. */
 export interface Tone {
-  /** From the top of the sky to the horizon. */
+  /** The colours at the top of the sky and at the horizon. */
   sky: [string, string]
   sun: string
   cloud: string
-  /** From far to near. */
+  /** The colours of the landscape, from the farthest layer to the nearest. */
   depth: [string, string, string]
   water: string
-  /** Windows, ripples and road marks. */
+  /** The colour of windows, ripples and road marks. */
   glow: string
   leaf: string
 }
@@ -64,8 +64,8 @@ export const TONES = {
 export type ToneName = keyof typeof TONES
 
 /**
- * What the function of a place gets: the size of the picture, the colours, the sun's place (0 left, 1 right) and random
- * numbers.
+ * What a function that draws a place receives: the size of the picture, the colours, the sun's x (0 left, 1 right) and
+ * a source of random numbers.
  */
 interface View {
   w: number
@@ -383,7 +383,7 @@ const ROOMS: ((view: View) => string[])[] = [
 ]
 
 function room(view: View) {
-  // Similar seeds give a similar first number, so it is skipped.
+  // Similar seeds give similar first random numbers, so the first one is skipped.
   view.chance()
   const layout = ROOMS[Math.floor(view.chance() * ROOMS.length)]!
   return [box(0, 0, view.w, view.h, shade(view.tone.sky[1], 0.06)), ...layout(view)]

@@ -31,9 +31,9 @@ export interface Scene {
   tone?: ToneName
   /** Seed for random details of the place, such as its houses and trees. */
   seed?: number
-  /** x, ground and size are shares of the picture. */
+  /** `x` is a share of the picture's width, `ground` and `size` are shares of its height. */
   people?: (Figure & { x?: number; ground?: number; size?: number })[]
-  /** Covers the left side with this colour, so that a page can write there. */
+  /** Covers the left side with this colour, so that a page can show text there. */
   calm?: string
   /** Radius of the corners, if the picture doesn't fill the width of the page. */
   radius?: number

@@ -38,8 +38,8 @@ export const between = ([x1, y1]: Point, [x2, y2]: Point, share: number): Point 
   y1 + (y2 - y1) * share,
 ]
 
-// Only the fill gets the opacity. With an opacity for the whole element, resvg makes a layer, and crashes if it is far
-// outside the picture.
+// Only the fill gets the opacity. With an opacity for the whole element, resvg makes a layer, and crashes if the
+// element is far outside the picture.
 const fillOpacity = (opacity: number) => (opacity < 1 ? ` fill-opacity="${opacity}"` : '')
 
 export const box = (
@@ -95,8 +95,8 @@ export function seededRandom(seed: number) {
 interface Frame {
   view?: string
   /**
-   * Whether the drawing fills a frame of any shape, as a photo does, and which part stays visible. Without it, the
-   * whole drawing does.
+   * The part that stays visible if the drawing has to fill a frame of another shape, as a photo does. Undefined: the
+   * whole drawing is always visible.
    */
   crop?: 'middle' | 'bottom'
   /** Radius of the corners. */
@@ -106,7 +106,7 @@ interface Frame {
 export function drawing(width: number, height: number, content: string, frame: Frame = {}): Picture {
   const { view = `0 0 ${width} ${height}`, crop, radius } = frame
   const fit = crop ? ` preserveAspectRatio="xMidY${crop === 'bottom' ? 'Max' : 'Mid'} slice"` : ''
-  // Drawings are put into each other, so equal ids must mean equal frames.
+  // Drawings are nested, so one SVG may contain the same id twice. Both must then mean the same frame.
   const name = `frame-${width}-${height}-${radius}`
   const inner = radius
     ? `<clipPath id="${name}"><rect width="${width}" height="${height}" rx="${radius}"/></clipPath>` +

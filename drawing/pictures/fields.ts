@@ -4,11 +4,11 @@ import { drawing } from '../svg'
 
 const { zhe, ye, qing, gu } = PEOPLE
 
-/** A person for the sport tab, whose blue head has room for them below its text. */
+/** Draws a person for the blue head of the sport tab, where there is room below the text. */
 const sporting = (x: number, size: number, who: Parameters<typeof figure>[3]) =>
   drawing(340, 290, figure(x, 274, size, who))
 
-/** The pictures on the blue heads of the tab pages. They are transparent, over the gradient of the class `field`. */
+/** The pictures on the blue heads of the tab pages. They are transparent: the class `field` adds the blue gradient. */
 export const fields = {
   '/static/field/signin.svg': field({
     width: 375,
@@ -40,7 +40,7 @@ export const fields = {
     height: 150,
     bend: { x: 420, y: 330, radius: 150, lane: 34, lanes: 6 },
   }),
-  // Behind a run in the feed. The runner is another picture.
+  // The background of a run in the feed. The runner is a separate picture.
   '/static/field/post.svg': field({
     width: 343,
     height: 116,

@@ -8,7 +8,7 @@ import { drawing, type Picture } from '../svg'
 
 const { zhe, ye } = PEOPLE
 
-/** A rank in a short list, in the font for figures. */
+/** The number of a place in a short ranking. */
 const placeNumber = (number: string): Picture => drawing(16, 20, figures(number, 8, 10, 28, '#165fe8'))
 
 export const home: Record<string, Picture> = {

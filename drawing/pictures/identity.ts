@@ -37,7 +37,7 @@ const aim = (width: number, height: number, ...paths: string[]) =>
   )
 const cardEdge = '<rect x="1" y="1" width="156" height="98" rx="7"/>'
 
-/** 许青禾, seen from the front. */
+/** The sample user 许青禾, seen from the front. */
 const inFront =
   disc(100, 34, 19, '#17204a') +
   shape('M40 200C40 162 66 148 100 148S160 162 160 200Z', '#12b590') +

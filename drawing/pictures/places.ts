@@ -40,7 +40,7 @@ const spots = Object.fromEntries(
   ),
 )
 
-/** It never turns, as the map's north is always at the top. */
+/** The compass never turns, as north is always at the top of the map. */
 const compass = drawing(
   40,
   40,

@@ -18,7 +18,7 @@ const RESTING = '#8a97b1'
 const stage = (icon: string) => glyph(`${icon}-fill`, '#7c89a6')
 const reached = (icon: string) => glyph(`${icon}-fill`)
 
-/** The button that moves the runner on over the map. */
+/** The button with which users move on to the next point of the map. */
 const move = (color: string): Picture =>
   drawing(
     150,
@@ -28,12 +28,12 @@ const move = (color: string): Picture =>
       figures('GO', 98, 28, 36, '#fff'),
   )
 
-/** The title over the campus map: a cup below pennants. They only move in the wind once the whole map is open. */
+/** The title over the campus map: a cup below pennants. The pennants move only once all landmarks are reached. */
 const heading = (wind = 0) =>
   drawing(300, 92, bunting(300, 14, wind) + nested(glyph('trophy-fill', '#ffd233', 56), 122, 30))
 const awake = (wind: number) => drawing(180, 152, hall({ lit: true, flag: wind }))
 
-/** The map of the city, seen from above. The points of the map follow its river. */
+/** The map of the city, seen from above. The points that users reach lie along the river. */
 const city = (): Picture => {
   const line = (path: string, color: string, width: number) =>
     `<path d="${path}" fill="none" stroke="${color}" stroke-width="${width}" stroke-linecap="round"/>`
@@ -129,7 +129,7 @@ export const races: Record<string, Picture> = {
   '/static/mararhon/college/gostart.png': pin('flag-fill', '#0b8f70', 36, 41),
   '/static/mararhon/college/lock.png': pin('lock-fill', RESTING, 36, 41),
   '/static/mararhon/college/nolock.png': pin('check-fat-fill', '#165fe8', 36, 41),
-  // The avatar is shown in its white ring
+  // The user's position on the map. The page shows the avatar in the white circle.
   '/static/mararhon/college/location.png': drawing(
     52,
     62,

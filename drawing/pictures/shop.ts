@@ -7,7 +7,7 @@ import { box, drawing, type Picture } from '../svg'
 
 const { man, yuan, lu } = PEOPLE
 
-/** Each bank's colour. The pages write its name beside the icon. */
+/** Each bank's colour. The pages write the bank's name beside the icon. */
 const BANKS = {
   ICBC: '#c7252b',
   ABC: '#0b8f70',
@@ -31,7 +31,7 @@ const banks = Object.fromEntries(
   ]),
 )
 
-/** The ground of a coupon. The pages write its price on the left of the tear, and its terms on the right. */
+/** The background of a coupon. Pages write the price to the left of the dashed line, and the terms to the right. */
 const coupon = drawing(
   343,
   96,
@@ -100,10 +100,10 @@ export const shop: Record<string, Picture> = {
     ],
   }),
 
-  // Pictures that replies of the shop's server name
+  // Shop: logo, daily sign-in, the user's tab and coupons
   '/static/shop/common/logo.png': logo(64),
   '/static/shop/common/cup.png': glyph('trophy-fill', 'sun', 40),
-  // The page writes the shop's name over it.
+  // The page writes the shop's name over this picture.
   '/static/shop/show/page_swiper.png': scene({ width: 375, height: 200, place: 'road', seed: 5 }),
   '/static/shop/user/icon_card_bag.png': duo('wallet', 'sun'),
   '/static/shop/user/icon_super_vip.png': duo('crown', 'sun'),

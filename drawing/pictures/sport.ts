@@ -114,7 +114,7 @@ export const sport: Record<string, Picture> = {
     { radius: 16 },
   ),
 
-  // The older running pages, from `sport/sport` on
+  // The older pages for running, which begin with `sport/sport`
   '/static/sport/path.png': scene({
     width: 343,
     height: 200,
