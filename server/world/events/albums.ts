@@ -4,7 +4,7 @@ import { timeText, minutesAfter } from '../dates'
 import { residents } from '../people/people'
 import { eventOf, type CityEvent } from './events'
 
-/** What photographers along the course have taken of somebody. */
+/** A photo or film that photographers along the course have taken of a person. */
 interface Shot {
   id: number
   person: number
@@ -12,13 +12,15 @@ interface Shot {
   path: string
   time: string
   isCollected: boolean
-  /** Whether it was taken out of its event's album, alone or with the whole album. It is still among all photos. */
+  /**
+   * Whether the photo was removed from its event's album, alone or with the whole album. It is still among all photos.
+   */
   isLoose: boolean
 }
 
 const shots: Shot[] = []
 
-/** The album of all photos, the one of a person's favourites, or that of an event. */
+/** All photos of a person, the person's favourites (`own`), or the photos of one event. */
 export type Album = 'all' | 'own' | CityEvent
 
 export const shotsIn = (person: number, album: Album) =>
@@ -28,7 +30,7 @@ export const shotsIn = (person: number, album: Album) =>
       (album === 'all' || (album === 'own' ? shot.isCollected : shot.event === album && !shot.isLoose)),
   )
 
-/** The latest event first. */
+/** The events for which a person has an album, the latest first. */
 export const eventAlbums = (person: number) =>
   [...new Set(shotsIn(person, 'all').flatMap(({ event, isLoose }) => (isLoose ? [] : [event])))].sort(
     (a, b) => Number(b.start) - Number(a.start),
@@ -42,7 +44,7 @@ export function dropAlbum(person: number, album: Album) {
 const shotOf = (person: number, id: number) =>
   shots.find(shot => shot.id === id && shot.person === person) ?? refuse('照片不存在')
 
-/** Takes a photo out of an album. It stays among all photos, unless it is removed there. */
+/** Removes a photo from an album. Only removing it from the album of all photos deletes it. */
 export function removeShot(person: number, id: number, album: Album) {
   const shot = shotOf(person, id)
   if (album === 'own') shot.isCollected = false

@@ -4,9 +4,9 @@ import { entriesOf } from './entries'
 
 export interface Certificate {
   id: number
-  /** Whether the city issued it for an online event. Otherwise, its owner has uploaded it. */
+  /** Whether the city issued the certificate, for an online event. Otherwise, its owner has uploaded it. */
   isIssued: boolean
-  /** Address of its picture. */
+  /** Address of the certificate's picture. */
   image: string
   event: string
   group: string
@@ -15,7 +15,7 @@ export interface Certificate {
 }
 
 const uploadedCertificates: (Certificate & { person: number })[] = []
-/** Ids of uploaded certificates begin here. The city's certificates have the much lower id of their entry. */
+/** Ids of uploaded certificates begin here. A certificate by the city has the id of its entry, which is much lower. */
 let lastId = 100_000
 
 /** The certificates that a person has uploaded, and those of all online events that they have finished. */

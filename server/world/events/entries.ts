@@ -32,7 +32,7 @@ export interface Entry {
   hasWithdrawn: boolean
   /** Whether the entrant has checked in at the start. */
   hasCheckedIn?: boolean
-  /** Who runs, which may be the user. Only set by the older of the app's two sign-ups. */
+  /** Who runs: the user or a friend. Only set by the older sign-up pages. */
   player?: Player
   result?: Result
 }
@@ -49,7 +49,7 @@ export interface Helper {
 export const entries: Entry[] = []
 export const helpers: Helper[] = []
 
-/** The newest first. */
+/** A person's entries, the newest first. */
 export const entriesOf = (person: number) =>
   entries
     .filter(entry => entry.person === person)
@@ -87,7 +87,7 @@ interface Wanted {
   group?: number
   pack?: number
   address?: number
-  /** Who runs, which may be the user. Only the older of the app's two sign-ups sends it. */
+  /** Who runs: the user or a friend. Only the older sign-up pages send this. */
   player?: Player
 }
 
@@ -105,7 +105,7 @@ export function signUp(person: number, { event: id, group: groupId, pack: packId
   const held = entryOf(person, id, player)
   if (held && stateOf(held.order) !== 'unpaid') refuse('您已报名')
   if (enteredIn(event, group) - Number(held?.group === group) >= group.places) refuse('名额已满')
-  // Somebody who enters again without having paid keeps only the new order.
+  // An unpaid earlier entry is cancelled, as the new one replaces it.
   if (held) cancelOrder(held.order)
   return Object.assign(addEntry(person, event, group, pack, address), { player })
 }
@@ -220,5 +220,5 @@ finish(addSampleEntry(qing.id, 42, -20), {
   time: inDays(-6, '8:57'),
 })
 addSampleEntry(man.id, 6, -18)
-// He hasn't fetched his kit yet.
+// This runner hasn't fetched his kit yet.
 addSampleEntry(gu.id, 6, -9)

@@ -2,12 +2,12 @@ import { refuse } from '../../refusal'
 import { placeOf, roads, type Place, type Point } from '../../map/ground'
 import { inDays, minutesAfter, momentOf, nextWeekday, nextMonth } from '../dates'
 
-/** What an entrant gets, and what it costs them. */
+/** The things that an entrant gets for an event, and their price. */
 export interface Pack {
   id: number
   title: string
   yuan: number
-  /** Where it is handed out, unless it is posted. */
+  /** Where entrants fetch the pack, unless it is posted. */
   address: string
   isPosted?: boolean
 }
@@ -22,21 +22,24 @@ export interface Group {
   packs: Pack[]
 }
 
-/** A spot on a route. Runners have to pass a certain share of them. */
+/** A spot on a route. To finish, runners have to pass a certain share of the route's check points. */
 export interface CheckPoint {
   title: string
   place: Place
-  /** The app speaks this when a runner gets there. */
+  /** The app speaks these words when a runner reaches the check point. */
   words: string
 }
 
-/** An exercise that people do before the camera, for a meeting. */
+/** An exercise that people do before the camera, at a sports meeting. */
 export interface Project {
   id: number
   title: string
   /** Name of the exercise's page. Empty if the project stands for the whole meeting. */
   jump: string
-  /** As many as possible in `value` minutes, `value` times as fast as possible, or `value` times altogether. */
+  /**
+   * `timed`: as many repetitions as possible in `value` minutes. `counted`: `value` repetitions as fast as possible.
+   * `total`: `value` repetitions altogether, over several trainings.
+   */
   type: 'timed' | 'counted' | 'total'
   value: number
 }
@@ -58,11 +61,11 @@ export interface CityEvent {
   groups: Group[]
   /** How long an unpaid entry is kept. */
   minutesToPay: number
-  /** Until then, entrants may withdraw; then the places are drawn. Without it, nobody may withdraw. */
+  /** Entrants may withdraw until this time; then the places are drawn. Undefined if nobody may withdraw. */
   withdrawal?: Date
   /** Whether entrants must have proved their identity. */
   needsName: boolean
-  /** Name of its photograph. */
+  /** Name of the event's photograph. */
   photo: string
   /** Only for online events: the distance may be covered in several runs, or along a route with check points. */
   online?: {
@@ -76,11 +79,11 @@ export interface CityEvent {
   meeting?: {
     projects: Project[]
     password?: string
-    /** What a ranking goes by: the best result, all of them, or what the viewer wants. */
+    /** What the ranking counts: each person's best result, all of their results, or either, as the viewer chooses. */
     counts: 'best' | 'all' | 'either'
-    /** Whether each result needs a film. */
+    /** Whether people have to send a film of each result. */
     isFilmed?: boolean
-    /** Address of its web page, if it has one. */
+    /** Address of the meeting's web page, if it has one. */
     page?: string
     /** Whether pupils take part, for their class. */
     isForSchools?: boolean
@@ -88,14 +91,15 @@ export interface CityEvent {
   /** Cards that people put together piece by piece, with an exercise for each piece. */
   puzzle?: { choose: number; cards: string[]; draw: Date; prizes: string[] }
   /**
-   * A map with points. Every `kcal` kilocalories of a day take people one point further, at most `daily` times a day.
+   * A map with points. For every `kcal` kilocalories burnt in a day, people may move one point further, at most `daily`
+   * times a day.
    */
   steps?: { kcal: number; daily: number; points: string[]; hasLandmarks: boolean }
   /** The volunteers that the event is looking for. */
   volunteers?: { id: number; text: string; until: Date; positions: { id: number; title: string }[] }
 }
 
-/** `online` ones stand in the catalogue of online marathons, the others in the list of matches. */
+/** Events of the `online` categories are in the catalogue of online marathons, all others in the list of matches. */
 export const eventCategories = [
   { id: 1, title: '马拉松', online: false },
   { id: 2, title: '越野徒步', online: false },
@@ -151,9 +155,9 @@ const withOpenSignUp = (start: Date, hours: number) => ({
   signUp: { from: inDays(-20, '9:00'), to: minutesAfter(start, -60) },
 })
 
-/** Places are drawn so many days before a match, as packs are handed out on the day before it. */
+/** The places of a match are drawn this many days before it, as packs are handed out on the last day before it. */
 const DRAW_DAYS = 2
-/** Matches start at least so many days from today, so that their sign-up is still open. */
+/** Matches start at least this many days from today, so that their sign-up is still open. */
 const MIN_DAYS_AHEAD = DRAW_DAYS + 1
 function withDraw(start: Date, hours: number) {
   const withdrawal = minutesAfter(start, -DRAW_DAYS * 24 * 60)

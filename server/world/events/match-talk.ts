@@ -15,7 +15,7 @@ export interface Remark {
 
 export const remarks: Remark[] = []
 
-/** Who likes a match. */
+/** Ids of the people who like a match. */
 export const fansOf = (event: CityEvent) => {
   const fans = fansByEvent.get(event) ?? new Set<number>()
   fansByEvent.set(event, fans)
@@ -41,7 +41,7 @@ export function remark(event: CityEvent, person: number, text: string, answers?:
 /** The remark with which a talk began. */
 export const beginningOf = (said: Remark): Remark => (said.answers ? beginningOf(said.answers) : said)
 
-/** Takes a remark back, and with it all that answers it. */
+/** Deletes a remark, its answers, and all answers to those. */
 export function takeBack(said: Remark) {
   for (const answer of remarks.filter(({ answers }) => answers === said)) takeBack(answer)
   remarks.splice(remarks.indexOf(said), 1)

@@ -21,7 +21,7 @@ export const meetingOf = (id: number) => {
   return { event, ...(event.meeting ?? refuse('活动不存在')) }
 }
 
-/** Results for an event, by one person or by all. Every figure of a meeting is worked out from them. */
+/** Results for an event, by one person or by all. */
 export const resultsIn = (event: CityEvent, person?: number) =>
   trainings.filter(
     ({ purpose, user }) =>
@@ -59,7 +59,7 @@ export const projectOf = (projects: Project[], id: number) =>
   projects.find(({ jump }) => exercises.some(({ project_id, jump: name }) => name === jump && project_id === id)) ??
   refuse('没有这个项目')
 
-/** Takes a result from the app. */
+/** Checks and stores a result that the app has sent. */
 export function submit(person: number, id: number, projectId: number, done: Done) {
   const { event, projects } = meetingOf(id)
   const project = projectOf(projects, projectId)
@@ -77,7 +77,7 @@ export interface Standing {
   points: number
 }
 
-/** Who is ahead in a project: by the best result, or by all of them together. */
+/** The ranking of a project: by each person's best result or, if `isTotal`, by the sum of their results. */
 export function standingsIn(event: CityEvent, { id, type, value, jump }: Project, isTotal: boolean): Standing[] {
   const isWhole = !jump
   const counting = resultsIn(event).filter(
@@ -130,7 +130,7 @@ export function daysInARow(person: number, event: CityEvent) {
 const SUBMISSIONS_A_DAY = 3
 const submissions: { person: number; event: number; time: Date }[] = []
 
-/** Takes in a film of a result, which judges look at later. Returns how many more the person may send today. */
+/** Accepts a film of a result, for judges to look at later. Returns how many more films the person may send today. */
 export function submitFilm(person: number, event: CityEvent, film?: string) {
   if (!film) refuse('请上传视频')
   if (stateOfEvent(event) !== 'running') refuse('活动未开始或已结束')

@@ -9,9 +9,12 @@ export const KILOMETRES_A_STEP = 0.00065
 export const KILOCALORIES_A_KILOMETRE = 70
 
 export interface Run {
-  /** When it began, in ms. The app may send a run again, longer than before: both then have the same value. */
+  /**
+   * When the run began, in ms. The app may send a run again, longer than before: this value shows that it is the same
+   * run.
+   */
   began: number
-  /** When it ended. The app may send it days later. */
+  /** When the run ended. The app may send it days later. */
   ended?: Date
   kilometres: number
   seconds: number
@@ -37,7 +40,8 @@ export function lengthOf(stretches: { place: Place; seconds: number }[][]) {
 }
 
 /**
- * The last run may be this share too short and still finish the event, as servers measure less precisely than phones.
+ * If the last run is too short by at most this share, the event still counts as finished. Servers measure less
+ * precisely than phones.
  */
 const MAX_SHORTFALL = 0.03
 

@@ -4,7 +4,7 @@ import { eventOf, stateOfEvent, type CityEvent } from './events'
 import { exercises, trainings } from '../training/exercises'
 import { residents } from '../people/people'
 
-/** A piece of a card. Once turned over, it names an exercise, and counts as soon as that is done. */
+/** A piece of a card. Once turned over, it names an exercise. The piece counts as soon as that exercise is done. */
 export interface Piece {
   id: number
   project_id: number
@@ -100,7 +100,7 @@ export function fetchPrize(person: number, id: number, code: string) {
   prize.state = 'handed out'
 }
 
-/** Adds a sample card with so many pieces turned, and their exercises done. */
+/** Adds a sample card. `count` of its pieces are turned over, and their exercises done. */
 function addSampleCard(person: number, event: CityEvent, picture: number, count: number, days: number) {
   for (const piece of addCard(person, event, picture).pieces.slice(0, count)) {
     piece.turned = inDays(days, '20:00')

@@ -18,7 +18,8 @@ export const stepsOf = (person: number, event: CityEvent) =>
   steps.filter(step => step.person === person && step.event === event)
 
 /**
- * How many steps a person can still make today, how many they have made, and their kilocalories towards the next one.
+ * How many steps a person can still make today, how many they have made today, and their kilocalories towards the next
+ * step.
  */
 export function chancesOf(person: number, event: CityEvent) {
   const { kcal, daily } = event.steps ?? refuse('活动不存在')
@@ -46,7 +47,7 @@ export const arrivedOn = (event: CityEvent) =>
 
 const { qing, zhe, man, zhou } = residents
 
-/** Adds sample steps to a map, one every so many days. */
+/** Adds `count` sample steps to a map, with `every` days between them. */
 function addSampleSteps({ id: person }: { id: number }, event: CityEvent, count: number, every: number) {
   for (let step = 0; step < count; step++) steps.push({ person, event, time: inDays((step - count) * every, '20:00') })
 }
