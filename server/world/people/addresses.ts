@@ -2,7 +2,7 @@ import { refuse } from '../../refusal'
 import { CITY, PROVINCE } from '../city'
 import { residents } from './people'
 
-/** Where somebody wants things sent to. */
+/** A delivery address. */
 export interface Address {
   id: number
   person: number
@@ -25,7 +25,7 @@ export interface Address {
 export const addresses: Address[] = []
 let lastId = 0
 
-/** The default one first. */
+/** A person's addresses, the default one first. */
 export const addressesOf = (person: number) =>
   addresses.filter(address => address.person === person).sort((a, b) => Number(b.isDefault) - Number(a.isDefault))
 

@@ -112,7 +112,7 @@ export function moveInto(from: Person, into: Person) {
   const answers = ofPerson(challenges.flatMap(({ opponent }) => opponent ?? []))
   for (const { pass } of [...deletedRecords, ...keptRecords, ...comments, ...meetings, ...answers])
     pass(from.id, into.id)
-  // Otherwise, the merged account might follow itself, or somebody else twice.
+  // If both accounts followed each other or the same person, the merged one would now follow itself, or somebody twice.
   removeRows(follows, follow => {
     const isSame = (other: typeof follow) => other.user === follow.user && other.follows === follow.follows
     return follow.user === follow.follows || follows.find(isSame) !== follow

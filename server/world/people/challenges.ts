@@ -23,7 +23,10 @@ export interface Challenge {
 
 export const challenges: Challenge[] = []
 
-/** Without an opponent, a challenge fails only at its end: it may be for right now, so its start would be too early. */
+/**
+ * Without an opponent, a challenge fails only at its end. If it failed at its start, nobody could accept one for right
+ * now.
+ */
 export const stateOfChallenge = ({ opponent, end }: Challenge) =>
   opponent ? 'taken' : end > new Date() ? 'open' : 'failed'
 
@@ -49,7 +52,8 @@ export function answerChallenge(id: number, person: number, phone: string, words
 }
 
 /**
- * Takes a person out of their matches that aren't over yet, or only out of those with `other`. The other side is told.
+ * Takes a person out of their matches that aren't over yet, or only out of those with `other`. The opponent is
+ * notified.
  */
 export function breakOff(person: number, other?: number) {
   for (const challenge of challenges) {

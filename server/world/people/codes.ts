@@ -10,7 +10,7 @@ const VALID_MINUTES = 5
 const sentCodes = new Map<string, { code: string; until: number }>()
 
 export const codes = {
-  /** The shop takes six digits, all others four. */
+  /** Stores a code as sent, and returns it. The shop uses six digits, everything else four. */
   send(purpose: string, to: string, length: 4 | 6 = 4) {
     const code = CODE.slice(0, length)
     sentCodes.set(`${purpose} ${to}`, { code, until: Date.now() + VALID_MINUTES * 60_000 })

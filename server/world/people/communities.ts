@@ -18,7 +18,7 @@ export interface Member {
 export interface Meeting {
   id: number
   title: string
-  /** Path in the image store, as for all pictures here. */
+  /** Path of the cover in the image store. `images` holds such paths, too. */
   cover: string
   sport: string
   start: Date
@@ -43,7 +43,7 @@ export interface Community {
   /** Whether the president or a vice-president decides who may join. */
   asksFirst: boolean
   founded: string
-  /** How often they met this year. */
+  /** How many meetings the community has held this year. */
   meetings: number
   planned: Meeting[]
   district: string
@@ -69,7 +69,7 @@ const meeting = (known: Omit<Meeting, 'id' | 'signUpUntil' | 'price'> & Partial<
   id: ++lastId,
 })
 
-/** A sample community. Its members are the named sample users, and so many others from the crowd. */
+/** A sample community. Its members are the named sample users, and `others` people from the crowd. */
 const sampleCommunity = (
   title: string,
   remark: string,
@@ -343,7 +343,7 @@ export function leave(community: Community, person: number) {
   if (isLast) community.planned = []
 }
 
-/** Takes somebody out of a community, and out of all that it has planned. */
+/** Removes a person from a community, and from all meetings that it has planned. */
 export function removeMember({ members, planned }: Community, person: number) {
   members.splice(0, Infinity, ...members.filter(member => member.person !== person))
   for (const meeting of planned) meeting.people = meeting.people.filter(guest => guest !== person)
@@ -404,7 +404,9 @@ export function plan(community: Community, person: number, known: Planned) {
 
 export const leads = (community: Community, person: number) => memberOf(community, person)?.role === 2
 
-/** Finds a meeting that a person may change: the president may, also if an earlier president planned it. */
+/**
+ * Finds a meeting that the person may change. The president may change all of them, also those of an earlier president.
+ */
 function ledMeetingOf(person: number, id: number) {
   const found = meetingOf(id)
   needRole(found.community, person, 2)
@@ -454,7 +456,7 @@ export function kcalByMember({ members }: Community, days = 0) {
     .sort((a, b) => b.kcal - a.kcal)
 }
 
-/** Communities, and what their members have burnt this week, the most first. */
+/** Communities with the kilocalories that their members have burnt this week, the most first. */
 export const weeklyBoard = (among = communities) =>
   among
     .map(community => ({

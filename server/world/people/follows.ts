@@ -4,9 +4,9 @@ import { wantsNotice, people, residents } from './people'
 export interface Follow {
   id: number
   user: number
-  /** Whom they follow. */
+  /** Id of the user who is followed. */
   follows: number
-  /** Whether that person has seen that they have a new follower, or doesn't want to be told. */
+  /** Whether the followed user has seen this new follower, or doesn't want to be told about new followers. */
   isSeen: boolean
 }
 
@@ -24,7 +24,7 @@ export const isFollowing = (user: number, other: number) =>
 export const hasBlocked = (user: number, other: number) =>
   blocks.some(block => block.user === user && block.blocks === other)
 
-/** Whether one of them has blocked the other: then neither sees or hears anything of the other. */
+/** Whether one of two people has blocked the other. Then neither of them sees or hears anything of the other. */
 export const isApart = (one: number, other: number) => hasBlocked(one, other) || hasBlocked(other, one)
 
 export function refuseApart(user: number, other: number) {
@@ -53,7 +53,7 @@ export const seeFollowers = (person: number) => newFollowersOf(person).forEach(f
 const { qing } = residents
 const others = people.filter(person => person !== qing)
 
-// Lists begin with the latest. So the best-known people are added last.
+// Lists show the latest follows first. So the best-known people are added last.
 for (const { id } of [...others.slice(1, 7), ...others.slice(40, 120)].reverse()) follow(qing.id, id)
 for (const { id } of others.slice(0, 132).reverse()) follow(id, qing.id)
 for (const person of Object.values(residents)) {

@@ -4,7 +4,7 @@ import { isApart, refuseApart } from './follows'
 import { wantsNotice, residents } from './people'
 import { nextId } from '../ids'
 
-/** What one person writes to another. */
+/** A message from one person to another. */
 export interface Message {
   id: number
   from: number
@@ -16,7 +16,7 @@ export interface Message {
 
 export const messages: Message[] = []
 
-/** Between two people, the newest first. */
+/** The messages between two people, the newest first. */
 export const talkOf = (person: number, other: number) =>
   messages.filter(({ from, to }) => (from === person && to === other) || (from === other && to === person)).reverse()
 
@@ -51,7 +51,10 @@ export const readTalk = (person: number, other: number) =>
 
 const { qing, zhe, man, ye } = residents
 
-/** Adds a sample talk, with a minute between two lines. Lines that begin with "- " are by `person`. */
+/**
+ * Adds a sample talk, with a minute between two messages. Those that begin with "- " are by `person`, the others by
+ * `other`.
+ */
 function addSampleTalk(person: number, other: number, begun: Date, lines: string) {
   lines.split('\n').forEach((line, at) => {
     const [from, to] = line.startsWith('- ') ? [person, other] : [other, person]

@@ -13,9 +13,9 @@ export interface JoinRequest {
 /** What the city or a community tells one person. */
 export interface Notice {
   id: number
-  /** Who gets it. */
+  /** Id of the person who gets the notice. */
   person: number
-  /** Who it is about, or nobody. */
+  /** Id of the person whom the notice is about, if any. */
   from?: number
   title: string
   content: string
@@ -42,7 +42,7 @@ export const notices: Notice[] = []
 export const echoes: Echo[] = []
 let lastId = 0
 
-/** The newest first. */
+/** A person's notices, the newest first. */
 export const noticesOf = (person: number) =>
   notices
     .filter(notice => notice.person === person && !isApart(person, notice.from ?? 0))

@@ -7,7 +7,7 @@ export type Provider = 'wechat' | 'qq' | 'apple'
 export const noticeKinds = ['iscomments', 'isfabulous', 'ismy', 'isaddfans', 'isprivate', 'isglobal'] as const
 export type NoticeKind = (typeof noticeKinds)[number]
 
-/** Who a user is by their identity card. This is proven only if `isMatched`. */
+/** The user's identity, as on their identity card. It is proven only if `isMatched`. */
 export interface Identity {
   realname: string
   card: string
@@ -128,7 +128,7 @@ export const residents = {
   }),
   zhe: resident('zhe', '陈哲', {
     nickname: '早八跑团阿哲',
-    // The id that the stand-ins for other apps send for an account with a phone number.
+    // With this id, the simulated sign-in through another app finds an account that has a phone number.
     third: { wechat: 'sample-zhe', qq: 'sample-zhe', apple: 'sample-zhe' },
     mobile: '13800138001',
     gender: 1,
@@ -312,7 +312,7 @@ export function addPerson(known: Partial<Person>) {
 export const withMobile = (mobile: string) => people.find(person => mobile && person.mobile === mobile)
 export const withEmail = (email: string) => people.find(person => email && person.email === email)
 
-/** Whether somebody wants to be told of this. */
+/** Whether a person wants notices of this kind. */
 export function wantsNotice(person: number, kind: NoticeKind) {
   const muted = personOf(person)?.muted ?? []
   return !muted.includes(kind) && !muted.includes('isglobal')

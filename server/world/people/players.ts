@@ -1,9 +1,7 @@
 import { residents } from './people'
 import { nextId } from '../ids'
 
-/**
- * Somebody whom a user can enter for an event: the user or a friend. Only the older of the app's two sign-ups uses it.
- */
+/** Somebody whom a user can enter for an event: the user or a friend. Only the older sign-up pages use this. */
 export interface Player {
   id: number
   owner: number

@@ -9,11 +9,11 @@ export type Unit = 'kcal' | 'points'
 export interface Posting {
   person: number
   unit: Unit
-  /** Negative when it was spent. */
+  /** Negative if the amount was spent. */
   amount: number
   title: string
   time: Date
-  /** Id of the meeting at which it was earned. */
+  /** Id of the sports meeting at which the points were earned. */
   event?: number
 }
 
@@ -28,8 +28,8 @@ export const earnedAtMeetings = (person?: number) =>
   postings.filter(posting => posting.event && (person === undefined || posting.person === person))
 
 /**
- * All postings of a person, the newest first. What efforts earned isn't stored, but worked out here. Each effort counts
- * in whole kilocalories, so that the rows add up to the balance.
+ * All postings of a person, the newest first. Kilocalories from efforts aren't stored as postings, but added here. Each
+ * effort counts in whole kilocalories, so that the rows add up to the balance.
  */
 export function ledgerOf(person: number, unit: Unit): Posting[] {
   const earned =
@@ -44,7 +44,10 @@ export function ledgerOf(person: number, unit: Unit): Posting[] {
 export const balanceOf = (person: number, unit: Unit) =>
   ledgerOf(person, unit).reduce((sum, { amount }) => sum + amount, 0)
 
-/** What the calorie bank exchanges. `daily` is how often a day; 0 is without limit. */
+/**
+ * What the calorie bank offers: points in exchange for kilocalories. `daily` is how often a day a person may take the
+ * offer; 0 means without limit.
+ */
 export const offers = [
   { id: 1, kcal: 1000, points: 1, daily: 0 },
   { id: 2, kcal: 3000, points: 3, daily: 3 },

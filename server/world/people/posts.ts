@@ -12,9 +12,9 @@ export interface Comment {
   likes: Set<number>
   /** Id of the comment that began the thread; undefined unless this is an answer. */
   thread?: number
-  /** Id of the user who is answered. */
+  /** Id of the user whom this comment answers. */
   answers?: number
-  /** Id of the comment that is answered. */
+  /** Id of the comment that this one answers. */
   answered?: number
 }
 
@@ -30,9 +30,9 @@ export interface Post {
   /** The shared web page, as encoded JSON. */
   extend: string
   time: string
-  /** Ids of those who like it. */
+  /** Ids of the users who like the post. */
   likes: Set<number>
-  /** In the order of their writing. */
+  /** The comments on the post, the oldest first. */
   comments: Comment[]
 }
 
@@ -103,7 +103,7 @@ const SAMPLE_ANSWERS = ['来，带上水。', '好，明早见。', '哈哈，�
 
 const rotated = <Item>(items: readonly Item[], by: number) => items.map((_, at) => items[(at + by) % items.length]!)
 
-/** Ids of so many people, others for each post. The main sample user is left out. */
+/** Ids of `count` people, different ones for each post. The main sample user is left out. */
 const someOf = (count: number, post: number) =>
   rotated(
     people.filter(person => person !== qing),
