@@ -6,7 +6,7 @@ import { daysAhead, hoursOf, priceOf, venueOf, venues, type FieldKind, type Tick
 
 /** One field for one hour. */
 export interface Slot {
-  /** Counted from 0. */
+  /** Number of the field, counted from 0. */
   field: number
   hour: number
 }
@@ -19,7 +19,7 @@ interface Contact {
 
 /** What somebody ordered at a venue: fields of a day, or tickets. */
 export interface Booking extends Contact {
-  /** A booking of tickets may have the same id as one of fields. */
+  /** Bookings of fields and bookings of tickets are numbered separately, so one of each may have the same id. */
   id: number
   order: Order
   venue: Venue
@@ -42,7 +42,7 @@ const TICKET_DAYS = 30
 export const bookings: Booking[] = []
 export const reservations: Reservation[] = []
 
-/** The newest first. */
+/** A person's bookings, the newest first. */
 export const bookingsOf = (person: number) => bookings.filter(({ order }) => order.person === person).reverse()
 export const bookingsAt = (staff: number) => bookings.filter(({ venue }) => venue.staff.includes(staff)).reverse()
 

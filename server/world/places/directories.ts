@@ -66,7 +66,7 @@ export interface Station {
   hours: [from: string, to: string]
   items: string[]
   photo: string
-  /** Ids of people who have it among their favourites. */
+  /** Ids of the people who have the station among their favourites. */
   collectors: Set<number>
 }
 

@@ -1,12 +1,14 @@
 import { beside, distance, roads, districtCentres, type Point } from '../../map/ground'
 
-/** A kind of public place. There is one on each street or, if `every` is set, one for so many metres of it. */
+/**
+ * A kind of public place. There is one on each street or, if `every` is set, one for each `every` metres of a street.
+ */
 interface Kind {
   name: string
   /** Id from `venueCategories`. */
   category: number
   open: string
-  /** Name of its photo. Each number behind it gives a different picture. */
+  /** Name of the photo. Each place adds a number to it, which changes the picture. */
   photo: string
   sports?: string[]
   equipment?: string[]
@@ -49,7 +51,7 @@ const districtOf = (at: Point) =>
     distance(districtCentres[name]!, at) < distance(districtCentres[nearest]!, at) ? name : nearest,
   )
 
-/** Ids begin here. Venues that can be booked have lower ones. */
+/** Ids of public places begin here. Venues that can be booked have lower ids. */
 let lastId = 1000
 
 function ground(kind: Kind & { name: GroundKind }, street: string, house: number, at: Point) {
@@ -80,7 +82,7 @@ function ground(kind: Kind & { name: GroundKind }, street: string, house: number
   }
 }
 
-/** Those in the middle of the city come first. */
+/** All public places, those nearest to the middle of the city first. */
 export const grounds: Ground[] = kinds
   .flatMap((kind: Kind & { name: GroundKind }, index) =>
     streets.flatMap(({ name, length, doors }, street) => {

@@ -33,10 +33,10 @@ export interface Instructor {
   ages: string
   district: string
   scope?: Scope
-  /** The gym where they teach, or have applied to. */
+  /** The gym where the instructor teaches, or has applied to teach. */
   gym?: { venue: Venue; state: 'asked' | 'attached' | 'refused' }
   films: Film[]
-  /** Totals from before the lessons in `lessons`. */
+  /** Totals of the earlier lessons, which aren't in `lessons`. */
   before: { hours: number; people: number; times: number }
 }
 
@@ -130,7 +130,7 @@ export const instructors: Instructor[] = [
     films: [],
     before: { hours: 620, people: 214, times: 410 },
   },
-  // A new instructor, who hasn't yet said when and where.
+  // A new instructor, who hasn't said yet when and where to teach.
   {
     id: 6,
     person: man.id,
@@ -163,10 +163,10 @@ export const instructorOf = (id: number) =>
   instructors.find(instructor => instructor.id === id) ?? refuse('指导员不存在')
 export const asInstructor = (person: number) => instructors.find(instructor => instructor.person === person)
 export const lessonsOf = (person: number) => lessons.filter(lesson => lesson.person === person).reverse()
-/** The oldest comes first. */
+/** An instructor's lessons, the oldest first. */
 export const lessonsBy = (instructor: Instructor) => lessons.filter(lesson => lesson.instructor === instructor)
 
-/** The days of the next two weeks on which they teach, each with its hours. */
+/** The days of the next two weeks on which an instructor teaches, each with its hours. */
 export function timesOf(instructor: Instructor) {
   const { scope } = instructor
   if (!scope?.isOnDuty) return []

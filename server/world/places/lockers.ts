@@ -28,7 +28,7 @@ export const cabinets: Cabinet[] = [
 
 export const stays: Stay[] = []
 
-/** The newest first. */
+/** The lockers that a person uses or has used, the newest first. */
 export const staysOf = (person: number) => stays.filter(stay => stay.person === person).reverse()
 
 const isFree = (cabinet: Cabinet, number: number) =>

@@ -17,7 +17,7 @@ export const venueCategories = [
 export interface FieldKind {
   id: number
   sport: string
-  /** How many there are side by side. */
+  /** Number of fields for this sport. */
   fields: number
   /** Yuan an hour; in the evening and at weekends a quarter more. */
   price: number
@@ -63,7 +63,7 @@ export interface Venue {
   equipment: string[]
   /** Doors that visitors open by scanning the code beside them. */
   doors: { code: string; name: string }[]
-  /** Ids of the people who work there. The first one leads it. */
+  /** Ids of the people who work at the venue. The first one leads it. */
   staff: number[]
   visitors: { today: number; now: number }
   score: number
@@ -102,7 +102,7 @@ const activity = (title: string, start: Date, minutes: number, remark: string): 
 
 const { yue, he, mu } = residents
 
-/** A small venue. Its figures are made up from its id. */
+/** A small venue. Its phone number, visitors and score are made up from its id. */
 const smallVenue = (
   [id, name, category, district, address, photo]: [number, string, number, string, string, string],
   at: Point,
@@ -348,7 +348,9 @@ export function hoursOf({ open }: Venue) {
   return Array.from({ length: to - first }, (_, at) => first + at)
 }
 
-/** How many have come today, and are there now: nobody before a venue opens, or after it has closed. */
+/**
+ * How many people have visited a venue today, and how many are there now. Outside of opening hours, nobody is there.
+ */
 export function visitorsOf(venue: Venue): Venue['visitors'] {
   const { today, now } = venue.visitors
   const hours = hoursOf(venue)
