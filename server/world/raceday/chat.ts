@@ -10,7 +10,9 @@ export interface RaceMessage {
   text: string
   /** A voice message, as a data URL. */
   sound?: string
-  /** Chosen by the sender's phone. If it gets no reply, it sends the message again with the same key. */
+  /**
+   * A key that the sender's phone has chosen. If the phone gets no reply, it sends the message again with the same key.
+   */
   key?: string
   time: Date
 }

@@ -6,7 +6,7 @@ import { personOf, residents } from '../people/people'
 /** Somebody whose face has been checked against their name and identity number. */
 interface CheckedPerson {
   id: string
-  /** Id of the user who had them checked. */
+  /** Id of the user who requested the check. */
   by: number
   realname: string
   card: string

@@ -4,10 +4,10 @@ import { dayOf, inDays, minutesAfter, timeText } from '../dates'
 import { residents } from '../people/people'
 
 /** A test result or a vaccination record that a runner has handed in. It counts only after staff have checked it. */
-interface Paper {
+interface HealthDocument {
   person: number
   kind: 'test' | 'vaccine'
-  /** Address of its photo. */
+  /** Address of the document's photo. */
   image: string
   /** Time of the test or the vaccination. */
   time: string
@@ -15,30 +15,30 @@ interface Paper {
   text: string
   /** The name that was read from the photo; empty if it couldn't be read. */
   name: string
-  /** When it was handed in. */
+  /** When the document was handed in. */
   sent: Date
 }
 
-/** How long staff take to check a paper. */
+/** How long staff take to check a health document. */
 const CHECK_MINUTES = 10
-const papers: Paper[] = []
+const healthDocuments: HealthDocument[] = []
 
-/** The newest first. */
-export const papersOf = (person: number, kind?: Paper['kind']) =>
-  papers.filter(paper => paper.person === person && (!kind || paper.kind === kind)).reverse()
+/** A person's health documents, the newest first. */
+export const papersOf = (person: number, kind?: HealthDocument['kind']) =>
+  healthDocuments.filter(paper => paper.person === person && (!kind || paper.kind === kind)).reverse()
 
-/** A paper is refused if no name could be read from its photo. */
-export const stateOfPaper = ({ sent, name }: Paper): 'waiting' | 'agreed' | 'refused' =>
+/** A health document is refused if no name could be read from its photo. */
+export const stateOfPaper = ({ sent, name }: HealthDocument): 'waiting' | 'agreed' | 'refused' =>
   minutesAfter(sent, CHECK_MINUTES) > new Date() ? 'waiting' : name ? 'agreed' : 'refused'
 
-/** Stores a paper. The app may send it twice, so one with the same photo isn't stored again. */
-export function handIn(paper: Omit<Paper, 'sent'> & { sent?: Date }) {
+/** Stores a health document. The app may send it twice, so one with the same photo isn't stored again. */
+export function handIn(paper: Omit<HealthDocument, 'sent'> & { sent?: Date }) {
   if (!paper.image || !paper.time || (paper.kind === 'vaccine' && !paper.text)) refuse('信息不完整')
-  if (!papers.some(({ person, image }) => person === paper.person && image === paper.image))
-    papers.push({ sent: new Date(), ...paper })
+  if (!healthDocuments.some(({ person, image }) => person === paper.person && image === paper.image))
+    healthDocuments.push({ sent: new Date(), ...paper })
 }
 
-const latest = (person: number, kind: Paper['kind']) =>
+const latest = (person: number, kind: HealthDocument['kind']) =>
   papersOf(person, kind).find(paper => stateOfPaper(paper) === 'agreed')
 
 /** What a runner has reported about their health on one day. */
@@ -58,7 +58,7 @@ export const clockInOf = (person: number, day: string) =>
   clockIns.find(known => known.person === person && known.day === day)
 export const clockInsOf = (person: number) => clockIns.filter(known => known.person === person)
 
-/** The days of the calendar: six past ones, which can still be filled in, today, and tomorrow, which can't be yet. */
+/** The days of the health calendar: six past days, today and tomorrow. All but tomorrow can be filled in. */
 export const healthDays = () => Array.from({ length: 8 }, (_, at) => inDays(at - 6, '8:00'))
 
 /** Stores a runner's health on one day. A second report for that day replaces the first. */

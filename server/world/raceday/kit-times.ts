@@ -3,7 +3,7 @@ import { dayOf, minutesAfter, momentOf } from '../dates'
 import type { CityEvent } from '../events/events'
 import { isDone, type Runner } from './runners'
 
-/** When kits are handed out: mostly on the day before the race (-1), and a few early on its morning (0). */
+/** When kits are handed out: mostly on the day before the race (-1), but also early on the race day (0). */
 const KIT_SLOTS = [
   [-1, '10:00-12:00'],
   [-1, '14:00-16:00'],

@@ -26,7 +26,7 @@ export interface Lesson {
   to: Date
   address: string
   place: Place
-  /** Markup. */
+  /** What the lesson is about, as HTML. */
   text: string
 }
 

@@ -6,7 +6,7 @@ import { eventOf, stateOfEvent, type CityEvent } from '../events/events'
 export interface RacePlace {
   title: string
   at: Point
-  /** What there is to know, as markup. */
+  /** What people need to know about the place, as HTML. */
   text: string
 }
 

@@ -25,7 +25,7 @@ export interface Violation {
   /** Who reports it. */
   person: number
   as: number
-  /** The bib of the runner it is about. */
+  /** Bib number of the reported runner. */
   number: string
   kind: number
   text: string
@@ -95,7 +95,7 @@ export function reportViolation(known: NewViolation) {
   return report
 }
 
-/** A referee agrees to a report or rejects it, once. */
+/** Stores a referee's decision about a report. A second decision is refused. */
 export function arbitrate(report: Violation, isAgreed: boolean, reason = '') {
   if (report.state !== 0) refuse('这条举报已经仲裁过了')
   Object.assign(report, { state: isAgreed ? 1 : 2, arbitration: reason })
@@ -108,8 +108,8 @@ const plainText = (text: string) => text.replace(/（[^（）]*）$/, '')
 
 export function reportEmergency(known: Omit<Emergency, 'id' | 'time'>) {
   const { event, person, text, help, place, address } = known
-  // The text ends with a remark in brackets if it comes late, or only brings the files of a report that was sent
-  // before.
+  // The app adds a remark in brackets to a report that it sends late, or again to add files. So texts are compared
+  // without it.
   const same = emergencies.find(
     report => report.person === person && plainText(text) === plainText(report.text) && isRecent(report),
   )

@@ -8,7 +8,7 @@ import { raceOf, stageOf } from './races'
 import { dutyAt, needsStaff } from './staff'
 import { book, materialOf } from './stock'
 
-/** What is done for a runner on the day, in this order. */
+/** The steps for a runner on the race day, in this order. */
 export type Step = 'kit' | 'bagIn' | 'rollCall' | 'finisher' | 'bagOut'
 
 /** A person's entry in a race, and what has happened on the race day. Endpoints use the entry's id for it. */
@@ -16,7 +16,7 @@ export interface Runner {
   entry: Entry
   /** When each step was done. The roll call is stored in the entry. */
   done: Partial<Record<Exclude<Step, 'rollCall'>, Date>>
-  /** When the runner's own time began. */
+  /** When the runner's clock started. */
   started?: Date
   finished?: Date
   hasQuit: boolean
@@ -116,7 +116,7 @@ export function faultOf(runner: Runner, step: Step): string | undefined {
 
 /**
  * Does a step for a runner, whether staff or the runner asked for it. If goods are handed out, they are also booked out
- * of the store.
+ * of the warehouse.
  */
 export function doStep(runner: Runner, step: Step, staff: number, time = new Date()) {
   const fault = faultOf(runner, step)
@@ -155,8 +155,8 @@ export function quit(runner: Runner) {
 const MAX_REPORT_DELAY_SECONDS = 60
 
 /**
- * Takes in how far a runner is. The first report starts their clock. The finish may be reported late, if there was no
- * network: `pace` (seconds per kilometre) then tells when it was.
+ * Handles a report of how far a runner has come. The first report starts the runner's clock. The finish may be reported
+ * late, if there was no network: `pace` (seconds per kilometre) then tells when it was.
  */
 export function updateRunner(runner: Runner, kilometres: number, { kcal = 0, pace = 0 } = {}) {
   const { entry, hasQuit, finished } = runner
@@ -180,7 +180,8 @@ for (const { id } of [zhe, man]) {
   const runner = runnersOf(id).find(({ entry }) => entry.event.id === 6)!
   doStep(runner, 'kit', mu.id, inDays(-1, '15:20'))
   doStep(runner, 'bagIn', mu.id, minutesAfter(new Date(), -245))
-  // Not by `doStep`: after a reload of this module, the entry has still checked in, and `doStep` would refuse.
+  // `doStep` isn't used for the roll call. After a reload of this module, the entry is still checked in, so `doStep`
+  // would refuse.
   runner.entry.hasCheckedIn = true
   runner.started = minutesAfter(new Date(), id === man.id ? -215 : -95)
   if (id === man.id) updateRunner(runner, runner.entry.group.kilometres!, { kcal: 2100 })

@@ -6,7 +6,9 @@ import { eventOf, type CityEvent } from '../events/events'
 import { residents } from '../people/people'
 import { raceOf, races, stageOf } from './races'
 
-/** The classes of race staff, with their numbers at the endpoints. The workbench offers other tools to each. */
+/**
+ * The classes of race staff, with their numbers at the endpoints. The workbench offers different tools to each class.
+ */
 export const classes = { marshal: 1, referee: 2, medic: 3, volunteer: 4, goods: 5 }
 
 /** Where staff work during a race. */
@@ -14,14 +16,14 @@ export interface Post {
   id: number
   title: string
   /**
-   * Undefined for a movable post, until its person's phone sends a place. So the app can be tried far from any course.
+   * A movable post has no place until the phone of its person sends one. So the app can be tried far from any course.
    */
   place?: Place
   /** Staff within this distance (m) are at the post. */
   scope: number
 }
 
-/** A while away from the post. */
+/** A time during which staff are away from their post. */
 export interface Leave {
   from: Date
   to: Date
@@ -37,12 +39,12 @@ export interface Duty {
   class: keyof typeof classes
   team: string
   post: Post
-  /** When they came to their post, and the photo that shows it. */
+  /** When the person arrived at the post. `photo` is the proof. */
   arrived?: Date
   photo?: string
   /** Whether staff have to send a photo when they arrive. */
   needsPhoto: boolean
-  /** Where their phone was last. */
+  /** The last place that the person's phone has sent. */
   seen?: Place
   leaves: Leave[]
 }
@@ -128,7 +130,7 @@ export function leave(duty: Duty, { from, to, ...why }: Omit<Leave, 'from' | 'to
 
 const { qing, mu, yue, ke, lu, zhou } = residents
 const [today, sunday] = [eventOf(6), eventOf(1)]
-/** Movable posts: they are put where their staff are. */
+/** Posts without a fixed place. Each is put where its person is. */
 const movablePosts = new Set<Post>()
 function newMovablePost(title: string) {
   const post = newPost(title)
@@ -141,7 +143,7 @@ addDuty(mu.id, today, { class: 'goods', team: '补给组', post: newMovablePost(
 addDuty(yue.id, today, { class: 'marshal', team: '赛道组', post: newMovablePost('文津桥路口'), needsPhoto: true })
 addDuty(ke.id, today, { class: 'referee', team: '裁判组', post: newMovablePost('终点裁判台') })
 addDuty(lu.id, today, { class: 'medic', team: '医疗组', post: newMovablePost('2号医疗点'), seen: placeOf([0, 0]) })
-// He is out on the course already.
+// This doctor is on the course already.
 addDuty(zhou.id, today, {
   class: 'medic',
   team: '医疗组',

@@ -9,11 +9,11 @@ export interface Material {
   title: string
   specs: string
   unit: string
-  /** How many are in the store. */
+  /** How many are left in the warehouse. */
   left: number
 }
 
-/** Goods that somebody took into the store or out of it. */
+/** Goods that a person took into the warehouse or out of it. */
 export interface Booking {
   id: number
   material: Material
@@ -22,7 +22,10 @@ export interface Booking {
   count: number
   remarks: string
   time: Date
-  /** Whether the goods went to a runner or a supply point. Such a booking can't be undone alone. */
+  /**
+   * Whether the booking belongs to a step for a runner, or to a supply point's order. Such a booking can't be undone
+   * alone.
+   */
   isBound?: boolean
 }
 
@@ -67,7 +70,7 @@ export const bookingsOf = (person: number, direction: Booking['direction']) =>
 
 let lastId = 0
 
-/** Books goods into the store, or out of it. */
+/** Books goods into the warehouse, or out of it. */
 export function book(
   person: number,
   {

@@ -33,7 +33,7 @@ export interface Use {
   isRevoked: boolean
 }
 
-/** A supply point's order for more goods from the store. */
+/** A supply point's order for more goods from the warehouse. */
 export interface Order {
   id: number
   supply: Supply
@@ -103,16 +103,16 @@ export function revokeUse(person: number, id: number) {
 export const order = ({ supply, count, person, remarks = '', time = new Date() }: Wanted) =>
   void orders.push({ id: nextId(orders), supply, person, count: countIn(count), remarks, time, state: 'asked' })
 
-/** Person id for bookings that the store makes by itself. No person has it. */
-const STORE_PERSON_ID = 0
-const bookForStore = ({ supply, count }: Order, direction: Booking['direction']) =>
-  book(STORE_PERSON_ID, { material: supply.material, direction, count, remarks: supply.site.title, isBound: true })
+/** Person id for bookings that the warehouse makes by itself. No person has this id. */
+const WAREHOUSE_PERSON_ID = 0
+const bookForWarehouse = ({ supply, count }: Order, direction: Booking['direction']) =>
+  book(WAREHOUSE_PERSON_ID, { material: supply.material, direction, count, remarks: supply.site.title, isBound: true })
 
-/** Decides about an order after a minute: the store sends all of the goods, or refuses if it has too few. */
+/** Decides about an order after a minute: the warehouse sends all of the goods, or refuses if it has too few. */
 function decide(order: Order) {
   if (order.state !== 'asked' || minutesAfter(order.time, 1) > new Date()) return
   const isEnough = order.supply.material.left >= order.count
-  if (isEnough) bookForStore(order, 'out')
+  if (isEnough) bookForWarehouse(order, 'out')
   order.state = isEnough ? 'granted' : 'refused'
 }
 
@@ -123,13 +123,13 @@ export function revokeOrder(person: number, id: number) {
   order.state = 'revoked'
 }
 
-/** Ends an order whose goods have arrived: they stay at the supply point, or go back to the store. */
+/** Ends an order whose goods have arrived. The supply point keeps them, or sends them back to the warehouse. */
 export function receive(person: number, id: number, isTaken: boolean) {
   const order = rowOf(orders, person, id)
   decide(order)
   if (order.state !== 'granted') refuse('这批物资已经处理过了')
   if (isTaken) order.supply.left += order.count
-  else bookForStore(order, 'in')
+  else bookForWarehouse(order, 'in')
   order.state = isTaken ? 'received' : 'returned'
 }
 

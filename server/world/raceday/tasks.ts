@@ -26,7 +26,7 @@ export interface Task {
   to: Date
   content: string
   state: 'ahead' | 'running' | 'paused' | 'done'
-  /** The post must not be left before the task's time is over, unless staff ask for leave. */
+  /** Whether staff have to stay at the post until the task's time is over, unless they ask for leave. */
   isGuard: boolean
   call?: Call
 }
@@ -64,7 +64,7 @@ export function currentTask(duty: Duty) {
   )
 }
 
-/** How many others wait for a doctor who has one call in hand. */
+/** How many calls for help wait for a doctor, besides the one in hand. */
 export const othersWaiting = (duty: Duty, inHand?: Task) =>
   tasksOf(duty).filter(task => task.call && task.state !== 'done' && task !== inHand).length
 
@@ -77,9 +77,9 @@ export function actionOf({ state, post, duty, isGuard, to }: Task): 'go' | 'begi
   return isGuard && to > new Date() ? 'leave' : 'complete'
 }
 
-/** The task about which somebody was last warned that it would interrupt another, and when (ms). */
+/** By duty: the task that would have interrupted another one, and when the person was warned of that (ms). */
 const warnings = new Map<Duty, { task: Task; time: number }>()
-/** Beginning the task again within this time after the warning confirms it. */
+/** If the person begins the same task again within this time after the warning, it interrupts the other one. */
 const CONFIRM_MS = 20_000
 
 function isWarned(task: Task) {
@@ -112,14 +112,18 @@ export function complete(task: Task) {
 const isMedic = (duty: Duty) => duty.class === 'medic'
 
 const isMissing = (address: string) => !address || address.startsWith('（')
-/** The text that the doctor reads. An address may be missing, or hold only a remark in brackets. */
+/**
+ * The text of a call for help, as the doctor reads it. Its address may be missing, or hold only a remark in brackets.
+ */
 function plea({ person, address, report }: Call) {
   const name = realNameOf(person)
   const where = isMissing(address) ? `位置见地图${address}` : address
   return report ? `${report}（${name}上报，${where}）` : `${name}需要医疗救助，${where}`
 }
 
-/** Finds the doctor for a call. Those who have arrived and have no other call come first, then the nearest. */
+/**
+ * Finds the doctor for a call. Free doctors are preferred, then those who have arrived, then the nearest.
+ */
 function doctorFor({ event, person, place }: Call) {
   const isBusy = (duty: Duty) => tasks.some(task => task.duty === duty && task.call && task.state !== 'done')
   const far = ({ seen, post }: Duty) => metresBetween(seen ?? post.place ?? placeOf([0, 0]), place)
@@ -131,8 +135,8 @@ function doctorFor({ event, person, place }: Call) {
 }
 
 /**
- * Takes a call for help, and returns whether a doctor comes. If the same person calls again before that, their call
- * only moves to the new place.
+ * Takes a call for help, and returns whether a doctor comes. If the person already has an open call for themselves, a
+ * second one only moves it to the new place.
  */
 export function callForHelp(event: CityEvent, person: number, place: Place, address = '', report?: string) {
   if (stageOf(event) === 'coming' || !needsStaff(event)) return false

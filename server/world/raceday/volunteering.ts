@@ -39,7 +39,7 @@ export function claimPoints(person: number, event: number) {
   return POINTS_PER_EVENT
 }
 
-/** Volunteers whose certificate has been drawn: that happens when they first ask for it. */
+/** Volunteers whose certificate has been created. That happens when they first ask for it. */
 const helpersWithCertificate = new Set<Helper>()
 export const isDrawn = (helper: Helper) => helpersWithCertificate.has(helper)
 export function drawServiceCertificate(person: number, event: number) {
