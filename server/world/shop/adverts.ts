@@ -1,4 +1,4 @@
-/** What is announced in the shop. */
+/** Advertisements of the shop. */
 export const adverts = [
   {
     id: 1,

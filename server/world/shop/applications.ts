@@ -6,12 +6,12 @@ import { shops } from './shops'
 export interface Application {
   id: number
   person: number
-  /** 0 a person, 1 a company, 2 with a brand of its own. */
+  /** Who opens the shop: 0 a person, 1 a company, 2 a company with a brand of its own. */
   state: number
-  /** 2 waits for the platform, 3 has a shop, 4 was refused. */
+  /** State of the application: 2 waiting for the platform's decision, 3 accepted, 4 refused. */
   verify: 2 | 3 | 4
   name: string
-  /** Number of the identity card, or of the company. */
+  /** Number of the person's identity card, or of the company's licence. */
   number: string
   image: string
   trademark: string

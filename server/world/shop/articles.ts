@@ -6,7 +6,7 @@ interface Article {
   id: number
   type: 'new' | 'help' | 'sys' | 'terms'
   title: string
-  /** A line of it, for lists. */
+  /** A line about the article, for lists. */
   description: string
   photos: string[]
   content: string

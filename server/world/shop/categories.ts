@@ -1,4 +1,4 @@
-/** A shelf of the shop. Its id begins with that of the shelf that it belongs to: 跑鞋 is 11, 缓震跑鞋 is 111. */
+/** A category of goods. Its id begins with the id of the category above it: 跑鞋 is 11, 缓震跑鞋 is 111. */
 export interface Category {
   id: number
   name: string
@@ -7,7 +7,7 @@ export interface Category {
   within: Category[]
 }
 
-const shelf = (id: number, name: string, ware: string, within: Category[] = [], about?: string): Category => ({
+const category = (id: number, name: string, ware: string, within: Category[] = [], about?: string): Category => ({
   id,
   name,
   ware,
@@ -16,50 +16,70 @@ const shelf = (id: number, name: string, ware: string, within: Category[] = [], 
 })
 
 export const categories = [
-  shelf(
+  category(
     1,
     '跑步',
     'shoe-coral',
     [
-      shelf(11, '跑鞋', 'shoe-coral', [shelf(111, '缓震跑鞋', 'shoe-coral'), shelf(112, '越野跑鞋', 'shoe-mint')]),
-      shelf(12, '跑步装备', 'watch-blue', [shelf(121, '运动手表', 'watch-blue'), shelf(122, '跑步帽', 'cap-sun')]),
+      category(11, '跑鞋', 'shoe-coral', [
+        category(111, '缓震跑鞋', 'shoe-coral'),
+        category(112, '越野跑鞋', 'shoe-mint'),
+      ]),
+      category(12, '跑步装备', 'watch-blue', [
+        category(121, '运动手表', 'watch-blue'),
+        category(122, '跑步帽', 'cap-sun'),
+      ]),
     ],
     '鸢江边的每一公里',
   ),
-  shelf(
+  category(
     2,
     '服饰',
     'tee-mint',
     [
-      shelf(21, '上装', 'tee-mint', [shelf(211, '速干上衣', 'tee-mint'), shelf(212, '羊毛上衣', 'tee-violet')]),
-      shelf(22, '配件', 'socks-mint', [shelf(221, '运动袜', 'socks-mint'), shelf(222, '运动毛巾', 'towel-sun')]),
+      category(21, '上装', 'tee-mint', [
+        category(211, '速干上衣', 'tee-mint'),
+        category(212, '羊毛上衣', 'tee-violet'),
+      ]),
+      category(22, '配件', 'socks-mint', [
+        category(221, '运动袜', 'socks-mint'),
+        category(222, '运动毛巾', 'towel-sun'),
+      ]),
     ],
     '出汗也干爽',
   ),
-  shelf(
+  category(
     3,
     '球类',
     'ball-sun',
-    [shelf(31, '篮球', 'ball-sun', [shelf(311, '室外篮球', 'ball-sun'), shelf(312, '比赛用球', 'ball-coral')])],
+    [
+      category(31, '篮球', 'ball-sun', [
+        category(311, '室外篮球', 'ball-sun'),
+        category(312, '比赛用球', 'ball-coral'),
+      ]),
+    ],
     '缺人喊一声',
   ),
-  shelf(
+  category(
     4,
     '健身',
     'bells-blue',
     [
-      shelf(41, '力量', 'bells-blue', [shelf(411, '哑铃', 'bells-blue')]),
-      shelf(42, '有氧', 'rope-coral', [shelf(421, '跳绳', 'rope-coral')]),
+      category(41, '力量', 'bells-blue', [category(411, '哑铃', 'bells-blue')]),
+      category(42, '有氧', 'rope-coral', [category(421, '跳绳', 'rope-coral')]),
     ],
     '在家也能练',
   ),
-  shelf(
+  category(
     5,
     '户外',
     'pack-violet',
     [
-      shelf(51, '背包', 'pack-violet', [shelf(511, '徒步背包', 'pack-violet'), shelf(512, '越野背包', 'pack-coral')]),
-      shelf(52, '补水', 'bottle-blue', [shelf(521, '运动水壶', 'bottle-blue')]),
+      category(51, '背包', 'pack-violet', [
+        category(511, '徒步背包', 'pack-violet'),
+        category(512, '越野背包', 'pack-coral'),
+      ]),
+      category(52, '补水', 'bottle-blue', [category(521, '运动水壶', 'bottle-blue')]),
     ],
     '去栖云山走走',
   ),

@@ -17,10 +17,13 @@ export interface Coupon {
   worth: Worth
   /** The goods must cost at least this much, in yuan. */
   from: number
-  /** How many exist; undefined if there is no limit. */
+  /** How many of these coupons exist; undefined if there is no limit. */
   issued?: number
   perPerson?: number
-  /** Valid from one day to another, or for so many days after it was received. 0 days are without limit. */
+  /**
+   * Valid from one day to another, or for some days after the person has received the coupon. With 0 days, it never
+   * expires.
+   */
   holds: { from: string; until: string } | { days: number }
   isForMembers?: boolean
 }
@@ -31,7 +34,7 @@ export interface HeldCoupon {
   coupon: Coupon
   person: number
   received: Date
-  /** The order that it was used for. If that is cancelled or refunded, the coupon can be used again. */
+  /** The order that the coupon was used for. If that order is cancelled or refunded, the coupon can be used again. */
   spentOn?: Order
 }
 

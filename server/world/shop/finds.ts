@@ -22,7 +22,7 @@ export interface Find {
   content: string
   photos: string[]
   goods: Goods[]
-  /** For broadcasts: how many people have watched and liked it. */
+  /** For live broadcasts: the number of views and of likes. */
   live?: { views: number; likes: number }
   views: number
   /** Number of likes besides those in `likes`. */

@@ -20,19 +20,19 @@ export interface Goods {
   shop: Shop
   title: string
   about: string
-  /** The first is the one in lists. */
+  /** Lists show the first photo. */
   photos: string[]
   groups: { name: string; options: string[] }[]
-  /** At least one. Goods without options have exactly one. */
+  /** The combinations of options. Goods without options have exactly one. */
   skus: Sku[]
   sold: number
   since: Date
   ways: Way[]
   brand: number
   category: number
-  /** Id of one of the shop's own shelves. */
+  /** Id of one of the shop's own categories, which are in `shelves`. */
   shelf: number
-  /** Details such as the weight, by their name. */
+  /** By name: details such as the weight. */
   facts: Record<string, string>
 }
 
@@ -64,7 +64,7 @@ interface Row {
 const CLOTHES_SIZES: Row['sizes'] = ['尺码', 'S', 'M', 'L', 'XL']
 const SHOE_SIZES: Row['sizes'] = ['尺码', '37', '38', '39', '40', '41', '42', '43', '44']
 
-/** Sample goods, grouped by shop, brand and shelf. */
+/** Sample goods, grouped by shop, brand and the shop's own category. */
 const sampleGoods: [shop: number, brand: number, shelf: number, ...Row[]][] = [
   [
     1,
@@ -413,7 +413,7 @@ export const goodsOf = (id?: number | string) => goods.find(goods => goods.id ==
 export const skuOf = ({ skus }: Goods, id?: number | string) =>
   skus.find(sku => sku.id === Number(id)) ?? (skus.length === 1 ? skus[0]! : refuse('请选择商品规格'))
 
-/** Goods in several colours have a photo of each. */
+/** The photo for a combination of options. Goods in several colours have one photo for each colour. */
 export const photoOf = ({ photos, groups }: Goods, { options }: Sku) =>
   photos[groups[0]?.options.indexOf(options[0]!) ?? 0] ?? photos[0]!
 

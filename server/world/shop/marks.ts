@@ -7,14 +7,14 @@ export type MarkKind = 'favourite' | 'shop' | 'seen'
 interface Mark {
   kind: MarkKind
   person: number
-  /** Of the goods or the shop. */
+  /** Id of the goods or the shop. */
   id: number
   time: Date
 }
 
 export const marks: Mark[] = []
 
-/** The newest first. */
+/** A person's marks of one kind, the newest first. */
 export const marksOf = (person: number, kind: MarkKind) =>
   marks.filter(mark => mark.person === person && mark.kind === kind).sort((a, b) => b.time.getTime() - a.time.getTime())
 

@@ -3,7 +3,7 @@ import { heldBy } from './coupons'
 import { purchasesOf } from './purchases'
 import { refundsOf, type RefundState } from './refunds'
 
-/** What the shop tells people of their orders, and of what is new. */
+/** Kinds of notices from the shop: `order` is about parcels and refunds, `notice` about coupons and new goods. */
 export type NoticeKind = 'order' | 'notice'
 
 interface Notice {
@@ -14,7 +14,7 @@ interface Notice {
   content: string
   /** Name of the sender. */
   from: string
-  /** The page with more about it. */
+  /** The page with more information. */
   url: string
 }
 
@@ -66,7 +66,7 @@ const otherNoticesOf = (person: number): Notice[] => [
 
 const noticesByKind = { order: orderNoticesOf, notice: otherNoticesOf }
 
-/** The newest first. */
+/** A person's notices of one kind, the newest first. */
 export const noticesFor = (person: number, kind: NoticeKind) =>
   noticesByKind[kind](person)
     .filter(({ time }) => time <= new Date())

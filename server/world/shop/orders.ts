@@ -11,13 +11,13 @@ export interface Order {
   person: number
   title: string
   yuan: number
-  /** Points that it costs, besides the money. */
+  /** Points that the order costs, besides the money. */
   points: number
   state: 'unpaid' | 'paid' | 'used' | 'cancelled' | 'refunded'
   created: Date
-  /** The order is closed if it isn't paid by then. */
+  /** If the order isn't paid by this time, it is closed. */
   due: Date
-  /** The order can be used until then. */
+  /** The order can be used until this time. */
   until?: Date
   paid?: Date
   used?: Date
@@ -35,7 +35,7 @@ export function stateOf({ state, due, until }: Order): OrderState {
 /** Whether the order still reserves its place, slot or ticket. */
 export const isHeld = (order: Order) => ['unpaid', 'paid', 'used', 'expired'].includes(stateOf(order))
 
-/** All that were ever placed. */
+/** All orders that were ever placed. */
 export const orders: Order[] = []
 
 let lastId = 1000

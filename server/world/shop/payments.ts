@@ -1,6 +1,6 @@
 import { randomUUID } from 'node:crypto'
 
-/** By the number in the order text: what happens once it is paid. */
+/** By order number: the function to call once the order is paid. */
 const paymentHandlers = new Map<string, () => void>()
 
 /**

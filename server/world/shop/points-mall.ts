@@ -6,7 +6,7 @@ import { residents } from '../people/people'
 import { grounds } from '../places/grounds'
 import { cancelOrder, isHeld, pay, placeOrder, stateOf as paymentOf, type Order } from './orders'
 
-/** What points buy, some with a little money on top. */
+/** Something that people can buy with points. Some rewards also cost a little money. */
 export interface Reward {
   id: number
   title: string
@@ -14,15 +14,15 @@ export interface Reward {
   yuan: number
   /** Price in ordinary shops, in yuan. */
   market: number
-  /** How many there are when the sample data begins. */
+  /** How many pieces there are when the sample data begins. */
   stock: number
-  /** How many had been ordered before the sample data begins. */
+  /** How many pieces had been ordered before the sample data begins. */
   taken: number
   photos: string[]
   text: string
-  /** Whether it is a ticket or a code, which isn't sent by post. */
+  /** Whether the reward is a ticket or a code, which isn't sent by post. */
   isVirtual?: boolean
-  /** Where it has to be fetched. Undefined if it is sent. */
+  /** Where the reward has to be fetched; undefined otherwise. */
   shop?: { address: string; at: Point }
 }
 
@@ -135,7 +135,7 @@ export const rewards: Reward[] = [
 export const rewardOf = (id: number) => rewards.find(reward => reward.id === id) ?? refuse('商品不存在')
 
 export interface PointsOrder {
-  /** The payment, with what it costs. */
+  /** The points and the money that the reward costs, and whether they are paid. */
   order: Order
   reward: Reward
   address: Address
@@ -147,14 +147,14 @@ export interface PointsOrder {
 }
 
 const DAY_MINUTES = 24 * 60
-/** Orders that aren't paid within so many days are closed. */
+/** Orders that aren't paid within this many days are closed. */
 const PAYMENT_DAYS = 3
-/** Parcels count as received after so many days, even if the user doesn't confirm it. */
+/** Parcels count as received after this many days, even if the user doesn't confirm it. */
 const RECEIPT_DAYS = 7
 
 const orders: PointsOrder[] = []
 
-/** The newest first. */
+/** A person's orders for rewards, the newest first. */
 export const pointsOrdersOf = (person: number) =>
   orders
     .filter(({ order }) => order.person === person)

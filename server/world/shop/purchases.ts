@@ -30,7 +30,7 @@ export interface Parcel {
   courier?: Courier
   number?: string
   sent: Date
-  /** Where it has been, the newest last. */
+  /** Where the parcel has been, the newest place last. */
   way: { time: Date; state: string; text: string }[]
 }
 
@@ -48,7 +48,7 @@ export interface Purchase {
   parcel?: Parcel
   received?: Date
   reviewed?: Date
-  /** Whether the buyer has deleted it from their list. */
+  /** Whether the buyer has deleted the order from their list. */
   isHidden?: boolean
 }
 
@@ -58,7 +58,7 @@ const DAY_MS = 86_400_000
 
 export const purchases: Purchase[] = []
 
-/** The newest first. */
+/** A person's purchases, the newest first. */
 export function purchasesOf(person: number) {
   const own = purchases.filter(({ order, isHidden }) => order.person === person && !isHidden)
   own.forEach(sendPacked)
@@ -250,7 +250,7 @@ export function hide(purchase: Purchase) {
   purchase.isHidden = true
 }
 
-// What people have ordered so far.
+// Sample purchases.
 const { qing, zhe } = residents
 
 function addSamplePurchase(
@@ -266,7 +266,7 @@ function addSamplePurchase(
   return purchase
 }
 
-/** On its way, and due this evening. */
+/** A purchase whose parcel is on its way, and arrives today. */
 const underway = addSamplePurchase(
   qing.id,
   -2,
@@ -281,7 +281,7 @@ send(underway, 'SF', inDays(-1, '9:20')).way.push(
   { time: inDays(0, '0:05'), state: '派件', text: `快件已到达鹭洲区营业点，今天派送，电话 ${telephone(88_603_110)}` },
 )
 
-/** Worn twice, and not yet reviewed. */
+/** A purchase that has arrived, but isn't reviewed yet. */
 const worn = addSamplePurchase(
   qing.id,
   -9,
@@ -298,7 +298,7 @@ send(worn, 'JD', inDays(-8, '10:12')).way.push({
 })
 worn.received = inDays(-7, '11:32')
 
-/** The wrong colour: the buyer sends it back. */
+/** Goods in the wrong colour, which the buyer sends back. */
 export const unwanted = addSamplePurchase(qing.id, -6, [[17, 1]], { way: 'courier' })
 send(unwanted, 'YT', inDays(-5, '16:03')).way.push({
   time: inDays(-3, '18:20'),
@@ -307,7 +307,7 @@ send(unwanted, 'YT', inDays(-5, '16:03')).way.push({
 })
 unwanted.received = inDays(-3, '19:00')
 
-/** To be fetched at the shop. */
+/** A purchase that the buyer fetches at the shop. */
 addSamplePurchase(qing.id, -1, [[9, 1]], { way: 'counter' })
 
 const old = addSamplePurchase(qing.id, -40, [[8, 1]], { way: 'courier' })

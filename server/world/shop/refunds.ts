@@ -11,7 +11,7 @@ export interface Refund {
   purchase: Purchase
   line: Line
   state: RefundState
-  /** Whether the buyer has seen it since its state last changed. */
+  /** Whether the buyer has seen the refund since its state last changed. */
   isSeen?: boolean
   hasGoods: boolean
   /** Whether the buyer also returns the goods. */
@@ -21,7 +21,7 @@ export interface Refund {
   yuan: number
   note: string
   photos: string[]
-  /** When it reached each state. */
+  /** When the refund reached each state. */
   times: Partial<Record<RefundState, Date>>
   parcel?: { courier: string; number: string }
   log: { person: number; text: string; time: Date }[]
@@ -29,7 +29,7 @@ export interface Refund {
 
 export const refunds: Refund[] = []
 
-/** The newest first. */
+/** A person's refunds, the newest first. */
 export const refundsOf = (person: number) =>
   refunds.filter(({ purchase }) => purchase.order.person === person).sort((a, b) => b.id - a.id)
 
@@ -75,7 +75,7 @@ function markReturned({ purchase, line, withGoods, yuan }: Refund) {
   if (withGoods || (isPaidBack && !purchase.parcel)) takeBack(line)
 }
 
-/** Returns a refund for its buyer to see. When they look again, the shop or the platform has replied. */
+/** Returns a refund to its buyer. If the buyer has already seen its state, the shop or the platform replies first. */
 export function showRefund(refund: Refund) {
   if (refund.isSeen) replyForShop(refund)
   else refund.isSeen = true

@@ -24,7 +24,7 @@ export function addReview(given: Omit<Review, 'id' | 'time'>, time = new Date())
   return review
 }
 
-/** The newest first. */
+/** The reviews of some goods, or by a person, the newest first. */
 export const reviewsOf = (of: { goods: Goods } | { person: number }) =>
   reviews
     .filter(review => ('goods' in of ? review.goods === of.goods : review.person === of.person))

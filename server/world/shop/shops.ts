@@ -8,9 +8,9 @@ export interface Shop {
   /** Id of the shopkeeper. */
   staff: number
   photo: string
-  /** Whether the platform itself runs it. */
+  /** Whether the platform itself runs the shop. */
   isOwn: boolean
-  /** Where it sends from. */
+  /** Where the shop sends its parcels from. */
   place: { province: string; city: string; district: string }
   bio: string
   scores: { goods: number; service: number; parcels: number }
@@ -18,7 +18,7 @@ export interface Shop {
   followers: number
   /** Price of a parcel. From `freeFrom` yuan on, it is free. */
   freight: { name: string; yuan: number; freeFrom?: number }
-  /** Where orders can be fetched. */
+  /** Where buyers can fetch their orders. */
   counter?: { address: string; lat: number; lng: number }
   /** The shop's own categories of goods. */
   shelves: { id: number; name: string; within: { id: number; name: string }[] }[]

@@ -4,7 +4,7 @@ import { personOf, residents } from '../people/people'
 import { goods } from './goods'
 import { shops } from './shops'
 
-/** A message from a user to the shop's staff. Lists of them begin with the latest. */
+/** A message from a user to the shop's staff. Lists of such messages begin with the latest. */
 interface Told {
   id: number
   person: number
@@ -19,7 +19,7 @@ interface Feedback extends Told {
   contact: string
 }
 interface Complaint extends Told {
-  /** What it is about: 0 a person, 1 goods, 2 a shop. */
+  /** What the complaint is about: 0 a person, 1 goods, 2 a shop. */
   type: number
   about: number
   /** Index in the app's list of 14 reasons. */

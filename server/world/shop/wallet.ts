@@ -22,7 +22,7 @@ export interface Withdrawal {
   yuan: number
   fee: number
   created: Date
-  /** Why it was rejected. */
+  /** Why the withdrawal was rejected. */
   memo?: string
   isRejected?: boolean
 }
@@ -37,7 +37,7 @@ type Cause =
 export type Bill = Cause & {
   id: number
   person: number
-  /** Negative when it left the wallet. */
+  /** Negative if the money left the wallet. */
   yuan: number
   title: string
   time: Date
@@ -53,7 +53,7 @@ export function bill(person: number, yuan: number, title: string, cause: Cause, 
   bills.push({ id: ++lastId, person, yuan, title, time, ...cause })
 }
 
-/** The newest first. */
+/** A person's bills, the newest first. */
 export const billsOf = (person: number) =>
   bills.filter(row => row.person === person).sort((a, b) => b.time.getTime() - a.time.getTime() || b.id - a.id)
 
