@@ -13,7 +13,7 @@ export interface Course {
   equipment: string
   wear: string
   remark: string
-  /** Ids of people who have it among their favourites. */
+  /** Ids of the people who have the course among their favourites. */
   fans: Set<number>
 }
 

@@ -12,7 +12,7 @@ export interface Effort {
   jump?: string
   /** 1 for a training before the camera, or the kind of a workout outside. */
   kind: 1 | Kind
-  /** 0 before the camera. */
+  /** 0 for a training before the camera. */
   kilometres: number
   seconds: number
   kcal: number

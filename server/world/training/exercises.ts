@@ -5,7 +5,7 @@ import { residents } from '../people/people'
 interface CatalogueExercise {
   project_id: number
   title: string
-  /** Name of its page in the app. */
+  /** Name of the exercise's page in the app. */
   jump: string
   describe: string
   purpose: string
@@ -335,14 +335,17 @@ export interface Training {
   kcal: number
   /** Seconds since 1970. */
   time: number
-  /** The puzzle piece, gym room, plan or activity that it counts for, and which exercise of these two it was. */
+  /**
+   * What the training counts for. `id` is the id of the gym room, puzzle piece, plan or activity. Within a plan or an
+   * activity, `project` is the id of the exercise.
+   */
   purpose: { kind: 'free' | 'gym' | 'piece' | 'plan' | 'activity'; id?: string; project?: number }
 }
 
 /** What users have trained before the camera, newest last. */
 export const trainings: Training[] = []
 
-/** Adds sample trainings of a person, one every so many days and each with a higher count. */
+/** Adds sample trainings of a person, with `every` days between them. Each has a higher count than the one before. */
 function addSampleTrainings(
   user: number,
   project_id: number,

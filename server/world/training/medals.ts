@@ -6,9 +6,7 @@ type Deed = Pick<Effort, 'kilometres' | 'kcal' | 'time'> & { kind: Effort['kind'
 
 const hourOf = ({ time }: Deed) => new Date(time.getTime() + 8 * 3_600_000).getUTCHours()
 
-/**
- * What medals can count. `add` adds an effort or a finish, and `words` describes the medal, with its goal for the *.
- */
+/** What medals can count. `add` adds an effort or a finish. `words` describes the medal; its goal replaces the *. */
 const MEASURES = {
   kilometres: { words: '累计*公里', add: (sum, { kilometres }) => sum + kilometres },
   farthest: { words: '单次达到*公里', add: (best, { kilometres }) => Math.max(best, kilometres) },
@@ -122,7 +120,7 @@ export const medals: Medal[] = CATEGORIES.flatMap(({ kind, groups }, at) =>
   ),
 ).map((medal, at) => ({ id: at + 1, ...medal }))
 
-/** Every medal, with when somebody earned it. */
+/** Every medal, with the time when the person earned it, or undefined. */
 export function medalsOf(person: number) {
   const finishes = entriesOf(person).flatMap(({ result }) =>
     result?.isFinished ? [{ ...result, kind: 'event' as const }] : [],
@@ -133,7 +131,7 @@ export function medalsOf(person: number) {
 
 export const countMedals = (person: number) => medalsOf(person).filter(({ earned }) => earned).length
 
-/** What somebody is called once they have burnt so many kilocalories. */
+/** The levels: how many kilocalories each of them takes, its title and its icon. */
 const LEVELS: [kcal: number, title: string, look: string][] = [
   [0, '起步', 'plant-mint'],
   [1000, '热身', 'sneaker-move-blue'],

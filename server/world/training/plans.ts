@@ -3,7 +3,7 @@ import { dayOf } from '../dates'
 import { exercises, trainings } from './exercises'
 import { residents } from '../people/people'
 
-/** One exercise of a plan: so many minutes, or so many times. */
+/** One exercise of a plan, for some minutes or some repetitions. */
 export interface Action {
   id: number
   project_id: number
@@ -23,7 +23,7 @@ export interface Plan {
   actions: Action[]
 }
 
-/** A plan that somebody has taken up. It is there to be done every day. */
+/** A plan that a person has chosen to do every day. */
 export interface PlanUnderWay {
   id: number
   person: number
@@ -87,7 +87,10 @@ export const plans: Plan[] = [
 ]
 
 let activePlans: PlanUnderWay[] = []
-/** Includes plans that were given up. If somebody chooses one again, what they have done today still counts. */
+/**
+ * All plans that people have ever chosen, also those that they gave up. If a person chooses one again, what they have
+ * done today still counts.
+ */
 const plansEverTaken: PlanUnderWay[] = []
 
 export const planOf = (id: number) => plans.find(plan => plan.id === id) ?? refuse('计划不存在')
@@ -109,7 +112,7 @@ function take(person: number, plan: Plan) {
   return taken ?? plansEverTaken[plansEverTaken.push({ id: plansEverTaken.length + 1, person, plan }) - 1]!
 }
 
-/** Replaces a person's plans by these. */
+/** Replaces a person's plans by those with the given ids. */
 export function choosePlans(person: number, ids: number[]) {
   const chosen = [...new Set(ids.map(planOf))]
   activePlans = [...activePlans.filter(plan => plan.person !== person), ...chosen.map(plan => take(person, plan))]

@@ -16,13 +16,13 @@ export interface Room {
   title: string
   /** Empty for an open room. */
   password: string
-  /** Whether the targets are for each day, or for all of them. */
+  /** Whether the targets are for each day, or for all days of the room together. */
   isDaily: boolean
   days: number
   start: Date
   cover: string
   targets: Target[]
-  /** Ids of people. The first one has created the room. */
+  /** Ids of the members. The first one has created the room. */
   members: number[]
 }
 

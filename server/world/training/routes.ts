@@ -12,7 +12,7 @@ export interface Remark {
   text: string
   time: Date
   likes: Set<number>
-  /** Id of the remark that it answers. */
+  /** Id of the remark that this one answers. */
   answers?: number
   /** Id of the first remark of its thread. */
   thread?: number
@@ -23,7 +23,7 @@ export interface SportsRoute {
   id: number
   /** Id of the person who shared it. */
   person: number
-  /** The workout whose track it is. */
+  /** Id of the workout whose track the route follows. */
   workout: number
   title: string
   kind: Kind

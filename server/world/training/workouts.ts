@@ -7,7 +7,7 @@ import { residents, type Person } from '../people/people'
 export type Kind = 2 | 3 | 4
 
 export interface Workout {
-  /** Everybody who knows the id can see the track. So only the owner is told it, and it can't be guessed. */
+  /** Whoever knows this id can see the track. So only the owner gets the id, and it is random. */
   id: number
   /** Id of the person. */
   person: number
@@ -71,7 +71,7 @@ export function addSampleWorkout(
   })
 }
 
-/** Adds sample workouts of a person, one every so many days. */
+/** Adds sample workouts of a person, with `every` days between them. */
 export function addSampleWorkouts(
   person: Person,
   kind: Kind,
@@ -89,7 +89,7 @@ export function addSampleWorkouts(
 
 const { qing, zhe, man, ye, gu, zhou } = residents
 addSampleWorkouts(qing, 2, '鸢江北岸绿道', { times: 40, km: 8.2 })
-// The months before, with two half marathons in them.
+// Older workouts, with two half marathons among them.
 addSampleWorkouts(qing, 2, '鸢江南岸绿道', { every: 7, times: 34, km: 9, before: 120 })
 addSampleWorkouts(qing, 2, '望潮大道', { every: 97, times: 1, km: 17.1 })
 addSampleWorkouts(qing, 2, '望潮大道', { every: 216, times: 1, km: 17.2, pace: 352 })
