@@ -136,15 +136,15 @@ export interface Poster {
   position: 1 | 5
   scene: Scene & { width: number; height: number; calm: string }
   title: string
-  /** The page that it opens, in the app or on the web. */
+  /** The page that the banner opens, in the app or on the web. */
   url: string
-  /** The event that it advertises; undefined if it leads to a list of several. */
+  /** The event that the banner advertises; undefined if it leads to a list of several events. */
   event?: CityEvent
   figure?: [value: string, unit: string]
   line: string
 }
 
-/** By kind of event: the address of its page, up to the event's id. */
+/** By kind of event: the address of the event's page. The event's id is added at the end. */
 const EVENT_PAGES: Partial<Record<CityEvent['kind'], string>> = {
   match: '/pages/game/game_detail?id=',
   meeting: '/pages/sportsmeeting/detail?id=',

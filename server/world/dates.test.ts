@@ -9,7 +9,7 @@ afterEach(() => {
 
 it.each(['UTC', 'Asia/Shanghai', 'America/New_York'])("keeps the city's time where the machine has %s", zone => {
   vi.stubEnv('TZ', zone)
-  // Thursday, 7:30 in the city; Wednesday elsewhere.
+  // In the city, it is Thursday, 7:30. In UTC and in America, it is still Wednesday.
   vi.useFakeTimers({ toFake: ['Date'], now: Date.parse('2026-12-23T23:30:00Z') })
 
   expect(dateText(new Date())).toBe('2026-12-24 07:30')

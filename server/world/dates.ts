@@ -12,7 +12,7 @@ export function inDays(days: number, time = '00:00'): Date {
   return new Date(today + days * DAY_MS + (hours * 60 + minutes) * 60_000)
 }
 
-/** "This week" means today and so many days before it. A week with a fixed first day would be empty on that day. */
+/** "This week" means today and this many days before it. A week with a fixed first day would be empty on that day. */
 export const PAST_WEEK_DAYS = 6
 
 /** The next such weekday (0 is Sunday) that is at least `days` days from today. */
@@ -42,19 +42,19 @@ export function momentOf(text: string): Date {
 
 export const seconds = (date: Date) => Math.floor(date.getTime() / 1000)
 
-/** Such as 2026-12-19 08:12:30. */
+/** The date and time in the city, such as 2026-12-19 08:12:30. */
 export const timeText = (date: Date) => asCityClock(date).toISOString().slice(0, 19).replace('T', ' ')
 
-/** 00:45:12 */
+/** Hours, minutes and seconds, such as 00:45:12. */
 export const durationText = (seconds: number) => new Date(seconds * 1000).toISOString().slice(11, 19)
 
-/** 2026-12-19 08:12, as the servers write times. */
+/** The date and time as the servers write them, such as 2026-12-19 08:12. */
 export const dateText = (date: Date) => timeText(date).slice(0, 16)
 
-/** 2026-12-19 */
+/** The date in the city, such as 2026-12-19. */
 export const dayOf = (date: Date) => timeText(date).slice(0, 10)
 
-/** 8 as 08:00 */
+/** The hour as a time: 8 becomes 08:00. */
 export const clockText = (hour: number) => `${String(hour).padStart(2, '0')}:00`
 
 /** 0 is Sunday. */

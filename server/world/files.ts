@@ -43,7 +43,7 @@ const sampleFiles = new Map<string, StoredFile>([
 
 const uploads = new Map<string, StoredFile>()
 
-/** Uploads live in memory; the oldest make room for the newest. */
+/** Uploads are stored in memory. If they take up too much of it, the oldest are deleted. */
 export const files = {
   read: (path: string) => sampleFiles.get(path) ?? uploads.get(path),
 
