@@ -35,8 +35,8 @@ const MAX_FROM_MIDDLE_KM = 100
 /** Nobody runs a whole race faster. */
 const MAX_KM_PER_MINUTE = 0.6
 /**
- * Spots after this share of the list may be beside the start, so they aren't announced before a runner can have run
- * that far.
+ * Spots after this share of the list lie near the finish, which may be beside the start. So they aren't announced until
+ * a runner can have run the whole race.
  */
 const LAST_SPOTS_SHARE = 0.9
 

@@ -31,8 +31,8 @@ interface Runner {
 }
 
 /**
- * Measures how far the runner of the calling page has come along the course. The course may be loaded late: positions
- * are kept until then. If the runner may have finished without the phone noticing, the page asks them.
+ * Measures how far the runner has come along the course. Until the course is loaded, the runner's positions are stored.
+ * If the runner may have finished without the phone noticing, the calling page asks them.
  */
 export function useDistance(startedAt: () => number, { isNeeded, timeAt, changed }: Runner) {
   const race = useRace()

@@ -4,8 +4,8 @@ import type { RaceTime, Lift } from './race'
 type SentTime = Partial<Record<'hour' | 'minute' | 'second', number | string | null>>
 
 /**
- * The race time now: as the servers sent it, plus the time since then. A part that hasn't changed is written as it was
- * sent.
+ * The race time now: as the servers sent it, plus the time since then. Hours or minutes that haven't changed are
+ * returned exactly as the servers sent them.
  */
 export function timeNow({ hour, minute, second, at }: RaceTime, now: number) {
   const seconds = Math.trunc(Number(second)) + Math.max(0, Math.floor((now - at) / 1000))
@@ -19,7 +19,8 @@ export function timeNow({ hour, minute, second, at }: RaceTime, now: number) {
 }
 
 /**
- * Reads a race time from the servers. Missing parts continue from the former time. If there is none, returns undefined.
+ * Reads a race time from the servers. Missing hours, minutes or seconds continue from the former time. Returns
+ * undefined if some are missing and there is no former time.
  */
 export function readRaceTime(time: SentTime, now: number, before?: RaceTime): RaceTime | undefined {
   const given = Object.entries(time).filter(([, value]) => value != null && value !== '' && Number(value) >= 0)
@@ -39,7 +40,10 @@ export function raceTimeAt(heard: RaceTime, at: number): RaceTime {
   return { hour: 0, minute: 0, second: Math.max(0, seconds), at }
 }
 
-/** The pace as text, in minutes and seconds a kilometre: 5.50 minutes are 5'30''. The slowest is 99'5''. */
+/**
+ * The pace as text, in minutes and seconds a kilometre: 5.50 minutes are 5'30''. Anything slower than 99 minutes is
+ * shown as 99'5''.
+ */
 export function paceText(minutes: number, kilometres: number) {
   const pace = minutes / kilometres
   const [whole, part] = (pace > 99 ? '99.9' : pace.toFixed(2)).split('.')

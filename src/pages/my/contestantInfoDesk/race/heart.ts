@@ -5,8 +5,8 @@ import { sys } from '@/platform/system'
 import { useRepeat } from '@/ui/actions/repeat'
 
 /**
- * Reads the runner's heart rate, if the phone has it. Permission is only requested after a tap, as the dialog would
- * cover the race.
+ * Reads the runner's heart rate, if the phone can provide it. Permission is only requested after a tap, as the dialog
+ * would cover the race.
  */
 export function useHeart(measured: (heartRate: number) => void) {
   const meter = heartMeters[sys().brand]

@@ -7,7 +7,10 @@ import { addLift } from './figures'
 import { useRace, type Lift } from './race'
 import { whileShown } from './shown'
 
-/** Measures altitude and climb while the calling page shows. Adds the climb to that from the race's other pages. */
+/**
+ * Measures altitude and climb while the calling page shows. The climb includes what other pages measured earlier in the
+ * race.
+ */
 export function useHeights({ lift, altitude }: { lift(lift: Lift): void; altitude(metres: number): void }) {
   const race = useRace()
   whileShown(() => {

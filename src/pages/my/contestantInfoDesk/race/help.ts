@@ -14,8 +14,8 @@ export const confirmInRace = async (title: string, lines: string[]) =>
   !!(await lay<boolean>(RaceQuestion, { title, lines }))
 
 /**
- * Asks the runner twice whether they want to quit the race. The first question shows its title. If the race has already
- * ended for the runner, says so instead.
+ * Asks the runner twice whether they want to quit the race. The first question shows the race's title. If the race has
+ * already ended for the runner, says so instead.
  */
 export async function wantsToQuit(race: Race) {
   const end = endOf(race)

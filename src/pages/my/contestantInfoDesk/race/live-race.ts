@@ -24,7 +24,7 @@ const SCREEN_SETTINGS = {
   panel: { every: 1, unknown: '-', weatherWithin: 0.05 },
 }
 
-/** When the page shows again, a position is measured at once only if it is this new and this exact. */
+/** When the page shows again, a position updates the distance at once only if it is this new and this exact. */
 const INSTANT_MAX_AGE_MS = 5000
 const INSTANT_ACCURACY_M = 30
 
@@ -76,7 +76,7 @@ export function useLiveRace(kind: keyof typeof SCREEN_SETTINGS, heard: RaceHandl
 
   let spots: RaceSpot[] = []
   let measured = here.value
-  /** The runner's position when the page was hidden; undefined once a newer one has been measured. */
+  /** The runner's position when the page was hidden; undefined once a newer one has updated the distance. */
   let placeWhenHidden: typeof here.value
   onHide(() => (placeWhenHidden = here.value))
 
@@ -104,8 +104,8 @@ export function useLiveRace(kind: keyof typeof SCREEN_SETTINGS, heard: RaceHandl
   }
 
   /**
-   * Stops the race time at the moment when the runner arrived, even if they confirm the finish later: the servers
-   * calculate the finishing time from the pace.
+   * Stops the race time at the moment when the runner arrived, even if they confirm the finish later. Otherwise the
+   * servers would get a wrong finishing time, as they calculate it from the pace.
    */
   function stopClock(at = Date.now()) {
     race.write('endedAt', at)
@@ -153,7 +153,8 @@ export function useLiveRace(kind: keyof typeof SCREEN_SETTINGS, heard: RaceHandl
     },
     { every: 10 },
   )
-  // Measures the same position again once the race time is known, as a longer distance may be possible then.
+  // Uses the same position again once the race time is known. If the race began earlier than planned, the runner may
+  // have come further than seemed possible.
   watch(
     () => !!here.value && !!clock.value,
     () => {
@@ -161,8 +162,8 @@ export function useLiveRace(kind: keyof typeof SCREEN_SETTINGS, heard: RaceHandl
       if (window.visible) void measuring.now()
     },
   )
-  // Runners only glance at a phone that they take out. So the first new and exact position is measured at once; older
-  // or rougher ones wait for the next round.
+  // Runners only glance at a phone that they take out. So the first new and exact position updates the distance at
+  // once; older or rougher ones wait for the next round.
   watch(here, () => {
     const { heardAt = 0 } = runner.sighting(INSTANT_ACCURACY_M) ?? {}
     if (placeWhenHidden && clock.value && Date.now() - heardAt < INSTANT_MAX_AGE_MS) void measuring.now()

@@ -14,7 +14,7 @@ import {
   type Sighting,
 } from './progress'
 
-/** The place that is so many metres east and north of a fixed point in the city. */
+/** Returns the place `east` and `north` metres from a fixed point in the city. */
 const at = (east: number, north = 0): Place => ({ lat: 31.2 + north / 111_319.5, lng: 122.9 + east / 95_220 })
 
 type Corner = [east: number, north: number]

@@ -45,7 +45,7 @@ const AT_FINISH_M = 30
 const ASIDE_ERROR_M = 15
 /** Usual distance between a resting runner and their place on the course. */
 const RESTING_M = 140
-/** On a small course, resting runners usually stay within this share of its extent. */
+/** On a small course, resting runners stay closer to it: usually within this share of the course's diagonal. */
 const RESTING_SHARE = 0.4
 /** Usual distance between finishers and the finish, as they get their medals nearby. */
 const MEDALS_M = 150
@@ -79,11 +79,11 @@ export const atStart = (at: number): Progress => ({
 })
 
 /**
- * Returns the stored progress, or begins at the start if there is none. Progress of an older app version, which lacks
- * `followed`, is not continued. Nor is progress without a position, unless the runner has confirmed the finish. The
- * start is when the race time began or, as some races begin early, when the runner was first seen.
+ * Returns the stored progress if it can be continued, and otherwise new progress at the start. Some races begin early.
+ * So the runner starts at the latest when the phone first finds their position.
  */
 export const resume = (kept: Progress | undefined, startedAt: number, seenAt: number) =>
+  // An older app version stored no `followed`. Progress without a position only counts if the finish is confirmed.
   kept && 'followed' in kept && (kept.seen || kept.followed) ? kept : atStart(Math.min(startedAt, kept?.at ?? seenAt))
 
 const weightOf = ({ runs, rests }: Guess) => runs + rests
@@ -150,8 +150,8 @@ export function advance(before: Progress, { at, ...here }: Sighting, course: Mea
   const metres = advanced / total
   const hasRun = metres > MIN_RUNNING_MPS * seconds
   const hasMoved = hasRun || !before.seen || (!isWatched && moved > NEAR_M)
-  // A runner who has run since the last position reaches the finish only now, even if they were near it before: they
-  // may have waited there for the start.
+  // Runners may wait for the start near the finish. So a runner who has run since the last position reaches the finish
+  // only now, even if they were near it before.
   const mayHaveRunAll = MAX_RUNNING_MPS * seconds > WHOLE_COURSE_SHARE * length
   const cameAt = hasRun || mayHaveRunAll ? at : (before.arrivedAt ?? at)
   return {
@@ -200,8 +200,8 @@ export function coveredBy(progress: Progress, course: Measure) {
 }
 
 /**
- * Applies the runner's answer whether they have finished. If not, they are elsewhere, at the latest just before the
- * finish.
+ * Applies the runner's answer whether they have finished. If they haven't, removes the guesses at the finish. If no
+ * others are left, the runner counts as just before the finish.
  */
 export function settle(progress: Progress, isFinish: boolean, { length }: Measure): Progress {
   if (isFinish) return { ...progress, guesses: [{ metre: length, runs: 0, rests: 1 }], followed: length }

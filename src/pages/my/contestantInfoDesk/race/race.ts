@@ -32,7 +32,7 @@ interface StoredValues {
   /** The course, as last loaded from the servers. */
   route: Route
   progress: Progress
-  /** Positions from before the course was loaded. They are measured once the course is there. */
+  /** Positions from before the course was loaded. They count towards the distance as soon as it is loaded. */
   sightings: Sighting[]
   /** Spots of the course that are still to be announced. */
   spot: RaceSpot[]
