@@ -99,8 +99,8 @@ export function usePerformer({ executed, renew }: ActionHandlers) {
     await executed(msg, deed)
   }
   /**
-   * Actions that are under way. They must not be sent twice: to the servers, the second request confirms that another
-   * current task is to be interrupted.
+   * Actions whose requests are under way. None may be sent twice: the servers would take the second request as consent
+   * to interrupt another current task.
    */
   const deeds = new Set<string>()
   events.on<TaskAction>(EXECUTE_EVENT, async deed => {

@@ -35,7 +35,7 @@ export interface DeskPlace {
 /**
  * At regular intervals, loads the record that the panel shows, and sends the phone's position with the request. If the
  * position can't be found, as in a tent, the request is sent without it: staff must get calls for help there, too.
- * Until there is a record, `<DeskNote>` says why.
+ * Until there is a record, `<DeskNote>` says why it is missing.
  */
 export function useDutyRecord(desk: Desk, own: OwnPlace, load: (here: DeskPlace) => Promise<void>, rhythm: Rhythm) {
   onLoad(() => {

@@ -56,7 +56,7 @@ export const readers = {
   bib: photographCode('number', { folder: 'ocr' }, readBib),
   card: photographCode('id_card', { folder: 'card', num: 0 }, readCard),
   face: photographCode('id_card', { folder: 'face', num: 2 }, readFace),
-  /** Scans the pass of the region. Other authorities issue it, so a service returns its owner's identity number. */
+  /** Scans a pass issued by the region, not the city. A service returns the owner's identity number for the code. */
   async regionalPass() {
     const text = await scan()
     if (!text) return undefined

@@ -3,8 +3,8 @@ import { events } from '@/platform/events'
 import { usePage } from '@/platform/pages'
 
 /**
- * Returns what to do after a form was sent: show the servers' message, close the form, and show the current task.
- * Without a message, the form is stored and sent later.
+ * Returns the function to call after a form was sent. It shows the servers' message, closes the form, and shows the
+ * current task. Without a message, it says that the form is stored and will be sent later.
  */
 export function useSent() {
   const { back } = usePage()

@@ -29,7 +29,7 @@ interface Look {
   map?: Signal
 }
 
-/** By `status`; while it is 0, `can_sign` decides. */
+/** Button and colours of the check-in, by `status`. Status 0 is missing, as `can_sign` decides then. */
 const looks: Partial<Record<number, Look>> = {
   1: { signal: 'grey', label: '已签到', map: 'blue' },
   2: { signal: 'red', label: '离岗申请' },

@@ -46,7 +46,10 @@ export const COMPLETE = 3
 export const LEAVE = 4
 export const REDO = 5
 
-/** By `buttonStatus`. With any other value, there is no button, and the map keeps its colour. */
+/**
+ * Label and colour of a task's button, by `buttonStatus`. With any other value, there is no button, and the map keeps
+ * its colour.
+ */
 const buttons: Partial<Record<number, { label: string; signal: Signal }>> = {
   [GO]: { label: '路线导航', signal: 'orange' },
   [SIGN_IN]: { label: '任务签到', signal: 'blue' },
