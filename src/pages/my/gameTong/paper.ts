@@ -7,7 +7,7 @@ const READING_TIMEOUT_MS = 10_000
 
 /**
  * Reads the text on the photo of a document as soon as it is uploaded, and again for each new photo. The returned
- * function waits for the text. It is empty if the photo can't be read: staff look at it anyway.
+ * function waits for the text. If the photo can't be read, the text is empty: staff look at the photo anyway.
  */
 export function useReading(address: () => string, type: PaperKind) {
   let reading: Promise<Record<string, string>> = Promise.resolve({})
