@@ -19,9 +19,9 @@ interface Entry {
 }
 
 /**
- * Returns whether the user may open the workbench: the servers know who is on duty. Only users whom they refuse are
- * asked to verify their identity, as staff with a passport can't do that. If the servers can't be reached, everybody
- * may open it, as it also serves to report emergencies offline.
+ * Returns whether the user may open the workbench: the servers know who is on duty. The app asks for a verified
+ * identity only after a refusal, as staff with a passport can't have one. If the servers can't be reached, everybody
+ * may open the workbench, as it also serves to report emergencies offline.
  */
 async function requireStaff(page: Page) {
   try {

@@ -24,7 +24,7 @@ export async function fileIdentity(identity: Identity) {
   try {
     await v1.formRealname(identity)
   } catch (error) {
-    // Prefers the server's own message: the number may be mistyped, and not verified by another user.
+    // Prefers the server's own message to this one: the number may only be mistyped, and not verified by another user.
     throw error instanceof Refusal ? new Refusal(error.message || '此身份已实名认证') : error
   }
 }

@@ -2,9 +2,10 @@ import type { PosterStep } from '@/ui/sharing/poster'
 import { PLATES, type Plates } from './plates'
 
 export interface SportSums {
-  /** Minutes, kilocalories and days. */
+  /** In minutes. */
   time: string
   calories: string
+  /** Number of days. */
   date: string
   plate: Plates
 }
