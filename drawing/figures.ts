@@ -84,7 +84,7 @@ const CHARACTERS: Record<string, [width: number, outline: string]> = {
   ],
 }
 
-/** Draws digits and a few letters as shapes, centred at x y. Other text isn't drawn: the pages add it. */
+/** Draws digits and a few letters as shapes, centred at x y. The pages lay all other text over the pictures. */
 export function figures(text: string, x: number, y: number, size: number, fill: string) {
   const signs = Array.from(text, sign => CHARACTERS[sign]!)
   const scale = size / 100

@@ -69,7 +69,7 @@ export const swatch = (fill: string, edge: string, size = 20): Picture =>
     `<rect x=".75" y=".75" width="18.5" height="18.5" rx="5" fill="${fill}" stroke="${edge}" stroke-width="1.5"/>`,
   )
 
-/** A large icon in the middle of a page, which shows how something has ended. */
+/** A large icon in the middle of a page, which shows success or failure. */
 export const verdict = (icon: string, color: string, size = 120): Picture =>
   drawing(
     size,

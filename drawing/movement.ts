@@ -8,11 +8,11 @@ export type Step = (Pose | FrontPose) & { lift?: number }
 export interface Movement {
   /** The poses in order. The movement repeats them in a loop; a single pose is held. */
   steps: readonly [Step, ...Step[]]
-  /** The posture before the movement begins, if it differs from the first step. */
+  /** The pose before the movement begins, if it differs from the first one of `steps`. */
   start?: Step
-  /** Seconds from one step to the next. */
+  /** Seconds from one pose to the next. */
   pace?: number
-  /** The hips stay in place instead of the feet. */
+  /** The person lies on the floor, so the hips stay in place instead of the feet. */
   lies?: true
   /** The person looks to the left. */
   mirrored?: true
@@ -37,7 +37,7 @@ export function blend<Part>(from: Part, to: Part, share: number): Part {
   return (Array.isArray(from) ? parts.map(([, part]) => part) : Object.fromEntries(parts)) as Part
 }
 
-/** The pose of a movement after so many seconds. */
+/** The pose of a movement at a given time: `seconds` after its beginning. */
 export function stepAt({ steps, pace = 0.5 }: Movement, seconds: number): Step {
   const at = seconds / pace
   const next = (index: number) => steps[index % steps.length]!
@@ -86,7 +86,7 @@ export function hipOf(step: Step, { lies, mirrored }: Movement): Point {
   return [mirrored ? feet : -feet, -lowest - 3 - (step.lift ?? 0)]
 }
 
-/** Draws a person in a movement after so many seconds, standing or lying on the ground at y 0. */
+/** Draws a person at one moment of a movement, `seconds` after its beginning. The ground is at y 0. */
 export function figureAt(movement: Movement, seconds: number, kit?: Kit) {
   const step = stepAt(movement, seconds)
   const [x, y] = hipOf(step, movement)
@@ -120,8 +120,8 @@ export function demonstration(movement: Movement, kit?: Kit): Picture {
   const { steps, pace = 0.5 } = movement
   const loop = steps.length * pace
   const count = steps.length === 1 ? 1 : FRAMES_PER_STEP * steps.length
-  // All frames are side by side, with one in view. With many pictures on a page, one animation for each picture costs a
-  // third less than one for each frame.
+  // The frames stand in a row, which one animation moves past the visible part. With many pictures on a page, this
+  // costs a third less than an animation for each frame.
   const frames = Array.from(
     { length: count },
     (_, index) =>

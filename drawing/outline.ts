@@ -22,7 +22,7 @@ export const OUTLINES: Record<string, string> = {
 
 /** `scale` is px for one unit of the figure, which is 112 units high. `ground` is the y of the ground. */
 const UPRIGHT = { width: 400, height: 620, scale: 4.4, ground: 580 }
-/** For a phone that lies on its side. The top of this picture is at the right edge of the upright screen. */
+/** For a phone that lies on its side. So the drawing is turned: on an upright phone, its top is at the right edge. */
 const ON_ITS_SIDE = { width: 425, height: 740, scale: 5.6, ground: 90 }
 
 const inOnePaint = (figure: string, paint: string, swell: number) =>

@@ -70,7 +70,7 @@ export const PEOPLE = {
 
 export type PersonName = keyof typeof PEOPLE
 
-/** For users without a picture of their own. */
+/** The person on the avatar of users who haven't chosen a picture. */
 export const GUEST: Person = { backdrop: '#e6ecf6', shirt: '#8fa3cc', hair: '#56627f' }
 
 const BACKDROPS = ['#ffe3b5', '#c9e4ff', '#ffd9d3', '#cdf3e6', '#ded6ff', '#e3ecd8', '#fff0c8']

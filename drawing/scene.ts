@@ -87,7 +87,7 @@ export interface Field {
   people?: (Figure & { x: number; y: number; size: number })[]
 }
 
-/** The drawing on a blue field: the bend of a track, a distant city and people who run. No text goes over it. */
+/** Draws what decorates a blue background: the bend of a track, a distant city and people who run. */
 export function field({ width, height, bend, city, people = [] }: Field): Picture {
   const { x, y, radius, lane = 46, lanes = 7 } = bend
   const rings = Array.from({ length: lanes }, (_, i) => {
@@ -109,7 +109,7 @@ export function field({ width, height, bend, city, people = [] }: Field): Pictur
   return drawing(width, height, content.join(''), { crop: 'bottom' })
 }
 
-/** The drawing of `field` on its blue background. Pages get that background from the class `field` instead. */
+/** The drawing of `field` together with its blue background, for pages that don't add one by the class `field`. */
 export function blueField(description: Field, radius = 0): Picture {
   const { width, height } = description
   const turn = (162 * Math.PI) / 180

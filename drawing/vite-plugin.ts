@@ -14,8 +14,8 @@ const missingPicture = (path: string) =>
   '</foreignObject></svg>'
 
 /**
- * Serves the pictures of the picture table to the pages. In development they are drawn on demand, and in a build
- * written beside the app.
+ * Serves the pictures that drawing/pictures describes. In development, they are drawn on demand. A build writes them as
+ * files beside the app.
  */
 export function pictures(): Plugin {
   let config: ResolvedConfig

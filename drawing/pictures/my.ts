@@ -15,7 +15,7 @@ const orderHead = (people: Field['people']) =>
   blueField({ width: 375, height: 160, bend: { x: 400, y: 290, radius: 110, lane: 26 }, people })
 
 export const my: Record<string, Picture> = {
-  // My tab. Its head is blue, so the icons there are white. The yellow medal also fits white pages.
+  // The tab "My". Its head is blue, so the icons there are white. The yellow medal also fits white pages.
   '/static/my/0.png': glyph('medal-fill', 'sun', 18),
   '/static/my/xingbie.png': glyph('gender-male-bold', 'white', 18),
   '/static/my/her.png': glyph('gender-female-bold', 'white', 18),

@@ -108,7 +108,7 @@ export const places: Record<string, Picture> = {
   '/static/fitnessInstructor/icon.png': coin(glyph('court-basketball', 'blue', 22), '#e9f2ff', 40),
   '/static/fitnessInstructor/gps.png': glyph('map-pin', 'soft', 16),
 
-  // Organisations and monitoring stations
+  // Organisations, and stations where people have their fitness measured
   '/static/organization/organization.png': scene({
     width: 343,
     height: 180,
