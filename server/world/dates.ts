@@ -15,11 +15,11 @@ export function inDays(days: number, time = '00:00'): Date {
 /** "This week" means today and this many days before it. A week with a fixed first day would be empty on that day. */
 export const PAST_WEEK_DAYS = 6
 
-/** The next such weekday (0 is Sunday) that is at least `days` days from today. */
+/** The next date on this weekday (0 is Sunday), at least `days` days from today. */
 export const nextWeekday = (weekday: number, time: string, days = 1) =>
   inDays(((weekday - weekdayOf(new Date()) - days + 14) % 7) + days, time)
 
-/** The first such weekday (0 is Sunday) after this month that is at least `days` days from today. */
+/** The first date on this weekday (0 is Sunday) after the current month, and at least `days` days from today. */
 export function nextMonth(weekday: number, time: string, days = 1) {
   const monthOf = (date: Date) => dayOf(date).slice(0, 7)
   const ahead = Array.from({ length: 38 }, (_, at) => inDays(at + days, time))
@@ -62,7 +62,7 @@ export const weekdayOf = (date: Date) => asCityClock(date).getUTCDay()
 
 export const weekdayText = (date: Date) => `周${'日一二三四五六'[weekdayOf(date)]}`
 
-/** 12月24日 周四 19:00, for people. */
+/** The date and time as people read them, such as 12月24日 周四 19:00. */
 export function dayText(date: Date) {
   const clock = asCityClock(date)
   const time = `${clock.getUTCHours()}:${timeText(date).slice(14, 16)}`

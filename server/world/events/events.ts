@@ -61,7 +61,7 @@ export interface CityEvent {
   groups: Group[]
   /** How long an unpaid entry is kept. */
   minutesToPay: number
-  /** Entrants may withdraw until this time; then the places are drawn. Undefined if nobody may withdraw. */
+  /** Entrants may withdraw until this time. Then the places are drawn by lot. Undefined if nobody may withdraw. */
   withdrawal?: Date
   /** Whether entrants must have proved their identity. */
   needsName: boolean
@@ -155,7 +155,7 @@ const withOpenSignUp = (start: Date, hours: number) => ({
   signUp: { from: inDays(-20, '9:00'), to: minutesAfter(start, -60) },
 })
 
-/** The places of a match are drawn this many days before it, as packs are handed out on the last day before it. */
+/** How many days before a match its places are drawn by lot. Packs are handed out after that, on the last day. */
 const DRAW_DAYS = 2
 /** Matches start at least this many days from today, so that their sign-up is still open. */
 const MIN_DAYS_AHEAD = DRAW_DAYS + 1

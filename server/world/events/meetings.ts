@@ -35,7 +35,7 @@ interface Done {
   time?: Date
 }
 
-/** Stores a result. The first of a day in each project earns points. */
+/** Stores a result. A person's first result of the day in each exercise earns points. */
 export function addResult(person: number, event: CityEvent, project: Project, { time = new Date(), ...done }: Done) {
   const isFirst = !resultsIn(event, person).some(
     training => training.purpose.project === project.id && dayOf(timeOf(training)) === dayOf(time),
@@ -53,7 +53,7 @@ export function addResult(person: number, event: CityEvent, project: Project, { 
 
 const timeOf = ({ time }: Training) => new Date(time * 1000)
 
-/** Finds a project by its id. Meetings for schools send the id of the exercise instead. */
+/** Finds an exercise of a meeting by its id in `projects`. Pages for schools send its `project_id` instead. */
 export const projectOf = (projects: Project[], id: number) =>
   projects.find(project => project.id === id) ??
   projects.find(({ jump }) => exercises.some(({ project_id, jump: name }) => name === jump && project_id === id)) ??
@@ -77,7 +77,7 @@ export interface Standing {
   points: number
 }
 
-/** The ranking of a project: by each person's best result or, if `isTotal`, by the sum of their results. */
+/** Ranks people in one exercise of a meeting: by their best result or, if `isTotal`, by the sum of their results. */
 export function standingsIn(event: CityEvent, { id, type, value, jump }: Project, isTotal: boolean): Standing[] {
   const isWhole = !jump
   const counting = resultsIn(event).filter(

@@ -113,7 +113,7 @@ export const endWalk = (person: number, kind: 'walk' | 'run') => openWalks.delet
 export const wayOf = ({ steps }: Pick<Walk, 'steps'>) => steps * KILOMETRES_A_STEP
 export const stepsOf = (kilometres: number) => Math.round(kilometres / KILOMETRES_A_STEP)
 
-/** Takes in a walk of which only the steps are known. */
+/** Stores a walk of which only the steps and the time are known. */
 export function addWalk(person: number, { steps, seconds }: Pick<Walk, 'steps' | 'seconds'>) {
   const kilometres = wayOf({ steps })
   return addWorkout({

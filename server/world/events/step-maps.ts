@@ -4,7 +4,7 @@ import { effortsOf, sumOf } from '../training/efforts'
 import { eventOf, type CityEvent } from './events'
 import { residents } from '../people/people'
 
-/** Somebody's step to the next point of a map. */
+/** A person's step from one point of an event's map to the next. */
 interface Step {
   person: number
   event: CityEvent
@@ -18,8 +18,7 @@ export const stepsOf = (person: number, event: CityEvent) =>
   steps.filter(step => step.person === person && step.event === event)
 
 /**
- * How many steps a person can still make today, how many they have made today, and their kilocalories towards the next
- * step.
+ * How many steps on the map a person has left today and has made today, and their kilocalories towards the next one.
  */
 export function chancesOf(person: number, event: CityEvent) {
   const { kcal, daily } = event.steps ?? refuse('活动不存在')
@@ -38,7 +37,7 @@ export function stepOn(person: number, id: number) {
 
 const hasArrived = (person: number, event: CityEvent) => stepsOf(person, event).length >= event.steps!.points.length
 
-/** Who has reached the last point, the first one first. */
+/** Who has reached the last point of the map, and when. The earliest comes first. */
 export const arrivedOn = (event: CityEvent) =>
   [...new Set(steps.filter(step => step.event === event).map(({ person }) => person))]
     .filter(person => hasArrived(person, event))
