@@ -32,7 +32,7 @@ export const addressesOf = (person: number) =>
 export const addressOf = (person: number, id: number) =>
   addresses.find(address => address.person === person && address.id === id) ?? refuse('收货地址不存在')
 
-/** Adds an address, or changes the one with that id. Everybody has exactly one default as long as they have any. */
+/** Adds an address, or changes the one with that id. Of a person's addresses, exactly one is the default. */
 export function saveAddress(person: number, { id, ...given }: Partial<Omit<Address, 'person'>>) {
   const address = id ? addressOf(person, id) : newAddress(person)
   Object.assign(address, given)

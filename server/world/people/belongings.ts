@@ -38,7 +38,7 @@ const recordsOf = <Row extends object>(rows: Row[], ...fields: (keyof Row)[]) =>
 })
 const ofPerson = (...all: { person: number }[][]) => all.map(rows => recordsOf(rows, 'person'))
 
-/** Records that are deleted with an account, as other people would still see them. */
+/** Records that are deleted with an account: private ones, and those that other people would still see. */
 const deletedRecords = [
   recordsOf(follows, 'user', 'follows'),
   recordsOf(blocks, 'user', 'blocks'),
@@ -63,7 +63,7 @@ const deletedRecords = [
     postings,
   ),
 ]
-/** Records that stay when an account is deleted: shops and venues need what they were paid for. */
+/** Records that stay when an account is deleted, as shops and venues still need them. */
 const keptRecords = ofPerson(orders, bills, accounts, heldCoupons, reservations)
 
 const allLikes = () => [...posts, ...finds].flatMap(said => [said, ...said.comments].map(({ likes }) => likes))

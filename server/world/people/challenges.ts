@@ -23,10 +23,7 @@ export interface Challenge {
 
 export const challenges: Challenge[] = []
 
-/**
- * Without an opponent, a challenge fails only at its end. If it failed at its start, nobody could accept one for right
- * now.
- */
+/** A challenge without an opponent fails at its end, not at its start. So one that has begun can still be accepted. */
 export const stateOfChallenge = ({ opponent, end }: Challenge) =>
   opponent ? 'taken' : end > new Date() ? 'open' : 'failed'
 

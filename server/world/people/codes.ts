@@ -1,8 +1,8 @@
 import { refuse } from '../../refusal'
 
 /**
- * The verification code that is sent to all phones and mailboxes. It is always the same, as users can't receive any,
- * and some pages don't show the server's reply, which contains it.
+ * The verification code for everybody. It is always the same: no text message or email is sent, and not every page
+ * shows the server's reply, which contains the code.
  */
 const CODE = '246810'
 const VALID_MINUTES = 5

@@ -3,7 +3,7 @@ import { inDays } from '../dates'
 import { effortsOf } from '../training/efforts'
 import { residents } from './people'
 
-/** Kilocalories come from efforts and can be exchanged for points; points are spent in the shop and at venues. */
+/** People burn kilocalories, exchange them for points, and spend the points in the shop and at venues. */
 export type Unit = 'kcal' | 'points'
 
 export interface Posting {
@@ -23,13 +23,13 @@ export function post(person: number, unit: Unit, amount: number, title: string, 
   if (amount) postings.push({ person, unit, amount, title, time, event })
 }
 
-/** What somebody, or everybody, has earned at meetings. */
+/** The points that a person has earned at sports meetings. Without `person`, those of everybody. */
 export const earnedAtMeetings = (person?: number) =>
   postings.filter(posting => posting.event && (person === undefined || posting.person === person))
 
 /**
- * All postings of a person, the newest first. Kilocalories from efforts aren't stored as postings, but added here. Each
- * effort counts in whole kilocalories, so that the rows add up to the balance.
+ * All postings of a person, the newest first. Burnt kilocalories aren't stored as postings, but added here. They are
+ * rounded for each workout, so that the rows add up to the balance.
  */
 export function ledgerOf(person: number, unit: Unit): Posting[] {
   const earned =

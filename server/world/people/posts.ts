@@ -113,7 +113,8 @@ const someOf = (count: number, post: number) =>
     .map(({ id }) => id)
 
 /**
- * Adds sample comments. A quarter of them answer the latest one, in a talk between its writer and the post's author.
+ * Adds sample comments. Up to a quarter of them are answers: the post's author talks with the last person who
+ * commented.
  */
 function addSampleComments(post: Post, count: number) {
   const answers = rotated(SAMPLE_ANSWERS, post.id).slice(0, count >> 2)
@@ -284,7 +285,7 @@ const { likes } = addSamplePost(
   [127, 16],
 )
 likes.add(qing.id)
-// Posts from later today have been moved to yesterday, so they are out of order.
+// Posts that would be from later today have been moved to yesterday, so the posts are out of order.
 posts.sort((one, other) => other.time.localeCompare(one.time))
 
 // The sample user has read what was said before today, and has yet to see who likes their latest post.

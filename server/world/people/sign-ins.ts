@@ -32,7 +32,7 @@ export function streakOf(person: number, until = isSignedToday(person) ? 0 : -1)
 export const streakUntil = (person: number, day: string) =>
   streakOf(person, Math.round((momentOf(`${day} 00:00`).getTime() - inDays(0).getTime()) / 86_400_000))
 
-/** Points for signing in after so many days in a row. */
+/** Points for one more sign-in after `days` days in a row. */
 export const rewardAfter = (days: number) => POINTS_BY_DAY[Math.min(days, POINTS_BY_DAY.length - 1)]!
 
 export function signIn(person: number) {
