@@ -27,7 +27,7 @@ export interface Booking extends Contact {
   tickets?: { ticket: Ticket; count: number }
 }
 
-/** A day reserved at a free venue. */
+/** A day that a person has reserved at a venue where visitors pay nothing. */
 export interface Reservation {
   id: number
   person: number

@@ -3,7 +3,7 @@ import type { Point } from '../../map/ground'
 import { districts, telephone } from '../city'
 import { grounds, groundsOf, type Ground } from './grounds'
 
-/** Where tickets of the sports lottery are sold; each has a number on its door. */
+/** The shops that sell tickets of the sports lottery. Each shop has a number on its door. */
 export const outlets = () => groundsOf('体彩网点').map((ground, at) => ({ ground, number: String(4701001 + at) }))
 export const outletOf = (id: number) => outlets().find(({ ground }) => ground.id === id) ?? refuse('网点不存在')
 export type Outlet = { ground: Ground; number: string }

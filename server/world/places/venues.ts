@@ -21,7 +21,7 @@ export interface FieldKind {
   fields: number
   /** Yuan an hour; in the evening and at weekends a quarter more. */
   price: number
-  /** Points on top of the price. */
+  /** Points that an hour costs in addition to the price. */
   points: number
 }
 
