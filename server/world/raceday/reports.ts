@@ -61,7 +61,7 @@ export interface Emergency {
 const violations: Violation[] = []
 export const emergencies: Emergency[] = []
 
-/** The newest first. */
+/** The reports of violations at an event, the newest first. */
 export const violationsAt = (event: CityEvent) => violations.filter(report => report.event === event).reverse()
 
 export const violationOf = (id?: string) => violations.find(report => report.id === Number(id)) ?? refuse('举报不存在')

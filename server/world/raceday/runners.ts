@@ -35,7 +35,7 @@ export function runnerOf(entry: Entry): Runner {
   return runner
 }
 
-/** A person's races: first those under way, then those just over, then the coming ones, then the older ones. */
+/** A person's `Runner` for each race: first races under way, then those just over, then coming, then older ones. */
 export function runnersOf(person: number) {
   const order = { running: 0, rollCall: 1, coming: 3, over: 4 }
   // Just after a race, runners still have to fetch their bags and medals.
@@ -115,8 +115,8 @@ export function faultOf(runner: Runner, step: Step): string | undefined {
 }
 
 /**
- * Does a step for a runner, whether staff or the runner asked for it. If goods are handed out, they are also booked out
- * of the warehouse.
+ * Records that a runner has done a step of the race day. Staff or the runner may ask for it. If goods are handed out,
+ * they are also booked out of the warehouse.
  */
 export function doStep(runner: Runner, step: Step, staff: number, time = new Date()) {
   const fault = faultOf(runner, step)
@@ -135,7 +135,7 @@ export function doStep(runner: Runner, step: Step, staff: number, time = new Dat
   else runner.done[step] = time
 }
 
-/** Does a step for the runner whose code staff have entered. Only staff of the goods team may do this. */
+/** Records a step for the runner whose code staff have entered. Only staff of the goods team may do this. */
 export function serveRunner(staff: number, shown: ShownCode, step: Step) {
   if (dutyAt(staff, shown.match).class !== 'goods') refuse('只有物资组可以为选手办理')
   const runner = runnerByCode(shown)

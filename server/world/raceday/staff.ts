@@ -16,7 +16,8 @@ export interface Post {
   id: number
   title: string
   /**
-   * A movable post has no place until the phone of its person sends one. So the app can be tried far from any course.
+   * A movable post has no place until its staff's phone sends a position. With such posts, people can try the app far
+   * from any course.
    */
   place?: Place
   /** Staff within this distance (m) are at the post. */

@@ -6,7 +6,7 @@ import { realNameOf } from '../people/people'
 import { stageOf } from './races'
 import { dutiesOf, isAt, isAway, needsStaff, newPost, staffAt, type Duty, type Post } from './staff'
 
-/** A call for help. It becomes a task of the nearest doctor. */
+/** A call for help. It becomes the task of a doctor. */
 export interface Call {
   id: number
   event: CityEvent
@@ -77,7 +77,7 @@ export function actionOf({ state, post, duty, isGuard, to }: Task): 'go' | 'begi
   return isGuard && to > new Date() ? 'leave' : 'complete'
 }
 
-/** By duty: the task that would have interrupted another one, and when the person was warned of that (ms). */
+/** By duty: the latest warning that beginning `task` would interrupt the task under way, and its time in ms. */
 const warnings = new Map<Duty, { task: Task; time: number }>()
 /** If the person begins the same task again within this time after the warning, it interrupts the other one. */
 const CONFIRM_MS = 20_000
@@ -122,7 +122,8 @@ function plea({ person, address, report }: Call) {
 }
 
 /**
- * Finds the doctor for a call. Free doctors are preferred, then those who have arrived, then the nearest.
+ * Finds the doctor for a call. Free doctors are preferred, then those who have arrived or sent a position, then the
+ * nearest.
  */
 function doctorFor({ event, person, place }: Call) {
   const isBusy = (duty: Duty) => tasks.some(task => task.duty === duty && task.call && task.state !== 'done')
