@@ -9,7 +9,7 @@ export type NoticeKind = 'order' | 'notice'
 interface Notice {
   time: Date
   title: string
-  /** A photograph. */
+  /** Name of the photo. */
   photo: string
   content: string
   /** Name of the sender. */

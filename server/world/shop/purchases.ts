@@ -224,10 +224,7 @@ function send(purchase: Purchase, courier: Courier, sent: Date): Parcel {
 
 const startedAt = new Date()
 
-/**
- * Sends an order two minutes after it was paid. Those from before the server's start stay unsent, so that the app has
- * some to show.
- */
+/** Sends an order two minutes after it was paid. Orders paid before the server's start stay unsent, as samples. */
 function sendPacked(purchase: Purchase) {
   const { paid } = purchase.order
   if (!paid || paid < startedAt || stepOf(purchase) !== 'paid') return

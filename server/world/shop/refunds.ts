@@ -75,7 +75,9 @@ function markReturned({ purchase, line, withGoods, yuan }: Refund) {
   if (withGoods || (isPaidBack && !purchase.parcel)) takeBack(line)
 }
 
-/** Returns a refund to its buyer. If the buyer has already seen its state, the shop or the platform replies first. */
+/**
+ * Returns a refund for the buyer to read. If they have already read its state, the shop or the platform replies first.
+ */
 export function showRefund(refund: Refund) {
   if (refund.isSeen) replyForShop(refund)
   else refund.isSeen = true
@@ -94,7 +96,7 @@ function replyForShop(refund: Refund) {
   else say('done', '同意退款，退款已原路退回')
 }
 
-/** Changes a request and sends it again, also after a refusal. */
+/** Changes a buyer's request for a refund and sends it to the shop again, also after a refusal. */
 export function askAgain(refund: Refund, asked: Asked) {
   if (!['asked', 'refused'].includes(refund.state)) refuse('售后当前不能修改')
   checkSum(refund.purchase, refund.line, asked.yuan)

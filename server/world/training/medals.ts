@@ -146,8 +146,8 @@ const LEVELS: [kcal: number, title: string, look: string][] = [
 ]
 
 /**
- * All levels, with the time when a person reached them. The first is reached with the first effort, as the time when
- * they joined isn't stored.
+ * All levels, each with the time when a person reached it. For the first level, this is the time of their first
+ * workout, as the time when they joined isn't stored.
  */
 export function levelsOf(person: number) {
   const efforts = effortsOf(person).reverse()
