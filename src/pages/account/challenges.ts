@@ -58,7 +58,7 @@ const blank = {
   ...{ opponent_nickname: '', opponent_head: '', opponent_address: '', opponent_tel: '', opponent_remark: '' },
 }
 
-/** Loads a challenge. If its `kind` is unknown, it asks for both kinds, and ignores the refusal for the wrong one. */
+/** Loads a challenge. If its `kind` is unknown, tries both kinds, and ignores the refusal of the wrong one. */
 export async function fetchChallenge(id?: string, kind?: string) {
   const asked = kind === undefined ? challengeKinds : [challengeKinds[Number(kind)]]
   const answers = await Promise.allSettled(asked.map(({ detail }) => detail({ id })))

@@ -35,7 +35,7 @@ interface Follow {
   id: number
   on: boolean
 }
-/** By shop id: whether the user follows the shop. All posts of a shop share this, so that they show the same. */
+/** By shop id: whether the user follows the shop. All posts of a shop share this record, so a change shows in each. */
 const follows = reactive(new Map<number, Follow>())
 export const followOf = (post: FindPost) => follows.get(post.shop_id)
 
