@@ -18,7 +18,7 @@ type Question = () => Promise<Question | undefined>
  */
 export function takeUp(page: Ways) {
   const callToRace = raceCall(page)
-  // The servers also know a walk that is stored on the phone, so the user is asked about it only once.
+  // A walk stored on the phone is offered by `takeUpStored`. The servers' record of the same walk isn't offered, too.
   let missed: Question | undefined = hasWorkout(WALK_PAGE) ? undefined : () => inBackground(() => askForWalk(page))
 
   async function goOn() {
@@ -49,7 +49,7 @@ async function askForWalk(page: Ways): Promise<Question | undefined> {
     match_id: '',
   })
   if (!(time > 0 && step > 0)) return undefined
-  // The user isn't asked while another page is open, such as the run that was just taken up.
+  // Asks later if another page is open, such as that of a workout which the user has just continued.
   const askAgain = () => inBackground(() => askForWalk(page))
   if (!page.isOnTop()) return askAgain
   const goesOn = await ask({
