@@ -28,7 +28,7 @@ async function findUnpaid(goodsId: number, score: number, money: number) {
   return made && String(made.id)
 }
 
-/** Whether an order's address is still the user's: orders have a copy, and the user may have edited theirs since. */
+/** Whether the address stored in an order equals the user's address, which may have been edited since. */
 const isSameAddress = (one: Partial<Address>, other: Address) =>
   (['name', 'mobile', 'province', 'city', 'district', 'address'] as const).every(field =>
     isSameText(one[field], other[field]),
