@@ -1,7 +1,7 @@
 import { readRecord } from '@/platform/pages'
 import { packsOf, type Group } from '../game/match'
 
-/** The group and the pack that the user has chosen at a match. The pages of the sign-up pass them on. */
+/** The runners' group and the race pack that the user has chosen for a match. The pages of the sign-up pass them on. */
 export interface MatchChoice {
   match_id: string
   /** 1 if only users with a verified name may enter. */
@@ -34,7 +34,7 @@ export const termsBlank = {
   batch: [] as Group[],
 }
 
-/** Price and conditions of a sign-up, from the loaded match. What that lacks comes from the passed choice. */
+/** Price and conditions of a sign-up, from the loaded match or, where that lacks them, from the passed choice. */
 export function termsOf({ is_cert, tranches, shortage }: MatchChoice, match?: typeof termsBlank) {
   const group = match?.batch.find(({ id }) => id === Number(tranches.id))
   const price = packsOf(group).find(({ id }) => id === Number(shortage.id))?.price ?? shortage.price

@@ -11,7 +11,7 @@ interface OrderRow {
   batch?: { name: string }
 }
 
-/** Orders the group and the pack that the user has chosen at a match. `amount` is in yuan. */
+/** Places an order for a match, with the chosen group and race pack. `amount` is in yuan. */
 export const useMatchOrder = ({ match_id, tranches, shortage }: MatchChoice) =>
   useOrderOnce((amount: string, title: string) => ({
     where: '我的 - 订单',
