@@ -27,7 +27,7 @@ interface CommentRecord {
   children?: number
   /** `arr` holds the answers up to this page, counted from 1. */
   pages?: number
-  /** Number of the last page but one. If `pages` is higher, `arr` holds all answers. */
+  /** Number of pages of answers, minus 1. If `pages` is higher than this, `arr` holds all answers. */
   page_number?: number
 }
 
@@ -99,7 +99,7 @@ export function usePostComments(dynamic_id: Id, changed: (count: number) => void
       await addon.deleteComments({ post_id: thread.id })
     } catch (error) {
       if (error instanceof Refusal) return toast('只能删自己的哦', { duration: 3000 })
-      // If only the reply got lost, the comment is deleted: the refreshed list shows that.
+      // The server may have deleted the comment although its reply got lost. So the list is refreshed.
       void threads.refresh()
       throw error
     }
