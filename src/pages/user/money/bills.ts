@@ -25,7 +25,7 @@ export const kindOf = ({ type }: Pick<Bill, 'type'>) => BILL_KINDS[type] ?? '系
 
 export const signed = (money: string) => (Number(money) > 0 ? `+${money}` : money)
 
-/** The record behind a bill. Which fields it has depends on its kind. */
+/** The order, recharge, withdrawal or refund behind a bill. Each of these kinds has other fields. */
 export interface BillRecord {
   bill_no?: string
   /** Code of a bank account or of a payment method. */

@@ -54,7 +54,7 @@ export function useOrderCoupons(chosen: Chosen) {
       try {
         await ask(order)
       } catch (error) {
-        // An empty sheet would say that there are no coupons. It closes, unless it now shows another shop.
+        // Closes the sheet of this shop if it is empty: it would look as if the shop had no coupons.
         if (choosing.value?.shop_id === order.shop_id && !offers.has(keyOf(order))) isOpen.value = false
         throw error
       }

@@ -4,7 +4,7 @@ import { deadline } from './deadline'
 
 interface PointsLine {
   id: number
-  /** The order's `id`, not its `order_id`. */
+  /** The `id` of the `PointsOrder`, not its `order_id`. */
   order_id: number
   goods_id: number
   goods_name: string
@@ -104,7 +104,7 @@ export const pointsStates: Partial<Record<string, PointsState>> = {
 /** The states of `pointsStates` that the code compares with. */
 export const POINTS_ORDER = { closed: -1, unpaid: 0, paid: 1, sent: 2 }
 
-/** When an order closes if it isn't paid (in seconds); Infinity for all that aren't unpaid. */
+/** Until when an order can be paid, as Unix time in seconds; Infinity if it has no such deadline. */
 export const closesAt = ({ status, createtime }: PointsOrder) =>
   Number(status) === POINTS_ORDER.unpaid && createtime ? Number(createtime) + PAYMENT_PERIOD_S : Infinity
 

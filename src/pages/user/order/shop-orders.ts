@@ -51,7 +51,7 @@ export const blankOrder = {
   logistics: {} as Partial<Record<'status' | 'context' | 'time', string>>,
   goods: [blankLine],
   pay: amounts,
-  /** Days until the servers close an unpaid order, confirm the arrival of the goods, and review them. */
+  /** Days until the servers themselves close an unpaid order, confirm the arrival, or review the goods. */
   config: { cancel: 0, receiving: 0, comment: 0 },
   createtime: 0,
   paymenttime: 0,
@@ -121,7 +121,7 @@ export const shopStates: Partial<Record<string, ShopOrderState>> = {
 /** The states of `shopStates` that the code compares with. */
 export const SHOP_ORDER = { unpaid: 1, paid: 2, sent: 3, received: 4, closed: 7 }
 
-/** When an order closes if it isn't paid (in seconds); Infinity for all that aren't unpaid. */
+/** Until when an order can be paid, as Unix time in seconds; Infinity if it has no such deadline. */
 export const closesAt = ({ state, createtime, config }: ShopOrder) =>
   Number(state) === SHOP_ORDER.unpaid && Number(config.cancel)
     ? Number(createtime) + Number(config.cancel) * DAY_S
