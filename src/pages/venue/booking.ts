@@ -14,7 +14,7 @@ export interface BallDay {
   config: string
 }
 
-/** A chosen time and field, both counted from 0. Closed times count, too, so that hiding them changes no number. */
+/** Indexes of a chosen time and field. Closed times are counted, too, even while they are hidden. */
 export interface GridPick {
   slot: number
   field: number

@@ -33,7 +33,7 @@ export interface SportTag {
 
 const WHOLE_CITY = '全部'
 
-/** The ways to list venues that both pages offer: all, those that can be booked, the nearest first. */
+/** The filters of both `venue` and `venueMotion`: all venues, those that can be booked, or the nearest first. */
 const MODES = [
   { isbook: '', isdistance: '' },
   { isbook: 1, isdistance: '' },
