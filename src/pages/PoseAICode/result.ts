@@ -6,7 +6,10 @@ import type { Exercise } from './exercises'
 import type { Goal } from './goal'
 import type { Progress } from './session'
 
-/** What the user has done in a session. With a goal, `clock` or `num` is what is left, so the done part is computed. */
+/**
+ * Returns what the user has done in a session. If there is a goal, `clock` or `num` counts down, so the done part is
+ * computed.
+ */
 export function figuresOf({ clock, num }: Progress, goal: Goal, { dankcal }: Exercise) {
   const done = goal.kind === 'count' ? goal.count - num : num
   return {
@@ -17,7 +20,7 @@ export function figuresOf({ clock, num }: Progress, goal: Goal, { dankcal }: Exe
   }
 }
 
-/** The page that saves a result, which depends on what the session was for, and the values that this page needs. */
+/** Returns the page that saves the result, and the values to open it with. Both depend on what the session was for. */
 export function resultPage(figures: ReturnType<typeof figuresOf>, exercise: Exercise, query: Query, path?: string) {
   const { title: name } = exercise
   // If a web page has opened the exercise without a `project_id`, use the exercise's own.

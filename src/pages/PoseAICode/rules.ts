@@ -88,7 +88,7 @@ export const hold =
   }
 
 const PERIOD_MS = 100
-/** An average height that is more periods old than this is outdated. On slow phones, some periods bring no frame. */
+/** An average height is outdated after more than this many periods. On slow phones, some periods bring no frame. */
 const MAX_AGE_PERIODS = 4
 
 /**

@@ -15,7 +15,7 @@ export interface PoseSession {
   num: number
   countIn?: 3 | 2 | 1 | 'GO'
   tipBottom: string
-  /** The demonstration is shown large. */
+  /** Whether the demonstration is shown large. */
   demonstrates: boolean
 }
 
@@ -40,7 +40,7 @@ export interface Stage {
   finished(): void
 }
 
-/** Voices by the seconds that are left. */
+/** By seconds left: the recording that is played then. */
 const LAST_SECONDS: Record<number, string> = {
   30: 'new/ban.mp3',
   10: 'new/lastTen.mp3',
@@ -51,7 +51,7 @@ const LAST_SECONDS: Record<number, string> = {
   2: 'new/num1.mp3',
   1: 'new/end.mp3',
 }
-/** Voices by the counts that are left. */
+/** By counts left: the recording that is played then. */
 const LAST_COUNTS: Record<number, string> = { 5: 'new/lastFive.mp3', 0: 'new/end.mp3' }
 
 /** Number of frames without a face, or out of posture if `strict`, before a tip says that the movement is wrong. */
@@ -98,7 +98,7 @@ export function createSession(exercise: Exercise, goal: Goal, stage: Stage, { cl
     course.after(1000, () => stage.say(prompt))
   }
 
-  /** Tells a user who has stood too near or too far for a while. Returns whether it did so now. */
+  /** Asks a user who has stood too near or too far for a while to move. Returns whether the user was asked now. */
   function askToMove(where: ReturnType<typeof distanceProblem>) {
     if (!where || ++away[where] < DISTANCE_TIPS[where].frames) return false
     away[where] = 0

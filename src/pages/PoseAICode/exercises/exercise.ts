@@ -29,7 +29,7 @@ export interface Exercise {
   /** Draws the recognised joints and bones over the camera's picture. */
   graphic?: true
 
-  /** If nothing has counted for 3 s, these frames enlarge the demonstration. "unseen" is a frame without a face. */
+  /** Frames that enlarge the demonstration if nothing has counted for 3 s. "unseen" is a frame without a face. */
   growsOn?: (Verdict | 'unseen')[]
   /** Frames without a face are judged too. */
   faceless?: true
@@ -44,6 +44,6 @@ export interface Exercise {
 
   /** Question on the quit card, if it isn't the usual one. */
   quitTitle?: string
-  /** May be part of the fitness test. The user is then always asked before leaving it. */
+  /** May be part of the fitness test. During a test, the user is always asked before leaving this exercise. */
   testItem?: true
 }

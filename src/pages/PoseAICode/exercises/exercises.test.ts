@@ -11,7 +11,7 @@ import { rope } from '../rules'
 import { exercises } from '.'
 
 /**
- * Returns a function that plays a movement between two of its seconds and returns how often the exercise has counted.
+ * Returns a function that plays the movement from one second to another and returns how often the exercise has counted.
  * `rate` is in frames per second.
  */
 function countsOf(name: string, movement: Movement, change: Change = frame => frame, rate = 30) {
@@ -28,7 +28,7 @@ function countsOf(name: string, movement: Movement, change: Change = frame => fr
   }
 }
 
-/** Exercises that count either leg, and so twice in each round of the movement. */
+/** Exercises that count once for each leg: twice in each round of the movement. */
 const COUNT_EITHER_LEG = ['shoulderKnee', 'alternateLeg']
 
 const cases = Object.entries(EXERCISES).map(([name, movement]) => {
@@ -69,7 +69,10 @@ const tremble: Change = (frame, time) =>
     lihood,
   }))
 
-/** Exercises that may also count somebody who walks: they need only legs apart, straight knees, or raised shoulders. */
+/**
+ * Exercises that may mistake walking for their movement: they need only legs apart, straight knees, or raised
+ * shoulders.
+ */
 const mayCountWalkers = ['sideBrace', 'sittingForward', 'abdominalRoll', 'sitUps']
 
 test.each(cases)(

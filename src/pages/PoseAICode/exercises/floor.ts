@@ -18,9 +18,9 @@ const legsApart = ({ left, right: { hip, shoulder, knee } }: Body) =>
 const MIN_LIFT_MS = 500
 
 /**
- * Counts each lifted leg. After each count, both legs must have been level before the next one. If the other leg is up
- * now, they must have been level in between, even if a slow phone has missed it. The trunk must still lie on the floor:
- * the legs of somebody who gets up and walks are apart, too.
+ * Counts each lifted leg. Between two counts, both legs must have been level. If the other leg is up now, they surely
+ * were, even if a slow phone has missed that moment. The trunk must still lie on the floor, as the legs of a user who
+ * gets up and walks are apart, too.
  */
 const liftLegs: Rule = start => {
   let lying = start

@@ -17,7 +17,7 @@ import { hold } from '../rules'
 import type { Exercise } from './exercise'
 import { armsLevel, liesWithKneesBent, straight, within } from './postures'
 
-/** Bent over straight legs, the hands past the knees. */
+/** Whether the user bends over straight legs, with the hands past the knees. */
 const reachesFeet = (body: Body) =>
   both(body, side => bodyLine(side) <= 80 && kneeAngle(side) > 140 && side.wrist.y > side.knee.y)
 

@@ -7,6 +7,9 @@ export const straight = (body: Body) => isStraight(body, 'ankle') && body.whole
 
 export const armsLevel = (body: Body) => both(body, side => within(armRaise(side), 70, 110)) && body.whole
 
-/** Whether the user lies on the back, feet on the floor. On the screen of the lying phone, the head is at the right. */
+/**
+ * Whether the user lies on the back, feet on the floor. The phone lies on its side: the head is at the right of its
+ * screen.
+ */
 export const liesWithKneesBent = (body: Body) =>
   both(body, side => within(kneeAngle(side), 60, 130)) && getAngle(body) > 80 && getAngle(body) < 100

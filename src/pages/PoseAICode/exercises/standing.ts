@@ -198,7 +198,10 @@ export const standing = {
   },
 } satisfies Record<string, Exercise>
 
-/** Stands straight; face, shoulders and knees are recognised with certainty, while hands and feet need not be. */
+/**
+ * Whether the user stands straight. Face, shoulders and knees must be recognised with certainty, but not hands and
+ * feet.
+ */
 function straightAndSeen(body: Body) {
   const { nose, left, right } = body
   const sure = (...points: { lihood: number }[]) =>
