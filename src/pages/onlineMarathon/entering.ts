@@ -40,7 +40,7 @@ const BLANK_MATCH = {
 }
 
 interface Choices {
-  /** Ids, as the event's lists may change while the user chooses an address. */
+  /** Stored as ids, not as records: the event's lists may change while the user chooses an address. */
   groupId: number
   packId: number
   addressData?: Address

@@ -12,7 +12,7 @@ export const blankEntry = {
   /** The number on the runner's chest. */
   number_book: '',
 }
-/** `type` 1: along a route with check points. */
+/** `type` 1: the race follows a route with check points. */
 interface Cate {
   type?: number | string
 }

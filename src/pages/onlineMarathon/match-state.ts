@@ -24,7 +24,7 @@ export const matchBlank = {
   /** 1: the user has entered the event. */
   user_regstatus: 0 as number | string,
   user_finish: 0 as number | string,
-  /** `type` 1: along a route with check points. */
+  /** `type` 1: the race follows a route with check points. */
   cate: {} as { type?: number | string },
 }
 

@@ -22,7 +22,9 @@ const changeSettings = (change: Partial<typeof DEFAULT_SETTINGS>) =>
 const isAndroid = () => os() === 'android'
 const runPage = () => `/pages/onlineMarathon/${isAndroid() ? 'runAndroid' : 'runIOS'}`
 
-/** Returns a function that opens the phone's settings or, on Android, a page that explains those for workouts. */
+/**
+ * Returns a function that opens the phone's settings or, on Android, a page that explains which settings workouts need.
+ */
 export function useSportSettings() {
   const { open } = usePage()
   return () => void (isAndroid() ? open('./sportPermission') : openSettings())
@@ -42,8 +44,8 @@ const askForLocation = () =>
   )
 
 /**
- * Starts the run of an event, free or along a route, once the phone gives its position and, on Android, won't put the
- * app to sleep. `<RunPermissions>` asks for what is missing.
+ * Starts the run of an event, with or without a fixed route, once the phone gives its position and, on Android, won't
+ * put the app to sleep. `<RunPermissions>` asks for what is missing.
  */
 export function useRunStart(matchId: string, isRoute: () => boolean) {
   const { open, replace } = usePage()

@@ -38,7 +38,7 @@ export function createReferee(route: readonly RoutePoint[]) {
     (sums, point, at) => [...sums, at ? sums[at - 1] + getDistance(route[at - 1], point) : 0],
     [],
   )
-  /** Index of the latest check point that counted, and the metres that had been run there. */
+  /** Index of the latest check point that counted, and the metres that the runner had run up to this point. */
   let passed = { at: -1, metres: 0 }
   let count = 0
   let last: (Point & { metres: number }) | undefined
@@ -46,7 +46,10 @@ export function createReferee(route: readonly RoutePoint[]) {
   let unmeasured = 0
 
   return {
-    /** Adds the next position, with the metres credited so far. Returns the check points that count from now on. */
+    /**
+     * Adds the next position, with the metres credited so far. Returns the check points that the runner has passed
+     * since the last position.
+     */
     add(place: Point & { starts?: true }, credited: number): RoutePoint[] {
       if (place.starts && last) unmeasured += getDistance(last, place)
       const here = { latitude: place.latitude, longitude: place.longitude, metres: credited + unmeasured }

@@ -3,10 +3,13 @@ import { hasWorkout } from '@/core/runs/workout'
 import { ask } from '@/platform/dialogs'
 import { usePage } from '@/platform/pages'
 
-/** Lets the calling page offer to continue an unfinished walk, whose earlier part the servers have stored. */
+/** Lets the calling page offer to continue an unfinished walk that the servers have stored. */
 export function useEarlierPart(kind: StepKind, matchId: string) {
   const { handed, isOnTop, route } = usePage()
-  /** Whether the phone has stored the earlier part, too: the count-in asks about it, so don't ask here. */
+  /**
+   * Whether the phone has stored the unfinished walk, too. The count-in then asks whether to continue it, so don't ask
+   * here.
+   */
   const isKnown = !handed.takenUp && hasWorkout(route.path)
   let question: Promise<boolean | undefined> | undefined
 
@@ -28,7 +31,10 @@ export function useEarlierPart(kind: StepKind, matchId: string) {
   }
 
   return {
-    /** Returns the part to continue in this walk, false if there is none, and undefined until the user has decided. */
+    /**
+     * Returns the unfinished walk to continue: false if there is none or the user doesn't want it, undefined until the
+     * user has decided.
+     */
     async find() {
       const left = await askUnfinished(kind, matchId)
       if (!isOnTop()) return undefined

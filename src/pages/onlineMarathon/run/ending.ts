@@ -17,8 +17,8 @@ const QUIT_QUESTION = '你正在参加实时线上赛，结束运动将视为退
 const QUIT_FOR_NOW_QUESTION = '你正在参加实时线上赛，还未达到赛事里程，是否结束此次运动？'
 
 /**
- * Along a route, a runner has finished after this share of the distance, as positions aren't more exact. Free runs need
- * the whole distance: the app warns runners who end too early, and they can run the rest anywhere.
+ * Along a route, a runner has finished after this share of the distance, as positions aren't more exact. Runs without a
+ * route need the whole distance: the app warns runners who end too early, and they can run the rest anywhere.
  */
 const FINISH_SHARE = 0.995
 

@@ -3,13 +3,13 @@ import { offset, type Point } from '@/ui/maps/geometry'
 
 /** In m/s. Nobody runs faster than this for long. */
 const MAX_SPEED = 8
-/** If this many distances between marks in a row are too fast for a runner, the user is in a vehicle. */
+/** After this many distances in a row that are too fast for a runner, the user is taken to be in a vehicle. */
 const FAST_MARKS_OF_RIDE = 4
-/** Shortest distance between two marks of the meter. The more positions tremble, the longer it gets. */
+/** The meter measures between marks that are at least this far apart, and farther if positions tremble. */
 const MIN_MARK_DISTANCE_M = 15
-/** The distance between two marks of the meter needn't be longer than this, however much positions tremble. */
+/** Marks that are this far apart are always accepted, however much positions tremble. */
 const MAX_MARK_DISTANCE_M = 40
-/** Sharper turns count as this one: if a runner stands still, positions seem to turn in all directions. */
+/** Sharper turns count as a turn by this angle: if a runner stands still, positions seem to turn in all directions. */
 const MAX_TURN_RAD = 2
 /** Positions that drift don't cause sharper turns than this. */
 const MAX_DRIFT_TURN_RAD = 0.6
@@ -48,7 +48,10 @@ export function createMeter() {
     return way < MIN_MARK_DISTANCE_M / 2 || way > MAX_SPEED * (place.at - mark.at) ? 0 : way
   }
 
-  /** Updates `trembling`: how far the middle one of three positions is from where a steady pace would have put it. */
+  /**
+   * Updates `trembling` with the latest three positions: how far is the middle one from where a steady pace would put
+   * it?
+   */
   function feel() {
     const [before, middle, last] = recent.slice(-3)
     if (!last || last.at - before.at > 15) return
@@ -59,7 +62,7 @@ export function createMeter() {
     trembling += (Math.min(square, 100) - trembling) * 0.03
   }
 
-  /** Adds the way to a new mark. Returns false if the new mark isn't far enough away yet. */
+  /** Adds the distance between two marks (averaged positions). Returns false if it is less than `least` metres. */
   function measure(from: Fix, to: Fix, least: number) {
     const [east, north] = offset(from, to)
     const way = Math.hypot(east, north)

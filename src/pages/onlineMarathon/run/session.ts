@@ -164,7 +164,7 @@ export function useMatchRun() {
     if (!kind.isIphone) return
     const before = run.steps
     startSteps(counted => (run.steps = before + counted))
-    // Only on free runs. Along a route, positions count even if the phone feels no motion.
+    // Without a route, ignore slow positions while the phone feels no motion. Along a route, all positions count.
     if (!kind.isRoute) stopFeeling = watchActivity(activity => (isStill = activity === 'stationary'))
   }
 
@@ -197,7 +197,8 @@ export function useMatchRun() {
     () => {
       follow()
       if (kind.isRoute || !signUp.isCumulative.value) return
-      // A run that is continued, or was uploaded before, keeps its `credited`: the servers' sum may include part of it.
+      // `credited` is the distance of the user's earlier runs. If this run is continued or was uploaded before, the
+      // servers' value may include part of this run, so keep the stored one.
       if (run.credited === undefined || !(found || run.saved)) run.credited = signUp.credited.value
     },
     { immediate: true },
@@ -208,7 +209,7 @@ export function useMatchRun() {
     void signUp.ask()
     if (found) void putAside(runs.filter(other => other !== found))
     if (state.ended) {
-      // The run was ended, but isn't uploaded yet: do that first.
+      // The run was ended, but isn't uploaded yet: upload it first.
       Object.assign(state, { countdown: NO_COUNT, paused: !kind.isRoute })
       void begin(ending.end)
     } else if (!isReload) void countIn()

@@ -22,7 +22,7 @@ import { STEP_PAGES } from './steps'
 
 const QUIT_QUESTION = '你正在参加实时线上赛，结束运动将视为退出比赛。退出比赛将无法获得电子奖章，你确定要退出比赛吗？'
 const REPORT_MS = 180_000
-/** The count-in waits at most this long for the servers to report an earlier part. */
+/** The count-in waits at most this long for the servers' reply about an unfinished walk. */
 const EARLIER_PART_WAIT_MS = 2000
 
 interface Group {
@@ -34,7 +34,7 @@ interface Walk extends Counted {
   phase: 'idle' | 'under way' | 'paused'
   time: number
   steps: number
-  /** False until it is clear whether the walk continues an earlier part that the servers have stored. */
+  /** False until it is clear whether this walk continues an unfinished one that the servers have stored. */
   isTakenUp: boolean
   /** Whether the runner had finished the event before: this run then wins no medal. */
   isExtra: boolean
@@ -113,7 +113,8 @@ export function useStepSession() {
   function go() {
     state.phase = 'under way'
     ticking.start()
-    // A report replaces the earlier part that the servers have stored: send none until the user has decided about it.
+    // A report would replace an unfinished walk that the servers have stored. So send none until the user has decided
+    // whether to continue that walk.
     const address = state.isTakenUp ? requestConfig.baseUrl + kind.path(matchId) : ''
     sport.start(address, () => session.vuex_token, state.steps, state.time, REPORT_MS)
   }
@@ -126,7 +127,7 @@ export function useStepSession() {
 
   const countIn = useCountIn(state, { begin: go })
 
-  /** Asks whether to continue an unfinished earlier part, even if the servers report it only during the walk. */
+  /** Asks whether to continue an unfinished walk, even if the servers report it only after the new walk has begun. */
   async function addUnfinished() {
     if (state.isTakenUp) return
     const left = await earlier.find()
@@ -157,7 +158,7 @@ export function useStepSession() {
     }
   }
 
-  /** Starts the count-in, but not while the user is asked about an earlier part. */
+  /** Starts the count-in, but not while the user is asked whether to continue an unfinished walk. */
   async function beginAfter(isSettled: Promise<void>) {
     await Promise.race([isSettled, new Promise(resolve => setTimeout(resolve, EARLIER_PART_WAIT_MS))])
     await earlier.answered()
@@ -175,7 +176,8 @@ export function useStepSession() {
       })
       const isExtra = await hasFinished(matchId)
       match.value = { title: about.title, group: order.group }
-      // Not after this run was ended: the servers may then count this very run as the one that has finished the event.
+      // Don't change `isExtra` after this run was ended: the servers may then count this very run as the one that has
+      // finished the event.
       if (!workout.isEnded()) state.isExtra = isExtra
     } catch (error) {
       if (!(error instanceof HttpFailure)) throw error
@@ -229,7 +231,7 @@ export function useStepSession() {
     air,
     accuracy,
     part: computed(() => (alldistance.value ? Math.min(kilometres.value / alldistance.value, 1) : 0)),
-    /** Starts a walk with a count-in, also again after its save was refused. */
+    /** Starts a walk with a count-in. Also continues a walk with one, if the servers have refused to save it. */
     start: countIn,
     pause,
     resume: go,
