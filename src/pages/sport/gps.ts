@@ -3,7 +3,8 @@ import { clearWatch, watchLocation, type Position } from '@/platform/location'
 import { onUnload } from '@/platform/pages'
 
 /**
- * GPS dots to light for an accuracy in metres. In `sport.vue`, `foot` and the marathon, a worse position lights more.
+ * How many GPS dots are lit for an accuracy in metres. In `sport.vue`, `foot` and the marathon, more dots mean a worse
+ * position; elsewhere, a better one.
  */
 export const dotsFor = (accuracy = 0) => (accuracy >= 120 ? 3 : accuracy >= 80 ? 2 : 1)
 

@@ -12,7 +12,10 @@ export interface ExerciseDetail {
   project_id: number
 }
 
-/** By the launch's `type`: fixed values for the exercise's page, and the launch's fields that are passed on to it. */
+/**
+ * By the launch's `type`: the values that the exercise's page gets. `says` are fixed ones, `passes` names fields of the
+ * launch.
+ */
 const PURPOSES = new Map<string | undefined, { says: Values; passes: (keyof AiTaskLaunch)[] }>([
   // An exercise of a gym room.
   ['1', { says: { type: 1 }, passes: ['gym_id', 'training_type'] }],

@@ -20,7 +20,7 @@ export function useStepRun(
     /** `began`: time and steps are counted from now on. `rested`: they are paused. */
     began?(): void
     rested?(): void
-    /** Called after another step was counted. */
+    /** Called when the phone has counted more footsteps. */
     stepped?(): void
     /** The clock begins with the last word of the count-in, not after it. */
     atGo?: boolean

@@ -22,7 +22,10 @@ export interface CoordinateData extends Measured, Partial<Record<(typeof SPOKEN_
   is_broadcast?: number | string | boolean
 }
 
-/** Texts to announce distances. Needed only if the servers have measured just the latest part of the run. */
+/**
+ * Texts to announce distances. They replace the servers' texts if the servers have measured only the latest part of the
+ * run.
+ */
 function kilometreWords({ targetKey, targetTime }: Goal, before: number, now: number) {
   const passes = (mark: number) => before < mark && now >= mark
   const goal = targetKey === 1 ? Number(targetTime) : Infinity

@@ -67,7 +67,10 @@ export async function changeMyPlans(changes: Iterable<[id: number, taken: boolea
   toast('今日计划已更新', { icon: 'success', duration: 1000 })
 }
 
-/** Returns a function that starts an exercise before the camera. Only with `my_id`, it counts for the user's plan. */
+/**
+ * Returns a function that starts an exercise before the camera. The exercise counts for the user's plan only if `my_id`
+ * is given.
+ */
 export function useActionStart() {
   const start = useExerciseStart()
   return ({ id, plan_id, project_id, number, unit, ai_url }: PlanAction, my_id?: number) =>
