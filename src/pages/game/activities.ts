@@ -11,11 +11,14 @@ export interface Activity {
   sp_etime: string
   /** State of the sign-up: 1 not open yet, 2 open, otherwise over; 0 or undefined if there is none. */
   sp_status?: number | string
-  /** State of the activity, with the same numbers. */
+  /** State of the activity: 1 not begun yet, 2 running, otherwise over. */
   act_status?: number | string
   /** 1 and 5 sports meetings, 2 a call for volunteers, 3 an online marathon, 4 anything else. */
   act_type: number | string
-  /** A page of the app. Or a web page with the id that the activity has on that site: "https://…?7". */
+  /**
+   * A page of the app, or a web page. After a web page's "?" comes the id that its site uses for the activity:
+   * "https://…?7".
+   */
   app_jump_url?: string
   app_jump_url_type?: number | string
   /** Set if the activity needs a password. */

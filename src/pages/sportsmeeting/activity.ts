@@ -19,7 +19,7 @@ export interface Activity extends Period {
   img: string
   /** 1: users must enter a password. */
   switch: number | string
-  /** 1: the activity has a web page of its own, or is a clock-in challenge. */
+  /** 1: the activity has its own web page or is a clock-in challenge. It doesn't say whether the sign-up is open. */
   sign_up_open: number | string
 }
 

@@ -52,7 +52,7 @@ export async function fetchMeeting(id = ''): Promise<Meeting> {
 export const tabTitle = ({ status }: { status: number | string }, title: string, unit: string, at: number) =>
   at && String(status) === '5' ? `${title}(${unit})` : title
 
-/** The rankings of a meeting, one for each project. */
+/** The rankings of a meeting, one for each exercise. */
 export const boardsOf = ({ projects_array, status }: Pick<Meeting, 'projects_array' | 'status'>) =>
   projects_array.map((project, at) => ({
     project,
