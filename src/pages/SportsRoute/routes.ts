@@ -10,7 +10,7 @@ export interface RouteRow {
   id: number
   title: string
   cover: string
-  /** In metres, where that is known. */
+  /** Distance from the user in metres; undefined if it is unknown. */
   distance?: number
   km: number
   /** Number of people who have used the route. */

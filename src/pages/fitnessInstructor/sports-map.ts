@@ -40,7 +40,7 @@ export interface Spot {
 export interface SpotRecord extends Spot {
   b_hours: string
   address: string
-  /** In metres, where that is known. */
+  /** Distance from the user in metres; undefined if it is unknown. */
   distance?: number | string
   cover?: string
   datatype?: number
