@@ -121,7 +121,7 @@ export default endpoints({
       user_pass_status: isIn ? 1 : 0,
       h5_url: page ?? '',
       ai_video_save: isFilmed ? 1 : 0,
-      // Only users who have entered the password see the projects.
+      // If the event has a password, only users who have entered it see the projects.
       projects_array: (isIn ? projects : []).map(project => ({
         id: project.id,
         title: project.title,

@@ -27,7 +27,7 @@ const cardOf = (event: CityEvent) => ({
   project_city: CITY,
 })
 
-/** The activities that the host of the city's events publishes. `act_type` tells the app which page opens. */
+/** The activities of the city's sports bureau. `act_type` tells the app which page opens. */
 const activities = () =>
   events.flatMap(event => {
     const { id, kind, title, start, signUp, volunteers, meeting } = event

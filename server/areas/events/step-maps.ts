@@ -12,8 +12,8 @@ const CITY_POSITIONS = [8, 66, 36, 60, 68, 64, 76, 49, 44, 42, 12, 35, 20, 20, 5
 const CAMPUS_POSITIONS = [46, 72, 26, 59, 9, 41, 70, 30, 85, 41, 68, 60]
 
 /**
- * The points of a step map. On the city map, their ids count down to 1; on the campus map, they count up from the
- * start.
+ * The points of a step map. On the city map, ids count down, and the last point has id 1. On the campus map, they count
+ * up from 1.
  */
 function pointsOf(event: CityEvent, person: number) {
   const { points, hasLandmarks } = event.steps!

@@ -191,7 +191,7 @@ export default endpoints({
     breakOff(user.id, other.id)
     return say('已拉黑')
   },
-  // The app shows the user the `data` of this reply, so that is the message.
+  // The app shows `data` to the user, so it contains the message.
   'GET /api/v1/Miniform/cancelBlackout': ({ user, fields }) => {
     const at = blocks.findIndex(block => block.user === user.id && block.blocks === Number(fields.follow_id))
     if (at >= 0) blocks.splice(at, 1)

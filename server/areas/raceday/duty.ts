@@ -72,7 +72,7 @@ function seenAt(user: Person, fields: Fields) {
   return duty
 }
 
-/** By `finish_sel`: what a doctor may request at the end of a task. `help` is too low to call a second doctor. */
+/** By `finish_sel`: what a doctor may request at the end of a task. A `help` of 2 doesn't call another doctor. */
 const ASSISTANCE = [
   { text: '', help: 0 },
   { text: '需要AED协助', help: 2 },

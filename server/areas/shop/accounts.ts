@@ -82,7 +82,8 @@ export default endpoints({
     takeCode('shop resetpwd', mobile, captcha)
     const person = withMobile(mobile) ?? refuse('账号不存在')
     person.password = newpassword
-    // Ends all sessions, in case somebody else knew the old password, unless the account's user is signed in here.
+    // Ends the account's sessions, in case somebody else knew the old password. If its user is signed in here, no
+    // session ends.
     if (person !== user) person.token = randomUUID()
   }),
 

@@ -38,7 +38,7 @@ export default endpoints({
       .filter(({ days }) => days)
       .sort((a, b) => b.days - a.days || b.user.score - a.user.score),
   }),
-  // The older pages rank users by the days that they have signed in without a gap.
+  // The older pages rank users by the current streak of their daily sign-ins.
   'GET /addons/miniform/signin/rank': ({ user }) => {
     const board = people
       .map(({ id, avatar, nickname }) => ({ id, user: { avatar, nickname }, days: streakOf(id) }))
