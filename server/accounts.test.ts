@@ -167,7 +167,7 @@ it('keeps two people apart of whom one has blocked the other', async () => {
   expect(await heard()).not.toContain('我来了')
   const comments = `/addons/miniform/Communitypost/dynamicCommentList?dynamic_id=${post_id}`
   expect(JSON.stringify(await ask(comments, her))).not.toContain('我来了')
-  // A challenge shows the phone number of its author, so a user whom she has blocked must not see the challenge.
+  // A challenge shows its author's phone number. Users whom the author has blocked must not see the challenge.
   const challenges = '/api/v1/find/Engagement/groupList?status=0'
   expect(JSON.stringify(await ask(challenges, her))).toContain(residents.man.nickname)
   expect(JSON.stringify(await ask(challenges, him))).not.toContain(residents.man.nickname)

@@ -13,7 +13,7 @@ import { MAX_FILE_BYTES } from './world/files'
 const areas = import.meta.glob<Endpoints>('./areas/*/*.ts', { eager: true, import: 'default' })
 const answer = serve(Object.values(areas))
 
-/** The largest file, and 1 MB for the other fields. */
+/** A request may contain a file of the largest size, and 1 MB of other fields. */
 const MAX_BODY_BYTES = MAX_FILE_BYTES + 2 ** 20
 
 export const app = new Hono()

@@ -13,7 +13,7 @@ import { paceOf } from './world/training/workouts'
 const TEXT_FONTS = "-apple-system,'PingFang SC','HarmonyOS Sans SC',MiSans,'Noto Sans CJK SC',sans-serif"
 const [WIDTH, HEIGHT] = [686, 1220]
 
-/** Such as 57:51 or 1:52:36. */
+/** Returns a time such as 57:51 or 1:52:36. */
 const clock = (seconds: number) => durationText(seconds).replace(/^0(0:)?/, '')
 
 /** Draws a runner's certificate, in the shape of a phone's screen. Undefined unless the runner has finished. */

@@ -15,7 +15,7 @@ export interface Underway {
   weight: number
   track: Place[]
   metres: number
-  /** The distance of the workout up to `mark`, in metres. */
+  /** The distance up to `mark`, in metres. `mark` is where the latest measured line ended. */
   marked: number
   mark?: Place
   /** Direction of the way to `mark`, in radians. */
@@ -41,11 +41,11 @@ export const startTracking = (weight: number): Underway => ({
   recent: [],
 })
 
-/** Shorter steps are ignored: a receiver trembles by some metres, which would add up to kilometres. */
-const MIN_STEP_M = 10
-/** The way is measured in straight lines of at least this length, so that the trembling hardly shows. */
+/** Shorter moves are ignored: GPS always drifts by some metres, which would add up to kilometres. */
+const MIN_MOVE_M = 10
+/** The distance is measured in straight lines of at least this length, so that the drift of GPS hardly adds to it. */
 const MARK_DISTANCE_M = 30
-/** Faster steps come from a wrong position, and don't count. */
+/** A faster move comes from a wrong position, and doesn't add to the distance. */
 const MAX_METRES_PER_SECOND = 20
 /** If the time of the run falls behind the real time by more than this, the run was paused or the network was away. */
 const MIN_PAUSE_SECONDS = 15
@@ -66,12 +66,13 @@ export function addPosition(underway: Underway, { place, seconds, goal }: Sample
   const usual = underway.metres ? underway.metres / underway.seconds : MAX_METRES_PER_SECOND
   const isBehind = (now - heard) / 1000 - (seconds - underway.seconds) > MIN_PAUSE_SECONDS
   const isAfterPause = isBehind && speed > PAUSE_SPEED_FACTOR * usual
-  const counts = !last || way >= MIN_STEP_M || isAfterPause
+  const counts = !last || way >= MIN_MOVE_M || isAfterPause
   underway.seconds = seconds
   underway.heard = now
   if (counts) {
     underway.last = { place, seconds }
-    // A leap is a wrong position, and steps during a pause are no part of the run: neither adds to the distance.
+    // A move that is too fast comes from a wrong position. It doesn't add to the distance, and neither does a move
+    // during a pause.
     if (last && !isAfterPause && speed < MAX_METRES_PER_SECOND) measure(underway, place)
     else Object.assign(underway, { marked: underway.metres, mark: place, heading: undefined, turn: 0 })
     underway.track.push(place)

@@ -5,7 +5,7 @@ import { signUpStateOf } from './world/events/events'
 
 const TEXT_FONTS = "-apple-system,'PingFang SC','HarmonyOS Sans SC',MiSans,'Noto Sans CJK SC',sans-serif"
 
-/** The app's font for digits. A picture can't load a font, so the file contains it. */
+/** The app's font for digits. A picture can't load a font, so each poster contains this one. */
 const FIGURES_FONT = readFileSync(new URL('../src/ui/theme/figures-bold-italic.woff2', import.meta.url), 'base64')
 
 const words = (text: string, size: number, x: number, y: number, more = '') =>

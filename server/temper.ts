@@ -57,7 +57,10 @@ export function tempered(path: string, answer: unknown, body: object): { body: o
   return { body: { ...told, success: undefined, code: code === 1 && anyCode.has(path) ? 200 : code } }
 }
 
-/** Whether nothing was found. Undefined doesn't count: such an endpoint only does something, and has succeeded. */
+/**
+ * Returns whether the endpoint found nothing. Undefined doesn't count: the endpoint has succeeded, and has no data to
+ * return.
+ */
 function isNothing(answer: unknown): boolean {
   if (answer === null || (Array.isArray(answer) && !answer.length)) return true
   const { data, total } = Object(answer) as { data?: unknown; total?: number }

@@ -65,7 +65,7 @@ interface Film {
   move: (phase: number) => Pose
   /** Seconds until a movement begins anew. */
   every: number
-  /** The pose whose equipment is drawn, such as a bicycle. */
+  /** The equipment in the film, by the name of its pose: `ride` draws a bicycle. */
   gear?: PoseName
   hop?: number
   cast: { who: Kit; x: number; size: number }[]

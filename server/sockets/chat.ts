@@ -44,7 +44,6 @@ export function chat(socket: WebSocket, frame: ChatFrameToServer) {
 
 function announceNotice(socket: WebSocket, person: Person) {
   notifiedUsers.add(person)
-  // Only an unread notice is announced, so that the user finds it in their list.
   const notice = noticesOf(person.id).find(({ isRead }) => !isRead)
   if (notice) tellNotice(socket, person.id, notice.title)
 }

@@ -4,7 +4,7 @@ import { framed } from './frame'
 
 const SIZES = ['S', 'M', 'L', 'XL']
 
-/** A form that an online event adds to its sign-up page. The app takes the answers back there. */
+/** A form that an online event adds to its sign-up page. The app passes the answers back to that page. */
 export const entrantForm = ({ size = 'M', words = '' }: Fields) =>
   framed(
     '填写报名信息',

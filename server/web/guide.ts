@@ -8,7 +8,7 @@ const STEPS = [
   ['锁住 Quenlo体育', '打开最近任务，在 Quenlo体育 的卡片上向下拉，出现小锁即可'],
 ] as const
 
-/** A guide to the phone's settings, so that it doesn't close the app during a run. */
+/** Explains the settings by which a phone doesn't close the app during a run. */
 export const settingsGuide = framed(
   '运动设置',
   html`<h1>出发前的四步</h1>

@@ -55,8 +55,8 @@ export const web = new Hono()
 export const forms = new Hono().get('/*', c => c.html(entrantForm(recordOf(recordOf(c.req.query('data')).formdata))))
 
 /**
- * The app only opens the guide to the phone's settings. The address names the guide behind a "#", which browsers don't
- * send.
+ * Always sends the guide to the phone's settings. The address names the page behind a "#", and browsers don't send that
+ * part.
  */
 export const guides = new Hono().get('/*', c => c.html(settingsGuide))
 
