@@ -1,7 +1,7 @@
 import type { Plugin } from 'vite'
 
 /**
- * Preloads the files that every page behind a link needs, if the app is opened by a link. They load along with the
+ * If the app is opened by a link to a page, preloads the files that every such page needs. They load along with the
  * start file instead of after it, which saves two seconds on a weak network.
  */
 export const fetchAhead = (...names: string[]): Plugin => ({

@@ -5,7 +5,7 @@ const folder = 'node_modules/.cache'
 
 /**
  * Moves the icon font of the screen controls into a file of its own, which only loads when such an icon is shown.
- * Otherwise it is part of the style sheet for which the first page waits.
+ * Without this, the font would be part of the style sheet for which the first page waits.
  */
 export const iconFont = (): Plugin => ({
   name: 'icon-font',

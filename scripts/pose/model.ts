@@ -106,8 +106,8 @@ function offsets(file: Builder, parts: Offset[]) {
 }
 
 /**
- * Makes a zip file without compression, as the library reads the models where they are. Each begins at a multiple of 64
- * bytes.
+ * Makes a zip file without compression, as the library reads the models directly from the file. Each model begins at a
+ * multiple of 64 bytes.
  */
 function pack(files: Record<string, Uint8Array>) {
   const parts: Uint8Array[] = []

@@ -29,7 +29,7 @@ function drum(into: Sound, at: number, loud = 0.5) {
   }
 }
 
-/** The sound for each counted exercise: two rising notes. */
+/** The sound for each counted repetition of an exercise: two rising notes. */
 function score() {
   const sound = samples(0.45)
   ring(sound, 0, 7, { fade: 18 })
