@@ -10,8 +10,8 @@ test('one challenges, though the reply gets lost, and another takes it up', asyn
   await phone.tap('选择场地')
   await phone.tap('鹭洲体育中心')
   await phone.tap('请选择约战结束时间')
-  // Picks the next year, as that is always there: late in the evening there is no later hour, and on the last day of a
-  // month no later day.
+  // Picks the next year, which the picker always offers. Late in the evening it offers no later hour, and on the last
+  // day of a month no later day.
   const years = page.locator('dialog .van-picker-column').first()
   await years.locator('.van-picker-column__item--selected + li').tap()
   await page.locator('dialog').getByText('确定').tap()

@@ -25,7 +25,7 @@ test('a walk that broke off is taken up again, and closed by who has had enough'
   await phone.back()
   await phone.tap('离开')
   await phone.isOn('pages/index/index')
-  // A race is checking in now. Its notice must not cover the question about the walk.
+  // Runners are checking in for a race now. The notice about it must not cover the question about the walk.
   await phone.answer('addons/match/Player/matchInfo', { data: { match_id: 3, game_status: 1 } })
   await phone.reload()
   await phone.sees('上次的运动还没有结束')

@@ -61,8 +61,8 @@ test('what the shop took over a connection that died before it answered is there
     const shop = socket.connectToServer()
     shop.onMessage(text => {
       if (String(text).includes('taken')) dead ||= own
-      // Drops all chat messages: one that arrives just before would make the app take the dead connection for
-      // alive.
+      // Drops all chat messages. The app would take one for the reply that it waits for, and not notice the dead
+      // connection.
       if (own !== dead && !String(text).includes('"message"')) socket.send(text)
     })
   })

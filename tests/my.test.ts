@@ -77,7 +77,7 @@ test('whom somebody follows is the same on every page', async () => {
   await phone.tap('确认')
   await phone.sees('已取消拉黑')
 
-  // The profile has replaced the list of followers, so this leads to the page before the list.
+  // The profile has replaced the list of followers, so the back key leads to the page before the list.
   await phone.back()
   await phone.isOn('pages/my/my')
   await phone.tap('圈子')

@@ -126,7 +126,8 @@ test('what was paid keeps its place, though the phone ends the app and the serve
   const { orderid } = ((await made.json()) as { data: { orderid: string } }).data
   await page.evaluate(orderid => (location.hash = `/pages/my/order/order_detail?orderid=${orderid}`), orderid)
 
-  // The app is closed before the user has paid. They can say so, and needn't wait for a confirmation.
+  // The app is closed during the payment. The user can then say that they haven't paid, and needn't wait for a
+  // confirmation.
   await phone.tap('立即支付')
   await phone.sees('支付成功')
   await phone.reload()

@@ -3,8 +3,8 @@ import type { BrowserContext, Geolocation, Page, Request } from 'playwright-core
 /** Pages and sheets that are opening or closing. Tests don't read, tap or type until these have stopped moving. */
 const MOVING_SELECTOR = ":is(.page, dialog, .van-popup):is([class*='-enter-active'], [class*='-leave-active'])"
 /**
- * Matches while something else has just come under the finger. The app then ignores a tap, as it may be meant for what
- * was there before.
+ * Matches just after the page has changed. The app may then ignore a tap, as the user may have meant what was there
+ * before.
  */
 const SETTLING_SELECTOR = 'html[data-settling]'
 /** Longest wait for replies. Some never come, because the test holds them back. */
@@ -45,8 +45,8 @@ export function phoneOf(page: Page, context: BrowserContext) {
     }
   }
   /**
-   * Moves the phone's clock forward: timers that end in this time run at once. Before that, it waits for open replies,
-   * as those would arrive earlier.
+   * Moves the phone's clock forward: timers that end in this time run at once. Waits for open replies first, as on a
+   * real phone they would arrive before those timers end.
    */
   async function wait(seconds: number) {
     await hearReplies()

@@ -17,8 +17,8 @@ async function enterCode(phone: Phone, code = '2468') {
 }
 
 /**
- * Reloads the app as if other pages had opened its pages, and had passed the values in their addresses as `handed`. A
- * link can't pass such values.
+ * Reloads the app. Each open page then has the values of its address also in `handed`, as if another page had passed
+ * them. A link can't do that.
  */
 async function handOver(page: Page) {
   await page.addInitScript(() => {
