@@ -3,6 +3,7 @@ import { events } from '@/platform/events'
 import { clearStorage, readStorage } from '@/platform/storage'
 import { chat, type Conversation } from './chat'
 import { readChat, type ChatMessage } from './chat-history'
+import { systemRedDot } from './red-dot'
 import { startSession } from './session'
 // Loaded ahead: the app loads it with the first message, which takes a busy machine longer than a test waits.
 import './shop/announce'
@@ -148,7 +149,7 @@ test('a notice raises the red dot; customer service is heard and not kept', () =
   chat.start()
   answer()
   say({ message: message({ type: 'system', message: undefined, msg: { type: 'text', text: '封路通知' } }) })
-  expect(chat.state.systemRedDot).toBe(true)
+  expect(systemRedDot.value).toBe(true)
 
   say({ message: message({ type: 'service', form: { id: 93, avatar: '', name: '智能小蜜' } }) })
   expect(heard).toHaveBeenCalledOnce()

@@ -9,6 +9,7 @@ import { inBackground } from './failures'
 import { blankMessage, bodyOf, setChat, type ChatMessage } from './chat-history'
 import { config } from './config'
 import { listOf, numberIds, take } from './records'
+import { systemRedDot } from './red-dot'
 import { textToMarkup } from './text-to-markup'
 import { session } from './session'
 
@@ -39,8 +40,6 @@ const state = reactive({
   list: [] as Conversation[],
   /** Whether `list` has been loaded. */
   isKnown: false,
-  /** Whether there is an unseen notice. */
-  systemRedDot: false,
   /** Whether new messages are announced. */
   notice: true,
   /** Number of messages that were announced. */
@@ -155,7 +154,7 @@ export const chat = {
   },
 
   closeRedDot() {
-    state.systemRedDot = false
+    systemRedDot.value = false
   },
 }
 
@@ -200,7 +199,7 @@ function receive(message: ChatMessage) {
   // Whether the user wrote the message themselves, on another phone or in another tab.
   const isOwn = message.form.id === session.vuex_user.id
   setChat(message, isOwn ? 'send' : undefined)
-  if (message.type === 'system') state.systemRedDot = true
+  if (message.type === 'system') systemRedDot.value = true
   if (message.type === 'chat') void announce(message, isOwn)
   events.emit('onChat', message)
 }
