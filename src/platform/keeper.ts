@@ -39,7 +39,9 @@ async function storeLoadedFiles() {
   const told = new Promise<void>(go => setTimeout(go, 500))
   let keeping = told
   new PerformanceObserver(came => {
-    const files = came.getEntries().map(({ name }) => name)
+    // Files that a service worker has loaded are stored already.
+    const requests = came.getEntries() as PerformanceResourceTiming[]
+    const files = requests.filter(({ workerStart }) => !workerStart).map(({ name }) => name)
     keeping = keeping.then(() => keep(files)).catch(() => {})
   }).observe({ type: 'resource', buffered: true })
   await told

@@ -86,7 +86,9 @@ function adaptHistory(isTapped = navigator.userActivation?.isActive ?? true) {
   }
   // The address is also updated if the browser is about to go back: this takes a moment, in which the user may reload
   // the app.
-  history.replaceState(...note(isTapped ? depth : last))
+  const [state, title, address] = note(isTapped ? depth : last)
+  const isUpToDate = location.hash === address && (history.state as typeof state | null)?.depth === depth
+  if (!isUpToDate) history.replaceState(state, title, address)
   if (depth > wantedDepth()) {
     isGoingBack = true
     goBack(depth - wantedDepth())
