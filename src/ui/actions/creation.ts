@@ -15,9 +15,10 @@ export interface Creation<By extends unknown[], Made, Found = never> {
   /** Name of the page or list where the user finds what was created. Messages refer to it. */
   where: string
   /**
-   * Sends the request at once, as it is compared with an earlier one whose reply got lost. So pictures, for example,
-   * must be uploaded before. Once the servers have accepted the request, this must not fail any more. If their reply
-   * doesn't say what was created, return undefined: `find` then looks for it.
+   * Must send its request at once, not after an `await`: the request is held back, and first compared with an earlier
+   * one whose reply got lost. Pictures, for example, must already be uploaded. Once the servers have accepted the
+   * request, this must not fail any more. If their reply doesn't say what was created, return undefined: `find` then
+   * looks for it.
    */
   create(): Promise<Made>
   /** What `find` searches by. Nothing private, as it is stored on the phone until the reply. */
@@ -31,8 +32,8 @@ export interface Creation<By extends unknown[], Made, Found = never> {
   /** Returns what an earlier, identical request has created, if that is still valid. */
   reuse?(digest: string): Promise<Found | undefined>
   /**
-   * Whether users create several in a row, such as comments. The user is asked before another is sent only if both are
-   * identical.
+   * Whether users create several in a row, such as comments. An earlier request without a reply then matters only if it
+   * was identical.
    */
   many?: boolean
   /**
@@ -62,14 +63,17 @@ interface Try<By> {
 
 /** After this time, a request without a reply is forgotten. */
 const REMEMBERED_MS = 24 * 3600_000
-/** Within this time after a lost reply, the same request is taken for a retry. Later the user is asked. */
+/**
+ * For this long after a lost reply, the same request counts as a retry. Later, the user is asked whether to submit
+ * again.
+ */
 const RETRY_MS = 3 * 60_000
 
 /** Text by which a found record is recognised: only its id, as other fields may change. */
 const markOf = (found: unknown) =>
   JSON.stringify(found, (_, value: unknown) => (isRecord(value) && value.id !== undefined ? value.id : value))
 
-/** Whether a reply doesn't say what was made: some servers only say yes. */
+/** Whether a reply doesn't say what was created: some servers only confirm the request. */
 const isBare = (made: unknown) => made == null || made === '' || (typeof made === 'object' && !Object.keys(made).length)
 
 /** For `create`: the reply if it is a record, and undefined if it is only a message. */

@@ -4,8 +4,8 @@ import { LocationFailure } from '@/platform/location'
 import { onHide, onShow, useWindow } from '@/platform/pages'
 
 export type Rhythm = (
-  | /** Seconds from the start of one run to the start of the next. */ { every: number; pause?: undefined }
-  | /** Seconds from the end of one run to the start of the next. */ { pause: number; every?: undefined }
+  | /** Seconds from one start of the repeated function to the next. */ { every: number; pause?: undefined }
+  | /** Seconds from the end of the repeated function to its next start. */ { pause: number; every?: undefined }
 ) & {
   /** Keeps running while another page covers this one. */
   covered?: boolean
