@@ -19,10 +19,7 @@ export function withCountry(first: Districts): Districts {
   return { ...first, ...(Object.fromEntries(places) as Districts) }
 }
 
-/**
- * In cities without districts, `areaList` gives the towns codes of its own, which no map knows: the city's code is
- * used.
- */
+/** These cities have no districts. `areaList` gives their towns codes that no map knows, so the city's code is used. */
 const CITIES_WITHOUT_DISTRICTS = ['441900', '442000', '460400', '620200']
 
 /** Official code of a district, or of its city if the district has none. */
