@@ -6,7 +6,7 @@ import { onReturn } from '@/platform/pages'
 import { useToday } from '@/ui/page/clock'
 import type { Here, Place } from '@/ui/maps/here'
 
-/** A list with more pages is refreshed only where it is in view. */
+/** If more pages than this are loaded, only those in view are refreshed. */
 const SHORT_LIST_PAGES = 3
 const NOWHERE: Place = { lng: '', lat: '' }
 
