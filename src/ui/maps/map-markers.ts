@@ -8,7 +8,7 @@ export interface MapMarker extends Point {
   height: number
   /** Which part of the picture lies on the point, from 0 to 1. The default is the middle of its lower edge. */
   anchor?: { x: number; y: number }
-  /** Words in a bubble above. */
+  /** Text in a bubble above the marker. */
   callout?: string
   /** Describes the marker for users who can't see the picture. */
   title?: string

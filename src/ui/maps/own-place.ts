@@ -6,7 +6,7 @@ import { getDistance, type Point } from './geometry'
 const FIRST_POSITION_WAIT_MS = 10_000
 const FIRST_POSITION_MAX_AGE_MS = 60_000
 /**
- * By open page: its latest position. A new page starts with the last of them, as a phone at rest reports no new ones.
+ * By open page: its latest position. A new page starts with the last entry, as a phone at rest reports no new position.
  */
 const latestPositions = new Map<object, { position: Position; at: number }>()
 /** For a call for help: how old a position may be, and how long to wait for a new one. */
@@ -38,7 +38,7 @@ export interface OwnPlace {
  */
 export function useOwnPlace({ named = false, whileShown = false } = {}): OwnPlace {
   const waiting = new Set<() => void>()
-  /** The latest address and where it was looked up; without a name until the reply. */
+  /** Where the address was last looked up, and the result. `name` is empty until the reply. */
   let street: { point: Point; name: string } | undefined
 
   const own: OwnPlace = shallowReactive({
