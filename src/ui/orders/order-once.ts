@@ -31,7 +31,7 @@ export function useOrderOnce<Values extends unknown[], By extends unknown[] = []
   async function stageNow(nameOf: Ordering<By>['nameOf']): Promise<OrderStage> {
     if (!made.orderid || made.digest !== wanted) return 'over'
     const seen = await lookUp(() => askStage(nameOf(made.orderid)))
-    // If it is unknown whether the order is paid, take it for unpaid: the payment will show it.
+    // If it is unknown whether the order is paid, take it for unpaid: the attempt to pay it will settle that.
     return seen?.isRefused ? 'over' : (seen?.found ?? 'unpaid')
   }
 

@@ -23,7 +23,7 @@ const returned: PaymentState = { text: '钱会退回', look: 'over', note: '已�
 const taken: PaymentState = { text: '已付款', note: '可以在订单里查看', isPaid: true }
 const doubtful: PaymentState = { text: '订单已关闭', look: 'over', note: '如果钱已经扣了，会退回' }
 
-/** By what this phone knows of the payment, and by the stage of the order in the page's data. */
+/** What to show for a payment: by what this phone knows of it, and by the stage of the order in the page's data. */
 const STATES: Record<PaymentWord, Partial<Record<OrderStage, PaymentState>>> = {
   open: { unpaid: confirming, closed: doubtful },
   failed: { closed: doubtful },

@@ -28,7 +28,7 @@ export const keyOfOrder = ({ ordertype, id }: VenueOrder) => `${ordertype}-${id}
 /** The name under which payments refer to an order. */
 export const nameOfOrder = (isField: boolean, id: number | string) => `${isField ? 'field' : 'ticket'}:${id}` as const
 
-/** By status. `head` is the heading of an order's page if the order can't be used. */
+/** By status: how an order is shown. `head` is the heading of the order's page if the order can't be used. */
 export const venueStates: Record<string, OrderState & { head?: string }> = {
   0: { text: '未付款', look: 'hot', head: '等待支付' },
   1: { text: '待消费' },
