@@ -7,8 +7,8 @@ import type { Content } from './content'
 export const serverNow = () => Date.now() - useClockLead().value
 
 /**
- * The present time (ms) by the servers' clock, updated every second. It decides whether something is open or over, as
- * the phone's clock may be wrong.
+ * The present time (ms) by the servers' clock, updated every second. Use it to decide whether something is open or
+ * over, as the phone's clock may be wrong.
  */
 export function useServerNow() {
   const ahead = useClockLead()
