@@ -26,7 +26,10 @@ export const AIMS = {
 } as const
 export type Aim = keyof typeof AIMS
 
-/** Lets the user take a photo or, of a card, pick one. Returns its path, or undefined if they cancel. */
+/**
+ * Lets the user take a photo. One of a card may also be picked from the album. Returns the photo's path, or undefined
+ * if the user cancels.
+ */
 export const takePhoto = (aim: Aim) => layFetched<string>(() => import('./PhotoView.vue'), { aim })
 
 /**
