@@ -88,7 +88,7 @@ export function useComments(calls: Calls) {
   async function addAnswers(thread: Thread) {
     const page = thread.pages + 1
     const { answers, hasMore } = (await calls.answers?.(thread, page)) ?? { answers: [], hasMore: false }
-    // The user's own new answer is already in the list.
+    // Leave out answers that are already in the list, such as the user's own new one.
     const known = new Set(thread.answers.map(({ id }) => id))
     thread.answers.push(...answers.filter(({ id }) => !known.has(id)))
     Object.assign(thread, { pages: page, hasMore })
