@@ -38,7 +38,7 @@ export function visiblePart(points: readonly Point[], { south, west, north, east
   return stretches
 }
 
-/** Arrowheads that show the direction of a line, one every so many pixels. */
+/** Arrowheads that show the direction of a line. `every` is the distance between them, in pixels. */
 export function arrows(stretches: Place[][], dot: number, every = 90): Place[][] {
   const hooks: Place[][] = []
   // On the map, a degree of longitude is shorter than one of latitude by this factor.
