@@ -13,7 +13,8 @@ export const CHANNELS = {
 export type Channel = keyof typeof CHANNELS
 
 /**
- * Called when its channel is tapped. If it is `done`, the channel is marked as posted, and another tap only says so.
+ * Called when the user taps its channel. If it is `done`, the channel is marked as posted, and another tap only shows a
+ * message.
  */
 export type Way = (() => unknown) & { readonly done?: boolean }
 /** The channels to offer, in this order. */
