@@ -26,7 +26,7 @@ interface Kind {
 }
 
 const ids = ({ data }: PageBlock, link: string) => data.map(entry => entry[link]).join(',')
-// As text, because an empty list would not be sent.
+// The block's entries as JSON text, because an empty list would not be sent.
 const entries = ({ data }: PageBlock) => JSON.stringify(data)
 
 /** By type: all blocks that the shop's staff can put on a page. */
