@@ -13,8 +13,8 @@ export async function signInByPassword(page: Page, account: string, password: st
 }
 
 /**
- * Returns a function that sends a new password. If the reply to a try got lost, the password may already be valid: then
- * the next try is refused, as its code was used, and the user is told to sign in with the password.
+ * Returns a function that sends a new password. If a reply got lost, the password may already be valid. The next try is
+ * then refused, as the code was already used, and the user is told to sign in with the new password.
  */
 export function settingPassword<Reply>(send: () => Promise<Reply>) {
   let isUnsure = false
