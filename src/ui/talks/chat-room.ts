@@ -24,7 +24,7 @@ export interface TalkLine {
   state?: 'sending' | 'failed'
   /** Id given by this phone, to tell messages apart that have no `key` yet. */
   written?: string
-  /** Key of the message before this one, when this one was sent; empty for the first message of a talk. */
+  /** Key of the message that was the latest when this one was sent. Empty if the talk had no messages yet. */
   after?: string
 }
 
@@ -203,7 +203,8 @@ function openRoom(store: string, { load, send, markRead }: ChatSource) {
   }
 
   /**
-   * Looks whether a message has arrived though the reply got lost. For this, all messages since then must be loaded.
+   * Looks whether a message has arrived although the reply got lost. For this, all messages since it was sent must be
+   * loaded.
    */
   async function lookFor(line: TalkLine) {
     await room.catchUp()
@@ -214,7 +215,7 @@ function openRoom(store: string, { load, send, markRead }: ChatSource) {
   async function transmit(line: TalkLine) {
     try {
       if (line.after !== undefined) await lookFor(line)
-      // In some talks the phone numbers its own messages. For this, the earlier ones must be loaded.
+      // In some talks, this phone gives each new message its number. For this, the earlier messages must be loaded.
       else if (page === 1) await room.older()
       if (!isTheirs()) throw new HttpFailure('request:fail')
       if (!line.key) {

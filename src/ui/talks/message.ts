@@ -68,7 +68,7 @@ function wordsOf({ type, content }: Content) {
 }
 
 /**
- * Makes a `TalkLine` from a message. The message's `id` alone is no key: each phone numbers the messages of a talk by
+ * Makes a `TalkLine` from a message. The message's `id` alone is no key: each phone counts the messages of a talk by
  * itself, even if two phones belong to one user.
  */
 export function lineOf(message: ChatMessage, isOwn: boolean): TalkLine & { key: string; message: ChatMessage } {
