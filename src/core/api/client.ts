@@ -23,7 +23,7 @@ export interface Paged<Row> {
 
 /**
  * Each row of a table describes an endpoint: its method, its path and the names of its fields. "..." lets the caller
- * send any fields. Behind " | " follows which reply is a success, unless that is simply a reply with the code 1:
+ * send any fields. After " | " follows which reply is a success. By default, it is one with the code 1. Examples:
  *
  *     'POST v1/Information/send receiver_id content | msg 发送成功'    this text in `msg`
  *     'GET v1/kvra/book/list page | status'                          the number 1 in `status`
@@ -45,7 +45,7 @@ interface Endpoint<Fields> {
    * has expired, and `HttpFailure` if no usable reply comes.
    */
   <Data = unknown>(fields?: Fields): Promise<Data>
-  /** Returns the whole reply of a success: for its message, and for fields beside `data`. */
+  /** Sends the same request, but returns the whole reply: with the message, and with fields beside `data`. */
   reply<Data = unknown, Beside = unknown>(fields?: Fields): Promise<Reply<Data> & Beside>
 }
 export type Client<Table> = {
