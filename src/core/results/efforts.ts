@@ -8,8 +8,9 @@ const isAbout = (one: unknown, other: unknown) => Math.abs(Number(one) - Number(
 
 /**
  * Returns the calories of all the user's efforts of one kind (1 in front of the camera, 2 runs, 3 walks, 4 rides), and
- * which of the latest efforts look like this one. These have its name or, if it has none, its calories and minutes. The
- * total of minutes isn't compared: it is in whole minutes, and misses a short effort.
+ * which of the latest efforts look like the given result. They have the same name or, if the result has no name, about
+ * the same calories and minutes. The servers' total of minutes isn't compared: it is in whole minutes, and misses a
+ * short effort.
  */
 export async function effortsLike(plate_type: number, { name, kcal, seconds }: ResultTexts): Promise<Figures> {
   const isLike = ({ title, sports_name, sports_timenum, sports_heats }: Effort) =>
@@ -25,8 +26,9 @@ export async function effortsLike(plate_type: number, { name, kcal, seconds }: R
 }
 
 /**
- * Whether an effort has reached the servers: they have one more that looks like it, or the total has grown by just its
- * calories. Other efforts may have arrived meanwhile, even from another phone, but with other amounts of calories.
+ * Whether a result has reached the servers: they have one more effort that looks like it, or the total of calories has
+ * grown by those of the result. Other efforts may have arrived meanwhile, even from another phone, but with other
+ * amounts of calories.
  */
 export const hasArrived = (before: Figures, now: Figures | null, { kcal }: ResultTexts) =>
   isAbout(Number(now?.heats) - Number(before.heats), kcal) || (now?.alike ?? 0) > (before.alike ?? 0)

@@ -40,7 +40,7 @@ export interface Result {
   mark?: string
   /** Number of failed tries, not counting those without a network. Results with fewer failed tries are sent first. */
   tries?: number
-  /** When the result may be sent again, in ms. */
+  /** The result isn't sent again before this time (ms since 1970). */
   rests?: number
   /** Set if the user has to decide: the servers refused the result, or it is unknown whether they have it. */
   asks?: 'refused' | 'unsure'
@@ -72,7 +72,7 @@ export const storeResult = (result: Result) =>
     RESULTS_KEY,
     [...storedResults().filter(isOther(result)), result].sort((a, b) => a.time - b.time),
   )
-/** Removes a result that waits to be sent. The workout behind it stays, so that the user can continue it. */
+/** Removes a result that waits to be sent. Its workout stays stored, so that the user can continue the workout. */
 export function removeResult(result: Result) {
   const others = storedResults().filter(isOther(result))
   writeStorage(RESULTS_KEY, others.length ? others : undefined)
@@ -166,8 +166,7 @@ async function sendAll() {
         // Another user has signed in meanwhile. The result waits for its owner, and its failure is not shown.
         if (!isOurs(result)) continue
         handleFailure(result, error)
-        // Ends this round. After an error about an older session, the user is still signed in, and the next round goes
-        // on.
+        // Ends this round. If the error was about an older session, the user is still signed in: another round follows.
         if (error instanceof SignInNeeded || isPending(result)) break
       }
     }
@@ -205,8 +204,8 @@ async function bringFilm({ time }: Result) {
 
 const isPending = ({ mark }: Result) => mark !== undefined
 /**
- * Order in which results are sent. First comes one whose reply got lost: whether it has arrived shows in what the
- * servers have counted for the user, and any other result would change that. Next comes the run that the servers are
+ * Order in which results are sent. First comes a result whose reply got lost: what the servers have counted for the
+ * user shows whether it has arrived. Any other result would change that count. Next comes the run that the servers are
  * measuring now.
  */
 const urgencyOf = (result: Result) => (isPending(result) ? 2 : Number(isMeasuredNow(Number(result.told.began))))

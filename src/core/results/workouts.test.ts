@@ -41,7 +41,7 @@ let ids: number[] = []
 let walk = 0
 /** What happens to the next results that are sent. */
 let fates: ('lost before' | 'lost after' | 'refused')[] = []
-/** Results that another phone sends just after the next result. */
+/** Results from the user's other phone. They arrive just after the next result that this phone sends. */
 let others: typeof saved = []
 
 beforeEach(() => {
