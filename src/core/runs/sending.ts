@@ -117,8 +117,8 @@ export async function sendRun(run: StoredRun) {
   if (isAddedUp) await settleBefore(run)
   const counted = isAddedUp || unanswered !== undefined ? await countedFor(run) : 0
   checkOwner(run)
-  // If the servers already have the run up to the event's distance (`saved`), the run is sent again in any case: the
-  // servers accept the rest at any time.
+  // If the run was already uploaded when the runner reached the event's distance (`saved`), it is sent again in any
+  // case: the servers accept the rest at any time.
   if (unanswered !== undefined && counted !== undefined && !run.saved && hasArrived(run, unanswered, counted)) {
     forgetRun(run)
     return Date.now() / 1000

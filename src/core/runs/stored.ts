@@ -48,7 +48,7 @@ export interface StoredRun {
    * add runs up.
    */
   unanswered?: number
-  /** Whether the servers already have this run up to the event's distance. */
+  /** Whether the run was already uploaded when the runner reached the event's distance. */
   saved?: boolean
   /** Whether the runner had already finished the event, so that this run wins no medal. */
   isExtra?: boolean
@@ -70,7 +70,7 @@ export const newRun = (match_id: string, isRoute: boolean): StoredRun => ({
 
 const RUNS_KEY = 'marathonOnlineData'
 const TRACK_KEY = 'originalArray'
-/** Positions per stored piece of a track. A new position only writes the last piece again. */
+/** Positions per stored piece of a track. To store a new position, only the last piece is written again. */
 const FIXES_PER_PIECE = 100
 const keyOf = (id: number, piece: number) => `${TRACK_KEY}:${id}:${piece}`
 

@@ -10,7 +10,7 @@ import { signedIn } from '../session'
 import { isWorthSending, sendRun } from './sending'
 import { forgetRun, holdRun, isStored, keepRun, openTrack, storedRuns, type StoredRun } from './stored'
 
-/** How long after an interruption the app still offers at its start to continue a run. */
+/** When the app starts, it only offers to continue a run if the interruption was less than this time ago. */
 const RESUMABLE_S = 5400
 const STATUS_OVER = 2
 
