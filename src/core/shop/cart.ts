@@ -46,8 +46,8 @@ export interface CartShop {
   shop_name: string
   check: boolean
   /**
-   * Whether the goods of this shop can't be ticked now, as goods of another shop are. An order is for one shop, or for
-   * the whole cart.
+   * Whether the goods of this shop can't be ticked because goods of another shop are ticked. An order is for one shop,
+   * or for the whole cart.
    */
   locked: boolean
   products: CartGoods[]

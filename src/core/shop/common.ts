@@ -117,7 +117,7 @@ export const common = {
       loading = undefined
       throw error
     })),
-  /** Loads the settings in the background, for pages that can do without. */
+  /** Loads the settings in the background, for pages that can do without them. */
   need: () => inBackground(common.setup),
   setConfig: setSwitches,
 }
