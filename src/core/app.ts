@@ -33,7 +33,7 @@ export function launch() {
   // Forgets whether the user has agreed to the terms.
   removeStorage('agreementshow')
   lendSampleRunner()
-  // Applies the user's settings, as they may have forbidden the app to locate the phone.
+  // Applies the user's settings, which may forbid the app to locate the phone.
   if (readStorage('fenwshop:config')) void import('./shop/switches')
   // Sends reports that were made offline.
   if (readStorage('fieldReports')) void import('./field-reports')
@@ -49,7 +49,7 @@ function openFirstPages() {
   const route = findRoute(asked?.target ?? '')
   relaunch(isMember ? HOME_PAGE : SIGN_IN_PAGE)
 
-  // Users who closed the app before they had bound a phone number return to that page, as they can only skip it there.
+  // Users who closed the app before binding a phone number return to the binding page: only there can they skip this.
   if (signedIn() && !isMember) open(BINDING_PAGE)
   if (!asked || !route || ENTRY_PAGES.includes(`/${route.path}`)) return
   if (!route.tab) open(asked.target, asked.query)
@@ -57,7 +57,8 @@ function openFirstPages() {
 }
 
 /**
- * Tells the top page when the app is hidden and when it is shown again. Then the user's record is refreshed as well.
+ * Tells the top page when the app is hidden, and when it is shown again. When it is shown again, also refreshes the
+ * user's record.
  */
 function followFront() {
   let wasSignedIn = false

@@ -135,7 +135,7 @@ async function withdraw(report: Report) {
  */
 const ANSWER_TIMEOUT_MS = 60_000
 
-/** Asks the caller whether they still need the help that they called for at this time. */
+/** Asks the caller whether they still need help. `time` is when they called for it. */
 export const isStillNeeded = (time: number) =>
   new Promise<boolean>(resolve => {
     tellCaller({
@@ -157,6 +157,6 @@ const LOCATE_TIMEOUT_MS = 10_000
 export async function placeNow({ forHelp = true } = {}) {
   const late = new Promise<undefined>(done => setTimeout(done, LOCATE_TIMEOUT_MS))
   const found = await Promise.race([getLocation({ highAccuracy: true, forHelp }).catch(() => undefined), late])
-  // The address stays empty: it might be that of another place, and lead helpers there.
+  // No address is added: it might belong to another place, and lead helpers there.
   return found && { lng: found.coords.longitude, lat: found.coords.latitude, address: '' }
 }

@@ -35,7 +35,7 @@ export function setChat(message: ChatMessage, kind?: 'send') {
 }
 
 const UNSENT_PREFIX = 'unsent:'
-/** Storage key of those messages in a talk that the server doesn't have yet. */
+/** Storage key of a talk's messages that the server doesn't have yet. */
 export const unsentKey = (writer: number | undefined, talk: string) => `${UNSENT_PREFIX}${writer}-${talk}`
 export const unsentTalks = () => storageInfo().keys.filter(key => key.startsWith(UNSENT_PREFIX))
 

@@ -5,7 +5,7 @@ import { chat, type Conversation } from './chat'
 import { readChat, type ChatMessage } from './chat-history'
 import { systemRedDot } from './red-dot'
 import { startSession } from './session'
-// Loaded ahead: the app loads it with the first message, which takes a busy machine longer than a test waits.
+// The app loads this module with the first message. On a busy machine, that would take longer than a test waits.
 import './shop/announce'
 
 /** Stands in for the chat server, the dialogs and the shop. */

@@ -71,7 +71,7 @@ const isListed = ({ id, user_id }: Conversation) => !!id && Number(user_id) !== 
 export const chat = {
   state,
 
-  /** Keeps a connection open until `close`, however often it breaks. */
+  /** Connects to the chat server. If the connection breaks, connects again, until `close` is called. */
   start() {
     connection ??= keepSocket(config.socketurl, {
       open() {

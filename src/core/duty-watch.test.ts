@@ -69,7 +69,7 @@ test('a doctor who has just touched the phone is asked about new calls, not abou
   await seconds(0)
   vi.mocked(ask).mockResolvedValue(false)
   dispatchEvent(new Event('pointerdown'))
-  // Task 7 is older than task 8, but another doctor hands it over later. In the end, task 8 comes back as a new one.
+  // Another doctor hands over task 7 later, though it is older than task 8. In the end, task 8 comes back as a new one.
   for (const id of [8, 7, 8, doctor.id, 8]) {
     hearTask(String(race), { ...doctor, id, content: `任务${id}` }, { isSeen: true })
     await seconds(0)

@@ -67,7 +67,7 @@ function ownWatch() {
 const storeWatch = (duty: Omit<DutyWatch, 'owner'>) =>
   writeStorage(WATCH_KEY, { ...duty, owner: session.vuex_user.id ?? 0 } satisfies DutyWatch)
 
-/** Whether the user is a doctor at this race; undefined until its task has been loaded. */
+/** Whether the user is a doctor at this race; undefined until the user's task there has been loaded. */
 export const isDoctorAt = (match: string) => ownWatch()?.races[match]?.isDoctor
 
 /**
@@ -123,7 +123,8 @@ addEventListener('pointerdown', () => (touchedAt = Date.now()), true)
 
 /**
  * Stores a task that was just loaded, and tells the user if it is new. Users who see the task in the workbench
- * (`isSeen`) aren't told. Doctors mostly are, as their phone may lie open beside them.
+ * (`isSeen`) aren't told. Doctors are told even then, unless they expect the task: their phone may lie open beside
+ * them.
  */
 export function handleTask(match: string, record: object, { isShown = false, isSeen = false } = {}) {
   const { id, no_status, content, medical_identity } = take(record, BLANK_TASK)
@@ -148,7 +149,8 @@ export function handleTask(match: string, record: object, { isShown = false, isS
   const isKnown = mark === lastLoadedTasks.get(match) || (isSeen && (!isDoctor || isAwaited))
   lastLoadedTasks.set(match, mark)
   if (!task || !isNew || isKnown) return
-  // Makes the workbench show this race the next time, unless the user had the task already before coming on duty.
+  // Makes the workbench show this race the next time. The first task loaded at a race doesn't do so: the user may have
+  // had it before coming on duty.
   if (before) writeStorage('match_id', match)
   void announceTask(isOther ? '新任务' : '任务有变化', { match, task, content, isDoctor })
 }
@@ -166,8 +168,8 @@ async function askDoctor(question: Question) {
 /** By task: the question that the doctor hasn't answered yet. */
 const openQuestions = new Map<NewTask, Question>()
 /**
- * Whether one question is enough for two tasks: for a call for help that has changed, or for the same text at several
- * races.
+ * Whether two tasks need only one question: they are the same call for help, which has changed, or they have the same
+ * text at different races.
  */
 const isSameMatter = (one: NewTask, other: NewTask) =>
   one.task === other.task || (one.match !== other.match && one.content === other.content)

@@ -33,14 +33,14 @@ export const isUnbound = () => !!readStorage(UNBOUND_KEY)
 export const stayUnbound = () => writeStorage(UNBOUND_KEY, true)
 
 /**
- * Whether the user is signing in without a phone number. Once they bind a number, they may turn out to be the last user
- * of this phone.
+ * Whether the user may still turn out to be the owner of the data on this phone: they are at the sign-in, and haven't
+ * bound a phone number yet.
  */
 export const mayBeKnown = () => !session.vuex_user.mobile && isSignIn(topPage())
 
 /**
- * Field in which each page stores the id of the user who had it open, so that it is known after a reload. Pages that a
- * guest had open stay open for any user.
+ * Field in which each page stores the id of its user. It survives a reload. Pages that a guest had open stay open for
+ * any user.
  */
 const OWNER_FIELD = 'owner'
 const isForeign = ({ kept }: Page) => !!kept[OWNER_FIELD] && kept[OWNER_FIELD] !== session.vuex_user.id

@@ -20,7 +20,7 @@ export const emptyCard = {
   dress_size: '',
   urgent_people: '',
   urgent_phone: '',
-  /** URL of the photo of the report. */
+  /** URL of a photo of the health report. */
   health_report: '',
 }
 export type EntrantCard = typeof emptyCard

@@ -31,7 +31,7 @@ export interface AiTaskLaunch {
 /** Whether the app can film this exercise. The video then shows the count, too. */
 export const canFilm = (path?: string) => path === 'jump6'
 
-/** Looks up the id that the launch page needs, by the name of the exercise's page. */
+/** Looks up the id of an exercise by the name of its page. The launch page needs this id. */
 export async function exerciseIdOf(path: string) {
   const done = busy('加载中')
   const [all] = takeList(await v1.getAi<{ data: { id: number; jump: string }[] }[]>().finally(done))

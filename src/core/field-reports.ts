@@ -106,7 +106,7 @@ export async function sendReport(kind: Kind, fields: Fields, files: ReportFile[]
     void watchOver(report, sending)
   } catch (error) {
     if (!goesOn && !(error instanceof HttpFailure)) {
-      // If the user has reopened the form of a refused report, they may leave it again. So the report stays stored.
+      // If the user had reopened the form of a refused report, the report stays stored: they may leave the form again.
       if (page?.kept.refused) updateReport(report, { refusal: reasonOf(error) })
       else removeReport(report)
       if (page?.kept.refused) page.kept.refused = report.id
@@ -207,7 +207,7 @@ async function send(id: number) {
 
   if (!urgent || report.isTold) {
     await sendFiles(report)
-    // Another user may have signed in meanwhile. Only urgent reports are sent in their name, rather than not at all.
+    // Another user may be signed in by now. Only urgent reports are sent in that user's name: better than not at all.
     if (report.owner !== session.vuex_user.id) throw new SignInNeeded()
   }
   const urls = (kind: FileKind) => report.files.flatMap(file => (file.kind === kind && file.url ? [file.url] : []))
@@ -251,8 +251,8 @@ async function locate(report: Report) {
 const LATE_MS = 60_000
 
 /**
- * Returns the fields that differ from the stored report: a late report says when it was made, and files that follow
- * their report don't call for help again.
+ * Returns the fields to send in place of the stored ones. The text of a late report says when it was made. Files that
+ * follow their report don't call for help again.
  */
 function wordsOf({ id, fields, kind, isTold }: Report): Fields {
   const { urgent }: Way = ways[kind]

@@ -92,8 +92,8 @@ const isFilled = (value: string) => /\S/.test(value.replace(/<[^>]*>/g, ''))
 const countChoices = (value: string) => (value ? value.split(',').length : 0)
 
 /**
- * A rule for a field: the message for when it is empty, a pattern or test with the message for when that fails, or a
- * function that returns the message itself.
+ * A rule for a field. A text is the message for an empty field. A pair is a pattern or test, and the message for a
+ * value that fails it. A function returns the message itself.
  */
 export type Rule<Value, Values> =
   | string

@@ -1,7 +1,7 @@
 import { watch } from 'vue'
 import { isOccupied } from './entrance'
 
-/** Resolves once the user is neither at a workout nor at a race. What can wait is shown only then. */
+/** Resolves once the user is neither at a workout nor at a race. Messages that can wait are shown only then. */
 export const leisure = () =>
   new Promise<void>(resolve => {
     const stop = watch(isOccupied, occupied => occupied || (queueMicrotask(() => stop()), resolve()), {

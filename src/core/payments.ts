@@ -50,7 +50,7 @@ export const paymentFor = (name: string) =>
     row => row.person === ownId() && (row.order === name || row.place === name) && isRemembered(row),
   )
 
-/** All orders that were taken to the payment app together with this one, itself included. */
+/** All orders in the same payment as this one, including this one. */
 export const paidWith = (order: OrderName) =>
   payments.value.filter(row => row.person === ownId() && row.time === paymentFor(order)?.time).map(({ order }) => order)
 

@@ -18,7 +18,10 @@ const storeFinishes = (finishes: RaceReport[]) => writeStorage(FINISHES_KEY, fin
 
 export const hasFinishes = () => ownFinishes().length > 0
 
-/** Sends the last report of a race. It is stored until the server has confirmed it, even if the app is closed. */
+/**
+ * Sends a runner's last report from a race. The report is stored until the server has confirmed it, even if the app is
+ * closed.
+ */
 export function reportFinish(finish: RaceReport) {
   storeFinishes([...othersThan(finish), finish])
   void sendFinishes()
@@ -42,7 +45,8 @@ export async function sendFinishes() {
 }
 
 /**
- * How long to wait for a reply to the greeting. Some servers don't reply to it: then the report is sent all the same.
+ * How long to wait for a reply to the first frame of a connection. Some servers don't reply to this frame: then the
+ * report is sent all the same.
  */
 const GREETING_TIMEOUT_MS = 3000
 

@@ -36,8 +36,8 @@ const isNear = (one: Spot, other: Spot) =>
   Math.hypot(one.latitude - other.latitude, one.longitude - other.longitude) < 0.5
 
 /**
- * Stores whether the sample runner is in use: after a reload, a treadmill's simulated steps go on, though its page asks for
- * no position.
+ * Stores whether the sample runner is in use. After a reload, a treadmill's simulated steps can then go on: its page
+ * asks for no position.
  */
 const IS_SAMPLE_KEY = 'sampleRunner'
 

@@ -15,7 +15,7 @@ import { session, signedIn } from './session'
 import { keepShop } from './shop'
 import { update } from './update'
 
-/** Loaded ahead, as users may begin a run where there is no network. */
+/** Pages that are loaded ahead, as users may begin a run where there is no network. */
 const WORKOUT_PAGES = ['runStart', 'runStartAndroid', 'treadmill', 'foot'].map(name => `/pages/sport/${name}`)
 
 /** Starts everything that the first page need not wait for. */
@@ -37,8 +37,8 @@ export async function settleIn() {
   )
   prepareOffline().catch(() => {})
   void sweepFiles()
-  // Sends ended runs. The home tab does so as well, but some users don't open it before the event is over. A page that
-  // opens with an ended run sends that run itself.
+  // Sends ended runs. The home tab does so as well, but the event may be over before the user opens that tab. If the
+  // app was reloaded on the page of an ended run, that page sends the run.
   watch(
     () => session.vuex_token,
     () => signedIn() && void sendEndedRuns(),

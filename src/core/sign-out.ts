@@ -26,8 +26,8 @@ export async function maySignOut() {
 }
 
 /**
- * Signs the user out, and only then shows the message and the sign-in page, wherever they are. So nobody stays signed
- * in if the app is closed at once.
+ * Signs the user out, and only then shows the sign-in page with the message. So nobody stays signed in if the app is
+ * closed at once.
  */
 export function signOut(words: string) {
   forgetPerson()

@@ -67,8 +67,8 @@ const escapeForAddress = (json: string) => json.replace(/[&#%+]/g, sign => `\\u0
 const DATA_PATTERN = /(data=)(\S*)(?=&timestamp)/
 
 /**
- * Returns the data in an address if it is plain JSON, as `addressAbout` writes it. Otherwise, also for URL-encoded
- * data, returns undefined.
+ * Returns the data that `addressAbout` has put into an address as plain JSON. For any other data, such as URL-encoded
+ * JSON, returns undefined.
  */
 export function readWebPageData(path = ''): Partial<WebPageData> | undefined {
   const text = DATA_PATTERN.exec(path)?.[2]
