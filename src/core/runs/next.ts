@@ -3,7 +3,9 @@ import type { Page } from '@/platform/pages'
 import { settleRun } from './unfinished'
 import { takeUpWorkout } from './workout'
 
-/** Asked if another window is recording: the servers would add the distance of each run to the other. */
+/**
+ * Question to a user who is already recording in another window: the servers would mix up the distances of both runs.
+ */
 const RECORDING_ELSEWHERE = {
   content: '还有一次运动正在记录。两边同时记录，距离会不准。',
   confirmText: '仍要开始',

@@ -37,8 +37,8 @@ export function continuedWorkout<Run extends object>(): Run | undefined {
 
 /**
  * Stores the workout of the calling page until the user has ended it, so that it can be continued after the app was
- * closed. A page's draft only survives a reload. `tell` returns the data that the page needs to continue, or undefined
- * before the workout has begun.
+ * closed. A page's draft would only survive a reload. `tell` returns the data that the page needs to continue, or
+ * undefined before the workout has begun.
  */
 export function useWorkout(
   tell: () => object | undefined,
