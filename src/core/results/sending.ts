@@ -102,7 +102,7 @@ export interface KeptResult {
   told?: ResultTexts
 }
 
-/** Finds what a page remembers of its result. After a reload, the result may be saved before the page is drawn. */
+/** Finds what a page remembers of its result, even if the page isn't drawn yet after a reload. */
 const keptByPage = (time: number) =>
   pageStack.value
     .flatMap(({ kept }) => Object.values(kept) as (Partial<KeptResult> | undefined)[])
@@ -222,7 +222,7 @@ async function figuresFor(result: Result) {
   return seen && JSON.stringify(seen.found ?? null)
 }
 
-/** Returns the saved record if what the servers have counted shows that the result has arrived; otherwise undefined. */
+/** Returns the saved record if the result has arrived, judged by what the servers have counted; otherwise undefined. */
 function savedIn(now: string | undefined, { purpose, told, mark = '{}' }: Result): Saved | undefined {
   if (now === undefined || now === mark) return undefined
   const { isSeen } = wayOf(purpose)
