@@ -126,8 +126,8 @@ const addressOf = (path: string) => `${endpointConfig.base_url}/ai/${path}`
 
 /**
  * Converts a reply of the AI service into the form that the other servers' replies have. Code 200 is a success, any
- * other below 500 a refusal. Some endpoints send other codes on success: then `found` names a field of the data that
- * only successful replies fill.
+ * other below 500 a refusal. Some endpoints send other codes on success. For these, `found` names a field of the data
+ * that only successful replies fill.
  */
 function readReply<Data>(answer: HttpResponse, found?: string) {
   const { result, data } = isRecord(answer.data) ? answer.data : {}

@@ -70,7 +70,7 @@ export function handOver(from: number, to: number) {
 
 /**
  * Remembers that the user's account is about to be merged into the account with this mobile number. If the reply gets
- * lost, whoever next signs in with that number is known to be the same person.
+ * lost, the next sign-in with that number shows that it is the same person.
  */
 export const expectJoining = (mobile: string) => {
   if (readStorage(OWNER_KEY) === session.vuex_user.id) writeStorage(JOINING_KEY, mobile)

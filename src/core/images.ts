@@ -3,9 +3,9 @@ import { config } from './config'
 const EMPTY_PICTURE = 'data:image/gif;base64,R0lGODlhAQABAAAAACwAAAAAAQABAAA='
 
 /**
- * Returns the URL of a stored picture, scaled to the size in which it is shown, in px. If a side is 0, it is scaled
- * with the other one. Mode 1 keeps the whole picture, mode 2 crops it. A store that can't scale pictures ignores the
- * size.
+ * Returns the URL of a stored picture, scaled to the size in which it is shown, in px. If width or height is 0, the
+ * other one determines it. Mode 1 keeps the whole picture, mode 2 crops it. A store that can't scale pictures ignores
+ * the size.
  */
 export function oss(
   path: string | null | undefined,

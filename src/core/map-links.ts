@@ -27,7 +27,7 @@ type Link = (target: Target) => string
 const tencent: Link = ({ name, address, lat, lng }) =>
   `qqmap://map/marker?marker=coord:${lat},${lng};title:${name};addr:${address}&referer=${config.tencentMapKey}`
 
-/** For each map app: the link that opens a place in it, by the phone's system. */
+/** By map app and phone system: the link that opens a place in the app. */
 const mapAppLinks: Record<string, { android: Link; ios: Link }> = {
   腾讯地图: { android: tencent, ios: tencent },
   百度地图: {

@@ -50,8 +50,8 @@ export const areSampleSteps = readonly(areStepsSampled)
 
 /**
  * With the local servers, replaces missing positions by those of a sample runner on the river path. At a desk there is
- * no position, or one without a speed, far from the sample city. Users who really move, anywhere on earth, get their own
- * positions, and from then on also when the signal is lost.
+ * no position, or one without a speed, far from the sample city. Users who really move, anywhere on earth, get their
+ * own positions, and from then on also when the signal is lost.
  */
 export function lendSampleRunner() {
   if (!hasLocalServers) return

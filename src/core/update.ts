@@ -211,7 +211,7 @@ async function fetchPackage(url: string) {
   }
 }
 
-/** Deletes the downloaded package if it came from the server `of`. Without `of`, deletes it in any case. */
+/** Deletes the downloaded package. With `of`, deletes it only if it came from that server. */
 async function dropPackage(of?: Source) {
   const { path, source = 'shop' } = readSaved()
   if (!path || (of && of !== source)) return

@@ -100,8 +100,8 @@ const failed = () => {
  */
 const OWN_CODES = [1, 0, 401, 403]
 /**
- * HTTP status for a file that is too large. Even if a proxy sends it, this counts as a refusal, as a retry would fail,
- * too.
+ * HTTP status for a file that is too large. This counts as a refusal, even if a proxy sends the reply: a retry would
+ * fail, too.
  */
 const TOO_LARGE_STATUS = 413
 /** Whether the code in a reply is an HTTP error status, such as 500. The servers' own codes 401 and 403 don't count. */

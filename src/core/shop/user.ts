@@ -17,7 +17,7 @@ type Personal = Pick<User, 'username' | 'nickname' | 'avatar' | 'gender' | 'birt
 export const genderFromShop = (gender?: number | string | null) => ((gender ?? '') === '' ? 0 : Number(gender) || 2)
 export const genderForShop = (gender: number) => (gender ? gender % 2 : undefined)
 
-/** An account before the shop's data have arrived. Its switches are those of the last visit. */
+/** The account until the shop's data have arrived. Its settings for notices are those of the last visit. */
 function blank(): Account {
   const { pushs = true, voice = true, shock = true } = readStorage<Partial<Account>>('fenwshop:user') ?? {}
   return { money: 0, score: 0, pushs, voice, shock }
