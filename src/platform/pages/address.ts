@@ -7,8 +7,8 @@ import { back, open, pageStack, restorePages, openPages, switchTab, type SavedPa
 const PAGES_KEY = 'page-stack'
 
 /**
- * Browsers keep about fifty entries of the history, and drop the oldest. So all pages above this number share the last
- * entry: each press of the back key uses the entry up, and the next tap adds it again.
+ * Browsers keep about fifty entries of the history, and drop the oldest. So all pages above this number share one
+ * entry. The back key uses this entry up, so the next tap adds it again for the other pages that share it.
  */
 const MAX_HISTORY_DEPTH = 40
 
@@ -72,8 +72,8 @@ function openAddressed() {
 const wantedDepth = () => Math.min(pageStack.value.length - 1, MAX_HISTORY_DEPTH) + spareSteps.value
 
 /**
- * Adapts the browser's history to the open pages. New entries wait for a tap: browsers skip those that were added
- * without one, and would leave the app.
+ * Adapts the browser's history to the open pages. New entries are only added after a tap: the back key skips entries
+ * that were added without one, and would leave the app.
  */
 function adaptHistory(isTapped = navigator.userActivation?.isActive ?? true) {
   const pages = pageStack.value

@@ -1,6 +1,6 @@
 /** An element that has just appeared under the finger ignores taps for this time. */
 const SETTLE_MS = 700
-/** Each tap that is ignored extends this time: a user who taps again and again isn't looking. */
+/** After an ignored tap, others are ignored for at least this time: a user who taps again and again isn't looking. */
 const HURRY_MS = 400
 /** Taps within this distance hit the same place. */
 const SAME_PLACE_PX = 32
@@ -16,9 +16,9 @@ interface Tap {
   y: number
   /** The element that was tapped. */
   control?: Element
-  /** The element that is at this place now. */
+  /** The element that is now at the place of the tap. */
   under?: Element
-  /** When the element `under` begins to take taps. */
+  /** Until this time, another tap at the same place only counts if it hits `control` again. */
   ready: number
   time: number
 }
@@ -29,8 +29,8 @@ const controlAt = ({ x, y }: Pick<Tap, 'x' | 'y'>) => {
 }
 
 /**
- * Whether an element is inside a dialog that was at this place before. The element then takes taps as soon as the
- * dialog does, which ignores them at first anyway.
+ * Whether `outer` is a dialog that contains `inner`. A new dialog ignores taps at first anyway, so its elements need no
+ * waiting time of their own.
  */
 const isWithin = (inner?: Element, outer?: Element) => !!outer?.matches('dialog') && !!inner && outer.contains(inner)
 

@@ -135,7 +135,7 @@ export function back(pages = 1) {
   if (state.stack.length > 1) change(state.stack.slice(0, Math.max(1, state.stack.length - pages)))
 }
 
-/** Whether two queries mean the same page. A value that only one of them has, such as the first tab, doesn't count. */
+/** Whether two queries mean the same page. Values that only one of them has don't count, such as a tab's number. */
 const agree = (one: Query, other: Query) =>
   Object.keys(one).every(name => other[name] === undefined || other[name] === one[name])
 
