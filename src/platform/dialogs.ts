@@ -16,9 +16,9 @@ export interface Question {
   cancelText?: string
   /** False if the user can't refuse: then there is only one button. */
   showCancel?: boolean
-  /** Whether most users want to refuse: then that button is the prominent one. */
+  /** Whether the button to refuse is the prominent one, as most users want to refuse. */
   stays?: boolean
-  /** Whether the user agrees to something that can't be undone. */
+  /** Whether agreeing has an effect that can't be undone. */
   danger?: boolean
 }
 /** An item of a list. A `closed` one is shown, but can't be chosen. */
@@ -54,8 +54,8 @@ export function toast(text: string, { duration = 2000, icon }: { duration?: numb
 }
 
 /**
- * Shows that the user has to wait, and blocks all taps. Returns the function that ends this: call it after a failure,
- * too. When the page closes, it ends by itself.
+ * Shows a loading indicator and blocks all taps, until the returned function is called or the page closes. Call the
+ * function after a failure, too.
  */
 export function busy(text = '') {
   const sign: BusySign = { text, page: topPage() }

@@ -29,8 +29,8 @@ let isAllowed = false
 let question: Promise<boolean> | undefined
 
 /**
- * Asks the user whether the app may read health data: only once, even if several pages need them. After a refusal, the
- * next page asks again.
+ * Asks the user whether the app may read health data, unless they have already agreed. Calls during the question share
+ * its answer.
  */
 async function authorise() {
   if (isAllowed) return true
@@ -49,7 +49,7 @@ const readHeart = async (name: 'heart' | 'resting'): Promise<HeartReading> =>
 /** Reads the health data of an iPhone. */
 export const healthKit = {
   authSdk,
-  /** Also asks for permission to read the values that follow `getHeartData` below. */
+  /** Asks for permission to read all values below; `authSdk` is only meant for steps and heart rate. */
   authMoreSdk: authSdk,
   getStepData: () => read('steps'),
   getHeartData: () => readHeart('heart'),

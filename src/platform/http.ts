@@ -12,8 +12,8 @@ export class HttpFailure extends Error {
   constructor(
     readonly errMsg: string,
     /**
-     * The message of busy servers, which have done nothing yet. Empty if the reply is unusable, as from broken servers.
-     * Undefined if there was no reply.
+     * The servers' message, if they were too busy to handle the request. Empty if the reply is unusable, as from broken
+     * servers. Undefined if there was no reply.
      */
     readonly words?: string,
   ) {
@@ -56,7 +56,7 @@ export const retryPauseMs = (tries: number) => 10_000 * 3 ** Math.min(5, tries)
 
 /** A request fails after this time without progress. As long as data moves, a large file may take longer. */
 const MAX_STANDSTILL_MS = 60_000
-/** Browsers report data as sent that the phone still has to send. The time limit allows for sending it at this speed. */
+/** Browsers report data as sent while the phone is still sending them. So the time limit allows for this low speed. */
 const SLOWEST_UPLOAD_BYTES_PER_MS = 5
 
 /**
@@ -186,7 +186,7 @@ const pairs = (fields: Fields) =>
 const isRecord = (value: unknown): boolean =>
   Array.isArray(value) ? value.some(isRecord) : typeof value === 'object' && value !== null
 
-/** Parses a reply as JSON. If it is none, returns the text itself. */
+/** Parses a reply as JSON. If it isn't JSON, returns the text itself. */
 export function decoded(text: string): unknown {
   try {
     return JSON.parse(text)

@@ -27,8 +27,8 @@ async function fetchNewest() {
 export const hasNewerApp = async () => !!(await fetchNewest().catch(() => undefined))
 
 /**
- * Installs a downloaded package. A browser can't do that, as it gets the newest build by a reload: so this only throws
- * an error if there is no newer build.
+ * Throws an error if there is no newer build. Otherwise, nothing is left to install: a browser gets the new build by a
+ * reload.
  */
 export async function installPackage(_path: string, _force: boolean) {
   if (!(await fetchNewest())) throw new Error('网页版还没有更新的版本')
@@ -55,7 +55,7 @@ const RESTARTED_FOR_KEY = 'started-anew'
  */
 export async function startAnewIfReleased() {
   const newest = await fetchNewest().catch(() => undefined)
-  // Only once for each build: if the file is missing there, too, another restart won't help.
+  // Restarts only once for each build: if the new build lacks the file, too, another restart won't help.
   if (!newest || tabStorage.getItem(RESTARTED_FOR_KEY) === newest) return
   tabStorage.setItem(RESTARTED_FOR_KEY, newest)
   restartApp()

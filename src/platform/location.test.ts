@@ -9,7 +9,7 @@ test.each([
     { province: '浙江省', city: '杭州市', district: '西湖区', streetNumber: { street: '文一路', number: '5号' } },
     '浙江省杭州市西湖区文一路5号',
   ],
-  // What the provider doesn't know is an empty list.
+  // The map provider sends an empty list for each field that it doesn't know.
   [
     {
       province: '上海市',

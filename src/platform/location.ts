@@ -113,8 +113,8 @@ const watchSource: PositionSource['watch'] = (options, found, failed) => {
 }
 
 /**
- * How old a position may be if it need not be exact. While a map watches positions, a phone at rest reports no newer
- * one.
+ * How old a position may be if it need not be exact. A newer one might never come: while a map watches positions, a
+ * phone at rest reports none.
  */
 const MAX_AGE_MS = 60_000
 

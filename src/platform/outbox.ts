@@ -6,8 +6,8 @@ const KEEP_ALL_UP_TO = 60
  * that is enough to show the way.
  *
  * An item that fails although the next one arrives is dropped, as it would hold up all others for good. An item that the
- * servers refuse is dropped, too: `send` then returns false. The next item takes over the `type` of a dropped one: that of
- * the first position begins a new run, and without it, the servers would add this run to the one before.
+ * servers refuse is dropped, too: `send` then returns false. The next item takes over the `type` of a dropped one: the
+ * `type` of a run's first position tells the servers to begin a new run.
  */
 export function createOutbox<Item extends { time: number; type?: string }>(
   waiting: Item[],

@@ -20,7 +20,7 @@ export class PaymentFailure extends Error {
 
 /**
  * Opens a payment app to pay an order, and resolves when it is paid. `order` comes from the servers, as the text or
- * record that this app expects.
+ * record that the payment app expects.
  */
 export async function pay(provider: PayProvider, order: string | object): Promise<void> {
   const answer = await askPhone(APP_NAMES[provider], ['支付成功', '支付失败'])

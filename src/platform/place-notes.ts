@@ -35,7 +35,7 @@ const PLACE_TAG = 0x8825
 const BYTES_PER_VALUE = [0, 1, 1, 2, 4, 8, 1, 1, 2, 4, 8, 4, 8]
 
 /**
- * Overwrites the place in a camera's table of data. One row of this table leads to another table, which holds the
+ * Overwrites the place in a photo's EXIF data. They are a table, in which one row leads to a second table with the
  * place. Returns whether there was a place.
  */
 function blankPlaceTable(bytes: Uint8Array) {
@@ -56,7 +56,7 @@ function blankPlaceTable(bytes: Uint8Array) {
     bytes.fill(0, table, table + 2)
     return true
   } catch {
-    // These bytes only looked like a camera's table.
+    // These bytes only looked like EXIF data.
     return false
   }
 }

@@ -25,8 +25,8 @@ export type Finding = number | Float32Array | Blindness
 console.error = console.debug
 
 /**
- * The unpacked size of both large files. It is a little too high, as the library still has to start once they are
- * loaded.
+ * Slightly more than the unpacked size of both large files: once they are loaded, the library still has to start, so
+ * the progress isn't complete yet.
  */
 const TOTAL_BYTES = 15_500_000
 let fetchedBytes = 0

@@ -2,8 +2,8 @@ import { expect, test } from 'vitest'
 import { createStepDetector } from './sensors'
 
 /**
- * Counts the steps in ten seconds of a phone that swings `steps` times a second, as far as `swing` (m/s²), with the
- * noise of a sensor.
+ * Returns how many steps are counted in ten seconds if the phone swings `steps` times a second. The swing changes the
+ * measured acceleration by up to `swing` (m/s²), and the sensor adds some noise.
  */
 function count(steps: number, swing: number) {
   const isStep = createStepDetector()

@@ -31,7 +31,7 @@ test('sends a sample every so often, holds steps and time over a pause and goes 
   expect(vi.mocked(request).mock.lastCall![0].header).toEqual({ token: 'token' })
   expect(onResult).toHaveBeenCalledWith({ detail: { data: '{"code":1}', stepCount: 112, accuracy: 5 } })
 
-  // No signal, then a pause.
+  // Nothing is sent without a new position, nor during a pause.
   await vi.advanceTimersByTimeAsync(5000)
   sport.pause()
   await vi.advanceTimersByTimeAsync(60_000)
