@@ -25,10 +25,9 @@ vi.stubGlobal('caches', {
 
 const listen = vi.spyOn(window, 'addEventListener')
 await import('./keeper-worker')
-const [, keep] = listen.mock.calls.find(([name]) => String(name) === 'fetch')! as unknown as [
-  string,
-  (e: object) => void,
-]
+const listenerOf = (event: string) =>
+  listen.mock.calls.find(([name]) => String(name) === event)![1] as unknown as (event: object) => void
+const keep = listenerOf('fetch')
 
 /** Loads a file as a page does, through the service worker. */
 async function get(path: string, mode = 'no-cors', cache = 'default') {
@@ -71,4 +70,13 @@ test('whoever opens the app in the middle of a release starts the one they have,
   expect(await get('/', 'navigate')).toBe(page('old'))
   server.set('/assets/new.js', 'run()')
   expect(await get('/', 'navigate')).toBe(page('new'))
+})
+
+test('what a page has loaded without the service worker is stored before the page hears that it is', async () => {
+  server.set('/', page('app'))
+  server.set('/assets/app.js', 'run()')
+  const files = ['https://elsewhere.example/assets/app.js', '/api/user', '/assets/gone.js', '/assets/app.js']
+  const data = files.map(file => new URL(file, location.href).href)
+  await new Promise(postMessage => listenerOf('message')({ data, ports: [{ postMessage }], waitUntil: () => {} }))
+  expect([...kept.keys()]).toEqual(['/assets/app.js'])
 })

@@ -9,6 +9,7 @@ declare const self: {
   skipWaiting(): Promise<void>
   addEventListener(name: 'install' | 'activate', heard: (event: WaitingEvent) => void): void
   addEventListener(name: 'fetch', heard: (event: RequestEvent) => void): void
+  addEventListener(name: 'message', heard: (event: WaitingEvent & MessageEvent<string[]>) => void): void
 }
 interface WaitingEvent {
   waitUntil(done: Promise<unknown>): void
@@ -26,12 +27,14 @@ const MAX_WAIT_MS = 4000
 self.addEventListener('install', event => event.waitUntil(self.skipWaiting()))
 self.addEventListener('activate', event => event.waitUntil(self.clients.claim()))
 
+const isAppFile = (path: string) => /^\/(assets|static)\//.test(path)
+
 self.addEventListener('fetch', event => {
   const { request } = event
   const { origin, pathname } = new URL(request.url)
   // Browsers load sounds in parts, which can't be stored.
   if (origin !== location.origin || request.method !== 'GET' || request.headers.has('range')) return
-  if (/^\/(assets|static)\//.test(pathname)) event.respondWith(fileFromCache(request))
+  if (isAppFile(pathname)) event.respondWith(fileFromCache(request))
   else if (pathname !== '/') return
   else if (request.mode === 'navigate') {
     const newest = fetchStart(request)
@@ -39,6 +42,23 @@ self.addEventListener('fetch', event => {
     event.waitUntil(newest.catch(() => {}))
   } else event.respondWith(keepStart(event))
 })
+
+// A page sends the addresses of the files that it has loaded without the service worker.
+self.addEventListener('message', event => {
+  const { data: files, ports } = event
+  event.waitUntil(storeFiles(files).finally(() => ports[0].postMessage('done')))
+})
+
+async function storeFiles(files: string[]) {
+  for (const file of files) {
+    const { origin, pathname } = new URL(file)
+    if (origin !== location.origin || !isAppFile(pathname)) continue
+    // The file comes from the browser's cache. It is only stored if it is read to its end.
+    await fileFromCache(new Request(file, { cache: 'force-cache' }))
+      .then(response => response.blob())
+      .catch(() => {})
+  }
+}
 
 /**
  * Opens the cache; undefined if the phone has no room or forbids storing. The app then loads everything from the

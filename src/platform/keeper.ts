@@ -21,29 +21,27 @@ export async function keepApp(isWhole: boolean) {
   if (isWhole || !(await caches.match('/'))) await fetch('/', { headers: { 'running-app': startFile() } })
 }
 
-/**
- * Loads the files of this page once more, through the service worker, which then stores them. Includes files that are
- * still being loaded.
- */
+/** Lets the service worker store the files that this page has loaded without it, and those that are still loading. */
 async function storeLoadedFiles() {
-  const kept = new Set<string>()
-  async function keep(files: string[]) {
-    for (const file of files) {
-      if (kept.has(file) || !/\/(assets|static)\//.test(file)) continue
-      kept.add(file)
-      // The file comes from the browser's cache. It is only stored if it is read to its end.
-      await (await fetch(file, { cache: 'force-cache' })).blob()
-    }
-  }
   // The browser reports the loaded files little by little, so this waits half a second for them.
-  const told = new Promise<void>(go => setTimeout(go, 500))
-  let keeping = told
-  new PerformanceObserver(came => {
-    // Files that a service worker has loaded are stored already.
-    const requests = came.getEntries() as PerformanceResourceTiming[]
+  const reported = new Promise<void>(resolve => setTimeout(resolve, 500))
+  let storing = reported
+  new PerformanceObserver(list => {
+    // Files that were loaded through the service worker are stored already.
+    const requests = list.getEntries() as PerformanceResourceTiming[]
     const files = requests.filter(({ workerStart }) => !workerStart).map(({ name }) => name)
-    keeping = keeping.then(() => keep(files)).catch(() => {})
+    if (files.length) storing = storing.then(() => storeFiles(files))
   }).observe({ type: 'resource', buffered: true })
-  await told
-  await keeping
+  await reported
+  await storing
 }
+
+/** Sends the addresses of files to the service worker. Resolves when it has replied that they are stored. */
+const storeFiles = (files: string[]) =>
+  new Promise<void>(resolve => {
+    const { controller } = navigator.serviceWorker
+    if (!controller) return resolve()
+    const { port1, port2 } = new MessageChannel()
+    port1.onmessage = () => resolve()
+    controller.postMessage(files, [port2])
+  })
