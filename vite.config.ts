@@ -50,7 +50,8 @@ export default defineConfig({
       ],
     }),
     iconFont(),
-    compileEarly(),
+    // The guard against second taps runs at the first tap, which would otherwise wait until it is compiled.
+    compileEarly('second-tap'),
     fetchAhead('page-files', 'v1-table', 'shared'),
     contentPolicy(),
     missingSettings(),

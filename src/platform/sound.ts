@@ -1,3 +1,5 @@
+import { os } from './system'
+
 export type PlayerEvent = 'play' | 'pause' | 'stop' | 'ended' | 'error' | 'time'
 
 export interface Player {
@@ -26,17 +28,15 @@ const playingSounds = new Set<Player>()
  * whatever it plays later. So some are always ready, and come back when they are no longer needed.
  */
 const spareElements: HTMLAudioElement[] = []
-document.addEventListener(
-  'click',
-  () => {
-    while (spareElements.length < 4) {
-      const sound = new Audio()
-      sound.load()
-      spareElements.push(sound)
-    }
-  },
-  true,
-)
+function prepareElements() {
+  while (spareElements.length < 4) {
+    const sound = new Audio()
+    sound.load()
+    spareElements.push(sound)
+  }
+}
+// Other browsers allow this until some seconds after the tap. So it waits until the page that was tapped for has opened.
+document.addEventListener('click', () => (os() === 'ios' ? prepareElements() : setTimeout(prepareElements, 1000)), true)
 
 /**
  * Creates a player for one sound at a time. After the "error" of a sound that is missing, broken or blocked, "ended"
