@@ -17,7 +17,8 @@ export function callPhone(text: string | number) {
  */
 export function numberToDial(text: string) {
   const written = text.normalize('NFKC').replace(/[‐-―−]/g, '-')
-  // A space may be part of a number, or separate two numbers. Brackets hold an area code, or a remark after the number.
+  // After 7 digits, a number ends at a bracket, which begins a remark, and at a space if another number follows. Other
+  // spaces and brackets belong to the number, as around an area code.
   const apart = written.replace(/(\d{7})(?:\s+(?=(?:\d[-\s]*){7})|\s*\()/g, '$1/')
   const plain = apart.replace(/[\s()]/g, '')
   const marked = plain.replace(/(\d{7})-(\d{1,6})(?!\d)/, '$1转$2')

@@ -35,7 +35,7 @@ interface LaidView {
   close(answer?: unknown): void
 }
 
-/** What is shown over the pages. Overlays.vue draws it. */
+/** The toast, the loading indicators and the views that are shown over the pages. Overlays.vue draws them. */
 export const overlays = shallowReactive({
   toast: undefined as Toast | undefined,
   busy: [] as readonly BusySign[],
@@ -90,8 +90,8 @@ export function lay<Answer>(view: Component, props: object = {}) {
 }
 
 /**
- * Loads a view and then shows it like `lay`. Taps are blocked meanwhile, as a second one would open a second view. If
- * the user has left the page by then, the view isn't shown.
+ * Loads a view and shows it over the whole app, like `lay`, unless the user has left the page by then. Blocks taps
+ * while the view loads, as a second tap would open a second view.
  */
 export async function layFetched<Answer>(fetchView: () => Promise<{ default: Component }>, props?: object) {
   const page = topPage()

@@ -14,7 +14,8 @@ const addressByPath = new Map<string, string>()
 export async function keepFile(file: Blob, name = file instanceof File ? file.name : 'file') {
   const path = `${FILE_ROOT}${Date.now()}-${tabMark()}-${randomId()}/${name.replace(/[/?#%\s]/g, '_')}`
   const key = await withStore('files', shelf => shelf.put(file, path)).catch(() => undefined)
-  // In a private window, WebKit stores no files: it then returns no key.
+  // The database returns no key if it hasn't stored the file, as in a private window of WebKit. The file then stays in
+  // memory.
   if (key === undefined) filesInMemory.set(path, file)
   return path
 }

@@ -49,7 +49,10 @@ const readHeart = async (name: 'heart' | 'resting'): Promise<HeartReading> =>
 /** Reads the health data of an iPhone. */
 export const healthKit = {
   authSdk,
-  /** Asks for permission to read all values below; `authSdk` is only meant for steps and heart rate. */
+  /**
+   * Asks for permission to read all values below. Callers that only read steps or heart rate use `authSdk`: in a
+   * browser, it asks the same question.
+   */
   authMoreSdk: authSdk,
   getStepData: () => read('steps'),
   getHeartData: () => readHeart('heart'),

@@ -6,7 +6,7 @@ const answer = (text: string, type: string) => new Response(text, { headers: { '
 /** The files of the web server. Like many servers, it sends the start page if a file is missing. */
 const server = new Map<string, string>()
 const kept = new Map<string, Response>()
-/** The browser's own cache, which is used unless the request bypasses it. */
+/** By path: the browser's own cache, as simulated here. `fetch` uses it unless its options name a `cache` mode. */
 const held = new Map<string, Response>()
 const pathOf = (url: string) => new URL(url, location.href).pathname
 vi.stubGlobal('fetch', async (asked: string | { url: string }, how: RequestInit = {}) => {

@@ -32,7 +32,7 @@ const isAppFile = (path: string) => /^\/(assets|static)\//.test(path)
 self.addEventListener('fetch', event => {
   const { request } = event
   const { origin, pathname } = new URL(request.url)
-  // Browsers load sounds in parts, which can't be stored.
+  // Leaves these requests to the browser. A `range` means that it loads a sound in parts, which can't be stored.
   if (origin !== location.origin || request.method !== 'GET' || request.headers.has('range')) return
   if (isAppFile(pathname)) event.respondWith(fileFromCache(request))
   else if (pathname !== '/') return
@@ -43,7 +43,7 @@ self.addEventListener('fetch', event => {
   } else event.respondWith(keepStart(event))
 })
 
-// A page sends the addresses of the files that it has loaded without the service worker.
+// Stores the files that a page has loaded without the service worker. The page sends their addresses.
 self.addEventListener('message', event => {
   const { data: files, ports } = event
   event.waitUntil(storeFiles(files).finally(() => ports[0].postMessage('done')))
@@ -53,7 +53,7 @@ async function storeFiles(files: string[]) {
   for (const file of files) {
     const { origin, pathname } = new URL(file)
     if (origin !== location.origin || !isAppFile(pathname)) continue
-    // The file comes from the browser's cache. It is only stored if it is read to its end.
+    // Takes the file from the browser's cache, if it is there. Reads it to its end, as it isn't stored otherwise.
     await fileFromCache(new Request(file, { cache: 'force-cache' }))
       .then(response => response.blob())
       .catch(() => {})
@@ -82,7 +82,7 @@ async function fileFromCache(request: Request | string) {
   const kept = isAnew ? undefined : await store?.match(url)
   if (kept && hasArrived(kept)) return kept
   let response = await fetch(request)
-  // The browser's own cache may hold a web page under this name.
+  // The browser's own cache may hold a web page in place of this file, so this tries again without that cache.
   if (!hasArrived(response)) response = await fetch(url, { cache: 'reload' })
   const copy = response.clone()
   if (hasArrived(response)) storing = Promise.all([storing, store?.put(url, copy).catch(() => {})])

@@ -2,15 +2,15 @@ import address from './keeper-worker.ts?worker&url'
 import { startFile } from './installer'
 
 /**
- * Stores the app on the phone, so that it also starts offline. This matters even during a run, as a phone that needs
- * memory closes pages. An incomplete app never replaces a stored one.
+ * Stores the app on the phone, so that it also starts offline, for example after the phone has closed it during a run
+ * to free memory. An incomplete app never replaces a stored one.
  */
 export async function keepApp(isWhole: boolean) {
   const { serviceWorker } = navigator as Partial<Navigator>
   // Browsers only have service workers under https and on localhost.
   if (!import.meta.env.PROD || !serviceWorker) return
   await serviceWorker.register(address)
-  // If the service worker has only been installed now, this page was loaded without it.
+  // If this page was loaded without the service worker, as before its installation, the page's files aren't stored yet.
   const [start] = performance.getEntriesByType('navigation') as PerformanceNavigationTiming[]
   if (!start?.workerStart) {
     if (!serviceWorker.controller)

@@ -2,7 +2,7 @@ import { readonly, ref } from 'vue'
 import { request } from './http'
 
 export interface Position {
-  /** In GCJ-02, as the city's maps are. */
+  /** In GCJ-02, the coordinate system of the city's maps. */
   coords: {
     latitude: number
     longitude: number
@@ -48,7 +48,7 @@ interface WatchOptions {
   forHelp?: boolean
 }
 
-/** Where positions come from. */
+/** Where positions come from: the phone, or samples for work at a desk. */
 export interface PositionSource {
   /** Returns the function that ends the watch. */
   watch(
@@ -72,7 +72,7 @@ export const phonePositions: PositionSource = {
     const id = navigator.geolocation.watchPosition(
       async place => {
         isRefused.value = false
-        // Fails if the library that converts positions can't be loaded.
+        // If the library that converts positions can't be loaded, reports that there is no position.
         const position = await inGcj02(place).catch(() => undefined)
         if (position) found(position)
         else failed(new LocationFailure(2))

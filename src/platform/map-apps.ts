@@ -15,7 +15,7 @@ export interface Place {
 export const isMarked = ({ lat, lng }: { lat: number | string; lng: number | string }) => !!Number(lat) && !!Number(lng)
 export const tellUnmarked = () => toast('这个地点没有地图位置，无法导航')
 
-/** Each address opens the map's app or, if the phone doesn't have it, its web page. */
+/** Each `address` opens the map app or, if the phone doesn't have that app, a web page with the same map. */
 const MAP_APPS: { name: string; address: string; query(place: Place): Record<string, string> }[] = [
   {
     name: '高德地图',

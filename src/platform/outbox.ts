@@ -15,7 +15,9 @@ export function createOutbox<Item extends { time: number; type?: string }>(
 ) {
   let sending: Promise<boolean> | undefined
 
-  /** The `type` of the latest item, if the servers have refused that item. The next item takes it over. */
+  /**
+   * The `type` of the latest item, if the servers have refused that item. The next item is then sent with this `type`.
+   */
   let unwanted: string | undefined
 
   const arrives = (item: Item) => {

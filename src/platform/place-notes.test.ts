@@ -52,7 +52,7 @@ test('takes the place out of a film, however the phone writes it', async () => {
   const film = box('ftyp', 'qt  ') + box('moov', box('mvhd', 'length') + notes) + box('mdat', 'pictures')
   const left = await read(await withoutPlace(new Blob([latin(film)], { type: 'video/quicktime' })))
   expect(left).toBe(film.replace(place, ' '.repeat(place.length)).replace(/home..yyyy/s, '\0'.repeat(10)))
-  // Films that a browser has recorded have a different format.
+  // A film in another format, as some browsers record it, stays unchanged.
   const other = new Blob(['\x1aE\xdf\xa3 recorded'], { type: 'video/webm' })
   expect(await read(await withoutPlace(other))).toBe(await read(other))
 })

@@ -31,7 +31,7 @@ function blankPlaces(bytes: Uint8Array) {
 }
 
 const PLACE_TAG = 0x8825
-/** By data type: the number of bytes of a value. */
+/** By EXIF data type: the number of bytes of a value. */
 const BYTES_PER_VALUE = [0, 1, 1, 2, 4, 8, 1, 1, 2, 4, 8, 4, 8]
 
 /**
@@ -84,7 +84,7 @@ async function filmWithoutPlace(film: Blob) {
     if (head.byteLength < 8) return film
     const told = head.getUint32(0)
     const size = told === 1 && head.byteLength === 16 ? Number(head.getBigUint64(8)) : told || film.size - at
-    // The film has a different format.
+    // Every box has at least 8 bytes. So this film has a different format, and is returned unchanged.
     if (size < 8) return film
     const box = film.slice(at, at + size)
     const name = textOf(new Uint8Array(head.buffer, 4, 4))

@@ -25,8 +25,8 @@ export type Finding = number | Float32Array | Blindness
 console.error = console.debug
 
 /**
- * Slightly more than the unpacked size of both large files: once they are loaded, the library still has to start, so
- * the progress isn't complete yet.
+ * Slightly more than the unpacked size of the library and its model. Once both are loaded, the library still has to
+ * start, so the progress isn't complete yet.
  */
 const TOTAL_BYTES = 15_500_000
 let fetchedBytes = 0
@@ -82,14 +82,17 @@ function createFinder([wasmBinaryPath, modelAssetPath]: string[], onChip: boolea
         baseOptions: { modelAssetPath, delegate },
         runningMode: 'VIDEO',
         numPoses: 2,
-        // Without this, the library believes that browsers on an iPhone have no canvas, except for Safari.
+        // The library believes that on an iPhone, only Safari has a canvas. So it is given one here.
         canvas: new OffscreenCanvas(1, 1),
       },
     )
   return onChip ? create('GPU').catch(() => create('CPU')) : create('CPU')
 }
 
-/** Whether the phone has a graphics chip. If the processor only simulates one, it finds bodies faster without it. */
+/**
+ * Whether the phone has a real graphics chip. If the processor only simulates one, bodies are found faster without this
+ * simulation.
+ */
 function hasGraphicsChip(gl: WebGL2RenderingContext) {
   const info = gl.getExtension('WEBGL_debug_renderer_info')
   return !!info && !/swiftshader|llvmpipe/i.test(String(gl.getParameter(info.UNMASKED_RENDERER_WEBGL)))

@@ -134,9 +134,9 @@ const readBodies = (found: Float32Array, view: HTMLVideoElement, onSide: boolean
 const PICTURE_HEIGHT = 1280
 
 /**
- * Converts shares of the camera's picture into points, as if the screen never turned with the phone. If the phone lies
- * on its side and the picture is wide, the screen has turned, or can't turn at all. The points are then turned back by
- * 90 degrees.
+ * Converts a body's points from shares of the camera's picture into lengths, measured as if the screen were upright. If
+ * the phone lies on its side and the picture is wide, the screen has turned, or can't turn at all: the points are then
+ * turned back by 90 degrees.
  */
 function placePoints(found: Float32Array, view: HTMLVideoElement, onSide: boolean): PoseFrame {
   const turned = onSide && view.videoWidth > view.videoHeight

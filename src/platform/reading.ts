@@ -55,7 +55,7 @@ async function titleOf(page: HTMLElement) {
  */
 async function focusPage(isFirst: boolean, left?: Element | null) {
   await dialogsGone()
-  // A page that was replaced is still there until its transition has ended.
+  // Skips a closed page, which stays in the document until its transition has ended.
   const page = document.querySelector<HTMLElement>('.page:not([inert], .page-leave-active)')
   if (!page) return
   if (!isFirst && !page.contains(document.activeElement)) restoreFocus(left)

@@ -35,7 +35,8 @@ function prepareElements() {
     spareElements.push(sound)
   }
 }
-// Other browsers allow this until some seconds after the tap. So it waits until the page that was tapped for has opened.
+// An iPhone must prepare the elements during the tap. Other browsers may do so some seconds later, so they first open
+// the page that was tapped for.
 document.addEventListener('click', () => (os() === 'ios' ? prepareElements() : setTimeout(prepareElements, 1000)), true)
 
 /**
@@ -123,8 +124,8 @@ export function createPlayer({ background = false } = {}): Player {
       isHushed = false
       isHushed = balance()
       if (isHushed) return
-      // Only a blocked sound has failed here. `onerror` reports a missing sound, and a pause during the loading is no
-      // failure.
+      // Only a sound that the browser blocks counts as failed here. `onerror` reports missing sounds, and a pause during
+      // the loading is no failure.
       sound.play().catch((reason: DOMException) => reason.name === 'NotAllowedError' && fail())
     },
     pause() {

@@ -60,7 +60,7 @@ export function createSport(
   const getResult = () => result && heard.onResult?.(result)
 
   const outbox = createOutbox(waiting, async ({ accuracy, ...sample }) => {
-    // The values of the sample replace those of the same name in the address.
+    // Adds the measured values to the address, in place of any values of the same name.
     const url = new URL(address, location.href)
     for (const [name, value] of Object.entries(sample)) url.searchParams.set(name, String(value))
     const { data } = await request({ url: url.href, header: { token: token() } })
@@ -103,8 +103,8 @@ export function createSport(
 
   return {
     /**
-     * Starts to count and send: to the address `to`, with the token of `as`, once in `every` ms. `counted` steps and
-     * `passed` seconds continue an earlier workout. Positions are only sent if `positions` is set.
+     * Starts to count steps and to send them: to the address `to`, once in `every` ms, with the token that `as` returns.
+     * `counted` steps and `passed` seconds continue an earlier workout. Positions are only sent if `positions` is set.
      */
     start(to = '', as = () => '', counted = 0, passed = 0, every = 5000, positions = false) {
       pause()
@@ -123,7 +123,7 @@ export function createSport(
     resume,
     stop: pause,
     settle: outbox.settle,
-    /** Sends a sample at once. For moments after which the user may not come back soon, such as a pause. */
+    /** Sends the present steps and position at once. Call this when the user may not come back soon, as in a pause. */
     report: () => address && sample(),
   }
 }

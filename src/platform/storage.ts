@@ -28,7 +28,8 @@ function noteDatabaseState(state: 'empty' | 'in use') {
   try {
     permanentStorage.setItem(DATABASE_STATE_KEY, state)
   } catch {
-    // The storage is full. Without this key, the next start waits for the database.
+    // The storage is full, so the state isn't stored. The next start then waits for the database, as it may hold
+    // values.
   }
 }
 
@@ -119,7 +120,7 @@ async function writeToDatabase(key: string) {
     key,
     write.then(
       () => {
-        // If the value has moved back to `localStorage`, the browser itself informs the other tabs.
+        // Informs the other tabs. If the value has moved back to `localStorage`, the browser itself does this.
         if (text !== undefined || former === null) otherTabs.postMessage(key)
         // `localStorage` may still have an older value. It is removed a second later, as the other tabs use it until
         // they know the new one.
@@ -157,7 +158,7 @@ async function reloadFromDatabase(key: string) {
 
 addEventListener('storage', ({ key }) => {
   if (!key) return
-  // If the phone's storage is full, the value may not have been deleted, but moved to the database.
+  // The value is no longer in `localStorage`. If that was full, another tab may have moved the value to the database.
   if (permanentStorage.getItem(key) === null && permanentStorage.getItem(DATABASE_STATE_KEY) !== 'empty')
     return void reloadFromDatabase(key)
   databaseValues.delete(key)

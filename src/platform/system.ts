@@ -110,7 +110,7 @@ async function lightScreen() {
     wakeLock = lock
     if (!screenNeeds.size) await wakeLock?.release()
   } catch {
-    // The battery is low, or the browser has no such lock: the screen goes dark in its own time.
+    // The browser can't keep the screen on, or refuses to, as on a low battery. The screen then goes dark as usual.
   }
 }
 
@@ -128,7 +128,7 @@ export async function setFullScreen(on: boolean) {
     if (on) await document.documentElement.requestFullscreen()
     else if (document.fullscreenElement) await document.exitFullscreen()
   } catch {
-    // The screen stays as it is.
+    // The browser has refused: the screen stays as it is.
   }
 }
 

@@ -7,8 +7,8 @@ import { back, open, pageStack, restorePages, openPages, switchTab, type SavedPa
 const PAGES_KEY = 'page-stack'
 
 /**
- * Browsers keep about fifty entries of the history, and drop the oldest. So all pages above this number share one
- * entry. The back key uses this entry up, so the next tap adds it again for the other pages that share it.
+ * Browsers keep about fifty entries of the history and drop the oldest, so all pages above this number share one entry.
+ * The back key uses up the shared entry, and the next tap adds it again if any of these pages are left.
  */
 const MAX_HISTORY_DEPTH = 40
 
@@ -105,8 +105,8 @@ function adaptHistory(isTapped = navigator.userActivation?.isActive ?? true) {
 const GO_BACK_TIMEOUT_MS = 3000
 
 /**
- * Runs if the browser hasn't gone back, because it no longer has the wanted entry. The present entry then takes its
- * place: otherwise, the back key would stop working.
+ * Runs if the browser hasn't gone back, because it no longer has the wanted entry. Uses the present entry instead:
+ * otherwise, the back key would stop working.
  */
 function acceptEntry() {
   clearTimeout(retryTimer)
@@ -127,7 +127,8 @@ function goBack(steps: number, isOverWebPage = !!document.querySelector('iframe'
     return
   }
   history.go(-steps)
-  // Going back within an embedded web page causes no event, so another step follows after a while.
+  // Going back within an embedded web page causes no event. So if none has come after a while, the browser goes back
+  // once more.
   if (isOverWebPage) retryTimer = setTimeout(goBack, 500, 1, true)
 }
 

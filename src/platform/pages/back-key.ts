@@ -38,7 +38,8 @@ export function takeBackKey(close: () => void, page?: Page) {
 }
 
 /**
- * Returns a function that tells whether the present page is still on top, and the sheet over it, if any, still open.
+ * Returns a function that tells whether the present page is still on top. If a sheet or dialog is open now, that must
+ * still be open, too.
  */
 export function whileSeen() {
   const page = topPage()

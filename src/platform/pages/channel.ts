@@ -6,10 +6,10 @@ import { createEvents, type Listener } from '../events'
 export interface Channel {
   /** What the opener has sent so far. It is restored with the page after a reload. */
   readonly told: [string, unknown][]
-  /** Used by the opener. */
+  /** The page that opened the other one sends events with `tell`, and receives them with `hear`. */
   tell(name: string, value: unknown): void
   hear(name: string, listener: Listener): void
-  /** Used by the opened page. */
+  /** The opened page sends events with `answer`, and receives them with `listen`. */
   answer(name: string, value: unknown): void
   listen(name: string, listener: Listener): void
 }

@@ -53,7 +53,7 @@ export function onReturn(renew: () => void, bound?: WatchSource) {
   })
   useWindow().on('renew', () => isGone || renew())
   if (bound) watch(bound, () => isAway || renew())
-  // A component may be removed before its page is closed.
+  // Once the component has been removed, `renew` no longer runs, even if the page is still open.
   onUnmounted(() => (isGone = true))
 }
 
@@ -69,7 +69,7 @@ const hook =
 export const onShow = hook('show')
 export const onHide = hook('hide')
 export const onUnload = hook('unload')
-/** The refresh icon is shown until the returned promise has settled. */
+/** Runs when the page is pulled down. The refresh icon is shown until the promise that the hook returns has settled. */
 export const onPullDown = hook('pullDown')
 export const onReachBottom = hook('reachBottom')
 export const onPageScroll = hook('scroll')

@@ -60,7 +60,7 @@ export interface SubWindowRow {
   id: string
   /** Path of the sub-window's component. It looks like the path of a page, but isn't in the route table. */
   path: string
-  /** Hidden until its page shows it. */
+  /** Whether the sub-window is hidden until its page shows it. */
   popup?: true
   style: CSSProperties
 }

@@ -4,7 +4,7 @@ const SETTLE_MS = 700
 const HURRY_MS = 400
 /** Taps within this distance hit the same place. */
 const SAME_PLACE_PX = 32
-/** After this time, users look before they tap again. */
+/** A tap is forgotten after this time: by then, users look before they tap again. */
 const FORGET_MS = 10_000
 
 const CONTROLS = 'button, a, label, input, textarea, select, [role="button"]'
@@ -45,7 +45,10 @@ function ignoreSecondTaps() {
   let isStirred = false
   let rested: ReturnType<typeof setTimeout> | undefined
 
-  /** Looks at the page only a while after a change, when the phone has drawn it: this costs next to nothing. */
+  /**
+   * When the page has changed, checks what is now at the place of the last tap. This waits until the phone has drawn the
+   * change, and so costs next to nothing.
+   */
   const observer = new MutationObserver(() => {
     if (isStirred) return
     isStirred = true
@@ -53,7 +56,10 @@ function ignoreSecondTaps() {
     setTimeout(look, 100)
   })
 
-  /** Removes `data-settling`, unless there was another change that still has to be looked at. */
+  /**
+   * Removes the attribute `data-settling`, which says that taps may be ignored. Keeps it if the page has changed again
+   * and `look` hasn't checked that yet.
+   */
   function settle() {
     if (!isStirred) delete dataset.settling
   }
@@ -104,7 +110,7 @@ function ignoreSecondTaps() {
   }
 
   addEventListener('click', take, true)
-  // After scrolling, the user means what is under the finger now.
+  // When the user scrolls, the last tap is forgotten: the next one is meant for what is under the finger by then.
   for (const move of ['pointercancel', 'wheel']) addEventListener(move, forget, { capture: true, passive: true })
 }
 

@@ -36,7 +36,7 @@ export interface Page extends Ways {
   readonly route: Route
   /** The values in the page's address. */
   readonly query: Query
-  /** Passed by the page that opened this one; a link can't set it. */
+  /** Values passed by the page that opened this one. A link can't set them. */
   readonly handed: Query
   /** What the page must still know after a reload, such as what the user has typed. */
   readonly kept: Record<string, unknown>
@@ -63,7 +63,10 @@ let source: PageSource
 let lastId = 0
 let lastOpenedAt = 0
 
-/** `tabs`: tab pages, kept until the stack restarts. `stack`: the pages that lie on each other, the lowest first. */
+/**
+ * `tabs`: the opened tab pages, which stay in memory until `restart` closes them. `stack`: the pages that lie on each
+ * other, the lowest first.
+ */
 const state = shallowReactive({ tabs: [] as Page[], stack: [] as Page[] })
 
 /** All pages in memory, in the order of opening, so that no page ever moves within the document. */
@@ -124,7 +127,7 @@ export function relaunch(target: string, query?: Values, handed?: Values): Page 
   return page && restart([page])
 }
 
-/** Closes all pages but those `above`, and opens a tab page anew below them. */
+/** Opens a tab page as new, with the pages `above` on top of it. Closes all other pages. */
 export function restartBelow(tab: string, above: Page[]) {
   const page = create(tab)
   return page && restart([page, ...above])
@@ -201,7 +204,10 @@ function build(route: Route, query: Query, handed: Query, told: [string, unknown
   return page
 }
 
-/** The page that has led to the one on top; undefined if the user went there otherwise, as by the back key. */
+/**
+ * The page whose own code opened the page on top, or went back to it. Undefined if the user got there otherwise, as by
+ * the back key.
+ */
 let leader: Page | undefined
 
 function waysOf(self: () => Page): Ways {
@@ -226,7 +232,7 @@ function waysOf(self: () => Page): Ways {
   }
 }
 
-/** Whether the user has left this page, and wasn't led away by the page itself. */
+/** Whether the user has left this page for another. False if this page itself opened the other, or went back to it. */
 export const isLeft = (page: Page) => page !== topPage() && page !== leader
 
 let renewal: ReturnType<typeof setTimeout> | undefined
