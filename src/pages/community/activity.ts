@@ -31,7 +31,7 @@ export const blankParameter = {
   /** Id of the activity that is being edited; 0 for a new one. */
   activeId: 0,
   ...{ sportsitem_id: 0, sportValue: '' },
-  /** Start, end, and the deadline for signing up. */
+  /** Start and end of the activity, and until when users can sign up for it. */
   ...{ startValue: '', endValue: '', asOfValue: '' },
   ...{ address: '', lng: 0, lat: 0 },
   /** Texts and pictures of the activity that is being edited. `create_nickname` holds its title. */

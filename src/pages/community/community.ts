@@ -55,7 +55,7 @@ export async function fetchCommunity(id: string) {
   return loadCommunity(id)
 }
 
-/** Changes some settings. The servers expect all of them, so the present ones are loaded first. */
+/** Changes some settings of a community. The servers expect all settings, so the present ones are loaded first. */
 export function changeCommunity(id: string, change: Partial<Community>) {
   const changed = lastChange.then(async () => {
     const { title, headimage, remark, province, city, area, address, lng, lat, isAuth } = {

@@ -9,11 +9,11 @@ export interface Banner {
   cover: string
   /** The cover of the web page that the banner opens. */
   img: string
-  /** "1" if a tap on it opens something. */
+  /** "1" if a tap on the banner opens something. */
   islink: string | number
   /** Path of a page in the app. For a web page, its address, maybe with an id behind a "?". */
   url: string
-  /** 0 or empty if `url` is a page of the app. */
+  /** 0 or empty if the banner opens a page of the app, and not a web page. */
   link_type: string | number
   /** 1 if the activity needs a password. */
   activity_ispass?: string | number

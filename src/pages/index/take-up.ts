@@ -12,13 +12,14 @@ import { raceCall } from './race-call'
 type Question = () => Promise<Question | undefined>
 
 /**
- * Takes up what is unfinished, one after the other, so that no message hides another: a workout stored on the phone,
- * then a race under way, then a walk that the servers know of. Returns a function to call whenever the user returns to
- * the home tab.
+ * Reminds the user of what is unfinished, one message at a time: a workout stored on the phone, then a race under way,
+ * then a walk that the servers know of. Returns a function that continues with this; call it whenever the user returns
+ * to the home tab.
  */
 export function takeUp(page: Ways) {
   const callToRace = raceCall(page)
-  // A walk stored on the phone is offered by `takeUpStored`. The servers' record of the same walk isn't offered, too.
+  // If a walk is stored on the phone, `takeUpStored` asks whether to continue it. The servers' record of the same walk
+  // is then ignored.
   let missed: Question | undefined = hasWorkout(WALK_PAGE) ? undefined : () => inBackground(() => askForWalk(page))
 
   async function goOn() {
@@ -49,7 +50,7 @@ async function askForWalk(page: Ways): Promise<Question | undefined> {
     match_id: '',
   })
   if (!(time > 0 && step > 0)) return undefined
-  // Asks later if another page is open, such as that of a workout which the user has just continued.
+  // If another page is open, such as a workout that the user has just continued, asks about the walk later.
   const askAgain = () => inBackground(() => askForWalk(page))
   if (!page.isOnTop()) return askAgain
   const goesOn = await ask({
@@ -58,7 +59,7 @@ async function askForWalk(page: Ways): Promise<Question | undefined> {
     cancelText: '保存',
   })
   if (goesOn && !page.open(`/${WALK_PAGE}`, { matchId: match_id }, { goesOn: true })) return askAgain
-  // If the user closes the question without an answer, it comes again at the next start.
+  // If the user closes the question about the walk without an answer, it is asked again at the app's next start.
   if (goesOn === false) {
     await v1.saveHistoryStepV2({ time, step, walk_type })
     toast('保存成功')

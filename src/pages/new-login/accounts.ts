@@ -7,7 +7,10 @@ import { AccountFailure, appleUser, authorise, type AccountProvider, type Author
 import { ask } from '@/platform/dialogs'
 import { usePage, type Page } from '@/platform/pages'
 
-/** Cases that a page may handle in its own way. */
+/**
+ * Lets a page react in its own way if a sign-in with WeChat, QQ or Apple is refused, or if the account has no phone
+ * number.
+ */
 interface Handlers {
   /** Called if the account has no phone number yet. */
   unbound?(page: Page, provider: AccountProvider, granted: Authorisation): void
@@ -31,7 +34,7 @@ export function useAccounts({ unbound = bindPhone, refused = explainRefusal }: H
     const user = (await signInFromReply(page, signInRequests[provider](granted)))?.user
     if (!user) return
     setSession('vuex_third', true)
-    // Apple users may hide their number. The server then sends no `mobile`, and they needn't bind one.
+    // Apple users who hide their number needn't bind one. The server then sends no `mobile`, rather than an empty one.
     const needsPhone = provider === 'apple' ? user.mobile === '' : !user.mobile
     if (needsPhone) unbound(page, provider, granted)
     else leaveSignIn()

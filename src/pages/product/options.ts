@@ -14,7 +14,10 @@ interface Offer {
   price: number | string
 }
 
-/** Whether an option can be combined with those chosen in the other groups. Its stock doesn't matter. */
+/**
+ * Whether the goods exist with this option and those chosen in the other groups, such as size and colour. They may be
+ * sold out.
+ */
 const isOffered = (skus: PricedSku[], chosen: string[], group: number, option: string) =>
   skus.some(
     ({ difference }) =>

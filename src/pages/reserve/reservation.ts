@@ -34,7 +34,10 @@ export const isUsable = (status: number | string) => Number(status) === 1
 export const stateOf = (status: number | string): OrderState =>
   isUsable(status) ? { text: '可使用' } : { text: '已过期', look: 'over' }
 
-/** What is shown before the reservation is made. Only today can be reserved, even if the page was opened yesterday. */
+/**
+ * A reservation as it is shown before it is made. Its date is always today, even if the page was opened yesterday, as
+ * no other day can be reserved.
+ */
 export function shownBefore(prefill?: string): Shown {
   const shown = readRecord<Shown>(prefill)
   if (!shown?.name) throw new Refusal('没有取到实名信息，请返回重试')

@@ -1,7 +1,7 @@
 export interface News {
   id: number
   title: string
-  /** The date as text, ready to be shown. */
+  /** The article's date, as text that is ready to be shown. */
   updatetime: string
   cover_pathimage: string
 }

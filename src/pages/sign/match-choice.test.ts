@@ -29,7 +29,7 @@ test('what it costs and who may enter is said by the servers, where they say it'
     isFree: true,
     needsName: true,
   })
-  // In an address, ids may be text.
+  // Ids that come from a page's address may be text.
   const typed = JSON.stringify(choice).replace(/:(7|3),/g, ':"$1",')
   expect(termsOf(readChoice(typed)!, { ...termsBlank, batch }).price).toBe('0.00')
   expect(termsOf(choice, termsBlank)).toEqual({ price: '1.00', isFree: false, needsName: false })

@@ -26,7 +26,8 @@ export const useMatchOrder = ({ match_id, tranches, shortage }: MatchChoice) =>
         ({ orderid, status, match, batch }) =>
           isStanding(stageOf(`entry:${orderid}`, status)) && match?.title === title && batch?.name === group,
       )
-      // The order may be for another pack. The list doesn't say that, but the order itself does.
+      // The order that was found may be for another race pack. The list doesn't name the pack, so the order itself is
+      // loaded.
       if (!found) return undefined
       const { material } = take(await addon.orderInfo({ orderid: found.orderid }), { material: { title: '' } })
       return material.title === pack ? found.orderid : undefined

@@ -23,11 +23,11 @@ interface CommentRecord {
   replyInfo?: { nickname: string }
   /** The first answers to the comment. */
   arr?: CommentRecord[] | null
-  /** 5 if there are no more answers. */
+  /** The servers send 5 if there are no more answers to load. */
   children?: number
   /** `arr` holds the answers up to this page, counted from 1. */
   pages?: number
-  /** Number of pages of answers, minus 1. If `pages` is higher than this, `arr` holds all answers. */
+  /** Number of pages of answers, minus 1. Once `pages` is higher than this, all answers are loaded. */
   page_number?: number
 }
 
@@ -105,7 +105,7 @@ export function usePostComments(dynamic_id: Id, changed: (count: number) => void
     }
     threads.rows = threads.rows.filter(({ id }) => id !== thread.id)
     changed(-1 - thread.answers.length)
-    // All later rows have moved up by one, so the next page would skip a row.
+    // Refreshes the comments: all later ones have moved up by one, so the next page would skip a comment.
     void threads.renew()
   }
 

@@ -20,12 +20,15 @@ export interface GridPick {
   field: number
 }
 
-/** What a venue's page passes to the grid. A chosen day is named by its date, as its index changes at midnight. */
+/**
+ * What a venue's page passes to the page where courts and times are chosen. A chosen day is passed by its date, too, as
+ * its index `week` changes at midnight.
+ */
 export interface GridOpening {
   id: string
   Ball: FieldKind
   week: number
   date: string
-  /** What the user had chosen before, if they return to choose other hours. */
+  /** The courts and times that the user had chosen before, if they return to choose others. */
   picks: GridPick[]
 }

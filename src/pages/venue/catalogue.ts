@@ -53,7 +53,7 @@ export function useCatalogue(narrowed: () => { mode: number; cid: number | ''; t
   let keyword = ''
   const list = usePagedList(
     async (page, place) => {
-      // Later pages need the same keyword, even if the user has typed another one meanwhile.
+      // All pages of results are loaded for the same keyword, even if the user has typed another one meanwhile.
       if (page === 1) keyword = search.words.trim()
       const { mode, ...rest } = narrowed()
       const city = district.value === homeCityName ? '' : district.value

@@ -2,7 +2,7 @@ import { readRecord } from '@/platform/pages'
 import type { Slot, SlotCell } from '@/ui/days/SlotGrid.vue'
 import type { BallDay, GridPick } from './booking'
 
-/** A field at one time, as the server sends it. Its price is in the day's `config`. */
+/** The server's record of one court at one time. Its price is in the day's `config`. */
 export interface Cell {
   /** 1: sold. */
   status: number | string
@@ -10,7 +10,7 @@ export interface Cell {
   integral: number | string
 }
 
-/** A chosen field and time, as the page that confirms the order needs it. */
+/** A court at a time that the user has chosen, as the page that confirms the order needs it. */
 export interface ChosenCell {
   time: { startTime: string; endTime: string }
   field: string
@@ -32,7 +32,7 @@ interface DayConfig {
   time?: { whole?: { start_time?: string; end_time?: string }[] }
 }
 
-/** Reads a day's fields, and its times with a cell for each field. Without `cells`, it is unknown which are free. */
+/** Reads the courts and times of a day for the grid. Without `cells`, it is unknown which of them are free. */
 export function readDay({ config }: BallDay, cells: (Cell | null)[] | undefined, picks: GridPick[]) {
   const { money, time } = readRecord<DayConfig>(config) ?? {}
   const prices = money?.whole ?? []

@@ -37,7 +37,10 @@ export const isForTickets = (order: VenueOrder, title: string, price: Decimal, c
 
 export const sumOf = (values: Decimal[]) => values.reduce<number>((sum, value) => bcadd(sum, value || 0), 0)
 
-/** The chosen cells as the servers expect them: fields are indexes, and each item costs the sum of the whole order. */
+/**
+ * The chosen courts and times as the servers expect them: `field` is the court's index, and each `price` is the sum of
+ * the whole order.
+ */
 export const itemsOf = (cells: ChosenCell[], total: number) =>
   cells.map(({ field, index }) => ({
     field: parseInt(field) - 1,

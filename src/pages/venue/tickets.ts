@@ -13,7 +13,7 @@ export interface Ticket {
   remark?: string
 }
 
-/** Price and points of `count` tickets. A single ticket's price keeps its decimals, unless they are 00. */
+/** Price and points of `count` tickets. The price of a single ticket is the server's text, but without ".00". */
 export const totalOf = ({ sale_price, integral }: Pick<Ticket, 'sale_price' | 'integral'>, count: number) => ({
   yuan: count === 1 ? plainSum(sale_price) : bcmul(sale_price, count),
   points: Number(integral) ? `+${bcmul(integral, count)}积分` : '',

@@ -14,9 +14,9 @@ import { oneAtATime } from '@/ui/actions/guards'
 /** What a web page asks the app to do. */
 export interface WebPageMessage {
   action: string
-  /** A page of the app, or the address of a file. */
+  /** What the web page wants to open: a page of the app, or a file by its address. */
   url?: string
-  /** Values for the page below, or an order to pay. */
+  /** Values for the page below, or the order that the user is to pay. */
   data?: Record<string, unknown>
   storage?: Record<string, unknown> | null
   /** Text and picture for sharing the web page. */
@@ -25,7 +25,10 @@ export interface WebPageMessage {
 }
 
 interface Host extends Pick<Ways, 'open' | 'replace' | 'back'> {
-  /** Whether the web page is from our own servers. Others may only go back, and open pages that save nothing. */
+  /**
+   * Whether the web page is from our own servers. Other web pages can't store data, download files, take payments, or
+   * open pages of the app that save something by themselves.
+   */
   isTrusted: boolean
 }
 export type Actions = Record<string, (message: WebPageMessage, host: Host) => unknown>
@@ -78,7 +81,8 @@ export function useHostedPage(more: Actions = {}) {
       return way(url, ...more)
     }
   const host: Host = { isTrusted, open: leadingBy(open), replace: leadingBy(replace), back }
-  // Web pages can't know that the app is busy. So the same action is ignored while it runs, and for at least 500 ms.
+  // The actions by name. While one runs, and for at least 500 ms, the web page can't start the same one again: it can't
+  // know that the app is busy.
   const known = new Map(
     Object.entries({ ...actions, ...more }).map(([name, act]) => [
       name,
@@ -86,7 +90,10 @@ export function useHostedPage(more: Actions = {}) {
     ]),
   )
 
-  /** Web pages send lists, but only the first message counts. It is ignored while another page is on top. */
+  /**
+   * Carries out a message from the web page, or the first one of a list. While another page is on top, messages are
+   * ignored.
+   */
   function onMessage(list: unknown) {
     const [message] = [list].flat()
     if (isMessage(message) && isOnTop()) void known.get(message.action)?.(message)

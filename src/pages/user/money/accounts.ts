@@ -1,4 +1,7 @@
-/** By code: the banks and accounts to withdraw money to, in the form's order. Their pictures are named by code, too. */
+/**
+ * By code, such as ICBC: names of the banks and accounts to withdraw money to, in the form's order. Their pictures are
+ * named by code, too.
+ */
 export const accountNames: Partial<Record<string, string>> = {
   ALIPAY: '支付宝账户',
   WECHAT: '微信账户',
@@ -20,7 +23,7 @@ export const accountNames: Partial<Record<string, string>> = {
 
 type Code = string | number | null | undefined
 
-/** Some records have the code in lower case, and some have none. */
+/** Returns the code of a bank or account in capitals. Some records have it in lower case, and some have none. */
 const inCapitals = (code: Code) => String(code ?? '').toUpperCase()
 export const accountName = (code: Code) => accountNames[inCapitals(code)] ?? ''
 export const accountPicture = (code: Code) => `/static/images/bank/${inCapitals(code)}.png`

@@ -5,7 +5,7 @@ import { accountName, wordAt } from './accounts'
 export interface Bill {
   id: number
   type: string
-  /** Id of the order, recharge, withdrawal or refund behind it. */
+  /** Id of the order, recharge, withdrawal or refund that has changed the balance. */
   service_ids: number | string
   /** Negative if money left the wallet. */
   money: string

@@ -4,8 +4,8 @@ import { usePaymentState } from '@/ui/orders/payment-state'
 import { useContent } from '@/ui/page/content'
 
 /**
- * Follows the payment of a recharge. The recharge has no id yet, so its payment is stored under the id of the recharge
- * before it. Once there is a newer recharge, the payment has arrived.
+ * Follows the payment of a recharge. The recharge has no id until the payment has arrived, so the payment is stored
+ * under the id of the recharge before it.
  */
 export function useRecharge() {
   const paymentState = usePaymentState()

@@ -12,7 +12,8 @@ export const useOrderAct = (changed: () => void) =>
       toast(said)
     } finally {
       done?.()
-      // Refreshes the list even if `isMeant` returns false: it may have found out that the order's state has changed.
+      // Refreshes the list even if `isMeant` returns false and nothing is done: it may have found out that the order's
+      // state has changed.
       changed()
     }
   })

@@ -31,7 +31,7 @@ export function useOrderCoupons(chosen: Chosen) {
     return found
   }
 
-  /** Reloads the offers for an order. If its chosen coupon can't be used any more, deselects it and returns true. */
+  /** Reloads the coupons for an order. If the chosen coupon can't be used any more, deselects it and returns true. */
   async function ask(order: ShopOrder) {
     const { shop_id } = order
     const found = await renew(order)
@@ -44,7 +44,7 @@ export function useOrderCoupons(chosen: Chosen) {
     choosing,
     isOpen,
     offersFor: (order?: ShopOrder) => order && offers.get(keyOf(order)),
-    /** Loads the offers for orders that have none yet, in the background. */
+    /** Loads the coupons for those orders that have none loaded yet, in the background. */
     learn(orders: readonly ShopOrder[]) {
       for (const order of orders) if (!offers.has(keyOf(order))) inBackground(() => renew(order))
     },
@@ -54,7 +54,7 @@ export function useOrderCoupons(chosen: Chosen) {
       try {
         await ask(order)
       } catch (error) {
-        // Closes the sheet of this shop if it is empty: it would look as if the shop had no coupons.
+        // Closes this shop's sheet if no coupons are loaded for it: an empty sheet would look as if the shop had none.
         if (choosing.value?.shop_id === order.shop_id && !offers.has(keyOf(order))) isOpen.value = false
         throw error
       }

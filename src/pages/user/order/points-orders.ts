@@ -109,7 +109,8 @@ export const closesAt = ({ status, createtime }: PointsOrder) =>
   Number(status) === POINTS_ORDER.unpaid && createtime ? Number(createtime) + PAYMENT_PERIOD_S : Infinity
 
 /**
- * State of an order at `now` (seconds). An unpaid one counts as closed after its time, even if the servers are late.
+ * State of an order at `now` (seconds). An unpaid order counts as closed once its time to pay is over, even if the
+ * servers haven't closed it yet.
  */
 export const stateAt = (order: PointsOrder, now: number) =>
   now < closesAt(order) ? Number(order.status) : POINTS_ORDER.closed

@@ -2,7 +2,7 @@ import type { KeptFile } from '@/ui/forms/upload'
 
 /** The user's review of one line of an order. */
 export interface Review {
-  /** Index in `verdicts`. */
+  /** Good, middling or poor, as an index in `verdicts`. */
   state: number
   comment: string
   files: KeptFile[]

@@ -71,7 +71,7 @@ interface ShopOrderState extends OrderState {
   title: string
   /** Explains the state. `now` is in seconds. */
   reason?: (order: ShopOrder, now: number) => string
-  /** Whether the user can request refunds for its lines. */
+  /** Whether the user can request refunds for goods of an order in this state. */
   canRefund?: true
   /** Whether there is a parcel to follow. */
   hasParcel?: true
@@ -128,7 +128,8 @@ export const closesAt = ({ state, createtime, config }: ShopOrder) =>
     : Infinity
 
 /**
- * State of an order at `now` (seconds). An unpaid one counts as closed after its time, even if the servers are late.
+ * State of an order at `now` (seconds). An unpaid order counts as closed once its time to pay is over, even if the
+ * servers haven't closed it yet.
  */
 export const stateAt = (order: ShopOrder, now: number) =>
   now < closesAt(order) ? Number(order.state) : SHOP_ORDER.closed

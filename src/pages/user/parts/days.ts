@@ -10,7 +10,7 @@ export interface Day<Row> {
 export function byDay<Row extends { createtime: number }>(rows: readonly Row[]): Day<Row>[] {
   const days = new Map<string, Row[]>()
   for (const row of rows) {
-    // Rows without a time are shown, too.
+    // Rows without a time are listed under 更早 (earlier).
     const day = formatDate(Number(row.createtime) * 1000, 'yyyy-M-d') || '更早'
     days.set(day, [...(days.get(day) ?? []), row])
   }

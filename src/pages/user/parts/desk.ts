@@ -14,7 +14,7 @@ import { lineOf, nextLine, prepare, type Content } from '@/ui/talks/message'
 export interface Suggestion {
   id: number
   title: string
-  /** The text that is sent when the user taps it. */
+  /** The message that is sent when the user taps this question. */
   keywords: string
 }
 export interface HelpArticle {
@@ -49,7 +49,7 @@ export function useDesk() {
     load: async () => ({ lines: [], isFirst: true }),
     async send({ message }) {
       if (!message) return undefined
-      // Numbers start at 2, as the greeting is message 1.
+      // The user's first message gets the number 2, as the desk's greeting has the number 1.
       await prepare(message, room, 2)
       await getConnected()
       await shop.askDesk(message)

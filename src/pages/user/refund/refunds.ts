@@ -17,7 +17,10 @@ export const blankRefund = {
   completetime_text: '',
   closingtime_text: '',
   statetime: '',
-  /** Days that each step may take. `returntime` is how long the buyer has to send the goods back. */
+  /**
+   * For how many days a refund waits for the shop's decision (`autoagree`), for the buyer to send the goods back
+   * (`returntime`), and for the shop to receive them (`receivingtime`).
+   */
   config: { autoagree: 0, returntime: 0, receivingtime: 0 },
   /** The couriers that may bring the goods back. */
   kuaidi: [] as { code: string; name?: string }[],
@@ -101,7 +104,9 @@ export function listWords({ state }: Refund) {
   return { text, about, ...inList }
 }
 
-/** By field: the answers that the form offers. Their index is sent. */
+/**
+ * By field of a refund request: the answers that the user can choose from. The servers get the index of the chosen one.
+ */
 export const REFUND_CHOICES = {
   expressType: ['未收到货', '已收到货'],
   type: ['我要退款(无需退货)', '退货退款'],

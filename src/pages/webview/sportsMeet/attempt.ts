@@ -5,7 +5,7 @@ export interface Attempt {
   /** In minutes. */
   recording_time?: number | string
   active_id?: number | string
-  /** Id of the project. */
+  /** Id of the exercise. The servers call it `project_id`. */
   id?: number | string
   title?: string
   /** Path of the film. */
