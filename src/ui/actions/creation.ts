@@ -15,35 +15,39 @@ export interface Creation<By extends unknown[], Made, Found = never> {
   /** Name of the page or list where the user finds what was created. Messages refer to it. */
   where: string
   /**
-   * Must send its request at once, not after an `await`: the request is held back, and first compared with an earlier
-   * one whose reply got lost. Pictures, for example, must already be uploaded. Once the servers have accepted the
-   * request, this must not fail any more. If their reply doesn't say what was created, return undefined: `find` then
-   * looks for it.
+   * Sends the request at once, not after an `await`: pictures, for example, must already be uploaded. The app holds the
+   * request back, and first compares it with an earlier one whose reply got lost. Once the servers have accepted the
+   * request, `create` must not fail any more. If their reply doesn't say what was created, return undefined: `find`
+   * then looks for it.
    */
   create(): Promise<Made>
-  /** What `find` searches by. Nothing private, as it is stored on the phone until the reply. */
+  /** The values by which `find` searches. Nothing private, as they are stored on the phone until the reply. */
   by?: [...By]
   /**
-   * Returns what an earlier request has created, if it has arrived. Search by the values that were sent then, as the
-   * form may have changed since. If several records match, return the `newest`, with its `id`: it counts only if it
-   * didn't exist before that request. Without `find`, the user decides whether to submit again.
+   * Returns what an earlier request has created, if it has arrived. Search by the arguments: they are the values that
+   * were sent then, and the form may have changed since. If several records match, return the `newest` with its `id`,
+   * as a record that existed before that request doesn't count. Without `find`, the user decides whether to submit
+   * again.
    */
   find?(...by: By): Promise<Found | undefined>
   /** Returns what an earlier, identical request has created, if that is still valid. */
   reuse?(digest: string): Promise<Found | undefined>
   /**
-   * Whether users create several in a row, such as comments. An earlier request without a reply then matters only if it
-   * was identical.
+   * Whether users create several things of this kind in a row, such as comments. An earlier request without a reply
+   * then matters only if it was identical.
    */
   many?: boolean
   /**
-   * Whether nobody wants a second one, as with a place in a race. If an earlier, identical request has succeeded, its
-   * result is returned, even if that was longer than `RETRY_MS` ago.
+   * Whether nobody wants the same thing twice, such as a place in a race. If an earlier, identical request has
+   * succeeded, its result is returned, even if that was longer than `RETRY_MS` ago.
    */
   unique?: boolean
-  /** Whether `find` may find what another user has created. Then the user decides whether to submit again. */
+  /**
+   * Whether `find` may return what another user has created. If it finds something new, the user decides whether to
+   * submit again.
+   */
   shared?: boolean
-  /** Tells apart several kinds of things that one page creates. */
+  /** Needed if one page creates several kinds of things: tells their requests apart. */
   name?: string
 }
 

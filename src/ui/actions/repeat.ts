@@ -49,8 +49,8 @@ export function useRepeat(run: () => unknown, { every, pause, covered, later }: 
   }
 
   /**
-   * Runs at once and restarts the interval. If a run is under way, another run follows it, as its reply may be
-   * outdated.
+   * Calls the repeated function at once, and restarts the interval. If a call is already under way, another one follows
+   * it, as the reply to the first may be outdated.
    */
   async function now(): Promise<void> {
     if (isGone) return

@@ -5,7 +5,7 @@ const OUTDATED_REPLIES_MS = 5000
 
 interface Toggle<Row> {
   isOn(row: Row): boolean
-  /** Shows the new state on the page, and the new count beside it. */
+  /** Shows the row as on or off, and changes the number beside it, such as that of its likes. */
   show(row: Row, on: boolean): void
   send(row: Row, on: boolean): Promise<unknown>
   /** Returns the record that the page now shows for this row. Needed only if replies replace the records. */
@@ -16,9 +16,11 @@ interface Toggle<Row> {
  * Turns a like, a follow or a favourite on or off. The page shows it at once, and takes it back if the request fails.
  */
 export function useToggle<Row extends object>({ isOn, show, send, now = row => row }: Toggle<Row>) {
-  /** By row whose request is under way: the state that the user wants. */
+  /** For each row with a request under way: whether the user wants the like, follow or favourite to be on. */
   const wishes = new Map<Row, boolean>()
-  /** By row that was changed lately: stops the watch that corrects outdated replies. */
+  /**
+   * For each row that was changed lately: stops the watch that corrects the row if an outdated reply changes it back.
+   */
   const ends = new Map<Row, () => void>()
 
   function guard(first: Row, row: () => Row, told: boolean) {
@@ -38,7 +40,7 @@ export function useToggle<Row extends object>({ isOn, show, send, now = row => r
   }
 
   return async (tapped: Row) => {
-    /** The record of this row when it was first tapped. Replies may have replaced it since. */
+    /** The record that this row had at the first tap. Since then, a reply may have replaced it. */
     const first = [...wishes.keys(), ...ends.keys()].find(row => now(row) === tapped) ?? tapped
     const row = () => now(first) ?? first
     ends.get(first)?.()
@@ -56,7 +58,7 @@ export function useToggle<Row extends object>({ isOn, show, send, now = row => r
       guard(first, row, known)
     } finally {
       wishes.delete(first)
-      // The request has failed, or an outdated reply has brought back the old state.
+      // Corrects what the page shows if the request has failed, or an outdated reply has brought back the old state.
       if (isOn(row()) !== known) show(row(), known)
     }
   }

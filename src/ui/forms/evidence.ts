@@ -39,8 +39,8 @@ export function useEvidence({ films = true } = {}) {
   return {
     uploads,
     /**
-     * The files to send with the report: first the uploaded ones, in the order of their upload, then those that follow
-     * later. Empty until one is uploaded, unless the phone is offline, or an upload is slow or has failed.
+     * Returns the files for the report: first the uploaded ones, in the order of their upload, then the others. The
+     * list stays empty until one file is uploaded, but not if the phone is offline, or an upload is slow or has failed.
      */
     files(): ReportFile[] {
       const arrived = uploads.files.filter(({ stored }) => stored).sort((a, b) => a.arrival - b.arrival)

@@ -25,8 +25,8 @@ export interface Form<Values extends object> {
   /** Returns whether all fields are valid. If not, a toast names the first fault, and each row shows its own. */
   check(): boolean
   /**
-   * Call this to submit the form. If everything else is valid, it waits for files that are still being uploaded. Then
-   * it checks the form.
+   * Checks the form before it is submitted, and returns whether it is valid. If everything else is valid, first waits
+   * for files that are still being uploaded.
    */
   ready(): Promise<boolean>
   /** The first invalid field of the latest check. Each failed check sets a new object, so that watchers notice it. */

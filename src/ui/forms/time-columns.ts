@@ -31,8 +31,8 @@ export function timeColumns(
 
   const columns: Columns = chosen => {
     const numbers = chosen.map(text => parseInt(text))
-    // For `min` and `max`: whether the limit applies to the next part. A limit applies only while all parts before are
-    // the same as in the limit. So months, for example, are limited only in the first and the last year.
+    // Whether `min` and `max` limit the next part of the time. They do only while all parts before it are the same as
+    // in the limit: months, for example, are limited only in the first and the last year.
     const holds = limits.map(() => true)
     return parts.map((part, at) => {
       const { to, from } = PARTS[part]

@@ -109,7 +109,7 @@ export function useUpload({ to = 'main', max = 9, video, start = [] }: UploadOpt
     kept,
     /** Whether no more files can be added. A video that replaces the pictures is the only file. */
     isFull: computed(() => files.length >= max || (video === 'instead' && hasVideo())),
-    /** Stored pictures in the order shown. */
+    /** Addresses of the uploaded pictures, in the order shown. */
     urls: computed(() => stored('picture')),
     videoUrl: computed(() => stored('video')[0] ?? ''),
     /** Whether files are still being uploaded. */

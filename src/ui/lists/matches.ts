@@ -28,7 +28,7 @@ export function useMatches<Row>(
     const former = matches.data?.rows ?? []
     return rows.length ? { rows, isOld: false } : { rows: former, isOld: former.length > 0 }
   })
-  // A search that still waits for the position will use the latest text anyway.
+  // If a search still waits for the position, don't start another: it will use the latest text anyway.
   watch([typed, () => here?.late].flat(), () => isWaiting || void matches.load())
   return matches
 }

@@ -23,11 +23,17 @@ interface ListOptions<Data, List> {
    * Returns the part of a reply that contains the rows, if they aren't at its top level: `data => data.rankingdata`.
    */
   rows?(data: Data): List
-  /** Fields that the page needs in a certain type, such as `{ price: 0 }`: servers also send numbers as text. */
+  /**
+   * Gives these fields of each row the type that they have here, such as `{ price: 0 }`: servers also send numbers as
+   * text.
+   */
   row?: object
   /** Number of the first page. */
   first?: 0 | 1
-  /** A page with fewer rows is the last. Needed only where the server names neither the total nor the last page. */
+  /**
+   * Number of rows on a full page: a page with fewer is the last. Needed only where the server names neither the number
+   * of all rows nor the last page.
+   */
   size?: number
   /** The first reply contains the whole list. */
   whole?: boolean
@@ -93,7 +99,8 @@ export function usePagedList<Data, List = Data>(
       try {
         for (let next = from; next <= to && mine === request; next++) pages.push(await load(next, place))
       } catch (error) {
-        // The list may have become shorter, and many servers refuse a page that is empty.
+        // If a later page is refused, keep those before it: the list may have become shorter, and many servers refuse a
+        // page that is empty.
         if (!pages.length || !(error instanceof Refusal)) throw error
       }
       if (mine !== request) return
@@ -126,7 +133,10 @@ export function usePagedList<Data, List = Data>(
     if (start >= 0) pager.rows.splice(start, pager.rows.findLastIndex(isKnown) + 1 - start, ...fresh)
   }
 
-  /** Refreshes the pages in view; in a short list, or if rows lack keys, all loaded pages. */
+  /**
+   * Refreshes only the pages in view. If the list is short, a row has no key, or the view is unknown, refreshes all
+   * loaded pages.
+   */
   function askForShown() {
     const loaded = page - first + 1
     const view = loaded > SHORT_LIST_PAGES && !pager.rows.some(row => keyOf(row) === undefined) ? look() : undefined
@@ -145,8 +155,8 @@ export function usePagedList<Data, List = Data>(
     if (next === first) pager.data = data
     if (next === first) pager.rows = fresh
     else pager.rows.push(...fresh)
-    // If the server names the last page or the total, only that decides. A page without new rows need not be the last:
-    // new rows at the top may have pushed known ones onto it.
+    // If the server names the last page or the number of all rows, only that decides whether the list has ended. A page
+    // without new rows need not be the last: new rows at the top may have pushed known ones onto it.
     const isEnd = isLast(list, next - first + 1, received) ?? (!fresh.length || batch.length < size)
     pager.ended = whole || !batch.length || isEnd
   }
@@ -163,7 +173,8 @@ export function usePagedList<Data, List = Data>(
     if (pager.failure && pager.rows.length) toast(reasonOf(pager.failure))
   }
 
-  // `reactive` would unwrap refs in the type of the rows, but records from the servers hold none.
+  // `as Pager` is needed because `reactive` unwraps refs in the type of the rows. Rows from the servers contain no
+  // refs.
   const pager = reactive<Pager<Row, Data>>({
     rows: [],
     keyOf,

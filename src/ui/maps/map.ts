@@ -131,7 +131,7 @@ export function createMap(
     },
     close() {
       resized.disconnect()
-      // A running zoom needs the map until it ends.
+      // A map must not be removed while it zooms: wait until the zoom has ended.
       if (isZooming) map.once('moveend', remove)
       else remove()
     },

@@ -6,7 +6,8 @@ import { getDistance, type Point } from './geometry'
 const FIRST_POSITION_WAIT_MS = 10_000
 const FIRST_POSITION_MAX_AGE_MS = 60_000
 /**
- * By open page: its latest position. A new page starts with the last entry, as a phone at rest reports no new position.
+ * By open page: the latest position that it has received. A new page starts with the last entry, as a phone at rest
+ * reports no new position.
  */
 const latestPositions = new Map<object, { position: Position; at: number }>()
 /** For a call for help: how old a position may be, and how long to wait for a new one. */
@@ -38,7 +39,7 @@ export interface OwnPlace {
  */
 export function useOwnPlace({ named = false, whileShown = false } = {}): OwnPlace {
   const waiting = new Set<() => void>()
-  /** Where the address was last looked up, and the result. `name` is empty until the reply. */
+  /** The point whose address was requested last. `name` is that address, or empty until the reply. */
   let street: { point: Point; name: string } | undefined
 
   const own: OwnPlace = shallowReactive({
@@ -53,7 +54,7 @@ export function useOwnPlace({ named = false, whileShown = false } = {}): OwnPlac
     heardAt: 0,
     async fresh() {
       if (own.isHidden || Date.now() - own.heardAt < HELP_MAX_AGE_MS) return own.point
-      // A phone at rest reports nothing more to an old watch, so begin a new one.
+      // While the phone is at rest, a running watch reports no new position. So start a new watch.
       if (watched !== undefined) clearWatch(watched)
       listen(0)
       // A locked phone finds no position: stop waiting, and use the latest one.
@@ -96,7 +97,7 @@ export function useOwnPlace({ named = false, whileShown = false } = {}): OwnPlac
   function listen(maximumAge: number) {
     watched = watchLocation(
       { highAccuracy: true, maximumAge },
-      // A cached position is older than the moment at which the phone reports it.
+      // A position from the phone's cache is older than its report, so the position's own time counts.
       position => found(position, maximumAge ? Math.min(position.timestamp, Date.now()) : Date.now()),
       ({ code }) => {
         if (code !== 1 || own.point) return
@@ -118,7 +119,7 @@ export function useOwnPlace({ named = false, whileShown = false } = {}): OwnPlac
   }
   start()
   onShow(() => {
-    // The user may have allowed the position meanwhile.
+    // If the phone had denied its position, ask again: the user may have allowed it meanwhile.
     if (own.isHidden) stop()
     own.isHidden = false
     start()

@@ -70,7 +70,7 @@ export function useDeliveryAddress(usual: () => Promise<unknown>) {
     void content.load()
   }
   offerToPageAbove({
-    /** Called by the list of addresses. */
+    /** Called by the list of addresses, with the id of the address that was tapped. */
     loadData: choose,
     /** Called by the form for a new address, which stays open until the address is saved. */
     async refreshList(address: Address) {

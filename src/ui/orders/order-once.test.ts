@@ -49,7 +49,7 @@ it('orders once, and again only when that is over or something else is wanted', 
   stage = 'unpaid'
   address = '新港'
   expect(await order('纪念包')).toEqual({ orderid: 'order 5', isDone: false })
-  // An order that was made elsewhere is used and remembered: once it is paid, no other one is made.
+  // An unpaid order from another page or phone is used and remembered: once it is paid, no other one is made.
   address = '望潮里'
   waiting = 'found'
   expect(await order('纪念包')).toEqual({ orderid: 'found', isDone: false })

@@ -13,7 +13,10 @@ export const numberIn = (answer: unknown) => (isThere(answer) ? take(answer, { o
 /** How to create and find an order. Both return its number. */
 interface Ordering<By extends unknown[]> extends Creation<By, string, string> {
   nameOf(orderid: string): OrderName
-  /** `find` returns only unpaid orders. Such an order is used instead of a new one, even if it was made elsewhere. */
+  /**
+   * Whether `find` returns only unpaid orders. Such an order is then used instead of a new one, even if another page or
+   * phone has made it.
+   */
   waits?: boolean
 }
 

@@ -12,7 +12,7 @@ export interface PaymentState extends OrderState {
   isPaid?: true
   /** The servers should have been notified of the payment long ago. */
   isOverdue?: true
-  /** For users who say that they haven't paid: they no longer need to wait for the payment. */
+  /** Call this if the user says that they haven't paid: the app then no longer waits for the payment. */
   deny?: () => Promise<unknown>
 }
 

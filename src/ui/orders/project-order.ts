@@ -12,7 +12,7 @@ const projectBlank = {
   match_out_time: '',
 }
 
-/** The order for a race entry that was made in the older of the app's two sign-ups. */
+/** The app has two ways to sign up for a race. This is the order for an entry of the older one. */
 export const projectOrderBlank = {
   /** "created", "paid", "expired" or "refunded". */
   status: '',

@@ -102,7 +102,7 @@ export const toCashier = ({ id, order_no }: { id: number; order_no: string }, is
   type: isField ? 2 : 1,
 })
 
-/** A booked time at a field, as the servers store it with an order. Fields are counted from 0. */
+/** A booked time at a sports field, as the servers store it with an order. `field_index` is 0 for the first field. */
 export const fieldTimeBlank = { field_index: 0, start_time: '', end_time: '' }
 export const timeAtField = ({ field_index, start_time, end_time }: typeof fieldTimeBlank) => ({
   field: `${Number(field_index) + 1}号场地`,

@@ -13,8 +13,8 @@ interface Follow {
 const follows = reactive(new Map<number, Follow>())
 
 /**
- * Ids of records that ended when the user stopped following. Pages may still name them, but the next follow gets a new
- * record.
+ * Ids of follow records that ended when the user stopped following. They are ignored if a page still names them, as the
+ * next follow gets a new record.
  */
 const endedRecords = new Set<string>()
 

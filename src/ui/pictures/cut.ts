@@ -14,7 +14,7 @@ export interface Cut extends Spot {
 const MAX_ZOOM = 8
 const within = (value: number, least: number, most: number) => Math.min(Math.max(value, least), most)
 
-/** The position at first: the picture covers the frame, and both have the same centre. */
+/** Returns the position at which the picture just covers the frame, and both have the same centre. */
 export function centredCut(picture: Size, frame: Size): Cut {
   const scale = Math.max(frame.width / picture.width, frame.height / picture.height)
   return { scale, x: (frame.width - picture.width * scale) / 2, y: (frame.height - picture.height * scale) / 2 }

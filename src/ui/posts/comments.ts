@@ -15,7 +15,7 @@ export interface Comment {
   time: string
   likes: number
   isLiked: boolean
-  /** Name of the person to whom it replies. */
+  /** Name of the person to whom this comment replies. */
   to?: string
 }
 
@@ -37,7 +37,7 @@ interface Answered {
 
 /** The requests for the comments on one thing, such as a post. */
 interface Calls {
-  /** Use `withRows` to convert the rows of the reply. */
+  /** Loads a page of comments. Use `withRows` to convert the rows of the reply. */
   list(page: number): Promise<{ data: Thread[]; last_page?: number }>
   answers?(thread: Thread, page: number): Promise<{ answers: Comment[]; hasMore: boolean }>
   /** Returns the new comment. If the servers don't send it, returns undefined: then the list is refreshed. */
@@ -116,7 +116,7 @@ export function useComments(calls: Calls) {
     if (!added) return false
     calls.added?.()
     const { comment } = added
-    // The list may have been refreshed meanwhile, and may already contain the comment.
+    // If the list was refreshed meanwhile, it may already contain the comment: then don't add it again.
     const siblings: Comment[] = thread ? (threadOf(thread)?.answers ?? []) : threads.rows
     if (!comment) await threads.refresh()
     else if (siblings.some(({ id }) => id === comment.id)) return true

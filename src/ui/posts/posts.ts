@@ -19,7 +19,7 @@ export interface FeedPost {
   createtime: string
   /** The text of the post. For a run: its distance, time and pace, separated by "/". */
   dynamic: string
-  /** 0 pictures, 1 a video, 2 a run, 3 a web page. */
+  /** What the post contains: 0 pictures, 1 a video, 2 a run, 3 a web page. */
   urltype: number
   images: string[]
   /** Path of the video, or address of the run's map. */
@@ -27,7 +27,7 @@ export interface FeedPost {
   /** The web page to open, as JSON: its path, title and cover. */
   extend?: string
   likes: number
-  /** 1 if the user likes it, 2 if not. */
+  /** 1 if the user likes the post, 2 if not. */
   melikes: number
   collection: number
   comment: number

@@ -10,7 +10,7 @@ import { fetchViolationKinds, violationKinds } from './violation-kinds'
 export const blankReport = {
   id: 0,
   match_id: 0,
-  /** Who has reported it: 3 for a runner, otherwise the `class` of the staff member's duty. */
+  /** Who has reported the violation: 3 for a runner, otherwise the `class` of the staff member's duty. */
   per_type: 0,
   status: 0,
   status_text: '',
@@ -66,7 +66,7 @@ export function useViolation({
     evidence,
     arbitrates,
     pickKind,
-    /** The fields that the endpoints take, without the evidence. */
+    /** The report in the format of the endpoints, without the evidence. */
     words: () => ({ player_num: draft.player_num, pen_type: draft.pen_type, vio_content: draft.vio_content }),
   }
 }

@@ -67,7 +67,7 @@ export function arrows(stretches: Place[][], dot: number, every = 90): Place[][]
 
 /** The most points of a track that a screen can show separately. */
 export const MAX_POINTS = 2000
-/** In degrees: about a metre. */
+/** How far a point may lie from a simplified track, in degrees: about a metre. */
 export const TOLERANCE_DEGREES = 0.00001
 
 /** Reduces a track to as many points as a screen can show apart. */

@@ -38,8 +38,8 @@ const SHORT_SIDE_PX = 1080
 const ONLY_FIGURES = /^[\d\s.,:'"’”+%/-]+$/
 
 /**
- * Draws the steps in their order, and returns the path of the picture. If a step fails, a toast says so and the step is
- * left out: the rest of the poster is still useful.
+ * Draws the pictures, boxes and texts of a poster in their order, and returns the path of the finished picture. If one
+ * of them fails, a toast says so and it is left out: the rest of the poster is still useful.
  */
 export async function drawPoster(
   { width, height, background = '#ffffff' }: { width: number; height: number; background?: string },

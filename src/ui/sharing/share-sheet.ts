@@ -13,8 +13,8 @@ export const CHANNELS = {
 export type Channel = keyof typeof CHANNELS
 
 /**
- * Called when the user taps its channel. If it is `done`, the channel is marked as posted, and another tap only shows a
- * message.
+ * Called when the user taps a channel, such as the photo album. If it is `done`, the channel is marked as posted, and
+ * another tap only shows a message.
  */
 export type Way = (() => unknown) & { readonly done?: boolean }
 /** The channels to offer, in this order. */
@@ -25,7 +25,7 @@ interface SheetOptions {
   title?: string
   /** What people should know before they share. */
   note?: string
-  /** Names for channels that this page calls differently. */
+  /** Names for the channels, such as the photo album, that this page calls differently. */
   labels?: Labels
   /** The first share closes the sheet; else it stays open. */
   closes?: boolean
@@ -37,7 +37,7 @@ export const offerShares = (ways: Ways, options: SheetOptions = {}) =>
 export interface ShareParams {
   /** The web page that is shared. */
   href?: string
-  /** Shown with the link. */
+  /** Address of a picture for the link. Not used yet: `share` passes on only the link and its texts. */
   imageUrl?: string
   summary?: string
   title?: string

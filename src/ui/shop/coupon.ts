@@ -16,16 +16,16 @@ export interface Coupon {
   discount: Decimal
   /** The goods must cost at least this much. */
   limit: Decimal
-  /** How many were issued, "-1" for any number. */
+  /** How many of these coupons were issued, "-1" for any number. */
   grant: Decimal
   surplus?: Decimal | null
-  /** How many each user may have, 0 for any number. */
+  /** How many of these coupons each user may have, 0 for any number. */
   drawlimit: Decimal
   pretype: 'fixed' | 'appoint'
   validity: Decimal
   startdate: string
   enddate: string
-  /** When it was received, in seconds. */
+  /** When the user received the coupon, in seconds. */
   createtime?: number
   /** Of an offer: whether the user holds it. Of a coupon that they hold: 1 unused, 2 used, 3 expired. */
   state: boolean | number | string
@@ -37,8 +37,9 @@ export interface Coupon {
 export const isHeld = ({ state }: Pick<Coupon, 'state'>) => !!Number(state)
 
 /**
- * For refreshing offers: call this before the request, and the returned function with the reply. Coupons that the user
- * receives in the meantime stay marked as held, even if the reply doesn't know of them yet.
+ * Prepares a refresh of the offers: call this before the request, and the returned function with the coupons from the
+ * reply. Coupons that the user receives in the meantime stay marked as held, even if the reply doesn't know of them
+ * yet.
  */
 export function startOfferRefresh(shown: readonly Coupon[] = []) {
   const open = shown.filter(offer => !isHeld(offer))

@@ -47,7 +47,7 @@ const MAX_GAP_PAGES = 6
 /** Talks that are open or still sending messages. If the user opens one of them again, the same room is used. */
 const rooms = new Map<string, { room: ChatRoom; readers: number }>()
 
-/** Opens a talk, whatever servers carry it. `<ChatLog>` shows it. */
+/** Opens a talk. `source` loads and sends its messages, and `<ChatLog>` shows them. */
 export function useChatRoom(source: ChatSource): ChatRoom {
   const store = unsentKey(session.vuex_user.id, source.talk)
   const open = rooms.get(store) ?? { room: openRoom(store, source), readers: 0 }
@@ -118,9 +118,9 @@ function openRoom(store: string, { load, send, markRead }: ChatSource) {
   }
 
   /**
-   * A message from the servers may be a copy of one that this phone has sent, if the reply to that is missing or
-   * contained no key. The two are merged if they have the same text, and the copy comes after the message that `after`
-   * names.
+   * Looks whether a message from the servers is a copy of one that this phone has sent, and merges the two. The sent
+   * one has no key yet, as its reply is missing or contained none. Both have the same text, and the copy comes after
+   * the message that `after` names.
    */
   function recognise(place: number) {
     const copy = room.lines[place]
@@ -243,7 +243,7 @@ function openRoom(store: string, { load, send, markRead }: ChatSource) {
   }
 
   const room = reactive({
-    /** The oldest first. */
+    /** The messages of the talk, the oldest first. */
     lines: readUnsent().map((line): TalkLine => ({ ...line, state: line.state && 'failed' })),
     busy: false,
     failed: false,

@@ -74,7 +74,7 @@ function wordsOf({ type, content }: Content) {
 export function lineOf(message: ChatMessage, isOwn: boolean): TalkLine & { key: string; message: ChatMessage } {
   const said = contentOf(message)
   const text = said ? wordsOf(said) : ''
-  // A notice that a message was withdrawn may lack its sender.
+  // The sender. May be missing in a notice that a message was withdrawn.
   const { id, avatar } = { ...message.form }
   return { key: `${id}-${message.id}-${text}`, isOwn, user: id, avatar, text, message }
 }
@@ -92,9 +92,9 @@ export function nextLine(message: Content, { type, to_id }: Pick<ChatMessage, 't
 const unixTime = () => Math.floor(Date.now() / 1000)
 
 /**
- * Prepares a message for sending: uploads its file, and gives it the next number of its talk. The numbers begin at
- * `first`. If those of the talk are still unknown, the message gets the present time in seconds, which is higher than
- * all of them.
+ * Prepares a message for sending: uploads its file, and gives it the next number in the talk, or `first` in an empty
+ * talk. If the talk's numbers aren't known yet, the message gets the present time in seconds, which is higher than all
+ * of them.
  */
 export async function prepare(message: ChatMessage, room: ChatRoom, first = 1) {
   await storeFile(message)

@@ -19,7 +19,7 @@ export interface Shopkeeper {
   shopname: string
   avatar: string
   isOnline: number
-  /** False for a customer: a shopkeeper talks with customers on the same page. */
+  /** False if this person is a customer: a shopkeeper talks with customers on the same page. */
   isShop: boolean
 }
 

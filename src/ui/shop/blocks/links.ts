@@ -15,7 +15,7 @@ export interface Entry {
   advertLink?: number
   shopLink?: number
   pageLink?: number
-  /** Any other page of the app. */
+  /** Path of a page of the app that none of the other links can name. */
   link?: string
 }
 
