@@ -20,9 +20,11 @@ export const OUTLINES: Record<string, string> = {
   'sideBrace.png': 'sideBrace',
 }
 
-/** `scale` is px for one unit of the figure, which is 112 units high. `ground` is the y of the ground. */
+/** Sizes for a phone that stands upright. `scale` is px for one unit of the figure (112 units high), `ground` a y. */
 const UPRIGHT = { width: 400, height: 620, scale: 4.4, ground: 580 }
-/** For a phone that lies on its side. So the drawing is turned: on an upright phone, its top is at the right edge. */
+/**
+ * Sizes for a phone that lies on its side. The outline is turned: its top points to the right, and `ground` is an x.
+ */
 const ON_ITS_SIDE = { width: 425, height: 740, scale: 5.6, ground: 90 }
 
 const inOnePaint = (figure: string, paint: string, swell: number) =>

@@ -14,7 +14,7 @@ const sources = import.meta.glob<string>(['../src/**/*.{vue,ts,css}', '!**/*.tes
 const files = readdirSync('public/static', { encoding: 'utf8', recursive: true })
 const there = [...Object.keys(PICTURES), ...files.map(file => `/static/${file.replaceAll('\\', '/')}`)]
 
-/** A name may contain a variable, as `/static/weatherIcon/W${code}.png` does. Then one picture that fits is enough. */
+/** Whether a file exists. For a path with a variable, such as `/static/weatherIcon/W${code}.png`, one match will do. */
 function isThere(name: string) {
   const [before, ...after] = name.split(/\$\{[^}]*\}/)
   if (!after.length) return there.includes(name)
@@ -30,7 +30,7 @@ it('holds every picture and sound that the app names', () => {
 })
 
 it('draws something for every row', () => {
-  // Drawn without the styles, which only animate the picture.
+  // Whether a picture shows nothing. Its styles are left out, as they only animate it.
   const isBlank = (svg: string) =>
     !new Resvg(svg.replace(/<style>.*?<\/style>/, ''), {
       fitTo: { mode: 'width', value: 120 },

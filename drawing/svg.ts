@@ -106,7 +106,7 @@ interface Frame {
 export function drawing(width: number, height: number, content: string, frame: Frame = {}): Picture {
   const { view = `0 0 ${width} ${height}`, crop, radius } = frame
   const fit = crop ? ` preserveAspectRatio="xMidY${crop === 'bottom' ? 'Max' : 'Mid'} slice"` : ''
-  // Drawings are nested, so one SVG may contain the same id twice. Both must then mean the same frame.
+  // The id contains the size and the radius. So if one SVG holds two drawings with the same id, their frames are equal.
   const name = `frame-${width}-${height}-${radius}`
   const inner = radius
     ? `<clipPath id="${name}"><rect width="${width}" height="${height}" rx="${radius}"/></clipPath>` +

@@ -1,7 +1,7 @@
 import { glyph } from '../icons'
 import type { Picture } from '../svg'
 
-/** An icon on the blue or dark head of a running page. */
+/** A white weather icon, for the blue or dark heads of pages about running. */
 const sky = (icon: string) => glyph(`${icon}-fill`, 'white', 22)
 
 const sunny = sky('sun')

@@ -64,7 +64,10 @@ export const entryOf = (person: number, event: number, player?: Player) =>
     entry => entry.event.id === event && isHeld(entry.order) && runnerOf(entry) === runnerOf({ person, player }),
   )
 
-/** Returns the player who runs, or undefined if it is the user. A player with the user's nickname is the user, too. */
+/**
+ * Returns the friend whom a user has entered. Undefined if the user runs: `player` is missing or has the user's
+ * nickname.
+ */
 const runnerOf = ({ person, player }: Pick<Entry, 'person' | 'player'>) =>
   player && player.name !== personOf(person)?.nickname ? player : undefined
 
@@ -91,7 +94,9 @@ interface Wanted {
   player?: Player
 }
 
-/** Enters a person. Their place is reserved even before they pay. Without a price, the entry is paid at once. */
+/**
+ * Enters a person for an event. Their place is reserved even before they pay, and a free entry counts as paid at once.
+ */
 export function signUp(person: number, { event: id, group: groupId, pack: packId, address, player }: Wanted) {
   const event = eventOf(id)
   const state = signUpStateOf(event)

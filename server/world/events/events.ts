@@ -34,7 +34,7 @@ export interface CheckPoint {
 export interface Project {
   id: number
   title: string
-  /** Name of the exercise's page. Empty if the project stands for the whole meeting. */
+  /** Name of the exercise's page in the app. Empty for 全部, which stands for all exercises of the meeting. */
   jump: string
   /**
    * `timed`: as many repetitions as possible in `value` minutes. `counted`: `value` repetitions as fast as possible.
@@ -85,7 +85,7 @@ export interface CityEvent {
     isFilmed?: boolean
     /** Address of the meeting's web page, if it has one. */
     page?: string
-    /** Whether pupils take part, for their class. */
+    /** Whether the meeting is for pupils, whose training days count for their school, grade and class. */
     isForSchools?: boolean
   }
   /** Cards that people put together piece by piece, with an exercise for each piece. */
@@ -276,7 +276,7 @@ export const events: CityEvent[] = [
     place: '鹭洲体育中心',
     at: [2080, -1340],
     groups: [group('公开组', [23, 32], [pack('参赛包：三件背心', 60)])],
-    // Longer than usual, as a team has to agree first.
+    // The time to pay is longer than usual, as the members of a team have to agree first.
     minutesToPay: 120,
     photo: 'court-day-shoot-ke-yue-4',
   },

@@ -161,7 +161,7 @@ for (const event of events.filter(event => event.meeting && stateOfEvent(event) 
       }
 }
 
-/** The main sample user has taken part in two meetings. */
+/** Sample results of the main sample user at two sports meetings. */
 const { qing } = residents
 const addSampleResult = (id: number, day: number, count: number) => {
   const { event, projects } = meetingOf(id)

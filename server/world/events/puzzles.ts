@@ -38,7 +38,7 @@ export const cardsOf = (person: number, event: CityEvent) =>
 const cardOf = (person: number, id: number) =>
   cards.find(card => card.person === person && card.id === id) ?? refuse('卡片不存在')
 
-/** A piece is done as soon as a training for it has been stored. */
+/** A puzzle piece counts as done as soon as a training for it has been stored. */
 export const isPieceDone = ({ id }: Piece) =>
   trainings.some(({ purpose }) => purpose.kind === 'piece' && Number(purpose.id) === id)
 

@@ -17,9 +17,7 @@ const steps: Step[] = []
 export const stepsOf = (person: number, event: CityEvent) =>
   steps.filter(step => step.person === person && step.event === event)
 
-/**
- * How many steps on the map a person has left today and has made today, and their kilocalories towards the next one.
- */
+/** How many moves on the map a person has left and has made today. `towards`: kilocalories burnt for the next one. */
 export function chancesOf(person: number, event: CityEvent) {
   const { kcal, daily } = event.steps ?? refuse('活动不存在')
   const burnt = sumOf(effortsOf(person, inDays(0).getTime())).kcal
@@ -46,7 +44,7 @@ export const arrivedOn = (event: CityEvent) =>
 
 const { qing, zhe, man, zhou } = residents
 
-/** Adds `count` sample steps to a map, with `every` days between them. */
+/** Adds `count` sample moves from point to point of a map, with `every` days between them. */
 function addSampleSteps({ id: person }: { id: number }, event: CityEvent, count: number, every: number) {
   for (let step = 0; step < count; step++) steps.push({ person, event, time: inDays((step - count) * every, '20:00') })
 }

@@ -29,7 +29,7 @@ function removeRows<Row>(rows: Row[], isGone: (row: Row) => boolean) {
   for (const row of rows.filter(isGone)) rows.splice(rows.indexOf(row), 1)
 }
 
-/** Removes the rows of one person, or passes them to another. `fields` are those that hold a person's id. */
+/** `forget` removes a person's rows, `pass` gives them to another person. The `fields` contain ids of people. */
 const recordsOf = <Row extends object>(rows: Row[], ...fields: (keyof Row)[]) => ({
   forget: (id: number) => removeRows(rows, row => fields.some(field => row[field] === id)),
   pass(from: number, to: number) {
@@ -112,7 +112,7 @@ export function moveInto(from: Person, into: Person) {
   const answers = ofPerson(challenges.flatMap(({ opponent }) => opponent ?? []))
   for (const { pass } of [...deletedRecords, ...keptRecords, ...comments, ...meetings, ...answers])
     pass(from.id, into.id)
-  // If both accounts followed each other or the same person, the merged one would now follow itself, or somebody twice.
+  // After the merge, somebody may follow the same account twice, or the merged account itself. Removes such follows.
   removeRows(follows, follow => {
     const isSame = (other: typeof follow) => other.user === follow.user && other.follows === follow.follows
     return follow.user === follow.follows || follows.find(isSame) !== follow

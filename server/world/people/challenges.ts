@@ -10,7 +10,7 @@ import { nextId } from '../ids'
 export interface Challenge {
   id: number
   theme: string
-  /** The venue where they play, or the name of the community. */
+  /** Name of the venue where two people play or, if a community looks for an opponent, name of the community. */
   title: string
   start: Date
   end: Date

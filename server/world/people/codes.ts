@@ -10,14 +10,14 @@ const VALID_MINUTES = 5
 const sentCodes = new Map<string, { code: string; until: number }>()
 
 export const codes = {
-  /** Stores a code as sent, and returns it. The shop uses six digits, everything else four. */
+  /** Stores a verification code as if it had been sent, and returns it: six digits for the shop, otherwise four. */
   send(purpose: string, to: string, length: 4 | 6 = 4) {
     const code = CODE.slice(0, length)
     sentCodes.set(`${purpose} ${to}`, { code, until: Date.now() + VALID_MINUTES * 60_000 })
     return code
   },
 
-  /** Returns why a code is refused, or undefined if it is right. */
+  /** Returns why a verification code is refused, or undefined if it is right. */
   fault(purpose: string, to: string, code = '') {
     const last = sentCodes.get(`${purpose} ${to}`)
     if (!last || last.code !== code) return '验证码不正确'

@@ -465,5 +465,5 @@ export const weeklyBoard = (among = communities) =>
     }))
     .sort((a, b) => b.kcal - a.kcal)
 
-// Notices are kept when this module is reloaded during development, so the request may be there already.
+// Adds a sample request to join. It may exist already, as notices survive a reload of this module during development.
 if (!hasAsked(communities[1]!, man.id)) join(communities[1]!, man.id, '周末想换换山路，听说你们会捡垃圾。')

@@ -13,7 +13,7 @@ export interface Identity {
   card: string
   sex: string
   nation: string
-  /** Whether their face was checked against the name and the number. */
+  /** Whether the person's face was checked against their name and identity number. */
   isMatched: boolean
 }
 

@@ -22,7 +22,7 @@ export interface Post {
   id: number
   user: number
   text: string
-  /** 0 pictures, 1 a film, 2 a run, 3 a web page. */
+  /** What the post shows: 0 pictures, 1 a film, 2 a run, 3 a web page. */
   kind: number
   images: string[]
   /** Address of the film, or of the run's web page. */
@@ -285,10 +285,10 @@ const { likes } = addSamplePost(
   [127, 16],
 )
 likes.add(qing.id)
-// Posts that would be from later today have been moved to yesterday, so the posts are out of order.
+// Sorts the posts again, as those that would be from later today have been moved to yesterday.
 posts.sort((one, other) => other.time.localeCompare(one.time))
 
-// The sample user has read what was said before today, and has yet to see who likes their latest post.
+// Adds new likes of the sample user's latest post. All comments and likes from before today count as read.
 const mine = posts.find(({ user }) => user === qing.id)
 if (mine) for (const { id } of [man, zhe]) like(mine, id, true)
 markRead(echoesOf(qing.id).filter(({ time }) => time < inDays(0)))

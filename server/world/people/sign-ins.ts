@@ -3,9 +3,9 @@ import { dayOf, inDays, momentOf } from '../dates'
 import { residents } from './people'
 import { post, spendPoints } from './points'
 
-/** Points for each of the first seven days in a row, and for every later day. */
+/** Points for the daily sign-in: on each of the first seven days in a row, and on every later day. */
 export const POINTS_BY_DAY = [1, 2, 3, 4, 5, 6, 7, 10]
-/** Points that it costs to sign in for a missed day. */
+/** Points that it costs to make up for a missed daily sign-in. */
 export const FILL_UP_POINTS = 5
 
 interface SignIn {

@@ -4,7 +4,7 @@ import { isHeld, pay, placeOrder, type Order } from '../shop/orders'
 import { residents } from '../people/people'
 import { daysAhead, hoursOf, priceOf, venueOf, venues, type FieldKind, type Ticket, type Venue } from './venues'
 
-/** One field for one hour. */
+/** One sports field for one hour. */
 export interface Slot {
   /** Number of the field, counted from 0. */
   field: number
@@ -85,7 +85,7 @@ export const isTaken = (kind: FieldKind, day: string, { field, hour }: Slot) =>
 const isRegular = ({ id }: FieldKind, day: string, { field, hour }: Slot) =>
   (id * 7 + Number(day.slice(-2)) * 5 + field * 3 + hour * 11) % 9 < 2
 
-/** A day's fields, one row an hour: what they cost, and which are taken. */
+/** A day's timetable of sports fields, one row an hour: what a field costs, and which fields are taken. */
 export const gridOf = (venue: Venue, kind: FieldKind, day: string) =>
   hoursOf(venue).map(hour => ({
     hour,
@@ -166,7 +166,7 @@ export function reserve(person: number, id: number, day: string) {
   return reservation
 }
 
-/** Finds the door that a code opens. The person needs a reservation or fields for today, or a paid ticket. */
+/** Finds the door for a code. The person needs a reservation or a booked sports field for today, or a paid ticket. */
 export function doorFor(person: number, code: string) {
   const venue = venues.find(({ doors }) => doors.some(door => door.code === code)) ?? refuse('没有找到您在这里的预约')
   const today = dayOf(new Date())

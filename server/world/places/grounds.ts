@@ -8,7 +8,7 @@ interface Kind {
   /** Id from `venueCategories`. */
   category: number
   open: string
-  /** Name of the photo. Each place adds a number to it, which changes the picture. */
+  /** The photo's name without its number. Each place adds a number from 1 to 9, so that photos vary. */
   photo: string
   sports?: string[]
   equipment?: string[]

@@ -10,7 +10,7 @@ export interface Scope {
   every: '每周' | '每月'
   /** Weekdays from 0, which is Sunday, or days of the month. */
   days: number[]
-  /** From and to, as whole hours: [18, 21]. A single one stands for one hour. */
+  /** Time of the lessons, in whole hours: [18, 21] is from 18:00 to 21:00, and [18] is one hour. */
   hours: number[]
   place: string
   isOnDuty: boolean

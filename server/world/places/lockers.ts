@@ -34,7 +34,7 @@ export const staysOf = (person: number) => stays.filter(stay => stay.person === 
 const isFree = (cabinet: Cabinet, number: number) =>
   !stays.some(stay => stay.cabinet === cabinet && stay.number === number && !stay.taken)
 
-/** Opens the person's locker, so that they take their things out. If they have none here, they get an empty one. */
+/** Opens the locker with the person's things, and frees it. If they have none in this cabinet, opens an empty one. */
 export function useCabinet(person: number, id: string, token: string) {
   const cabinet = cabinets.find(cabinet => cabinet.id === id && cabinet.token === token) ?? refuse('二维码已失效')
   const mine = stays.find(stay => stay.cabinet === cabinet && stay.person === person && !stay.taken)

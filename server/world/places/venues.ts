@@ -13,7 +13,7 @@ export const venueCategories = [
   { id: 4, title: '运动场' },
 ]
 
-/** Fields of one sport at a venue. */
+/** A venue's sports fields for one sport. */
 export interface FieldKind {
   id: number
   sport: string

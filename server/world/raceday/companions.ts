@@ -6,7 +6,7 @@ import { personOf, residents } from '../people/people'
 /** Somebody whose face has been checked against their name and identity number. */
 interface CheckedPerson {
   id: string
-  /** Id of the user who requested the check. */
+  /** Id of the user who had this person's identity checked. */
   by: number
   realname: string
   card: string

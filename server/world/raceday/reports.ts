@@ -12,17 +12,19 @@ export const violationKinds = ['抄近道', '未佩戴号码布', '替跑', '推
   (title, at) => ({ id: at + 1, title }),
 )
 
-/** Value of `as` for reports by runners. For staff, it is the number of their class. */
+/**
+ * Value of `as` if a runner reports a violation. For staff, `as` is the number of their class, such as 2 for referees.
+ */
 export const AS_RUNNER = 3
 
-/** The index is the number that endpoints use for the state. */
+/** States of a reported violation. Endpoints use the index as the number of the state. */
 export const violationStates = ['待仲裁', '仲裁通过', '仲裁驳回', '判罚通过', '判罚驳回']
 
 /** What a runner did against the rules, and what became of the report. */
 export interface Violation {
   id: number
   event: CityEvent
-  /** Who reports it. */
+  /** Id of the user who reports the violation. */
   person: number
   as: number
   /** Bib number of the reported runner. */
@@ -101,14 +103,14 @@ export function arbitrate(report: Violation, isAgreed: boolean, reason = '') {
   Object.assign(report, { state: isAgreed ? 1 : 2, arbitration: reason })
 }
 
-/** From this level on, a report of an emergency also calls a doctor. */
+/** If `help` is at least this, the report of an emergency also calls a doctor. */
 const MIN_DOCTOR_HELP = 3
 
 const plainText = (text: string) => text.replace(/（[^（）]*）$/, '')
 
 export function reportEmergency(known: Omit<Emergency, 'id' | 'time'>) {
   const { event, person, text, help, place, address } = known
-  // The app adds a remark in brackets to a report that it sends late, or again to add files. So texts are compared
+  // If the app sends a report late, or again with more files, it adds a remark in brackets. So texts are compared
   // without it.
   const same = emergencies.find(
     report => report.person === person && plainText(text) === plainText(report.text) && isRecent(report),

@@ -14,7 +14,7 @@ export type Step = 'kit' | 'bagIn' | 'rollCall' | 'finisher' | 'bagOut'
 /** A person's entry in a race, and what has happened on the race day. Endpoints use the entry's id for it. */
 export interface Runner {
   entry: Entry
-  /** When each step was done. The roll call is stored in the entry. */
+  /** When the runner did each step of the race day, such as fetching the kit. The roll call is stored in the entry. */
   done: Partial<Record<Exclude<Step, 'rollCall'>, Date>>
   /** When the runner's clock started. */
   started?: Date
@@ -38,7 +38,7 @@ export function runnerOf(entry: Entry): Runner {
 /** A person's `Runner` for each race: first races under way, then those just over, then coming, then older ones. */
 export function runnersOf(person: number) {
   const order = { running: 0, rollCall: 1, coming: 3, over: 4 }
-  // Just after a race, runners still have to fetch their bags and medals.
+  // Races that are just over come before future ones, as runners still have to fetch their bags and medals.
   const placeOf = (event: CityEvent) => (stageOf(event) === 'over' && needsStaff(event) ? 2 : order[stageOf(event)])
   return entriesOf(person)
     .filter(isRunner)
@@ -98,7 +98,7 @@ export function runnerByCode({ match, type, code }: ShownCode) {
 /** Name and bib, so that staff can see whether they have the right runner. */
 export const nameOf = ({ entry: { person, number } }: Runner) => `${realNameOf(person)} ${number}`
 
-/** Returns why a step can't be done, or undefined. */
+/** Returns why a runner can't do this step of the race day, or undefined if they can. */
 export function faultOf(runner: Runner, step: Step): string | undefined {
   const { done, hasQuit, finished } = runner
   if (isDone(runner, step))
@@ -135,7 +135,7 @@ export function doStep(runner: Runner, step: Step, staff: number, time = new Dat
   else runner.done[step] = time
 }
 
-/** Records a step for the runner whose code staff have entered. Only staff of the goods team may do this. */
+/** Records that the runner with this code has done a step of the race day. Only the goods team may record it. */
 export function serveRunner(staff: number, shown: ShownCode, step: Step) {
   if (dutyAt(staff, shown.match).class !== 'goods') refuse('只有物资组可以为选手办理')
   const runner = runnerByCode(shown)

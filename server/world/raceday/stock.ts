@@ -23,8 +23,8 @@ export interface Booking {
   remarks: string
   time: Date
   /**
-   * Whether the booking belongs to a step for a runner, or to a supply point's order. Such a booking can't be undone
-   * alone.
+   * Whether the booking was made automatically: for a runner who got a pack, or for a supply point's order. Staff can't
+   * undo it.
    */
   isBound?: boolean
 }
@@ -61,7 +61,9 @@ export const materialOf = (id = '') => materials.find(material => material.id ==
 
 const isOf = (person: number) => (booking: Booking) => booking.person === person && !booking.isBound
 
-/** A person's bookings that can be undone, the newest first. */
+/**
+ * A person's bookings of goods into or out of the warehouse, the newest first. Those that can't be undone are left out.
+ */
 export const bookingsOf = (person: number, direction: Booking['direction']) =>
   bookings
     .filter(isOf(person))

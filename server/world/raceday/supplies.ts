@@ -63,7 +63,7 @@ export function ordersAt(event: CityEvent) {
 export const supplyOf = (id?: string) =>
   sites.flatMap(({ supplies }) => supplies).find(supply => supply.id === Number(id)) ?? refuse('请选择物资')
 
-/** Finds a row by its id. All staff of the race's goods team may change it, as they take turns. */
+/** Finds an order or a report of used goods. All of the race's goods team may change it, as they take turns. */
 function rowOf<Row extends { id: number; supply: Supply }>(rows: Row[], person: number, id: number) {
   const row = rows.find(row => row.id === id) ?? refuse('记录不存在')
   return keepsGoods(person, row.supply.site.event) ? row : refuse('只有物资组可以管理补给')

@@ -64,7 +64,7 @@ export function currentTask(duty: Duty) {
   )
 }
 
-/** How many calls for help wait for a doctor, besides the one in hand. */
+/** How many unfinished calls for help a doctor has, besides `inHand`. */
 export const othersWaiting = (duty: Duty, inHand?: Task) =>
   tasksOf(duty).filter(task => task.call && task.state !== 'done' && task !== inHand).length
 
@@ -79,7 +79,7 @@ export function actionOf({ state, post, duty, isGuard, to }: Task): 'go' | 'begi
 
 /** By duty: the latest warning that beginning `task` would interrupt the task under way, and its time in ms. */
 const warnings = new Map<Duty, { task: Task; time: number }>()
-/** If the person begins the same task again within this time after the warning, it interrupts the other one. */
+/** If the person begins the same task again within this time after the warning, the task under way is interrupted. */
 const CONFIRM_MS = 20_000
 
 function isWarned(task: Task) {
@@ -87,7 +87,10 @@ function isWarned(task: Task) {
   return warning?.task === task && Date.now() - warning.time < CONFIRM_MS
 }
 
-/** Begins or continues a task. If another one is under way, that is interrupted only at the second request. */
+/**
+ * Begins or continues a task. If another one is under way, the first request only returns a warning, except for a call
+ * for help.
+ */
 export function begin(task: Task) {
   const { duty } = task
   if (task.state === 'running') refuse('任务已经在执行了')
@@ -167,7 +170,10 @@ const PLANS: Record<Duty['class'], string[]> = {
 }
 const SLOT_MINUTES = 30
 
-/** Plans a day's tasks. The first begins at the next half hour or, if the race is ahead, 90 minutes before it. */
+/**
+ * Plans a person's tasks at a race, from 90 minutes before its start. If the race starts before the next half hour, the
+ * tasks begin at that half hour.
+ */
 function plan(duty: Duty) {
   const next = new Date(Math.ceil(Date.now() / (SLOT_MINUTES * 60_000)) * SLOT_MINUTES * 60_000)
   const start = duty.event.start > next ? minutesAfter(duty.event.start, -90) : next

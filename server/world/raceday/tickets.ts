@@ -18,7 +18,7 @@ const tickets: Ticket[] = []
 
 export const ticketsOf = (person: number) => tickets.filter(({ owner }) => owner === person)
 
-/** Once bound, a ticket is good for that person only. */
+/** Binds a ticket to the user or a companion. After that, it can't be bound to anybody else. */
 export function bindTicket(person: number, number = '', card = '') {
   const ticket = ticketsOf(person).find(ticket => ticket.number === number.trim()) ?? refuse('没有找到这张门票')
   const guest = guestsOf(person).find(guest => guest.card === card) ?? refuse('请选择人员')

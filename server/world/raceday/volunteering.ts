@@ -48,7 +48,7 @@ export function drawServiceCertificate(person: number, event: number) {
   return helper
 }
 
-/** The result of an assessment. */
+/** The score of a test that staff or volunteers of a race have taken. */
 export interface Grade {
   person: number
   event: CityEvent

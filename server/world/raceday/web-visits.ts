@@ -8,7 +8,9 @@ export interface WebVisit {
   as: 'staff' | 'volunteer'
 }
 
-/** By the key in the page's address. Others may see the address, so it must not contain the session token. */
+/**
+ * By the key in a web page's address: who has opened the page. Others may see the key, so it isn't the session token.
+ */
 const visitsByKey = new Map<string, WebVisit>()
 
 export function keyFor(visit: WebVisit) {

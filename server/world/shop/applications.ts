@@ -28,7 +28,7 @@ const applications: Application[] = shops.map(({ id, staff }) => {
 
 export const applicationOf = (person: number) => applications.find(application => application.person === person)
 
-/** Stores a person's application. Everybody has only one: applying again changes it. */
+/** Stores a person's application to open a shop. Everybody has only one: applying again changes it. */
 export function apply(person: number, written: Omit<Application, 'id' | 'person' | 'verify'>) {
   const known = applicationOf(person)
   if (known?.verify === 3) refuse('已入驻不可操作')

@@ -15,14 +15,14 @@ export interface Coupon {
   shop: Shop
   name: string
   worth: Worth
-  /** The goods must cost at least this much, in yuan. */
+  /** The coupon can be used only if the goods cost at least this much together, in yuan. */
   from: number
   /** How many of these coupons exist; undefined if there is no limit. */
   issued?: number
   perPerson?: number
   /**
-   * Valid from one day to another, or for some days after the person has received the coupon. With 0 days, it never
-   * expires.
+   * When the coupon is valid: from one day to another, or for some days after the person has received it. With 0 days,
+   * it never expires.
    */
   holds: { from: string; until: string } | { days: number }
   isForMembers?: boolean

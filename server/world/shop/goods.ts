@@ -7,7 +7,7 @@ export type Way = 'courier' | 'counter'
 /** One combination of options, such as a colour and a size. Each has its own price and stock. */
 export interface Sku {
   id: number
-  /** One option from each of the goods' groups, in the same order. */
+  /** One option from each of the goods' `groups`, such as a colour and a size, in the same order. */
   options: string[]
   /** In yuan. */
   price: number
@@ -32,7 +32,7 @@ export interface Goods {
   category: number
   /** Id of one of the shop's own categories, which are in `shelves`. */
   shelf: number
-  /** By name: details such as the weight. */
+  /** Names and values of details, such as the weight of the goods. */
   facts: Record<string, string>
 }
 

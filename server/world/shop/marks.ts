@@ -14,7 +14,7 @@ interface Mark {
 
 export const marks: Mark[] = []
 
-/** A person's marks of one kind, the newest first. */
+/** A person's favourite goods, followed shops or seen goods, the newest first. */
 export const marksOf = (person: number, kind: MarkKind) =>
   marks.filter(mark => mark.person === person && mark.kind === kind).sort((a, b) => b.time.getTime() - a.time.getTime())
 
@@ -30,13 +30,15 @@ export function unmark(person: number, kind: MarkKind, id: number) {
   return at >= 0
 }
 
-/** Adds a mark. If it is there already, only its time changes. */
+/**
+ * Adds goods or a shop to a person's marks, such as the favourites. If the mark exists already, only its time changes.
+ */
 export function mark(person: number, kind: MarkKind, id: number, time = new Date()) {
   unmark(person, kind, id)
   marks.push({ kind, person, id, time })
 }
 
-/** Adds or removes a mark. Returns whether it is there now. */
+/** Marks goods or a shop, for example as a favourite, or removes the mark. Returns whether the mark exists now. */
 export function toggleMark(person: number, kind: MarkKind, id: number) {
   if (unmark(person, kind, id)) return false
   mark(person, kind, id)
@@ -44,7 +46,7 @@ export function toggleMark(person: number, kind: MarkKind, id: number) {
 }
 
 const { qing } = residents
-/** Goods with this id are no longer sold, but still marked. */
+/** Id of goods that are no longer sold, but are still among the sample user's favourites. */
 const REMOVED_GOODS_ID = 90
 for (const [at, id] of [11, 13, REMOVED_GOODS_ID, 4].entries()) mark(qing.id, 'favourite', id, inDays(-at - 1, '20:30'))
 for (const [at, id] of [2, 1].entries()) mark(qing.id, 'shop', id, inDays(-at - 4, '12:10'))

@@ -6,7 +6,7 @@ import { balanceOf, post } from '../people/points'
 /** What a person has to pay, or has paid. What they ordered is in the record that holds this order. */
 export interface Order {
   id: number
-  /** The number that users see. */
+  /** The order number that users see. */
   number: string
   person: number
   title: string
@@ -44,7 +44,7 @@ type Wanted = Pick<Order, 'person' | 'title' | 'yuan' | 'until'> & {
   points?: number
   minutes: number
   created?: Date
-  /** Whether the user has to pay in a separate step, even if it costs no money. */
+  /** Whether the order stays unpaid until the user pays it in a separate step, even if it costs only points. */
   waits?: boolean
 }
 
@@ -73,7 +73,9 @@ export function payText(order: Order) {
   return orderText(order.title, order.yuan, () => pay(order))
 }
 
-/** Books a payment. If it comes too late, or the points are gone, the money is refunded. */
+/**
+ * Marks an order as paid. If the payment comes too late, or the user has too few points by now, the money is refunded.
+ */
 export function pay(order: Order, at = new Date()) {
   const isPaidTwice = ['paid', 'used'].includes(order.state)
   if (isPaidTwice) return

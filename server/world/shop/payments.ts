@@ -15,7 +15,7 @@ export function orderText(title: string, yuan: number, onPaid: () => void) {
 /** Seconds until the servers learn of a payment. Real servers need a moment, sometimes a minute. */
 const REPORT_DELAY_SECONDS = Number(process.env.NOTICE ?? 0)
 
-/** Handles a payment app's report that an order was paid. `order` is the order text, or a record that contains it. */
+/** Handles a payment app's report of a payment. `order` is the text from `orderText`, or JSON with that text. */
 export function settle(order: string) {
   const [, number = ''] = /out_trade_no=([\w-]+)/.exec(order) ?? []
   const onPaid = paymentHandlers.get(number)

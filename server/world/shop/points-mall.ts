@@ -14,15 +14,15 @@ export interface Reward {
   yuan: number
   /** Price in ordinary shops, in yuan. */
   market: number
-  /** How many pieces there are when the sample data begins. */
+  /** How many pieces there are, before `stockOf` subtracts those that users have ordered. */
   stock: number
-  /** How many pieces had been ordered before the sample data begins. */
+  /** How many pieces were ordered according to the sample data. `takenOf` adds those in `orders`. */
   taken: number
   photos: string[]
   text: string
   /** Whether the reward is a ticket or a code, which isn't sent by post. */
   isVirtual?: boolean
-  /** Where the reward has to be fetched; undefined otherwise. */
+  /** Where users have to fetch the reward. Undefined if they needn't fetch it. */
   shop?: { address: string; at: Point }
 }
 

@@ -17,7 +17,7 @@ export interface Line {
   number: number
   /** Price of one piece, when it was ordered. */
   price: number
-  /** Paid for all pieces, after the coupon. */
+  /** What the buyer paid for all pieces, in yuan, after the coupon was deducted. */
   paid: number
   /** Whether the goods were sent back, or all of their money was refunded. */
   isReturned?: boolean
@@ -71,8 +71,8 @@ export const purchaseOf = (person: number, id?: number | string) =>
 export type Step = 'unpaid' | 'paid' | 'sent' | 'received' | 'returned' | 'done' | 'closed'
 
 /**
- * The current step. Unpaid purchases are closed after some time. Sent ones count as received, and later as reviewed,
- * even if the buyer does nothing.
+ * The state of a purchase. Even if the buyer does nothing, unpaid ones are closed after some time, and sent ones become
+ * received and later done.
  */
 export function stepOf({ order, lines, parcel, received, reviewed }: Purchase): Step {
   const state = stateOf(order)
@@ -196,7 +196,9 @@ export function payTextOf(bought: Purchase[]) {
   return orderText(bought.map(({ order }) => order.title).join('、'), cents(sum), () => bought.forEach(b => settle(b)))
 }
 
-/** Books a payment. If the goods are sold out by now, the money is refunded at once. */
+/**
+ * Marks a purchase as paid, and takes its goods out of the stock. If they are sold out by now, the money is refunded.
+ */
 export function settle({ order, lines }: Purchase, at?: Date) {
   if (stateOf(order) === 'paid') return
   const isLate = lines.some(({ sku, number }) => sku.stock < number)

@@ -16,7 +16,7 @@ export interface Refund {
   hasGoods: boolean
   /** Whether the buyer also returns the goods. */
   withGoods: boolean
-  /** Index in the app's list of reasons. */
+  /** Why the buyer wants a refund: an index in the app's list of reasons. */
   reason: number
   yuan: number
   note: string
@@ -68,7 +68,7 @@ export function moveRefund(
   return refund
 }
 
-/** The line counts as returned, unless the buyer keeps the goods and gets only a part of the money back. */
+/** Marks the goods as returned, unless the buyer keeps them and gets only a part of the money back. */
 function markReturned({ purchase, line, withGoods, yuan }: Refund) {
   const isPaidBack = yuan >= line.paid
   line.isReturned = withGoods || isPaidBack
@@ -76,7 +76,8 @@ function markReturned({ purchase, line, withGoods, yuan }: Refund) {
 }
 
 /**
- * Returns a refund for the buyer to read. If they have already read its state, the shop or the platform replies first.
+ * Returns a refund for the buyer to read. If the buyer has seen its current state before, the simulated shop or
+ * platform replies first.
  */
 export function showRefund(refund: Refund) {
   if (refund.isSeen) replyForShop(refund)

@@ -14,7 +14,7 @@ export interface Shop {
   place: { province: string; city: string; district: string }
   bio: string
   scores: { goods: number; service: number; parcels: number }
-  /** Number of followers besides those in `marks`. */
+  /** Number of followers in the sample data, besides the users who follow the shop in `marks`. */
   followers: number
   /** Price of a parcel. From `freeFrom` yuan on, it is free. */
   freight: { name: string; yuan: number; freeFrom?: number }

@@ -22,7 +22,7 @@ interface Complaint extends Told {
   /** What the complaint is about: 0 a person, 1 goods, 2 a shop. */
   type: number
   about: number
-  /** Index in the app's list of 14 reasons. */
+  /** Why the user complains: an index in the app's list of 14 reasons. */
   reason: number
 }
 

@@ -39,7 +39,7 @@ const crowdRuns = new Map(
   }),
 )
 
-/** What a person has done since a time (ms), the newest first. */
+/** A person's workouts outside and trainings before the camera since a time (ms), the newest first. */
 export function effortsOf(person: number, since = -Infinity): Effort[] {
   const outside = workouts
     .filter(workout => workout.person === person)

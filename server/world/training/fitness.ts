@@ -9,7 +9,7 @@ export interface TestItem {
   title: string
   ability: string
   timed: boolean
-  /** Minutes if `timed`, otherwise how many times. */
+  /** Minutes if `timed`, otherwise the number of repetitions. */
   amount: number
   best: number
   how: string
@@ -78,7 +78,7 @@ export function keepTest(test: Omit<FitnessTest, 'id' | 'time'>, time = new Date
   return kept
 }
 
-/** From 2 to 5: too light, right, heavy, too heavy. */
+/** Grades a person's weight for their height: 2 too light, 3 right, 4 heavy, 5 too heavy. */
 function bodyGrade({ height, weight }: FitnessTest) {
   const bmi = weight / (height / 100) ** 2
   return 2 + [18.5, 24, 28].filter(limit => bmi >= limit).length

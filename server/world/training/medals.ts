@@ -1,12 +1,12 @@
 import { entriesOf } from '../events/entries'
 import { effortsOf, type Effort } from './efforts'
 
-/** An effort, or a finish in an event. Both count towards medals. */
+/** What counts towards medals: a workout, a training before the camera, or a finish in an event. */
 type Deed = Pick<Effort, 'kilometres' | 'kcal' | 'time'> & { kind: Effort['kind'] | 'event' }
 
 const hourOf = ({ time }: Deed) => new Date(time.getTime() + 8 * 3_600_000).getUTCHours()
 
-/** What medals can count. `add` adds an effort or a finish. `words` describes the medal; its goal replaces the *. */
+/** `add` counts one more workout, training or finish towards a medal. In `words`, the medal's goal replaces the *. */
 const MEASURES = {
   kilometres: { words: '累计*公里', add: (sum, { kilometres }) => sum + kilometres },
   farthest: { words: '单次达到*公里', add: (best, { kilometres }) => Math.max(best, kilometres) },
@@ -100,7 +100,9 @@ export interface Medal {
   words: string
   /** Name of an icon and its colour, such as medal-sun. */
   look: string
-  /** Returns when the medal was earned, or undefined. Takes efforts and finishes, the oldest first. */
+  /**
+   * Returns when the medal was earned, or undefined. `deeds` are workouts, trainings and finishes, the oldest first.
+   */
   earnedBy(deeds: Deed[]): Date | undefined
 }
 

@@ -5,7 +5,7 @@ import { residents } from '../people/people'
 
 interface Target {
   project_id: number
-  /** Seconds if `isTimed`, otherwise how many times. */
+  /** Seconds if `isTimed`, otherwise the number of repetitions. */
   amount: number
   isTimed: boolean
 }

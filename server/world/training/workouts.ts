@@ -9,7 +9,7 @@ export type Kind = 2 | 3 | 4
 export interface Workout {
   /** Whoever knows this id can see the track. So only the owner gets the id, and it is random. */
   id: number
-  /** Id of the person. */
+  /** Id of the person who did the workout. */
   person: number
   title: string
   kind: Kind
