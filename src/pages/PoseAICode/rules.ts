@@ -22,11 +22,14 @@ interface Swing {
   counts(body: Body, start: Body): boolean
   /** Whether the body has moved back. Only then can the next movement count. */
   arms(body: Body, start: Body): boolean
-  /** Whether the body must meet `arms` before the first count, too. */
+  /** Whether the first movement can count only after `arms` was true, too. Otherwise, it can count at once. */
   armFirst?: boolean
 }
 
-/** A movement out and back. Between its two limits nothing changes, so that a trembling body counts only once. */
+/**
+ * A movement out, which counts, and back, which allows the next count. Between the limits of both nothing changes, so
+ * that a trembling body counts only once.
+ */
 export const swing =
   ({ counts, arms, armFirst = false }: Swing): Rule =>
   start => {
@@ -74,7 +77,10 @@ export const leap =
     }
   }
 
-/** A posture that counts once in each second of the clock. `atOnce`: also in second 0 of a clock that counts up. */
+/**
+ * A posture that counts once in each second in which it is held. Second 0 of a clock that counts up is left out, unless
+ * `atOnce` is set.
+ */
 export const hold =
   (holds: (body: Body, start: Body) => boolean, { atOnce = false } = {}): Rule =>
   start => {
@@ -88,7 +94,7 @@ export const hold =
   }
 
 const PERIOD_MS = 100
-/** An average height is outdated after more than this many periods. On slow phones, some periods bring no frame. */
+/** The head's average height is used for this many periods at most: on slow phones, some periods bring no frame. */
 const MAX_AGE_PERIODS = 4
 
 /**

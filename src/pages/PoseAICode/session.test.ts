@@ -86,7 +86,8 @@ test('whoever holds out the arms past the picture is asked to step back, once no
     vi.advanceTimersByTime(100)
   }
   expect(heard).toEqual(['backOff'])
-  // No tip for users whose movements count, however slowly, nor for those who come to the phone to end the session.
+  // There is no tip for users whose movements count, however slowly. Users who come to the phone to end the session get
+  // none either.
   for (let ms = 0; ms < 40_000; ms += 100) {
     training.onPointsInfo(ms % 4000 ? without(15) : DOWN)
     vi.advanceTimersByTime(100)

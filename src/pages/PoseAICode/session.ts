@@ -40,7 +40,7 @@ export interface Stage {
   finished(): void
 }
 
-/** By seconds left: the recording that is played then. */
+/** Recordings that are played when this many seconds are left. */
 const LAST_SECONDS: Record<number, string> = {
   30: 'new/ban.mp3',
   10: 'new/lastTen.mp3',
@@ -51,10 +51,13 @@ const LAST_SECONDS: Record<number, string> = {
   2: 'new/num1.mp3',
   1: 'new/end.mp3',
 }
-/** By counts left: the recording that is played then. */
+/** Recordings that are played when this many counts are left. */
 const LAST_COUNTS: Record<number, string> = { 5: 'new/lastFive.mp3', 0: 'new/end.mp3' }
 
-/** Number of frames without a face, or out of posture if `strict`, before a tip says that the movement is wrong. */
+/**
+ * After this many frames without a face, a tip says that the movement is wrong. If `strict` is set, frames out of
+ * posture count, too.
+ */
 const FRAMES_BEFORE_TIP = 80
 const DISTANCE_TIPS = {
   close: { frames: 50, tip: '请后退一点', voice: 'new/backOff.mp3' },

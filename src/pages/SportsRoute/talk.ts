@@ -20,7 +20,7 @@ interface TalkRecord {
   remark: string
   fabulous: number
   isfabulous: boolean | number
-  /** Above 2: this is a reply to another answer. */
+  /** Above 2 if this answer replies to another answer, not to the comment itself. */
   level?: number
   ReplyToUserNickname?: string
   commentid_num?: number

@@ -65,7 +65,10 @@ export const yearsOf = (matches: { game_start_time: number }[]) =>
     .filter(Boolean)
     .sort((one, other) => other - one)
 
-/** The fields to send once a menu is confirmed; undefined if the year is missing. */
+/**
+ * Returns the condition by which matches are filtered once a filter menu is confirmed. Undefined if it is the menu for
+ * the date and no year is chosen.
+ */
 export function conditionOf({ groups = [] }: FilterMenu, chosen: Choices) {
   const [{ name }] = groups
   if (name !== YEAR_FIELD) return { [name]: chosen[name] || undefined }

@@ -1,6 +1,6 @@
 import { takeList } from '@/core/records'
 
-/** A pack of a group. Its id and title are those of its `material`. */
+/** A pack of goods that users can choose in a group. Its id and title are those of its `material`. */
 interface PackRow {
   price: string
   material: { id: number; title: string; address: string } | null

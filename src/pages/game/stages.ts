@@ -4,7 +4,7 @@ import { UNKNOWN } from '@/core/decimal'
 /** A match's time as text; `UNKNOWN` if the match doesn't have it. */
 export const momentOf = (seconds: number, pattern: string) => (seconds ? formatDate(seconds * 1000, pattern) : UNKNOWN)
 
-/** By stage: length of the progress line in percent, before the stage's time and exactly at this time. */
+/** For each stage, two lengths of the progress line in percent: before the stage's time, and exactly at this time. */
 const LINE_PERCENT = [
   [0, 15],
   [30, 50],

@@ -29,6 +29,6 @@ export function amountsFor({ id, unit }: Target) {
   return Array.from({ length: 10 }, (_, at) => (at + 1) * step)
 }
 
-/** The servers count time in seconds. */
+/** Returns a target as the servers need it: they count time in seconds, not in minutes. */
 export const sentTarget = ({ id, unit, value }: Target) =>
   unit === '时间' ? { project: id, number: value * 60, company: 1 } : { project: id, number: value, company: 2 }

@@ -20,7 +20,7 @@ interface Pack {
   cover: string
   /** In yuan. */
   saleprice: string
-  /** 1: sent by post. */
+  /** 1: the pack is sent by post. */
   is_express: number | string
 }
 
@@ -40,7 +40,7 @@ const BLANK_MATCH = {
 }
 
 interface Choices {
-  /** Stored as ids, not as records: the event's lists may change while the user chooses an address. */
+  /** The chosen group and pack. Stored as ids, as the event's lists may change while the user chooses an address. */
   groupId: number
   packId: number
   addressData?: Address
@@ -91,7 +91,7 @@ export function useEntering(matchId: string) {
   const price = computed(() => parseFloat(pack.value?.saleprice ?? '') || 0)
   const isPosted = computed(() => Number(pack.value?.is_express) === 1)
 
-  /** Message about what is missing to enter; empty if nothing is. */
+  /** Message about what the user still has to do before entering the event; empty if nothing is missing. */
   function missing(hasAgreed: boolean) {
     if (!hasAgreed) return '请阅读并同意《参赛声明》'
     if (!group.value || (sellsPacks.value && !match.data?.package.length)) return '请选择参赛组别'
@@ -124,7 +124,7 @@ export function useEntering(matchId: string) {
 
   /** Enters and pays, if there is a price. Returns true once that is done. */
   async function enter() {
-    // `checkPrice` loads the event again: the chosen group or pack may be gone.
+    // `checkPrice` loads the event again. Then check the choices again, as the chosen group or pack may be gone.
     if (!(await checkPrice(match, () => price.value)) || missing(true)) return undefined
     if (await checkPaid(`online:${matchId}`)) return true
     const sent = await send()

@@ -30,7 +30,10 @@ export function useSportSettings() {
   return () => void (isAndroid() ? open('./sportPermission') : openSettings())
 }
 
-/** Whether the app may use the position. An iPhone asks only when the run begins: until then, only a refusal counts. */
+/**
+ * Whether the phone lets the app use its position. True on an iPhone that hasn't asked the user yet, as it asks only
+ * when the run begins.
+ */
 async function mayLocate() {
   const permission = await locationPermission()
   return isAndroid() ? permission === 'granted' : permission !== 'denied'
@@ -39,7 +42,7 @@ async function mayLocate() {
 const askForLocation = () =>
   getLocation({ highAccuracy: true }).then(
     () => true,
-    // The position is allowed, even if the phone can't find it.
+    // Only code 1 is a refusal. After other failures, the position is allowed, but the phone can't find it.
     (failure: LocationFailure) => failure.code !== 1,
   )
 
@@ -50,7 +53,10 @@ const askForLocation = () =>
 export function useRunStart(matchId: string, isRoute: () => boolean) {
   const { open, replace } = usePage()
   const isAsking = ref(false)
-  /** Whether the user has tapped to start. The page also asks for permission when it opens: then no run must start. */
+  /**
+   * Whether the user has tapped to start the run. The page also asks for the position when it opens: allowing it then
+   * must not start a run.
+   */
   let isStarting = false
   closeOnBack(isAsking)
   const missing = ref<'location' | 'battery'>('location')

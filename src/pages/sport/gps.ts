@@ -3,8 +3,8 @@ import { clearWatch, watchLocation, type Position } from '@/platform/location'
 import { onUnload } from '@/platform/pages'
 
 /**
- * How many GPS dots are lit for an accuracy in metres. In `sport.vue`, `foot` and the marathon, more dots mean a worse
- * position; elsewhere, a better one.
+ * Number of GPS dots for an accuracy in metres. In `sport.vue`, `foot` and the marathon, more dots mean a worse
+ * position; on all other pages, a better one.
  */
 export const dotsFor = (accuracy = 0) => (accuracy >= 120 ? 3 : accuracy >= 80 ? 2 : 1)
 

@@ -13,8 +13,8 @@ export interface ExerciseDetail {
 }
 
 /**
- * By the launch's `type`: the values that the exercise's page gets. `says` are fixed ones, `passes` names fields of the
- * launch.
+ * By the purpose of a training (the launch's `type`): the values with which the exercise's page is opened. `says` has
+ * fixed values, `passes` names the fields of the launch that are passed on.
  */
 const PURPOSES = new Map<string | undefined, { says: Values; passes: (keyof AiTaskLaunch)[] }>([
   // An exercise of a gym room.
@@ -35,7 +35,7 @@ const PURPOSES = new Map<string | undefined, { says: Values; passes: (keyof AiTa
   ['10', { says: { type: 10, style: 10 }, passes: ['active_id', 'status', 'unit'] }],
 ])
 
-/** The page that a launch opens, with its values; undefined if the exercise's page isn't known yet. */
+/** Returns the page to open for an exercise, with its values; undefined if the exercise's page isn't known yet. */
 export function destination(launch: AiTaskLaunch | undefined, detail: Partial<ExerciseDetail> = {}) {
   const purpose = PURPOSES.get(launch?.type)
   if (!launch || !purpose) {

@@ -91,7 +91,8 @@ export function useMarathon() {
     try {
       await addon.endMarathon({ project_id: id, id: entry.data?.number, status: '1' })
     } catch (error) {
-      // If the servers no longer have this runner, an earlier request to quit has arrived. Only its reply got lost.
+      // Ignore the refusal if the servers no longer have this runner: an earlier request to quit has arrived, and only
+      // its reply got lost.
       if (!(error instanceof Refusal) || !(await lookUp(() => addon.getNumber({ id })))?.isRefused) throw error
     }
     state.hasQuit = true

@@ -22,7 +22,7 @@ export function useStepRun(
     rested?(): void
     /** Called when the phone has counted more footsteps. */
     stepped?(): void
-    /** The clock begins with the last word of the count-in, not after it. */
+    /** Whether the clock begins as soon as "go" was spoken. Otherwise, it begins when the count-in disappears. */
     atGo?: boolean
   } & Parameters<typeof useWorkout>[1],
 ) {

@@ -20,13 +20,13 @@ const BLANK = {
   id: 0,
   title: '',
   images: '',
-  /** Number of participations. */
+  /** How many times users have taken part in the meeting. */
   total: 0,
   start_time: 0,
   end_time: 0,
   /** 0: the best result counts. 1: all results are added up. 2: the viewer chooses one of both. */
   is_addup: 1,
-  /** 0 not begun, 1 running, 2 over. */
+  /** State of the meeting: 0 not begun, 1 running, 2 over. */
   actstatus: 0,
   status: '',
   projects_array: [] as Project[],
@@ -48,7 +48,9 @@ export async function fetchMeeting(id = ''): Promise<Meeting> {
   return { ...meeting, projects_array: takeList(meeting.projects_array) }
 }
 
-/** Title of a ranking's tab. If `status` is 5, all tabs but the first also name the unit. */
+/**
+ * Title of a ranking's tab. If the meeting's `status` is 5, all tabs but the first also name the unit of the results.
+ */
 export const tabTitle = ({ status }: { status: number | string }, title: string, unit: string, at: number) =>
   at && String(status) === '5' ? `${title}(${unit})` : title
 

@@ -29,11 +29,13 @@ export interface Exercise {
   /** Draws the recognised joints and bones over the camera's picture. */
   graphic?: true
 
-  /** Frames that enlarge the demonstration if nothing has counted for 3 s. "unseen" is a frame without a face. */
+  /** Verdicts that enlarge the demonstration if nothing has counted for 3 s. "unseen": a frame without a face. */
   growsOn?: (Verdict | 'unseen')[]
   /** Frames without a face are judged too. */
   faceless?: true
-  /** Many frames out of posture also lead to the tip that the movement is wrong, not only frames without a face. */
+  /**
+   * Whether the tip that the movement is wrong also comes after many frames out of posture, not only without a face.
+   */
   strict?: true
   /** No voice announces the last counts before the goal. */
   quiet?: true

@@ -80,7 +80,7 @@ test.each(cases)(
   ({ name, movement, loop, isHeld }) => {
     const { start = movement.steps[0], steps } = movement
     const [first, ...others] = steps.map(step => blend(start, step, 0.25))
-    // Rope skipping is left out, as any low skip counts. So are postures that are held from the start.
+    // Rope skipping isn't tested here, as any low skip counts. Nor are postures that are held from the start.
     if (exercises[name].rule !== rope && !(isHeld && start === steps[0]))
       expect(countsOf(name, { ...movement, steps: [first, ...others] })(0, 5 * loop)).toBe(0)
 
@@ -211,7 +211,7 @@ const bendForward: Change = frame =>
     return { ...point, x: (hip.x + ankle.x) / 2, y: (hip.y + ankle.y) / 2 }
   })
 
-/** Like `bendForward`, and shoulders rise with the arms that are held out. */
+/** Changes a frame like `bendForward`, and also raises each shoulder whose hand is above the hips. */
 const liftShoulders: Change = (frame, time) =>
   bendForward(frame, time).map((point, index) => {
     const isRaised = (index === 11 || index === 12) && frame[index + 4].y < frame[23].y

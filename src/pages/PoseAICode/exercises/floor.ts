@@ -18,8 +18,8 @@ const legsApart = ({ left, right: { hip, shoulder, knee } }: Body) =>
 const MIN_LIFT_MS = 500
 
 /**
- * Counts each lifted leg. Between two counts, both legs must have been level. If the other leg is up now, they surely
- * were, even if a slow phone has missed that moment. The trunk must still lie on the floor, as the legs of a user who
+ * Counts each lifted leg. Between two counts, both legs must have been level. A change to the other leg proves that,
+ * too, even if a slow phone has missed the moment. The trunk must still lie on the floor, as the legs of a user who
  * gets up and walks are apart, too.
  */
 const liftLegs: Rule = start => {

@@ -126,8 +126,8 @@ export const holds = {
     dankcal: 0.39,
     start: liesWithKneesBent,
     rule: hold(
-      // If the feet are far from the body, the hip angle is nearly 150 even with the hip on the floor. So the angle
-      // must also have grown since the start. Lifting the hip also opens the knees.
+      // If the feet are far from the body, the hip angle is nearly 150 even with the hip on the floor. So it must also
+      // have grown since the start. The knees may be more open than at the start, as lifting the hip opens them.
       ({ left, whole }, start) =>
         hipAngle(left) >= Math.max(150, hipAngle(start.left) + 15) && within(kneeAngle(left), 70, 140) && whole,
       { atOnce: true },

@@ -40,7 +40,7 @@ function raisesKnee(body: Body, side: SideName) {
 
 /**
  * Counts raised knees, left and right in turn, the left one first. If the user stands sideways, the camera can't tell
- * the legs apart: any knee then counts, once both were level since the last count.
+ * the legs apart: then either knee counts, but only if both were down since the last count.
  */
 const highKnees: Rule = () => {
   let next: SideName = 'left'
@@ -82,7 +82,7 @@ const legLift = (leg: SideName, project_id: number, title: string, voice: string
     dankcal: 0.23,
     start: straight,
     rule: swing({
-      // The limits also depend on the start, as a hanging leg is never quite in line with the shoulder.
+      // The hip angle is also compared with that at the start: a hanging leg is never quite in line with the shoulder.
       counts: (body, start) => arm(body) > 155 && hip(body) < Math.min(155, hip(start) - 18) && body.whole,
       arms: (body, start) => arm(body) > 165 && hip(body) > Math.min(165, hip(start) - 12),
     }),
@@ -144,7 +144,7 @@ export const standing = {
     }),
     voice: 'beforeTheKickL',
   },
-  // The angle is measured to the ankle: a bent knee alone is no kick.
+  // The hip angle is measured to the ankle, not to the knee: a bent knee alone is no kick.
   beforeTheKickR: {
     ...kick,
     project_id: 48,

@@ -25,13 +25,16 @@ export function readLine(text: unknown): RoutePoint[] {
 
 /** How near a runner must come to a check point. */
 const POINT_RADIUS_M = 20
-/** Share of the way between two points that must be run. Positions cut corners a little; real short cuts save more. */
+/**
+ * Share of the route between two check points that must be run for the second one to count. Positions cut corners a
+ * little, so it is less than 1; real short cuts save more.
+ */
 const MIN_SHARE_RUN = 0.8
 
 /**
- * Decides which check points a runner has passed. They count in the order of the route. A point counts only if the way
- * to it has been run: with laps, or out and back, the runner also comes past later points too early. If a point was
- * missed, later ones still count.
+ * Decides which check points a runner has passed. They count in the order of the route, but a missed point doesn't stop
+ * later ones from counting. A point counts only once the way to it has been run, as a route with laps, or out and back,
+ * passes the same place more than once.
  */
 export function createReferee(route: readonly RoutePoint[]) {
   const along = route.reduce<number[]>(

@@ -17,8 +17,8 @@ const QUIT_QUESTION = '你正在参加实时线上赛，结束运动将视为退
 const QUIT_FOR_NOW_QUESTION = '你正在参加实时线上赛，还未达到赛事里程，是否结束此次运动？'
 
 /**
- * Along a route, a runner has finished after this share of the distance, as positions aren't more exact. Runs without a
- * route need the whole distance: the app warns runners who end too early, and they can run the rest anywhere.
+ * Along a route, this share of the distance is enough to finish, as positions aren't more exact. Without a route, the
+ * whole distance is needed: the app warns runners who end too early, and they can run the rest anywhere.
  */
 const FINISH_SHARE = 0.995
 
@@ -130,7 +130,7 @@ export function useEnding({ state, kind, run, recorder, signUp, whole, coefficie
   /** Takes back the end of a run, so that it can continue. */
   function takeBack() {
     if (!state.ended) return
-    // The servers may have stored the ended run, though their reply got lost. The continued, longer run replaces it.
+    // Forget this upload, even if the servers may have stored the run: the continued, longer run replaces it.
     delete run.unanswered
     delete run.ended
     state.ended = undefined

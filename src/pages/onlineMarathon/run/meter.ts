@@ -9,7 +9,7 @@ const FAST_MARKS_OF_RIDE = 4
 const MIN_MARK_DISTANCE_M = 15
 /** Marks that are this far apart are always accepted, however much positions tremble. */
 const MAX_MARK_DISTANCE_M = 40
-/** Sharper turns count as a turn by this angle: if a runner stands still, positions seem to turn in all directions. */
+/** Turns count as this angle at most: if a runner stands still, positions seem to turn in all directions. */
 const MAX_TURN_RAD = 2
 /** Positions that drift don't cause sharper turns than this. */
 const MAX_DRIFT_TURN_RAD = 0.6
@@ -22,7 +22,10 @@ const MAX_DRIFT_TURN_RAD = 0.6
  */
 export function createMeter() {
   let metres = 0
-  /** Metres to show, with the way since the latest mark. They never decrease, not even if the runner turns round. */
+  /**
+   * Distance to show: up to the latest mark (averaged position), and from there to the runner. It never decreases, not
+   * even if the runner turns round.
+   */
   let shown = 0
   let mark: Fix | undefined
   let place: Fix | undefined
@@ -73,7 +76,7 @@ export function createMeter() {
     }
     const direction = Math.atan2(north, east)
     const turn = heading === undefined ? 0 : between(turned(direction - heading), MAX_TURN_RAD)
-    // The straight line between two marks is too short in a bend, and too long if positions drift to and fro.
+    // Correct the straight line between two marks: too short in a bend, too long if positions drift to and fro.
     const drift = Math.min(between(turn, MAX_DRIFT_TURN_RAD) * between(lastTurn, MAX_DRIFT_TURN_RAD), 0)
     if (fast < FAST_MARKS_OF_RIDE) metres += way * (1 + turn ** 2 / 12 + drift * 0.4)
     heading = direction

@@ -9,7 +9,7 @@ export interface MatchResult {
   pace: string
   use_time: string
   updatetime: string
-  /** The third figure: energy, or steps. */
+  /** The last figure of the result: energy, or steps. */
   last: { value: string | number; title: string }
 }
 

@@ -29,7 +29,7 @@ const WEAK_ACCURACY_M = 50
 const barsFor = (accuracy?: number) =>
   accuracy === undefined || accuracy >= 2 * WEAK_ACCURACY_M ? 1 : accuracy >= WEAK_ACCURACY_M ? 2 : 3
 const OFF_ROUTE_M = 20
-/** In m/s. At this speed the runner moves, even if the phone feels no motion, as on wheels. */
+/** In m/s. Positions with a higher speed count even if the phone feels no motion, for example in a wheelchair. */
 const MOVING_SPEED = 1
 
 /** Rounds a coordinate to about a tenth of a metre: positions aren't more exact. */
@@ -49,11 +49,12 @@ export function useMatchRun() {
   const runs = storedRuns()
   // The run of this page before a reload, or one that the user has chosen to continue. Otherwise, a new run begins.
   const found = runs.find(({ id }) => id === (state.id || Number(handed.takenUp)))
-  // A run that was ended and is no longer stored was uploaded while this page was reloaded.
+  // If a run was ended and is no longer stored, it was uploaded while this page was reloaded. Take it from the page's
+  // draft, so that its result can be shown.
   const earlierRun = found ?? toRaw(state.ended)
   state.ended = earlierRun?.ended === undefined ? undefined : { ...earlierRun }
   const run = shallowReactive({ ...(earlierRun ?? newRun(matchId, !!kind.isRoute)) })
-  /** Lock on the run against other tabs. After a reload, the old page may take a moment to release it. */
+  /** Lock on the run against other tabs. Waits up to 5 s, as the old page may release it late after a reload. */
   const held = holdRun(run, 5000)
 
   const isReload = state.id === run.id && !isCountingIn(state)
@@ -92,7 +93,7 @@ export function useMatchRun() {
     const kilometres = Math.floor(run.distance)
     if (goal && !run.totalVoice && whole.value >= goal) {
       run.totalVoice = true
-      // Along a route, the goal isn't announced. A second later, the last kilometre is announced as usual.
+      // Along a route, the goal isn't announced. The next call, a second later, announces the last kilometre.
       if (kind.isRoute) return
       announced = kilometres
       void saveSoFar()
@@ -197,8 +198,8 @@ export function useMatchRun() {
     () => {
       follow()
       if (kind.isRoute || !signUp.isCumulative.value) return
-      // `credited` is the distance of the user's earlier runs. If this run is continued or was uploaded before, the
-      // servers' value may include part of this run, so keep the stored one.
+      // `credited` is the distance of the user's earlier runs. Keep the stored value if this run was continued or has
+      // been uploaded before: the servers' value may then include part of this run.
       if (run.credited === undefined || !(found || run.saved)) run.credited = signUp.credited.value
     },
     { immediate: true },
@@ -209,7 +210,7 @@ export function useMatchRun() {
     void signUp.ask()
     if (found) void putAside(runs.filter(other => other !== found))
     if (state.ended) {
-      // The run was ended, but isn't uploaded yet: upload it first.
+      // The run was already ended: upload it now, or only show its result if it has been uploaded.
       Object.assign(state, { countdown: NO_COUNT, paused: !kind.isRoute })
       void begin(ending.end)
     } else if (!isReload) void countIn()

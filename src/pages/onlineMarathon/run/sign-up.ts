@@ -69,7 +69,7 @@ export function useSignUp(matchId: string) {
     isCumulative: computed(() => Number(data.value?.finish_type) === 1),
     /** Kilometres of earlier runs. */
     credited: computed(() => Number(data.value?.user_kilometer) || 0),
-    /** Whether the runner has finished the event before. This run can then neither lose the finish nor win it again. */
+    /** Whether the runner has finished the event. Ending a run then needs no warning, and a later run wins no medal. */
     hasFinished: computed(() => Number(data.value?.user_finish) === 1),
     route: computed(() => readLine(group.value?.line_data)),
     standard: computed(() => String(group.value?.pass_standard ?? '')),

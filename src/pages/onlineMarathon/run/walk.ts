@@ -34,11 +34,14 @@ interface Walk extends Counted {
   phase: 'idle' | 'under way' | 'paused'
   time: number
   steps: number
-  /** False until it is clear whether this walk continues an unfinished one that the servers have stored. */
+  /**
+   * False until the servers were asked for an unfinished walk, and the user has decided whether to continue it. Before
+   * that, no reports are sent.
+   */
   isTakenUp: boolean
   /** Whether the runner had finished the event before: this run then wins no medal. */
   isExtra: boolean
-  /** Samples that couldn't be sent yet. */
+  /** Numbers of steps, with their times, that couldn't be sent yet. */
   waiting: (Sample & { type?: 'bind' })[]
 }
 
@@ -109,7 +112,7 @@ export function useStepSession() {
     state.waiting,
   )
 
-  /** Counts steps at once. Reports that can't be sent now are sent later. */
+  /** Starts or continues to count time and steps, even while offline: reports that can't be sent now are sent later. */
   function go() {
     state.phase = 'under way'
     ticking.start()
@@ -176,8 +179,8 @@ export function useStepSession() {
       })
       const isExtra = await hasFinished(matchId)
       match.value = { title: about.title, group: order.group }
-      // Don't change `isExtra` after this run was ended: the servers may then count this very run as the one that has
-      // finished the event.
+      // `isExtra`: whether the runner had finished the event before this run. Don't change it once this run was ended,
+      // as the servers may then count this very run as the finish.
       if (!workout.isEnded()) state.isExtra = isExtra
     } catch (error) {
       if (!(error instanceof HttpFailure)) throw error
@@ -231,7 +234,10 @@ export function useStepSession() {
     air,
     accuracy,
     part: computed(() => (alldistance.value ? Math.min(kilometres.value / alldistance.value, 1) : 0)),
-    /** Starts a walk with a count-in. Also continues a walk with one, if the servers have refused to save it. */
+    /**
+     * Starts a plain walk with a count-in. A paused walk also continues with one, for example after the servers have
+     * refused to save it.
+     */
     start: countIn,
     pause,
     resume: go,

@@ -9,11 +9,13 @@ import type { Run } from './run'
 export function useAltitude(run: Run) {
   const { altitude } = run
   let askedAt = -Infinity
-  // After a reload the barometer begins at 0 again.
+  // Forget the latest reading from before a reload, as the barometer begins at 0 again.
   altitude.last = 0
   onUnload(watchAltitude(relative => takeReading(altitude, relative, run.paused)))
 
-  /** Loads the altitude of the start until it is known. From then on, climb and descent are added to it. */
+  /**
+   * Loads the altitude of the start if it is still unknown, at most once a minute. Climb and descent are added to it.
+   */
   return async (start: Point) => {
     if (altitude.base || performance.now() - askedAt < 60_000) return
     askedAt = performance.now()

@@ -2,16 +2,16 @@ import type { User } from '@/core/session'
 
 /** The goal of a workout, in the form that the server and the page need. */
 export interface Goal {
-  /** 0 none, 1 a distance, 2 a time. */
+  /** Kind of the goal: 0 none, 1 a distance, 2 a time. */
   targetKey: 0 | 1 | 2
-  /** Kilometres or seconds. */
+  /** Value of the goal: kilometres for a distance, seconds for a time. */
   targetTime: number | ''
   targetValue: string
 }
 
 export const NO_GOAL: Goal = { targetKey: 0, targetTime: '', targetValue: '' }
 
-/** The goal that the user has chosen; undefined if there is none. If both are set, the distance counts. */
+/** The goal that the user has chosen, if any. If both a distance and a time are set, the distance is the goal. */
 export function readGoal(chosen?: User['sportCustom']): Goal | undefined {
   const distance = Number(chosen?.distance ?? NaN)
   if (distance > 0) return { targetKey: 1, targetTime: distance, targetValue: String(distance) }

@@ -48,14 +48,14 @@ export function useMusic(MusicListId: string | undefined) {
     if (!isAwaited) play()
   }
 
-  /** 0 next song, 1 previous song. After the last one the list begins anew. */
+  /** Plays the next song (0) or the previous one (1). After the last song, the list begins anew. */
   function getMusicAddress(direction: 0 | 1) {
     if (!audio) return
     state.at = direction ? Math.max(state.at - 1, 0) : (state.at + 1) % state.songs.length
     openMusic()
   }
 
-  /** 0 pauses by hand, 1 plays by hand. */
+  /** Called when the user pauses the music (0) or continues it (1). */
   function musicPause(mode: 0 | 1) {
     if (!audio) return
     player = listener = mode === 1

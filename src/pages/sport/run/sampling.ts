@@ -26,7 +26,8 @@ export interface Sampling {
 
 interface SamplingListeners {
   /**
-   * Called for each position, with its accuracy in metres. The phone's own sampler gives a `point` only the first time.
+   * Called for each position, with its accuracy in metres. With the phone's own sampler, only the first call has a
+   * `point`.
    */
   fix(accuracy: number | undefined, point?: Point): void
   figures(data?: CoordinateData | null): void

@@ -22,7 +22,10 @@ import { useVoice } from './voice'
 
 const SPORT_TAB = '/pages/sport/AIClass'
 
-/** A workout from the count-in to its end. `useSampling` is one of the two ways to find its positions. */
+/**
+ * A workout from the count-in to its end. `useSampling` finds its positions: it is `usePositionWatch` or
+ * `usePhoneSampler`.
+ */
 export function useRunSession(useSampling: UseSampling) {
   const { query, open, replace, relaunch } = usePage()
   const kind = KINDS.find(({ name }) => query.model === `开始${name}`) ?? KINDS[0]
@@ -154,7 +157,7 @@ export function useRunSession(useSampling: UseSampling) {
         music.pause()
         void voice.talkspeak('paused')
       }),
-    /** Goes on after a pause. */
+    /** Continues the workout after a pause. */
     stopOver: () =>
       press(() => {
         run.paused = false

@@ -10,7 +10,7 @@ interface Row {
   name: string
   clock_in_num: number | null
   num: number
-  /** Points. The user's own line has none. */
+  /** Points in the ranking. They may be missing in the user's own row. */
   integral?: number
   ranking?: number | string
 }
@@ -25,7 +25,7 @@ const lineOf = ({ avatar, name, clock_in_num, num, integral, ranking }: Row, { t
   ...(ranking !== undefined && { place: ranking }),
 })
 
-/** The own line of a user without a result. */
+/** The user's own row in a ranking, if the user has no result. */
 const unrankedUser = (): Row => ({
   avatar: session.vuex_user.avatar ?? '',
   name: session.vuex_user.nickname ?? '',
