@@ -13,13 +13,14 @@ export const rpx = (): Plugin => ({
         /(-?[\d.]+)rpx\b/g,
         (_, size: string) => `${Math.round((Number(size) / 7.5) * 1e4) / 1e4}cqw`,
       )
-      // PostCSS calls this function again for the changed value. That call adds the value for older browsers.
+      // PostCSS calls `Declaration` again for the changed value, and that call adds the value for older browsers.
       return
     }
     const known = value.replace(/(\d)(?:cq|dv)([wh])\b/g, '$1v$2')
     if (known === value || (declaration.prev() as Declaration | undefined)?.prop === prop) return
     const rule = declaration.parent as Rule
-    // Older browsers accept any value for a variable. So they would ignore a fallback in the line before it.
+    // For a CSS variable, older browsers accept any value, and would ignore a fallback in the line before it. So the
+    // fallback gets a rule of its own.
     if (declaration.variable) rule.after(parse(`@supports not (width:1cqw){${rule.selector}{${prop}:${known}}}`))
     else declaration.cloneBefore({ value: known })
   },

@@ -24,7 +24,7 @@ await inTurns(Math.min(processors, 4), [
   () => runTests('modules', Math.ceil(processors / 2)),
   () => check('format', 'prettier/bin/prettier.cjs', '--check', '--log-level=warn', '.'),
 ])
-// Each worker has a browser and a server of its own.
+// Only three workers for four processors, as each starts a browser and a server of its own.
 if (isBuilt) await runTests('roads', Math.max(2, Math.floor(processors * 0.75)))
 
 rmSync(folder, { recursive: true })

@@ -2,7 +2,7 @@
 const SCALES = [
   {
     property: /^font(-size)?$/,
-    // Sizes from 36 px on need no token, as a page has one such text at most. Computed sizes need none either.
+    // Sizes from 36 px on may be plain numbers, as a page has one such text at most. Computed sizes are allowed, too.
     strays: value =>
       value
         .replace(/\(.*\)/, '')

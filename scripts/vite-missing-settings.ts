@@ -29,7 +29,7 @@ export function missingSettings(): Plugin {
       if (mode === 'production' && missing.length)
         warn = () => logger.warn(`\nReal servers also need these settings: ${missing.join(', ')}`)
     },
-    // Printed last, so that it is seen.
+    // Prints the warning at the end of the build, so that it isn't overlooked.
     closeBundle: () => warn(),
   }
 }

@@ -97,7 +97,8 @@ describe('signing in', () => {
     const code = await codeFor('13800138005', 'bindmobile')
     const refused = await bind('13800138005', code)
     expect([refused.code, refused.msg]).toEqual([0, expect.stringContaining('你已有账号')])
-    // After declining, the user may send the same code from the SMS again. Another user can't accept in their place.
+    // A user who hasn't accepted the merge may send the same code from the SMS again. Another user can't accept in
+    // their place.
     const { data } = await bind('13800138005', code)
     expect((await join(data.code, 'sample-lu')).code).toBe(0)
     const own = { sports_num: '5', sports_timenum: '1500', sports_heats: '300', plate_type: '2' }

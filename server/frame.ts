@@ -21,7 +21,10 @@ type Handler<User = Person> = (call: Call<User>) => unknown
 type OpenEndpoint = { open: Handler<Person | undefined> }
 export type Endpoints = Record<`${'GET' | 'POST'} /${string}`, Handler | OpenEndpoint>
 
-/** What a handler returns is the reply's `data`. Capital letters and doubled slashes in paths make no difference. */
+/**
+ * Declares endpoints. What a handler returns is the reply's `data`. Capital letters and doubled slashes in paths make
+ * no difference.
+ */
 export const endpoints = (table: Endpoints) => table
 
 /** Marks an endpoint that also replies to people without a session. */

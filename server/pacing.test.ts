@@ -18,7 +18,7 @@ test('measures a run by a trembling receiver, and speaks at every kilometre and 
     const { km_one, target_km_half, target_km } = answer
     if (answer.is_broadcast) said.push(km_one + target_km_half + target_km)
   }
-  // 1800 s at 5'40" a kilometre.
+  // The sample runner needs 5'40" for a kilometre, which makes 5.3 km in 1800 s.
   expect(answer!.distance).toBeGreaterThan(5.1)
   expect(answer!.distance).toBeLessThan(5.7)
   expect(answer!.speed).toMatch(/^[456]’\d\d$/)
@@ -45,10 +45,10 @@ test('what is walked in a pause is no part of the run; what arrives late is', ()
     addPosition(underway, { place: [lng, 31.2], seconds }, minute * 60_000).distance
   hear(122.9, 0, 0)
   expect(hear(122.901, 60, 1)).toBe(0.09)
-  // The run's clock stood still for five minutes.
+  // The run was paused for five minutes. What the runner walked meanwhile must not count.
   expect(hear(122.9015, 63, 6.05)).toBe(0.09)
   expect(hear(122.9025, 123, 7)).toBe(0.19)
-  // The network was away for an hour.
+  // The network was away for an hour. Positions that arrive late must still count.
   expect(hear(122.9035, 183, 67)).toBe(0.28)
   expect(hear(122.9045, 243, 67)).toBe(0.38)
 })

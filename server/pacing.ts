@@ -4,7 +4,7 @@ import { paceOf } from './world/training/workouts'
 /** One position of somebody who runs, walks or rides. */
 export interface Sample {
   place: Place
-  /** Since the start, without the pauses. */
+  /** Time since the start, without the pauses. */
   seconds: number
   /** The goal in kilometres or seconds, if there is one. */
   goal?: { kilometres: number } | { seconds: number }
@@ -18,10 +18,10 @@ export interface Underway {
   /** The distance up to `mark`, in metres. `mark` is where the latest measured line ended. */
   marked: number
   mark?: Place
-  /** Direction of the way to `mark`, in radians. */
+  /** Direction of the latest measured line, which ends at `mark`, in radians. */
   heading?: number
   turn: number
-  /** `Sample.seconds` of the latest position. */
+  /** Time from the start to the latest position, without the pauses. */
   seconds: number
   /** Positions of the last minute, for the current pace. */
   recent: { metres: number; seconds: number }[]
@@ -49,7 +49,10 @@ const MARK_DISTANCE_M = 30
 const MAX_METRES_PER_SECOND = 20
 /** If the time of the run falls behind the real time by more than this, the run was paused or the network was away. */
 const MIN_PAUSE_SECONDS = 15
-/** If the runner seems this many times faster than usual after such a gap in time, they have moved during a pause. */
+/**
+ * If the first move after an interruption seems more than this many times faster than usual, the runner made it during
+ * a pause.
+ */
 const PAUSE_SPEED_FACTOR = 1.5
 
 const spokenDuration = (seconds: number) => {
@@ -97,7 +100,10 @@ export function addPosition(underway: Underway, { place, seconds, goal }: Sample
   }
 }
 
-/** Adds the distance from the latest mark to a position. If it is long enough, the position is the next mark. */
+/**
+ * Adds the distance from `mark`, where the latest measured line ended, to a position. If it is long enough, the
+ * position is the next `mark`.
+ */
 function measure(underway: Underway, place: Place) {
   const { mark = place, heading, turn: before } = underway
   const way = metresBetween(mark, place)
@@ -106,8 +112,8 @@ function measure(underway: Underway, place: Place) {
   const squeeze = Math.cos((place[1] * Math.PI) / 180)
   const direction = Math.atan2(place[1] - mark[1], (place[0] - mark[0]) * squeeze)
   const turn = heading === undefined ? 0 : Math.atan2(Math.sin(direction - heading), Math.cos(direction - heading))
-  // A straight line cuts off bends, so a turn adds to the distance. Turns to and fro come from a receiver that drifts,
-  // which makes the distance too long. So they reduce it.
+  // A turn adds to the distance, as straight lines cut off bends. Two turns in opposite directions reduce it: they come
+  // from a receiver that drifts, which makes the distance too long.
   const bend = Math.min(Math.abs(turn), 2) ** 2 / 16
   const drift = before * turn < 0 ? Math.min(Math.abs(before), 0.6) * Math.min(Math.abs(turn), 0.6) * 0.2 : 0
   underway.marked += way * (1 + bend - drift)

@@ -78,7 +78,7 @@ it.each([
   const [{ id: goods }] = (await info()).goods
   const terms = { order_id, goods, money, expressType: 0, type: 0, reason: 1 }
   const { data: id } = await ask('zhe', 'POST', 'refund/addApply', terms)
-  // The shop has agreed to the refund by the time of the second request.
+  // The shop replies to the request for a refund when the buyer opens it for the second time.
   for (const _ of [1, 2]) await ask('zhe', 'GET', 'refund/getRefundInfo', { id })
   expect([(await info()).state, (await stockOf(8, 801)) - before]).toEqual([state, pieces])
 })

@@ -6,8 +6,8 @@
 const isRough = process.env.TEMPER === 'rough'
 
 /**
- * The app's endpoint tables mark where any code means success. They are read as text: the servers don't run the app's
- * code.
+ * The app's endpoint tables, which say `any` where the app takes nearly every `code` for success. They are read as
+ * text, as the servers don't run the app's code.
  */
 const tables = import.meta.glob<string>('../src/core/api/{addon-table,v1-table,ball}.ts', {
   query: '?raw',
@@ -30,10 +30,10 @@ const optionalFields: Partial<Record<string, string>> = {
   '/api/v1/zovazovi/index/orderdetail': 'data.address_info.id',
 }
 
-/** Endpoints that fail once, because the app soon tries them again by itself. */
+/** With `TEMPER=rough`, the first request to these endpoints fails. The app soon tries them again by itself. */
 const failingOnce = new Set(['/addons/match/pass_code/create'])
 
-/** The reply of a broken server, or undefined if the endpoint shall work. */
+/** Returns the error with which an endpoint fails once, or undefined if it shall work. */
 export const breakdown = (path: string) =>
   isRough && failingOnce.delete(path) ? { code: 500, msg: '系统异常', data: null } : undefined
 

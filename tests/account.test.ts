@@ -169,7 +169,7 @@ test('a deleted account is gone for everybody', async () => {
   await phone.sees('网络连接失败')
   const answer = await phone.holdBack('cancellationNumber')
   await phone.tap('确定')
-  // Pages that the user opens before the reply must not cover the sign-in page after it.
+  // The user opens another page before the reply arrives. The sign-in page must then replace it.
   await phone.back()
   await phone.tap('《注销协议》')
   answer()

@@ -41,7 +41,7 @@ test('one challenges, though the reply gets lost, and another takes it up', asyn
   await phone.back()
   await phone.sees('查看详情')
 
-  // Some servers send both phone numbers to everybody. The app must not show them to a third user.
+  // Some servers send the phone numbers of both opponents to everybody. The app must not show them to other users.
   const third = await visit('/pages/sport/sportsSquare', { signedIn: residents.ke })
   await third.page.route('**/Engagement/personalDetail*', async route => {
     const body = (await (await route.fetch()).json()) as { data: object }

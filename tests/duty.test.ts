@@ -12,7 +12,7 @@ test('somebody on duty does a task and reports an emergency without a network; t
   await phone.sees('已到岗')
   await phone.tap('任务完成')
   await phone.sees('确认完成任务？')
-  // Another task arrives while the user is being asked about the first one.
+  // Another task arrives while the app asks whether the first one is done. The answer must still count for the first.
   await page.route('**/homePageInformation', async route => {
     const response = await route.fetch()
     const { data, ...reply } = await response.json()
@@ -263,7 +263,7 @@ test('whoever is on duty sees why nothing reaches them: the network is gone, or 
   await phone.answer('homePageInformation', { code: 0, msg: '您不是本场工作人员' })
   await phone.wait(61)
   await phone.sees('您不是本场工作人员')
-  // The next request is still waiting for its reply. Until then, the message must stay.
+  // The app asks again, and the reply takes long. Until it arrives, 您不是本场工作人员 must stay visible.
   await phone.holdBack('homePageInformation')
   await phone.wait(61)
   expect(await page.getByText('您不是本场工作人员').isVisible()).toBe(true)

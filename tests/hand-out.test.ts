@@ -16,8 +16,8 @@ test('staff hand a runner one kit, however often they tap; it leaves the store, 
 
   const { page, phone, send } = await visit('/pages/my/workbench/workbench', { signedIn: residents.mu, place })
   /**
-   * Returns how many kits are left in the warehouse. The server tells the number when it refuses a request for too
-   * many.
+   * Returns how many packs for runners are left in the warehouse. The server tells the number when it refuses a request
+   * for too many.
    */
   const kitsLeft = async () => {
     const reply = await send('/addons/match/material_stock/materialStock', { id: 'KIT', type: 2, number: 9999 })

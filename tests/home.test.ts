@@ -36,7 +36,7 @@ test('a walk that broke off is taken up again, and closed by who has had enough'
 test('a race under way is announced, until somebody wants no more of it', async () => {
   const { page, phone } = await visit()
   await phone.answer('addons/match/Player/matchInfo', { data: { match_id: 3, game_status: 3 } })
-  // A guest signs in while the home tab is open.
+  // A guest signs in while the home tab is open. The race must then be announced.
   await phone.tap('随便逛逛')
   await phone.tap('赛事通')
   await phone.isOn('pages/new-login/phoneLogin')
@@ -73,7 +73,7 @@ test('a notice goes with its race, whatever was ticked at another one, and the w
   await phone.sees('你有正在检录的赛事')
   await asked
   await phone.tap('不再提醒')
-  // The app stays open overnight, and the race ends.
+  // The app stays open overnight, and the race ends. The notice about it must disappear.
   await race(4)
   await page.clock.fastForward('24:00:00')
   await notice.waitFor({ state: 'detached' })

@@ -192,7 +192,7 @@ test('the older sign-up enters the chosen one of two friends with one name, and 
   await page.evaluate(() => (location.hash = location.hash.replace('index/signup', 'pay/pay')))
   await button('参赛选手').tap()
   await page.getByRole('radio', { name: '陈哲' }).first().tap()
-  // The price has gone up since the page was loaded.
+  // The price has gone up since the page was loaded. The user must confirm the new one.
   await page.route('**/goodsDetails?*', async route => {
     await route.fulfill({ json: { ...(await (await route.fetch()).json()), price: '99.00' } })
   })

@@ -25,7 +25,7 @@ test(
     await phone.sees('排行榜前10名')
     expect(await ownOn('detail').count()).toBe(0)
 
-    // The ranking opens before the server has saved the result.
+    // The ranking opens before the server has saved the result. The user must appear in it once that is done.
     const answer = await phone.holdBack('Activity/save')
     await phone.tap('开始挑战')
     await phone.isOn('pages/sport/AIVideo')

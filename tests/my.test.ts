@@ -35,7 +35,7 @@ test('the ways to the services of a race day open one gate after the other', asy
   await phone.tap('选手服务台')
   await phone.isOn('pages/my/contestantInfoDesk/playerService')
   await phone.back()
-  // Staff who are registered with a passport don't need a verified name either.
+  // Staff who are registered with a passport don't need a verified name.
   await phone.answer('jurisdiction', { code: '1', msg: '' })
   await phone.tap('工作台')
   await phone.isOn('pages/my/workbench/workbench')
@@ -44,7 +44,7 @@ test('the ways to the services of a race day open one gate after the other', asy
   await phone.tap('工作台')
   await phone.tap('确定')
   await phone.isOn('pages/my/realName')
-  // The user's name has been verified meanwhile.
+  // The user's name is verified now, so the app must no longer ask for the verification.
   await phone.answer('isRealname', { code: 1, msg: '已实名认证' })
   const heard = page.waitForResponse('**/isRealname')
   await phone.back()

@@ -5,7 +5,7 @@ test('from the catalogue into an online marathon: entered once over a lost reply
   const { page, phone } = await visit('/pages/onlineMarathon/onlineMarathon', { signedIn: true })
   const sent: string[] = []
   page.on('request', request => request.url().endsWith('/om/Match/form') && sent.push(request.postData() ?? ''))
-  // The phone's clock is wrong by a month.
+  // The phone's clock is a month ahead, so the event seems to be over. The user must still be able to enter.
   await page.clock.install({ time: Date.now() + 30 * 24 * 3600_000 })
   await phone.reload()
 

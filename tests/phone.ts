@@ -40,7 +40,7 @@ export function phoneOf(page: Page, context: BrowserContext) {
     const end = Date.now() + MAX_REPLY_WAIT_MS
     while (asked.size && Date.now() < end) {
       await new Promise(resolve => setTimeout(resolve, 20))
-      // The app may send another request because of this reply: give it time for that.
+      // The app may send another request because of this reply, so it gets time for that.
       if (!asked.size) await page.evaluate(() => {})
     }
   }
@@ -182,7 +182,10 @@ export function phoneOf(page: Page, context: BrowserContext) {
   }
 }
 
-/** Runs in each page before the app. Notes what `sees` and `moveTo` need to know. */
+/**
+ * Runs in each page before the app. Notes which texts are new, for `sees`, and which position the app has got, for
+ * `moveTo`.
+ */
 export function prepare() {
   const { geolocation } = navigator
   const watch = geolocation.watchPosition.bind(geolocation)
@@ -198,8 +201,8 @@ export function prepare() {
   const isSeen = (element: Element) =>
     !element.closest('[inert]') && element.checkVisibility({ visibilityProperty: true })
   /**
-   * The user does something, maybe in an embedded web page: mark what is visible now as old, so that `sees` finds only
-   * what is new.
+   * Runs whenever the user taps or types, also in an embedded web page. Marks everything visible as old, so that `sees`
+   * finds only what appears afterwards.
    */
   const begin = () => {
     const { documentElement, body } = (frameElement ?? document.documentElement).ownerDocument

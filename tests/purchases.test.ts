@@ -36,7 +36,7 @@ test('somebody looks where the parcel is, sends one thing back and gets the mone
   await phone.tap('确认')
   await phone.sees('等待卖家同意')
 
-  // The back key skips the form, as that was sent. The goods in the order now have a link to their refund.
+  // The back key skips the refund form, as it has been sent. The goods in the order now have a link to their refund.
   await phone.back()
   await phone.isOn('pages/user/order/details')
   await phone.tap('退款中')

@@ -17,7 +17,7 @@ test('a run counts at once in the sums, the history and the statistics, and goes
   await runs.filter({ hasText: String(before + 1) }).waitFor()
   await phone.sees('04:00:00')
 
-  // The reply for the month arrives only after the user has gone back to the week.
+  // The reply for the month arrives only after the user has gone back to the week. The app must ignore it.
   const answer = await phone.holdBack('motionReport', asked => asked.includes('2'))
   await phone.tap('月')
   await phone.tap('周')

@@ -17,8 +17,8 @@ async function enterCode(phone: Phone, code = '2468') {
 }
 
 /**
- * Reloads the app. Each open page then has the values of its address also in `handed`, as if another page had passed
- * them. A link can't do that.
+ * Reloads the app. Each open page then finds the values of its address in `handed`, too. Only another page can pass
+ * them there, a link can't.
  */
 async function handOver(page: Page) {
   await page.addInitScript(() => {
@@ -127,8 +127,8 @@ test('an account without a number joins the one that has it, if its owner wants 
   await phone.tap('获取验证码')
   await enterCode(phone)
   await phone.sees('你已有账号，是否绑定已有账号?')
-  // This result was stored offline for the account without a number. It must be sent although that account is merged
-  // into another.
+  // This result was stored offline for the account without a mobile number. It must be sent although that account is
+  // merged into another.
   await page.evaluate(() => {
     const { vuex_user } = JSON.parse(localStorage.lifeData as string) as { vuex_user: { id: number } }
     const told = { km: '1.00', time: '600', power: '70' }
@@ -222,7 +222,7 @@ test('who has registered an address and left before a phone was bound gets in ag
   const { page: start, phone: later } = await visit('/pages/index/index', { storage: { lifeData } })
   await later.tap('跳过')
   await later.isOn('pages/index/index')
-  // The user has chosen to have no number, so the app must not ask again.
+  // The user has chosen to add no mobile number, so the app must not ask for it again.
   const { phone: next } = await visit('', { storage: await start.evaluate(() => ({ ...localStorage })) })
   await next.isOn('pages/index/index')
 

@@ -7,7 +7,7 @@ const MAP_PAGE = '/pages/fitnessInstructor/fitnessInstructor-map'
 test('a place is found on the map by its kind or its name, and opens as what it is', async () => {
   const { page, phone } = await visit(MAP_PAGE, { signedIn: true, place })
   const onMap = (name: string) => page.getByAltText(name, { exact: true })
-  // The reply to the first search arrives only after the user has searched for something else.
+  // The reply to the first search arrives only after the user has searched for something else. The app must ignore it.
   const answer = await phone.holdBack('mapData', asked => asked.includes('cid=2'))
   await phone.tap('健身房')
   await phone.tap('游泳馆')
@@ -26,7 +26,7 @@ test('a place is found on the map by its kind or its name, and opens as what it 
   await phone.tap('更多')
   await phone.tap('骑行路线')
   await onMap('环城单车线').waitFor()
-  // Real servers don't send this field, which says what kind of place was found.
+  // Removes `datatype`, the kind of the found place, from the reply, as real servers don't send it.
   await page.route('**/mapSearch', async route => {
     const text = await (await route.fetch()).text()
     await route.fulfill({ contentType: 'application/json', body: text.replaceAll('"datatype"', '"other"') })

@@ -76,7 +76,8 @@ test.each([
   const { page, phone } = await visit(address, { signedIn: true, storage: goal, film })
   // For exercises on the floor, the camera's picture must fill the whole screen.
   expect(await page.locator('.pose-view.laid').boundingBox()).toMatchObject({ x: 0, y: 0 })
-  // Opens another page at the moment when the goal is reached, as if a doctor on duty was called away.
+  // Opens another page at the moment when the goal is reached, as a doctor on duty may be called away. The result must
+  // still be saved.
   await page.evaluate(() =>
     new MutationObserver((_, watcher) => {
       if (document.querySelector('footer .big')?.textContent !== '0') return

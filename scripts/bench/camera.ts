@@ -9,7 +9,10 @@ let opened: Promise<Worker> | undefined
 let close = () => Promise.resolve()
 export const closeCamera = () => close()
 
-/** Returns how many times more pictures the pose detection could search if it only had to wait for the camera. */
+/**
+ * Returns how many times more pictures the pose detection could search if the page passed them on without delay.
+ * Pictures beyond the camera's 30 a second don't count.
+ */
 export async function detectorAlone(app: string) {
   const detector = await (opened ??= openCamera(app))
   const { found, busy } = await detector.evaluate(async ms => {

@@ -11,7 +11,9 @@ export interface Ground {
   /** Address of the app, and the folder that it is built into. */
   app: string
   dist: string
-  /** Address of the app's first page, built with nothing but the framework. */
+  /**
+   * Address of a copy of the app's first page without the app's code. The loading time of the app is compared with it.
+   */
   firstPage: string
   /** Address of a page with a list of a thousand rows. */
   list: string

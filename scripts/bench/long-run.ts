@@ -20,7 +20,7 @@ async function measure(app: string) {
   await page.goto(`${app}/#/pages/sport/runStart?model=开始跑步&MusicListId=null`)
   await page.getByLabel('暂停').waitFor()
 
-  /** Returns the ms of script that one position takes. */
+  /** Sends this number of positions to the page. Returns the milliseconds for which its script works on each. */
   const run = async (positions: number, withFrames = false) => {
     const tell = () =>
       page.evaluate(([positions, withFrames]) => window.run(positions, withFrames), [positions, withFrames] as const)

@@ -59,7 +59,7 @@ export async function workTime(
 
 export const median = (values: number[]) => values.toSorted((a, b) => a - b)[values.length >> 1]
 
-/** How long `yardstick` takes on the phone for which the limits are set. */
+/** Time that the sample work in `yardstick` takes on the phone for which the limits are set. */
 const PHONE_YARDSTICK_MS = 140
 
 /**
@@ -77,7 +77,10 @@ export async function onPhone({ page, devtools }: Phone, measure: () => Promise<
   return (ms / median(works)) * PHONE_YARDSTICK_MS
 }
 
-/** Runs in the page. Builds and lays out the same rows each time, as pages do. */
+/**
+ * Sample work that shows how fast this machine is. Runs in the page, and builds and lays out the same rows each time,
+ * as pages do.
+ */
 function yardstick() {
   const box = document.body.appendChild(document.createElement('div'))
   for (let round = 0; round < 10; round++) {

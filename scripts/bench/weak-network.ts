@@ -6,7 +6,7 @@ const DOWN_BYTES_PER_SECOND = 400_000 / 8
 const UP_BYTES_PER_SECOND = 150_000 / 8
 const LATENCY_MS = 600
 
-/** How many times longer the list of courts takes to open by a link than its bytes need to load. */
+/** Returns how many times longer the list of courts takes to open by a link than the network needs for its data. */
 export async function courtsByLink(app: string) {
   const { page, devtools, putBack } = await takePhone(await sessionOf(app, people[0]))
   await page.context().grantPermissions(['geolocation'])

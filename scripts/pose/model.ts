@@ -115,7 +115,8 @@ function pack(files: Record<string, Uint8Array>) {
   let position = 0
   for (const [name, data] of Object.entries(files)) {
     const gap = 64 - ((position + 30 + name.length) % 64)
-    // version, flags, method, time, date, checksum, packed and plain size, length of the name
+    // The header of a file in the zip: version, flags, method, time, date, checksum, packed and plain size, length of
+    // the name.
     const entry = Buffer.alloc(24)
     entry.writeUInt16LE(10, 0)
     entry.writeUInt16LE(0x21, 8)

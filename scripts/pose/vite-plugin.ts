@@ -16,7 +16,8 @@ const FILES: Record<string, [type: string, read: () => Uint8Array]> = {
   'pose/wasm.js': ['text/javascript', () => readFileSync(join(library, 'wasm/vision_wasm_internal.js'))],
   'pose/vision.wasm': ['application/wasm', () => readFileSync(join(library, 'wasm/vision_wasm_internal.wasm'))],
   'pose/body.task': ['application/octet-stream', poseModel],
-  // The packages name their licence, but don't contain its text.
+  // The packages of the pose detection don't contain the text of their licence. flatbuffers has the same licence, and
+  // its text.
   'pose/LICENSE': ['text/plain', () => readFileSync(join(dirname(require.resolve('flatbuffers')), '../LICENSE'))],
 }
 
@@ -31,7 +32,8 @@ export const poseFiles = (): Plugin => ({
       response.end(file[1]())
     })
   },
-  // The worker isn't a module, but as it imports types, the compiler ends it with an `export {}`. This removes that.
+  // Removes the `export {}` with which the compiler ends the worker of the pose detection. The worker imports types,
+  // but isn't a module.
   transform: {
     order: 'post',
     filter: { id: /pose-worker/ },

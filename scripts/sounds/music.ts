@@ -40,7 +40,7 @@ function score() {
 interface Song {
   /** Beats a minute. */
   pace: number
-  /** Half steps above or below the first track. */
+  /** Half steps by which the song is raised or, if negative, lowered. */
   key?: number
   /** For each half beat of a bar: which note of the chord the tune plays. */
   steps?: readonly (0 | 1 | 2)[]

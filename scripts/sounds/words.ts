@@ -1,11 +1,11 @@
 /** The text of every voice file, by its folder in public/static. */
 export const WORDS: Record<string, Record<string, string>> = {
   'audio/new': {
-    // finding the starting posture
+    // spoken while the camera looks for the starting posture
     'first.mp3': '请对准人物轮廓',
     'success.mp3': '识别成功',
     'backOff.mp3': '请后退一点',
-    // the countdown, and the time that is left
+    // spoken for the countdown and the time that is left
     'num5.mp3': '五',
     'num4.mp3': '四',
     'num3.mp3': '三',
@@ -17,7 +17,7 @@ export const WORDS: Record<string, Record<string, string>> = {
     'lastFive.mp3': '最后五个',
     'end.mp3': '训练结束',
     'bbb.mp3': '请跟着示范做',
-    // the names of the exercises. The count-in cuts them off after two seconds, and the names of jumps after one.
+    // spoken names of the exercises. The count-in cuts them off after two seconds, and the names of jumps after one.
     'abdominalRoll.mp3': '卷腹摸膝',
     'sitUps.mp3': '仰卧起坐',
     'jump6.mp3': '跳绳',

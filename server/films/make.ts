@@ -60,12 +60,12 @@ const { walk, ride, lunge, smash } = POSES
 
 interface Film {
   ground: Scene
-  /** Whether the ground moves past. */
+  /** Whether the people move forward, so that the landscape passes by. */
   isUnderway?: boolean
   move: (phase: number) => Pose
   /** Seconds until a movement begins anew. */
   every: number
-  /** The equipment in the film, by the name of its pose: `ride` draws a bicycle. */
+  /** The equipment to draw, by the name of the pose that uses it: `ride` means a bicycle. */
   gear?: PoseName
   hop?: number
   cast: { who: Kit; x: number; size: number }[]

@@ -30,7 +30,7 @@ export const map = new Hono()
     const addressComponent = { ...area, citycode: '0470', streetNumber: { street, number }, building: { name } }
     return c.json({ status: '1', regeocode: { addressComponent } })
   })
-  // Where the sample runner runs.
+  // Returns the path along which the app moves its sample runner, with the altitudes.
   .get('/runner', c => {
     const { line } = roads.find(({ name }) => name === '鸢江北岸绿道')!
     return c.json(line.map(placeOf).map(place => [...place, altitudeOf(place)]))

@@ -24,7 +24,7 @@ export type ChatFrameToServer =
   | { classAndAction: 'Chat::send'; data: ChatMessage }
 
 export type ChatFrameToApp =
-  /** The reply to the first frame. */
+  /** The reply to `Chat::connect`, the first frame of a connection. */
   | { client_id: string }
   /** A message for the user, or one that they have sent from another phone. */
   | { message: ChatMessage }

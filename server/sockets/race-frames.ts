@@ -5,7 +5,7 @@ export interface Runner {
   user_id?: number
 }
 
-/** How far a runner is. Some pages send neither a position nor a heart rate. */
+/** What a runner's phone reports during a race. Some pages send neither a position nor a heart rate. */
 export interface RaceReport extends Runner {
   client_id?: string
   /** In kilometres: 0 at first, then a text with two decimals. */

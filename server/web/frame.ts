@@ -109,7 +109,7 @@ export interface Way {
   message: object
 }
 
-/** Rows that each send a message to the app around the page, and a button that leads back. */
+/** The rows of a web page inside the app, and a button that leads back. A tap on a row sends its message to the app. */
 export const waysInto = (rows: Way[]) =>
   html` <section>
       ${rows.map(

@@ -16,7 +16,7 @@ import { walkPage } from './walk'
 export const web = new Hono()
   .route('/duty', dutyForms)
   .get('/walk', c => {
-    // The app sends a record, a shared link only the event's id.
+    // The app opens this page with a record in `data`. A shared link only has the event's `id`.
     const { id, token } = recordOf(c.req.query('data'))
     const user = people.find(person => person.token === token)
     const event = events.find(event => event.id === Number(id ?? c.req.query('id')))

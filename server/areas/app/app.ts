@@ -7,7 +7,7 @@ import { sports } from '../../world/training/sports'
 /** Settings that the app loads before the user has signed in. */
 export default endpoints({
   'GET /addons/miniform/common/init': open(() => ({
-    // The app puts this before the paths of stored files. Here the paths work without it.
+    // Address of the image store. Empty, as the local servers store the pictures themselves.
     upload: { cdnurl: '' },
     category: sports.map(({ id, title }) => ({ id, name: title })),
     swiper: posters.map(({ name, title }) => ({ title, path: `/uploads/${name}.png` })),

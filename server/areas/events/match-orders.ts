@@ -17,8 +17,8 @@ const STATES: Record<OrderState, number> = {
 }
 
 /**
- * The app's number for the state of an entry. Once it is too late to withdraw, every paid entry has won a place in the
- * draw (7).
+ * The app's number for the state of an entry. Once it is too late to withdraw, every paid entry gets 7: it has won a
+ * place in the draw.
  */
 function statusOf({ event, order, hasWithdrawn }: Entry) {
   const state = stateOf(order)

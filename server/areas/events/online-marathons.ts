@@ -47,7 +47,7 @@ function detailOf(event: CityEvent, { id: user }: Person) {
     user_finish: hasFinished(user, event),
     cate: { type: event.online?.route ? 1 : 0 },
     group: event.groups.map(({ id, title, kilometres }) => ({ id, title, km: kilometres })),
-    // All groups have the same packs.
+    // The packs that runners can choose: those of the first group, as all groups have the same.
     package: first?.packs.map(({ id, title, yuan, isPosted }) => ({
       id,
       title,

@@ -134,7 +134,7 @@ export default endpoints({
     if (began < entry.event.start.getTime() || began > entry.event.end.getTime()) refuse('不在比赛时间内')
     const id = addRun(entry, {
       began,
-      // A phone's clock may be ahead.
+      // A phone's clock may be ahead, so an end in the future counts as now.
       ended: new Date(Math.min(stretches.at(-1)!.at(-1)!.seconds * 1000, Date.now())),
       kilometres: lengthOf(stretches) / 1000,
       seconds: Number(fields.time) || 0,

@@ -12,8 +12,8 @@ const CITY_POSITIONS = [8, 66, 36, 60, 68, 64, 76, 49, 44, 42, 12, 35, 20, 20, 5
 const CAMPUS_POSITIONS = [46, 72, 26, 59, 9, 41, 70, 30, 85, 41, 68, 60]
 
 /**
- * The points of a step map. On the city map, ids count down, and the last point has id 1. On the campus map, they count
- * up from 1.
+ * The points of a map on which users move forward by burning kilocalories. Ids count down to 1 on the city map, and up
+ * from 1 on the campus map.
  */
 function pointsOf(event: CityEvent, person: number) {
   const { points, hasLandmarks } = event.steps!
@@ -49,8 +49,8 @@ export default endpoints({
   'GET /api/v1/kvra/Online_Marathon/userSportData': ({ user, fields }) => {
     const { event, kcal, daily } = mapOf(fields.id)
     const { left, used, towards } = chancesOf(user.id, event)
-    // `steps` and `total_steps` hold kilocalories: the cost of a move, and what the user has burnt towards the next
-    // move.
+    // `steps` holds the kilocalories that a move on the map costs, `total_steps` those that the user has burnt towards
+    // the next move.
     return say('获取成功', {
       ...{ steps: kcal, total_steps: Math.round(towards), surpluscount: left, unlocks: used, jump_grid: daily },
       ...{ open_ranking: 1, open_rule: 1 },

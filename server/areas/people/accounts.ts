@@ -56,7 +56,7 @@ const byWechat = open(({ fields: { code } }) => {
 
 /** By session key: the mobile number whose password may be reset. */
 const passwordResets = new Map<string, string>()
-/** By code: an account that may be merged into another one. */
+/** By the code with which the app confirms the merge: an account that may be merged into another one. */
 const merges = new Map<string, { from: Person; into: Person }>()
 
 export default endpoints({
@@ -74,7 +74,7 @@ export default endpoints({
   'POST /addons/miniform/login/sandEmail': open(({ fields: { email = '' } }) => {
     if (!isEmail(email)) refuse('邮箱不正确')
     if (isTaken(email)) refuse('该邮箱已被使用')
-    // Pages expect exactly this message, so the code is shown in the terminal instead.
+    // This reply doesn't contain the verification code, so the terminal shows it.
     console.info(`发往 ${email} 的验证码：${codes.send('email', email)}`)
     return say('发送成功')
   }),
@@ -122,7 +122,7 @@ export default endpoints({
     if (other && other !== user) {
       const merge = randomUUID()
       merges.set(merge, { from: user, into: other })
-      // The code stays valid, in case the user declines and changes their mind.
+      // The code from the SMS stays valid, in case the user declines the merge and changes their mind.
       refuse('你已有账号，是否绑定已有账号?', { data: { code: merge } })
     }
     codes.use('bindmobile', mobile)

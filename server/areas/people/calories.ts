@@ -3,7 +3,7 @@ import { dateText } from '../../world/dates'
 import { balanceOf, exchange, ledgerOf, offers, takenToday, type Unit } from '../../world/people/points'
 
 /**
- * The entries of a user's points or kilocalories: what they have spent if `kind` is 2, otherwise what they have gained.
+ * The changes of a user's balance of points or kilocalories: the amounts spent if `kind` is 2, otherwise those gained.
  */
 const rowsOf = (person: number, unit: Unit, kind?: string) =>
   ledgerOf(person, unit).filter(({ amount }) => (kind === '2' ? amount < 0 : amount > 0))

@@ -118,7 +118,7 @@ const planIn = (fields: Fields) => ({
   images: listOf(fields.remark_images),
 })
 
-/** By `datetype` (day, week, month, year): how many days before today count. */
+/** By `datetype` (day, week, month, year): the first day whose kilocalories count, in days before today. */
 const PERIOD_DAYS: Record<string, number> = { 1: 0, 2: PAST_WEEK_DAYS, 3: 29, 4: 364 }
 
 export default endpoints({

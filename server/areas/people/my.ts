@@ -24,7 +24,7 @@ function listed<Row extends object>(user: Person, ids: number[], fields: Fields,
   return paged(rows, { page: fields.page })
 }
 
-/** By `datetype` (all, day, week, month): how many days from today the records begin. */
+/** By `datetype` (all, day, week, month): the first day whose records count, in days from today. */
 const FIRST_DAYS = [-Infinity, 0, -PAST_WEEK_DAYS, -29]
 
 const effortsIn = ({ id }: Person, { datetype = '0' }: Fields) =>

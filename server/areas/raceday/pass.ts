@@ -21,7 +21,7 @@ const AUDITS = { waiting: 0, agreed: 1, refused: 2 }
 const codePicture = (text: string) =>
   `data:image/svg+xml,${encodeURIComponent(renderSVG(text, { ecc: 'M', border: 0 }))}`
 
-/** The app's numbers for the days of the health calendar. */
+/** The app's numbers for the state of a day in the health calendar. */
 const DAYS = { today: 0, well: 1, ill: 2, missed: 3, coming: 4 }
 
 function dayRecord(user: Person, date: Date) {

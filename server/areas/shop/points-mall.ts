@@ -94,7 +94,10 @@ const orderOf = (one: PointsOrder) => {
   }
 }
 
-/** Returns the wide version of a picture of goods, as the tiles are wide. Other pictures have only one version. */
+/**
+ * Returns the wide version of a picture of goods, as the list of the mall shows wide pictures. Other pictures have only
+ * one version.
+ */
 const wide = (name: string) => (name.startsWith('ware-') ? `${name}-wide` : name)
 
 const banners = ['wide-track-day-sprint-qing', 'wide-river-dusk-run-man-gu']

@@ -45,7 +45,7 @@ export default endpoints({
         (!Number(daily) || room.days === Number(daily)) &&
         (!Number(project_id) || room.targets.some(target => target.project_id === Number(project_id))) &&
         (!Number(training_type) || room.isDaily === (training_type === '1')) &&
-        // The posters of a room show its number, so users can search for that, too.
+        // The search also finds a room by its number, which is shown on the posters that invite to the room.
         (room.title.includes(search.trim()) || String(room.id) === search.trim()),
     )
     const rows = found.reverse().map(room => ({
