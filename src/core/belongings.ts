@@ -94,7 +94,7 @@ export function forgetPerson() {
   void clearFiles()
 }
 
-/** Keys of a race or fitness test under way, and of being on duty. */
+/** Storage keys of data about a race, a fitness test or a duty that isn't over yet. */
 const UNDER_WAY_KEYS = / \d+\/\d+$|^(marathonWay|testList|snapinfo|dutyWatch)$/
 
 /**

@@ -59,7 +59,7 @@ export function clockOf(time: number) {
 interface CallState {
   title: string
   content: string
-  /** Whether nobody from the race will come for now. */
+  /** Whether the caller has to look for other help, as nobody from the race will come for now. */
   isHopeless?: boolean
 }
 

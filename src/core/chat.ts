@@ -42,7 +42,7 @@ const state = reactive({
   isKnown: false,
   /** Whether new messages are announced. */
   notice: true,
-  /** Number of messages that were announced. */
+  /** Number of new messages since the user last closed a talk. */
   number: 0,
 })
 
@@ -124,14 +124,17 @@ export const chat = {
   /** Loads the talks in the background; read them from `talks`. */
   get: () => void inBackground(() => chat.load()),
 
-  /** Resolves once the chat server is connected. Its replies to requests that are sent earlier get lost. */
+  /**
+   * Resolves once the chat server is connected. A request whose reply comes through the chat must wait for this, or the
+   * reply gets lost.
+   */
   ready: () =>
     new Promise<void>(resolve => {
       if (isReady) return resolve()
       const stop = events.on('onChatOpen', () => (stop(), resolve()))
     }),
 
-  /** Updates the list after a message to a shop, or after the user has left a talk. */
+  /** Updates the list of talks after the user has written to a shop or left a talk. */
   update(change: Change) {
     if (change.type === 'send') {
       const { data, shop } = change

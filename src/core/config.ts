@@ -11,7 +11,7 @@ export const endpointConfig = {
   app_url,
   /** AI service: recognition of cards and faces, uploads to the object store, altitudes. */
   base_url: env.VITE_AI_URL || app_url,
-  /** Chat and live races. */
+  /** Server for the chat and for live races. */
   socket_url: app_url ? `wss://${new URL(app_url).hostname}:8283` : `${location.origin.replace(/^http/, 'ws')}/socket`,
 }
 

@@ -75,7 +75,7 @@ export const addDayDate = (time: number, days: number) => time + days * DAY_MS
 /** The time between two moments: "59", "1:1", "1天0:0:1"; an empty text once `to` is reached. */
 export function diffdate(from: number, to: number) {
   let rest = Math.max(0, Math.floor((to - from) / 1000))
-  // Exactly one unit is written in the next smaller one: an hour as "60:0", a minute as "60".
+  // Exactly one day, hour or minute is written in the next smaller unit: an hour as "60:0", a minute as "60".
   const whole = (unit: number) => {
     const count = rest > unit ? Math.floor(rest / unit) : 0
     rest -= count * unit

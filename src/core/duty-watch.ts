@@ -27,7 +27,7 @@ interface RaceTask {
   earlier?: number[]
 }
 
-/** Stored while the user is on duty. */
+/** The races where the user is on duty, with their tasks. Stored on this phone while the user is on duty. */
 interface DutyWatch {
   owner: number
   /** By race id: the user's task at each of their races; `null` until the task has been loaded. */

@@ -1,5 +1,5 @@
 export interface Emoji {
-  /** Empty for the first group. */
+  /** Name of the group to which the emoji belongs; empty for the first group. */
   category: string
   /** The code in a text, such as "[微笑]". */
   phrase: string

@@ -81,7 +81,7 @@ it('shows a guest’s tab anew, and keeps a workout that waits for anybody', () 
 it.each([
   ['pages/sport/marathonRun', true],
   ['pages/webview/sportsMeet/testVideo', true],
-  // Users who wait for the start of a race still have time to sign in.
+  // Users who wait for the start of a race still have time to sign in, so the sign-in page covers this page.
   ['pages/sport/marathon', false],
 ])('once the session has lapsed, %s stays on top: %s', (path, stays) => {
   signIn(7)

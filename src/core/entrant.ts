@@ -25,10 +25,13 @@ export const emptyCard = {
 }
 export type EntrantCard = typeof emptyCard
 
-/** The card as the servers store it: with more fields than the form has, and perhaps without some of them. */
+/**
+ * A user's data for sign-ups as the servers store them: with more fields than the form has, and perhaps without some of
+ * them.
+ */
 export type StoredCard = Partial<EntrantCard> & { phone?: string; health_report_list?: string[] | null }
 
-/** Converts a stored card for the form. Users without one get an empty card. */
+/** Converts the stored sign-up data of a user to the fields of the form. Without such data, the fields are empty. */
 export function readCard(record?: unknown): EntrantCard {
   const stored: StoredCard = isRecord(record) ? record : {}
   const health_report = stored.health_report_list?.[0]
@@ -60,7 +63,9 @@ const urgentPhoneRule = (number: string) => {
   return number.length > 11 ? '紧急联系人电话最多11位，本地固话可以不写区号' : '紧急联系人电话输入错误'
 }
 
-/** The card, with the phone number of the user's account. */
+/**
+ * The data with which a user signs up for an event: the fields of their card, and the phone number of their account.
+ */
 export type Entrant = EntrantCard & { phone: string }
 
 export const entrantRules: FormRules<Entrant> = {

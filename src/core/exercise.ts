@@ -8,12 +8,15 @@ import { takeList } from './records'
 
 /** Purpose and goal of a training in front of the camera. They are passed to the page that launches the training. */
 export interface AiTaskLaunch {
-  /** 1 gym room, 5 sports meeting, 6 plan, 9 puzzle piece, 10 activity; all else is free training. */
+  /**
+   * Purpose of the training: 1 gym room, 5 sports meeting, 6 plan, 9 puzzle piece, 10 activity; all else is free
+   * training.
+   */
   type?: string
   /** Name of the exercise's page. */
   path?: string
   project_id?: number | string
-  /** Goal: 0 for a time, 1 for none, 2 for a count. */
+  /** Kind of goal: 0 a duration, 1 none, 2 a number of repetitions. */
   model?: 0 | 1 | 2
   title?: string
   active_id?: number | string
@@ -28,7 +31,7 @@ export interface AiTaskLaunch {
   ai_video_save?: number | string
 }
 
-/** Whether the app can film this exercise. The video then shows the count, too. */
+/** Whether the app can film this exercise. The video then shows the number of repetitions, too. */
 export const canFilm = (path?: string) => path === 'jump6'
 
 /** Looks up the id of an exercise by the name of its page. The launch page needs this id. */

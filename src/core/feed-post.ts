@@ -10,7 +10,7 @@ interface Post {
   content: string
   /** URLs of the pictures; for a run, the URL of its web page. */
   image: string
-  /** 2 a run, 3 a web page. */
+  /** What the post links to: 2 a run, 3 a web page. */
   urltype?: 2 | 3
   extend?: string
 }

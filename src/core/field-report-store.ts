@@ -39,7 +39,7 @@ export interface Report {
    * report has arrived.
    */
   before?: LookUp<number | undefined> | undefined
-  /** Whether the text has arrived, so that only files still have to be sent. */
+  /** Whether the report's text has arrived, so that only its files still have to be sent. */
   isTold?: boolean
   /** Why the servers refused the report. The report is stored until the user corrects it. */
   refusal?: string

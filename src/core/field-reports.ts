@@ -29,22 +29,22 @@ import { session, signedIn } from './session'
 import { uploadTo, type FileKind } from './uploads'
 
 interface Way {
-  /** Name of the field with the video. */
+  /** Name of the field that takes the URL of the report's video. */
   film?: string
   send(fields: Fields): Promise<Reply>
   /**
-   * Returns the id of the latest similar report that the servers have. Without this function, a report whose reply got
-   * lost is simply sent again: a call for help may arrive twice.
+   * Returns the id of the latest report with the same content that the servers have. Without this function, a report
+   * whose reply got lost is simply sent again: a call for help may arrive twice.
    */
   find?(fields: Fields): Promise<number | undefined>
   /**
-   * For urgent reports: name of the field with the text. The text is sent before the files. If it is sent late, the
-   * time of the report is added.
+   * For urgent reports, whose text is sent before their files: name of the field with that text. If the text is sent
+   * late, the time of the report is added to it.
    */
   urgent?: string
   /**
-   * Only for calls for help, which have no form to reopen: returns whether the race is over. Until then, a call is sent
-   * again, even after a refusal, unless it arrives, the caller withdraws it, or a newer call replaces it.
+   * Returns whether the race is over; only for calls for help, which have no form to reopen. Until then, a call that
+   * hasn't arrived is sent again, even after a refusal, unless the caller withdraws it or makes a newer call.
    */
   isOver?(fields: Fields): Promise<boolean>
 }
@@ -150,7 +150,10 @@ function fail(report: Report, error: unknown) {
   tellCall(report)
 }
 
-/** Gives up a call for help, unless it has arrived or was taken back meanwhile, and tells the caller. */
+/**
+ * Stops trying to send a call for help, and tells the caller. Does nothing if the call has arrived or was withdrawn
+ * meanwhile.
+ */
 const giveUp = (report: Report) =>
   inTurn(report, async () => {
     if (!isReportStored(report)) return
@@ -251,8 +254,8 @@ async function locate(report: Report) {
 const LATE_MS = 60_000
 
 /**
- * Returns the fields to send in place of the stored ones. The text of a late report says when it was made. Files that
- * follow their report don't call for help again.
+ * Returns the fields to send in place of the stored ones. The text of a late report says when it was made, and files
+ * that are sent after their report don't call for help again.
  */
 function wordsOf({ id, fields, kind, isTold }: Report): Fields {
   const { urgent }: Way = ways[kind]

@@ -134,7 +134,7 @@ export function firstFault<Values>(
   return undefined
 }
 
-/** The rule of a field that a server describes. */
+/** Returns the rule for a form field that the servers describe. */
 export const ruleOf = (field: FormField) => (value: string) =>
   getRules(field).find(({ validator, validateEmpty }) => (value || validateEmpty !== false) && !validator(value))
     ?.message

@@ -10,7 +10,7 @@ export async function lookUp<Found>(look: () => Promise<Found>): Promise<LookUp<
   try {
     return { found: await look() }
   } catch (error) {
-    // Without a session, this look-up fails. Saving the record would fail, too.
+    // Without a session, saving the record would fail, too. So the caller gets the error.
     if (error instanceof SignInNeeded) throw error
     if (error instanceof Refusal) return { isRefused: true }
     if (!isExpected(error)) reportError(error)
@@ -19,9 +19,9 @@ export async function lookUp<Found>(look: () => Promise<Found>): Promise<LookUp<
 }
 
 /**
- * Like `lookUp`, but with several tries, for data that is sent again automatically: one lost reply must not make the
- * data count twice. After a failed try, another request tests the connection. Throws if that one fails, too, as sending
- * the data would then fail as well.
+ * Looks whether the servers already have a record, with several tries: one lost reply must not make data that is sent
+ * again automatically count twice. After a failed try, another request tests the connection. Throws if that one fails,
+ * too, as sending the data would then fail as well.
  */
 export async function lookUpWell<Found>(look: () => Promise<Found>) {
   for (let tries = 5; tries; tries--) {

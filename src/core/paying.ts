@@ -39,7 +39,7 @@ export async function payWith(
     const isNo = error instanceof PaymentFailure && !error.isCancelled
     rememberPayment(orders, isNo ? 'failed' : undefined)
     if (!(error instanceof PaymentFailure)) throw error
-    // A payment app may report a failure although the order was paid.
+    // Asks the servers, as a payment app may report a failure although the order was paid.
     const stages = await stagesOf(orders)
     const isDone = !!stages?.length && stages.every(stage => stage === 'done')
     // A payment without orders belongs to a web page, which shows the result itself.
@@ -47,7 +47,8 @@ export async function payWith(
     return isDone
   }
   rememberPayment(orders, 'paid')
-  // The order may have been closed before the payment: somebody else bought the last item, or the time to pay was over.
+  // Tells users if they paid too late. The order was closed before: somebody else bought the last item, or the time to
+  // pay was over.
   const stages = await stagesOf(orders)
   if (!stages?.length || !stages.every(isTooLate)) return true
   await ask({ content: '已付款，订单已关闭，钱会退回', showCancel: false })
@@ -71,8 +72,8 @@ const isWaiting = (payment?: Payment) => payment?.word === 'open' || payment?.wo
 /**
  * Returns whether these orders were paid before, as far as this phone remembers. Throws if only some were, or if a
  * payment still has to be confirmed. After a reported failure, asks whether to pay again, as the money may have been
- * taken all the same. Before a new order replaces an earlier one for the same place, call this with the name of the
- * place.
+ * taken all the same. Before a user orders the same place in an event once more, call this with the name of that place,
+ * as the earlier order isn't known then.
  */
 export async function checkPaid(...names: string[]) {
   const payments = names.flatMap(name => paymentFor(name) ?? [])

@@ -12,7 +12,10 @@ export const PAYMENTS_KEY = 'payments'
 
 /** How long each state of a payment is remembered (ms). */
 const REMEMBERED_MS = {
-  /** The payment app was opened and has reported nothing yet. Users don't stay in the payment app longer than this. */
+  /**
+   * How long a payment is remembered while the payment app has reported nothing yet: users don't stay in that app
+   * longer than this.
+   */
   open: 15 * 60_000,
   /** The payment app has reported a failure, which is mostly true. The user may pay again, but is asked first. */
   failed: 15 * 60_000,
@@ -35,7 +38,7 @@ export interface Payment {
    */
   place?: string
   word: PaymentWord
-  /** When `word` was set (ms). */
+  /** When the payment got its present state (ms). */
   time: number
 }
 
@@ -44,7 +47,7 @@ const payments = shallowRef<readonly Payment[]>([])
 const ownId = () => session.vuex_user.id ?? 0
 const isRemembered = ({ word, time }: Payment) => Date.now() < time + REMEMBERED_MS[word]
 
-/** The remembered payment of an order, or the newest one for a place. */
+/** The remembered payment of an order. For the name of a place in an event, it is the newest payment for that place. */
 export const paymentFor = (name: string) =>
   payments.value.findLast(
     row => row.person === ownId() && (row.order === name || row.place === name) && isRemembered(row),
@@ -54,7 +57,7 @@ export const paymentFor = (name: string) =>
 export const paidWith = (order: OrderName) =>
   payments.value.filter(row => row.person === ownId() && row.time === paymentFor(order)?.time).map(({ order }) => order)
 
-/** Remembers the state of payments for these orders. Without a `word`, forgets them. */
+/** Stores `word` as the state of the payments for these orders. Without it, forgets these payments. */
 export function rememberPayment(orders: readonly OrderName[], word?: PaymentWord, place?: string) {
   const others = storedPayments().filter(
     row => isRemembered(row) && (row.person !== ownId() || !orders.includes(row.order)),

@@ -22,7 +22,10 @@ export async function requireMobile() {
   return !!session.vuex_user.mobile || offerStep('绑定手机号', '/pages/new-login/phoneBind?appleBind=1')
 }
 
-/** Offers to open the page for a missing step, unless the user has turned to another page meanwhile. */
+/**
+ * Tells the user what is missing, such as a phone number, and offers to open the page for it. Does nothing if the user
+ * has turned to another page meanwhile.
+ */
 async function offerStep(step: string, target: string, page = topPage()) {
   const question = { title: '提示', content: `该功能需要${step}后方可使用\n请先前往${step}` }
   if (page === topPage() && (await ask(question))) page?.open(target)

@@ -69,7 +69,7 @@ test('is lent where no position is to be had, and goes for good when somebody mo
   expect(heard).toHaveBeenCalledTimes(count)
   clearWatch(watch)
 
-  // Nor does a restart of the app bring the sample runner back.
+  // A restart of the app doesn't bring the sample runner back.
   lendSampleRunner()
   const again = watchLocation({}, heard)
   await vi.advanceTimersByTimeAsync(60_000)

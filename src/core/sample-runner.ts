@@ -36,8 +36,8 @@ const isNear = (one: Spot, other: Spot) =>
   Math.hypot(one.latitude - other.latitude, one.longitude - other.longitude) < 0.5
 
 /**
- * Stores whether the sample runner is in use. After a reload, a treadmill's simulated steps can then go on: its page
- * asks for no position.
+ * Holds whether the sample runner is in use. So the simulated steps on the treadmill go on after a reload, though the
+ * treadmill's page never locates the phone.
  */
 const IS_SAMPLE_KEY = 'sampleRunner'
 
@@ -68,7 +68,7 @@ export function lendSampleRunner() {
     const { coords } = position
     if (isNear(coords, homeCentre)) return position
     if (!isReal && (coords.speed ?? 0) < WALKING_SPEED) return undefined
-    // A user who is suddenly in another city hasn't run there, so the way begins anew.
+    // A user who is suddenly in another city hasn't run there. From now on, their movement is measured from that place.
     if (!isReal || !way || !isNear(coords, way.from)) way = { from: coords, to: spot }
     writeStorage(WAY_KEY, way)
     const { from, to } = way
@@ -114,7 +114,8 @@ export function lendSampleRunner() {
         },
         lend,
       )
-      // A computer may search for half a minute before it fails, and users may not answer whether it may locate them.
+      // Starts the sample runner if no position comes soon: a computer may search for half a minute before it fails,
+      // and users may not answer whether the app may locate them.
       const patience = setTimeout(lend, isSample.value ? 0 : PHONE_TIMEOUT_MS)
 
       return () => {

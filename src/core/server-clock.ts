@@ -13,7 +13,7 @@ async function compareClocks() {
   // The `Age` header says how old a cached reply is.
   const told = Date.parse(headers.get('date') ?? '') + Number(headers.get('age')) * 1000
   const difference = (sent + heard) / 2 - told
-  // A small difference is ignored: on a slow network, it is unknown when exactly the reply was sent.
+  // Ignores a small difference between the clocks: on a slow network, it is unknown when exactly the reply was sent.
   clockLead.value = Math.abs(difference) > 5000 + (heard - sent) / 2 ? difference : 0
 }
 
@@ -33,7 +33,7 @@ export function useClockLead() {
   return readonly(clockLead)
 }
 
-/** Returns how far (ms) the phone's clock is ahead, after waiting a moment for the comparison. */
+/** Returns how far (ms) the phone's clock is ahead of the servers'. Waits for the comparison, but only for a moment. */
 export async function askClockLead() {
   await Promise.race([compare(), new Promise(resolve => setTimeout(resolve, COMPARE_TIMEOUT_MS))])
   return clockLead.value

@@ -137,7 +137,8 @@ function fieldsOf(value: unknown): Record<string, unknown> {
   const fields: Record<string, unknown> = isLike({}, value) ? { ...(value as object) } : {}
   if (isLike({}, fields.vuex_user)) fields.vuex_user = withNumbers(fields.vuex_user as object)
   const { vuex_token: token, vuex_user: user } = fields as Partial<Session>
-  // An earlier version stored the token before the user's record was loaded.
+  // An earlier version stored the token before the user's record was loaded. Such a token belongs to a sign-in under
+  // way.
   return token && !user?.id ? { ...fields, vuex_token: '', vuex_entering: token } : fields
 }
 
@@ -157,6 +158,6 @@ const isLike = (model: unknown, value: unknown) =>
   model === undefined || (typeof value === typeof model && value !== null && !Array.isArray(value))
 
 loadFields(readStorage(SESSION_KEY))
-// If the browser's storage is full, the record is in a database that has to be loaded first.
+// If the browser's storage is full, the session is in a database that has to be loaded first.
 void storageReady.then(() => loadFields(readStorage(SESSION_KEY)))
 watchStorage(SESSION_KEY, loadFields)

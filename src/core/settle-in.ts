@@ -54,7 +54,7 @@ export async function settleIn() {
   void update.update()
 }
 
-/** Loads the tabs and what runs need, so that they open at once, even without a network. */
+/** Loads the tabs and all that workouts need, so that both open at once, even without a network. */
 async function prepareOffline() {
   const tabs = routes.filter(({ tab }) => tab).map(({ path }) => `/${path}`)
   const haveCome = await Promise.all([...tabs, ...WORKOUT_PAGES].map(preload))

@@ -76,7 +76,7 @@ export async function resumeSignIn() {
   if (!token) return
   openSignIn()
   if (!(await signInWith(token))) return
-  // The reply that told whether the user is new is lost. So the user's record tells which steps are still missing.
+  // The reply that told whether the user is new is lost. So the user's record tells what they still have to enter.
   const { mobile, birthday } = session.vuex_user
   if (!mobile && !isUnbound()) open(BINDING_PAGE)
   else if (!birthday) open('/pages/new-login/improveInfo')

@@ -22,7 +22,7 @@ interface Release {
    * nothing to download.
    */
   iosLink: string
-  /** 1 if all users must install it. */
+  /** 1 if all users must install this release. */
   enforce: number
 }
 /** The server that offers a release. Each knows only its own versions. */
@@ -152,7 +152,7 @@ const isNewer = (version: string, than: string) => {
 async function offerOrDownload(release: Release, source: Source) {
   const url = addressOf(release.iosLink)
   state.data = { ...release, source, content: textToMarkup(String(release.content ?? '')) }
-  // Servers may announce a version before it can be fetched, or one that was withdrawn.
+  // Offers only what can be downloaded: servers may announce a version too early, or one that was withdrawn.
   if (!url || (isPackage(url) && !(await hasNewerApp()))) return
   state.link = { url, type: isPackage(url) ? 'wgt' : 'url' }
   await leisure()
@@ -182,7 +182,7 @@ function addressOf(link: string) {
   if (!link) return undefined
   const store = new URL(config.cdnurl, location.href)
   const address = new URL(/^https?:/.test(link) ? link : config.cdnurl + link, store)
-  // The app's own address may have been typed without the "s" of https.
+  // Corrects the app's own address, which may have been typed without the "s" of https.
   if (address.host === location.host) address.protocol = location.protocol
   const isSafe = address.protocol === 'https:' && (address.origin === store.origin || isOwn(address))
   return isSafe || !isPackage(address.href) ? address.href : undefined

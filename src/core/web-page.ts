@@ -32,7 +32,10 @@ const originOf = (address: string) => addressOnServers(address)?.origin ?? ''
 
 const ourOrigins = new Set([endpointConfig.app_url, ...config.webPages].map(originOf))
 
-/** Whether a page is on our own servers. It may then use the session, take payments and hand out files. */
+/**
+ * Whether a page is on our own servers, or on others that are trusted like them. It may then use the session, take
+ * payments and make the app open files.
+ */
 export const isOurs = (address: string) => ourOrigins.has(originOf(address))
 
 /**

@@ -23,8 +23,8 @@ export const v1 = createClient(
 )
 
 /**
- * Reads from a reply whether the servers accepted a sample of steps or positions: false if they refused it. Throws if
- * the session has expired or the reply isn't usable. The sample is then sent again later.
+ * Reads from a reply whether the servers accepted a position or a number of steps: false if they refused it. Throws if
+ * the session has expired or the reply isn't usable. The position or the steps are then sent again later.
  */
 export function isSampleAccepted(data: unknown) {
   try {

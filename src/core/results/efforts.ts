@@ -7,10 +7,10 @@ type Effort = typeof BLANK_EFFORT
 const isAbout = (one: unknown, other: unknown) => Math.abs(Number(one) - Number(other)) <= 1
 
 /**
- * Returns the calories of all the user's efforts of one kind (1 in front of the camera, 2 runs, 3 walks, 4 rides), and
- * which of the latest efforts look like the given result. They have the same name or, if the result has no name, about
- * the same calories and minutes. The servers' total of minutes isn't compared: it is in whole minutes, and misses a
- * short effort.
+ * Returns the calories of all the user's saved results of one kind (1 in front of the camera, 2 runs, 3 walks, 4
+ * rides), and which of the latest ones look like the given result. They have the same name or, if the given result has
+ * no name, about the same calories and minutes. The servers' total of minutes isn't compared: it is in whole minutes,
+ * and misses a short workout.
  */
 export async function effortsLike(plate_type: number, { name, kcal, seconds }: ResultTexts): Promise<Figures> {
   const isLike = ({ title, sports_name, sports_timenum, sports_heats }: Effort) =>
@@ -26,9 +26,9 @@ export async function effortsLike(plate_type: number, { name, kcal, seconds }: R
 }
 
 /**
- * Whether a result has reached the servers: they have one more effort that looks like it, or the total of calories has
- * grown by those of the result. Other efforts may have arrived meanwhile, even from another phone, but with other
- * amounts of calories.
+ * Whether a result has reached the servers: they have one more saved result that looks like it, or the user's total of
+ * calories has grown by those of this result. Other results may have arrived meanwhile, even from another phone, but
+ * with other amounts of calories.
  */
 export const hasArrived = (before: Figures, now: Figures | null, { kcal }: ResultTexts) =>
   isAbout(Number(now?.heats) - Number(before.heats), kcal) || (now?.alike ?? 0) > (before.alike ?? 0)

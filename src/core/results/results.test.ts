@@ -38,7 +38,7 @@ vi.mock('@/platform/pages', async original => ({
   useDraft: (start: object) => (draft ??= { ...start }),
 }))
 
-/** The user's total at the servers. */
+/** The number that the servers have counted for the user over all saved results. */
 let total = 0
 /** How many results were sent, also without success. */
 let saves = 0
@@ -108,7 +108,7 @@ async function settle(seconds = 0) {
 
 it.each([
   ['lost before', 2, true],
-  // The user's total shows at once that the result has arrived.
+  // What the servers have counted for the user shows at once that the result has arrived.
   ['lost after', 1, false],
 ] as const)(
   'a result that is %s it reaches the servers counts once, its page open or not',
@@ -182,7 +182,7 @@ it.each([
     await new Promise(resolve => setTimeout(resolve, 10_000))
     return { statusCode: 200, header: {}, data: { code: 1, msg: '', data: { userClockIn: { clock_in_num: 3 } } } }
   })
-  // The pages of the earlier cases are still open: each case needs a time of its own.
+  // The pages of the earlier test cases are still open. The time identifies a result, so each case needs its own.
   const time = 5 + seconds
   draft = { time, isSent: true }
   sendLater('challenge', { num: '42', active_id: '11' }, { time })

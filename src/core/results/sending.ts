@@ -109,7 +109,7 @@ const keptByPage = (time: number) =>
     .find(kept => kept?.isSent && kept.time === time)
 
 function markSaved(sent: Result, saved: Saved = {}) {
-  // If the page of the result was opened meanwhile, it shows its own copy of the result.
+  // If the page of the result was opened meanwhile, that page's own copy of the result is changed.
   const result = openResults.get(sent.time) ?? sent
   Object.assign(result, { saved, failure: undefined, asks: undefined })
   Object.assign(keptByPage(result.time) ?? {}, { saved, told: result.told })
@@ -166,13 +166,14 @@ async function sendAll() {
         // Another user has signed in meanwhile. The result waits for its owner, and its failure is not shown.
         if (!isOurs(result)) continue
         handleFailure(result, error)
-        // Ends this round. If the error was about an older session, the user is still signed in: another round follows.
+        // Stops sending for now. If the error was about an older session, the user is still signed in, and the results
+        // are sent again later.
         if (error instanceof SignInNeeded || isPending(result)) break
       }
     }
     if (signedIn() && storedResults().some(result => isOurs(result) && !result.asks)) tryLater(sendResults)
   } finally {
-    // Reset before the lock is released: a result that is stored from now on needs another round.
+    // Reset before the lock is released: for a result that is stored from now on, `sendAll` has to run again.
     sending = undefined
   }
 }
@@ -256,7 +257,7 @@ async function send(result: Result) {
   }
   const told = prepare ? await prepare(result.told, checkTurn) : result.told
   if (!told) return false
-  // Stored at once, because `current` may overwrite an open result with the stored one at any time.
+  // Stored at once, as the stored result may overwrite the open page's copy at any time.
   storeResult(Object.assign(result, { told }))
   result.mark = await figuresFor(result)
   if (!isPending(result)) result.asks = 'unsure'
@@ -339,12 +340,12 @@ async function explainRefusal(what: string, result: Result, isKeptElsewhere: boo
 }
 
 /**
- * Lets results be sent again if the user hadn't decided about them when the app was closed: nobody can answer that
- * question any more.
+ * Lets results be sent again if the app was closed before the user decided what to do with them: no page asks the user
+ * any more.
  */
 async function goOnForsaken() {
   for (const result of storedResults().filter(one => isOurs(one) && !!one.asks && !keptByPage(one.time))) {
-    // The page of the result may be open in another window.
+    // If the page of the result is open in another window, the decision is left to that page.
     const release = await holdRun({ id: result.time })
     if (release) retryResult(result)
     release?.()

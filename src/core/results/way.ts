@@ -8,7 +8,7 @@ export interface Saved {
   time?: number
 }
 
-/** The data of a result, all as text. The names depend on the kind of result. */
+/** The data of a result, all as text. The names of the fields depend on the kind of result. */
 export type ResultTexts = Record<string, string | undefined>
 
 /** How a kind of result is sent to the servers. */
@@ -33,8 +33,8 @@ export interface Way {
    */
   mark(told: ResultTexts): Promise<unknown>
   /**
-   * Returns whether a change between two replies of `mark` comes from this result. Without this function, any change
-   * does.
+   * Returns whether a change in what the servers have counted comes from this result. Without this function, any change
+   * shows that the result has arrived.
    */
   isSeen?(before: Figures, now: Figures | null, told: ResultTexts): boolean
   /**
@@ -54,9 +54,9 @@ export interface Way {
 /** What the servers have counted for the user. */
 export interface Figures {
   heats?: number
-  /** How many of the latest efforts look like the result. */
+  /** How many of the user's latest saved results look like the one to be sent. */
   alike?: number
-  /** Ids of the latest efforts that look like the result. */
+  /** Ids of the user's latest saved results that look like the one to be sent. */
   ids?: number[]
   steps?: number
   time?: number

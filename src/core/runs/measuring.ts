@@ -110,7 +110,7 @@ export async function measureRest<Run extends MeasuredRun>(
   // Unless another workout has begun meanwhile, the servers are measuring this one.
   if (readStorage(MEASURED_KEY) === undefined) noteMeasured(run)
   if (isDone) return run
-  // The outbox doesn't say why it failed. This request fails for the same reason, such as an expired session, and
+  // Finds out why not all positions were sent: this request fails for the same reason, such as an expired session, and
   // throws the error.
   await evenRefused(v1.homeIndex())
   throw new HttpFailure('request:fail 网络连接失败')

@@ -18,7 +18,7 @@ export function useRecording() {
 }
 
 /**
- * Whether any window records a workout. The servers can measure only one workout at a time, so results that they still
- * have to measure wait meanwhile.
+ * Whether any window records a workout. The results of other workouts that the servers measure wait for its end, as the
+ * servers can measure only one at a time.
  */
 export const isRecording = async () => isWorkingOut() || isLocked(RECORDING_LOCK)

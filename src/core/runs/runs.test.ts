@@ -195,9 +195,9 @@ test('a run that an older app has left is taken up with its way', async () => {
   const figures = { match_id: '8', walk_type: '2', distance: 0.6, time: 60, steps: '', lastTimestamp: 1_800_000_060 }
   const route = { points: [{ latitude: 31.2, longitude: 122.9, pass: false }] }
   const kept = [
-    // Without a route, and with a pause.
+    // A run without a route, and with a pause.
     { ...figures, catetype: 0, polyline: [{ points: [at(0), at(5)] }, { points: [at(50), at(55)] }] },
-    // Along a route. The line on the map has fewer positions than the run.
+    // A run along a route. Its line on the map has fewer positions than the run.
     { ...figures, catetype: 1, polyline: [route, { points: [at(0)] }], passedPoints: [{}, {}] },
   ]
   const found = kept.map(older => {

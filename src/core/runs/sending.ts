@@ -34,7 +34,8 @@ function checkOwner({ owner }: StoredRun) {
 
 async function postRun(run: StoredRun) {
   const isRoute = run.catetype === 1
-  // The servers compare the times of positions with those of the event, but some phones are set an hour off.
+  // Corrects the times of the positions, as some phones are set an hour off: the servers compare these times with those
+  // of the event.
   const ahead = Math.round((await askClockLead()) / 1000)
   checkOwner(run)
   const fixes = openTrack(run)
@@ -98,7 +99,7 @@ async function settleBefore({ id, match_id }: StoredRun) {
       const run = storedRuns().find(run => run.id === earlier && isUnsure(run))
       if (run && release) await sendRun(run)
     } catch (error) {
-      // After a refusal, too, it is clear what has become of the run.
+      // A refusal settles the earlier run, too. Any other error is thrown.
       if (!(error instanceof Refusal)) throw error
     } finally {
       release?.()
@@ -117,8 +118,8 @@ export async function sendRun(run: StoredRun) {
   if (isAddedUp) await settleBefore(run)
   const counted = isAddedUp || unanswered !== undefined ? await countedFor(run) : 0
   checkOwner(run)
-  // If the run was already uploaded when the runner reached the event's distance (`saved`), it is sent again in any
-  // case: the servers accept the rest at any time.
+  // Of a run with `saved`, the servers may have only the part up to the event's distance. So the whole run is sent
+  // again in any case, and replaces that part.
   if (unanswered !== undefined && counted !== undefined && !run.saved && hasArrived(run, unanswered, counted)) {
     forgetRun(run)
     return Date.now() / 1000

@@ -55,8 +55,8 @@ export const stepMatch: StepKind = {
 }
 
 /**
- * Returns the unfinished walk that the servers have stored, if any. For an event, a walk of another event doesn't
- * count.
+ * Returns the unfinished walk that the servers have stored; undefined if there is none, or if it belongs to another
+ * event.
  */
 export async function askUnfinished({ report, isMatch }: StepKind, matchId: string): Promise<Unfinished | undefined> {
   try {

@@ -44,8 +44,8 @@ export interface StoredRun {
   /** Number of positions when the runner ended the run: only these are sent. Undefined until the run is ended. */
   ended?: number
   /**
-   * Set when the run is sent, until a reply comes: the event's kilometres before this run, or 0 if the event doesn't
-   * add runs up.
+   * The runner's kilometres in the event before this run, or 0 if the event doesn't add runs up. Undefined unless the
+   * run was sent and no reply has come.
    */
   unanswered?: number
   /** Whether the run was already uploaded when the runner reached the event's distance. */
@@ -119,7 +119,7 @@ export function forgetRun({ id }: Pick<StoredRun, 'id'>) {
   for (let piece = 0; readStorage(keyOf(id, piece)); piece++) removeStorage(keyOf(id, piece))
 }
 
-/** A workout that isn't a `StoredRun`, as its page last stored it. */
+/** A workout as its page last stored it. Runs of online races are stored as `StoredRun` instead. */
 export interface Workout<Run = object> {
   /** When the workout began, in ms. */
   id: number

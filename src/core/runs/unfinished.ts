@@ -122,7 +122,8 @@ async function withUnfinished<Answer>(act: (run: StoredRun) => Promise<Answer>) 
 }
 
 /**
- * Called when the app starts: offers to continue a run that was not ended, unless the app was opened at another page.
+ * Called when the app starts: offers to continue a run that was not ended, unless the app was opened at a page
+ * other than the home page.
  */
 export async function takeUpRun({ isOnTop, open }: Asking) {
   if (isOnTop())

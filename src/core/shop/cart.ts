@@ -17,7 +17,7 @@ export interface Sku {
   id?: number
   price: number | string
   stock?: number | string | null
-  /** The chosen options. */
+  /** The options of this variant, such as its size and its colour. */
   difference: string[]
 }
 
@@ -35,7 +35,7 @@ export interface CartGoods {
   checked: boolean
   /** The price when the goods were put into the cart. Undefined if the price is still the same. */
   before?: number | string
-  /** How many the user wanted. Undefined unless fewer are in stock. */
+  /** How many pieces the user wanted. Undefined unless fewer are in stock. */
   wanted?: number
   /** Whether the shop refuses to sell the goods at present, whatever the stock says. */
   isRefused?: boolean
@@ -129,7 +129,8 @@ const ticked = computed(() => goods.value.filter(isTicked))
 const list = computed(() => {
   const ids = [...new Set(goods.value.map(({ shop_id }) => shop_id))]
   const shops = ids.map(id => goods.value.filter(({ shop_id }) => shop_id === id))
-  // The shop's name comes from the goods that were added last, as the shop may have been renamed.
+  // Names of the shops with ticked goods. A shop may have been renamed: its name comes from the goods that were added
+  // last.
   const names = new Set(shops.filter(products => products.some(isTicked)).map(([{ shop_name }]) => shop_name))
   return shops.map((products): CartShop => {
     const [{ shop_id, shop_name }] = products
@@ -259,7 +260,7 @@ async function pricesOf(rows: CartGoods[]) {
     if (!(error instanceof Refusal)) throw error
     const answers = await Promise.allSettled(rows.map(row => askPrices([row])))
     const isGone = (at: number) => answers[at].status === 'rejected' && answers[at].reason instanceof Refusal
-    // If each single request is refused, too, the goods aren't the reason.
+    // If the shop refuses each single request, too, the reason isn't that some goods are no longer sold.
     if (rows.every((_, at) => isGone(at))) throw error
     return answers.flatMap((answer, at) => {
       if (answer.status === 'fulfilled') return answer.value

@@ -69,7 +69,10 @@ const state = reactive({
 export function readBlockPage(given: unknown): BlockPage | undefined {
   if (!isRecord(given)) return undefined
   const words = (value: unknown) => (isRecord(value) ? value : {}) as Record<string, string>
-  /** Converts a list of records. An empty record may arrive as an empty list, and isn't left out. */
+  /**
+   * Converts a list of records, and leaves out all else. An empty list in it stands for an empty record, and is
+   * converted, too.
+   */
   const records = (value: unknown) =>
     Array.isArray(value) ? value.filter(row => typeof row === 'object' && row).map(words) : []
   const { params, style }: Record<string, unknown> = words(given.page)

@@ -13,7 +13,7 @@ type Counts = ReturnType<typeof noCounts>
 type Group = keyof Counts
 
 const state = reactive(noCounts())
-/** Whether the counts have been loaded. */
+/** Whether the numbers for the shop's badges have been loaded. */
 const isKnown = ref(false)
 
 /**
@@ -26,11 +26,11 @@ watch(chat.unread, countTalks)
 export const statistics = {
   state,
   isKnown: () => isKnown.value,
-  /** Loads the counts into `state`. */
+  /** Loads the numbers for the shop's badges into `state`. */
   get() {
     inBackground(async () => statistics.edit(await shop.counts()))
   },
-  /** Takes the servers' counts over into `state`. */
+  /** Copies the numbers for the shop's badges from the servers' reply into `state`. */
   edit(counts: unknown) {
     if (!isRecord(counts)) return
     isKnown.value = true
@@ -42,13 +42,13 @@ export const statistics = {
     }
     countTalks()
   },
-  /** Changes some counts until the next ones are loaded: `add('order', { pay: -1, delive: 1 })`. */
+  /** Changes some numbers on the shop's badges until they are loaded again: `add('order', { pay: -1, delive: 1 })`. */
   add<Name extends Group>(group: Name, changes: Partial<Counts[Name]>) {
     const counts: Partial<Record<string, number>> = state[group]
     for (const [name, change] of Object.entries<number>(changes as Record<string, number>))
       counts[name] = (counts[name] ?? 0) + change
   },
-  /** Sets all counts to 0. The groups stay the same objects, as pages refer to them. */
+  /** Sets the numbers for all the shop's badges to 0. Their groups stay the same objects, as pages refer to them. */
   clear() {
     isKnown.value = false
     const { order, dynamic, notice } = noCounts()
