@@ -78,7 +78,7 @@ export const duties: Entry[] = [
   },
 ]
 
-/** Without `url`, an entry calls the customer service. */
+/** Further services on the tab 我的. An entry without `url` calls the customer service. */
 export const services: Entry[] = [
   {
     name: '报名卡',

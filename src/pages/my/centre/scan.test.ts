@@ -12,7 +12,7 @@ vi.mock('@/platform/dialogs')
 vi.mock('@/platform/pages', async original => ({ ...(await original<object>()), open: vi.fn() }))
 afterEach(() => void vi.clearAllMocks())
 
-/** The data that the web page gets in its address. */
+/** The data in the address of the web page that checks users in at an event. */
 const dataOf = (path = '') => JSON.parse(new URLSearchParams(path.split('signIn?')[1]).get('data')!) as object
 
 it.each([

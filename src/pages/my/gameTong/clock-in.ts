@@ -7,7 +7,7 @@ export interface Day {
   data: { temperature?: string; address?: string; abnormal_condition?: string } | null | []
 }
 
-/** Values of `clock_status`. Any other counts as missed. */
+/** Values of `clock_status`, the state of a day's health report. Any other counts as missed. */
 export const DAY_STATE = { due: 0, well: 1, ill: 2, missed: 3, coming: 4 }
 
 /** The health report of a day; empty if there is none. Servers send an empty list for that. */

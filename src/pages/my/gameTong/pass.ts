@@ -11,9 +11,9 @@ import { useRepeat } from '@/ui/actions/repeat'
 import { useContent } from '@/ui/page/content'
 import { maskedCard, maskedName } from './identity'
 
-/** How long a code is valid. */
+/** How long the code of an event pass is valid. */
 export const PASS_SECONDS = 300
-/** The next code is loaded shortly before the last one expires. */
+/** When the code of an event pass is this old, the next one is loaded, shortly before the old one expires. */
 const RENEWAL_SECONDS = PASS_SECONDS - 10
 /** If the reply with a code gets lost, another is requested after this time. */
 const RETRY_SECONDS = 10
@@ -83,7 +83,7 @@ export function useEventPass() {
         throw error
       })
       refusal.value = ''
-      // An empty reply counts as lost.
+      // An empty reply counts as lost: another code is requested soon.
       if (!isThere(reply)) return void (due = 0)
       const { code, code_url } = take(reply, { code: '', code_url: '' })
       Object.assign(pass, { code, code_url, until: Date.now() + PASS_SECONDS * 1000 })

@@ -4,7 +4,7 @@ import type { Identity } from './identity'
 
 /** An identity card, as read from the photos of its two sides. Dates have eight digits. */
 export const NO_CARD = {
-  /** Addresses of the photos. */
+  /** Addresses of the photos: `cardA` shows the front, `cardB` the back. */
   cardA: '',
   cardB: '',
   name: '',

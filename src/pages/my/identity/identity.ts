@@ -12,7 +12,7 @@ export interface Identity {
   nation: string
   brithday: string
   card: string
-  /** End of the card's validity. */
+  /** End of the identity card's validity. */
   card_yxq: string
   sex: string
   card_image1: string
@@ -24,7 +24,8 @@ export async function fileIdentity(identity: Identity) {
   try {
     await v1.formRealname(identity)
   } catch (error) {
-    // Prefers the server's own message to this one: the number may only be mistyped, and not verified by another user.
+    // Only says that another user has verified this identity if the servers send no message of their own: the number
+    // may just be mistyped.
     throw error instanceof Refusal ? new Refusal(error.message || '此身份已实名认证') : error
   }
 }

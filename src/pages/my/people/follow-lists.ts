@@ -26,7 +26,8 @@ export async function loadPeople(list: keyof typeof followLists, page: number, s
     data: people.data.filter(isRecord).map(row => {
       const { avatar, nickname, [person]: id, [state]: told } = row
       const value = Number(told ?? NaN)
-      // The user follows everybody in their own list, except those whose state is 2: these follows have ended.
+      // In the list of those whom the user follows, state 2 means that the follow has ended. With any other state, or
+      // none, the user still follows them.
       if (state === 'other') learnFollow(id, value !== 2)
       else if (value === 0 || value === 1) learnFollow(id, value === 1)
       return { id, avatar, nickname }

@@ -9,14 +9,14 @@ export const BLANK_PROFILE = {
   city: '',
   area: '',
   street: '',
-  /** Numbers of the city's customer service. */
+  /** Phone numbers of the city's customer service. */
   phone: [] as string[],
   // Counts that the servers leave out are unknown, not 0.
-  /** Number of the user's posts. */
+  /** Number of the user's posts, in spite of the field's name. */
   follow: undefined as number | undefined,
   fans_count: undefined as number | undefined,
   follow_count: undefined as number | undefined,
-  /** Address of a picture that shows the level. */
+  /** Address of the picture of the user's level. */
   level: '',
   medal: undefined as number | undefined,
   /** Points in the calorie bank. */

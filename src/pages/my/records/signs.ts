@@ -10,9 +10,9 @@ interface Sign {
   icon: string
   unit: string
   read(): Promise<Reading>
-  /** Undefined without a reading, as a temperature of 0 would be wrong. */
+  /** The last measured value. Undefined if there is none, as a temperature of 0 would be wrong. */
   value?: number
-  /** Time of the reading; empty without one. */
+  /** When the value was measured; empty if there is none. */
   time: string
 }
 const sign = (title: string, icon: string, unit: string, read: Sign['read']): Sign => ({
@@ -50,7 +50,7 @@ export function useSigns() {
 
   async function show(sign: Sign) {
     const { quantity, date = Date.now() } = await sign.read()
-    // Only the steps of today can really be 0.
+    // A value of 0 means that nothing was measured. Only the steps of today can really be 0.
     if (quantity || (quantity === 0 && sign.title === steps.title))
       Object.assign(sign, { value: quantity, time: formatDate(date, 'yyyy-MM-dd hh:mm') })
   }

@@ -5,7 +5,7 @@ export interface SportSums {
   /** In minutes. */
   time: string
   calories: string
-  /** Number of days. */
+  /** Number of days on which the user did sport. */
   date: string
   plate: Plates
 }

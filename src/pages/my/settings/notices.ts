@@ -31,7 +31,8 @@ export function useNotices(isOn: (flag: number | string) => boolean, heard = (_f
       record.data = { ...record.data, [kind]: Number(on) }
       return msg
     } catch (error) {
-      // Without a reply, the state of the setting is unknown.
+      // Without a reply, it is unknown whether the setting has changed. None can be changed until they are loaded
+      // again.
       if (!(error instanceof Refusal)) record.data = undefined
       throw error
     } finally {

@@ -8,9 +8,11 @@ const blank = {
   is_set: false,
   /** 每周 or 每月 */
   service_date: '',
-  /** Weekdays, from 0 for Sunday, or days of the month, separated by commas. */
+  /**
+   * Days on which the instructor can be booked, separated by commas: weekdays, from 0 for Sunday, or days of the month.
+   */
   service_dateitem: '',
-  /** One or two whole hours, separated by a comma. */
+  /** Hours from and until which the instructor can be booked, separated by a comma. The second may be missing. */
   service_dt: '',
   service_address: '',
   /** 1 if the instructor can't be booked at present. */

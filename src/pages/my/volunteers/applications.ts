@@ -6,7 +6,7 @@ export type Application = SupplyRow & { apply_people: string; apply_time: number
 interface Look {
   label: string
   isBad?: boolean
-  /** What the user can do with the request. If this is missing, they can only submit a new request. */
+  /** What the user can do with a request for goods in this state. If this is missing, they can only submit a new one. */
   acts?: ('revoke' | 'sign' | 'refuse')[]
 }
 

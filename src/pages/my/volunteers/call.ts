@@ -7,8 +7,8 @@ import type { Ways } from '@/platform/pages'
 const BLANK_ROW = { id: 0, activity_type: 0, title: '', match_status: '' }
 
 /**
- * Opens the current call for volunteers, if there is one. `why` says why the user can't help yet: if it is given, the
- * user is asked before the call opens.
+ * Opens the current call for volunteers, if there is one. With `why`, the reason why the user can't help yet, they are
+ * asked first.
  */
 export async function leadToCall({ open, isOnTop }: Ways, why = '') {
   const rows = takeList<typeof BLANK_ROW>(await addon.getMatchlist({}), BLANK_ROW)

@@ -7,7 +7,7 @@ export interface Subsidy {
   voucher_img_text: string
   content: string
   createtime: string
-  /** 1 can be withdrawn, 2 granted, 3 refused, 4 withdrawn. */
+  /** State of the claim: 1 can be withdrawn, 2 granted, 3 refused, 4 withdrawn. */
   status: number | string
   status_text: string
 }

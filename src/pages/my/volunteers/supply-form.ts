@@ -34,7 +34,7 @@ export interface SupplyRow {
 export const amountOf = ({ number, unit }: SupplyRow) => `${number}${unit ?? ''}`
 export const suppliesOf = (row: SupplyRow) => `${row.l_title} ${amountOf(row)}`
 
-/** The values that the form sends. */
+/** What the form for goods of a supply point sends. */
 export interface Supplied {
   list_id: number | string
   site: string
@@ -44,9 +44,9 @@ export interface Supplied {
 
 interface SupplyOptions {
   send(supplied: Supplied): Promise<Reply>
-  /** Loads the entries that were sent before, the newest first. */
+  /** Loads the goods that were reported or requested before, the newest first. */
   list(): Promise<SupplyRow[]>
-  /** Name of the list with these entries, as the user sees it. */
+  /** Name of the list that shows these goods, as the user sees it. */
   where: string
 }
 
@@ -114,8 +114,8 @@ export function useSupplyForm({ send, list, where }: SupplyOptions) {
   }
 
   /**
-   * Sends the form. If the reply gets lost, looks for the newest entry with the same goods and number. That may be
-   * another user's entry, so the user is asked.
+   * Sends the form. If the reply gets lost, looks for the newest entry with the same amount of the same goods. That may
+   * be another user's entry, so the user is asked.
    */
   const create = useCreation(() => ({
     where,

@@ -5,13 +5,13 @@ const tile = (name: string, icon: string, url: string, query = {}) => ({
   query,
 })
 
-/** Tiles that concern all events. */
+/** Tiles of the volunteers' page that concern all events. */
 export const recordTiles = [
   tile('志愿者证书', 'qualification', './volunteerCertificate'),
   tile('志愿者记录', 'signinRecord', './volunteerRecord'),
 ]
 
-/** Tiles that concern the chosen event. */
+/** Tiles of the volunteers' page that concern the event chosen there. */
 export const eventTiles = [
   tile('线上培训', 'training', '../workbench/onlineTraining', { type: 'volunteer' }),
   tile('线下培训', 'offlineTraining', './offlineTraining', { type: 4 }),

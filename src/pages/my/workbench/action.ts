@@ -11,7 +11,7 @@ import { COMPLETE, GO, LEAVE, pointOf, postOf, REDO, SIGN_IN, type DutyDesk, typ
 /** The index is sent as `finish_sel`. */
 const ASSISTANCE = ['不需要协助', '需要AED协助', '需要医疗站协助', '需要救护车协助']
 
-/** Sent by a task's panel when its page is to carry out an action. */
+/** Sent by the panel of a duty task: the page under it then sends the chosen action to the servers. */
 export const EXECUTE_EVENT = 'perform'
 /** Sent when a doctor completes a task, with the assistance that is needed. */
 export const ASSIST_EVENT = 'runnerConfirm'
@@ -39,8 +39,8 @@ export function useAction(desk: DutyDesk, leave: (query: object) => unknown) {
     emit(EXECUTE_EVENT, { ...meant, buttonNum } satisfies TaskAction)
 
   async function complete(meant: TappedTask) {
-    // The stored role belongs to the race that the workbench shows. At this task's race, the user may have another
-    // role.
+    // Only doctors are asked what assistance is needed. The stored role belongs to the race that the workbench shows,
+    // so it is only used if the role at this task's race is unknown.
     if (!(isDoctorAt(meant.match) ?? Number(readStorage('medical_identity')) === 1))
       return (await ask({ content: '确认完成任务？' })) && execute(meant, COMPLETE)
     const choice = await pickAndConfirm(ASSISTANCE, '是否需要协助', chosen)

@@ -23,7 +23,7 @@ export function useDesk<Known extends Desk>(start: Known): Known {
   return isReactive(kept.desk) ? (kept.desk as Known) : (useDraft(start, 'desk') as Known)
 }
 
-/** Sent by the panel when the user taps it to try again. */
+/** Sent by the panel over the map when the user taps it after a failure, to load its record again. */
 export const RENEW_EVENT = 'renew'
 
 /** The phone's position; empty if it can't be found. */
@@ -57,7 +57,7 @@ export function useDutyRecord(desk: Desk, own: OwnPlace, load: (here: DeskPlace)
       throw error
     }
   }, rhythm)
-  // Loads again once the first position arrives, if that took longer than the request could wait.
+  // If the last request was sent without a position, loads the record again once the first position arrives.
   watch(
     () => own.point,
     () => isWaiting && record.now(),

@@ -4,7 +4,7 @@ export interface Road {
   lock_time_text: string
   cfm_lock_time_text: string
   cfm_unlock_time_text: string
-  /** 0 to be closed, 1 and 2 closed, 3 may be opened again, 4 open. */
+  /** State of the road: 0 to be closed, 1 and 2 closed, 3 may be opened again, 4 open. */
   status: number | string
   lng: number | string
   lat: number | string

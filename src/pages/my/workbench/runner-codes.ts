@@ -46,7 +46,7 @@ const recogniseCode = (read: () => Promise<string>) =>
 
 const readBib = async (photo: string) => takeFields((await getORCInfo(photo)).data, { content: '' }).content
 const readFace = async (photo: string) => takeFields((await getFaceInfo(photo)).data, { card: '' }).card
-/** Takes the fields from a reply. It is empty if nothing was found on the photo. */
+/** Returns the fields of a reply about a photo. The reply is empty if nothing was found on the photo. */
 const takeFields = <Model extends object>(data: unknown, model: Model) => take(isThere(data) ? data : {}, model)
 const readCard = async (photo: string) => (await getIdCardInfo(resized(photo))).frontResult.IDNumber
 

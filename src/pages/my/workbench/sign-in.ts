@@ -4,7 +4,7 @@ import type { PointRecord, Signal } from './task'
 /** Default values of a staff member's check-in at their post. */
 export const blankSignIn = {
   status: 0,
-  /** 1 if the phone is near enough to the post. */
+  /** 1 if the phone is near enough to the post to check in. */
   can_sign: 0,
   /** 1 if a photo is required. */
   is_photo: 0,

@@ -102,7 +102,7 @@ export function useWorkbench() {
     const races = rows.flatMap(({ match }) => (match ? [{ id: String(match.id), title: match.title }] : []))
     writeStorage('getSliderList', rows)
     bench.races = races
-    // The check-in page stores the id as text, and the stored race may be over.
+    // The stored race may be over: then the first of the user's present races is chosen.
     const stored = String(readStorage('match_id') ?? '')
     const match = races.find(({ id }) => id === stored)?.id ?? races[0]?.id ?? ''
     if (match === bench.match) void inBackground(loadUnread)
@@ -122,7 +122,8 @@ export function useWorkbench() {
     () => {
       void inBackground(loadUnread)
       void poll.now()
-      // Without a position, an earlier `sendPosition` is still waiting for one, and will send it for the new race.
+      // Sends the position for the new race at once. If there is none yet, `sendPosition` is still waiting for the
+      // first one, and will send that for the new race.
       if (own.point) void trajectory.now()
     },
   )

@@ -36,8 +36,8 @@ export const planeDensity = (off: number, usual: number) => normalDensity(off, u
 const shareBelow = (value: number, usual: number) => 1 / (1 + Math.exp((-1.7 * value) / usual))
 
 /**
- * How likely a runner has run, rested or set off within a number of seconds, in which their position moved by `moved`
- * metres.
+ * Returns how likely a runner has run, rested or set off within these seconds, in which their position moved by `moved`
+ * metres. `isNew`: it is their first position.
  */
 export function chancesOf({ pace, watched }: Pace, seconds: number, moved: number, isNew: boolean) {
   const way = pace * seconds
@@ -46,7 +46,7 @@ export function chancesOf({ pace, watched }: Pace, seconds: number, moved: numbe
     (PACE_MPS.self + (PACE_MPS.others * HALF_KNOWN_SECONDS) / (HALF_KNOWN_SECONDS + watched)) * seconds,
   )
   return {
-    // Assumes that half of the runners have run the whole time, and that the others set off at some moment during it.
+    // Assumes that half of the runners have run for all these seconds, and that the others set off in between.
     ran: (metres: number) =>
       (normalDensity(metres - way, spread) +
         (shareBelow(metres, ALONG_ERROR_M) - shareBelow(metres - way, ALONG_ERROR_M)) / Math.max(way, ALONG_ERROR_M)) /

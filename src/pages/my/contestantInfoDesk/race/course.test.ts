@@ -42,6 +42,6 @@ test('a runner stands on the drawn line, or where the receiver says', () => {
   expect(place.lng).toBeCloseTo(at(300).lng, 6)
   expect(onLine(at(300, 60), route)).toEqual(at(300, 60))
   expect(onLine(at(300, 20), { ...route, min_spot: [at(0)] })).toEqual(at(300))
-  // Of two coarse points that are equally near, only the first is used.
+  // If two points of the drawn line are equally near, the runner is shown at the first.
   expect(onLine(at(0), { all_spot: [at(0)], min_spot: [at(100), at(-100)] }).lng).toBeCloseTo(at(100).lng, 9)
 })

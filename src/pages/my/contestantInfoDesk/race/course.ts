@@ -77,7 +77,7 @@ function nearest(here: Place, places: readonly Place[], radius?: number) {
   return found
 }
 
-/** The nearest spot, if it is within a distance (km). The runner sees its weather. */
+/** Returns the nearest spot, to show its weather; undefined if it is further away than `within` (km). */
 export function nearestSpot(here: Place, spots: readonly RaceSpot[], within = Infinity, radius?: number) {
   const { at, far } = nearest(here, spots.map(placeOf), radius)
   return far <= within ? spots[at] : undefined

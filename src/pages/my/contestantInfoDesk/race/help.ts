@@ -87,7 +87,7 @@ async function leave(runner: { player_id: number; match_id: number }): Promise<b
   }
 }
 
-/** For a call for help without a position: it is sent once the phone has been located. */
+/** Place in a call for help before the phone has been located. The call is only sent once its place is known. */
 const UNKNOWN_PLACE = { lng: '', lat: '', address: '' }
 
 /** Requests to the servers during a race: quit it, and call for help. */

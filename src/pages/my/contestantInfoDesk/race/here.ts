@@ -20,7 +20,7 @@ const LAST_PLACE_MAX_AGE_MS = 3 * 3_600_000
 const CURRENT_PLACE_MAX_AGE_MS = 30_000
 /** How long a call for help waits for a position, if the user has turned off positions in the app. */
 const POSITION_WAIT_MS = 5000
-/** Each try may take 20 seconds. */
+/** How often to try to find the phone's exact position for a call for help. Each try may take 20 seconds. */
 const LOCATE_TRIES = 30
 
 /** Where the runner is, for as long as the calling page or sub-window shows. */

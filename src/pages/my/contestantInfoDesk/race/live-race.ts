@@ -153,8 +153,8 @@ export function useLiveRace(kind: keyof typeof SCREEN_SETTINGS, heard: RaceHandl
     },
     { every: 10 },
   )
-  // Uses the same position again once the race time is known. If the race began earlier than planned, the runner may
-  // have come further than seemed possible.
+  // Measures again with the same position once the race time is known. If the race began earlier than planned, the
+  // runner may have come further than seemed possible.
   watch(
     () => !!here.value && !!clock.value,
     () => {
@@ -162,8 +162,8 @@ export function useLiveRace(kind: keyof typeof SCREEN_SETTINGS, heard: RaceHandl
       if (window.visible) void measuring.now()
     },
   )
-  // Runners only glance at a phone that they take out. So the first new and exact position updates the distance at
-  // once; older or rougher ones wait for the next round.
+  // When the page shows again, the first new and exact position updates the distance at once, as runners only glance at
+  // their phone. Older or rougher positions wait for the next round of `measuring`.
   watch(here, () => {
     const { heardAt = 0 } = runner.sighting(INSTANT_ACCURACY_M) ?? {}
     if (placeWhenHidden && clock.value && Date.now() - heardAt < INSTANT_MAX_AGE_MS) void measuring.now()

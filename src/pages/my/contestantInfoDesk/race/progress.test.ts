@@ -149,7 +149,7 @@ test.each<[string, Day]>([
   ['as fast as a bus', { pace: 5.5 }],
 ])('%s, nobody finishes without their word', (_, day) => {
   const runs = Object.entries(courses).map(([name, places]) => ({ name, ...run(places, day) }))
-  // After a gap, the phone can't tell one lap from the next.
+  // With several laps, the distance may be wrong: after a gap, the phone can't tell one lap from the next.
   expect(runs.filter(({ name, worst, isAsked }) => !isAsked || (worst > 120 && !name.endsWith('laps')))).toEqual([])
 })
 

@@ -32,7 +32,7 @@ export interface Progress extends Pace {
   unseen: number
   /** Since when the runner has been standing still, as far as the phone can see. */
   stoodFrom: number
-  /** When the runner reached the finish; undefined unless they may be there. */
+  /** Since when the runner may have been at the finish; undefined if they are hardly there. */
   arrivedAt?: number
 }
 
@@ -64,7 +64,7 @@ const WHOLE_COURSE_SHARE = 0.95
 const MIN_RUNNING_MPS = 0.5
 /** A faster runner is in a vehicle. */
 const MAX_RUNNING_MPS = 6.5
-/** Longer gaps between two positions count as unseen. */
+/** If more time than this passes between two positions, the runner counts as unseen meanwhile. */
 const MAX_GAP_SECONDS = 60
 /** A runner who stands still for this long may have finished. */
 const STANDING_MS = 120_000
@@ -79,8 +79,8 @@ export const atStart = (at: number): Progress => ({
 })
 
 /**
- * Returns the stored progress if it can be continued, and otherwise new progress at the start. Some races begin early.
- * So the runner starts at the latest when the phone first finds their position.
+ * Returns the stored progress if it can be continued, and otherwise new progress at the start. That begins with the
+ * race, or when the phone first finds the runner if that is earlier: some races begin early.
  */
 export const resume = (kept: Progress | undefined, startedAt: number, seenAt: number) =>
   // An older app version stored no `followed`. Progress without a position only counts if the finish is confirmed.
@@ -150,8 +150,8 @@ export function advance(before: Progress, { at, ...here }: Sighting, course: Mea
   const metres = advanced / total
   const hasRun = metres > MIN_RUNNING_MPS * seconds
   const hasMoved = hasRun || !before.seen || (!isWatched && moved > NEAR_M)
-  // Runners may wait for the start near the finish. So a runner who has run since the last position reaches the finish
-  // only now, even if they were near it before.
+  // A runner who waits for the start near the finish may seem to have arrived already. So the time of arrival is set
+  // anew whenever they have run since the last position.
   const mayHaveRunAll = MAX_RUNNING_MPS * seconds > WHOLE_COURSE_SHARE * length
   const cameAt = hasRun || mayHaveRunAll ? at : (before.arrivedAt ?? at)
   return {
@@ -178,8 +178,8 @@ export const hasFinished = ({ guesses, followed }: Progress, course: Measure) =>
   followed > WHOLE_COURSE_SHARE * course.length && finishProbability(guesses, course) > SURE_FINISH
 
 /**
- * Whether to ask the runner if they have finished: they may be at the finish without the phone having followed them, or
- * they stand still and may have covered the rest of the course unseen.
+ * Returns whether to ask the runner if they have finished. They may be at the finish although the phone hasn't followed
+ * them there, or they stand still and may have covered the rest of the course unseen.
  */
 export function mayHaveFinished({ at, guesses, followed, unseen, stoodFrom }: Progress, course: Measure, now: number) {
   const enough = WHOLE_COURSE_SHARE * course.length
@@ -193,7 +193,8 @@ export function coveredBy(progress: Progress, course: Measure) {
   if (hasFinished(progress, course)) return length
   const onTheWay = progress.guesses.filter(({ metre }) => metre < length)
   const placeOf = (guess: Guess) => onTheWay.filter(({ metre }) => Math.abs(metre - guess.metre) < SAME_PLACE_M)
-  // Compares the places first, then the guesses at the same place.
+  // Adds up the probabilities of all guesses at the same place, and this one's again, so that the likeliest of them
+  // wins.
   const weigh = (guess: Guess) => sum(placeOf(guess).map(weightOf)) + weightOf(guess)
   const [likeliest] = onTheWay.sort((one, other) => weigh(other) - weigh(one))
   return likeliest?.metre ?? length - AT_FINISH_M

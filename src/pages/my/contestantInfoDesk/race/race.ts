@@ -85,8 +85,8 @@ export function raceOf(data: GameData) {
   const runner = `${data.match_id}/${data.player_id}`
   const key = (name: keyof StoredValues) => `${name}${name === 'isQuit' ? '' : ` ${dayOf(data)}`} ${runner}`
   /**
-   * Reads what an older version of the app stored: its keys lack the day. Only used if the runner finished after the
-   * start of this race.
+   * Reads a value that an older version of the app stored under a key without the day. Only used if the runner finished
+   * after the start of this race.
    */
   const earlier = <Name extends keyof StoredValues>(name: Name) => readStorage<StoredValues[Name]>(`${name} ${runner}`)
   const hadFinished = () =>

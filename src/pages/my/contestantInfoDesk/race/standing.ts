@@ -50,7 +50,7 @@ function useSignInWatch() {
     if (await ask({ title: '请重新登录', content, confirmText: '去登录', cancelText: '稍后' })) openSignIn()
     isAsked = false
   }
-  // Only needed in a race or workout: on other pages, the app opens the sign-in by itself.
+  // Asks at once only during a race or workout: on other pages, the app opens the sign-in by itself.
   watch(
     () => session.vuex_token,
     () => isWorkingOut() && check(),

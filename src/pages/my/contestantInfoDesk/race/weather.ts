@@ -4,7 +4,7 @@ import { take } from '@/core/records'
 import { useRepeat } from '@/ui/actions/repeat'
 
 export interface RaceWeather {
-  /** Code of the national weather service. */
+  /** The present weather, as a code of the national weather service. */
   icon: number | string
   /** In degrees Celsius. */
   temp: number | string
