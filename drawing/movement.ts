@@ -120,8 +120,8 @@ export function demonstration(movement: Movement, kit?: Kit): Picture {
   const { steps, pace = 0.5 } = movement
   const loop = steps.length * pace
   const count = steps.length === 1 ? 1 : FRAMES_PER_STEP * steps.length
-  // The frames stand in a row, which one animation moves past the visible part. With many pictures on a page, this
-  // costs a third less than an animation for each frame.
+  // All frames lie on a strip, which one animation moves past the visible part. With many pictures on a page, that is a
+  // third less work for the phone than an animation for each frame.
   const frames = Array.from(
     { length: count },
     (_, index) =>

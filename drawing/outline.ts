@@ -20,10 +20,14 @@ export const OUTLINES: Record<string, string> = {
   'sideBrace.png': 'sideBrace',
 }
 
-/** Sizes for a phone that stands upright. `scale` is px for one unit of the figure (112 units high), `ground` a y. */
+/**
+ * Sizes for a phone that stands upright. `scale`: px for one unit of the figure, which is 112 units high. `ground`: y
+ * of the floor, in px.
+ */
 const UPRIGHT = { width: 400, height: 620, scale: 4.4, ground: 580 }
 /**
- * Sizes for a phone that lies on its side. The outline is turned: its top points to the right, and `ground` is an x.
+ * Sizes for a phone that lies on its side. The outline is turned: its top points to the right, and `ground` is the x of
+ * the floor.
  */
 const ON_ITS_SIDE = { width: 425, height: 740, scale: 5.6, ground: 90 }
 

@@ -3,7 +3,7 @@ import { seededRandom } from './svg'
 
 /** A person with the same clothes and hair in every picture, so that users recognise them. */
 export interface Person extends Kit {
-  /** The background of their avatar. */
+  /** Background colour of the person's avatar. */
   backdrop: string
 }
 

@@ -302,7 +302,7 @@ const floor = ({ w, h }: View, fill: string, mat: string) => [
 
 const WOOD = '#e9b880'
 
-/** Rooms to train in. Each is drawn from the wall to the floor. */
+/** Rooms to train in, as functions that return their shapes. Those at the wall are drawn first, then the floor. */
 const ROOMS: ((view: View) => string[])[] = [
   // At home, beside the window.
   view => [

@@ -97,8 +97,8 @@ describe('signing in', () => {
     const code = await codeFor('13800138005', 'bindmobile')
     const refused = await bind('13800138005', code)
     expect([refused.code, refused.msg]).toEqual([0, expect.stringContaining('你已有账号')])
-    // A user who hasn't accepted the merge may send the same code from the SMS again. Another user can't accept in
-    // their place.
+    // The number belongs to another account. Until the user agrees to merge the two accounts, they may send the same
+    // code from the SMS again, and nobody else can agree in their place.
     const { data } = await bind('13800138005', code)
     expect((await join(data.code, 'sample-lu')).code).toBe(0)
     const own = { sports_num: '5', sports_timenum: '1500', sports_heats: '300', plate_type: '2' }

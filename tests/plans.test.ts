@@ -12,7 +12,7 @@ test('somebody chooses the plans of the day and trains by one', async () => {
   await phone.sees('今日计划已更新')
   await phone.back()
 
-  // The plan was added to the user's other plans. This removes those by unticking them.
+  // The new plan was added to those that the user already had. Untick these, so that only the new one is left.
   await phone.tap('定制我的今日计划')
   const tick = (title: string) => page.getByRole('checkbox', { name: title })
   for (const title of ['跳绳二十天', '半马前一周']) await tick(title).click()

@@ -135,8 +135,8 @@ test('whose session lapses on the way signs in at the end, and the whole run is 
   const run = runner(page, phone)
   await phone.sees('暂停')
   await run(6)
-  // Changes only requests that have a token: to the servers, one without a token comes from a guest, and not from an
-  // expired session.
+  // Changes only requests that have a token. The servers take a request without a token for a guest's, not for one
+  // whose session has expired.
   await page.route(/saveCoordinate|user\/index/, route => {
     const headers = route.request().headers()
     return route.continue({ headers: { ...headers, token: headers.token && 'lapsed' } })

@@ -33,7 +33,7 @@ const heading = (wind = 0) =>
   drawing(300, 92, bunting(300, 14, wind) + nested(glyph('trophy-fill', '#ffd233', 56), 122, 30))
 const awake = (wind: number) => drawing(180, 152, hall({ lit: true, flag: wind }))
 
-/** The map of the city, seen from above. The points that users reach lie along the river. */
+/** The map of the city, seen from above. The page `marathon/city` shows the places to reach along the river. */
 const city = (): Picture => {
   const line = (path: string, color: string, width: number) =>
     `<path d="${path}" fill="none" stroke="${color}" stroke-width="${width}" stroke-linecap="round"/>`

@@ -1,7 +1,7 @@
 import { randomUUID } from 'node:crypto'
 import { readdirSync, readFileSync } from 'node:fs'
 
-/** By extension: the media types of files that users may upload. None of them can run code in a browser. */
+/** By file extension: the media types of files that users may upload. None of them can run code in a browser. */
 const MEDIA_TYPES: Record<string, string> = {
   jpg: 'image/jpeg',
   jpeg: 'image/jpeg',

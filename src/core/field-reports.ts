@@ -43,8 +43,8 @@ interface Way {
    */
   urgent?: string
   /**
-   * Returns whether the race is over; only for calls for help, which have no form to reopen. Until then, a call that
-   * hasn't arrived is sent again, even after a refusal, unless the caller withdraws it or makes a newer call.
+   * Only for calls for help: returns whether the race is over. Before that, a call that hasn't arrived is sent again,
+   * even after a refusal, unless the user withdraws it or makes a newer call.
    */
   isOver?(fields: Fields): Promise<boolean>
 }
@@ -86,7 +86,7 @@ const maxWait = () => new Promise<undefined>(done => setTimeout(done, MAX_WAIT_M
 /**
  * Sends a report and returns the servers' message. If no reply comes soon, returns undefined, and the report is sent in
  * the background. Throws if the servers refuse the report or the session is missing, so that the form stays open. For a
- * call for help, a notice tells the caller instead.
+ * call for help, a notice tells the user instead.
  */
 export async function sendReport(kind: Kind, fields: Fields, files: ReportFile[] = []): Promise<string | undefined> {
   const report: Report = { id: newReportId(), owner: session.vuex_user.id, kind, fields, files }
@@ -151,8 +151,8 @@ function fail(report: Report, error: unknown) {
 }
 
 /**
- * Stops trying to send a call for help, and tells the caller. Does nothing if the call has arrived or was withdrawn
- * meanwhile.
+ * Stops trying to send a call for help, and tells the user who made it. Does nothing if the call has arrived or was
+ * withdrawn meanwhile.
  */
 const giveUp = (report: Report) =>
   inTurn(report, async () => {

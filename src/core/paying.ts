@@ -95,15 +95,16 @@ export async function checkPaid(...names: string[]) {
 
 /**
  * Returns whether an order may be cancelled, after asking the user. Throws if the order was paid after all, or if its
- * payment still has to be confirmed. After a reported failure, the question warns that the money may have been taken
- * all the same. Otherwise, the page's own `question` is asked, if there is one. Its "no" isn't called 取消, as that could
- * also mean to cancel the order.
+ * payment still has to be confirmed.
  */
 export async function mayCancel(order: OrderName, question?: Question) {
   const isInDoubt = hasFailed(paymentFor(order))
   if (isInDoubt && (await inBackground(() => askStage(order))) === 'done')
     throw new Refusal('付款已经成功，订单没有取消')
+  // If the payment app has reported a failure, warn that the money may have been taken. Otherwise, ask the page's own
+  // question, if there is one.
   const asked = isInDoubt ? cancelAnywayQuestion : question
+  // The button for "no" isn't called 取消, as that could also mean to cancel the order.
   if (asked && !(await ask({ cancelText: '再想想', ...asked }))) return false
   if (isUnclear(order)) throw new Refusal(UNCLEAR)
   return true

@@ -17,14 +17,17 @@ const REMEMBERED_MS = {
    * longer than this.
    */
   open: 15 * 60_000,
-  /** The payment app has reported a failure, which is mostly true. The user may pay again, but is asked first. */
+  /**
+   * How long a failure that the payment app has reported is remembered. During this time, users who pay again are asked
+   * first, as the money may have been taken.
+   */
   failed: 15 * 60_000,
   /**
-   * The payment app has reported a success. The servers may learn of it late, and the user must not pay again
-   * meanwhile.
+   * How long a success that the payment app has reported is remembered. The servers may learn of it late, and the user
+   * must not pay again meanwhile.
    */
   paid: 24 * 3600_000,
-  /** The servers have confirmed the payment. This is remembered for other pages that haven't asked them yet. */
+  /** How long a payment that the servers have confirmed is remembered, for other pages that haven't asked them yet. */
   heard: 15 * 60_000,
 }
 export type PaymentWord = keyof typeof REMEMBERED_MS

@@ -20,7 +20,7 @@ const matchRun = {
   file: 'pages/onlineMarathon/run',
 } as const
 const walk = { ...matchRun, file: 'pages/onlineMarathon/walk' } as const
-/** Page for routes that have nothing to show. */
+/** An empty page, for routes that have no page of their own. */
 const EMPTY_PAGE = 'pages/my/empty'
 const exercise = { ...ownNative, label: 'AI运动', occupied: 'live', file: 'pages/PoseAICode/exercise' } as const
 

@@ -150,7 +150,7 @@ function placePoints(found: Float32Array, view: HTMLVideoElement, onSide: boolea
 }
 
 /**
- * Whether a coordinate is inside the picture. Coordinates at the edge or beyond are only guessed, as for feet below the
- * picture. A hand behind the body counts as inside.
+ * Whether a coordinate is inside the picture. For points at its edge or beyond, such as feet below the picture, the
+ * body recognition only guesses. A hand behind the body counts as inside.
  */
 const isInside = (share: number) => share > 0.02 && share < 0.98

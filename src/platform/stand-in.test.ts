@@ -5,7 +5,7 @@ afterEach(() => {
   vi.resetModules()
 })
 
-/** Starts the app as if it was built for these servers. Returns what is shown over its pages. */
+/** Starts the app as if it was built for these servers. Returns `overlays`: the dialogs and messages over its pages. */
 async function phoneWith(server: string) {
   vi.stubEnv('VITE_APP_URL', server)
   vi.resetModules()

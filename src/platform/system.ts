@@ -128,7 +128,7 @@ export async function setFullScreen(on: boolean) {
     if (on) await document.documentElement.requestFullscreen()
     else if (document.fullscreenElement) await document.exitFullscreen()
   } catch {
-    // The browser has refused: the screen stays as it is.
+    // The browser has refused to turn the full screen on or off, so nothing changes.
   }
 }
 

@@ -4,7 +4,7 @@ import { PageStack, relaunch, usePageSource, useRoutes } from '@/platform/pages'
 import BigGrid from './BigGrid.vue'
 import LongList from './LongList.vue'
 
-/** A page with nothing but the app's list or, with `?grid`, its grid of slots. */
+/** Shows only a long list or, with `?grid` in the address, a large table of sports fields and their free hours. */
 const view = location.search === '?grid' ? BigGrid : LongList
 useRoutes([{ path: 'list', style: { ownBar: true } }])
 usePageSource({ load: async () => view })

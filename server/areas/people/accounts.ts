@@ -56,7 +56,7 @@ const byWechat = open(({ fields: { code } }) => {
 
 /** By session key: the mobile number whose password may be reset. */
 const passwordResets = new Map<string, string>()
-/** By the code with which the app confirms the merge: an account that may be merged into another one. */
+/** By the code with which the app confirms it: a merge of two accounts. `into` then gets all that belongs to `from`. */
 const merges = new Map<string, { from: Person; into: Person }>()
 
 export default endpoints({
@@ -122,7 +122,7 @@ export default endpoints({
     if (other && other !== user) {
       const merge = randomUUID()
       merges.set(merge, { from: user, into: other })
-      // The code from the SMS stays valid, in case the user declines the merge and changes their mind.
+      // The code from the SMS stays valid, in case the user first declines to merge the accounts and then agrees.
       refuse('你已有账号，是否绑定已有账号?', { data: { code: merge } })
     }
     codes.use('bindmobile', mobile)

@@ -53,7 +53,10 @@ export function addResult(person: number, event: CityEvent, project: Project, { 
 
 const timeOf = ({ time }: Training) => new Date(time * 1000)
 
-/** Finds an exercise of a meeting by its id in `projects`. Pages for schools send its `project_id` instead. */
+/**
+ * Finds an exercise of a meeting by the `id` that it has there. Pages for schools send the exercise's `project_id`
+ * instead.
+ */
 export const projectOf = (projects: Project[], id: number) =>
   projects.find(project => project.id === id) ??
   projects.find(({ jump }) => exercises.some(({ project_id, jump: name }) => name === jump && project_id === id)) ??

@@ -112,7 +112,8 @@ export function moveInto(from: Person, into: Person) {
   const answers = ofPerson(challenges.flatMap(({ opponent }) => opponent ?? []))
   for (const { pass } of [...deletedRecords, ...keptRecords, ...comments, ...meetings, ...answers])
     pass(from.id, into.id)
-  // After the merge, somebody may follow the same account twice, or the merged account itself. Removes such follows.
+  // A person may now follow the same account twice, or themselves, as two accounts have become one. Removes such
+  // follows.
   removeRows(follows, follow => {
     const isSame = (other: typeof follow) => other.user === follow.user && other.follows === follow.follows
     return follow.user === follow.follows || follows.find(isSame) !== follow

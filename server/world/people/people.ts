@@ -41,9 +41,9 @@ export interface Person {
   street: string
   height: number
   weight: number
-  /** Ids of the sports they like. */
+  /** Ids of the sports that the person likes. */
   likes: number[]
-  /** Kinds of notices that they have turned off. */
+  /** Kinds of notices that the person has turned off. */
   muted: NoticeKind[]
   /** Number of followers in the sample data. */
   followers: number

@@ -285,7 +285,7 @@ const { likes } = addSamplePost(
   [127, 16],
 )
 likes.add(qing.id)
-// Sorts the posts again, as those that would be from later today have been moved to yesterday.
+// Sorts the posts by time again: sample posts whose time today is still to come were dated yesterday instead.
 posts.sort((one, other) => other.time.localeCompare(one.time))
 
 // Adds new likes of the sample user's latest post. All comments and likes from before today count as read.

@@ -77,7 +77,9 @@ export function actionOf({ state, post, duty, isGuard, to }: Task): 'go' | 'begi
   return isGuard && to > new Date() ? 'leave' : 'complete'
 }
 
-/** By duty: the latest warning that beginning `task` would interrupt the task under way, and its time in ms. */
+/**
+ * By person on duty: the task that they last tried to begin during another one, and when they were warned of that (ms).
+ */
 const warnings = new Map<Duty, { task: Task; time: number }>()
 /** If the person begins the same task again within this time after the warning, the task under way is interrupted. */
 const CONFIRM_MS = 20_000
@@ -171,8 +173,8 @@ const PLANS: Record<Duty['class'], string[]> = {
 const SLOT_MINUTES = 30
 
 /**
- * Plans a person's tasks at a race, from 90 minutes before its start. If the race starts before the next half hour, the
- * tasks begin at that half hour.
+ * Plans a person's tasks at a race, from 90 minutes before its start. If the race will have started by the next full or
+ * half hour, the tasks begin at that time instead.
  */
 function plan(duty: Duty) {
   const next = new Date(Math.ceil(Date.now() / (SLOT_MINUTES * 60_000)) * SLOT_MINUTES * 60_000)

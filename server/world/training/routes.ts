@@ -21,7 +21,7 @@ export interface Remark {
 /** A route that somebody ran, walked or rode, and has shared with others. */
 export interface SportsRoute {
   id: number
-  /** Id of the person who shared it. */
+  /** Id of the person who shared the route. */
   person: number
   /** Id of the workout whose track the route follows. */
   workout: number

@@ -312,7 +312,7 @@ export const v1Table = {
   getAi: 'GET Ai_Task_Project/getAi | any',
   recordsave: 'GET Mytrain/recordsave sports_id sports_name sports_timenum sports_heats sports_num video_path project_id icon',
 
-  // Host-unit activities, video tests and votes
+  // Activities and their organisers (host units), video tests and votes
   voteDetail: 'GET vote/vote/detail vote_id',
   parendingForm: 'POST parending/form/form ... | any',
   activityindexList: 'POST activity/index/list ... | any',

@@ -27,7 +27,7 @@ import { lacksFilm, sendFilm, wayOf, type Purpose } from './ways'
  * before the time `rests`.
  */
 export interface Result {
-  /** When the training was done, or when the workout began, in ms. */
+  /** When the training in front of the camera was done or, for a workout such as a walk, when it began (ms). */
   readonly time: number
   /** The user who achieved the result. A guest's result has no owner, and goes to the user who signs in next. */
   readonly owner?: number
@@ -214,7 +214,10 @@ const isItsTurn = async ({ purpose, time }: Result) =>
   !wayOf(purpose).isMeasured || openResults.has(time) || !(await isRecording())
 const isResting = (result: Result) => !isPending(result) && (result.rests ?? 0) > Date.now()
 
-/** Returns what the servers have counted for the user, as JSON; undefined if that can't be found out. */
+/**
+ * Returns the user's figures on the servers, such as the calories burnt so far, as JSON; undefined if they can't be
+ * found out.
+ */
 async function figuresFor(result: Result) {
   const { purpose, told } = result
   const seen = await lookUpWell(() => wayOf(purpose).mark(told))

@@ -51,7 +51,10 @@ export interface Way {
   instead?: 'history'
 }
 
-/** What the servers have counted for the user. */
+/**
+ * Figures of the user on the servers, such as the calories burnt so far. If a reply gets lost, they show whether the
+ * result has arrived.
+ */
 export interface Figures {
   heats?: number
   /** How many of the user's latest saved results look like the one to be sent. */

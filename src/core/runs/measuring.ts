@@ -107,7 +107,7 @@ export async function measureRest<Run extends MeasuredRun>(
     return sendPosition(run, position, answer => answer && measure(run, answer))
   }).settle()
   keep(run)
-  // Unless another workout has begun meanwhile, the servers are measuring this one.
+  // Notes that the servers are now measuring this workout, unless another one has begun meanwhile.
   if (readStorage(MEASURED_KEY) === undefined) noteMeasured(run)
   if (isDone) return run
   // Finds out why not all positions were sent: this request fails for the same reason, such as an expired session, and

@@ -87,8 +87,8 @@ const hasArrived = ({ credited, distance, time }: StoredRun, before: number, now
   credited === undefined ? now === before + time : now > before && isAbout(now - before, distance)
 
 /**
- * Settles earlier runs of the event whose replies got lost, before another run is sent. The event's kilometres tell
- * whether such a run has arrived: if they grew from 12 to 17, a run of 5 km has arrived. Another run would change them.
+ * Sends earlier runs of the event whose replies got lost, unless they have arrived. The event's kilometres show that
+ * only until another run is sent, so this comes first.
  */
 async function settleBefore({ id, match_id }: StoredRun) {
   const isUnsure = (run: StoredRun) => run.match_id === match_id && run.id < id && run.unanswered !== undefined

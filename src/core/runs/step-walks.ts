@@ -70,6 +70,8 @@ export async function askUnfinished({ report, isMatch }: StepKind, matchId: stri
   }
 }
 
-/** Saves the unfinished walk that the servers have stored. Otherwise, the next report would replace it. */
+/**
+ * Ends and saves the unfinished walk that is on the servers. Otherwise, the steps of the next walk would replace it.
+ */
 export const saveUnfinished = ({ save }: StepKind, left: Unfinished, match_id: string) =>
   evenRefused(save({ ...left, match_id }))

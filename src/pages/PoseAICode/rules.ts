@@ -22,7 +22,7 @@ interface Swing {
   counts(body: Body, start: Body): boolean
   /** Whether the body has moved back. Only then can the next movement count. */
   arms(body: Body, start: Body): boolean
-  /** Whether the first movement can count only after `arms` was true, too. Otherwise, it can count at once. */
+  /** Whether even the first movement counts only after `arms` has returned true. Otherwise, it can count at once. */
   armFirst?: boolean
 }
 

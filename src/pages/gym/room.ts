@@ -1,6 +1,6 @@
 import type { Ways } from '@/platform/pages'
 
-/** 1: the targets are for each day. 2: they are for the whole time. */
+/** 1: the room's targets are for each day. 2: they are for all its days together. */
 export type TrainingType = 1 | 2
 
 export const typeText = (type: TrainingType | string) => (Number(type) === 1 ? '日训练房' : '总训练房')

@@ -31,7 +31,7 @@ const PURPOSES = new Map<string | undefined, { says: Values; passes: (keyof AiTa
   ['6', { says: { type: 0, style: 6 }, passes: ['my_id', 'ai_id'] }],
   // An exercise for a puzzle piece.
   ['9', { says: { type: 0, style: 9 }, passes: ['debris_id'] }],
-  // An exercise of an activity.
+  // An exercise of a challenge between schools.
   ['10', { says: { type: 10, style: 10 }, passes: ['active_id', 'status', 'unit'] }],
 ])
 

@@ -6,7 +6,7 @@ export interface PuzzleActivity {
   star_time: string
   end_time: string
   lottery_time: string
-  /** Set once the user has chosen cards. */
+  /** Set once the user has chosen which puzzle cards to collect. */
   selectSpell: unknown
 }
 

@@ -7,7 +7,7 @@ import { busy } from '@/platform/dialogs'
 import { download } from '@/platform/http'
 import { share, type Shared } from '@/platform/share'
 
-/** What is shared of a walking event, as its organisers have set it. */
+/** Whether a walking event may be shared, and the texts, picture and link for that, as its organisers have set them. */
 interface Walk {
   /** 1 if it may be shared. */
   ifshare: number | string

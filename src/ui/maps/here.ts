@@ -16,7 +16,7 @@ export interface Here extends Place {
   failure?: LocationFailure
   /** Lists no longer wait for the position, but it may still arrive. */
   isSlow: boolean
-  /** How often a position came after a list had stopped waiting for it. */
+  /** Grows if the phone's position arrives only after lists were loaded without it: they then load again. */
   late: number
   /**
    * Returns the position for a request. Waits a few seconds for it, and returns an empty one if it is still unknown.

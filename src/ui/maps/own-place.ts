@@ -97,7 +97,7 @@ export function useOwnPlace({ named = false, whileShown = false } = {}): OwnPlac
   function listen(maximumAge: number) {
     watched = watchLocation(
       { highAccuracy: true, maximumAge },
-      // A position from the phone's cache is older than its report, so the position's own time counts.
+      // The phone may report a position from its cache: store when it was found, not the present time.
       position => found(position, maximumAge ? Math.min(position.timestamp, Date.now()) : Date.now()),
       ({ code }) => {
         if (code !== 1 || own.point) return

@@ -44,7 +44,7 @@ export interface Exercise {
   /** A voice says now and then that the app is counting. */
   cheers?: true
 
-  /** Question on the quit card, if it isn't the usual one. */
+  /** What `QuitCard` asks a user who wants to quit, if it isn't the usual question. */
   quitTitle?: string
   /** May be part of the fitness test. During a test, the user is always asked before leaving this exercise. */
   testItem?: true

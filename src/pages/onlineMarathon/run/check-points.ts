@@ -45,13 +45,13 @@ export function createReferee(route: readonly RoutePoint[]) {
   let passed = { at: -1, metres: 0 }
   let count = 0
   let last: (Point & { metres: number }) | undefined
-  /** Metres that the meter doesn't credit, such as the way between an interruption and the restart. */
+  /** Metres that don't count for the runner's distance, such as the way between an interruption and the restart. */
   let unmeasured = 0
 
   return {
     /**
-     * Adds the next position, with the metres credited so far. Returns the check points that the runner has passed
-     * since the last position.
+     * Adds the next position. `credited` is the runner's distance so far, in metres. Returns the check points that the
+     * runner has passed since the last position.
      */
     add(place: Point & { starts?: true }, credited: number): RoutePoint[] {
       if (place.starts && last) unmeasured += getDistance(last, place)

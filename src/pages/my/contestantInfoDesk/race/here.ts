@@ -18,7 +18,9 @@ const LAST_PLACE_KEY = 'lastPlace'
 const LAST_PLACE_MAX_AGE_MS = 3 * 3_600_000
 /** With an older place, a call for help also says when the runner was there. */
 const CURRENT_PLACE_MAX_AGE_MS = 30_000
-/** How long a call for help waits for a position, if the user has turned off positions in the app. */
+/**
+ * If the user has turned off positions in the app, a call for help still looks for the phone's position, for this long.
+ */
 const POSITION_WAIT_MS = 5000
 /** How often to try to find the phone's exact position for a call for help. Each try may take 20 seconds. */
 const LOCATE_TRIES = 30

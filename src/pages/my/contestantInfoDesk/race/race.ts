@@ -101,7 +101,10 @@ export function raceOf(data: GameData) {
     forgetFigures: () => FIGURE_KEYS.forEach(name => race.write(name, undefined)),
     /** Whether the runner has covered the whole distance. */
     hasCovered: () => Number(data.distance) > 0 && race.read('distanceNum') === fullDistance(data),
-    /** Stores that the runner has finished, if the servers know it from another phone. */
+    /**
+     * Stores that the runner has finished. Called when the servers report it, as another phone may have measured the
+     * race.
+     */
     takeFinish: () => race.write('distanceNum', fullDistance(data)),
     /** Whether the runner has quit the race on this phone. */
     hasLeft: () => !!race.read('isQuit'),

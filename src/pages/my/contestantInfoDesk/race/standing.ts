@@ -43,7 +43,7 @@ function useSignInWatch() {
   const window = useWindow()
   let isAsked = false
   async function check() {
-    // A call for help that waits to be sent already asks the runner to sign in.
+    // If a call for help waits to be sent, its own notice asks the runner to sign in.
     if (signedIn() || !window.visible || isAsked || waitingCall()) return
     isAsked = true
     const content = '登录已失效。重新登录后，SOS和比赛成绩才能送出。'
