@@ -69,8 +69,10 @@ export function lendSampleRunner() {
     if (isNear(coords, homeCentre)) return position
     if (!isReal && (coords.speed ?? 0) < WALKING_SPEED) return undefined
     // A user who is suddenly in another city hasn't run there. From now on, their movement is measured from that place.
-    if (!isReal || !way || !isNear(coords, way.from)) way = { from: coords, to: spot }
-    writeStorage(WAY_KEY, way)
+    if (!isReal || !way || !isNear(coords, way.from)) {
+      way = { from: coords, to: spot }
+      writeStorage(WAY_KEY, way)
+    }
     const { from, to } = way
     const north = coords.latitude - from.latitude
     const east = (coords.longitude - from.longitude) * squeeze(from)
