@@ -9,6 +9,7 @@ import { figures } from './bench/figures'
 import { median, closeBrowser } from './bench/phone'
 
 /** Measures the speed of the app, and compares each figure with its limit. New figures go into bench/figures.ts. */
+
 const RUNS_PER_FIGURE = 7
 
 const folder = mkdtempSync(join(tmpdir(), 'quenlo-bench-'))
