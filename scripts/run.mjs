@@ -1,4 +1,4 @@
-// Runs a TypeScript file: node scripts/run.mjs <file> [arguments].
+// Runs a script, also one in TypeScript: node scripts/run.mjs <file> [arguments].
 // It needs nothing but Node, because it gets the packages when they are missing or older than the lock file.
 import { spawnSync } from 'node:child_process'
 import { existsSync, readFileSync } from 'node:fs'

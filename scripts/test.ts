@@ -16,13 +16,17 @@ let passed = 0
 let failed = 0
 const unsteadyTests: string[] = []
 
+const { scripts } = JSON.parse(readFileSync('package.json', 'utf8')) as { scripts: Record<string, string> }
+/** Returns the arguments with which Node runs a command of package.json. */
+const command = (name: 'build' | 'typecheck' | 'lint') => scripts[name].split(' ').slice(1)
+
 let isBuilt = false
 await inTurns(Math.min(processors, 4), [
-  async () => (isBuilt = await check('build', 'vite/bin/vite.js', 'build', '--mode', 'trial', '--outDir', dist)),
-  () => check('types', 'vue-tsc/bin/vue-tsc.js', '--noEmit'),
-  () => check('lint', 'eslint/bin/eslint.js', '--max-warnings=0', '.'),
+  async () => (isBuilt = await check('build', ...command('build'), '--mode', 'trial', '--outDir', dist)),
+  () => check('types', ...command('typecheck')),
+  () => check('lint', ...command('lint')),
   () => runTests('modules', Math.ceil(processors / 2)),
-  () => check('format', 'prettier/bin/prettier.cjs', '--check', '--log-level=warn', '.'),
+  () => check('format', 'node_modules/prettier/bin/prettier.cjs', '--check', '--log-level=warn', '.'),
 ])
 // Only three workers for four processors, as each starts a browser and a server of its own.
 if (isBuilt) await runTests('roads', Math.max(2, Math.floor(processors * 0.75)))
@@ -50,7 +54,7 @@ async function runTests(name: 'modules' | 'roads', workers: number) {
   const file = join(folder, `${name}.json`)
   const reports = ['--reporter=default', '--reporter=json', `--outputFile.json=${file}`]
   const good = await runScript(name, [
-    'vitest/vitest.mjs',
+    'node_modules/vitest/vitest.mjs',
     'run',
     `--project=${name}*`,
     `--maxWorkers=${workers}`,
@@ -83,13 +87,13 @@ function readCounts(file: string) {
 }
 
 /**
- * Runs a package's script by its path, as its command is a batch file on Windows. Prints the output only if the script
- * fails.
+ * Runs a script with Node. Packages' scripts are named by their paths, as their commands are batch files on Windows.
+ * Prints the output only if the script fails.
  */
-function runScript(name: string, [script, ...words]: string[]) {
+function runScript(name: string, words: string[]) {
   const started = Date.now()
   const said: Buffer[] = []
-  const child = spawn(process.execPath, [join('node_modules', script), ...words], {
+  const child = spawn(process.execPath, words, {
     env: { ...process.env, DIST: dist },
     stdio: ['ignore', 'pipe', 'pipe'],
   })
