@@ -14,6 +14,7 @@ import {
 import { lendSampleRunner } from './sample-runner'
 import { session, signedIn } from './session'
 import { renewUser, resumeSignIn } from './sign-in'
+import { AGREEMENT_KEY, REPORTS_KEY, SWITCHES_KEY } from './storage-keys'
 
 /** Data that pages share until the app is closed. */
 export const globalData = {
@@ -31,12 +32,12 @@ export const inFront = ref(!document.hidden)
 /** Starts the app: opens the first pages, and resumes what was unfinished when the app was last closed. */
 export function launch() {
   // Forgets whether the user has agreed to the terms.
-  removeStorage('agreementshow')
+  removeStorage(AGREEMENT_KEY)
   lendSampleRunner()
   // Applies the user's settings, which may forbid the app to locate the phone.
-  if (readStorage('fenwshop:config')) void import('./shop/switches')
+  if (readStorage(SWITCHES_KEY)) void import('./shop/switches')
   // Sends reports that were made offline.
-  if (readStorage('fieldReports')) void import('./field-reports')
+  if (readStorage(REPORTS_KEY)) void import('./field-reports')
   keepPagesApart()
   if (!returnAfterReload()) openFirstPages()
   void resumeSignIn()

@@ -8,7 +8,7 @@ import { isRecord } from './records'
 import { forgetRun, storedRuns } from './runs/stored'
 import { SESSION_KEY, session } from './session'
 import { cartKeys } from './shop/cart'
-import { SWITCHES_KEY } from './shop/switches'
+import { DUTY_WATCH_KEY, FITNESS_BODY_KEY, FITNESS_TEST_KEY, MARATHON_WAY_KEY, SWITCHES_KEY } from './storage-keys'
 import { unsentKeys } from './unsent'
 
 /** Holds the id of the user whose data is stored on this phone. */
@@ -94,15 +94,16 @@ export function forgetPerson() {
   void clearFiles()
 }
 
-/** Storage keys of data about a race, a fitness test or a duty that isn't over yet. */
-const UNDER_WAY_KEYS = / \d+\/\d+$|^(marathonWay|testList|snapinfo|dutyWatch)$/
+/** Whether a storage key is that of data about a race, a fitness test or a duty that isn't over yet. */
+const isUnderWay = (key: string) =>
+  / \d+\/\d+$/.test(key) || [MARATHON_WAY_KEY, FITNESS_TEST_KEY, FITNESS_BODY_KEY, DUTY_WATCH_KEY].includes(key)
 
 /**
  * Clears the cache. Keeps what the servers don't have: carts, unsent messages, settings, and the state of a race,
  * fitness test or duty.
  */
 export function clearCache() {
-  const underWay = storageInfo().keys.filter(key => UNDER_WAY_KEYS.test(key))
+  const underWay = storageInfo().keys.filter(isUnderWay)
   clearAllBut(SESSION_KEY, OWNER_KEY, JOINING_KEY, SWITCHES_KEY, ...cartKeys(), ...unsentTalks(), ...underWay)
   void freeFiles()
 }

@@ -12,6 +12,7 @@ import { listOf, numberIds, take } from './records'
 import { systemRedDot } from './red-dot'
 import { textToMarkup } from './text-to-markup'
 import { session } from './session'
+import { CLIENT_ID_KEY } from './storage-keys'
 
 /** A talk with a shop, as the list of talks shows it. */
 export interface Conversation {
@@ -32,7 +33,6 @@ type Change =
   | { type: 'send'; data: ChatMessage; shop: Pick<Conversation, 'id' | 'user_id' | 'name' | 'avatar'> }
   | { type: 'del'; id: number }
 
-const CLIENT_ID_KEY = 'fenwshop:chat_client_id'
 /** How long a message may take to be confirmed. This is long enough to replace a dead connection. */
 const SEND_TIMEOUT_MS = 20_000
 

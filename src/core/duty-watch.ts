@@ -8,6 +8,7 @@ import { placeNow } from './call-notice'
 import { inBackground, meansEmpty, Refusal } from './failures'
 import { readKept, take } from './records'
 import { session, signedIn } from './session'
+import { DUTY_RACE_KEY, DUTY_WATCH_KEY } from './storage-keys'
 
 const BLANK_TASK = {
   id: 0,
@@ -35,7 +36,6 @@ interface DutyWatch {
   /** When the user last had the workbench open (ms). */
   since: number
 }
-const WATCH_KEY = 'dutyWatch'
 
 /** How often a race's task is loaded, unless the user is a doctor on call there. */
 const POLL_MS = 60_000
@@ -61,11 +61,11 @@ const BLANK_WATCH: DutyWatch = { owner: 0, races: {}, since: 0 }
  * without `races`.
  */
 function ownWatch() {
-  const duty = readKept<DutyWatch>(WATCH_KEY, BLANK_WATCH)
+  const duty = readKept<DutyWatch>(DUTY_WATCH_KEY, BLANK_WATCH)
   return duty.owner === session.vuex_user.id ? duty : undefined
 }
 const storeWatch = (duty: Omit<DutyWatch, 'owner'>) =>
-  writeStorage(WATCH_KEY, { ...duty, owner: session.vuex_user.id ?? 0 } satisfies DutyWatch)
+  writeStorage(DUTY_WATCH_KEY, { ...duty, owner: session.vuex_user.id ?? 0 } satisfies DutyWatch)
 
 /** Whether the user is a doctor at this race; undefined until the user's task there has been loaded. */
 export const isDoctorAt = (match: string) => ownWatch()?.races[match]?.isDoctor
@@ -151,7 +151,7 @@ export function handleTask(match: string, record: object, { isShown = false, isS
   if (!task || !isNew || isKnown) return
   // Makes the workbench show this race the next time. The first task loaded at a race doesn't do so: the user may have
   // had it before coming on duty.
-  if (before) writeStorage('match_id', match)
+  if (before) writeStorage(DUTY_RACE_KEY, match)
   void announceTask(isOther ? '新任务' : '任务有变化', { match, task, content, isDoctor })
 }
 
@@ -209,7 +209,7 @@ function askForTasks() {
   const duty = ownWatch()
   if (!signedIn() || !duty) return
   const { races, since } = duty
-  if (Date.now() - since > SHIFT_MS) return writeStorage(WATCH_KEY, undefined)
+  if (Date.now() - since > SHIFT_MS) return writeStorage(DUTY_WATCH_KEY, undefined)
   const shown = [...openWorkbenches].map(({ match }) => match)
   const isDue = (match: string) => isOnCall(match) || Date.now() - (lastAskedAt.get(match) ?? 0) >= POLL_MS
   const due = Object.keys(races).filter(match => !shown.includes(match) && !racesBeingLoaded.has(match) && isDue(match))

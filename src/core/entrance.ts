@@ -3,6 +3,7 @@ import { closeLaid, toast } from '@/platform/dialogs'
 import { open, pageStack, relaunch, restartBelow, topPage, type Page, type Route } from '@/platform/pages'
 import { readStorage, writeStorage } from '@/platform/storage'
 import { expireSession, session, signedIn } from './session'
+import { AGREEMENT_KEY } from './storage-keys'
 
 export const HOME_PAGE = '/pages/index/index'
 export const SIGN_IN_PAGE = '/pages/new-login/phoneLogin'
@@ -85,7 +86,7 @@ export function leadToSignIn(words = '请先登录') {
   if (isLeadingToSignIn || (isSignIn(page) && !needsSession(page))) return
   isLeadingToSignIn = true
   toast(words, { duration: 1000 })
-  writeStorage('agreementshow', 'true')
+  writeStorage(AGREEMENT_KEY, 'true')
   setTimeout(() => {
     isLeadingToSignIn = false
     if (!signedIn() && topPage() === page) open(SIGN_IN_PAGE)

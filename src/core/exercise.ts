@@ -5,6 +5,7 @@ import { v1 } from './api/v1'
 import { minutesText } from './dates'
 import { Refusal } from './failures'
 import { takeList } from './records'
+import { GOAL_COUNT_KEY, GOAL_TIME_KEY } from './storage-keys'
 
 /** Purpose and goal of a training in front of the camera. They are passed to the page that launches the training. */
 export interface AiTaskLaunch {
@@ -56,8 +57,8 @@ export function useExerciseStart() {
   return (id: number | string, goal: Goal, launch: Omit<AiTaskLaunch, 'model'>) => {
     if (topPage() !== page) return undefined
     const isTimed = 'seconds' in goal
-    if (isTimed) writeStorage('modelGoalTime', minutesText(goal.seconds))
-    else writeStorage('modelGoalNum', goal.count)
+    if (isTimed) writeStorage(GOAL_TIME_KEY, minutesText(goal.seconds))
+    else writeStorage(GOAL_COUNT_KEY, goal.count)
     return page.open('/pages/sport/AIVideo', { id, data: { ...launch, model: isTimed ? 0 : 2 } })
   }
 }

@@ -3,6 +3,7 @@ import { watchStorage, writeStorage } from '@/platform/storage'
 import type { LookUp } from './look-up'
 import { readKept } from './records'
 import { session } from './session'
+import { REPORTS_KEY } from './storage-keys'
 import type { FileKind } from './uploads'
 
 export type Fields = Record<string, string | number>
@@ -53,7 +54,6 @@ export interface Report {
   neededAt?: number
 }
 
-export const REPORTS_KEY = 'fieldReports'
 export const storedReports = () => readKept<Report[]>(REPORTS_KEY, [{ fields: {}, files: [] }])
 
 const allReports = shallowRef(storedReports())

@@ -58,7 +58,7 @@ type Filling<Kept> = Kept extends readonly (infer Row)[] ? readonly Partial<Row>
  * Reads a stored value and converts it as `take` does, but never throws: another version of the app may have written it,
  * and the user couldn't correct it. Defaults replace values of a wrong kind, and rows of a wrong kind are left out.
  *
- *     const reports = readKept<Report[]>('fieldReports', [{ files: [] }])
+ *     const reports = readKept<Report[]>(REPORTS_KEY, [{ files: [] }])
  */
 export const readKept = <Kept extends object>(key: string, model: Filling<NoInfer<Kept>>) =>
   inKindOf(model, readStorage(key)) as Kept

@@ -13,6 +13,9 @@ import { routes } from './routes'
 import { sendEndedRuns } from './runs/unfinished'
 import { session, signedIn } from './session'
 import { keepShop } from './shop'
+import { DUTY_WATCH_KEY } from './storage-keys'
+// Sends trainings, race finishes and reports from a time without a network.
+import './unsent'
 import { update } from './update'
 
 /** Pages that are loaded ahead, as users may begin a run where there is no network. */
@@ -44,12 +47,9 @@ export async function settleIn() {
     () => signedIn() && void sendEndedRuns(),
     { immediate: true },
   )
-  // Sends trainings and race finishes from a time without a network.
-  if (readStorage('results')) void import('./results')
-  if (readStorage('raceFinishes')) void import('./race-finishes')
   // Users on duty are told of tasks on every page, also if their duty has begun in another tab.
-  const watchDuty = () => void (readStorage('dutyWatch') && import('./duty-watch'))
-  watchStorage('dutyWatch', watchDuty)
+  const watchDuty = () => void (readStorage(DUTY_WATCH_KEY) && import('./duty-watch'))
+  watchStorage(DUTY_WATCH_KEY, watchDuty)
   watchDuty()
   void update.update()
 }

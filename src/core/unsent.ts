@@ -1,9 +1,10 @@
-import { REPORTS_KEY, waitingReports } from './field-report-store'
+import { waitingReports } from './field-report-store'
 import { sendReports } from './field-reports'
 import { FINISHES_KEY, hasFinishes, sendFinishes } from './race-finishes'
 import { hasResults, RESULTS_KEY, sendResults } from './results'
 import { keysOfRuns, storedRuns } from './runs/stored'
 import { sendEndedRuns } from './runs/unfinished'
+import { REPORTS_KEY } from './storage-keys'
 
 /** The kinds of records that wait on the phone until the servers have them. */
 const kinds = [

@@ -2,8 +2,7 @@ import { reactive } from 'vue'
 import { usePositionSwitch } from '@/platform/location'
 import { readStorage, watchStorage, writeStorage } from '@/platform/storage'
 import { keepUpright } from '@/platform/orientation'
-
-export const SWITCHES_KEY = 'fenwshop:config'
+import { SWITCHES_KEY } from '../storage-keys'
 
 const stored = () => ({
   /** Whether the app shows a notice after a screenshot. */

@@ -1,6 +1,7 @@
 import { computed, reactive, watch } from 'vue'
 import { readStorage } from '@/platform/storage'
 import { changeUser, session, type User } from '../session'
+import { SHOP_USER_KEY } from '../storage-keys'
 
 /** What only the shop knows of the user. The rest is in the session. */
 interface Account {
@@ -19,7 +20,7 @@ export const genderForShop = (gender: number) => (gender ? gender % 2 : undefine
 
 /** The account until the shop's data have arrived. Its settings for notices are those of the last visit. */
 function blank(): Account {
-  const { pushs = true, voice = true, shock = true } = readStorage<Partial<Account>>('fenwshop:user') ?? {}
+  const { pushs = true, voice = true, shock = true } = readStorage<Partial<Account>>(SHOP_USER_KEY) ?? {}
   return { money: 0, score: 0, pushs, voice, shock }
 }
 const account = reactive(blank())

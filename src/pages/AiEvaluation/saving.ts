@@ -2,12 +2,13 @@ import type { Paged } from '@/core/api/client'
 import { v1 } from '@/core/api/v1'
 import { SEXES, writeTest, type TestItem } from '@/core/fitness-test'
 import { take } from '@/core/records'
+import { FITNESS_BODY_KEY } from '@/core/storage-keys'
 import { readStorage, writeStorage } from '@/platform/storage'
 import { useCreation } from '@/ui/actions/creation'
 
 export function forgetTest() {
   writeTest([])
-  writeStorage('snapinfo', {})
+  writeStorage(FITNESS_BODY_KEY, {})
 }
 
 /** Saves a finished fitness test and returns its id. */
@@ -23,7 +24,7 @@ export function useTestSaving() {
     many: true,
     unique: true,
     async create() {
-      const { height, weight, sex = '' } = readStorage<Record<string, string>>('snapinfo') ?? {}
+      const { height, weight, sex = '' } = readStorage<Record<string, string>>(FITNESS_BODY_KEY) ?? {}
       const sent = { sex: SEXES[sex], height, weight, data }
       return (await v1.saveData<{ id?: number } | null>(sent))?.id
     },

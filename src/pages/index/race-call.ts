@@ -1,5 +1,6 @@
 import { addon } from '@/core/api/addon'
 import { take } from '@/core/records'
+import { UNWANTED_NOTICE_KEY } from '@/core/storage-keys'
 import { preload, type Ways } from '@/platform/pages'
 import { readStorage, writeStorage } from '@/platform/storage'
 
@@ -15,7 +16,7 @@ export function raceCall({ open }: Ways) {
     writeStorage('game_status', status)
     preload('/pages/my/workbench/im/message')
     const state = `${match_id} ${status}`
-    const tip = readStorage('modelTip')
+    const tip = readStorage(UNWANTED_NOTICE_KEY)
     const isUnwanted = tip === true || (!!tip && tip === match_id)
     if ((status !== CHECK_IN && status !== RUNNING) || isUnwanted || told === state) return
     if (open('./raceNotice', { status, id: match_id })) told = state

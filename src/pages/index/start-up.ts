@@ -1,6 +1,7 @@
 import { v1 } from '@/core/api/v1'
 import { inBackground } from '@/core/failures'
 import { checkRealName } from '@/core/real-name'
+import { STEP_COEFFICIENTS_KEY } from '@/core/storage-keys'
 import { onReturn, type Ways } from '@/platform/pages'
 import { writeStorage } from '@/platform/storage'
 import { useToday } from '@/ui/page/clock'
@@ -16,4 +17,4 @@ export function startUp(page: Ways) {
   void import('@/core/update').then(({ getServerNo }) => inBackground(() => getServerNo()))
 }
 
-const noteSystemOption = async () => writeStorage('sportCoefficient', await v1.getSystemOption())
+const noteSystemOption = async () => writeStorage(STEP_COEFFICIENTS_KEY, await v1.getSystemOption())

@@ -6,6 +6,7 @@ import { inBackground, Refusal } from '@/core/failures'
 import { lookUp } from '@/core/look-up'
 import { take } from '@/core/records'
 import { session } from '@/core/session'
+import { MARATHON_WAY_KEY } from '@/core/storage-keys'
 import { ask } from '@/platform/dialogs'
 import { useDraft, usePage } from '@/platform/pages'
 import { steadyNow } from '@/platform/steady-clock'
@@ -25,7 +26,6 @@ interface Way {
   metres: number
   seconds: number
 }
-const WAY_KEY = 'marathonWay'
 const MINUTE_S = 60
 
 const paceOf = (metres: number, seconds: number) => (metres < 10 ? UNKNOWN : paceText(metres / 1000, seconds))
@@ -60,7 +60,7 @@ export function useMarathon() {
   })
 
   const whose = () => `${id} ${session.vuex_user.id}`
-  const kept = readStorage<Way>(WAY_KEY)
+  const kept = readStorage<Way>(MARATHON_WAY_KEY)
   const before = kept?.race === whose() ? kept : { race: '', metres: 0, seconds: 0 }
   const way = reactive({ ...before })
   const meter = createMeter()
@@ -74,7 +74,7 @@ export function useMarathon() {
     if (metres !== marks.value.at(-1)?.metres)
       marks.value = [...marks.value.filter(mark => at - mark.at <= MINUTE_S), { metres, at }]
     Object.assign(way, { race: whose(), metres: before.metres + metres, seconds: before.seconds + at })
-    writeStorage(WAY_KEY, way)
+    writeStorage(MARATHON_WAY_KEY, way)
   })
   const pace = computed(() => {
     const [first, last] = [marks.value[0], marks.value.at(-1)]
@@ -98,7 +98,7 @@ export function useMarathon() {
     state.hasQuit = true
     ticking.stop()
     gps.stop()
-    removeStorage(WAY_KEY)
+    removeStorage(MARATHON_WAY_KEY)
   })
 
   return reactive({

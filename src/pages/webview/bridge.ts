@@ -4,6 +4,7 @@ import { actsByItself } from '@/core/entrance'
 import { usePrivateDraft } from '@/core/private-draft'
 import { isRecord } from '@/core/records'
 import { session, setSession, signedIn } from '@/core/session'
+import { GOAL_COUNT_KEY, GOAL_TIME_KEY } from '@/core/storage-keys'
 import { addressFor, addressOnServers, isOurs } from '@/core/web-page'
 import { openDocument } from '@/platform/documents'
 import { download } from '@/platform/http'
@@ -36,7 +37,7 @@ export type Actions = Record<string, (message: WebPageMessage, host: Host) => un
 /** The pages of the app that show a web page. */
 const HOST_PAGES = ['pages/webview/webview', 'pages/webview/noHealdWebview']
 
-const GOAL_KEYS = ['modelGoalTime', 'modelGoalNum']
+const GOAL_KEYS = [GOAL_TIME_KEY, GOAL_COUNT_KEY]
 
 const actions: Actions = {
   navigateTo: ({ url = '' }, { open }) => open(url),

@@ -1,6 +1,7 @@
 import { addon } from '@/core/api/addon'
 import { isDoctorAt } from '@/core/duty-watch'
 import { isExpected } from '@/core/failures'
+import { DOCTOR_KEY } from '@/core/storage-keys'
 import { ask, toast } from '@/platform/dialogs'
 import { openPlace } from '@/platform/map-apps'
 import { usePage, usePageEvents } from '@/platform/pages'
@@ -41,7 +42,7 @@ export function useAction(desk: DutyDesk, leave: (query: object) => unknown) {
   async function complete(meant: TappedTask) {
     // Only doctors are asked what assistance is needed. The stored role belongs to the race that the workbench shows,
     // so it is only used if the role at this task's race is unknown.
-    if (!(isDoctorAt(meant.match) ?? Number(readStorage('medical_identity')) === 1))
+    if (!(isDoctorAt(meant.match) ?? Number(readStorage(DOCTOR_KEY)) === 1))
       return (await ask({ content: '确认完成任务？' })) && execute(meant, COMPLETE)
     const choice = await pickAndConfirm(ASSISTANCE, '是否需要协助', chosen)
     if (!choice) return

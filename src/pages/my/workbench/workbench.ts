@@ -4,6 +4,7 @@ import { CALL_POLL_MS, fetchTask, handleTask, isOnCall, excludeFromWatch, watchR
 import { inBackground } from '@/core/failures'
 import { take, takeList } from '@/core/records'
 import { setSession } from '@/core/session'
+import { DOCTOR_KEY, DUTY_RACE_KEY, UNREAD_KEY } from '@/core/storage-keys'
 import { toast } from '@/platform/dialogs'
 import { events } from '@/platform/events'
 import { onReady, onShow, preload, usePage, useSubWindow } from '@/platform/pages'
@@ -51,13 +52,13 @@ interface Bench extends DutyDesk {
 /** State that the workbench shares with the panel over its map. It survives a reload. */
 export const useBench = () =>
   useDesk<Bench>({
-    match: String(readStorage('match_id') ?? ''),
-    unread: Number(readStorage('msgNum')) || 0,
+    match: String(readStorage(DUTY_RACE_KEY) ?? ''),
+    unread: Number(readStorage(UNREAD_KEY)) || 0,
   })
 
 export function chooseRace(bench: Bench, match: string) {
   Object.assign(bench, { match, task: undefined, failure: '' })
-  writeStorage('match_id', match)
+  writeStorage(DUTY_RACE_KEY, match)
 }
 
 /** Pages that staff may need in a hurry: they are loaded in advance, so that they open offline. */
@@ -80,7 +81,7 @@ export function useWorkbench() {
     const task = take(await fetchTask(match, here), blankDuty)
     // The user has chosen another race meanwhile, whose task is loaded by a request of its own.
     if (match !== bench.match) return
-    writeStorage('medical_identity', task.medical_identity)
+    writeStorage(DOCTOR_KEY, task.medical_identity)
     tellTask(bench.task, task)
     bench.task = task
     handleTask(match, task, { isShown: true, isSeen: isOnTop() && panel.visible })
@@ -103,7 +104,7 @@ export function useWorkbench() {
     writeStorage('getSliderList', rows)
     bench.races = races
     // The stored race may be over: then the first of the user's present races is chosen.
-    const stored = String(readStorage('match_id') ?? '')
+    const stored = String(readStorage(DUTY_RACE_KEY) ?? '')
     const match = races.find(({ id }) => id === stored)?.id ?? races[0]?.id ?? ''
     if (match === bench.match) void inBackground(loadUnread)
     else chooseRace(bench, match)
@@ -154,7 +155,7 @@ export function useDutyChat() {
   const { open } = usePage()
   return () => {
     bench.unread = 0
-    writeStorage('msgNum', 0)
+    writeStorage(UNREAD_KEY, 0)
     setSession('match_id', bench.match)
     open('/pages/my/workbench/im/message', { login_type: 'worker', match_id: bench.match })
   }

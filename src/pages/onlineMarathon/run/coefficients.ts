@@ -2,6 +2,7 @@ import { v1 } from '@/core/api/v1'
 import { inBackground } from '@/core/failures'
 import { isRecord } from '@/core/records'
 import { KILOCALORIES_A_KILOMETRE, KILOMETRES_A_STEP } from '@/core/steps'
+import { STEP_COEFFICIENTS_KEY } from '@/core/storage-keys'
 import { readStorage, writeStorage } from '@/platform/storage'
 import { shallowReactive } from 'vue'
 
@@ -15,12 +16,12 @@ export function useCoefficients() {
     for (const name of ['jl_modulus', 'kll_modulus'] as const)
       coefficients[name] = Number(option.run_modulus[name]) || DEFAULT_COEFFICIENTS[name]
   }
-  const known = readStorage('sportCoefficient')
+  const known = readStorage(STEP_COEFFICIENTS_KEY)
   take(known)
   if (!known)
     void inBackground(async () => {
       const option = await v1.getSystemOption()
-      writeStorage('sportCoefficient', option)
+      writeStorage(STEP_COEFFICIENTS_KEY, option)
       take(option)
     })
   return coefficients

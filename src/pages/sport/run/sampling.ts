@@ -1,6 +1,7 @@
 import { read } from '@/core/api/client'
 import { locationWatch, type Located } from '@/core/location-watch'
 import { sendPosition } from '@/core/runs/measuring'
+import { START_ADDRESS_KEY } from '@/core/storage-keys'
 import { events } from '@/platform/events'
 import { decoded } from '@/platform/http'
 import { clearWatch, getLocation, watchLocation } from '@/platform/location'
@@ -37,7 +38,7 @@ export type UseSampling = (run: Run, countsSteps: boolean, heard: SamplingListen
 /** Stores the address where a route begins, in case the user publishes it later. */
 async function keepAddress() {
   const { addresses = '' } = await getLocation({ geocode: true })
-  writeStorage('userAddress', addresses)
+  writeStorage(START_ADDRESS_KEY, addresses)
 }
 
 /** The page itself watches the phone's position, and sends each new one. */

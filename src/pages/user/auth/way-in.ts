@@ -5,6 +5,7 @@ import { mobileNumberRule, toMobileNumber } from '@/core/form-rules'
 import type { User } from '@/core/session'
 import { genderFromShop } from '@/core/shop/user'
 import { signInFromReply } from '@/core/sign-in'
+import { CLIENT_ID_KEY } from '@/core/storage-keys'
 import { pageStack, resolveTarget, type Page } from '@/platform/pages'
 import { readStorage } from '@/platform/storage'
 
@@ -21,7 +22,7 @@ export function readAccount(text: string) {
 }
 
 /** Id of this phone's chat connection, through which the servers reach it. */
-export const clientId = () => readStorage<string>('fenwshop:chat_client_id') ?? null
+export const clientId = () => readStorage<string>(CLIENT_ID_KEY) ?? null
 
 /** Address of the page below, to return to after the sign-in. */
 export function addressBelow() {

@@ -1,6 +1,7 @@
 import { isReactive } from 'vue'
 import { formatDate, timeToTimestamp } from '@/core/dates'
 import { take } from '@/core/records'
+import { RACE_KEY } from '@/core/storage-keys'
 import { readRecord, useDraft, usePage } from '@/platform/pages'
 import { readStorage, writeStorage } from '@/platform/storage'
 import type { RaceSpot, Route } from './course'
@@ -129,6 +130,6 @@ export function endOf(race: Race) {
 export function useRace(): Race {
   const { handed, kept } = usePage()
   if (isReactive(kept.race)) return raceOf(kept.race as GameData)
-  const given = readRecord<GameData>(handed.gameData) ?? readStorage<GameData>('gameData')
+  const given = readRecord<GameData>(handed.gameData) ?? readStorage<GameData>(RACE_KEY)
   return raceOf(useDraft(take(given ?? {}, BLANK_RACE), 'race'))
 }
