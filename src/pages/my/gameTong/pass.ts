@@ -9,7 +9,7 @@ import { HttpFailure } from '@/platform/http'
 import { readStorage, writeStorage } from '@/platform/storage'
 import { useRepeat } from '@/ui/actions/repeat'
 import { useContent } from '@/ui/page/content'
-import { maskedCard, maskedName } from './identity'
+import { cardOnPass, nameOnPass } from './identity'
 
 /** How long the code of an event pass is valid. */
 export const PASS_SECONDS = 300
@@ -59,7 +59,7 @@ export function useEventPass() {
     () => person.data,
     data => {
       if (!data) return
-      Object.assign(pass, { name: maskedName(data.realname), card: maskedCard(data.card) })
+      Object.assign(pass, { name: nameOnPass(data.realname), card: cardOnPass(data.card) })
       keep()
     },
   )

@@ -14,7 +14,7 @@ export interface MatchResult {
 }
 
 /** Month, day and time of a moment in Unix seconds. */
-export const getFormatTime = (seconds: number) => formatDate(seconds * 1000, 'MM-dd hh:mm')
+export const resultTimeText = (seconds: number) => formatDate(seconds * 1000, 'MM-dd hh:mm')
 
 const textStep = (
   text: string | number,
