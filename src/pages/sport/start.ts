@@ -13,6 +13,8 @@ const NOTICE = {
 }
 
 const TREADMILL_PAGE = '/pages/sport/treadmill'
+/** How long a workout waits until the user has allowed the position. */
+const ANSWER_WAIT_MS = 10_000
 const runPage = () => `/pages/sport/${os() === 'android' ? 'runStartAndroid' : 'runStart'}`
 
 /** Opens the treadmill page, which only counts steps. iPhones ask for the permission to do so only during a tap. */
@@ -29,8 +31,10 @@ export async function startWorkout(kind: Kind['name'], MusicListId: string, { op
       writeStorage('sportsFirst', true)
       await ask(NOTICE)
     }
-    // Start whatever the answer is: without positions, the workout still has its time.
-    if ((await locationPermission()) === 'prompt') await getLocation().catch(() => {})
+    // Start whatever the answer is: without positions, the workout still has its time. Some browsers never show the
+    // question, so nobody answers it.
+    const patience = new Promise(go => setTimeout(go, ANSWER_WAIT_MS))
+    if ((await locationPermission()) === 'prompt') await Promise.race([getLocation().catch(() => {}), patience])
   }
   open(runPage(), { model: `开始${kind}`, MusicListId })
 }
