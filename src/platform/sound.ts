@@ -45,6 +45,9 @@ document.addEventListener('click', () => (os() === 'ios' ? prepareElements() : s
  */
 export function createPlayer({ background = false } = {}): Player {
   const sound = spareElements.pop() ?? new Audio()
+  // On the page that the first tap opens, no element is ready yet. Some browsers, as those inside other apps, only let
+  // this one play later if it is loaded within some seconds after the tap.
+  sound.load()
   const heard: [PlayerEvent, () => void][] = []
   const tell = (event: PlayerEvent) => heard.filter(([name]) => name === event).forEach(([, listener]) => listener())
   let volume = 1
