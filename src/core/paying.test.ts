@@ -78,9 +78,12 @@ it.each([
   expect(ask.mock.calls).toEqual(word === 'failed' && !isDone ? [[{ content: '支付失败', showCancel: false }]] : [])
 })
 
-it('says that the money comes back where somebody else was faster', async () => {
-  pay.mockImplementationOnce(async () => void Object.assign(stages, { 'shop:1': 'returned', 'shop:2': 'closed' }))
-  expect(await payBoth()).toBe(false)
+it.each([
+  ['closed', false],
+  ['done', true],
+] as const)('says that money paid too late comes back; the other order is %s', async (stage, isPaid) => {
+  pay.mockImplementationOnce(async () => void Object.assign(stages, { 'shop:1': 'returned', 'shop:2': stage }))
+  expect(await payBoth()).toBe(isPaid)
   expect(ask.mock.calls).toEqual([[{ content: expect.stringContaining('钱会退回'), showCancel: false }]])
   expect(shops.map(wordOf)).toEqual(['paid', 'paid'])
 })

@@ -50,9 +50,11 @@ export async function payWith(
   // Tells users if they paid too late. The order was closed before: somebody else bought the last item, or the time to
   // pay was over.
   const stages = await stagesOf(orders)
-  if (!stages?.length || !stages.every(isTooLate)) return true
-  await ask({ content: '已付款，订单已关闭，钱会退回', showCancel: false })
-  return false
+  if (!stages?.some(isTooLate)) return true
+  const isAnyGood = !stages.every(isTooLate)
+  const content = isAnyGood ? '已付款，其中有订单已关闭，它的钱会退回' : '已付款，订单已关闭，钱会退回'
+  await ask({ content, showCancel: false })
+  return isAnyGood
 }
 
 /** Whether an order that has just been paid was paid too late. */
