@@ -55,6 +55,14 @@ test.each<[string, () => unknown, number, number]>([
   expect([task.mock.calls.length, vi.mocked(getLocation).mock.calls.length]).toEqual([times, places])
 })
 
+test('a doctor who is a marshal at another race tells only the first where they are', async () => {
+  task.mockImplementation(async fields => (fields?.match_id === 'other' ? marshal : doctor))
+  watchRaces([String(race), 'other'])
+  await seconds(120)
+  const told = task.mock.calls.flatMap(([fields]) => (fields?.lng ? fields.match_id : []))
+  expect(new Set(told)).toEqual(new Set([String(race)]))
+})
+
 test('a doctor reads one question about a call, though its caller moves on', async () => {
   await seconds(12)
   vi.mocked(ask).mockClear()

@@ -214,10 +214,9 @@ function askForTasks() {
   const isDue = (match: string) => isOnCall(match) || Date.now() - (lastAskedAt.get(match) ?? 0) >= POLL_MS
   const due = Object.keys(races).filter(match => !shown.includes(match) && !racesBeingLoaded.has(match) && isDue(match))
   for (const match of due) racesBeingLoaded.add(match)
-  // Only doctors are located here. Other users' places are only sent while their workbench is open.
-  const isCalled = due.some(match => races[match]?.isDoctor)
-  const { lng = '', lat = '' } = (isCalled && placeOfDoctor()) || {}
   for (const match of due) {
+    // A place is only sent to races where the user is a doctor. Other races get it only while their workbench is open.
+    const { lng = '', lat = '' } = (races[match]?.isDoctor && placeOfDoctor()) || {}
     const ask = async () => {
       const task = await fetchTask(match, { lng, lat })
       // The user's duty may have ended meanwhile.
