@@ -42,7 +42,7 @@ const MODES = [
 
 /** A list of venues that can be searched by words and district. `narrowed` returns the page's own filters. */
 export function useCatalogue(narrowed: () => { mode: number; cid: number | ''; tag?: number | string }) {
-  const here = useHere()
+  const here = useHere({ geocode: true })
   const search = useDraft({ words: '', district: '' }, 'search')
   /** The district that the user has chosen, else the one where they are, else the whole city. */
   const district = computed(() => {

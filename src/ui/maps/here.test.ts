@@ -2,10 +2,8 @@ import { expect, test, vi } from 'vitest'
 import { LocationFailure, usePositionSource, type Position } from '@/platform/location'
 import { useHere } from './here'
 
-vi.mock(import('@/platform/http'), async original => ({
-  ...(await original()),
-  request: vi.fn(async () => ({ statusCode: 200, header: {}, data: {} })) as never,
-}))
+// The map provider never names the address: lists that only show distances don't wait for it.
+vi.mock(import('@/platform/http'), async original => ({ ...(await original()), request: () => new Promise(() => {}) }))
 
 const position: Position = { coords: { latitude: 31.2, longitude: 122.9, accuracy: 5 }, timestamp: 0 }
 

@@ -29,8 +29,10 @@ export interface Here extends Place {
  *
  *     const here = useHere()
  *     const routes = usePagedList((page, place) => v1.SportsLine({ page, ...place }), { here })
+ *
+ * With `geocode`, lists also wait for the address.
  */
-export function useHere() {
+export function useHere({ geocode = false } = {}) {
   const here: Here = shallowReactive({
     lng: '',
     lat: '',
@@ -41,7 +43,7 @@ export function useHere() {
       return { lng: here.lng, lat: here.lat }
     },
   })
-  const found = getLocation({ geocode: true }).then(
+  const found = getLocation({ geocode }).then(
     ({ coords, address }) => {
       if (here.isSlow) here.late++
       Object.assign(here, { lng: coords.longitude, lat: coords.latitude, address, isSlow: false })
