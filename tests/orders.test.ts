@@ -31,7 +31,7 @@ test('an entry is paid from its order at the second try, once however often one 
 
 test('an order at a venue closes when its time to pay is over, and a cancelled one leaves its list', async () => {
   const { page, phone, send } = await visit('/pages/my/order/myOrder?tabCurrent=1', { signedIn: true })
-  await phone.sees('还没有场地订单')
+  await phone.sees('没有待付款的订单')
   const [ticket] = venues.flatMap(({ tickets }) => tickets)
   for (let count = 0; count < 2; count++)
     await send('/addons/ball/order/submit_ticketorder', {
