@@ -1,5 +1,8 @@
-import { expect, it } from 'vitest'
+import { expect, it, vi } from 'vitest'
+import { createApp } from 'vue'
+import { timeToTimestamp } from '@/core/dates'
 import { monthFrom, weeksOf } from './month'
+import MonthCalendar from './MonthCalendar.vue'
 
 it.each([
   ['five weeks, the last one shared', '2022-05', 5, '2022-05-01', '2022-06-04'],
@@ -15,4 +18,13 @@ it.each([
 
 it('turns the pages of a calendar over the end of a year', () => {
   expect([monthFrom('2026-12', 1), monthFrom('2027-01', -1)]).toEqual(['2027-01', '2026-12'])
+})
+
+it('leaves a calendar at the month that the user has turned to when a new day begins', async () => {
+  vi.useFakeTimers({ now: timeToTimestamp('2026-12-26 23:59:00') })
+  const box = document.createElement('div')
+  createApp(MonthCalendar, { marked: [] }).mount(box)
+  box.querySelector<HTMLElement>('[aria-label=上个月]')!.click()
+  await vi.advanceTimersByTimeAsync(70_000)
+  expect(box.textContent).toContain('2026 年 11 月')
 })
