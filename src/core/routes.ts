@@ -647,7 +647,7 @@ const pages: Record<string, Rows> = {
   },
 }
 
-const rpx = (length: number) => `${length / 7.5}cqw`
+const rpx = (length: number) => `calc(${length} * var(--rpx))`
 const strip = { top: '20px', width: '100%', height: '20%' }
 /** For windows over a map: taps beside their buttons go to the map and the page below. */
 const overMap = { inset: 'var(--bar) 0 0', pointerEvents: 'none' } as const

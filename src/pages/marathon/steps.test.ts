@@ -3,7 +3,7 @@ import { placeOf } from './steps'
 
 test('takes only place and size from a style', () => {
   expect(placeOf('position:fixed; left: 75rpx;top:20%;background:url(//a.b/c);width:calc(1px);z-index:9')).toEqual({
-    left: '10cqw',
+    left: 'calc(75 * var(--rpx))',
     top: '20%',
   })
   expect(placeOf(null)).toEqual({})

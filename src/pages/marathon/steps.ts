@@ -60,6 +60,6 @@ export const placeOf = (style?: string | null) =>
         const [name = '', value = ''] = declaration.split(':').map(part => part.trim())
         const [, number, unit = 'px'] = CSS_LENGTH.exec(value) ?? []
         if (!PLACE_PROPERTY.test(name) || !number) return []
-        return [[name, unit === 'rpx' ? `${Number(number) / 7.5}cqw` : number + unit]]
+        return [[name, unit === 'rpx' ? `calc(${number} * var(--rpx))` : number + unit]]
       }),
   )
