@@ -52,7 +52,7 @@ export const EXERCISES: Record<string, Movement> = {
   jump6: skip,
   childJump6: skip,
   jump3: { steps: [fromFront([8, 4], DOWN), fromFront([165, 168], [22, 22])], start: fromFront([135, 135], DOWN) },
-  jump5: { steps: [fromFront([4, 2], DOWN), fromFront([150, 240], [22, 22])], start: fromFront([150, 222], DOWN) },
+  jump5: { steps: [fromFront([4, 2], DOWN), fromFront([150, 240], [22, 22])], start: fromFront([150, 205], DOWN) },
   jump7: { steps: leapUp([0, 0]), start: ready },
   leapfrog: { steps: leapUp([150, 160]), start: fromSide(0, DOWN, DOWN) },
   exhibitionJump: {

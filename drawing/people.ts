@@ -17,7 +17,7 @@ export const PEOPLE = {
   /** Sample user 许青禾 */
   qing: { backdrop: '#cdf3e6', shirt: '#12b590', shoe: '#ffd233', skin: 1, cut: 'bun' },
   /** Sample user 老顾骑行记 */
-  gu: { backdrop: '#ded6ff', shirt: '#7a5bff', shoe: '#ffd233', cut: 'bob', hair: '#5b3424' },
+  gu: { backdrop: '#ded6ff', shirt: '#7a5bff', shoe: '#ffd233', cut: 'short', hair: '#8a8f9e' },
   /** Sample user 汤圆不加糖 */
   yuan: { backdrop: '#ffe0ea', shirt: '#ff8fb0', shorts: '#3c2f96', shoe: '#ffffff', cut: 'bun', hair: '#3a2018' },
   /** Sample user 阿岳教练 */
