@@ -108,9 +108,13 @@ type Known = Given &
     said: [who: { id: number }, text: string][]
   }
 
-/** Adds a sample route, from a person's first workout of that kind. */
-function addSampleRoute({ id }: Person, kind: Kind, { days, scores, said, ...known }: Known) {
-  const workout = workouts.find(workout => workout.person === id && workout.kind === kind)!
+/** Adds a sample route, by default from a person's first workout of that kind. */
+function addSampleRoute(
+  { id }: Person,
+  kind: Kind,
+  { days, scores, said, ...known }: Known,
+  workout = workouts.find(workout => workout.person === id && workout.kind === kind)!,
+) {
   const route = addRoute(id, workout.id, known)
   Object.assign(route, known, { created: inDays(days, '9:20') })
   const judges = [qing, zhe, man, ye, gu, zhou, lu]
@@ -218,7 +222,8 @@ const USUAL_BY_KIND: Record<Kind, { before: SportsRoute['before']; cover: string
 moreSampleRoutes.forEach(([who, kind, road, km, difficulty, title], at) => {
   const { before, cover, pace } = USUAL_BY_KIND[kind]
   addSampleWorkouts(who, kind, road, { every: 160 + at, times: 1, km, pace })
-  const { district } = nameOf(workouts.at(-1)!.track[0]!)
+  const workout = workouts.at(-1)!
+  const { district } = nameOf(workout.track[0]!)
   const known = { title, difficulty, address: district + road, days: -150 - at, before, cover: `${cover}-${at}` }
-  addSampleRoute(who, kind, { ...known, scores: [4, 5, 3 + (at % 3)], said: [] })
+  addSampleRoute(who, kind, { ...known, scores: [4, 5, 3 + (at % 3)], said: [] }, workout)
 })
