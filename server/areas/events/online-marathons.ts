@@ -33,6 +33,7 @@ const rowOf = (event: CityEvent, { id: user }: Person) => ({
 
 function detailOf(event: CityEvent, { id: user }: Person) {
   const [first] = event.groups
+  const [ground] = event.photo.split('-')
   return {
     id: event.id,
     title: event.title,
@@ -40,7 +41,7 @@ function detailOf(event: CityEvent, { id: user }: Person) {
     poster: photo(event.photo),
     introduction: event.introduction,
     remark:
-      `<p>${event.introduction}</p><p><img src="${photo(`${event.photo}-wide`)}"></p>` +
+      `<p>${event.introduction}</p><p><img src="${photo(`${ground}-day-wide-${event.id + 5}`)}"></p>` +
       '<p>报名后在比赛时间内打开这里，点“开始比赛”。手机会记录路线、距离和用时，跑完就能看到成绩和证书。</p>',
     ...timesOf(event),
     user_regstatus: Number(isEntered(user, event.id)),

@@ -21,9 +21,9 @@ const puzzleOf = (id?: string) => {
 }
 const pictureOf = ({ event, picture }: Card) => photo(event.puzzle!.cards[picture]!)
 const PRIZE_PICTURES: Record<string, string> = {
-  计数跳绳: photo('goods-lasso-coral'),
+  计数跳绳: photo('ware-rope-coral'),
   游泳馆单次票: photo('goods-ticket-blue'),
-  运动毛巾: photo('goods-t-shirt-mint'),
+  运动毛巾: photo('ware-towel-mint'),
 }
 const stateOf = (card: Card) => {
   if (!isComplete(card)) return 'not_record'

@@ -17,7 +17,7 @@ export default endpoints({
       组别: group.title,
       号码: number,
       完赛时间: durationText(seconds),
-      平均配速: paceOf(kilometres, seconds),
+      平均配速: `${paceOf(kilometres, seconds).replace('’', "'")}"`,
       冲线时刻: timeText(time),
     }
     return {

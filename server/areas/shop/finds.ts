@@ -58,7 +58,8 @@ export default endpoints({
     const { id, content, photos, shop, live } = findOf(fields.id)
     if (!live) refuse('直播不存在')
     const { views, likes } = live
-    return { id, title: content, image: photo(photos[0]!), views, like: likes, shop_id: shop.id, shop: shopRow(shop) }
+    const title = content.replace(/<[^>]+>/g, '')
+    return { id, title, image: photo(photos[0]!), views, like: likes, shop_id: shop.id, shop: shopRow(shop) }
   }),
   'GET /api/fenwshop/find/follow': ({ user, fields }) =>
     paged(

@@ -146,7 +146,7 @@ export const venues: Venue[] = [
       activity('周二力量小课', nextWeekday(2, '19:00'), 90, '阿岳教练带练，零基础可来。请穿运动鞋，带一条毛巾。'),
       activity('市民羽毛球公开课', inDays(5, '18:30'), 90, '先教步法再拿球拍。名额24人，到场签到。'),
     ],
-    equipment: ['淋浴', '储物柜', '饮水机', '急救箱', '停车场'],
+    equipment: ['篮球架', '羽毛球网', '乒乓球台', '发球机', '计分牌'],
     doors: [{ code: 'D0101', name: '东门闸机' }],
     staff: [yue.id, he.id],
     visitors: { today: 1286, now: 214 },
@@ -164,7 +164,7 @@ export const venues: Venue[] = [
     at: [620, -760],
     phone: telephone(88_602_102),
     open: '06:00-21:30',
-    tickets: [ticket('单次票', 35, 45), ticket('早场票 6:00-8:00', 20, 35, 10), ticket('儿童票', 18, 0)],
+    tickets: [ticket('游泳单次票', 35, 45), ticket('早场票 6:00-8:00', 20, 35, 10), ticket('游泳儿童票', 18, 0)],
     activities: [
       activity(
         '少儿游泳启蒙课',
@@ -174,7 +174,7 @@ export const venues: Venue[] = [
       ),
       activity('成人自由泳入门', inDays(6, '19:30'), 60, '会憋气就可以来，泳帽必带。'),
     ],
-    equipment: ['恒温泳池', '淋浴', '吹风机', '储物柜'],
+    equipment: ['浮板', '打水板', '泳圈', '救生杆'],
     visitors: { today: 642, now: 58 },
     score: 4.7,
     photo: 'pool-day-2',
@@ -192,7 +192,7 @@ export const venues: Venue[] = [
     open: '08:00-22:00',
     closed: [12],
     fields: [field('羽毛球', 6)],
-    equipment: ['塑胶地面', '穿线', '球拍租借'],
+    equipment: ['羽毛球网', '穿线机', '租借球拍'],
     staff: [he.id],
     visitors: { today: 318, now: 41 },
     score: 4.6,
@@ -210,7 +210,7 @@ export const venues: Venue[] = [
     phone: telephone(88_602_104),
     open: '07:00-22:30',
     fields: [field('足球', 3)],
-    equipment: ['夜灯', '更衣室', '看台'],
+    equipment: ['球门', '训练背心', '标志桶'],
     visitors: { today: 205, now: 36 },
     score: 4.5,
     photo: 'pitch-day-sprint-zhe-4',
@@ -227,7 +227,7 @@ export const venues: Venue[] = [
     phone: telephone(88_602_105),
     open: '07:00-21:00',
     fields: [field('网球', 4, 10)],
-    equipment: ['发球机', '夜灯'],
+    equipment: ['球网', '发球机', '捡球筐'],
     visitors: { today: 97, now: 12 },
     score: 4.7,
     photo: 'hall-dawn-lunge-mu-5',
@@ -264,7 +264,7 @@ export const venues: Venue[] = [
     phone: telephone(88_602_107),
     open: '09:00-17:30',
     tickets: [ticket('体验航行 60分钟', 180, 260), ticket('双人帆船半日', 420, 560)],
-    equipment: ['救生衣', '更衣室', '码头储物'],
+    equipment: ['帆船', '桨板', '救生衣'],
     visitors: { today: 46, now: 9 },
     score: 4.9,
     photo: 'river-day-7',
@@ -281,7 +281,7 @@ export const venues: Venue[] = [
     phone: telephone(88_602_108),
     open: '全天开放',
     isFree: true,
-    equipment: ['饮水点', '急救箱', '登山杖借用'],
+    equipment: ['登山杖', '头灯', '急救箱'],
     staff: [mu.id],
     visitors: { today: 421, now: 37 },
     score: 4.9,
@@ -357,7 +357,8 @@ export function visitorsOf(venue: Venue): Venue['visitors'] {
   const hasCome = (hour: number) => minutesAfter(inDays(0), hour * 60) <= new Date()
   const begun = hours.filter(hasCome).length
   const isOpen = begun > 0 && !hasCome(hours.at(-1)! + 1)
-  return { today: Math.round((today * begun) / hours.length), now: isOpen ? now : 0 }
+  const soFar = Math.round((today * begun) / hours.length)
+  return { today: soFar, now: isOpen ? Math.min(now, soFar) : 0 }
 }
 
 /** Today and the six days after it. */

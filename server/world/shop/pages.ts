@@ -74,7 +74,7 @@ export const frontPage: ShopPage = {
     ]),
     block('advertBanner', '活动'),
     block('categoryTitle', '限时好价', [{ title: '限时好价' }]),
-    block('seckill', '今天的价格', [todaysGoods(10), todaysGoods(12), todaysGoods(22)]),
+    block('seckill', '今天的价格', [todaysGoods(10), todaysGoods(12), todaysGoods(22), todaysGoods(2)]),
     block('bargain', '一起买更便宜', [todaysGoods(17), todaysGoods(7)]),
     block('division', '分割线'),
     block(
@@ -108,8 +108,7 @@ export const shopPages: ShopPage[] = [
     item: [
       block('image', '山', [picture('hills-spring-walk-ye-wide-6')]),
       block('categoryTitle', '背上就走', [{ title: '背上就走' }]),
-      block('goods', '背包', goodsLinks(13, 14, 15)),
-      block('goods', '水壶', goodsLinks(16, 17)),
+      block('goods', '背包、水壶和跑鞋', goodsLinks(13, 14, 15, 16, 17, 18)),
       block('search', '搜一搜'),
     ],
   },
