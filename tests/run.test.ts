@@ -43,6 +43,10 @@ test('from the sport tab through a run to its result', async () => {
   await phone.tap('长按解锁')
   await phone.misses('暂停')
   await phone.hold('长按解锁')
+  // A screen reader can't hold a button: it clicks, and a question follows.
+  await phone.tap('锁定')
+  await page.getByRole('button', { name: '长按解锁' }).dispatchEvent('click', { detail: 1 })
+  await page.getByRole('button', { name: '确定' }).tap()
   await phone.tap('暂停')
   // The run is saved, but no reply comes. The user doesn't want to wait any longer, and reloads the app.
   const saving = page.waitForRequest('**/Outdoor/saveHistory')
