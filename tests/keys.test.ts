@@ -22,6 +22,9 @@ test('keys alone lead through pages, forms and sheets, which say what they are a
   await page.getByRole('switch', { name: '设为默认' }).press('Space')
   await page.getByRole('switch', { name: '设为默认', checked: true }).waitFor()
   await phone.back()
+  await page.getByRole('button', { name: '完成' }).press('Enter')
+  // Many screen readers only announce what appears in a region that was there before.
+  await page.locator('[role=status] > .toast', { hasText: '请填写' }).waitFor()
   await focused('button', '增加收货地址')
 
   await page.goto(page.url().replace(/#.*/, '#/pages/sport/sportsSquare'))

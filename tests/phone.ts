@@ -217,7 +217,7 @@ export function prepare() {
         if (node instanceof Element) node.removeAttribute('data-stood')
       // Notes messages that soon vanish again: on a busy machine, the test may look for them too late.
       for (const node of addedNodes) {
-        if (!(node instanceof HTMLElement && node.role === 'status')) continue
+        if (!(node instanceof HTMLElement && node.closest('[role=status]'))) continue
         const { dataset } = document.documentElement
         dataset.told = `${dataset.told ?? ''} ${node.textContent}`
       }
