@@ -183,6 +183,10 @@ test('who needs help while the servers are busy finds the way to it, and the cal
   await page.unroute(busy)
   await phone.wait(11)
   await phone.sees('SOS已经发出')
+  // A screen reader reads the new text, too, and then goes on where the call was made.
+  await page.getByRole('dialog', { name: 'SOS已经发出' }).waitFor()
+  await phone.tap('知道了')
+  await page.locator(':focus[aria-label=SOS]').waitFor()
 })
 
 test('whoever has turned the app’s positions off is looked for where they are when they call for help', async () => {

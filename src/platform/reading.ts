@@ -100,18 +100,29 @@ export function manageFocus() {
   )
 
   const origins: (Element | null)[] = []
+  /** Where the focus was before the dialog that was closed last. */
+  let lastOrigin: Element | null
   watch(
     () => overlays.laid.length,
     async (count, before) => {
-      if (count > before) return void origins.push(document.activeElement)
-      const origin = origins.splice(count)[0]
+      const { activeElement } = document
+      // If a dialog follows another one at once, the focus is still in the first one, which is about to disappear.
+      const isLeaving = !!activeElement?.closest('dialog.over-leave-active')
+      if (count > before) return void origins.push(isLeaving ? lastOrigin : activeElement)
+      const origin = (lastOrigin = origins.splice(count)[0])
       await dialogsGone()
       restoreFocus(origin)
     },
   )
+  // Names dialogs anew when their text changes, as that of a call for help does.
   watch(
-    () => overlays.laid,
-    () => document.querySelectorAll('dialog').forEach(nameDialog),
+    () => overlays.laid.map(({ props }) => Object.values(props) as unknown[]),
+    () => {
+      for (const dialog of document.querySelectorAll('dialog')) {
+        dialog.ariaLabel = null
+        nameDialog(dialog)
+      }
+    },
     { flush: 'post' },
   )
 
