@@ -48,6 +48,7 @@ test('from the sport tab through a run to its result', async () => {
   await page.getByRole('button', { name: '长按解锁' }).dispatchEvent('click', { detail: 1 })
   await page.getByRole('button', { name: '确定' }).tap()
   await phone.tap('暂停')
+  await page.locator(':focus[aria-label=继续]').waitFor()
   // The run is saved, but no reply comes. The user doesn't want to wait any longer, and reloads the app.
   const saving = page.waitForRequest('**/Outdoor/saveHistory')
   await page.route('**/Outdoor/saveHistory', async route => void (await route.fetch()), { times: 1 })
