@@ -17,14 +17,15 @@ test('keys alone lead through pages, forms and sheets, which say what they are a
   await confirm.press('Tab')
   await page.keyboard.press('ArrowDown')
   await focused('button', '北京市')
+  await page.locator(':focus[aria-pressed=true]').waitFor()
   await confirm.press('Enter')
   await focused('button', '所在地区 北京市')
   await page.getByRole('switch', { name: '设为默认' }).press('Space')
   await page.getByRole('switch', { name: '设为默认', checked: true }).waitFor()
-  await phone.back()
   await page.getByRole('button', { name: '完成' }).press('Enter')
   // Many screen readers only announce what appears in a region that was there before.
   await page.locator('[role=status] > .toast', { hasText: '请填写' }).waitFor()
+  await phone.back()
   await focused('button', '增加收货地址')
 
   await page.goto(page.url().replace(/#.*/, '#/pages/sport/sportsSquare'))
