@@ -83,6 +83,10 @@ test('a notice goes with its race, whatever was ticked at another one, and the w
 test('a web page pays, trains and hands back, but has no say in the session', async () => {
   const { page, phone } = await visit('', { signedIn: true })
   const web = page.frameLocator('iframe')
+  // The banners move by themselves.
+  await page.getByAltText('栖云山晨间徒步').waitFor()
+  await phone.wait(5)
+  await page.locator('.banner li:nth-child(2).now').waitFor()
   await page.getByAltText('栖云山晨间徒步').tap()
   // A double tap must open only one payment.
   await web.getByText('为步道认种一棵树').evaluate((button: HTMLElement) => (button.click(), button.click()))
