@@ -10,6 +10,7 @@ import { followPages, usePageSource, useRoutes } from '@/platform/pages'
 import { followPictures } from '@/platform/pictures'
 import { canStore } from '@/platform/site-data'
 import { storageReady } from '@/platform/storage'
+import { noteTextZoom } from '@/platform/system'
 import App from './App.vue'
 
 /** Where the app starts: these come with it. */
@@ -58,6 +59,7 @@ async function start() {
   launch()
   followPages()
   followPictures()
+  noteTextZoom()
 
   // Drawn once, with the first page in it.
   await firstPageFound()

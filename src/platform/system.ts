@@ -53,6 +53,17 @@ function inset(side: 'top' | 'bottom') {
 }
 
 /**
+ * Sets `--text-zoom`: by how much the browser enlarges all text. Android's web views do so if the user has chosen larger
+ * text, even where `text-size-adjust` forbids it.
+ */
+export function noteTextZoom() {
+  const { style } = document.documentElement
+  style.fontSize = '100px'
+  style.setProperty('--text-zoom', String(parseFloat(getComputedStyle(document.documentElement).fontSize) / 100))
+  style.fontSize = ''
+}
+
+/**
  * Copies a text, and returns whether that worked. If the browser refuses, shows the text to the user, who can copy it
  * by hand.
  */
