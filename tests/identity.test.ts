@@ -225,6 +225,8 @@ test('an entrant changes one thing of their card and keeps the rest', async () =
   await phone.tap('提交')
   await phone.sees('邮箱输入错误')
   await page.getByLabel('邮箱').fill('qing@example.com')
+  await phone.back()
+  await phone.tap('继续填写')
   await phone.tap('提交')
   await phone.isOn('pages/index/index')
   expect(await requestAsUser(page, '/addons/match/sign_up/info', {})).toMatchObject({

@@ -8,6 +8,7 @@ import { isThere, orBlank } from '@/core/records'
 import { session, signedIn } from '@/core/session'
 import { onReady, readRecord } from '@/platform/pages'
 import { useContent } from '@/ui/page/content'
+import { askBeforeLoss } from '@/ui/page/leave'
 import { useForm } from './form'
 
 /**
@@ -20,9 +21,14 @@ export function useEntrantCard(rules: FormRules<Entrant> = entrantRules, address
   const owner = () => session.vuex_user.id ?? 0
   /**
    * `filledFor` is the user whose stored card has filled the form. When a user binds a mobile number, they may be
-   * switched to an older account: the card of that account then fills the fields that are still empty.
+   * switched to an older account: the card of that account then fills the fields that are still empty. `isTyped` says
+   * whether they have typed anything since the card was last saved.
    */
-  const draft = usePrivateDraft({ card: readCard(brought), filledFor: isThere(brought) ? owner() : undefined })
+  const draft = usePrivateDraft({
+    card: readCard(brought),
+    filledFor: isThere(brought) ? owner() : undefined,
+    isTyped: false,
+  })
   const stored = useContent(async () => {
     if (draft.filledFor === owner()) return true
     const known = readCard(await orBlank(addon.signInfo(), {}))
@@ -38,14 +44,19 @@ export function useEntrantCard(rules: FormRules<Entrant> = entrantRules, address
   )
   const phone = computed(() => session.vuex_user.mobile ?? '')
   const form = useForm(reactive({ ...toRefs(draft.card), phone }), rules)
+  askBeforeLoss(() => draft.isTyped)
   // Asks for a mobile number first. Otherwise users would fill in the whole form before they learn that they need one.
   onReady(() => void (signedIn() && requireMobile()))
 
   return {
     form,
     stored,
+    markTyped: () => void (draft.isTyped = true),
     /** Saves the card. Without a new picture of the health report, the servers keep the old one. */
-    save: () => addon.signCreate({ ...form.values, health_report: form.values.health_report || undefined }),
+    async save() {
+      await addon.signCreate({ ...form.values, health_report: form.values.health_report || undefined })
+      draft.isTyped = false
+    },
   }
 }
 export type EntrantCardForm = ReturnType<typeof useEntrantCard>

@@ -1,5 +1,22 @@
+import { computed, ref } from 'vue'
 import { isLost } from '@/core/failures'
-import type { Page } from '@/platform/pages'
+import { ask, closeLaid } from '@/platform/dialogs'
+import { closeOnBack, onUnload, usePage, type Page } from '@/platform/pages'
+
+/** Makes the back key ask before it closes the page, while `isTyped` says that the user would lose what they have typed. */
+export function askBeforeLoss(isTyped: () => boolean) {
+  const { back } = usePage()
+  const isAsking = ref(false)
+  closeOnBack(computed({ get: () => isTyped() && !isAsking.value, set: leave }))
+  // The page also closes by itself, once the servers have taken what it was sending. Then there is nothing to ask.
+  onUnload(() => isAsking.value && closeLaid())
+  async function leave() {
+    isAsking.value = true
+    const question = { content: '还没有提交，离开后不再保留', confirmText: '离开', cancelText: '继续填写', stays: true }
+    if (await ask(question)) back()
+    else isAsking.value = false
+  }
+}
 
 /** Goes back after two seconds, once the user has read the page's message. */
 export async function backOnceRead(page: Page, pages: number) {
