@@ -1,5 +1,5 @@
 import { beforeEach, expect, test, vi } from 'vitest'
-import { ask } from '@/platform/dialogs'
+import { ask, overlays } from '@/platform/dialogs'
 import { HttpFailure } from '@/platform/http'
 import { getLocation } from '@/platform/location'
 import { clearStorage } from '@/platform/storage'
@@ -71,6 +71,18 @@ test('a doctor reads one question about a call, though its caller moves on', asy
     await seconds(12)
   }
   expect(vi.mocked(ask).mock.calls).toMatchObject([[{ title: '新任务', content: '陈哲需要医疗救助，文津桥' }]])
+})
+
+test('a marshal who returns to the app is told of a new task that they missed', async () => {
+  task.mockResolvedValue(marshal)
+  await seconds(12)
+  hidden.mockReturnValue(true)
+  task.mockResolvedValue({ ...marshal, id: 5 })
+  await seconds(70)
+  hidden.mockReturnValue(false)
+  document.dispatchEvent(new Event('visibilitychange'))
+  await seconds(0)
+  expect(overlays.toast?.text).toBe('新任务：守住路口')
 })
 
 test('a doctor who has just touched the phone is asked about new calls, not about what they go back to after them', async () => {

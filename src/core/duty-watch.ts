@@ -139,14 +139,19 @@ export function handleTask(match: string, record: object, { isShown = false, isS
   const tasks = before ? [...(before.earlier ?? []), before.task] : []
   const at = tasks.indexOf(task)
   const known: RaceTask = { task, content, isDoctor, earlier: at < 0 ? tasks : tasks.slice(0, at) }
-  // While this tab is hidden, the user may not see the message. The task isn't stored, and so stays new.
-  const races = isNew && document.hidden ? duty.races : { ...duty.races, [match]: known }
+  // While this tab is hidden, the user may not see the message. The task isn't stored, and so stays new. It is loaded
+  // again as soon as the user is back.
+  const isMissed = isNew && document.hidden
+  const races = isMissed ? duty.races : { ...duty.races, [match]: known }
+  if (isMissed) lastAskedAt.delete(match)
   storeWatch({ ...duty, races, ...(isShown && { since: Date.now() }) })
   const mark = [task, content].join()
   // Whether the user expects this task: it is their first one on duty, or one to which they return after a call for
   // help. They must also have touched the phone just now.
   const isAwaited = isOther && (!before || at >= 0) && Date.now() - touchedAt < ATTENTION_MS
-  const isKnown = mark === lastLoadedTasks.get(match) || (isSeen && (!isDoctor || isAwaited))
+  // A doctor's question stays open until they are back, but a marshal's toast has to be shown again.
+  const isAsked = isDoctor && mark === lastLoadedTasks.get(match)
+  const isKnown = isAsked || (isSeen && (!isDoctor || isAwaited))
   lastLoadedTasks.set(match, mark)
   if (!task || !isNew || isKnown) return
   // Makes the workbench show this race the next time. The first task loaded at a race doesn't do so: the user may have
