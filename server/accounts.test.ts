@@ -1,9 +1,9 @@
 // @vitest-environment node
 import { afterEach, describe, expect, it, vi } from 'vitest'
 import { app } from './app'
-import { isFollowing } from './world/people/follows'
-import { residents } from './world/people/people'
-import { workouts } from './world/training/workouts'
+import { isFollowing } from './data/people/follows'
+import { residents } from './data/people/people'
+import { workouts } from './data/training/workouts'
 
 const post = async (path: string, fields: object, token = '') => {
   const headers = { 'content-type': 'application/json', token }

@@ -1,16 +1,16 @@
 import { Hono } from 'hono'
 import { bodyLimit } from 'hono/body-limit'
 import { cors } from 'hono/cors'
-import { Broken, serve, type Endpoints } from './frame'
+import { Broken, serve, type Endpoints } from './api'
 import { map } from './map'
 import { papers } from './papers'
 import { pictures } from './pictures'
 import { forms, guides, talks, web } from './web'
 import { lists } from './web/lists'
 import { shared } from './web/workout'
-import { MAX_FILE_BYTES } from './world/files'
+import { MAX_FILE_BYTES } from './data/files'
 
-const areas = import.meta.glob<Endpoints>('./areas/*/*.ts', { eager: true, import: 'default' })
+const areas = import.meta.glob<Endpoints>('./endpoints/*/*.ts', { eager: true, import: 'default' })
 const answer = serve(Object.values(areas))
 
 /** A request may contain a file of the largest size, and 1 MB of other fields. */

@@ -1,10 +1,10 @@
 // @vitest-environment node
 import { expect, test } from 'vitest'
-import { eventOf } from './world/events/events'
-import { residents } from './world/people/people'
+import { eventOf } from './data/events/events'
+import { residents } from './data/people/people'
 import { placeOf } from './map/ground'
-import { dutyAt } from './world/raceday/staff'
-import { callForHelp, currentTask } from './world/raceday/tasks'
+import { dutyAt } from './data/raceday/staff'
+import { callForHelp, currentTask } from './data/raceday/tasks'
 
 const { lu, zhou, zhe, man, yue } = residents
 const today = eventOf(6)

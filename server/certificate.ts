@@ -5,10 +5,10 @@ import { logo } from '../drawing/logo'
 import { personBy } from '../drawing/people'
 import { blueField } from '../drawing/scene'
 import { box, seededRandom, nested, PAINT, type Picture } from '../drawing/svg'
-import { dayOf, durationText } from './world/dates'
-import { entries, helpers, type Entry } from './world/events/entries'
-import { personOf, realNameOf } from './world/people/people'
-import { paceOf } from './world/training/workouts'
+import { dayOf, durationText } from './data/dates'
+import { entries, helpers, type Entry } from './data/events/entries'
+import { personOf, realNameOf } from './data/people/people'
+import { paceOf } from './data/training/workouts'
 
 const TEXT_FONTS = "-apple-system,'PingFang SC','HarmonyOS Sans SC',MiSans,'Noto Sans CJK SC',sans-serif"
 const [WIDTH, HEIGHT] = [686, 1220]

@@ -1,10 +1,10 @@
 // @vitest-environment node
 import { expect, it } from 'vitest'
 import { app } from './app'
-import { communityOf, memberOf } from './world/people/communities'
-import { block } from './world/people/follows'
-import { noticesOf } from './world/people/notices'
-import { residents, type Person } from './world/people/people'
+import { communityOf, memberOf } from './data/people/communities'
+import { block } from './data/people/follows'
+import { noticesOf } from './data/people/notices'
+import { residents, type Person } from './data/people/people'
 
 type Name = keyof typeof residents
 const ask = async (who: Name, path: string, form?: Record<string, string>) => {

@@ -4,7 +4,7 @@ import { serveStatic } from '@hono/node-server/serve-static'
 import { Hono, type Context } from 'hono'
 import { compress } from 'hono/compress'
 import { WebSocketServer } from 'ws'
-import { inDays } from './world/dates'
+import { inDays } from './data/dates'
 
 /**
  * Runs the app and the city's servers on one port. Both run from their sources or, if DIST names the folder of a built
@@ -26,14 +26,14 @@ const vite = DIST
  * that, the servers are loaded anew, as if they had been restarted.
  */
 let dataLastsUntil = inDays(2)
-function load(): Promise<typeof import('./city')> {
-  if (!vite) return import('./city')
+function load(): Promise<typeof import('./index')> {
+  if (!vite) return import('./index')
   if (new Date() >= dataLastsUntil) {
     dataLastsUntil = inDays(2)
     vite.environments.ssr.moduleGraph.invalidateAll()
     for (const talk of sockets.clients) talk.terminate()
   }
-  return vite.ssrLoadModule('/server/city.ts') as Promise<typeof import('./city')>
+  return vite.ssrLoadModule('/server/index.ts') as Promise<typeof import('./index')>
 }
 
 const servers = getRequestListener(async request => {

@@ -1,12 +1,12 @@
 // @vitest-environment node
 import { afterEach, beforeEach, expect, it, vi } from 'vitest'
 import { app } from './app'
-import { gridOf } from './world/places/bookings'
-import { dayOf, inDays } from './world/dates'
-import { enteredIn } from './world/events/entries'
-import { eventOf } from './world/events/events'
-import { instructorOf, timesOf } from './world/places/instructors'
-import { hoursOf, venueOf } from './world/places/venues'
+import { gridOf } from './data/places/bookings'
+import { dayOf, inDays } from './data/dates'
+import { enteredIn } from './data/events/entries'
+import { eventOf } from './data/events/events'
+import { instructorOf, timesOf } from './data/places/instructors'
+import { hoursOf, venueOf } from './data/places/venues'
 
 const ask = async (who: string, method: 'GET' | 'POST', path: string, fields: Record<string, unknown> = {}) => {
   const headers = { token: `sample-${who}`, 'content-type': 'application/json' }

@@ -1,5 +1,5 @@
 import { metresBetween, type Place } from './map/ground'
-import { paceOf } from './world/training/workouts'
+import { paceOf } from './data/training/workouts'
 
 /** One position of somebody who runs, walks or rides. */
 export interface Sample {

@@ -1,6 +1,6 @@
 import { Hono } from 'hono'
-import { dayText } from './world/dates'
-import { events } from './world/events/events'
+import { dayText } from './data/dates'
+import { events } from './data/events/events'
 
 /** The rules of each event, as PDF files. */
 export const papers = new Hono().get('/:name', c => {

@@ -3,8 +3,8 @@ import { Hono } from 'hono'
 import { drawPhoto } from '../drawing/photo'
 import { drawCertificate, drawThanks } from './certificate'
 import { drawPoster } from './posters'
-import { posters } from './world/content'
-import { files } from './world/files'
+import { posters } from './data/content'
+import { files } from './data/files'
 
 /** The image store: what people sent, and the drawn pictures of the sample data. */
 export const pictures = new Hono().get('/*', async c => {

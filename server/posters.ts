@@ -1,7 +1,7 @@
 import { readFileSync } from 'node:fs'
 import { scene } from '../drawing/scene'
-import type { Poster } from './world/content'
-import { signUpStateOf } from './world/events/events'
+import type { Poster } from './data/content'
+import { signUpStateOf } from './data/events/events'
 
 const TEXT_FONTS = "-apple-system,'PingFang SC','HarmonyOS Sans SC',MiSans,'Noto Sans CJK SC',sans-serif"
 

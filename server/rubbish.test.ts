@@ -4,7 +4,7 @@ import { expect, it, vi } from 'vitest'
 import { app } from './app'
 import { chat } from './sockets/chat'
 import type { ChatMessage } from './sockets/chat-frames'
-import { residents, type Person } from './world/people/people'
+import { residents, type Person } from './data/people/people'
 
 const { qing, gu } = residents
 const headers = { 'content-type': 'application/json' }

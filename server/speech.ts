@@ -1,5 +1,5 @@
 import espeak from 'espeak-ng'
-import { files } from './world/files'
+import { files } from './data/files'
 
 /** The voices of the speech program, by the numbers that the app has for them. */
 const VOICES: Record<string, string> = { 0: 'f3', 1: 'm3', 3: 'm7', 4: 'f5' }

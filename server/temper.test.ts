@@ -2,7 +2,7 @@
 import { expect, test, vi } from 'vitest'
 
 vi.stubEnv('TEMPER', 'rough')
-const { endpoints, open, refuse, say, serve } = await import('./frame')
+const { endpoints, open, refuse, say, serve } = await import('./api')
 
 const row = { id: 3, spots: [{ lat: 31.2 }] }
 const answer = serve([

@@ -1,5 +1,5 @@
 import { expect, test } from 'vitest'
-import { residents } from '../server/world/people/people'
+import { residents } from '../server/data/people/people'
 import { phoneOf } from './phone'
 import { visit } from './visit'
 

@@ -1,5 +1,5 @@
 import { expect, test } from 'vitest'
-import { residents } from '../server/world/people/people'
+import { residents } from '../server/data/people/people'
 import { filmOfCode } from './film'
 import { visit } from './visit'
 

@@ -1,6 +1,6 @@
 import type { Page } from 'playwright-core'
 import { expect, test } from 'vitest'
-import { eventOf } from '../server/world/events/events'
+import { eventOf } from '../server/data/events/events'
 import { visit } from './visit'
 
 const buttonsOf = (page: Page) => (name: string) =>

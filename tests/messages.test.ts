@@ -1,5 +1,5 @@
 import { expect, test } from 'vitest'
-import { people, residents } from '../server/world/people/people'
+import { people, residents } from '../server/data/people/people'
 import { visit } from './visit'
 
 test('what others have sent is read and answered, and reaches them once', async () => {

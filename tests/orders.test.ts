@@ -1,6 +1,6 @@
 import { expect, test } from 'vitest'
-import { eventOf } from '../server/world/events/events'
-import { venues } from '../server/world/places/venues'
+import { eventOf } from '../server/data/events/events'
+import { venues } from '../server/data/places/venues'
 import { visit } from './visit'
 
 test('an entry is paid from its order at the second try, once however often one taps, and given back', async () => {

@@ -1,7 +1,7 @@
 import { expect, test } from 'vitest'
-import { residents } from '../server/world/people/people'
+import { residents } from '../server/data/people/people'
 import type { Place } from '../server/map/ground'
-import { races } from '../server/world/raceday/races'
+import { races } from '../server/data/raceday/races'
 import { visit } from './visit'
 
 const { default: gcoord } = await import('gcoord')

@@ -1,7 +1,7 @@
 import { rmSync } from 'node:fs'
 import { afterAll, expect, test } from 'vitest'
-import { residents } from '../server/world/people/people'
-import { venues } from '../server/world/places/venues'
+import { residents } from '../server/data/people/people'
+import { venues } from '../server/data/places/venues'
 import { buildApp } from './build'
 import { MAIN_SERVER } from './release'
 

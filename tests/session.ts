@@ -1,4 +1,4 @@
-import type { Person } from '../server/world/people/people'
+import type { Person } from '../server/data/people/people'
 
 /** Returns what `localStorage` holds on the phone of a signed-in user. */
 export async function sessionOf(server: string, { token }: Pick<Person, 'token'>) {

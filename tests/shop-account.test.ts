@@ -1,5 +1,5 @@
 import { expect, test } from 'vitest'
-import { residents } from '../server/world/people/people'
+import { residents } from '../server/data/people/people'
 import { visit } from './visit'
 
 test('somebody asks a shop about goods, and it answers from its own phone', async () => {

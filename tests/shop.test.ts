@@ -1,5 +1,5 @@
 import { expect, test } from 'vitest'
-import { people } from '../server/world/people/people'
+import { people } from '../server/data/people/people'
 import { visit } from './visit'
 
 test('goods of two shops are found on the front page, ordered once though the reply was lost, and paid together', async () => {

@@ -1,6 +1,6 @@
 import type { Page } from 'playwright-core'
 import { expect, test } from 'vitest'
-import { residents } from '../server/world/people/people'
+import { residents } from '../server/data/people/people'
 import { visit } from './visit'
 
 type Phone = Awaited<ReturnType<typeof visit>>['phone']

@@ -1,5 +1,5 @@
 import { expect, test } from 'vitest'
-import { residents } from '../server/world/people/people'
+import { residents } from '../server/data/people/people'
 import { visit } from './visit'
 
 test('a move that the servers refuse costs none, and a hurried finger moves once', async () => {

@@ -1,7 +1,7 @@
 import type { Page } from 'playwright-core'
 import { expect, test } from 'vitest'
-import { residents } from '../server/world/people/people'
-import { venues } from '../server/world/places/venues'
+import { residents } from '../server/data/people/people'
+import { venues } from '../server/data/places/venues'
 import { filmOfCode } from './film'
 import { visit } from './visit'
 

@@ -1,7 +1,7 @@
 import { chromium, devices, type Browser, type Geolocation, type Page } from 'playwright-core'
 import { afterAll, beforeEach, onTestFinished } from 'vitest'
 import { getChromium } from '../scripts/chromium'
-import { people, type Person } from '../server/world/people/people'
+import { people, type Person } from '../server/data/people/people'
 import { phoneOf, prepare } from './phone'
 import { startRelease } from './release'
 import { startServer } from './server'

@@ -1,4 +1,4 @@
-import { people } from '../../server/world/people/people'
+import { people } from '../../server/data/people/people'
 import { sessionOf } from '../../tests/session'
 import { takePhone, timeUntilUsable } from './phone'
 

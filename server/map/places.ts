@@ -1,4 +1,4 @@
-import { CITY, districts, PROVINCE } from '../world/city'
+import { CITY, districts, PROVINCE } from '../data/city'
 import {
   distance,
   metresBetween,

@@ -1,9 +1,9 @@
 import type { WebSocket } from 'ws'
-import { noticeSenders, noticesOf } from '../world/people/notices'
-import { seconds } from '../world/dates'
-import { people, type Person } from '../world/people/people'
-import { deskSenders } from '../world/shop/desk'
-import { answerOf, fileTalk, isShopkeeper, shopTalk } from '../world/shop/shop-talks'
+import { noticeSenders, noticesOf } from '../data/people/notices'
+import { seconds } from '../data/dates'
+import { people, type Person } from '../data/people/people'
+import { deskSenders } from '../data/shop/desk'
+import { answerOf, fileTalk, isShopkeeper, shopTalk } from '../data/shop/shop-talks'
 import type { ChatFrameToApp, ChatFrameToServer, ChatMessage } from './chat-frames'
 
 /** By connection: the user who has signed in on it. */

@@ -1,6 +1,6 @@
 import type { WebSocket } from 'ws'
-import { people } from '../world/people/people'
-import { updateRunner, runnersOf, type Runner } from '../world/raceday/runners'
+import { people } from '../data/people/people'
+import { updateRunner, runnersOf, type Runner } from '../data/raceday/runners'
 import type { RaceFrameToApp, RaceFrameToServer } from './race-frames'
 
 interface RaceConnection {

@@ -1,14 +1,14 @@
 import { html, raw } from 'hono/html'
 import { renderSVG } from 'uqr'
-import { cabinets } from '../world/places/lockers'
-import { races } from '../world/raceday/races'
-import { materials } from '../world/raceday/stock'
-import { sites } from '../world/raceday/supplies'
-import { framed } from './frame'
+import { cabinets } from '../data/places/lockers'
+import { races } from '../data/raceday/races'
+import { materials } from '../data/raceday/stock'
+import { sites } from '../data/raceday/supplies'
+import { pageLayout } from './layout'
 
 /** A page of QR codes that hang somewhere in the city, so that they can be scanned without going there. */
 const codePage = (title: string, codes: { name: string; text: string }[]) =>
-  framed(
+  pageLayout(
     title,
     html`${codes.map(
       ({ name, text }) =>

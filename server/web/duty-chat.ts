@@ -1,10 +1,10 @@
 import { html } from 'hono/html'
-import { framed } from './frame'
+import { pageLayout } from './layout'
 
 /**
  * The chat of a race, for staff and runners. The app around this page records voice messages, and passes them to it.
  */
-export const dutyChat = framed(
+export const dutyChat = pageLayout(
   '消息',
   html`<style>
       body {

@@ -1,8 +1,8 @@
 import { Hono } from 'hono'
 import { html } from 'hono/html'
-import { addGrade, PASS_MARK } from '../world/raceday/volunteering'
-import { visitBy } from '../world/raceday/web-visits'
-import { framed } from './frame'
+import { addGrade, PASS_MARK } from '../data/raceday/volunteering'
+import { visitBy } from '../data/raceday/web-visits'
+import { pageLayout } from './layout'
 
 interface Question {
   text: string
@@ -26,7 +26,7 @@ const QUESTIONS: Record<'staff' | 'volunteer', Question[]> = {
 }
 const TITLES = { staff: '工作人员岗前考核', volunteer: '志愿者通用知识' }
 
-const expiredLink = framed(
+const expiredLink = pageLayout(
   '链接已失效',
   html`<h1>链接已失效</h1>
     <p>请回到应用重新打开。</p>`,
@@ -38,7 +38,7 @@ export const dutyForms = new Hono()
     const visit = visitBy(c.req.param('key'))
     if (!visit) return c.html(expiredLink, 404)
     return c.html(
-      framed(
+      pageLayout(
         '在线考核',
         html`<h1>${TITLES[visit.as]}</h1>
           <p>${visit.event.title}，${PASS_MARK}分通过，可以重考。</p>
@@ -66,7 +66,7 @@ export const dutyForms = new Hono()
     const score = Math.round((right / questions.length) * 100)
     addGrade({ person: visit.person, event: visit.event, title: TITLES[visit.as], score })
     return c.html(
-      framed(
+      pageLayout(
         '考核结果',
         html`<h1>${score}分，${score >= PASS_MARK ? '通过了' : '还差一点'}</h1>
           <p>答对${right}题，共${questions.length}题。</p>
@@ -78,7 +78,7 @@ export const dutyForms = new Hono()
     const visit = visitBy(c.req.param('key'))
     if (!visit) return c.html(expiredLink, 404)
     return c.html(
-      framed(
+      pageLayout(
         '问题反馈',
         html`<h1>哪里可以更好？</h1>
           <p>${visit.event.title}</p>
@@ -98,7 +98,7 @@ export const dutyForms = new Hono()
   .post('/feedback/:key', c =>
     c.html(
       visitBy(c.req.param('key'))
-        ? framed(
+        ? pageLayout(
             '已收到',
             html`<h1>已收到，谢谢</h1>
               <p>赛后复盘会上，每一条都会读到。</p>`,

@@ -1,12 +1,12 @@
 import { html } from 'hono/html'
-import type { Fields } from '../frame'
-import { framed } from './frame'
+import type { Fields } from '../api'
+import { pageLayout } from './layout'
 
 const SIZES = ['S', 'M', 'L', 'XL']
 
 /** A form that an online event adds to its sign-up page. The app passes the answers back to that page. */
 export const entrantForm = ({ size = 'M', words = '' }: Fields) =>
-  framed(
+  pageLayout(
     '填写报名信息',
     html`<h1>填写报名信息</h1>
       <p>印在你的电子号码布上。</p>

@@ -1,5 +1,5 @@
 import { html } from 'hono/html'
-import { framed } from './frame'
+import { pageLayout } from './layout'
 
 const STEPS = [
   ['允许始终定位', '设置 > 应用 > Quenlo体育 > 权限 > 位置信息 > 始终允许'],
@@ -9,7 +9,7 @@ const STEPS = [
 ] as const
 
 /** Explains the settings by which a phone doesn't close the app during a run. */
-export const settingsGuide = framed(
+export const settingsGuide = pageLayout(
   '运动设置',
   html`<h1>出发前的四步</h1>
     <p>手机品牌不同，菜单的名字会有一点差别。</p>

@@ -1,8 +1,8 @@
 import { Hono } from 'hono'
-import { recordOf } from '../frame'
-import { dateText } from '../world/dates'
-import { events } from '../world/events/events'
-import { people } from '../world/people/people'
+import { recordOf } from '../api'
+import { dateText } from '../data/dates'
+import { events } from '../data/events/events'
+import { people } from '../data/people/people'
 import { cabinetScreens, raceSigns } from './codes'
 import { dutyForms } from './duty'
 import { dutyChat } from './duty-chat'
@@ -60,5 +60,5 @@ export const forms = new Hono().get('/*', c => c.html(entrantForm(recordOf(recor
  */
 export const guides = new Hono().get('/*', c => c.html(settingsGuide))
 
-/** The page of the race chat. Its messages have endpoints in areas/raceday/chat.ts. */
+/** The page of the race chat. Its messages have endpoints in endpoints/raceday/chat.ts. */
 export const talks = new Hono().get('/index/index', c => c.html(dutyChat))

@@ -1,9 +1,9 @@
 import { Hono } from 'hono'
 import { html } from 'hono/html'
-import { framed } from './frame'
+import { pageLayout } from './layout'
 
 const listPage = (title: string, note: string, rows: [name: string, use: string][]) =>
-  framed(
+  pageLayout(
     title,
     html`<h1>${title}</h1>
       <p>${note}</p>

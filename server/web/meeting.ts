@@ -1,7 +1,7 @@
 import { html } from 'hono/html'
-import { photo } from '../frame'
-import type { CityEvent } from '../world/events/events'
-import { framed, waysInto, type Way } from './frame'
+import { photo } from '../api'
+import type { CityEvent } from '../data/events/events'
+import { pageLayout, waysInto, type Way } from './layout'
 
 /** What users can do on the page: film an attempt, let the camera count it, or enter for their school. */
 const rowsOf = ({ id, meeting }: CityEvent): Way[] => {
@@ -38,7 +38,7 @@ const rowsOf = ({ id, meeting }: CityEvent): Way[] => {
 }
 
 export const meetingPage = (event: CityEvent) =>
-  framed(
+  pageLayout(
     event.title,
     html` <img src="${photo(`${event.photo}-wide`)}" alt="" />
       <h1>${event.title}</h1>

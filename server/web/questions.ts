@@ -1,6 +1,6 @@
 import { html } from 'hono/html'
-import type { CityEvent } from '../world/events/events'
-import { framed } from './frame'
+import type { CityEvent } from '../data/events/events'
+import { pageLayout } from './layout'
 
 const QUESTIONS = {
   '赛道指引清楚吗？': ['很清楚', '有几处不清楚', '跑错过路'],
@@ -10,7 +10,7 @@ const QUESTIONS = {
 
 /** The questions to the runners after an event. */
 export const questionsPage = ({ title }: CityEvent) =>
-  framed(
+  pageLayout(
     '赛后反馈',
     html`<h1>${title}</h1>
       <p>三个问题，半分钟。您的回答会让下一场更好。</p>

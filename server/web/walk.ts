@@ -1,11 +1,11 @@
 import { html } from 'hono/html'
-import { photo } from '../frame'
-import { dayText } from '../world/dates'
-import type { CityEvent } from '../world/events/events'
-import { orderText } from '../world/shop/payments'
-import type { Person } from '../world/people/people'
-import { trees } from '../world/events/trees'
-import { framed, waysInto, type Way } from './frame'
+import { photo } from '../api'
+import { dayText } from '../data/dates'
+import type { CityEvent } from '../data/events/events'
+import { orderText } from '../data/shop/payments'
+import type { Person } from '../data/people/people'
+import { trees } from '../data/events/trees'
+import { pageLayout, waysInto, type Way } from './layout'
 
 const THANKS = '谢谢你，树苗已经记在你名下'
 
@@ -39,7 +39,7 @@ const rowsOf = ({ id, photo: name }: CityEvent, person = 0): Way[] => [
 ]
 
 export const walkPage = (event: CityEvent, user?: Person) =>
-  framed(
+  pageLayout(
     event.title,
     html` <img src="${photo(`${event.photo}-wide`)}" alt="" />
       <h1>${event.title}</h1>

@@ -1,10 +1,10 @@
 import { Hono } from 'hono'
 import { html } from 'hono/html'
 import { cityLatitude, pointOf } from '../map/ground'
-import { dateText, durationText } from '../world/dates'
-import { personOf, type Person } from '../world/people/people'
-import type { Workout } from '../world/training/workouts'
-import { workouts } from '../world/training/workouts'
+import { dateText, durationText } from '../data/dates'
+import { personOf, type Person } from '../data/people/people'
+import type { Workout } from '../data/training/workouts'
+import { workouts } from '../data/training/workouts'
 
 /** The points of the track, scaled to a box of 300 by 200. */
 function wayOf({ track }: Workout) {

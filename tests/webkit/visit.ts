@@ -1,6 +1,6 @@
 import { mkdirSync, writeFileSync } from 'node:fs'
 import { afterAll, onTestFinished } from 'vitest'
-import { people } from '../../server/world/people/people'
+import { people } from '../../server/data/people/people'
 import { startServer } from '../server'
 import { startWebKit } from './driver'
 import { phoneOf } from './phone'

@@ -1,0 +1,104 @@
+import { endpoints, listOf, paged, photo, refuse, say, type Fields } from '../../api'
+import { decide } from '../../data/people/communities'
+import { dateText } from '../../data/dates'
+import { newFollowersOf, seeFollowers } from '../../data/people/follows'
+import { readTalk, talkOf, talksOf, write } from '../../data/people/messages'
+import { echoesOf, noticesOf, markRead, unreadOf, type Echo, type Notice } from '../../data/people/notices'
+import { personOf } from '../../data/people/people'
+import { posts } from '../../data/people/posts'
+
+const faceOf = (id?: number) => {
+  const { nickname, avatar } = personOf(id) ?? { nickname: '已注销', avatar: '' }
+  return { nickname, avatar }
+}
+const CITY_DESK = { nickname: '系统通知', avatar: photo('tile-bell-ringing-sun') }
+
+const named = <Thing extends { id: number }>(things: Thing[], { ids }: Fields) => {
+  const wanted = listOf(ids).map(Number)
+  return things.filter(({ id }) => wanted.includes(id))
+}
+
+const noticeRow = ({ id, title, content, time, from, isRead, request }: Notice) => ({
+  id,
+  type: request ? 2 : 1,
+  title,
+  content,
+  createtime_text: dateText(time),
+  user2: from ? faceOf(from) : CITY_DESK,
+  is_read: Number(isRead),
+  is_trial: Number(!!request && request.state !== 'open'),
+  sportsgroup_id: request?.community,
+})
+
+function echoRow({ id, kind, from, post: postId, comment: commentId, time, isRead }: Echo) {
+  const post = posts.find(({ id }) => id === postId)
+  const comment = post?.comments.find(({ id }) => id === commentId)
+  const answered = post?.comments.find(({ id }) => id === comment?.answered)
+  return {
+    id,
+    status: kind === 'like' ? 2 : 1,
+    type: kind === 'comment' || (kind === 'like' && commentId) ? 1 : 2,
+    send: faceOf(from),
+    comment: kind === 'like' ? '' : comment?.text,
+    Comment_content: kind === 'answer' ? answered?.text : '',
+    isOperate: comment || kind === 'like' ? '' : '该评论已被删除',
+    createtime_text: dateText(time),
+    image: post?.images[0] ?? '',
+    // 1 means unread.
+    is_read_data: Number(!isRead),
+    pid: commentId,
+    dynamic_id: postId,
+    flag: comment?.thread ?? commentId,
+    commentator_id: from,
+  }
+}
+
+export default endpoints({
+  'GET /api/v1/Notification/focus': ({ user }) => newFollowersOf(user.id).length,
+  'GET /api/v1/Notification/focusRead': ({ user }) => seeFollowers(user.id),
+  'GET /api/v1/Notification/systemTotal': ({ user }) => unreadOf(noticesOf(user.id)),
+  'GET /api/v1/Notification/systemList': ({ user, fields }) => paged(noticesOf(user.id).map(noticeRow), fields),
+  'POST /api/v1/Notification/systemOperationRead': ({ user, fields }) => markRead(named(noticesOf(user.id), fields)),
+  'GET /api/v1/find/sports_group/examine': ({ user, fields }) => {
+    decide(user.id, Number(fields.system_id), fields.status === '1')
+    return say('操作成功')
+  },
+
+  'GET /api/v1/Notification/dynamicTotal': ({ user }) => unreadOf(echoesOf(user.id)),
+  'GET /api/v1/Notification/dynamic': ({ user, fields }) => {
+    const rows = echoesOf(user.id).map(echoRow)
+    return paged(fields.status === '0' ? rows : rows.filter(({ status }) => String(status) === fields.status), fields)
+  },
+  'POST /api/v1/Notification/dynamicRead': ({ user, fields }) => markRead(named(echoesOf(user.id), fields)),
+
+  'GET /api/v1/Information/messageList': ({ user, fields }) =>
+    paged(
+      talksOf(user.id).map(({ other, last, unread }) => ({
+        ...faceOf(other),
+        user_id: other,
+        receiver_id: last.to,
+        time: dateText(last.time),
+        information: unread,
+      })),
+      fields,
+    ),
+  'GET /api/v1/Information/list': ({ user, fields }) =>
+    paged(
+      talkOf(user.id, Number(fields.user_id)).map(({ id, from, to, text }) => ({
+        id,
+        content: text,
+        avatar: faceOf(from).avatar,
+        user_id: from,
+        receiver_id: to,
+      })),
+      fields,
+    ),
+  'GET /api/v1/Information/isRead': ({ user, fields }) => readTalk(user.id, Number(fields.user_id)),
+  'POST /api/v1/Information/send': ({ user, fields }) => {
+    const other = personOf(fields.receiver_id) ?? refuse('用户不存在')
+    if (!fields.content) refuse('请输入有效的内容')
+    return say('发送成功', { id: write(user.id, other.id, fields.content).id })
+  },
+  'POST /api/v1/Information/backfeed': ({ fields }) =>
+    say(personOf(fields.bereport_userid) ? '举报成功，我们会尽快处理' : refuse('用户不存在')),
+})

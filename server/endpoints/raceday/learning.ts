@@ -1,0 +1,43 @@
+import { endpoints, photo, type Call } from '../../api'
+import { dateText } from '../../data/dates'
+import { eventOf } from '../../data/events/events'
+import { lessonsFor, staffFilms, volunteerFilms, type Film } from '../../data/raceday/learning'
+import { dutyAt } from '../../data/raceday/staff'
+import { keyFor, type WebVisit } from '../../data/raceday/web-visits'
+
+const filmRecord = ({ title, cover, length }: Film) => ({
+  title,
+  video: '/uploads/run.mp4',
+  video_image: photo(cover),
+  video_time: length,
+})
+
+/** An endpoint that returns the link to a web page. The link contains a key by which the page knows the user. */
+const linkTo =
+  (page: string, as: WebVisit['as']) =>
+  ({ user, fields, request }: Call) => {
+    const { event } = dutyAt(user.id, fields.match_id)
+    return { link: new URL(`/h5/duty/${page}/${keyFor({ person: user.id, event, as })}`, request.url).href }
+  }
+
+/** Training and tests for staff and volunteers before a race. */
+export default endpoints({
+  'GET /addons/match/Combined/onlineTraining': () => staffFilms.map(filmRecord),
+  'GET /addons/match/Combined/volunteerOnline': () => volunteerFilms.map(filmRecord),
+  'GET /addons/match/Combined/onlineAssessment': linkTo('assessment', 'staff'),
+  'GET /addons/match/Combined/volunteerAssessment': linkTo('assessment', 'volunteer'),
+  'GET /addons/match/Combined/problemFeedback': linkTo('feedback', 'staff'),
+  'GET /addons/match/match_vol_offline_train/list': ({ fields }) => ({
+    rows: lessonsFor(eventOf(Number(fields.match_id)), Number(fields.type)).map(
+      ({ title, from, to, address, place: [lng, lat], text }) => ({
+        title,
+        starttime: dateText(from),
+        endtime: dateText(to).slice(11),
+        address,
+        address_lat: lat,
+        address_lng: lng,
+        content: text,
+      }),
+    ),
+  }),
+})

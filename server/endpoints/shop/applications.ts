@@ -1,0 +1,15 @@
+import { endpoints } from '../../api'
+import { applicationOf, apply, type Application } from '../../data/shop/applications'
+
+const recordOf = ({ person, ...application }: Application) => application
+
+export default endpoints({
+  'GET /api/fenwshop/shop/apply': ({ user }) => {
+    const application = applicationOf(user.id)
+    return application ? recordOf(application) : null
+  },
+  'POST /api/fenwshop/shop/apply': ({ user, fields }) => {
+    const { state, name = '', number = '', image = '', trademark = '', wechat = '', mobile = '' } = fields
+    return recordOf(apply(user.id, { state: Number(state) || 0, name, number, image, trademark, wechat, mobile }))
+  },
+})

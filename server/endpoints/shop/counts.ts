@@ -1,0 +1,37 @@
+import { endpoints } from '../../api'
+import { usableBy } from '../../data/shop/coupons'
+import { marksOf } from '../../data/shop/marks'
+import { unreadNotices } from '../../data/shop/notices'
+import { purchasesOf, stepOf, type Step } from '../../data/shop/purchases'
+import { isUnderWay, refundsOf } from '../../data/shop/refunds'
+import { accountsOf } from '../../data/shop/wallet'
+
+import { talkersWith, unreadIn } from '../../data/shop/shop-talks'
+
+export default endpoints({
+  'POST /api/fenwshop/user/refresh': ({ user }) => {
+    const steps = purchasesOf(user.id).map(stepOf)
+    const count = (wanted: Step) => steps.filter(step => step === wanted).length
+    return {
+      order: {
+        pay: count('unpaid'),
+        delive: count('paid'),
+        receiving: count('sent'),
+        evaluate: count('received'),
+        customer: refundsOf(user.id).filter(isUnderWay).length,
+      },
+      dynamic: {
+        coupon: usableBy(user.id).length,
+        concern: marksOf(user.id, 'shop').length,
+        collection: marksOf(user.id, 'favourite').length,
+        footprint: marksOf(user.id, 'seen').length,
+        accountbank: accountsOf(user.id).length,
+      },
+      notice: {
+        notice: unreadNotices(user.id, 'notice'),
+        order: unreadNotices(user.id, 'order'),
+        chat: talkersWith(user.id).reduce((sum, other) => sum + unreadIn(user.id, other), 0),
+      },
+    }
+  },
+})
