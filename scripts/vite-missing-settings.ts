@@ -15,7 +15,7 @@ const NEEDED = [
 
 /**
  * Warns if a release lacks settings. With real servers, maps would stay blank and photos would be lost without a
- * message. A build for the local servers (`--mode trial`) doesn't need them.
+ * message. A build for the mock server (`--mode trial`) doesn't need them.
  */
 export function missingSettings(): Plugin {
   let warn = () => {}

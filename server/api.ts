@@ -1,5 +1,5 @@
 import { Refusal } from './refusal'
-import { breakdown, tempered } from './temper'
+import { failOnce, loosened } from './loose-replies'
 import { people, type Person } from './data/people/people'
 
 export { refuse } from './refusal'
@@ -119,7 +119,7 @@ export function serve(areas: Endpoints[]) {
         console.warn(`No endpoint for ${request.method} ${pathname} (${Object.keys(call.fields).join(', ')})`)
         return Response.json(reply(404, `没有这个接口：${pathname}`, null).body, { status: 404 })
       }
-      const broken = breakdown(normalised(pathname))
+      const broken = failOnce(normalised(pathname))
       if (broken) return Response.json(broken)
       const answer = await callEndpoint(endpoint, call)
       return respond(pathname, answer instanceof Body ? answer : reply(1, '', answer ?? null), answer)
@@ -133,7 +133,7 @@ export function serve(areas: Endpoints[]) {
 }
 
 function respond(path: string, whole: Body, answer?: unknown) {
-  const { body, status } = tempered(normalised(path), answer, whole.body)
+  const { body, status } = loosened(normalised(path), answer, whole.body)
   return Response.json(body, { status })
 }
 

@@ -5,7 +5,7 @@ import { join, resolve } from 'node:path'
 
 /**
  * Builds the app with these settings, and returns the folder that it is in. Without `VITE_APP_URL`, it runs with the
- * stand-in server.
+ * mock server.
  */
 export function buildApp(settings: Record<string, string> = {}) {
   const dist = mkdtempSync(join(tmpdir(), 'roads-'))
@@ -13,7 +13,7 @@ export function buildApp(settings: Record<string, string> = {}) {
   return dist
 }
 
-/** Builds the stand-in server, and returns the file that starts it. */
+/** Builds the mock server, and returns the file that starts it. */
 export function buildServers() {
   build(['--config', 'server/vite.config.ts'])
   return resolve('node_modules/.vite/servers/main.js')

@@ -13,8 +13,8 @@ const MIME_TYPES = `text/html html; text/css css; application/javascript js; app
   image/png png; audio/mpeg mp3; font/woff2 woff2;`
 
 /**
- * Serves the built app as in production: from a web server with our `nginx.conf`, and with the stand-in server on
- * another origin.
+ * Serves the built app as in production: from a web server with our `nginx.conf`, and with the mock server on another
+ * origin.
  */
 export async function startRelease() {
   const nginx = findNginx()

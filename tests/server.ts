@@ -3,7 +3,7 @@ import { once } from 'node:events'
 import { createInterface } from 'node:readline'
 import { buildServers } from './build'
 
-/** Starts a stand-in server with its own data. It also serves the built app. */
+/** Starts a mock server with its own data. It also serves the built app. */
 export async function startServer(dist = process.env.DIST) {
   const server = spawn(process.execPath, [(process.env.SERVERS ??= buildServers())], {
     env: { ...process.env, DIST: dist, PORT: '0', NODE_ENV: 'production' },

@@ -71,7 +71,7 @@ function song({ pace, key = 0, steps = [0, 2, 1, 2, 0, 2, 1, 2], bars = 8 }: Son
   return sound
 }
 
-/** The music for runs on the local servers. Its beat fits the runner's steps. */
+/** The music for runs on the mock server. Its beat fits the runner's steps. */
 const SONGS: Record<string, Song> = {
   dawn: { pace: 170, bars: 24 },
   tide: { pace: 170, bars: 24, key: -3, steps: [0, 0, 2, 1, 0, 0, 2, 1] },

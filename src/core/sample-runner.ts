@@ -1,7 +1,7 @@
 import { readonly, ref, watch } from 'vue'
 import { request } from '@/platform/http'
 import { phonePositions, usePositionSource, type LocationFailure, type Position } from '@/platform/location'
-import { hasLocalServers } from '@/platform/stand-in'
+import { hasMockServer } from '@/platform/mock-phone'
 import { readStorage, writeStorage } from '@/platform/storage'
 import { homeCentre } from './city'
 import type { Path } from './sample-path'
@@ -49,12 +49,12 @@ const areStepsSampled = ref(false)
 export const areSampleSteps = readonly(areStepsSampled)
 
 /**
- * With the local servers, replaces missing positions by those of a sample runner on the river path. At a desk there is
- * no position, or one without a speed, far from the sample city. Users who really move, anywhere on earth, get their
- * own positions, and from then on also when the signal is lost.
+ * With the mock server, replaces missing positions by those of a sample runner on the river path. At a desk there is no
+ * position, or one without a speed, far from the sample city. Users who really move, anywhere on earth, get their own
+ * positions, and from then on also when the signal is lost.
  */
 export function lendSampleRunner() {
-  if (!hasLocalServers) return
+  if (!hasMockServer) return
   isSample.value = readStorage(IS_SAMPLE_KEY) === true
   watch(isSample, isUsed => writeStorage(IS_SAMPLE_KEY, isUsed))
   lendSteps()

@@ -1,4 +1,4 @@
-import { askPhone, hasLocalServers } from './stand-in'
+import { hasMockServer, simulatePhone } from './mock-phone'
 import { os, sys } from './system'
 
 const PROVIDER_NAMES = { weixin: '微信', qq: 'QQ', apple: 'Apple 账号' }
@@ -7,10 +7,10 @@ export type AccountProvider = keyof typeof PROVIDER_NAMES
 
 /**
  * Whether users can sign in with an account of this provider. Apple's needs iOS 13. In a browser, there are only sample
- * accounts, with the local servers.
+ * accounts, with the mock server.
  */
 export const hasAccounts = (provider: AccountProvider) =>
-  hasLocalServers && (provider !== 'apple' || (os() === 'ios' && parseInt(sys().version) >= 13))
+  hasMockServer && (provider !== 'apple' || (os() === 'ios' && parseInt(sys().version) >= 13))
 
 /** The reply of the provider's app. It is passed on to the servers as it is. */
 export interface Authorisation {
@@ -42,7 +42,7 @@ const CANCELLED_CODE = 30003
 
 /** Signs in through another app. There are two sample accounts: one is bound to a phone number, the other isn't. */
 export async function authorise(provider: AccountProvider): Promise<Authorisation> {
-  const answer = await askPhone(PROVIDER_NAMES[provider], [
+  const answer = await simulatePhone(PROVIDER_NAMES[provider], [
     '同意：已绑定手机号的账号',
     '同意：没有绑定手机号的账号',
     '拒绝授权',
@@ -60,7 +60,7 @@ export const appleUser = ({ openid }: Authorisation): AppleUser => ({
 
 /** The user's name and picture in the other app, or undefined if they don't want to share them. */
 export const accountProfile = async (provider: AccountProvider) =>
-  (await askPhone(`${PROVIDER_NAMES[provider]}的昵称和头像`, ['同意', '拒绝'])) === 0
+  (await simulatePhone(`${PROVIDER_NAMES[provider]}的昵称和头像`, ['同意', '拒绝'])) === 0
     ? { nickName: '晨跑的小满', avatarUrl: '/uploads/avatar-8.png', gender: 0 }
     : undefined
 
@@ -78,15 +78,15 @@ export interface OneTapView {
 export const oneTap = {
   /**
    * Whether the phone supports the one-tap sign-in. No browser does, but the setting `VITE_ONE_TAP` simulates it with
-   * the local servers.
+   * the mock server.
    */
-  check: async () => hasLocalServers && import.meta.env.VITE_ONE_TAP === '1',
+  check: async () => hasMockServer && import.meta.env.VITE_ONE_TAP === '1',
   /**
    * Throws an `AccountFailure` with the code 30002 if the user taps `otherTitle`, and 30003 if they tap one of
    * `buttons` or close the view.
    */
   async authorise({ title, otherTitle, buttons = [] }: OneTapView) {
-    const answer = await askPhone('运营商一键登录', [title, otherTitle, ...buttons.map(button => button.title)])
+    const answer = await simulatePhone('运营商一键登录', [title, otherTitle, ...buttons.map(button => button.title)])
     // The sample servers can't ask a carrier for the number, so the token is the number itself.
     if (answer === 0) return { openid: 'sample-one-tap', access_token: '13800138000' }
     buttons[answer - 2]?.tap()
@@ -104,6 +104,6 @@ export const biometrics = {
     const any = await window.PublicKeyCredential?.isUserVerifyingPlatformAuthenticatorAvailable()
     return any ? ['fingerPrint', 'facial'] : []
   },
-  enrolled: async (kind: Biometric) => (await askPhone(`${CHECK_NAMES[kind]}录入`, ['已录入', '未录入'])) === 0,
-  verify: async (kind: Biometric) => (await askPhone(`${CHECK_NAMES[kind]}认证`, ['通过', '不通过'])) === 0,
+  enrolled: async (kind: Biometric) => (await simulatePhone(`${CHECK_NAMES[kind]}录入`, ['已录入', '未录入'])) === 0,
+  verify: async (kind: Biometric) => (await simulatePhone(`${CHECK_NAMES[kind]}认证`, ['通过', '不通过'])) === 0,
 }

@@ -1,4 +1,4 @@
-import { askPhone, hasLocalServers } from './stand-in'
+import { hasMockServer, simulatePhone } from './mock-phone'
 
 /** A value of the phone's health data, and when it was measured (ms). Empty if there is none. */
 export interface Reading {
@@ -11,8 +11,8 @@ export interface HeartReading {
   date?: number
 }
 
-/** No browser can read health data: there are only samples, with the local servers. */
-export const hasHealthData = hasLocalServers
+/** No browser can read health data: there are only samples, with the mock server. */
+export const hasHealthData = hasMockServer
 
 /** Sample values: a healthy person at rest. */
 const SAMPLE_VALUES = {
@@ -34,7 +34,7 @@ let question: Promise<boolean> | undefined
  */
 async function authorise() {
   if (isAllowed) return true
-  question ??= askPhone('健康数据', ['允许读取（示例数据）', '不允许'])
+  question ??= simulatePhone('健康数据', ['允许读取（示例数据）', '不允许'])
     .then(answer => (isAllowed = answer === 0))
     .finally(() => (question = undefined))
   return question

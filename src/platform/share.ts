@@ -1,7 +1,7 @@
 import { ask } from './dialogs'
 import { readFile } from './files'
 import { saveToAlbum } from './pick'
-import { askPhone, hasLocalServers } from './stand-in'
+import { hasMockServer, simulatePhone } from './mock-phone'
 import { copyText } from './system'
 
 const APP_NAMES = { wechat: '微信', moments: '微信朋友圈', qq: 'QQ', weibo: '微博' }
@@ -37,8 +37,8 @@ export async function share(shared: Shared): Promise<boolean> {
       throw new ShareFailure(reason instanceof DOMException && reason.name === 'AbortError' ? -2 : -3)
     }
   }
-  if (!hasLocalServers) return shareByHand(shared)
-  const answer = await askPhone(APP_NAMES[shared.to], ['分享成功', '客户端未安装'])
+  if (!hasMockServer) return shareByHand(shared)
+  const answer = await simulatePhone(APP_NAMES[shared.to], ['分享成功', '客户端未安装'])
   if (answer !== 0) throw new ShareFailure(answer === 1 ? -8 : -2)
   return true
 }

@@ -7,7 +7,7 @@ import { sports } from '../../data/training/sports'
 /** Settings that the app loads before the user has signed in. */
 export default endpoints({
   'GET /addons/miniform/common/init': open(() => ({
-    // Address of the image store. Empty, as the local servers store the pictures themselves.
+    // Address of the image store. Empty, as the mock server stores the pictures itself.
     upload: { cdnurl: '' },
     category: sports.map(({ id, title }) => ({ id, name: title })),
     swiper: posters.map(({ name, title }) => ({ title, path: `/uploads/${name}.png` })),
@@ -16,7 +16,7 @@ export default endpoints({
     __token__: 'quenlo',
   })),
 
-  // The local servers never offer an update.
+  // The mock server never offers an update.
   'GET /api/fenwshop/common/update': open(() => ({ versionCode: '107', content: '', iosLink: '', enforce: 0 })),
   'GET /sports/app/latest': open(() => ({
     av_version: '2.4.17',

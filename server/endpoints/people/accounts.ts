@@ -100,7 +100,7 @@ export default endpoints({
     return say('注册成功', { user: ownRecord(withEmail(email) ?? addPerson({ email })) })
   }),
 
-  // The real carrier tells the servers the number of the phone. Its stand-in in the app sends the number itself.
+  // The real carrier tells the servers the number of the phone. Its mock in the app sends the number itself.
   'POST /addons/miniform/login/phoneLogin': open(({ fields }) => {
     const mobile = Object.values(fields).find(value => isMobile(value ?? '')) ?? refuse('未能识别本机号码')
     const { person, status } = enter(mobile)

@@ -19,10 +19,10 @@ const isIdNumber = (text: string) =>
 
 const isSame = (a: Identity, b: Pick<Identity, 'realname' | 'card'>) => a.realname === b.realname && a.card === b.card
 
-/** Whether the picture has been uploaded. The local servers don't examine what it shows. */
+/** Whether the picture has been uploaded. The mock server doesn't examine what it shows. */
 const hasPicture = (address = '') => URL.canParse(address) && !!files.read(new URL(address).pathname)
 
-/** The runner whom the local servers name when the staff of a race scan a face, a card, a bib or a pass. */
+/** The runner whom the mock server names when the staff of a race scan a face, a card, a bib or a pass. */
 const sampleRunner = residents.gu
 const handsOutGoods = (person: Person) =>
   !!person.identity?.isMatched && dutiesOf(person.id).some(duty => duty.class === 'goods')

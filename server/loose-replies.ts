@@ -1,6 +1,6 @@
 /**
- * With `TEMPER=rough`, the local servers reply as loosely as real ones may. Numbers are sent as text. An empty list or a
- * missing record is refused. Success has another code wherever the app accepts any. An expired session in the shop is
+ * With `TEMPER=rough`, the mock server replies as loosely as real ones may. Numbers are sent as text. An empty list or
+ * a missing record is refused. Success has another code wherever the app accepts any. An expired session in the shop is
  * only an HTTP status. Fields that real servers may leave out are missing. The first request for an event pass fails.
  */
 const isRough = process.env.TEMPER === 'rough'
@@ -34,7 +34,7 @@ const optionalFields: Partial<Record<string, string>> = {
 const failingOnce = new Set(['/addons/match/pass_code/create'])
 
 /** Returns the error with which an endpoint fails once, or undefined if it shall work. */
-export const breakdown = (path: string) =>
+export const failOnce = (path: string) =>
   isRough && failingOnce.delete(path) ? { code: 500, msg: '系统异常', data: null } : undefined
 
 interface Reply {
@@ -46,9 +46,9 @@ interface Reply {
  * With `TEMPER=rough`, makes a reply as inexact as those of real servers may be. `answer` is what the endpoint
  * returned, `body` the whole reply; `path` is in lower case.
  */
-export function tempered(path: string, answer: unknown, body: object): { body: object; status?: number } {
+export function loosened(path: string, answer: unknown, body: object): { body: object; status?: number } {
   if (!isRough) return { body }
-  if (isNothing(answer)) return tempered(path, undefined, { code: 0, success: false, msg: '暂无数据', data: null })
+  if (isNothing(answer)) return loosened(path, undefined, { code: 0, success: false, msg: '暂无数据', data: null })
   const { code, ...rest } = body as Reply
   const told = withTexts(withoutField(optionalFields[path], Array.isArray(body) ? body : rest)) as object
   if (code === undefined) return { body: told }
