@@ -5,7 +5,7 @@ import { waitIfHeld } from './api/held'
 import { config, endpointConfig } from './config'
 import { Refusal } from './failures'
 import { session } from './session'
-import { isRecord, isThere, take } from './records'
+import { isRecord, isThere, parseRecord } from './records'
 
 /** What the service reads from the two sides of an identity card. Dates have eight digits. */
 const PORTRAIT_SIDE = { name: '', gender: '', nationality: '', birthDate: '', IDNumber: '' }
@@ -60,7 +60,7 @@ async function readCard<Side extends object>(img_url: string, side: 'face' | 'ba
     img_url,
     side,
   })
-  return { ...take(isThere(data) ? data : {}, model), msg }
+  return { ...parseRecord(isThere(data) ? data : {}, model), msg }
 }
 
 /** Reads the owner's data from a photo of an identity card's portrait side. */
@@ -90,7 +90,7 @@ export type PaperKind = 1 | 2
 export async function readPaper(img_url: string, type: PaperKind) {
   const { user_id } = session.vuex_user
   const answer = await sendUnsigned('recognize_character/getDataCommon', { user_id, img_url, type })
-  return take(readReply<object>(answer, 'content').data, { content: {} }).content
+  return parseRecord(readReply<object>(answer, 'content').data, { content: {} }).content
 }
 
 /** Reads a number from a photo. */

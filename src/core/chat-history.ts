@@ -1,7 +1,7 @@
 import { readStorage, storageInfo, writeStorage } from '@/platform/storage'
 import type { ChatMessage } from '../../server/sockets/chat-frames'
 import { config } from './config'
-import { isRecord, takeList } from './records'
+import { isRecord, parseList } from './records'
 
 export type { ChatMessage }
 
@@ -21,7 +21,7 @@ const keyOf = (peer: number | string) => `fenwchat:message_${peer}`
 /** Stored messages of the talk with a user, the oldest first; undefined if this phone has none. */
 export function readChat(peer: number | string) {
   const kept = readStorage<ChatMessage[]>(keyOf(peer))
-  return Array.isArray(kept) ? takeList(kept, blankMessage) : undefined
+  return Array.isArray(kept) ? parseList(kept, blankMessage) : undefined
 }
 
 /** Stores a message in its talk, unless another tab of the browser has already done so. */

@@ -8,7 +8,7 @@ import { shop } from './api/shop'
 import { inBackground } from './failures'
 import { blankMessage, bodyOf, setChat, type ChatMessage } from './chat-history'
 import { config } from './config'
-import { listOf, numberIds, take } from './records'
+import { listOrEmpty, numberIds, parseRecord } from './records'
 import { systemRedDot } from './red-dot'
 import { textToMarkup } from './text-to-markup'
 import { session } from './session'
@@ -114,7 +114,7 @@ export const chat = {
   async load(): Promise<void> {
     const token = session.vuex_token
     const before = receivedCount
-    const list = await listOf(shop.talks<Conversation[]>(), { count: 0 })
+    const list = await listOrEmpty(shop.talks<Conversation[]>(), { count: 0 })
     if (token !== session.vuex_token) return
     if (before !== receivedCount) return chat.load()
     const isThere = ({ user_id, createtime }: Conversation) => removedTalks.get(user_id) !== Number(createtime)
@@ -169,10 +169,10 @@ const sendFrame = (frame: ChatFrameToServer) => connection?.send(JSON.stringify(
  */
 const handleFrame = (text: string) =>
   void inBackground(async () => {
-    const frame = take(decoded(text), {}) as Partial<ChatFrameToApp>
+    const frame = parseRecord(decoded(text), {}) as Partial<ChatFrameToApp>
     numberIds(frame)
-    if ('message' in frame) return receive(take(frame.message, blankMessage))
-    if ('taken' in frame) return confirm(take(frame.taken, { id: 0, to_id: 0 }))
+    if ('message' in frame) return receive(parseRecord(frame.message, blankMessage))
+    if ('taken' in frame) return confirm(parseRecord(frame.taken, { id: 0, to_id: 0 }))
     if (!('client_id' in frame)) return
     writeStorage(CLIENT_ID_KEY, frame.client_id)
     isReady = true

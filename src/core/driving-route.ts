@@ -1,6 +1,6 @@
 import { request } from '@/platform/http'
 import { config } from './config'
-import { take, takeList } from './records'
+import { parseList, parseRecord } from './records'
 
 interface Spot {
   latitude: number
@@ -29,6 +29,6 @@ export async function drivingRoute(places: readonly Spot[]) {
       waypoints: writeSpots(places.slice(1, -1)),
     },
   })
-  const [path] = takeList(take(answer.data, { paths: [] as { steps: { polyline: string }[] }[] }).paths)
-  return takeList(path?.steps ?? []).flatMap(({ polyline }) => readSpots(polyline))
+  const [path] = parseList(parseRecord(answer.data, { paths: [] as { steps: { polyline: string }[] }[] }).paths)
+  return parseList(path?.steps ?? []).flatMap(({ polyline }) => readSpots(polyline))
 }

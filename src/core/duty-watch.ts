@@ -6,7 +6,7 @@ import { vibrate } from '@/platform/system'
 import { addon } from './api/addon'
 import { placeNow } from './call-notice'
 import { inBackground, meansEmpty, Refusal } from './failures'
-import { readKept, take } from './records'
+import { parseRecord, readStorageAs } from './records'
 import { session, signedIn } from './session'
 import { DUTY_RACE_KEY, DUTY_WATCH_KEY } from './storage-keys'
 
@@ -61,7 +61,7 @@ const BLANK_WATCH: DutyWatch = { owner: 0, races: {}, since: 0 }
  * without `races`.
  */
 function ownWatch() {
-  const duty = readKept<DutyWatch>(DUTY_WATCH_KEY, BLANK_WATCH)
+  const duty = readStorageAs<DutyWatch>(DUTY_WATCH_KEY, BLANK_WATCH)
   return duty.owner === session.vuex_user.id ? duty : undefined
 }
 const storeWatch = (duty: Omit<DutyWatch, 'owner'>) =>
@@ -127,7 +127,7 @@ addEventListener('pointerdown', () => (touchedAt = Date.now()), true)
  * them.
  */
 export function handleTask(match: string, record: object, { isShown = false, isSeen = false } = {}) {
-  const { id, no_status, content, medical_identity } = take(record, BLANK_TASK)
+  const { id, no_status, content, medical_identity } = parseRecord(record, BLANK_TASK)
   const task = Number(no_status) === 1 ? id : 0
   const isDoctor = Number(medical_identity) === 1
   const duty = ownWatch() ?? BLANK_WATCH

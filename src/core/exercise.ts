@@ -4,7 +4,7 @@ import { writeStorage } from '@/platform/storage'
 import { v1 } from './api/v1'
 import { minutesText } from './dates'
 import { Refusal } from './failures'
-import { takeList } from './records'
+import { parseList } from './records'
 import { GOAL_COUNT_KEY, GOAL_TIME_KEY } from './storage-keys'
 
 /** Purpose and goal of a training in front of the camera. They are passed to the page that launches the training. */
@@ -38,8 +38,8 @@ export const canFilm = (path?: string) => path === 'jump6'
 /** Looks up the id of an exercise by the name of its page. The launch page needs this id. */
 export async function exerciseIdOf(path: string) {
   const done = busy('加载中')
-  const [all] = takeList(await v1.getAi<{ data: { id: number; jump: string }[] }[]>().finally(done))
-  const found = takeList(all?.data ?? []).find(({ jump }) => jump === path)
+  const [all] = parseList(await v1.getAi<{ data: { id: number; jump: string }[] }[]>().finally(done))
+  const found = parseList(all?.data ?? []).find(({ jump }) => jump === path)
   if (!found) throw new Refusal('这个项目暂时不能用手机训练')
   return found.id
 }

@@ -1,7 +1,7 @@
 import { computed, shallowRef } from 'vue'
 import { watchStorage, writeStorage } from '@/platform/storage'
 import type { LookUp } from './look-up'
-import { readKept } from './records'
+import { readStorageAs } from './records'
 import { session } from './session'
 import { REPORTS_KEY } from './storage-keys'
 import type { FileKind } from './uploads'
@@ -54,7 +54,7 @@ export interface Report {
   neededAt?: number
 }
 
-export const storedReports = () => readKept<Report[]>(REPORTS_KEY, [{ fields: {}, files: [] }])
+export const storedReports = () => readStorageAs<Report[]>(REPORTS_KEY, [{ fields: {}, files: [] }])
 
 const allReports = shallowRef(storedReports())
 watchStorage(REPORTS_KEY, () => (allReports.value = storedReports()))

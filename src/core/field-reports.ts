@@ -24,7 +24,7 @@ import {
   type ReportFile,
 } from './field-report-store'
 import { isSameText, lookUp } from './look-up'
-import { newest, take, takeList } from './records'
+import { newest, parseList, parseRecord } from './records'
 import { session, signedIn } from './session'
 import { uploadTo, type FileKind } from './uploads'
 
@@ -59,11 +59,11 @@ export async function findReport({ match_id, per_type, player_num, vio_content }
     (!known.publisher_id || known.publisher_id === session.vuex_user.id) &&
     isSameText(known.player_num, player_num) &&
     isSameText(known.vio_content, vio_content)
-  return newest(takeList(data, blank), isSame)?.id
+  return newest(parseList(data, blank), isSame)?.id
 }
 
 async function isRaceOver({ match_id }: Fields) {
-  const { game_status } = take(await addon.matchInfo({ match_id }), { game_status: 0 })
+  const { game_status } = parseRecord(await addon.matchInfo({ match_id }), { game_status: 0 })
   return game_status === 4
 }
 

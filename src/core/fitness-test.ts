@@ -1,5 +1,5 @@
 import { writeStorage } from '@/platform/storage'
-import { readKept } from './records'
+import { readStorageAs } from './records'
 import { FITNESS_TEST_KEY } from './storage-keys'
 
 /** The result of one exercise in the fitness test. */
@@ -10,7 +10,7 @@ export interface TestItem {
 }
 
 /** Results so far of the fitness test under way. */
-export const readTest = () => readKept<TestItem[]>(FITNESS_TEST_KEY, [{ number: 0, title: '' }])
+export const readTest = () => readStorageAs<TestItem[]>(FITNESS_TEST_KEY, [{ number: 0, title: '' }])
 export const writeTest = (done: TestItem[]) => writeStorage(FITNESS_TEST_KEY, done)
 
 /** By the servers' number for a sex: its name. Users who haven't stated their sex have no entry here. */

@@ -3,7 +3,7 @@ import { ball } from './api/ball'
 import { shop } from './api/shop'
 import { v1 } from './api/v1'
 import { meansEmpty } from './failures'
-import { isThere, orBlank, take } from './records'
+import { isThere, orBlank, parseRecord } from './records'
 
 /**
  * Stage of an order: it waits to be paid, is paid, was closed before it was paid, or was refunded. `over` is any other
@@ -42,23 +42,23 @@ const kinds = {
     },
     async ask(orderid) {
       const entry = await orBlank(addon.orderInfo({ orderid }), {})
-      return take(isThere(entry) ? entry : await addon.order({ orderid }), { status })
+      return parseRecord(isThere(entry) ? entry : await addon.order({ orderid }), { status })
     },
   },
   /** An entry in an online event, identified by the id of the event. */
   online: {
     stages: { 0: 'unpaid', 1: 'done' },
     async ask(match_id) {
-      const { user_regstatus } = take(await addon.omMatchDetail({ match_id }), { user_regstatus: status })
+      const { user_regstatus } = parseRecord(await addon.omMatchDetail({ match_id }), { user_regstatus: status })
       return { status: Number(user_regstatus) }
     },
   },
-  field: { stages: BOOKING_STAGES, ask: async id => take(await ball.fieldOrder({ id }), { status }) },
-  ticket: { stages: BOOKING_STAGES, ask: async id => take(await v1.getTicketOrderdetail({ id }), { status }) },
+  field: { stages: BOOKING_STAGES, ask: async id => parseRecord(await ball.fieldOrder({ id }), { status }) },
+  ticket: { stages: BOOKING_STAGES, ask: async id => parseRecord(await v1.getTicketOrderdetail({ id }), { status }) },
   shop: {
     stages: { 1: 'unpaid', 2: 'done', 3: 'done', 4: 'done', 5: 'returned', 6: 'done', 7: 'closed' },
     async ask(id) {
-      const { state } = take(await shop.order({ id }), { state: status })
+      const { state } = parseRecord(await shop.order({ id }), { state: status })
       return { status: state }
     },
   },
@@ -75,7 +75,7 @@ const kinds = {
       6: 'done',
       7: 'done',
     },
-    ask: async id => take(await shop.redemption({ id }), { status }),
+    ask: async id => parseRecord(await shop.redemption({ id }), { status }),
   },
   /**
    * A top-up of the wallet, identified by the id of the previous top-up. The money has arrived once there is a newer
@@ -108,7 +108,7 @@ export const askStage = async (order: OrderName) =>
 /** Id of the newest top-up of the wallet among the latest bills; 0 if there is none. */
 export async function lastRecharge() {
   try {
-    const { data } = take(await shop.bills({ page: 1 }), { data: [{ service_ids: '', type: '' }] })
+    const { data } = parseRecord(await shop.bills({ page: 1 }), { data: [{ service_ids: '', type: '' }] })
     return data.find(({ type }) => type === 'recharge')?.service_ids ?? 0
   } catch (error) {
     // Only some refusals mean that there are no bills. Any other is thrown.

@@ -1,7 +1,7 @@
 import { shallowRef } from 'vue'
 import { watchStorage, writeStorage } from '@/platform/storage'
 import { isOrder, type OrderName } from './order-stages'
-import { readKept } from './records'
+import { readStorageAs } from './records'
 import { session } from './session'
 
 /**
@@ -79,11 +79,13 @@ interface FormerPayment {
 }
 
 const storedPayments = () =>
-  readKept<(Payment & FormerPayment)[]>(PAYMENTS_KEY, [{}]).flatMap(({ names, outcome, until, ...row }): Payment[] => {
-    if (!names) return [row]
-    const word = outcome === 'unsure' ? 'open' : outcome
-    return names.filter(isOrder).map(order => ({ ...row, order, word, time: until - REMEMBERED_MS[word] }))
-  })
+  readStorageAs<(Payment & FormerPayment)[]>(PAYMENTS_KEY, [{}]).flatMap(
+    ({ names, outcome, until, ...row }): Payment[] => {
+      if (!names) return [row]
+      const word = outcome === 'unsure' ? 'open' : outcome
+      return names.filter(isOrder).map(order => ({ ...row, order, word, time: until - REMEMBERED_MS[word] }))
+    },
+  )
 
 const loadPayments = () => (payments.value = storedPayments())
 watchStorage(PAYMENTS_KEY, loadPayments)

@@ -3,7 +3,7 @@ import { keepSocket } from '@/platform/socket'
 import { writeStorage } from '@/platform/storage'
 import type { RaceFrameToServer, RaceReport, Runner } from '../../server/sockets/race-frames'
 import { config } from './config'
-import { readKept } from './records'
+import { readStorageAs } from './records'
 import { session, signedIn } from './session'
 
 export const envelope = <Action extends string>(classAndAction: Action) =>
@@ -11,7 +11,7 @@ export const envelope = <Action extends string>(classAndAction: Action) =>
 
 /** Storage key of the finishes that the server hasn't confirmed yet, also those of users who aren't signed in now. */
 export const FINISHES_KEY = 'raceFinishes'
-const storedFinishes = () => readKept<RaceReport[]>(FINISHES_KEY, [{}])
+const storedFinishes = () => readStorageAs<RaceReport[]>(FINISHES_KEY, [{}])
 const ownFinishes = () => storedFinishes().filter(({ user_id }) => user_id === session.vuex_user.id)
 const othersThan = ({ player_id }: Runner) => storedFinishes().filter(finish => finish.player_id !== player_id)
 const storeFinishes = (finishes: RaceReport[]) => writeStorage(FINISHES_KEY, finishes.length ? finishes : undefined)

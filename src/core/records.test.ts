@@ -2,12 +2,12 @@ import { expect, test } from 'vitest'
 import { HttpFailure } from '@/platform/http'
 import { Refusal } from './failures'
 import { writeStorage } from '@/platform/storage'
-import { listOf, orBlank, readKept, take, takeList } from './records'
+import { listOrEmpty, orBlank, parseList, parseRecord, readStorageAs } from './records'
 
 const model = { title: '', price: 0, batch: [] as number[], host: { name: '' } }
 
 test('what is missing, null or empty comes from the model, and what else there is stays', () => {
-  expect(take({ title: '夜跑', price: '', batch: null, host: [], more: 1 }, model)).toEqual({
+  expect(parseRecord({ title: '夜跑', price: '', batch: null, host: [], more: 1 }, model)).toEqual({
     title: '夜跑',
     price: 0,
     batch: [],
@@ -30,19 +30,19 @@ test.each([
   [false, 1, true],
   [undefined, '3', '3'],
 ])('a field that is %j in the model takes %j for %j', (blank, sent, taken) => {
-  expect(take({ field: sent }, { field: blank })).toEqual({ field: taken })
-  expect(takeList([{ field: sent }], { field: blank as typeof sent })).toEqual([{ field: taken }])
+  expect(parseRecord({ field: sent }, { field: blank })).toEqual({ field: taken })
+  expect(parseList([{ field: sent }], { field: blank as typeof sent })).toEqual([{ field: taken }])
 })
 
 test('what lies deeper is filled up as well, and never refused', () => {
   const nested = { host: { id: 0, name: '' }, batch: [{ id: 0, spots: [{ id: 0 }] }] }
   expect(
-    take({ host: { id: '7', name: [1], more: '1' }, batch: [null, '无', { id: '2', spots: null }] }, nested),
+    parseRecord({ host: { id: '7', name: [1], more: '1' }, batch: [null, '无', { id: '2', spots: null }] }, nested),
   ).toEqual({
     host: { id: 7, name: '', more: '1' },
     batch: [{ id: 2, spots: [] }],
   })
-  expect(take({}, nested)).toEqual({ host: { id: 0, name: '' }, batch: [] })
+  expect(parseRecord({}, nested)).toEqual({ host: { id: 0, name: '' }, batch: [] })
 })
 
 test.each([
@@ -53,20 +53,20 @@ test.each([
   ['a list in place of a record', { host: [1] }],
   ['a record in place of a word', { title: {} }],
 ])('%s is refused', (_, value) => {
-  expect(() => take(value, model)).toThrow(Refusal)
+  expect(() => parseRecord(value, model)).toThrow(Refusal)
 })
 
 test('an empty list may come as nothing at all, another text may not', () => {
   const answers = [null, '', [], { rows: null }, { rows: [null, { id: 1 }] }]
-  expect(answers.map(answer => takeList(answer as null))).toEqual([[], [], [], [], [{ id: 1 }]])
-  expect(() => takeList('没有数据' as never)).toThrow(Refusal)
+  expect(answers.map(answer => parseList(answer as null))).toEqual([[], [], [], [], [{ id: 1 }]])
+  expect(() => parseList('没有数据' as never)).toThrow(Refusal)
 })
 
 test('what is refused is not there, and a lost network says nothing of the kind', async () => {
   const refused = Promise.reject(new Refusal('暂无数据'))
-  expect([await listOf(refused), await orBlank(refused, { height: 0 })]).toEqual([[], { height: 0 }])
+  expect([await listOrEmpty(refused), await orBlank(refused, { height: 0 })]).toEqual([[], { height: 0 }])
   expect(await orBlank(Promise.resolve([]), { height: 0 })).toEqual({ height: 0 })
-  await expect(listOf(Promise.reject(new HttpFailure('request:fail')))).rejects.toThrow(HttpFailure)
+  await expect(listOrEmpty(Promise.reject(new HttpFailure('request:fail')))).rejects.toThrow(HttpFailure)
 })
 
 test.each([
@@ -80,5 +80,5 @@ test.each([
   ],
 ])('a list that the phone keeps as %j is read as %j', (kept, rows) => {
   writeStorage('reports', kept)
-  expect(readKept<{ id?: number; files: string[] }[]>('reports', [{ files: [] }])).toEqual(rows)
+  expect(readStorageAs<{ id?: number; files: string[] }[]>('reports', [{ files: [] }])).toEqual(rows)
 })

@@ -16,7 +16,7 @@ export const isRecord = (value: unknown): value is Record<string, unknown> =>
  *
  *     const match = take(await addon.getMatchinfo({ id }), { title: '', batch: [{ id: 0 }] as Batch[] })
  */
-export function take<Model extends object>(value: unknown, model: Model): Model {
+export function parseRecord<Model extends object>(value: unknown, model: Model): Model {
   if (!isRecord(value)) throw new Refusal('没有找到这里的内容')
   const isOther = ([name, blank]: [string, unknown]) => !isNothing(value[name], blank) && !isLike(value[name], blank)
   if (Object.entries(model).some(isOther)) throw new Refusal('这里的内容不完整，请稍后再试')
@@ -24,12 +24,12 @@ export function take<Model extends object>(value: unknown, model: Model): Model 
 }
 
 /**
- * Like `take`, for a list of records: `takeList(await v1.sportsItme<Sport[]>(), { id: 0 })`. Some servers send a record
- * with the list in `rows`, and many send nothing instead of an empty list.
+ * Like `parseRecord`, for a list of records: `parseList(await v1.sportsItme<Sport[]>(), { id: 0 })`. Some servers send
+ * a record with the list in `rows`, and many send nothing instead of an empty list.
  */
-export function takeList<Row extends object>(list: List<Row>, model?: Partial<NoInfer<Row>>) {
+export function parseList<Row extends object>(list: List<Row>, model?: Partial<NoInfer<Row>>) {
   const record = isRecord(list) && 'rows' in list ? list : { rows: list }
-  return take(record, { rows: (model ? [model] : []) as Row[] }).rows.filter(isRecord) as Row[]
+  return parseRecord(record, { rows: (model ? [model] : []) as Row[] }).rows.filter(isRecord) as Row[]
 }
 type List<Row> = Row[] | { rows: Row[] | null } | null | undefined
 
@@ -37,10 +37,10 @@ type List<Row> = Row[] | { rows: Row[] | null } | null | undefined
  * Loads a list that may be empty. A refusal counts as an empty list, as many servers refuse to show one. A lost network
  * still throws.
  *
- *     const players = useContent(() => listOf(addon.getPlayers<Player[]>()))
+ *     const players = useContent(() => listOrEmpty(addon.getPlayers<Player[]>()))
  */
-export const listOf = async <Row extends object>(asked: Promise<List<Row>>, model?: Partial<NoInfer<Row>>) =>
-  takeList(await evenRefused(asked), model)
+export const listOrEmpty = async <Row extends object>(asked: Promise<List<Row>>, model?: Partial<NoInfer<Row>>) =>
+  parseList(await evenRefused(asked), model)
 
 /**
  * Loads a record that may not exist yet, or that the page can do without. If the servers refuse it, returns `blank`.
@@ -49,18 +49,19 @@ export const listOf = async <Row extends object>(asked: Promise<List<Row>>, mode
  */
 export async function orBlank<Model extends object>(asked: Promise<unknown>, blank: Model) {
   const answer = await evenRefused(asked)
-  return take(answer == null || isEmpty(answer) ? {} : answer, blank)
+  return parseRecord(answer == null || isEmpty(answer) ? {} : answer, blank)
 }
 
 type Filling<Kept> = Kept extends readonly (infer Row)[] ? readonly Partial<Row>[] : Kept
 
 /**
- * Reads a stored value and converts it as `take` does, but never throws: another version of the app may have written it,
- * and the user couldn't correct it. Defaults replace values of a wrong kind, and rows of a wrong kind are left out.
+ * Reads a stored value and converts it as `parseRecord` does, but never throws: another version of the app may have
+ * written it, and the user couldn't correct it. Defaults replace values of a wrong kind, and rows of a wrong kind are
+ * left out.
  *
- *     const reports = readKept<Report[]>(REPORTS_KEY, [{ files: [] }])
+ *     const reports = readStorageAs<Report[]>(REPORTS_KEY, [{ files: [] }])
  */
-export const readKept = <Kept extends object>(key: string, model: Filling<NoInfer<Kept>>) =>
+export const readStorageAs = <Kept extends object>(key: string, model: Filling<NoInfer<Kept>>) =>
   inKindOf(model, readStorage(key)) as Kept
 
 /** The newest of the rows that `isSame` accepts: the one with the highest id. */
@@ -81,7 +82,7 @@ function inKindOf(blank: unknown, given: unknown): unknown {
   const counts = isLike(given, blank) && !isNothing(given, blank)
   if (Array.isArray(blank)) return counts ? rowsLike(blank[0], given as unknown[]) : []
   if (isRecord(blank)) return withKinds(counts ? (given as object) : {}, blank)
-  return counts ? wordLike(blank, given) : blank
+  return counts ? toTypeOf(blank, given) : blank
 }
 
 /** Leaves out rows that are `null` or of another kind than the model. */
@@ -94,7 +95,7 @@ export function numberIds(reply: unknown) {
   else if (isRecord(reply))
     for (const [name, value] of Object.entries(reply)) {
       if (typeof value === 'object') numberIds(value)
-      else if (/(^|_)([a-z]?|user)id$/.test(name)) reply[name] = wordLike(0, value)
+      else if (/(^|_)([a-z]?|user)id$/.test(name)) reply[name] = toTypeOf(0, value)
     }
 }
 
@@ -102,7 +103,7 @@ export function numberIds(reply: unknown) {
  * Converts a value to the type of `blank`. A text becomes a number only if the number is written in the same way:
  * "007", "60.00" and long ids stay text. As a boolean, "0" is false.
  */
-export function wordLike(blank: unknown, given: unknown) {
+export function toTypeOf(blank: unknown, given: unknown) {
   if (typeof blank === 'boolean') return given !== '0' && Boolean(given)
   if (typeof blank === 'number') return String(Number(given)) === String(given) ? Number(given) : given
   return typeof blank === 'string' && typeof given === 'number' ? String(given) : given

@@ -7,7 +7,7 @@ import { addon, addonWith } from './api/addon'
 import type { Reply } from './api/client'
 import { BINDING_PAGE, leaveSignIn, hasUnsaved, HOME_PAGE, isUnbound, isWayIn, SIGN_IN_PAGE } from './entrance'
 import { inBackground, Refusal, SignInNeeded } from './failures'
-import { take } from './records'
+import { parseRecord } from './records'
 import { changeUser, startSession, clearSession, session, setSession, type User } from './session'
 
 /**
@@ -85,7 +85,7 @@ export async function resumeSignIn() {
 
 async function fetchUserOf(token: string) {
   const answer = await addonWith(token).getUserIndex({ apptype: '', platform: '' })
-  const { userInfo } = take(answer, { userInfo: { id: 0 } as User })
+  const { userInfo } = parseRecord(answer, { userInfo: { id: 0 } as User })
   if (!userInfo.id) throw new Refusal('没有找到您的账号信息，请重新登录')
   return userInfo
 }
@@ -138,7 +138,7 @@ export async function goAppLogin(page: Page) {
 
 /** Signs in the user of a WeChat account. If the account belongs to no user yet, opens the registration. */
 export async function enterByWechat(page: Page, asked: Promise<unknown>) {
-  const { user, third } = take(await asked, { user: {} as Partial<User>, third: {} })
+  const { user, third } = parseRecord(await asked, { user: {} as Partial<User>, third: {} })
   if (!page.isOnTop()) return
   if (user.token) return (await signInWith(user.token)) && leaveSignIn()
   setSession('vuex_third', third)

@@ -10,7 +10,7 @@ import { shop } from './api/shop'
 import { config } from './config'
 import { inBackground } from './failures'
 import { leisure } from './leisure'
-import { readKept } from './records'
+import { readStorageAs } from './records'
 import { textToMarkup } from './text-to-markup'
 
 interface Release {
@@ -49,7 +49,7 @@ interface SavedUpdate {
 }
 
 const UPDATE_KEY = 'fenwshop:update'
-const readSaved = (): SavedUpdate => readKept<SavedUpdate>(UPDATE_KEY, { path: null, ignore: false })
+const readSaved = (): SavedUpdate => readStorageAs<SavedUpdate>(UPDATE_KEY, { path: null, ignore: false })
 const save = (saved: SavedUpdate) => writeStorage(UPDATE_KEY, saved)
 
 const state = reactive({

@@ -3,7 +3,7 @@ import { read } from './api/client'
 import { shop } from './api/shop'
 import { config, endpointConfig } from './config'
 import { Refusal } from './failures'
-import { isRecord, take } from './records'
+import { isRecord, parseRecord } from './records'
 import { session } from './session'
 
 export interface StoredFile {
@@ -37,7 +37,7 @@ function storedIn(data: unknown): StoredFile {
 const postToShop = (): Send => {
   const ticket = shop.uploadTicket()
   return async (filePath, onProgress) => {
-    const { uploadurl, storage, multipart } = take(await ticket, {
+    const { uploadurl, storage, multipart } = parseRecord(await ticket, {
       uploadurl: '',
       storage: '',
       multipart: {} as Fields,

@@ -1,5 +1,5 @@
 import { v1 } from '../api/v1'
-import { listOf, orBlank } from '../records'
+import { listOrEmpty, orBlank } from '../records'
 import type { Figures, ResultTexts } from './way'
 
 const BLANK_EFFORT = { id: 0, title: '', sports_name: '', sports_timenum: 0, sports_heats: 0 }
@@ -18,7 +18,7 @@ export async function effortsLike(plate_type: number, { name, kcal, seconds }: R
       ? isAbout(sports_heats, kcal) && isAbout(sports_timenum, Number(seconds) / 60)
       : `${title} ${sports_name}`.includes(name)
   const [[{ heats } = { heats: 0 }], { data: days }] = await Promise.all([
-    listOf(v1.mySportData<{ heats: number }[]>({ datetype: 0, plate_type }), { heats: 0 }),
+    listOrEmpty(v1.mySportData<{ heats: number }[]>({ datetype: 0, plate_type }), { heats: 0 }),
     orBlank(v1.historyData({ datetype: 0, limit: 2, page: 1 }), { data: [{ record: [BLANK_EFFORT] }] }),
   ])
   const alike = days.flatMap(({ record }) => record).filter(isLike)

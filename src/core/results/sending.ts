@@ -10,7 +10,7 @@ import { isOccupied, leadToSignIn } from '../entrance'
 import { isExpected, Refusal, SignInNeeded } from '../failures'
 import { leisure } from '../leisure'
 import { lookUpWell } from '../look-up'
-import { isRecord, readKept, take } from '../records'
+import { isRecord, parseRecord, readStorageAs } from '../records'
 import { session, signedIn } from '../session'
 import { isMeasuredNow } from '../runs/measuring'
 import { isRecording } from '../runs/recording'
@@ -62,7 +62,7 @@ const TODAY = '。今天之内保存成功，才计入今天的成绩'
 
 /** Read from the storage each time, as other tabs of the browser add and send results, too. */
 export const storedResults = () =>
-  readKept<Result[]>(RESULTS_KEY, [{ told: {} }]).filter(({ purpose }) => !!wayOf(purpose))
+  readStorageAs<Result[]>(RESULTS_KEY, [{ told: {} }]).filter(({ purpose }) => !!wayOf(purpose))
 const isOther =
   ({ time }: Result) =>
   (result: Result) =>
@@ -311,7 +311,7 @@ function delayRetry(result: Result) {
 }
 
 function refuse(result: Result, { data, message }: Refusal) {
-  if (isRecord(data)) result.refused = take<Saved>(data, {})
+  if (isRecord(data)) result.refused = parseRecord<Saved>(data, {})
   result.asks = 'refused'
   if (openResults.has(result.time))
     return noteFailure(result, ['发生错误，保存失败', message].filter(Boolean).join('：'))

@@ -2,7 +2,7 @@ import { toast } from '@/platform/dialogs'
 import { readFile } from '@/platform/files'
 import { v1 } from '../api/v1'
 import { Refusal } from '../failures'
-import { orBlank, take, takeList } from '../records'
+import { orBlank, parseList, parseRecord } from '../records'
 import { uploadTo } from '../uploads'
 import { effortsLike, hasArrived } from './efforts'
 import type { ResultTexts, Way } from './way'
@@ -77,8 +77,8 @@ const ways = {
   challenge: {
     save: told => v1.schoolSave({ ...figuresOf(told), unit: told.unit }),
     async mark({ active_id: act_id }) {
-      const { data } = take(await v1.sportRecord({ act_id, limit: 20, page: 1 }), { data: [] as Score[] })
-      return takeList(data).map(({ number, duration }) => [number, duration])
+      const { data } = parseRecord(await v1.sportRecord({ act_id, limit: 20, page: 1 }), { data: [] as Score[] })
+      return parseList(data).map(({ number, duration }) => [number, duration])
     },
     isOfToday: () => true,
     instead: 'history',

@@ -2,7 +2,7 @@ import { toast } from '@/platform/dialogs'
 import { addon } from '../api/addon'
 import { v1 } from '../api/v1'
 import { evenRefused } from '../failures'
-import { orBlank, take } from '../records'
+import { orBlank, parseRecord } from '../records'
 import { endMeasuring, measureRest, type MeasuredRun } from '../runs/measuring'
 import { askUnfinished, saveUnfinished, stepMatch, stepWalk, type StepKind } from '../runs/step-walks'
 import { keepWorkout, workoutOf, type Workout } from '../runs/stored'
@@ -77,7 +77,7 @@ const walkWay = (kind: StepKind): Way => ({
     return told
   },
   save: ({ match_id = '', seconds, steps }) => kind.save({ time: Number(seconds), step: Number(steps), match_id }),
-  mark: async () => take(await kind.report(), { time: 0 }),
+  mark: async () => parseRecord(await kind.report(), { time: 0 }),
   isSeen: (_, now) => !Number(now?.time),
 })
 

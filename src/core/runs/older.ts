@@ -1,4 +1,4 @@
-import { takeList } from '../records'
+import { parseList } from '../records'
 
 /** A run as older versions of the app stored it, with the lines on its map. They could store only one run. */
 interface OlderRun {
@@ -30,7 +30,7 @@ const secondsOf = ({ timestamp, timeStamp }: Place) => {
 export function readOlderRun(kept: object, places: unknown) {
   const { match_id, polyline, passedPoints, ...older } = kept as OlderRun
   const isRoute = Number(older.catetype) === 1
-  const lines = takeList(polyline, { points: [] as Place[] }).map(({ points }) => points)
+  const lines = parseList(polyline, { points: [] as Place[] }).map(({ points }) => points)
   // If the run follows a route, the first line is that route.
   const stretches = isRoute ? [Array.isArray(places) && places.length ? (places as Place[]) : (lines[1] ?? [])] : lines
 

@@ -3,7 +3,7 @@ import { addon } from '../api/addon'
 import { v1 } from '../api/v1'
 import { Refusal, SignInNeeded } from '../failures'
 import { lookUpWell } from '../look-up'
-import { take } from '../records'
+import { parseRecord } from '../records'
 import { askClockLead } from '../server-clock'
 import { session } from '../session'
 import { forgetRun, holdRun, keepRun, openTrack, storedRuns, type Fix, type StoredRun } from './stored'
@@ -67,8 +67,8 @@ const secondsOf = (clock: string | number) =>
 async function countedFor({ match_id, credited }: StoredRun) {
   const seen = await lookUpWell(async () => {
     if (credited === undefined)
-      return secondsOf(take(await addon.omMatchFinish({ match_id }), { use_time: '' }).use_time)
-    return Number(take(await addon.signSuccess({ match_id }), { user_kilometer: 0 }).user_kilometer)
+      return secondsOf(parseRecord(await addon.omMatchFinish({ match_id }), { use_time: '' }).use_time)
+    return Number(parseRecord(await addon.signSuccess({ match_id }), { user_kilometer: 0 }).user_kilometer)
   })
   // The servers refuse to show a result if there is none yet: that counts as 0 seconds.
   return seen && (seen.found ?? (credited === undefined ? 0 : undefined))

@@ -1,6 +1,6 @@
 import { v1 } from '../api/v1'
 import { evenRefused, Refusal } from '../failures'
-import { take } from '../records'
+import { parseRecord } from '../records'
 
 /** An unfinished walk that the servers have stored. */
 export interface Unfinished {
@@ -60,7 +60,7 @@ export const stepMatch: StepKind = {
  */
 export async function askUnfinished({ report, isMatch }: StepKind, matchId: string): Promise<Unfinished | undefined> {
   try {
-    const left = take(await report(), { time: 0, step: 0, match_id: '' })
+    const left = parseRecord(await report(), { time: 0, step: 0, match_id: '' })
     const [time, step] = [Number(left.time), Number(left.step)]
     const isOther = isMatch && String(left.match_id) !== matchId
     return time > 0 && step > 0 && !isOther ? { time, step } : undefined

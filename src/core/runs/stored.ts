@@ -1,4 +1,4 @@
-import { isRecord, readKept } from '../records'
+import { isRecord, readStorageAs } from '../records'
 import { session } from '../session'
 import { acquireLock } from '@/platform/locks'
 import { readStorage, removeStorage, storageInfo, watchStorage, writeStorage } from '@/platform/storage'
@@ -93,7 +93,7 @@ function takeUpOlder() {
 
 function allRuns() {
   takeUpOlder()
-  return readKept<StoredRun[]>(RUNS_KEY, [{ distance: 0, time: 0, steps: 0, ncount: 0, lastTimestamp: 0 }])
+  return readStorageAs<StoredRun[]>(RUNS_KEY, [{ distance: 0, time: 0, steps: 0, ncount: 0, lastTimestamp: 0 }])
 }
 
 /**
@@ -154,7 +154,7 @@ export function keysOfRuns() {
 /** Reads the stored positions of a run. `add` stores another position. */
 export function openTrack({ id }: StoredRun) {
   const fixes: Fix[] = []
-  for (let piece = 0, part; (part = readKept<Fix[]>(keyOf(id, piece), [{}])).length; piece++) fixes.push(...part)
+  for (let piece = 0, part; (part = readStorageAs<Fix[]>(keyOf(id, piece), [{}])).length; piece++) fixes.push(...part)
   return {
     fixes: fixes as readonly Fix[],
     add(fix: Fix) {

@@ -5,7 +5,7 @@ import { os } from '@/platform/system'
 import { addon } from '../api/addon'
 import { inBackground, isExpected, reasonOf, Refusal, SignInNeeded } from '../failures'
 import { leisure } from '../leisure'
-import { take } from '../records'
+import { parseRecord } from '../records'
 import { signedIn } from '../session'
 import { isWorthSending, sendRun } from './sending'
 import { forgetRun, holdRun, isStored, keepRun, openTrack, storedRuns, type StoredRun } from './stored'
@@ -168,6 +168,6 @@ function takeUp(run: StoredRun, open: Ways['open']) {
 
 /** Whether the event is over. Nobody can open its run page then, so a run that waits to be continued would be lost. */
 async function isOver({ match_id }: StoredRun) {
-  const { match_status } = take(await addon.signSuccess({ match_id }), { match_status: 0 })
+  const { match_status } = parseRecord(await addon.signSuccess({ match_id }), { match_status: 0 })
   return Number(match_status) === STATUS_OVER
 }

@@ -3,7 +3,7 @@ import { readStorage, storageInfo, writeStorage } from '@/platform/storage'
 import { shop } from '../api/shop'
 import { bcadd, bcmul } from '../decimal'
 import { inBackground, Refusal } from '../failures'
-import { take, takeList } from '../records'
+import { parseList, parseRecord } from '../records'
 import { session } from '../session'
 import { toggleTo } from '../turn'
 import { statistics } from './statistics'
@@ -75,7 +75,7 @@ export const cartKeys = () => storageInfo().keys.filter(key => key.startsWith(CA
 /** Reads one stored row. A broken row is left out: otherwise the cart couldn't be opened, nor the row be removed. */
 function readGoods(row: unknown): CartGoods[] {
   try {
-    const read: CartGoods = take(row, blankGoods)
+    const read: CartGoods = parseRecord(row, blankGoods)
     return read.goods_id ? [read] : []
   } catch {
     return []
@@ -245,7 +245,7 @@ async function askPrices(rows: CartGoods[]) {
   })
   const lists = reply?.orderData?.lists
   if (!Array.isArray(lists)) return []
-  const shops = takeList(lists, { products: [{ id: 0, sku: { price: '', difference: [] } }] })
+  const shops = parseList(lists, { products: [{ id: 0, sku: { price: '', difference: [] } }] })
   return shops.flatMap(({ products }) => products).filter(({ sku }) => sku.price !== '')
 }
 

@@ -2,7 +2,7 @@ import { reactive } from 'vue'
 import { shop } from '../api/shop'
 import { inBackground } from '../failures'
 import { config } from '../config'
-import { isRecord, take } from '../records'
+import { isRecord, parseRecord } from '../records'
 import { setSwitches, switches, type Switches } from './switches'
 
 /** One part of a page that the shop's staff put together. */
@@ -89,15 +89,15 @@ export function readBlockPage(given: unknown): BlockPage | undefined {
 }
 
 async function load() {
-  const found = take(await shop.setup(), { appStyle: {}, modulesData: {}, adData: {}, appConfig: {} })
-  const modules = take(found.modulesData, {
+  const found = parseRecord(await shop.setup(), { appStyle: {}, modulesData: {}, adData: {}, appConfig: {} })
+  const modules = parseRecord(found.modulesData, {
     homeModules: undefined as unknown,
     categoryModules: [] as ShopCategory[],
     searchModules: [] as { keywords: string }[],
   })
   return Object.assign(state, found, {
     modulesData: { ...modules, homeModules: readBlockPage(modules.homeModules) },
-    adData: take(found.adData, { pageAdverts: [] as Advert[], categoryAdverts: {} }),
+    adData: parseRecord(found.adData, { pageAdverts: [] as Advert[], categoryAdverts: {} }),
   })
 }
 

@@ -1,7 +1,7 @@
 import type { Paged } from '@/core/api/client'
 import { v1 } from '@/core/api/v1'
 import { SEXES, writeTest, type TestItem } from '@/core/fitness-test'
-import { take } from '@/core/records'
+import { parseRecord } from '@/core/records'
 import { FITNESS_BODY_KEY } from '@/core/storage-keys'
 import { readStorage, writeStorage } from '@/platform/storage'
 import { useCreation } from '@/ui/actions/creation'
@@ -14,7 +14,7 @@ export function forgetTest() {
 /** Saves a finished fitness test and returns its id. */
 export function useTestSaving() {
   const latest = async () => {
-    const { data } = take(await v1.getHistoryList<Paged<{ id: number }>>({ page: 1, limit: 1 }), {
+    const { data } = parseRecord(await v1.getHistoryList<Paged<{ id: number }>>({ page: 1, limit: 1 }), {
       data: [] as { id: number }[],
     })
     return data[0]?.id ?? 0

@@ -1,6 +1,6 @@
 import type { Paged } from '@/core/api/client'
 import { v1 } from '@/core/api/v1'
-import { take } from '@/core/records'
+import { parseRecord } from '@/core/records'
 import { withoutUnknownDistance } from '@/ui/maps/here'
 import { withRows } from '@/ui/lists/paged-list'
 import type { Point } from '@/ui/maps/geometry'
@@ -55,7 +55,7 @@ const blank = {
 export type RouteRecord = typeof blank
 
 export const fetchRoute = async (id: string | number = '', { lng = '', lat = '' }: Place = {}) =>
-  take(await v1.Linedetail({ id, lng, lat }), blank)
+  parseRecord(await v1.Linedetail({ id, lng, lat }), blank)
 
 /** Returns undefined if the place is unknown. `Number('')` would be 0, and so a place in the sea. */
 export const pointOf = ({ lng, lat }: Place): Point | undefined =>

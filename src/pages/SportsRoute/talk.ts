@@ -2,7 +2,7 @@ import type { Paged } from '@/core/api/client'
 import { v1 } from '@/core/api/v1'
 import { Refusal } from '@/core/failures'
 import { isSameText } from '@/core/look-up'
-import { newest, take, takeList } from '@/core/records'
+import { newest, parseList, parseRecord } from '@/core/records'
 import { session } from '@/core/session'
 import { toast } from '@/platform/dialogs'
 import type { Comment } from '@/ui/posts/comments'
@@ -49,7 +49,7 @@ const readAnswer = (record: TalkRecord): Comment => ({
 const readComment = (record: TalkRecord): RouteComment => ({
   ...readAnswer(record),
   updated: record.updatetime ?? record.createtime,
-  answers: takeList(record.comment).slice(0, 2).map(readAnswer),
+  answers: parseList(record.comment).slice(0, 2).map(readAnswer),
   count: Number(record.commentid_num ?? 0),
 })
 
@@ -58,7 +58,7 @@ export const fetchComments = async (slid: string | number, page = 1, limit = 10)
 
 export async function fetchAnswers(commentid: string | number, page: number) {
   const blank = { data: [] as TalkRecord[], total: 0, last_page: 1 }
-  const { data, ...rest } = take(await v1.GetReplylist({ page, limit: 10, commentid }), blank)
+  const { data, ...rest } = parseRecord(await v1.GetReplylist({ page, limit: 10, commentid }), blank)
   return { ...rest, data: data.map(readAnswer) }
 }
 

@@ -2,7 +2,7 @@ import type { Paged } from '@/core/api/client'
 import { v1 } from '@/core/api/v1'
 import { timeToTimestamp } from '@/core/dates'
 import { session } from '@/core/session'
-import { isThere, take } from '@/core/records'
+import { isThere, parseRecord } from '@/core/records'
 import { firstAsZero, withRows } from '@/ui/lists/paged-list'
 
 /** A challenge: a user looks for an opponent, for themselves or for a community. */
@@ -63,7 +63,7 @@ export async function fetchChallenge(id?: string, kind?: string) {
   const asked = kind === undefined ? challengeKinds : [challengeKinds[Number(kind)]]
   const answers = await Promise.allSettled(asked.map(({ detail }) => detail({ id })))
   const record = answers.map(answer => answer.status === 'fulfilled' && answer.value).find(isThere)
-  if (record) return hideNumbers(take(record, blank))
+  if (record) return hideNumbers(parseRecord(record, blank))
   for (const answer of answers) if (answer.status === 'rejected') throw answer.reason
   return undefined
 }

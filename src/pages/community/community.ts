@@ -1,5 +1,5 @@
 import { v1 } from '@/core/api/v1'
-import { take, takeList } from '@/core/records'
+import { parseList, parseRecord } from '@/core/records'
 import { useContent } from '@/ui/page/content'
 
 /** A sports community as lists show it. */
@@ -43,9 +43,9 @@ export type Community = typeof blank
 let lastChange: Promise<unknown> = Promise.resolve()
 
 async function loadCommunity(id: string) {
-  const community = take(await v1.sports_groupDetail({ id }), blank)
+  const community = parseRecord(await v1.sports_groupDetail({ id }), blank)
   const { membertype, isAuth, ismy } = community
-  const member = take(community.member, blank.member)
+  const member = parseRecord(community.member, blank.member)
   return { ...community, member, membertype: Number(membertype), isAuth: Number(isAuth), ismy: Number(ismy) }
 }
 
@@ -75,5 +75,5 @@ export interface Sport {
 }
 
 /** Loads all sports. Activities refer to a sport by its position in this list, counted from 1. */
-export const fetchSports = async () => takeList(await v1.sportsItme<Sport[]>())
+export const fetchSports = async () => parseList(await v1.sportsItme<Sport[]>())
 export const useSports = () => useContent(fetchSports)

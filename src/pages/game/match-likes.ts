@@ -1,7 +1,7 @@
 import { reactive } from 'vue'
 import { addon } from '@/core/api/addon'
 import { session } from '@/core/session'
-import { take } from '@/core/records'
+import { parseRecord } from '@/core/records'
 import { useContent } from '@/ui/page/content'
 import { useToggle } from '@/ui/actions/toggle'
 
@@ -9,7 +9,7 @@ import { useToggle } from '@/ui/actions/toggle'
 export function useMatchLikes(match_id: string) {
   const likes = useContent(async () => {
     const answer = await addon.getCollectlist({ match_id, 'custom[type]': '0' })
-    const { total, rows } = take(answer, { total: 0, rows: [] as { user_id: number }[] })
+    const { total, rows } = parseRecord(answer, { total: 0, rows: [] as { user_id: number }[] })
     const isOn = rows.some(({ user_id }) => Number(user_id) === session.vuex_user.user_id)
     return reactive({ count: Number(total), isOn })
   })

@@ -4,7 +4,7 @@ import { formatDate } from '@/core/dates'
 import { UNKNOWN } from '@/core/decimal'
 import { isSameText } from '@/core/look-up'
 import { session } from '@/core/session'
-import { newest, take } from '@/core/records'
+import { newest, parseRecord } from '@/core/records'
 import { toast } from '@/platform/dialogs'
 import { useComments, type Comment, type Thread } from '@/ui/posts/comments'
 
@@ -47,7 +47,7 @@ function readThread(record: CommentRecord): Thread {
 export function useMatchTalk(match_id: string) {
   const total = ref<number | string>(UNKNOWN)
   const ask = async (pid: number, limit: number) =>
-    take(await addon.getComlist({ match_id, limit, pid }), { total: 0, rows: [] as CommentRecord[] })
+    parseRecord(await addon.getComlist({ match_id, limit, pid }), { total: 0, rows: [] as CommentRecord[] })
 
   const talk = useComments({
     async list() {

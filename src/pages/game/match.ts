@@ -1,4 +1,4 @@
-import { takeList } from '@/core/records'
+import { parseList } from '@/core/records'
 
 /** A pack of goods that users can choose in a group. Its id and title are those of its `material`. */
 interface PackRow {
@@ -36,7 +36,7 @@ export const matchBlank = {
 }
 
 export const packsOf = (group?: Group) =>
-  takeList(group?.batch_material).flatMap(({ material, price }) => {
+  parseList(group?.batch_material).flatMap(({ material, price }) => {
     if (!material) return []
     const { id, title, address } = material
     return { id, tittle: title, site: address, price }

@@ -1,5 +1,5 @@
 import { v1 } from '@/core/api/v1'
-import { listOf, take } from '@/core/records'
+import { listOrEmpty, parseRecord } from '@/core/records'
 import { addressAbout, showWebPage } from '@/core/web-page'
 import type { Ways } from '@/platform/pages'
 
@@ -22,7 +22,7 @@ export interface Banner {
 
 /** Loads the banners for one place in the app. */
 export const bannersAt = async (position: number, push_channel?: number) =>
-  await listOf(v1.getBanner<Banner[]>({ position, push_channel }))
+  await listOrEmpty(v1.getBanner<Banner[]>({ position, push_channel }))
 
 export const isLink = ({ islink }: Banner) => Number(islink) === 1
 
@@ -32,7 +32,7 @@ export async function followBanner(banner: Banner, { open }: Ways) {
   if (Number(banner.activity_ispass) !== 1) return void open(banner.url)
 
   const { activity_id: id } = banner
-  const { user_pass_status } = take(await v1.GetActivityList({ id }), { user_pass_status: 0 })
+  const { user_pass_status } = parseRecord(await v1.GetActivityList({ id }), { user_pass_status: 0 })
   if (user_pass_status === 1) open(banner.url)
   else open('/pages/sportsmeeting/password', { id, type: 1 })
 }

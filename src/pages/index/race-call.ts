@@ -1,5 +1,5 @@
 import { addon } from '@/core/api/addon'
-import { take } from '@/core/records'
+import { parseRecord } from '@/core/records'
 import { UNWANTED_NOTICE_KEY } from '@/core/storage-keys'
 import { preload, type Ways } from '@/platform/pages'
 import { readStorage, writeStorage } from '@/platform/storage'
@@ -11,7 +11,10 @@ const RUNNING = 3
 export function raceCall({ open }: Ways) {
   let told = ''
   return async () => {
-    const { game_status, match_id } = take(await addon.matchInfo({ match_id: '' }), { game_status: 0, match_id: 0 })
+    const { game_status, match_id } = parseRecord(await addon.matchInfo({ match_id: '' }), {
+      game_status: 0,
+      match_id: 0,
+    })
     const status = Number(game_status)
     writeStorage('game_status', status)
     preload('/pages/my/workbench/im/message')

@@ -1,6 +1,6 @@
 import { v1 } from '@/core/api/v1'
 import { inBackground } from '@/core/failures'
-import { take } from '@/core/records'
+import { parseRecord } from '@/core/records'
 import { takeUpRun } from '@/core/runs/unfinished'
 import { hasWorkout, takeUpWorkout } from '@/core/runs/workout'
 import { ask, toast } from '@/platform/dialogs'
@@ -42,7 +42,7 @@ const NO_WALK = { type: '', time: '', rarget: '', state: '', step: '', walk_type
 
 /** Offers to continue a walk that was interrupted because the app was closed. */
 async function askForWalk(page: Ways): Promise<Question | undefined> {
-  const { time, step, walk_type, match_id } = take(await v1.saveCoordinateStepV2(NO_WALK), {
+  const { time, step, walk_type, match_id } = parseRecord(await v1.saveCoordinateStepV2(NO_WALK), {
     /** In seconds. */
     time: 0,
     step: 0,

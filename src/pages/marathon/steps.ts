@@ -1,6 +1,6 @@
 import { v1 } from '@/core/api/v1'
 import { oss } from '@/core/images'
-import { orBlank, takeList } from '@/core/records'
+import { orBlank, parseList } from '@/core/records'
 import { usePage } from '@/platform/pages'
 import { useContent } from '@/ui/page/content'
 import { previewPictures } from '@/ui/pictures/viewer'
@@ -30,7 +30,7 @@ export type Figures = typeof BLANK_FIGURES
 /** The points of a map, and the moves that the user has earned with today's kilocalories. */
 export function useStepMap(id: string) {
   const { isOnTop } = usePage()
-  const points = useContent(async () => takeList(await v1.getMarathonDetails<Point[]>({ id })))
+  const points = useContent(async () => parseList(await v1.getMarathonDetails<Point[]>({ id })))
   const figures = useContent(() => orBlank(v1.marathoUserSportData({ id }), BLANK_FIGURES))
   const moveTo = async (pid: number) => {
     try {

@@ -5,7 +5,7 @@ import { globalData } from '@/core/app'
 import { endpointConfig } from '@/core/config'
 import { checkPaid, payWith } from '@/core/paying'
 import { usePrivateDraft } from '@/core/private-draft'
-import { take } from '@/core/records'
+import { parseRecord } from '@/core/records'
 import { session } from '@/core/session'
 import { showWebPage } from '@/core/web-page'
 import { toast } from '@/platform/dialogs'
@@ -69,7 +69,7 @@ function useChoices(matchId: string) {
 
 export function useEntering(matchId: string) {
   const { isOnTop } = usePage()
-  const ask = async (match_id: string) => take(await addon.omMatchDetail({ match_id }), BLANK_MATCH)
+  const ask = async (match_id: string) => parseRecord(await addon.omMatchDetail({ match_id }), BLANK_MATCH)
   const match = useContent(() => ask(matchId))
   const chosen = useChoices(matchId)
 

@@ -1,5 +1,5 @@
 import { addon } from '@/core/api/addon'
-import { take } from '@/core/records'
+import { parseRecord } from '@/core/records'
 
 export const blankEntry = {
   match: {} as { title?: string; cover?: string; affirms?: string; is_number_book?: number | string; cate?: Cate },
@@ -19,7 +19,8 @@ interface Cate {
 export type MatchEntry = typeof blankEntry
 
 /** Loads the user's entry in an event, with the event's state. */
-export const fetchEntry = async (matchId: string) => take(await addon.signSuccess({ match_id: matchId }), blankEntry)
+export const fetchEntry = async (matchId: string) =>
+  parseRecord(await addon.signSuccess({ match_id: matchId }), blankEntry)
 
 /** Values of `match_status`, the state of an event. */
 export const MATCH_STATUS = { coming: 0, running: 1, over: 2 }

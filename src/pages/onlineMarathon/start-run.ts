@@ -1,5 +1,5 @@
 import { ref } from 'vue'
-import { readKept } from '@/core/records'
+import { readStorageAs } from '@/core/records'
 import { getLocation, LocationFailure, locationPermission } from '@/platform/location'
 import { closeOnBack, preload, usePage } from '@/platform/pages'
 import { askForExemption, isExemptFromPowerSaving } from '@/platform/power-saving'
@@ -15,7 +15,7 @@ const DEFAULT_SETTINGS = {
   /** The user has answered the question about power saving. */
   batterySeted: false,
 }
-const readSettings = () => readKept<typeof DEFAULT_SETTINGS>(SETTINGS_KEY, DEFAULT_SETTINGS)
+const readSettings = () => readStorageAs<typeof DEFAULT_SETTINGS>(SETTINGS_KEY, DEFAULT_SETTINGS)
 const changeSettings = (change: Partial<typeof DEFAULT_SETTINGS>) =>
   writeStorage(SETTINGS_KEY, { ...readSettings(), ...change })
 

@@ -1,7 +1,7 @@
 import { today } from '@/core/dates'
 import { Refusal } from '@/core/failures'
 import { session } from '@/core/session'
-import { take } from '@/core/records'
+import { parseRecord } from '@/core/records'
 import { readRecord } from '@/platform/pages'
 import type { OrderState } from '@/ui/orders/OrderCard.vue'
 
@@ -46,7 +46,7 @@ export function shownBefore(prefill?: string): Shown {
 
 export function shownAfter(answer: unknown): Shown {
   const blank = { id: 0, book_date_text: '', book_status: 0, code: '', code_img: '' }
-  const kept = take(answer, { ...blank, chart: { title: '', address: '' }, auth: { realname: '' } })
+  const kept = parseRecord(answer, { ...blank, chart: { title: '', address: '' }, auth: { realname: '' } })
   const { auth, chart, book_date_text: time } = kept
   const { mobile: phone = '' } = session.vuex_user
   return { id: '', name: auth.realname, phone, placeName: chart.title, address: chart.address, time, kept }

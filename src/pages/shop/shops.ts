@@ -1,5 +1,5 @@
 import { shop } from '@/core/api/shop'
-import { take } from '@/core/records'
+import { parseRecord } from '@/core/records'
 import { readBlockPage } from '@/core/shop/common'
 import { statistics } from '@/core/shop/statistics'
 import { toggleTo } from '@/core/turn'
@@ -19,12 +19,12 @@ const blankShop = {
 type ShopRecord = typeof blankShop
 
 export async function fetchShopPage(id?: string) {
-  const found = take(await shop.shopPage({ id }), {
+  const found = parseRecord(await shop.shopPage({ id }), {
     shop: {} as object,
     category: [] as ShopShelf[],
     page: undefined as unknown,
   })
-  return { ...found, shop: take(found.shop, blankShop), page: readBlockPage(found.page) }
+  return { ...found, shop: parseRecord(found.shop, blankShop), page: readBlockPage(found.page) }
 }
 
 /** Follows or unfollows the shop that a page shows. `counted`: also changes the user's number of followed shops. */

@@ -2,13 +2,13 @@ import type { Address } from '@/core/addresses'
 import { shop } from '@/core/api/shop'
 import { isSameText } from '@/core/look-up'
 import { paymentFor } from '@/core/payments'
-import { orBlank, take } from '@/core/records'
+import { orBlank, parseRecord } from '@/core/records'
 import { askClockLead } from '@/core/server-clock'
 import { numberIn, useOrderOnce } from '@/ui/orders/order-once'
 import { blankPointsOrder, POINTS_ORDER, stateAt } from '../user/order/points-orders'
 import type { RewardDetail } from './rewards'
 
-const fetchOrder = async (id: string) => take(await shop.redemption({ id }), blankPointsOrder)
+const fetchOrder = async (id: string) => parseRecord(await shop.redemption({ id }), blankPointsOrder)
 
 /**
  * Returns the id of an unpaid order for the same goods at the price that the page shows. An order that was just paid

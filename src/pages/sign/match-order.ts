@@ -1,6 +1,6 @@
 import { addon } from '@/core/api/addon'
 import { isStanding, stageOf } from '@/core/order-stages'
-import { take } from '@/core/records'
+import { parseRecord } from '@/core/records'
 import { numberIn, useOrderOnce } from '@/ui/orders/order-once'
 import type { MatchChoice } from './match-choice'
 
@@ -21,7 +21,7 @@ export const useMatchOrder = ({ match_id, tranches, shortage }: MatchChoice) =>
       return numberIn(await addon.orderCreate(wanted))
     },
     async find(title, group, pack) {
-      const { rows } = take(await addon.orderList({ page: 1, limit: 10 }), { rows: [] as OrderRow[] })
+      const { rows } = parseRecord(await addon.orderList({ page: 1, limit: 10 }), { rows: [] as OrderRow[] })
       const found = rows.find(
         ({ orderid, status, match, batch }) =>
           isStanding(stageOf(`entry:${orderid}`, status)) && match?.title === title && batch?.name === group,
@@ -29,7 +29,7 @@ export const useMatchOrder = ({ match_id, tranches, shortage }: MatchChoice) =>
       // The order that was found may be for another race pack. The list doesn't name the pack, so the order itself is
       // loaded.
       if (!found) return undefined
-      const { material } = take(await addon.orderInfo({ orderid: found.orderid }), { material: { title: '' } })
+      const { material } = parseRecord(await addon.orderInfo({ orderid: found.orderid }), { material: { title: '' } })
       return material.title === pack ? found.orderid : undefined
     },
     nameOf: orderid => `entry:${orderid}`,

@@ -3,7 +3,7 @@ import type { Paged } from '@/core/api/client'
 import { formatDate } from '@/core/dates'
 import { Refusal } from '@/core/failures'
 import { isSameText } from '@/core/look-up'
-import { newest, take } from '@/core/records'
+import { newest, parseRecord } from '@/core/records'
 import { session } from '@/core/session'
 import { toast } from '@/platform/dialogs'
 import { useComments, type Comment, type Thread } from '@/ui/posts/comments'
@@ -32,7 +32,7 @@ interface CommentRecord {
 }
 
 function readComment(record: CommentRecord): Comment {
-  const { id, userinfo, content, createtime, dz, likes, replyInfo } = take(record, {
+  const { id, userinfo, content, createtime, dz, likes, replyInfo } = parseRecord(record, {
     createtime: 0,
     dz: 0,
     likes: 0,
@@ -50,7 +50,7 @@ function readComment(record: CommentRecord): Comment {
 }
 
 function readThread(record: CommentRecord): Thread {
-  const { arr, children, pages, page_number } = take(record, {
+  const { arr, children, pages, page_number } = parseRecord(record, {
     arr: [] as CommentRecord[],
     children: 5,
     pages: 1,
@@ -63,7 +63,7 @@ function readThread(record: CommentRecord): Thread {
 const fetchThreads = async (dynamic_id: Id, page: number) =>
   withRows(await addon.communityReview<Paged<CommentRecord>>({ dynamic_id, page }), readThread)
 const fetchAnswers = async (dynamic_id: Id, flag: number, page: number) =>
-  take(await addon.subComments({ dynamic_id, flag, page }), { data: [] as CommentRecord[], last_page: page })
+  parseRecord(await addon.subComments({ dynamic_id, flag, page }), { data: [] as CommentRecord[], last_page: page })
 
 /** Finds the user's latest comment with this text on a post. With `thread`, it searches the answers to that comment. */
 export async function findOwnComment(dynamic_id: Id, content: string, thread?: number) {

@@ -2,7 +2,7 @@ import { onUnmounted, ref } from 'vue'
 import { read } from '@/core/api/client'
 import { endpointConfig } from '@/core/config'
 import { inBackground } from '@/core/failures'
-import { take } from '@/core/records'
+import { parseRecord } from '@/core/records'
 import type { Weather } from '@/core/weather'
 import { request } from '@/platform/http'
 import { getLocation, type Position } from '@/platform/location'
@@ -31,7 +31,7 @@ export function useAir() {
         header: { 'content-type': 'application/x-www-form-urlencoded' },
         data: { lat, lng },
       })
-      weather.value = take(read(response, 'any').data, { weather: '', temp: '' })
+      weather.value = parseRecord(read(response, 'any').data, { weather: '', temp: '' })
     })
   }
 

@@ -4,7 +4,7 @@ import { UNKNOWN } from '@/core/decimal'
 import { drivingRoute } from '@/core/driving-route'
 import { inBackground, Refusal } from '@/core/failures'
 import { lookUp } from '@/core/look-up'
-import { take } from '@/core/records'
+import { parseRecord } from '@/core/records'
 import { session } from '@/core/session'
 import { MARATHON_WAY_KEY } from '@/core/storage-keys'
 import { ask } from '@/platform/dialogs'
@@ -44,7 +44,10 @@ export function useMarathon() {
 
   const line = shallowRef<Point[]>([])
   const entry = useContent(async () => {
-    const { hour, minute, second, ...entry } = take(await addon.getNumber({ id }), { ...BLANK_ENTRY, ...BLANK_SITES })
+    const { hour, minute, second, ...entry } = parseRecord(await addon.getNumber({ id }), {
+      ...BLANK_ENTRY,
+      ...BLANK_SITES,
+    })
     const [centre, start, finish] = [entry.ps_center_site, entry.ps_start_site, entry.ps_end_site].map(
       site => readLine([site])[0] as Point | undefined,
     )

@@ -1,5 +1,5 @@
 import { addon } from '@/core/api/addon'
-import { take } from '@/core/records'
+import { parseRecord } from '@/core/records'
 import { paceText } from '@/core/runs/measuring'
 
 interface Figure {
@@ -14,7 +14,7 @@ export const SPORTS: { name: string; picture: string; totals(): Promise<Figure[]
     name: '徒步',
     picture: '/static/SportsRoute/walk.png',
     async totals() {
-      const { distance, steps, weekSteps } = take(await addon.getWalkIndex(), {
+      const { distance, steps, weekSteps } = parseRecord(await addon.getWalkIndex(), {
         distance: '',
         steps: '',
         weekSteps: '',
@@ -30,7 +30,7 @@ export const SPORTS: { name: string; picture: string; totals(): Promise<Figure[]
     name: '跑步',
     picture: '/static/SportsRoute/run.png',
     async totals() {
-      const { distance, speed, weekDistance } = take(await addon.running(), {
+      const { distance, speed, weekDistance } = parseRecord(await addon.running(), {
         distance: '',
         speed: '',
         weekDistance: '',
@@ -47,7 +47,7 @@ export const SPORTS: { name: string; picture: string; totals(): Promise<Figure[]
     picture: '/static/sport/race.png',
     async totals() {
       const finishes = { count: 0, result: '' }
-      const { whole, half } = take(await addon.getMarathonIndex(), { whole: finishes, half: finishes })
+      const { whole, half } = parseRecord(await addon.getMarathonIndex(), { whole: finishes, half: finishes })
       return [
         { name: '全马完赛次数：', value: whole.count, unit: '次' },
         { name: '历史最佳成绩：', value: whole.result },

@@ -1,6 +1,6 @@
 import { v1 } from '@/core/api/v1'
 import { Refusal } from '@/core/failures'
-import { take } from '@/core/records'
+import { parseRecord } from '@/core/records'
 import { addressAbout, showWebPage } from '@/core/web-page'
 import { busy, toast } from '@/platform/dialogs'
 import type { Ways } from '@/platform/pages'
@@ -40,7 +40,7 @@ export async function openActivity(activity: Activity, ways: Ways) {
 
 /** Opens the page of a puzzle that is due now, or says why there is none. */
 export async function openPuzzle(id: number | string, { open }: Ways, early = '') {
-  const puzzle = await loadActivity(v1.spellActivityDetail({ id }).then(answer => take(answer, NO_PUZZLE)))
+  const puzzle = await loadActivity(v1.spellActivityDetail({ id }).then(answer => parseRecord(answer, NO_PUZZLE)))
   if (!puzzle) return
   const page = puzzlePage(puzzle)
   if (page === 'missed') toast('未参加活动')

@@ -1,5 +1,5 @@
 import { v1 } from '@/core/api/v1'
-import { take, takeList } from '@/core/records'
+import { parseList, parseRecord } from '@/core/records'
 
 /** An exercise of a meeting. The one called 全部 stands for all of them together. */
 export interface Project {
@@ -44,8 +44,8 @@ const BLANK = {
 export type Meeting = typeof BLANK
 
 export async function fetchMeeting(id = ''): Promise<Meeting> {
-  const meeting = take(await v1.GetActivityList({ id }), BLANK)
-  return { ...meeting, projects_array: takeList(meeting.projects_array) }
+  const meeting = parseRecord(await v1.GetActivityList({ id }), BLANK)
+  return { ...meeting, projects_array: parseList(meeting.projects_array) }
 }
 
 /**

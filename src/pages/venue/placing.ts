@@ -1,6 +1,6 @@
 import { ball } from '@/core/api/ball'
 import { bcadd, bcmul, type Decimal } from '@/core/decimal'
-import { newest, takeList } from '@/core/records'
+import { newest, parseList } from '@/core/records'
 import { numbersIn, isSameMoment } from '@/ui/days/written'
 import { isFieldOrder, type VenueOrder } from '@/ui/orders/venue-orders'
 import type { ChosenCell } from './grid'
@@ -13,7 +13,7 @@ export interface Placed {
 
 export async function unpaidOrders() {
   const unpaid = await ball.orders<{ data?: VenueOrder[] } | null>({ type: 0, page: 1 })
-  return takeList(unpaid?.data ?? [])
+  return parseList(unpaid?.data ?? [])
 }
 
 /** Finds the order of an earlier try whose reply got lost: the newest unpaid order that `isSame` accepts. */
@@ -24,7 +24,7 @@ export async function findPlaced(isSame: (order: VenueOrder) => boolean): Promis
 
 /** Whether an order is for exactly these fields and times on this day. */
 export function isForFields({ date, dateinfo }: VenueOrder, day: string, cells: ChosenCell[]) {
-  const booked = takeList(dateinfo)
+  const booked = parseList(dateinfo)
     .map(({ time, info }) => numbersIn(`${time} ${info}`))
     .sort()
   const wanted = cells.map(({ time, field }) => numbersIn(`${time.startTime} ${time.endTime} ${field}`)).sort()

@@ -1,5 +1,5 @@
 import { oss } from '@/core/images'
-import { takeList } from '@/core/records'
+import { parseList } from '@/core/records'
 import type { VenueRow } from './catalogue'
 
 /** Pictures for venues without a photograph, by category. */
@@ -17,7 +17,7 @@ export const coverOf = ({ cover, cid }: Pick<VenueRow, 'cover' | 'cid'>) =>
 
 /** What the list says about a venue. `more` is hidden until the user unfolds it. */
 export function servicesOf({ tagname, is_ball, is_ticket, book_method, ball_minprice }: VenueRow) {
-  const tags = takeList(tagname ?? []).map(({ title }) => ({ mark: '', text: title }))
+  const tags = parseList(tagname ?? []).map(({ title }) => ({ mark: '', text: title }))
   const services = [
     ...(Number(is_ball) === 1
       ? [{ mark: '订', text: ball_minprice ? `场地预定${ball_minprice}元起` : '场地预定' }]

@@ -1,6 +1,6 @@
 import { reactive, watch, type WatchSource } from 'vue'
 import { isExpected, meansEmpty, reasonOf, Refusal } from '@/core/failures'
-import { isRecord, takeList } from '@/core/records'
+import { isRecord, parseList } from '@/core/records'
 import { toast } from '@/platform/dialogs'
 import { onReturn } from '@/platform/pages'
 import { useToday } from '@/ui/page/clock'
@@ -123,7 +123,7 @@ export function usePagedList<Data, List = Data>(
 
   const listOf = (data: Data) => (options.rows && typeof data === 'object' && data ? options.rows(data) : data)
   const rowsOf = (data: Data) =>
-    options.row ? (takeList(readRows<object>(listOf(data)), options.row) as Row[]) : readRows<Row>(listOf(data))
+    options.row ? (parseList(readRows<object>(listOf(data)), options.row) as Row[]) : readRows<Row>(listOf(data))
 
   /** Replaces the part of the list that was refreshed: some of its rows may have been deleted, and others added. */
   function putInPlace(fresh: Row[]) {

@@ -1,5 +1,5 @@
 import { ref } from 'vue'
-import { readKept } from '@/core/records'
+import { readStorageAs } from '@/core/records'
 import { ask } from '@/platform/dialogs'
 import { onShow } from '@/platform/pages'
 import { removeStorage, writeStorage } from '@/platform/storage'
@@ -10,7 +10,7 @@ interface Entry {
 
 /** The user's searches, the latest first. They are stored on the phone under this key. */
 export function useSearchHistory(key: string) {
-  const kept = () => readKept<Entry[]>(key, [{ keywords: '' }]).map(({ keywords }) => keywords)
+  const kept = () => readStorageAs<Entry[]>(key, [{ keywords: '' }]).map(({ keywords }) => keywords)
   const searches = ref(kept())
   // Another search page that was opened on top of this one may have added searches.
   onShow(() => (searches.value = kept()))

@@ -1,7 +1,7 @@
 import { emptyAddress, type Address } from '@/core/addresses'
 import { shop } from '@/core/api/shop'
 import { lookUp } from '@/core/look-up'
-import { isThere, newest, orBlank, take } from '@/core/records'
+import { isThere, newest, orBlank, parseRecord } from '@/core/records'
 import { offerToPageAbove, onReturn, useDraft, usePage } from '@/platform/pages'
 import { recordOf, useCreation } from '@/ui/actions/creation'
 import { useContent } from '@/ui/page/content'
@@ -58,7 +58,7 @@ export function useDeliveryAddress(usual: () => Promise<unknown>) {
   const content = useContent(async (): Promise<Address> => {
     const known = chosen.id ? await orBlank(findAddress(chosen.id), {}) : {}
     const found = isThere(known) ? known : await orBlank(usual(), {})
-    if (isThere(found)) return take(found, emptyAddress)
+    if (isThere(found)) return parseRecord(found, emptyAddress)
     if (!chosen.isAsked) write()
     chosen.isAsked = true
     return emptyAddress

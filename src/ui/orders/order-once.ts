@@ -1,6 +1,6 @@
 import { lookUp } from '@/core/look-up'
 import { askStage, isStanding, type OrderName, type OrderStage } from '@/core/order-stages'
-import { isThere, take } from '@/core/records'
+import { isThere, parseRecord } from '@/core/records'
 import { useDraft } from '@/platform/pages'
 import { useCreation, type Creation } from '@/ui/actions/creation'
 
@@ -8,7 +8,7 @@ import { useCreation, type Creation } from '@/ui/actions/creation'
  * The number of a new order, from the server's reply. Empty if the reply doesn't contain it: `find` then looks for the
  * order.
  */
-export const numberIn = (answer: unknown) => (isThere(answer) ? take(answer, { orderid: '' }).orderid : '')
+export const numberIn = (answer: unknown) => (isThere(answer) ? parseRecord(answer, { orderid: '' }).orderid : '')
 
 /** How to create and find an order. Both return its number. */
 interface Ordering<By extends unknown[]> extends Creation<By, string, string> {

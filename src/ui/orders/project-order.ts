@@ -1,6 +1,6 @@
 import { addon } from '@/core/api/addon'
 import { isStanding, stageOf } from '@/core/order-stages'
-import { take, takeList } from '@/core/records'
+import { parseList, parseRecord } from '@/core/records'
 
 const projectBlank = {
   images: '',
@@ -31,11 +31,11 @@ export const projectStates: Record<string, { text: string; note?: string; pictur
 }
 
 export const fetchProjectOrder = async (fields: { id?: string; orderid: string }) =>
-  take(await addon.order(fields), projectOrderBlank)
+  parseRecord(await addon.order(fields), projectOrderBlank)
 
 /** Returns the number of a valid order for this player, with a group and a pack of these names. */
 export async function findProjectOrder(player: string, group: string, pack: string) {
-  const signUps = takeList(await addon.mySignUp<{ orderid: string; ps_name?: string }[]>())
+  const signUps = parseList(await addon.mySignUp<{ orderid: string; ps_name?: string }[]>())
   for (const { orderid, ps_name = group } of signUps) {
     if (ps_name !== group) continue
     const { status, project, players } = await fetchProjectOrder({ orderid })

@@ -1,4 +1,4 @@
-import { wordLike } from '@/core/records'
+import { toTypeOf } from '@/core/records'
 
 /** A row of a ranking. */
 export interface Ranked {
@@ -34,9 +34,9 @@ const MEDALS: Record<string, string | undefined> = {
 export const medalOf = (place: Ranked['place']) => MEDALS[place ?? '']
 
 /** The place as a number, or "---" if there is none. Some servers send it as text. */
-export const placeOf = (place: Ranked['place']) => wordLike(0, place ?? '') || '---'
+export const placeOf = (place: Ranked['place']) => toTypeOf(0, place ?? '') || '---'
 
 export function figureOf(value: Ranked['value']) {
-  const figure = wordLike(0, value ?? '')
+  const figure = toTypeOf(0, value ?? '')
   return typeof figure === 'number' ? figure.toLocaleString('en') : String(value ?? '')
 }

@@ -1,5 +1,5 @@
 import { addon } from '@/core/api/addon'
-import { take } from '@/core/records'
+import { parseRecord } from '@/core/records'
 import { readRecord, usePage } from '@/platform/pages'
 import { useContent } from '@/ui/page/content'
 import { blankReport, type Report } from './violation'
@@ -9,7 +9,7 @@ export function useReport(name: string) {
   const key = readRecord<Partial<Report>>(usePage().query[name]) ?? {}
   const { match_id, id, per_type, status } = key
   return useContent(async () =>
-    take(await addon.getReportDetail({ match_id, id, per_type, status }), {
+    parseRecord(await addon.getReportDetail({ match_id, id, per_type, status }), {
       ...blankReport,
       status: Number(status) || 0,
     }),

@@ -1,5 +1,5 @@
 import { addon } from '@/core/api/addon'
-import { readKept, takeList } from '@/core/records'
+import { parseList, readStorageAs } from '@/core/records'
 import { writeStorage } from '@/platform/storage'
 
 const blank = { id: 0, penalty_name: '' }
@@ -9,8 +9,8 @@ type Kind = typeof blank
  * Storage key. The kinds of violations are stored on the phone, so that they can also be reported without a network.
  */
 const KINDS_KEY = 'violationKinds'
-export const violationKinds = () => readKept<Kind[]>(KINDS_KEY, [blank])
+export const violationKinds = () => readStorageAs<Kind[]>(KINDS_KEY, [blank])
 
 export async function fetchViolationKinds() {
-  writeStorage(KINDS_KEY, takeList(await addon.getPenaltyType<Kind[]>(), blank))
+  writeStorage(KINDS_KEY, parseList(await addon.getPenaltyType<Kind[]>(), blank))
 }

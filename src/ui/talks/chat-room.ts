@@ -2,7 +2,7 @@ import { onScopeDispose, reactive } from 'vue'
 import { unsentKey, type ChatMessage } from '@/core/chat-history'
 import { inBackground, isExpected, isLost, Refusal, SignInNeeded } from '@/core/failures'
 import { isSameText } from '@/core/look-up'
-import { readKept } from '@/core/records'
+import { readStorageAs } from '@/core/records'
 import { session } from '@/core/session'
 import { HttpFailure } from '@/platform/http'
 import { writeStorage } from '@/platform/storage'
@@ -79,7 +79,7 @@ function openRoom(store: string, { load, send, markRead }: ChatSource) {
     return turn
   }
 
-  const readUnsent = () => readKept<TalkLine[]>(store, [{}])
+  const readUnsent = () => readStorageAs<TalkLine[]>(store, [{}])
   /**
    * `written` ids of the messages that this room has stored. What another tab has stored for the same talk must stay.
    */

@@ -2,7 +2,7 @@ import { shop } from '@/core/api/shop'
 import { chat } from '@/core/chat'
 import { blankMessage, readChat, type ChatMessage } from '@/core/chat-history'
 import { inBackground, Refusal } from '@/core/failures'
-import { take } from '@/core/records'
+import { parseRecord } from '@/core/records'
 import { session } from '@/core/session'
 import { events } from '@/platform/events'
 import { HttpFailure } from '@/platform/http'
@@ -31,7 +31,7 @@ export function useShopkeeper(id: string | undefined, titleOf = ({ shopname }: S
   const style = usePageStyle()
   return useContent(async () => {
     const blank: Shopkeeper = { id: 0, user_id: 0, shopname: '', avatar: '', isOnline: 0, isShop: true }
-    const keeper = take(await shop.shopOf({ id, type: 'chat' }), blank)
+    const keeper = parseRecord(await shop.shopOf({ id, type: 'chat' }), blank)
     if (!keeper.user_id) throw new Refusal('客服暂时不在，请稍后再试')
     style({ title: `${titleOf(keeper)}-${keeper.isOnline === 1 ? '在线' : '离线'}` })
     if (!keeper.isShop) style({ barButtons: [] })
@@ -50,7 +50,7 @@ export function useShopTalk(keeper: Shopkeeper) {
   const isOurs = ({ to_id, form }: ChatMessage) => [to_id, form.id].includes(session.vuex_user.id!)
 
   async function fetchPage(page: number) {
-    const { data, last_page } = take(await shop.talk({ to_id: peer, page }), {
+    const { data, last_page } = parseRecord(await shop.talk({ to_id: peer, page }), {
       data: [blankMessage],
       last_page: 1,
     })

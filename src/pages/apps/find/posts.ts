@@ -1,7 +1,7 @@
 import { reactive } from 'vue'
 import { shop } from '@/core/api/shop'
 import type { Paged } from '@/core/api/client'
-import { take } from '@/core/records'
+import { parseRecord } from '@/core/records'
 import { toggleTo } from '@/core/turn'
 import { useToggle } from '@/ui/actions/toggle'
 import { withRows } from '@/ui/lists/paged-list'
@@ -40,7 +40,7 @@ const follows = reactive(new Map<number, Follow>())
 export const followOf = (post: FindPost) => follows.get(post.shop_id)
 
 function readAndRemember(told: FindPost) {
-  const post = take(told, {
+  const post = parseRecord(told, {
     isFollow: false,
     isLike: false,
     like: 0,

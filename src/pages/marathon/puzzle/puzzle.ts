@@ -1,7 +1,7 @@
 import { watchEffect } from 'vue'
 import { v1 } from '@/core/api/v1'
 import { oss } from '@/core/images'
-import { take } from '@/core/records'
+import { parseRecord } from '@/core/records'
 import { toast } from '@/platform/dialogs'
 import { usePageStyle } from '@/platform/pages'
 import { useContent } from '@/ui/page/content'
@@ -14,7 +14,8 @@ const BLANK = {
 }
 export type Puzzle = typeof BLANK
 
-export const usePuzzle = (id: string) => useContent(async () => take(await v1.spellActivityDetail({ id }), BLANK))
+export const usePuzzle = (id: string) =>
+  useContent(async () => parseRecord(await v1.spellActivityDetail({ id }), BLANK))
 
 /** Shows the event's own picture behind the page, if it has one. */
 export function useBackdrop(picture: () => string | undefined) {

@@ -1,6 +1,6 @@
 import { addon } from '@/core/api/addon'
 import { v1 } from '@/core/api/v1'
-import { isThere, take } from '@/core/records'
+import { isThere, parseRecord } from '@/core/records'
 import {
   AccountFailure,
   appleUser,
@@ -29,7 +29,7 @@ export async function fetchBound(): Promise<AccountKey[] | undefined> {
   const details = await v1.getThirdDetails()
   if (!isThere(details)) return undefined
   // The servers send a list, or a text such as "wechat,qq".
-  const { platform } = take(details, { platform: undefined as string[] | string | undefined })
+  const { platform } = parseRecord(details, { platform: undefined as string[] | string | undefined })
   const bound = String(platform ?? '').split(',')
   return platform?.length ? accounts.map(({ key }) => key).filter(key => bound.includes(key)) : undefined
 }

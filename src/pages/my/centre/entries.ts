@@ -1,7 +1,7 @@
 import { addon } from '@/core/api/addon'
 import { reasonOf, Refusal } from '@/core/failures'
 import { requireMobile, requireRealName, requireRunner } from '@/core/proofs'
-import { take } from '@/core/records'
+import { parseRecord } from '@/core/records'
 import { HttpFailure } from '@/platform/http'
 import type { Page } from '@/platform/pages'
 import { leadToCall } from '../volunteers/call'
@@ -36,7 +36,7 @@ async function requireStaff(page: Page) {
 
 async function volunteerLevel(page: Page) {
   try {
-    const { integral_level } = take(await addon.get_vol_info(), { integral_level: 0 })
+    const { integral_level } = parseRecord(await addon.get_vol_info(), { integral_level: 0 })
     return { integral_level }
   } catch (error) {
     if (!(error instanceof Refusal)) throw error

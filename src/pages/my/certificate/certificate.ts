@@ -1,5 +1,5 @@
 import { addon } from '@/core/api/addon'
-import { take } from '@/core/records'
+import { parseRecord } from '@/core/records'
 
 /** A race certificate of the user, issued by the city or uploaded by themselves. */
 export interface Certificate {
@@ -16,4 +16,4 @@ export interface Certificate {
 export const isIssued = ({ type }: Certificate) => !!Number(type ?? 0)
 
 const blank: Omit<Certificate, 'type'> = { id: 0, image_text: '', match: '', batch: '', time: '', content: '' }
-export const fetchCertificate = async (id?: string) => take(await addon.certificateInfo({ id }), blank)
+export const fetchCertificate = async (id?: string) => parseRecord(await addon.certificateInfo({ id }), blank)

@@ -2,7 +2,7 @@ import { computed, reactive, ref, watch } from 'vue'
 import { addon } from '@/core/api/addon'
 import { readCard } from '@/core/entrant'
 import { reasonOf, Refusal, SignInNeeded } from '@/core/failures'
-import { isThere, orBlank, take } from '@/core/records'
+import { isThere, orBlank, parseRecord } from '@/core/records'
 import { session } from '@/core/session'
 import { readFile } from '@/platform/files'
 import { HttpFailure } from '@/platform/http'
@@ -85,7 +85,7 @@ export function useEventPass() {
       refusal.value = ''
       // An empty reply counts as lost: another code is requested soon.
       if (!isThere(reply)) return void (due = 0)
-      const { code, code_url } = take(reply, { code: '', code_url: '' })
+      const { code, code_url } = parseRecord(reply, { code: '', code_url: '' })
       Object.assign(pass, { code, code_url, until: Date.now() + PASS_SECONDS * 1000 })
       keep()
       const picture = await toDataUrl(code_url)
@@ -99,14 +99,14 @@ export function useEventPass() {
   }
 
   const health = useContent(async () => {
-    const data = take(await addon.getPageData(), BLANK_HEALTH)
+    const data = parseRecord(await addon.getPageData(), BLANK_HEALTH)
     const { health_info, acid_info, vaccine_info, clock_info } = BLANK_HEALTH
     return {
       ...data,
-      health_info: take(data.health_info, health_info),
-      acid_info: take(data.acid_info, acid_info),
-      vaccine_info: take(data.vaccine_info, vaccine_info),
-      clock_info: take(data.clock_info, clock_info),
+      health_info: parseRecord(data.health_info, health_info),
+      acid_info: parseRecord(data.acid_info, acid_info),
+      vaccine_info: parseRecord(data.vaccine_info, vaccine_info),
+      clock_info: parseRecord(data.clock_info, clock_info),
     }
   })
   watch(

@@ -1,8 +1,8 @@
-import { take } from '@/core/records'
+import { parseRecord } from '@/core/records'
 
 /** Returns the rows of a reply. The endpoints of medals send them in `msg`, where others send a message. */
 export const rowsIn = <Row extends object>({ msg }: { msg?: unknown }, model: Row): Row[] =>
-  take({ msg }, { msg: [] as object[] }).msg.map(row => take(row, model))
+  parseRecord({ msg }, { msg: [] as object[] }).msg.map(row => parseRecord(row, model))
 
 /** The picture of a medal, in colour only once the user has won it. */
 export const pictureOf = (medal: { icon_image: string; icon_image_on: string }, isWon: boolean) =>

@@ -1,5 +1,5 @@
 import { addon } from '@/core/api/addon'
-import { isRecord, take } from '@/core/records'
+import { isRecord, parseRecord } from '@/core/records'
 import { learnFollow } from '@/ui/people/follows'
 
 type State = 'othsi' | 'other' | 'meit' | 'mef'
@@ -20,7 +20,7 @@ export const followLists = {
 /** Loads a page of people. `see_id` is the user whose list it is, if not the signed-in one. */
 export async function loadPeople(list: keyof typeof followLists, page: number, see_id?: string) {
   const { ask, person, state } = followLists[list]
-  const people = take(await addon[ask]({ see_id, page }), { data: [] as Row[] })
+  const people = parseRecord(await addon[ask]({ see_id, page }), { data: [] as Row[] })
   return {
     ...people,
     data: people.data.filter(isRecord).map(row => {

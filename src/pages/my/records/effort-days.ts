@@ -1,5 +1,5 @@
 import { v1 } from '@/core/api/v1'
-import { listOf } from '@/core/records'
+import { listOrEmpty } from '@/core/records'
 import { useContent } from '@/ui/page/content'
 import { usePagedList } from '@/ui/lists/paged-list'
 
@@ -26,7 +26,7 @@ export function useEffortDays(datetype: number, limit: number) {
   )
   list.start()
   const sum = useContent(async () => {
-    const [sum] = await listOf(v1.mySportData<{ timenum?: number; heats?: number }[]>({ datetype }))
+    const [sum] = await listOrEmpty(v1.mySportData<{ timenum?: number; heats?: number }[]>({ datetype }))
     return { timenum: sum?.timenum, heats: sum?.heats }
   })
   return { list, sum }

@@ -1,7 +1,7 @@
 import { reactive } from 'vue'
 import { v1 } from '@/core/api/v1'
 import { Refusal } from '@/core/failures'
-import { take } from '@/core/records'
+import { parseRecord } from '@/core/records'
 import { useContent } from '@/ui/page/content'
 
 /** 0 is off. */
@@ -15,7 +15,7 @@ type Flags = Record<NoticeKind, number | string>
  */
 export function useNotices(isOn: (flag: number | string) => boolean, heard = (_flags: Flags) => {}) {
   const record = useContent(async () => {
-    const flags = take<Flags>(await v1.getAppUserNoticeRecord(), BLANK_FLAGS)
+    const flags = parseRecord<Flags>(await v1.getAppUserNoticeRecord(), BLANK_FLAGS)
     heard(flags)
     return flags
   })

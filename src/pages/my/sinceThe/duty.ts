@@ -1,5 +1,5 @@
 import { v1 } from '@/core/api/v1'
-import { take } from '@/core/records'
+import { parseRecord } from '@/core/records'
 import { blankDuty, blankProfile } from '../../fitnessInstructor/instructor'
 
 const blank = {
@@ -23,7 +23,7 @@ const blank = {
 export type Duty = typeof blank
 
 /** Loads the user's record as an instructor. The servers refuse if the user isn't one. */
-export const fetchDuty = async () => take(await v1.InstructorPipei(), blank)
+export const fetchDuty = async () => parseRecord(await v1.InstructorPipei(), blank)
 
 export const numbersIn = (list: string) => String(list).split(',').filter(Boolean).map(Number)
 

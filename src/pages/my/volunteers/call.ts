@@ -1,5 +1,5 @@
 import { addon } from '@/core/api/addon'
-import { takeList } from '@/core/records'
+import { parseList } from '@/core/records'
 import { ask, toast } from '@/platform/dialogs'
 import type { Ways } from '@/platform/pages'
 
@@ -11,7 +11,7 @@ const BLANK_ROW = { id: 0, activity_type: 0, title: '', match_status: '' }
  * asked first.
  */
 export async function leadToCall({ open, isOnTop }: Ways, why = '') {
-  const rows = takeList<typeof BLANK_ROW>(await addon.getMatchlist({}), BLANK_ROW)
+  const rows = parseList<typeof BLANK_ROW>(await addon.getMatchlist({}), BLANK_ROW)
   const call = rows.find(({ activity_type, match_status }) => activity_type === 2 && match_status === '报名中')
   if (!isOnTop()) return
   if (!call) return toast(why || '现在没有志愿者招募')

@@ -2,7 +2,7 @@ import type { Reply } from '@/core/api/client'
 import { addon } from '@/core/api/addon'
 import { siteCode } from '@/core/code-texts'
 import { isSameText } from '@/core/look-up'
-import { listOf, newest, take } from '@/core/records'
+import { listOrEmpty, newest, parseRecord } from '@/core/records'
 import { toast } from '@/platform/dialogs'
 import { events } from '@/platform/events'
 import { useDraft, usePage } from '@/platform/pages'
@@ -72,7 +72,7 @@ export function useSupplyForm({ send, list, where }: SupplyOptions) {
   const categories = useContent(
     async () => {
       const repair_id = draft.site.id
-      return repair_id ? await listOf(addon.spotCategory<Choice[]>({ repair_id })) : []
+      return repair_id ? await listOrEmpty(addon.spotCategory<Choice[]>({ repair_id })) : []
     },
     { about: () => draft.site },
   )
@@ -80,14 +80,14 @@ export function useSupplyForm({ send, list, where }: SupplyOptions) {
     async () => {
       const { site, category } = draft
       if (!category) return []
-      return await listOf(addon.spotMaterial<Choice[]>({ repair_id: site.id, category_id: category.id }))
+      return await listOrEmpty(addon.spotMaterial<Choice[]>({ repair_id: site.id, category_id: category.id }))
     },
     { about: () => [draft.site, draft.category] },
   )
   const details = useContent(
     async () => {
       const blank = { specs: '', unit: '' }
-      return draft.material ? take(await addon.materialDetails({ list_id: draft.material.id }), blank) : blank
+      return draft.material ? parseRecord(await addon.materialDetails({ list_id: draft.material.id }), blank) : blank
     },
     { about: () => draft.material },
   )

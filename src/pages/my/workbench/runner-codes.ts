@@ -1,7 +1,7 @@
 import { getFaceInfo, getIdCardInfo, getORCInfo, getPassInfo, resized, uploadImage } from '@/core/ai-service'
 import type { Reply } from '@/core/api/client'
 import { isLost, Refusal } from '@/core/failures'
-import { isThere, take } from '@/core/records'
+import { isThere, parseRecord } from '@/core/records'
 import { ask, busy, toast } from '@/platform/dialogs'
 import { removeFile } from '@/platform/files'
 import { pick } from '@/platform/pick'
@@ -47,7 +47,7 @@ const recogniseCode = (read: () => Promise<string>) =>
 const readBib = async (photo: string) => takeFields((await getORCInfo(photo)).data, { content: '' }).content
 const readFace = async (photo: string) => takeFields((await getFaceInfo(photo)).data, { card: '' }).card
 /** Returns the fields of a reply about a photo. The reply is empty if nothing was found on the photo. */
-const takeFields = <Model extends object>(data: unknown, model: Model) => take(isThere(data) ? data : {}, model)
+const takeFields = <Model extends object>(data: unknown, model: Model) => parseRecord(isThere(data) ? data : {}, model)
 const readCard = async (photo: string) => (await getIdCardInfo(resized(photo))).frontResult.IDNumber
 
 export const readers = {

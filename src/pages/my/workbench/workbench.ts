@@ -2,7 +2,7 @@ import { onUnmounted, watch } from 'vue'
 import { addon } from '@/core/api/addon'
 import { CALL_POLL_MS, fetchTask, handleTask, isOnCall, excludeFromWatch, watchRaces } from '@/core/duty-watch'
 import { inBackground } from '@/core/failures'
-import { take, takeList } from '@/core/records'
+import { parseList, parseRecord } from '@/core/records'
 import { setSession } from '@/core/session'
 import { DOCTOR_KEY, DUTY_RACE_KEY, UNREAD_KEY } from '@/core/storage-keys'
 import { toast } from '@/platform/dialogs'
@@ -78,7 +78,7 @@ export function useWorkbench() {
 
   async function loadTask(here: DeskPlace) {
     const { match } = bench
-    const task = take(await fetchTask(match, here), blankDuty)
+    const task = parseRecord(await fetchTask(match, here), blankDuty)
     // The user has chosen another race meanwhile, whose task is loaded by a request of its own.
     if (match !== bench.match) return
     writeStorage(DOCTOR_KEY, task.medical_identity)
@@ -99,7 +99,7 @@ export function useWorkbench() {
   const trajectory = useRepeat(sendPosition, { every: 180, covered: true })
 
   async function loadRaces() {
-    const rows = takeList(await addon.eventInformation<{ match?: { id: number; title: string } }[]>())
+    const rows = parseList(await addon.eventInformation<{ match?: { id: number; title: string } }[]>())
     const races = rows.flatMap(({ match }) => (match ? [{ id: String(match.id), title: match.title }] : []))
     writeStorage('getSliderList', rows)
     bench.races = races

@@ -1,7 +1,7 @@
 import { computed, ref, shallowReactive, shallowRef, toRaw, watch } from 'vue'
 import { addon } from '@/core/api/addon'
 import { inBackground, SignInNeeded } from '@/core/failures'
-import { take } from '@/core/records'
+import { parseRecord } from '@/core/records'
 import { isWorthSending, sendSoFar } from '@/core/runs/sending'
 import { holdRun, isStored, keepRun, newRun, storedRuns } from '@/core/runs/stored'
 import { putAside } from '@/core/runs/unfinished'
@@ -152,7 +152,7 @@ export function useMatchRun() {
   const lookAtSky = oneAtATime(async ({ latitude: lat, longitude: lng }: Point) => {
     if (weather.value) return
     await inBackground(async () => {
-      weather.value = take(await addon.getWeather({ lat, lng }), { weather: '', temp: '' })
+      weather.value = parseRecord(await addon.getWeather({ lat, lng }), { weather: '', temp: '' })
     })
   }, 60_000)
 

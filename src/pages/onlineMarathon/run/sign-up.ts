@@ -1,6 +1,6 @@
 import { computed, shallowRef } from 'vue'
 import { addon } from '@/core/api/addon'
-import { orBlank, take } from '@/core/records'
+import { orBlank, parseRecord } from '@/core/records'
 import { session } from '@/core/session'
 import { HttpFailure, tryLater } from '@/platform/http'
 import { onReturn, onUnload } from '@/platform/pages'
@@ -22,8 +22,12 @@ export type SignUp = typeof BLANK_SIGN_UP
 const LATEST_KEY = 'latestSignUp'
 
 export function readSignUp(data: unknown): SignUp {
-  const signUp = take(data, BLANK_SIGN_UP)
-  return { ...signUp, match: take(signUp.match, BLANK_SIGN_UP.match), group: take(signUp.group, BLANK_SIGN_UP.group) }
+  const signUp = parseRecord(data, BLANK_SIGN_UP)
+  return {
+    ...signUp,
+    match: parseRecord(signUp.match, BLANK_SIGN_UP.match),
+    group: parseRecord(signUp.group, BLANK_SIGN_UP.group),
+  }
 }
 
 export async function hasFinished(match_id: string) {

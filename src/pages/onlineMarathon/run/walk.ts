@@ -3,7 +3,7 @@ import { addon } from '@/core/api/addon'
 import { isSampleAccepted, v1 } from '@/core/api/v1'
 import { requestConfig } from '@/core/config'
 import { inBackground, isExpected } from '@/core/failures'
-import { take } from '@/core/records'
+import { parseRecord } from '@/core/records'
 import { continuedWorkout, useWorkout } from '@/core/runs/workout'
 import { session } from '@/core/session'
 import { ask, toast } from '@/platform/dialogs'
@@ -173,7 +173,7 @@ export function useStepSession() {
   /** Loads the event, and retries while offline: its distance is needed to warn a runner who ends too early. */
   async function askForMatch() {
     try {
-      const { match: about, order } = take(await addon.getOutuser({ match_id: matchId }), {
+      const { match: about, order } = parseRecord(await addon.getOutuser({ match_id: matchId }), {
         match: { title: '' },
         order: { group: { title: '', km: 0 } },
       })
@@ -194,7 +194,7 @@ export function useStepSession() {
     const { coords } = await getLocation({ highAccuracy: true })
     accuracy.value = coords.accuracy
     const { longitude: lng, latitude: lat } = coords
-    air.value = take(await v1.getWeatherNow({ lng, lat, reset: 0 }), { temp: 0, aqi_value: 0, icon: 0 })
+    air.value = parseRecord(await v1.getWeatherNow({ lng, lat, reset: 0 }), { temp: 0, aqi_value: 0, icon: 0 })
   }
 
   useScreenOn()

@@ -1,5 +1,5 @@
 import { shop } from '@/core/api/shop'
-import { isThere, orBlank, take } from '@/core/records'
+import { isThere, orBlank, parseRecord } from '@/core/records'
 
 /** An application to open a shop. */
 export interface Application {
@@ -38,7 +38,7 @@ const blank: Application = {
 }
 
 export function readApplication(record: unknown): Application {
-  const { state, verify, ...written } = take(isThere(record) ? record : {}, blank)
+  const { state, verify, ...written } = parseRecord(isThere(record) ? record : {}, blank)
   return { ...written, state: Number(state), verify: Number(verify) }
 }
 

@@ -2,7 +2,7 @@ import { shallowReactive } from 'vue'
 import { v1 } from '@/core/api/v1'
 import { config } from '@/core/config'
 import { inBackground } from '@/core/failures'
-import { take, takeList } from '@/core/records'
+import { parseList, parseRecord } from '@/core/records'
 import { offerToPageAbove, onUnload } from '@/platform/pages'
 import { createPlayer, type Player } from '@/platform/sound'
 
@@ -21,10 +21,10 @@ export function useMusic(MusicListId: string | undefined) {
 
   async function getBackgroundMusic() {
     const list = await v1.getMusic({ song_id: MusicListId })
-    const { songInfo, data } = take(list, { songInfo: { title: '', image: '' }, data: [] as { path: string }[] })
+    const { songInfo, data } = parseRecord(list, { songInfo: { title: '', image: '' }, data: [] as { path: string }[] })
     state.title = songInfo.title
     state.cover = config.cdnurl + songInfo.image
-    state.songs = takeList(data).map(({ path }) => config.cdnurl + path)
+    state.songs = parseList(data).map(({ path }) => config.cdnurl + path)
     if (isAwaited) goOn()
   }
 

@@ -1,6 +1,6 @@
 import { v1 } from '@/core/api/v1'
 import { inBackground } from '@/core/failures'
-import { takeList } from '@/core/records'
+import { parseList } from '@/core/records'
 import { session } from '@/core/session'
 import { onUnload } from '@/platform/pages'
 import { createPlayer, playOnce } from '@/platform/sound'
@@ -55,7 +55,7 @@ export function useVoice(run: Run, music: ReturnType<typeof useMusic>) {
     const here = run.track.at(-1)
     if (!here) return
     const location = `${here.longitude},${here.latitude}`
-    const [spot] = takeList(await v1.getScenicSpot<Sight[]>({ location, per: reader().readerID }), { type: 0 })
+    const [spot] = parseList(await v1.getScenicSpot<Sight[]>({ location, per: reader().readerID }), { type: 0 })
     if (spot?.type !== 1 || run.spots.includes(spot.file_name)) return
     run.spots.push(spot.file_name)
     promptPlay(spot.filename)

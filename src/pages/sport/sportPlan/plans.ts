@@ -1,7 +1,7 @@
 import type { Paged } from '@/core/api/client'
 import { v1 } from '@/core/api/v1'
 import { useExerciseStart } from '@/core/exercise'
-import { listOf, take, takeList } from '@/core/records'
+import { listOrEmpty, parseList, parseRecord } from '@/core/records'
 import { toast } from '@/platform/dialogs'
 
 /** A yes or no. Servers also send it as a number or as text. */
@@ -43,8 +43,11 @@ export const planPage = (page: number, limit: number, cid: number) =>
 
 export async function planOf(id: number | string | undefined): Promise<Plan> {
   const blank = { id: 0, title: '', bg: '', totaltime: 0, difficulty: 0, number: 0, remark: '', ai: {} }
-  const { ai, ...plan } = take(await v1.sportPlanDetail<typeof blank & { ai: { data?: PlanAction[] } }>({ id }), blank)
-  return { ...plan, actions: takeList((ai as { data?: PlanAction[] }).data ?? []) }
+  const { ai, ...plan } = parseRecord(
+    await v1.sportPlanDetail<typeof blank & { ai: { data?: PlanAction[] } }>({ id }),
+    blank,
+  )
+  return { ...plan, actions: parseList((ai as { data?: PlanAction[] }).data ?? []) }
 }
 
 /**
@@ -52,7 +55,7 @@ export async function planOf(id: number | string | undefined): Promise<Plan> {
  * request. Other failures, such as a lost network, are thrown.
  */
 export async function myPlanIds() {
-  const rows = await listOf(v1.myPlanMyList<{ pid: number | null }[]>())
+  const rows = await listOrEmpty(v1.myPlanMyList<{ pid: number | null }[]>())
   return rows.length ? rows.flatMap(({ pid }) => pid || []) : undefined
 }
 

@@ -1,5 +1,5 @@
 import { v1 } from '@/core/api/v1'
-import { take, takeList } from '@/core/records'
+import { parseList, parseRecord } from '@/core/records'
 
 /** An exercise of a clock-in challenge. The one called 全部 stands for all of them together. */
 export interface ChallengeProject {
@@ -44,6 +44,6 @@ const BLANK = {
 export type Challenge = typeof BLANK
 
 export async function fetchChallenge(act_id = ''): Promise<Challenge> {
-  const challenge = take(await v1.aiSportIndex({ act_id }), BLANK)
-  return { ...challenge, AiProject: takeList(challenge.AiProject) }
+  const challenge = parseRecord(await v1.aiSportIndex({ act_id }), BLANK)
+  return { ...challenge, AiProject: parseList(challenge.AiProject) }
 }

@@ -1,5 +1,5 @@
 import { v1 } from '@/core/api/v1'
-import { take, takeList } from '@/core/records'
+import { parseList, parseRecord } from '@/core/records'
 import { session, signedIn } from '@/core/session'
 import type { BoardPage, Ranked } from '@/ui/people/ranking'
 import { isWhole } from '../meeting'
@@ -47,9 +47,9 @@ async function fetchRanking(act_id: string, ranking: Ranking, more: object) {
     classes: '',
     ...more,
   })
-  const { data, userInfo } = take(answer, { data: [] as Row[], userInfo: [] as Row[] })
-  const [own = signedIn() ? unrankedUser() : undefined] = takeList(userInfo)
-  return { rows: takeList(data), own: own && lineOf(own, ranking) }
+  const { data, userInfo } = parseRecord(answer, { data: [] as Row[], userInfo: [] as Row[] })
+  const [own = signedIn() ? unrankedUser() : undefined] = parseList(userInfo)
+  return { rows: parseList(data), own: own && lineOf(own, ranking) }
 }
 
 export async function firstTen(id: string, ranking: Ranking): Promise<BoardPage> {

@@ -1,5 +1,5 @@
 import { v1 } from '@/core/api/v1'
-import { listOf } from '@/core/records'
+import { listOrEmpty } from '@/core/records'
 
 /** A school with its grades, a grade with its classes, or a class. */
 export interface SchoolNode {
@@ -11,4 +11,4 @@ export interface SchoolNode {
   children?: SchoolNode[] | null
 }
 
-export const fetchSchools = async (act_id = '') => await listOf(v1.schoolList<SchoolNode[]>({ act_id }))
+export const fetchSchools = async (act_id = '') => await listOrEmpty(v1.schoolList<SchoolNode[]>({ act_id }))

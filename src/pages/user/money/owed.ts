@@ -3,7 +3,7 @@ import type { Decimal } from '@/core/decimal'
 import { Refusal } from '@/core/failures'
 import { askStage } from '@/core/order-stages'
 import { paymentFor } from '@/core/payments'
-import { take } from '@/core/records'
+import { parseRecord } from '@/core/records'
 import { readRecord, type Page } from '@/platform/pages'
 import { blankPointsOrder } from '../order/points-orders'
 
@@ -44,12 +44,12 @@ export function ordersIn(query: Page['query']) {
 }
 
 async function askOrder(order_id: number | string): Promise<Owed> {
-  const { order_no, price } = take(await shop.orderSum({ order_id }), { order_no: '', price: '' as Decimal })
+  const { order_no, price } = parseRecord(await shop.orderSum({ order_id }), { order_no: '', price: '' as Decimal })
   return { order_id, order_no, price }
 }
 
 async function askRedemption(id: number | string): Promise<Owed> {
-  const { order_id: order_no, order_goods } = take(await shop.redemption({ id }), blankPointsOrder)
+  const { order_id: order_no, order_goods } = parseRecord(await shop.redemption({ id }), blankPointsOrder)
   const { money: price = '', score: branch = 0 } = order_goods[0] ?? {}
   return { order_id: id, order_no, price, branch }
 }

@@ -1,7 +1,7 @@
 import { shop } from '@/core/api/shop'
 import { bcadd, type Decimal } from '@/core/decimal'
 import type { Address } from '@/core/addresses'
-import { newest, take } from '@/core/records'
+import { newest, parseRecord } from '@/core/records'
 import type { DeliveryMethod, Ordered, Sku } from '@/core/shop/cart'
 import { withCoupon, type Coupon } from '@/ui/shop/coupon'
 import { heldIdOf } from '@/ui/shop/receive'
@@ -120,7 +120,7 @@ const goodsText = (goods: readonly { goods_id: number; number: number }[]) =>
 
 /** Finds the newest unpaid order for exactly these goods at each shop; undefined if any shop has none. */
 export async function findOrdered(wanted: WantedOrder): Promise<UnpaidOrder[] | undefined> {
-  const { data } = take(await shop.orders({ state: 1, page: 1 }), { data: [blankUnpaid] })
+  const { data } = parseRecord(await shop.orders({ state: 1, page: 1 }), { data: [blankUnpaid] })
   const made = wanted.map(({ shop_id, products }) =>
     newest(data, order => order.shop_id === shop_id && goodsText(order.goods) === goodsText(products)),
   )

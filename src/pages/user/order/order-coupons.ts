@@ -2,7 +2,7 @@ import { reactive, ref } from 'vue'
 import { shop } from '@/core/api/shop'
 import { inBackground } from '@/core/failures'
 import { lookUp } from '@/core/look-up'
-import { listOf } from '@/core/records'
+import { listOrEmpty } from '@/core/records'
 import { isHeld, startOfferRefresh, type Coupon } from '@/ui/shop/coupon'
 import { heldIdOf } from '@/ui/shop/receive'
 import type { Chosen, ShopOrder } from './checkout'
@@ -26,7 +26,7 @@ export function useOrderCoupons(chosen: Chosen) {
     const goods_id = idsOf(products.map(({ id }) => id))
     const shop_category_id = idsOf(products.map(({ shop_category_id }) => shop_category_id))
     const takeIn = startOfferRefresh(offers.get(keyOf(order)))
-    const found = takeIn(await listOf(shop.couponsFor<Coupon[]>({ shop_id, goods_id, shop_category_id, price })))
+    const found = takeIn(await listOrEmpty(shop.couponsFor<Coupon[]>({ shop_id, goods_id, shop_category_id, price })))
     offers.set(keyOf(order), found)
     return found
   }

@@ -1,5 +1,5 @@
 import { expect, test } from 'vitest'
-import { take } from '@/core/records'
+import { parseRecord } from '@/core/records'
 import { limitOf } from '../refund/refunds'
 import { applicationOf, blankOrder, stateAt } from './shop-orders'
 
@@ -17,6 +17,6 @@ test.each([
 
 test('money can be asked back for a line also where the servers write nothing for what it was sent for', () => {
   const line = { id: 1, actual_payment: '59.70', freight_price: null, discount_price: null }
-  const order = take({ goods: [line] }, blankOrder)
+  const order = parseRecord({ goods: [line] }, blankOrder)
   expect(limitOf(applicationOf(order, order.goods[0])).total).toBe(59.7)
 })

@@ -1,5 +1,5 @@
 import { bcadd, bcmul } from '@/core/decimal'
-import { take } from '@/core/records'
+import { parseRecord } from '@/core/records'
 import type { Question } from '@/platform/dialogs'
 import type { OrderState } from '@/ui/orders/OrderCard.vue'
 import { deadline } from '../order/deadline'
@@ -127,7 +127,7 @@ export function limitOf({
   ...order
 }: Pick<Application, 'goods_number' | 'freight_type'> & Pick<Refund, 'goods'>) {
   const sums = { actual_payment: '', price: 0, number: 0, discount_price: 0, freight_price: 0 }
-  const { actual_payment, price, number, discount_price, freight_price } = take(goods, sums)
+  const { actual_payment, price, number, discount_price, freight_price } = parseRecord(goods, sums)
   const isWhole = withFreight(order)
   const sum = bcmul(price, number)
   const paid = actual_payment || sum

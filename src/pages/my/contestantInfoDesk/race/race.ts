@@ -1,6 +1,6 @@
 import { isReactive } from 'vue'
 import { formatDate, timeToTimestamp } from '@/core/dates'
-import { take } from '@/core/records'
+import { parseRecord } from '@/core/records'
 import { RACE_KEY } from '@/core/storage-keys'
 import { readRecord, useDraft, usePage } from '@/platform/pages'
 import { readStorage, writeStorage } from '@/platform/storage'
@@ -131,5 +131,5 @@ export function useRace(): Race {
   const { handed, kept } = usePage()
   if (isReactive(kept.race)) return raceOf(kept.race as GameData)
   const given = readRecord<GameData>(handed.gameData) ?? readStorage<GameData>(RACE_KEY)
-  return raceOf(useDraft(take(given ?? {}, BLANK_RACE), 'race'))
+  return raceOf(useDraft(parseRecord(given ?? {}, BLANK_RACE), 'race'))
 }

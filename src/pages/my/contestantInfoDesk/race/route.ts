@@ -1,5 +1,5 @@
 import { addon } from '@/core/api/addon'
-import { take, takeList } from '@/core/records'
+import { parseList, parseRecord } from '@/core/records'
 import { HttpFailure } from '@/platform/http'
 import { withoutStrays, type Place, type Route } from './course'
 import type { Race } from './race'
@@ -11,12 +11,12 @@ const placeOf = ({ lat, lng }: Place): Place => ({ lat: Number(lat), lng: Number
 export async function loadRoute(race: Race): Promise<Route> {
   try {
     const blank: Route = { all_spot: [], min_spot: [], spot: [] }
-    const { all_spot, min_spot, spot } = take(await addon.getRoute({ batch_id: race.data.batch_id }), blank)
+    const { all_spot, min_spot, spot } = parseRecord(await addon.getRoute({ batch_id: race.data.batch_id }), blank)
     const route = {
-      all_spot: withoutStrays(takeList(all_spot).map(placeOf)),
-      min_spot: withoutStrays(takeList(min_spot).map(placeOf)),
+      all_spot: withoutStrays(parseList(all_spot).map(placeOf)),
+      min_spot: withoutStrays(parseList(min_spot).map(placeOf)),
       // Some spots have a description, but no position yet.
-      spot: takeList(spot).filter(({ address }) => Array.isArray(address)),
+      spot: parseList(spot).filter(({ address }) => Array.isArray(address)),
     }
     if (!route.all_spot.length) return route
     race.write('route', route)

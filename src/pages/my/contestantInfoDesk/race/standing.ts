@@ -2,7 +2,7 @@ import { computed, watch } from 'vue'
 import { addon } from '@/core/api/addon'
 import { isWorkingOut } from '@/core/entrance'
 import { waitingCall } from '@/core/field-report-store'
-import { take } from '@/core/records'
+import { parseRecord } from '@/core/records'
 import { session, signedIn } from '@/core/session'
 import { openSignIn } from '@/core/sign-in'
 import { ask } from '@/platform/dialogs'
@@ -20,7 +20,7 @@ export function useStanding() {
 
   async function renew() {
     try {
-      const { game_status } = take(await addon.matchInfo({ match_id: data.match_id || '' }), { ...data })
+      const { game_status } = parseRecord(await addon.matchInfo({ match_id: data.match_id || '' }), { ...data })
       data.game_status = game_status
     } catch (error) {
       // Offline, a race whose start time has passed counts as running.

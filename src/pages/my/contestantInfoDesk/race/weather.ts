@@ -1,6 +1,6 @@
 import { shallowRef } from 'vue'
 import { addon } from '@/core/api/addon'
-import { take } from '@/core/records'
+import { parseRecord } from '@/core/records'
 import { useRepeat } from '@/ui/actions/repeat'
 
 export interface RaceWeather {
@@ -19,7 +19,7 @@ export function useRaceWeather() {
   const asking = useRepeat(
     async () => {
       if (spot_id === undefined) return
-      weather.value = take(await addon.getMatchWeather({ spot_id }), { icon: 0, temp: '', aqi_text: '' })
+      weather.value = parseRecord(await addon.getMatchWeather({ spot_id }), { icon: 0, temp: '', aqi_text: '' })
     },
     { every: 600 },
   )
