@@ -2,7 +2,7 @@ import { Hono } from 'hono'
 import { placeOf, roads, type Place } from './ground'
 import { altitudeOf, find, nameOf } from './places'
 import { drawTile } from './tiles'
-import { wayBetween } from './ways'
+import { routeBetween } from './driving-route'
 
 const readPlace = (text: string): Place => {
   const [longitude = NaN, latitude = NaN] = text.split(',').map(parseFloat)
@@ -39,7 +39,7 @@ export const map = new Hono()
     const { origin = '', destination = '', waypoints = '' } = c.req.query()
     const places = [origin, ...waypoints.split(';').filter(Boolean), destination].map(readPlace)
     if (places.flat().some(Number.isNaN)) return c.json({ msg: '坐标不正确' }, 400)
-    const steps = places.slice(1).map((place, at) => ({ polyline: wayBetween(places[at]!, place).join(';') }))
+    const steps = places.slice(1).map((place, at) => ({ polyline: routeBetween(places[at]!, place).join(';') }))
     return c.json({ paths: [{ steps }] })
   })
   .get('/tips', c => c.json({ tips: find(c.req.query('keywords') ?? '') }))

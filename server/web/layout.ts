@@ -102,7 +102,7 @@ export const pageLayout = (title: string, body: HtmlEscapedString | Promise<Html
       </body>
     </html>`
 
-export interface Way {
+export interface LinkRow {
   text: string
   note: string
   /** Sent to the app when the user taps the row. */
@@ -110,7 +110,7 @@ export interface Way {
 }
 
 /** The rows of a web page inside the app, and a button that leads back. A tap on a row sends its message to the app. */
-export const waysInto = (rows: Way[]) =>
+export const linkRows = (rows: LinkRow[]) =>
   html` <section>
       ${rows.map(
         ({ text, note, message }) =>

@@ -1,10 +1,10 @@
 import { html } from 'hono/html'
 import { photo } from '../api'
 import type { CityEvent } from '../data/events/events'
-import { pageLayout, waysInto, type Way } from './layout'
+import { pageLayout, linkRows, type LinkRow } from './layout'
 
 /** What users can do on the page: film an attempt, let the camera count it, or enter for their school. */
-const rowsOf = ({ id, meeting }: CityEvent): Way[] => {
+const rowsOf = ({ id, meeting }: CityEvent): LinkRow[] => {
   const [project] = meeting!.projects
   const film = { active_id: id, id: project!.id, title: project!.title, recording_time: project!.value }
   const launch = { type: '5', path: project!.jump, project_id: project!.id, title: project!.title, model: 0 }
@@ -43,5 +43,5 @@ export const meetingPage = (event: CityEvent) =>
     html` <img src="${photo(`${event.photo}-wide`)}" alt="" />
       <h1>${event.title}</h1>
       <p>${event.introduction}</p>
-      ${waysInto(rowsOf(event))}`,
+      ${linkRows(rowsOf(event))}`,
   )

@@ -5,12 +5,12 @@ import type { CityEvent } from '../data/events/events'
 import { orderText } from '../data/shop/payments'
 import type { Person } from '../data/people/people'
 import { trees } from '../data/events/trees'
-import { pageLayout, waysInto, type Way } from './layout'
+import { pageLayout, linkRows, type LinkRow } from './layout'
 
 const THANKS = '谢谢你，树苗已经记在你名下'
 
 /** The rows of the page, each with the message that it sends to the app. */
-const rowsOf = ({ id, photo: name }: CityEvent, person = 0): Way[] => [
+const rowsOf = ({ id, photo: name }: CityEvent, person = 0): LinkRow[] => [
   { text: '加入日历', note: '到时候手机会提醒你', message: { action: 'downloadFile', url: `/h5/calendar/${id}.ics` } },
   {
     text: '出发前热身一分钟',
@@ -44,7 +44,7 @@ export const walkPage = (event: CityEvent, user?: Person) =>
     html` <img src="${photo(`${event.photo}-wide`)}" alt="" />
       <h1>${event.title}</h1>
       <p>${dayText(event.start)} 出发<br />${event.place}集合，全程 ${event.distance} 公里</p>
-      ${waysInto(rowsOf(event, user?.id))}
+      ${linkRows(rowsOf(event, user?.id))}
       <script>
         function msgFromUniapp({ type }) {
           const note = document.querySelector('[data-message*=evensPay] small')

@@ -22,8 +22,8 @@ export const isWorkingOut = () =>
 export const isOccupied = () => pageStack.value.some(({ route }) => route.occupied !== undefined)
 
 /** Whether a page belongs to the app's sign-in or to the shop's sign-in. */
-export const isWayIn = (path: string) => /^pages\/(new-login|login|user\/auth)\//.test(path)
-const isSignIn = (page?: Page) => !!page && isWayIn(page.route.path)
+export const isSignInPage = (path: string) => /^pages\/(new-login|login|user\/auth)\//.test(path)
+const isSignIn = (page?: Page) => !!page && isSignInPage(page.route.path)
 /** Whether a page is one of the steps after a sign-in, such as binding a phone number. These pages need a session. */
 const needsSession = (page?: Page) =>
   !!page && /phoneBind|bindCheck|sexAndAge|heightAndWeight|sportsPrefer/.test(page.route.path)

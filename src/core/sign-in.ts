@@ -5,7 +5,7 @@ import { HttpFailure, tryLater } from '@/platform/http'
 import { open, relaunch, switchTab, topPage, type Page } from '@/platform/pages'
 import { addon, addonWith } from './api/addon'
 import type { Reply } from './api/client'
-import { BINDING_PAGE, leaveSignIn, hasUnsaved, HOME_PAGE, isUnbound, isWayIn, SIGN_IN_PAGE } from './entrance'
+import { BINDING_PAGE, leaveSignIn, hasUnsaved, HOME_PAGE, isUnbound, isSignInPage, SIGN_IN_PAGE } from './entrance'
 import { inBackground, Refusal, SignInNeeded } from './failures'
 import { parseRecord } from './records'
 import { changeUser, startSession, clearSession, session, setSession, type User } from './session'
@@ -68,7 +68,7 @@ function throwUnlessLost(error: unknown) {
 }
 
 /** Opens the sign-in page, unless the user is already at one of the steps of a sign-in. */
-export const openSignIn = () => void (isWayIn(topPage()?.route.path ?? '') || open(SIGN_IN_PAGE))
+export const openSignIn = () => void (isSignInPage(topPage()?.route.path ?? '') || open(SIGN_IN_PAGE))
 
 /** Continues a sign-in during which the app was closed. */
 export async function resumeSignIn() {

@@ -110,12 +110,12 @@ const keyOf = (person: number, kind: 'walk' | 'run') => `${kind} ${person}`
 export const walkOf = (person: number, kind: 'walk' | 'run') => openWalks.get(keyOf(person, kind))
 export const noteWalk = (person: number, kind: 'walk' | 'run', walk: Walk) => openWalks.set(keyOf(person, kind), walk)
 export const endWalk = (person: number, kind: 'walk' | 'run') => openWalks.delete(keyOf(person, kind))
-export const wayOf = ({ steps }: Pick<Walk, 'steps'>) => steps * KILOMETRES_A_STEP
+export const walkedKilometres = ({ steps }: Pick<Walk, 'steps'>) => steps * KILOMETRES_A_STEP
 export const stepsOf = (kilometres: number) => Math.round(kilometres / KILOMETRES_A_STEP)
 
 /** Stores a walk of which only the steps and the time are known. */
 export function addWalk(person: number, { steps, seconds }: Pick<Walk, 'steps' | 'seconds'>) {
-  const kilometres = wayOf({ steps })
+  const kilometres = walkedKilometres({ steps })
   return addWorkout({
     person,
     title: `健步走 ${steps}步`,

@@ -2,7 +2,7 @@ import { refuse } from '../../refusal'
 import { inDays } from '../dates'
 import { shopOf, type Shop } from './shops'
 
-export type Way = 'courier' | 'counter'
+export type DeliveryMethod = 'courier' | 'counter'
 
 /** One combination of options, such as a colour and a size. Each has its own price and stock. */
 export interface Sku {
@@ -27,7 +27,7 @@ export interface Goods {
   skus: Sku[]
   sold: number
   since: Date
-  ways: Way[]
+  ways: DeliveryMethod[]
   brand: number
   category: number
   /** Id of one of the shop's own categories, which are in `shelves`. */
@@ -52,7 +52,7 @@ interface Row {
   category: number
   about?: string
   facts?: Record<string, string>
-  ways?: Way[]
+  ways?: DeliveryMethod[]
   /** Sold-out combinations, as "colour size". */
   gone?: string[]
   /** Combinations that don't exist, as "colour size". */

@@ -4,7 +4,7 @@ import { inDays, minutesAfter } from '../dates'
 import { addressesOf, type Address } from '../people/addresses'
 import { residents } from '../people/people'
 import { couponStateOf, heldBy, worthOf, type HeldCoupon } from './coupons'
-import { goodsOf, skuOf, type Goods, type Sku, type Way } from './goods'
+import { goodsOf, skuOf, type Goods, type Sku, type DeliveryMethod } from './goods'
 import { cancelOrder, pay, placeOrder, refundOrder, stateOf, type Order } from './orders'
 import { orderText } from './payments'
 import type { Shop } from './shops'
@@ -38,7 +38,7 @@ export interface Parcel {
 export interface Purchase {
   order: Order
   shop: Shop
-  way: Way
+  way: DeliveryMethod
   /** A copy of the delivery address, so that it stays the same if the user edits theirs. */
   address?: Address
   lines: Line[]
@@ -113,13 +113,13 @@ const cents = (yuan: number) => Math.round(Number((yuan * 100).toFixed(6))) / 10
 
 export const goodsSum = ({ lines }: Basket) => cents(lines.reduce((sum, { price, number }) => sum + price * number, 0))
 
-export function freightOf(basket: Basket, way: Way) {
+export function freightOf(basket: Basket, way: DeliveryMethod) {
   const { yuan, freeFrom = Infinity } = basket.shop.freight
   return way === 'counter' || goodsSum(basket) >= freeFrom ? 0 : yuan
 }
 
 /** What a basket costs, and how much of that is for its goods and for the parcel. */
-export function costOf(basket: Basket, way: Way, held?: HeldCoupon) {
+export function costOf(basket: Basket, way: DeliveryMethod, held?: HeldCoupon) {
   const before = { goods: goodsSum(basket), freight: freightOf(basket, way) }
   const { goods, freight } = held ? worthOf(held.coupon, before.goods, before.freight) : before
   return { goods: cents(goods), freight, sum: cents(goods + freight) }
@@ -135,7 +135,7 @@ export interface Wish {
 export function buy(
   person: number,
   wishes: Wish[],
-  { way, address }: { way: Way; address?: Address },
+  { way, address }: { way: DeliveryMethod; address?: Address },
   at = new Date(),
 ) {
   for (const { goods, sku, number } of wishes.flatMap(({ basket }) => basket.lines)) {
@@ -155,7 +155,7 @@ function couponFor(person: number, { basket, coupon: id }: Wish) {
 }
 
 interface Terms {
-  way: Way
+  way: DeliveryMethod
   address?: Address
   note?: string
   held?: HeldCoupon

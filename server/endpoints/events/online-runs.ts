@@ -12,7 +12,7 @@ import {
   noteWalk,
   onlineEntry,
   walkOf,
-  wayOf,
+  walkedKilometres,
   type Walk,
 } from '../../data/events/online-runs'
 import type { Person } from '../../data/people/people'
@@ -44,7 +44,7 @@ function readTrack(text = '') {
 
 const unfinishedRecord = (walk?: Walk) => {
   const { seconds = 0, steps = 0, event = '' } = walk ?? {}
-  const kilometres = wayOf({ steps })
+  const kilometres = walkedKilometres({ steps })
   return {
     time: seconds,
     step: steps,
@@ -160,7 +160,7 @@ export default endpoints({
     if (!steps) refuse('步数为0，无法保存')
     endWalk(user.id, 'run')
     const began = Date.now() - seconds * 1000
-    return say('保存成功', addRun(entry, { began, kilometres: wayOf({ steps }), seconds, steps, track: [] }))
+    return say('保存成功', addRun(entry, { began, kilometres: walkedKilometres({ steps }), seconds, steps, track: [] }))
   },
   'GET /api/v1/weather/getNowWeather': open(() => ({ aqi_value: 42, temp: 12, icon: 0 })),
 })

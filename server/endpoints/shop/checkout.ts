@@ -1,6 +1,6 @@
 import { endpoints, listOf, photo, recordOf, recordsOf, refuse, type Fields } from '../../api'
 import { addressesOf, addressOf } from '../../data/people/addresses'
-import { photoOf, type Way } from '../../data/shop/goods'
+import { type DeliveryMethod, photoOf } from '../../data/shop/goods'
 import {
   basketsOf,
   buy,
@@ -14,7 +14,7 @@ import {
 } from '../../data/shop/purchases'
 import { addressRow } from '../people/addresses'
 
-export const wayOf = (code?: string): Way => (code === '2' ? 'counter' : 'courier')
+export const deliveryMethodOf = (code?: string): DeliveryMethod => (code === '2' ? 'counter' : 'courier')
 
 const wantedOf = (rows: Fields[]) =>
   rows.map(({ goods_id, sku_id, number }) => ({ goods: goods_id, sku: sku_id, number }))
@@ -32,7 +32,7 @@ const lineOf = ({ goods, sku, number }: Basket['lines'][number]) => ({
 
 const piecesOf = ({ lines }: Basket) => lines.reduce((sum, { number }) => sum + number, 0)
 
-const basketRow = (basket: Basket, way: Way) => ({
+const basketRow = (basket: Basket, way: DeliveryMethod) => ({
   shop_id: basket.shop.id,
   shop_name: basket.shop.name,
   products: basket.lines.map(lineOf),
@@ -55,7 +55,7 @@ export default endpoints({
   'POST /api/fenwshop/order/getOrderGoodsList': ({ user, fields }) => {
     const wanted = recordsOf(fields.data)
     const baskets = basketsOf(wantedOf(wanted))
-    const lists = baskets.map(basket => basketRow(basket, wayOf(wanted[0]?.delivery_method)))
+    const lists = baskets.map(basket => basketRow(basket, deliveryMethodOf(wanted[0]?.delivery_method)))
     const counter = baskets[0]?.shop.counter
     const address = fields.address_id ? addressOf(user.id, Number(fields.address_id)) : addressesOf(user.id)[0]
     return {
@@ -82,7 +82,7 @@ export default endpoints({
       return { basket, coupon: Number(coupon_id), note: remarks }
     })
     if (!wishes.length) refuse('订单异常')
-    const terms = { way: wayOf(delivery_method), address: addressOf(user.id, Number(address_id)) }
+    const terms = { way: deliveryMethodOf(delivery_method), address: addressOf(user.id, Number(address_id)) }
     return buy(user.id, wishes, terms).map(owed)
   },
   'POST /api/fenwshop/pay/getPay': ({ user, fields }) => owed(purchaseOf(user.id, fields.order_id)),

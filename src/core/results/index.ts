@@ -15,8 +15,8 @@ import {
   type KeptResult,
   type Result,
 } from './sending'
-import type { ResultTexts } from './way'
-import type { Purpose } from './ways'
+import type { ResultTexts } from './sender'
+import type { Purpose } from './senders'
 
 export { hasResults, RESULTS_KEY, sendResults } from './sending'
 

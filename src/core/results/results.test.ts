@@ -7,7 +7,7 @@ import { readStorage, writeStorage } from '@/platform/storage'
 import { leadToSignIn } from '../entrance'
 import { startSession, expireSession, clearSession } from '../session'
 import { hasResults, RESULTS_KEY, sendLater, sendResults, useResult, type SentResult } from '.'
-import type { Purpose } from './ways'
+import type { Purpose } from './senders'
 
 vi.mock(import('@/platform/http'), async original => ({ ...(await original()), request: vi.fn(), upload: vi.fn() }))
 vi.mock(import('../entrance'), async original => ({

@@ -15,8 +15,8 @@ import { session, signedIn } from '../session'
 import { isMeasuredNow } from '../runs/measuring'
 import { isRecording } from '../runs/recording'
 import { forgetWorkout, holdRun } from '../runs/stored'
-import type { Figures, Saved, ResultTexts } from './way'
-import { lacksFilm, sendFilm, wayOf, type Purpose } from './ways'
+import type { Figures, Saved, ResultTexts } from './sender'
+import { lacksFilm, sendFilm, senderOf, type Purpose } from './senders'
 
 /**
  * The result of a training in front of the camera, or of a workout that isn't a `StoredRun`. The phone stores it until
@@ -62,7 +62,7 @@ const TODAY = '。今天之内保存成功，才计入今天的成绩'
 
 /** Read from the storage each time, as other tabs of the browser add and send results, too. */
 export const storedResults = () =>
-  readStorageAs<Result[]>(RESULTS_KEY, [{ told: {} }]).filter(({ purpose }) => !!wayOf(purpose))
+  readStorageAs<Result[]>(RESULTS_KEY, [{ told: {} }]).filter(({ purpose }) => !!senderOf(purpose))
 const isOther =
   ({ time }: Result) =>
   (result: Result) =>
@@ -211,7 +211,7 @@ const isPending = ({ mark }: Result) => mark !== undefined
  */
 const urgencyOf = (result: Result) => (isPending(result) ? 2 : Number(isMeasuredNow(Number(result.told.began))))
 const isItsTurn = async ({ purpose, time }: Result) =>
-  !wayOf(purpose).isMeasured || openResults.has(time) || !(await isRecording())
+  !senderOf(purpose).isMeasured || openResults.has(time) || !(await isRecording())
 const isResting = (result: Result) => !isPending(result) && (result.rests ?? 0) > Date.now()
 
 /**
@@ -220,7 +220,7 @@ const isResting = (result: Result) => !isPending(result) && (result.rests ?? 0) 
  */
 async function figuresFor(result: Result) {
   const { purpose, told } = result
-  const seen = await lookUpWell(() => wayOf(purpose).mark(told))
+  const seen = await lookUpWell(() => senderOf(purpose).mark(told))
   // If another user has signed in meanwhile, the reply is about them, and the result would be sent in their name.
   if (!isOurs(result)) throw new SignInNeeded()
   return seen && JSON.stringify(seen.found ?? null)
@@ -229,7 +229,7 @@ async function figuresFor(result: Result) {
 /** Returns the saved record if the result has arrived, judged by what the servers have counted; otherwise undefined. */
 function savedIn(now: string | undefined, { purpose, told, mark = '{}' }: Result): Saved | undefined {
   if (now === undefined || now === mark) return undefined
-  const { isSeen } = wayOf(purpose)
+  const { isSeen } = senderOf(purpose)
   const [before, figures] = [mark, now].map(text => JSON.parse(text) as Figures | null)
   if (isSeen && !isSeen(before ?? {}, figures, told)) return undefined
   // Several records may look like this result. Its own record is the new one.
@@ -251,7 +251,7 @@ async function findArrived(result: Result) {
 
 /** Sends a result and returns what was saved, or false if the result is not to be saved. */
 async function send(result: Result) {
-  const { prepare, save } = wayOf(result.purpose)
+  const { prepare, save } = senderOf(result.purpose)
   if (!navigator.onLine) throw new HttpFailure('request:fail 网络连接失败')
   // A guest's result belongs to this user from now on.
   if (result.owner === undefined) storeResult(Object.assign(result, { owner: session.vuex_user.id }))
@@ -279,7 +279,7 @@ async function send(result: Result) {
 }
 
 function finish(result: Result, saved?: Saved | null | false) {
-  const { words = '保存成功' } = wayOf(result.purpose)
+  const { words = '保存成功' } = senderOf(result.purpose)
   if (saved !== false) toast(words || (result.failure ? '保存成功' : ''))
   markSaved(result, saved || {})
   forget(result)
@@ -300,7 +300,7 @@ function handleFailure(
 function putOff(result: Result, error: unknown, isItsFault: boolean) {
   if (!isExpected(error)) reportError(error)
   if (isItsFault) delayRetry(result)
-  const isOfToday = wayOf(result.purpose).isOfToday?.(result.told)
+  const isOfToday = senderOf(result.purpose).isOfToday?.(result.told)
   noteFailure(result, result.asks ? UNSURE : isPending(result) ? CHECKING : isOfToday ? LATER + TODAY : LATER)
   if (result.asks && !openResults.has(result.time)) retryResult(result)
 }
@@ -317,8 +317,8 @@ function refuse(result: Result, { data, message }: Refusal) {
     return noteFailure(result, ['发生错误，保存失败', message].filter(Boolean).join('：'))
   const { told, purpose, time, tries = 0 } = result
   const what = `${formatDate(time, 'MM月dd日 hh:mm')} ${told.name ?? '运动'}：${message || '没有成功'}。`
-  if (wayOf(purpose).instead || !(tries % TRIES_PER_QUESTION))
-    void explainRefusal(what, result, !!wayOf(purpose).instead)
+  if (senderOf(purpose).instead || !(tries % TRIES_PER_QUESTION))
+    void explainRefusal(what, result, !!senderOf(purpose).instead)
   retryResult(result)
 }
 
@@ -361,7 +361,7 @@ async function goOnForsaken() {
  */
 export function retryResult(result: Result) {
   if (result.asks === 'refused') {
-    const { instead } = wayOf(result.purpose)
+    const { instead } = senderOf(result.purpose)
     if (instead) result.purpose = instead
     else delayRetry(result)
   }

@@ -34,7 +34,7 @@ vi.mock(import('../entrance'), async original => ({
 /** What the servers have saved. */
 let saved: { title: string; km: number; minutes: number; kcal: number }[] = []
 /** Positions of the run that the servers measure just now, in metres. */
-let way: number[] = []
+let sender: number[] = []
 /** Ids of the saved results, where they aren't simply 1, 2, 3. */
 let ids: number[] = []
 /** Seconds of the unfinished walk that the servers have stored; 0 without one. */
@@ -47,7 +47,7 @@ let others: typeof saved = []
 beforeEach(() => {
   vi.useFakeTimers({ now: 1_800_000_000_000 })
   saved = []
-  way = []
+  sender = []
   ids = []
   fates = []
   others = []
@@ -60,8 +60,12 @@ beforeEach(() => {
     const answer = (data: unknown, code = 1) => ({ statusCode: 200, header: {}, data: { code, msg: '配速异常', data } })
     const { lng, type, time, step, ...fields } = data as Record<string, string>
     if (url.endsWith('v1/Outdoor/saveCoordinate')) {
-      way = [...(type === 'bind' ? [] : way), Number(lng)]
-      return answer({ distance: (Math.max(...way) - Math.min(...way)) / 1000, speed: '6’00', kilocalorie: way.length })
+      sender = [...(type === 'bind' ? [] : sender), Number(lng)]
+      return answer({
+        distance: (Math.max(...sender) - Math.min(...sender)) / 1000,
+        speed: '6’00',
+        kilocalorie: sender.length,
+      })
     }
     if (url.endsWith('v2/Outdoor/saveCoordinate')) return answer({ time: (walk = Number(time) || walk), step })
     if (url.endsWith('myVital')) return answer([{ heats: saved.reduce((sum, { kcal }) => sum + kcal, 0) }])
@@ -139,7 +143,7 @@ it.each([
 ])('%s is saved once, whatever gets lost, and a no never drops it', async (_, workout, km) => {
   for (const fate of ['lost before', 'lost after', 'refused'] as const) {
     saved = []
-    way = [0, 500]
+    sender = [0, 500]
     writeStorage('measuredWorkout', workout.id)
     keepWorkout(workout)
     fates = [fate, fate]
@@ -176,11 +180,11 @@ it('the servers measure one at a time: the latest first, an older one from its f
   keepWorkout(run(5, { distanceNum: '0.00', waiting: [position(0, 'bind'), position(30), position(60)] }))
   keepWorkout(run(6))
   writeStorage('measuredWorkout', 6)
-  way = [0, 500]
+  sender = [0, 500]
   vi.mocked(isWorkingOut).mockReturnValue(true)
   await saveAll()
   await settle(60)
-  expect([saved, way]).toEqual([[], [0, 500]])
+  expect([saved, sender]).toEqual([[], [0, 500]])
   vi.mocked(isWorkingOut).mockReturnValue(false)
   await settle(60)
   expect(saved.map(({ km }) => km)).toEqual([1, 0.6])
@@ -196,7 +200,7 @@ it.each([
     if (sent.url.endsWith('Outdoor/saveCoordinate') && !told++) startSession({ id: 2 }, 'b')
     return answer(sent)
   })
-  way = [0, 500]
+  sender = [0, 500]
   writeStorage('measuredWorkout', workout.id)
   keepWorkout(workout)
   await saveAll()

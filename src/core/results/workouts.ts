@@ -8,7 +8,7 @@ import { askUnfinished, saveUnfinished, stepMatch, stepWalk, type StepKind } fro
 import { keepWorkout, workoutOf, type Workout } from '../runs/stored'
 import { KILOCALORIES_A_KILOMETRE, KILOMETRES_A_STEP } from '../steps'
 import { effortsLike, hasArrived } from './efforts'
-import type { ResultTexts, Way } from './way'
+import type { ResultSender, ResultTexts } from './sender'
 
 /** Estimates the distance of a number of steps, in kilometres. */
 export const distanceOf = (steps: number) => (steps * KILOMETRES_A_STEP).toFixed(2)
@@ -62,7 +62,7 @@ const toldOfWalk = ({ query, run: { steps, time } }: Workout<Walk>): ResultTexts
  * How a walk is sent. First it is reported as unfinished, which the servers store until a walk is saved. After a lost
  * reply, the walk counts as saved if the servers no longer have an unfinished one.
  */
-const walkWay = (kind: StepKind): Way => ({
+const walkSender = (kind: StepKind): ResultSender => ({
   isMeasured: true,
   async prepare(told, checkTurn) {
     const { workout, match_id = '', seconds, steps } = told
@@ -81,7 +81,7 @@ const walkWay = (kind: StepKind): Way => ({
   isSeen: (_, now) => !Number(now?.time),
 })
 
-export const workoutWays = {
+export const workoutSenders = {
   run: {
     isMeasured: true,
     async prepare(told, checkTurn) {
@@ -119,12 +119,12 @@ export const workoutWays = {
     mark: () => orBlank(addon.getWalkIndex(), { steps: 0 }),
     isSeen: (before, now, { steps }) => Math.abs(Number(now?.steps) - Number(before.steps) - Number(steps)) <= 1,
   },
-  walk: walkWay(stepWalk),
-  match: walkWay(stepMatch),
-} satisfies Record<string, Way>
+  walk: walkSender(stepWalk),
+  match: walkSender(stepMatch),
+} satisfies Record<string, ResultSender>
 
 /** By page: the kind of result of its workouts, and the function that returns the data to send. */
-const outcomesByPage: Record<string, [keyof typeof workoutWays, (workout: Workout<never>) => ResultTexts]> = {
+const outcomesByPage: Record<string, [keyof typeof workoutSenders, (workout: Workout<never>) => ResultTexts]> = {
   'pages/sport/runStart': ['run', toldOfRun],
   'pages/sport/runStartAndroid': ['run', toldOfRun],
   'pages/sport/treadmill': ['treadmill', toldOfTreadmill],

@@ -1,6 +1,6 @@
 import { ask, toast } from '@/platform/dialogs'
 import { HttpFailure, retryPauseMs, tryLater } from '@/platform/http'
-import type { Ways } from '@/platform/pages'
+import type { PageNavigation } from '@/platform/pages'
 import { os } from '@/platform/system'
 import { addon } from '../api/addon'
 import { inBackground, isExpected, reasonOf, Refusal, SignInNeeded } from '../failures'
@@ -110,7 +110,7 @@ async function explainFailure({ id, distance }: StoredRun, why: string, isRefuse
   release?.()
 }
 
-type Asking = Pick<Ways, 'isOnTop' | 'open'>
+type Asking = Pick<PageNavigation, 'isOnTop' | 'open'>
 
 /** Acts on the latest run that was not ended when the app closed, unless another tab has it. Sends any older ones. */
 async function withUnfinished<Answer>(act: (run: StoredRun) => Promise<Answer>) {
@@ -148,7 +148,7 @@ export async function settleRun({ open }: Asking) {
  * Asks whether to continue a run. If the user says no, the run is sent as it is. Without an answer, the user is asked
  * again later.
  */
-async function askAbout(run: StoredRun, open: Ways['open']) {
+async function askAbout(run: StoredRun, open: PageNavigation['open']) {
   // A run that is too short to be sent is not worth a question.
   if (!isWorthSending(run, openTrack(run).fixes)) return forgetRun(run)
   const goesOn = await ask({
@@ -161,7 +161,7 @@ async function askAbout(run: StoredRun, open: Ways['open']) {
   return goesOn
 }
 
-function takeUp(run: StoredRun, open: Ways['open']) {
+function takeUp(run: StoredRun, open: PageNavigation['open']) {
   const page = (os() === 'ios' ? 'runIOS' : 'runAndroid') + (run.catetype === 1 ? 'Route' : '')
   open(`/pages/onlineMarathon/${page}`, { matchId: run.match_id }, { takenUp: run.id })
 }

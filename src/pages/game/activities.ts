@@ -1,5 +1,5 @@
 import { addressAbout, showWebPage } from '@/core/web-page'
-import type { Ways } from '@/platform/pages'
+import type { PageNavigation } from '@/platform/pages'
 
 /** An activity that a host of the city's events has published. */
 export interface Activity {
@@ -35,7 +35,7 @@ export function stateOf({ sp_status, act_status }: Activity) {
 
 const isSet = (value?: number | string) => !!Number(value ?? 0)
 
-export function openActivity(activity: Activity, { open }: Ways) {
+export function openActivity(activity: Activity, { open }: PageNavigation) {
   const { id, act_type, app_jump_url: address } = activity
   switch (Number(act_type)) {
     case 1:

@@ -1,4 +1,4 @@
-import type { Ways } from '@/platform/pages'
+import type { PageNavigation } from '@/platform/pages'
 
 /** 1: the room's targets are for each day. 2: they are for all its days together. */
 export type TrainingType = 1 | 2
@@ -21,7 +21,7 @@ interface Invitation {
 }
 
 /** The page for inviting friends to a room, and the values to open it with. The password isn't part of the address. */
-export const invitation = ({ id, title, password, nickname = '' }: Invitation): Parameters<Ways['open']> => [
+export const invitation = ({ id, title, password, nickname = '' }: Invitation): Parameters<PageNavigation['open']> => [
   '/pages/gym/share',
   { qywz: `${nickname}邀请你加入健身房`, jiaoshi: id, roomname: title },
   { qymm: password },

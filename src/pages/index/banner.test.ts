@@ -1,12 +1,12 @@
 import { beforeEach, expect, it, vi } from 'vitest'
 import { startSession, session } from '@/core/session'
 import { request } from '@/platform/http'
-import type { Ways } from '@/platform/pages'
+import type { PageNavigation } from '@/platform/pages'
 import { followBanner, type Banner } from './banner'
 
 vi.mock(import('@/platform/http'), async original => ({ ...(await original()), request: vi.fn() }))
-const open = vi.fn<Ways['open']>()
-const page = { open } as Partial<Ways> as Ways
+const open = vi.fn<PageNavigation['open']>()
+const page = { open } as Partial<PageNavigation> as PageNavigation
 beforeEach(() => void open.mockClear())
 
 const banner: Banner = {

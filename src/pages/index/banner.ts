@@ -1,7 +1,7 @@
 import { v1 } from '@/core/api/v1'
 import { listOrEmpty, parseRecord } from '@/core/records'
 import { addressAbout, showWebPage } from '@/core/web-page'
-import type { Ways } from '@/platform/pages'
+import type { PageNavigation } from '@/platform/pages'
 
 export interface Banner {
   title: string
@@ -26,7 +26,7 @@ export const bannersAt = async (position: number, push_channel?: number) =>
 
 export const isLink = ({ islink }: Banner) => Number(islink) === 1
 
-export async function followBanner(banner: Banner, { open }: Ways) {
+export async function followBanner(banner: Banner, { open }: PageNavigation) {
   if (!isLink(banner)) return
   if (Number(banner.link_type) !== 0) return void showWebPage(webPageOf(banner))
   if (Number(banner.activity_ispass) !== 1) return void open(banner.url)

@@ -1,14 +1,14 @@
 import { addon } from '@/core/api/addon'
 import { parseRecord } from '@/core/records'
 import { UNWANTED_NOTICE_KEY } from '@/core/storage-keys'
-import { preload, type Ways } from '@/platform/pages'
+import { type PageNavigation, preload } from '@/platform/pages'
 import { readStorage, writeStorage } from '@/platform/storage'
 
 const CHECK_IN = 1
 const RUNNING = 3
 
 /** Tells the user on the home tab that a race is checking in or under way, once for each of these states. */
-export function raceCall({ open }: Ways) {
+export function raceCall({ open }: PageNavigation) {
   let told = ''
   return async () => {
     const { game_status, match_id } = parseRecord(await addon.matchInfo({ match_id: '' }), {

@@ -2,12 +2,12 @@ import { v1 } from '@/core/api/v1'
 import { inBackground } from '@/core/failures'
 import { checkRealName } from '@/core/real-name'
 import { STEP_COEFFICIENTS_KEY } from '@/core/storage-keys'
-import { onReturn, type Ways } from '@/platform/pages'
+import { onReturn, type PageNavigation } from '@/platform/pages'
 import { writeStorage } from '@/platform/storage'
 import { useToday } from '@/ui/page/clock'
 
 /** Starts the background tasks of the home tab each time it opens, such as offering to continue a workout. */
-export function startUp(page: Ways) {
+export function startUp(page: PageNavigation) {
   setTimeout(() => inBackground(checkRealName), 500)
   void inBackground(noteSystemOption)
 

@@ -4,7 +4,7 @@ import { parseRecord } from '@/core/records'
 import { takeUpRun } from '@/core/runs/unfinished'
 import { hasWorkout, takeUpWorkout } from '@/core/runs/workout'
 import { ask, toast } from '@/platform/dialogs'
-import type { Ways } from '@/platform/pages'
+import type { PageNavigation } from '@/platform/pages'
 import { os } from '@/platform/system'
 import { raceCall } from './race-call'
 
@@ -16,7 +16,7 @@ type Question = () => Promise<Question | undefined>
  * then a walk that the servers know of. Returns a function that continues with this; call it whenever the user returns
  * to the home tab.
  */
-export function takeUp(page: Ways) {
+export function takeUp(page: PageNavigation) {
   const callToRace = raceCall(page)
   // If a walk is stored on the phone, `takeUpStored` asks whether to continue it. The servers' record of the same walk
   // is then ignored.
@@ -32,7 +32,7 @@ export function takeUp(page: Ways) {
   return () => (turn = turn.then(goOn, goOn))
 }
 
-async function takeUpStored(page: Ways) {
+async function takeUpStored(page: PageNavigation) {
   await inBackground(() => takeUpRun(page))
   await inBackground(() => takeUpWorkout(page, true))
 }
@@ -41,7 +41,7 @@ const WALK_PAGE = `pages/onlineMarathon/${os() === 'android' ? 'walkAndroid' : '
 const NO_WALK = { type: '', time: '', rarget: '', state: '', step: '', walk_type: '' }
 
 /** Offers to continue a walk that was interrupted because the app was closed. */
-async function askForWalk(page: Ways): Promise<Question | undefined> {
+async function askForWalk(page: PageNavigation): Promise<Question | undefined> {
   const { time, step, walk_type, match_id } = parseRecord(await v1.saveCoordinateStepV2(NO_WALK), {
     /** In seconds. */
     time: 0,

@@ -1,6 +1,6 @@
 import { ask } from '@/platform/dialogs'
 import { getLocation, locationPermission } from '@/platform/location'
-import type { Ways } from '@/platform/pages'
+import type { PageNavigation } from '@/platform/pages'
 import { askForMotion } from '@/platform/sensors'
 import { readStorage, writeStorage } from '@/platform/storage'
 import { os } from '@/platform/system'
@@ -18,13 +18,13 @@ const ANSWER_WAIT_MS = 10_000
 const runPage = () => `/pages/sport/${os() === 'android' ? 'runStartAndroid' : 'runStart'}`
 
 /** Opens the treadmill page, which only counts steps. iPhones ask for the permission to do so only during a tap. */
-export function startOnTreadmill(MusicListId: string | undefined, { open }: Ways) {
+export function startOnTreadmill(MusicListId: string | undefined, { open }: PageNavigation) {
   askForMotion()
   open(TREADMILL_PAGE, { MusicListId })
 }
 
 /** Opens the page that records a workout. On Android, first shows a notice, only once, and asks for the position. */
-export async function startWorkout(kind: Kind['name'], MusicListId: string, { open }: Ways) {
+export async function startWorkout(kind: Kind['name'], MusicListId: string, { open }: PageNavigation) {
   askForMotion()
   if (os() === 'android') {
     if (!readStorage('sportsFirst')) {

@@ -3,7 +3,7 @@ import { Refusal } from '@/core/failures'
 import { parseRecord } from '@/core/records'
 import { addressAbout, showWebPage } from '@/core/web-page'
 import { busy, toast } from '@/platform/dialogs'
-import type { Ways } from '@/platform/pages'
+import type { PageNavigation } from '@/platform/pages'
 import { sys } from '@/platform/system'
 import { fetchMeeting } from './meeting'
 import type { Period } from './period'
@@ -26,7 +26,7 @@ export interface Activity extends Period {
 export const isPuzzle = ({ type }: Pick<Activity, 'type'>) => Number(type) === 2
 
 /** Opens the page of an activity that is due for this user, such as the one to enter its password. */
-export async function openActivity(activity: Activity, ways: Ways) {
+export async function openActivity(activity: Activity, ways: PageNavigation) {
   const { id, type, img: cover } = activity
   if (Number(activity.switch)) return ways.open('./password', { id, type })
   if (isPuzzle(activity)) return openPuzzle(id, ways, '活动尚未开始')
@@ -39,7 +39,7 @@ export async function openActivity(activity: Activity, ways: Ways) {
 }
 
 /** Opens the page of a puzzle that is due now, or says why there is none. */
-export async function openPuzzle(id: number | string, { open }: Ways, early = '') {
+export async function openPuzzle(id: number | string, { open }: PageNavigation, early = '') {
   const puzzle = await loadActivity(v1.spellActivityDetail({ id }).then(answer => parseRecord(answer, NO_PUZZLE)))
   if (!puzzle) return
   const page = puzzlePage(puzzle)

@@ -8,7 +8,7 @@ import { GOAL_COUNT_KEY, GOAL_TIME_KEY } from '@/core/storage-keys'
 import { addressFor, addressOnServers, isOurs } from '@/core/web-page'
 import { openDocument } from '@/platform/documents'
 import { download } from '@/platform/http'
-import { resolveTarget, useDraft, usePage, type Ways } from '@/platform/pages'
+import { type PageNavigation, resolveTarget, useDraft, usePage } from '@/platform/pages'
 import { writeStorage } from '@/platform/storage'
 import { oneAtATime } from '@/ui/actions/guards'
 
@@ -25,7 +25,7 @@ export interface WebPageMessage {
   obj?: string
 }
 
-interface Host extends Pick<Ways, 'open' | 'replace' | 'back'> {
+interface Host extends Pick<PageNavigation, 'open' | 'replace' | 'back'> {
   /**
    * Whether the web page is from our own servers. Other web pages can't store data, download files, take payments, or
    * open pages of the app that save something by themselves.
@@ -73,7 +73,7 @@ export function useHostedPage(more: Actions = {}) {
     if (isTrusted && signedIn()) address.value = addressFor(session.vuex_token, web.path)
   })
   const leadingBy =
-    (way: Ways['open']): Ways['open'] =>
+    (way: PageNavigation['open']): PageNavigation['open'] =>
     (url, ...more) => {
       const target = resolveTarget(url, route.path)?.route
       if (!isTrusted && target && actsByItself(target)) return undefined

@@ -17,7 +17,7 @@ export {
   usePageSource,
   type Page,
   type PageSource,
-  type Ways,
+  type PageNavigation,
 } from './stack'
 export {
   callPageBelow,

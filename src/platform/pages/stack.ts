@@ -14,7 +14,7 @@ import { createWindow, type PageWindow } from './window'
 import { createChannel, type Channel } from './channel'
 
 /** Navigation from a page. Does nothing once the page is no longer on top, as the user has moved on by then. */
-export interface Ways {
+export interface PageNavigation {
   isOnTop(): boolean
   /** `handed` is passed to the page, but not in its address: what the page is to save or send, and what is secret. */
   open(target: string, query?: Values, handed?: Values): Page | undefined
@@ -31,7 +31,7 @@ export interface Ways {
 }
 
 /** An open page. */
-export interface Page extends Ways {
+export interface Page extends PageNavigation {
   readonly id: number
   readonly route: Route
   /** The values in the page's address. */
@@ -210,7 +210,7 @@ function build(route: Route, query: Query, handed: Query, told: [string, unknown
  */
 let leader: Page | undefined
 
-function waysOf(self: () => Page): Ways {
+function waysOf(self: () => Page): PageNavigation {
   const isOnTop = () => self() === topPage()
   const lead =
     <Values extends unknown[], Result>(go: (...to: Values) => Result) =>

@@ -2,7 +2,7 @@ import { postToFeed } from '@/core/feed-post'
 import { uploadTo } from '@/core/uploads'
 import { busy, toast } from '@/platform/dialogs'
 import { useDraft } from '@/platform/pages'
-import type { Way } from './share-sheet'
+import type { ShareAction } from './share-sheet'
 
 /**
  * Lets the user share something in the city's feed, but only once per page: another tap would post the same again.
@@ -10,7 +10,7 @@ import type { Way } from './share-sheet'
  */
 export function usePosting() {
   const posting = useDraft({ isOut: false }, 'posting')
-  return (post: () => Promise<string | undefined>): Way => {
+  return (post: () => Promise<string | undefined>): ShareAction => {
     const way = async () => {
       if (posting.isOut) return toast('只能分享一次哟~')
       const words = await post()

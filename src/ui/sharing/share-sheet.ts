@@ -16,9 +16,9 @@ export type Channel = keyof typeof CHANNELS
  * Called when the user taps a channel, such as the photo album. If it is `done`, the channel is marked as posted, and
  * another tap only shows a message.
  */
-export type Way = (() => unknown) & { readonly done?: boolean }
+export type ShareAction = (() => unknown) & { readonly done?: boolean }
 /** The channels to offer, in this order. */
-export type Ways = Partial<Record<Channel, Way>>
+export type ShareActions = Partial<Record<Channel, ShareAction>>
 export type Labels = Partial<Record<Channel, string>>
 
 interface SheetOptions {
@@ -31,7 +31,7 @@ interface SheetOptions {
   closes?: boolean
 }
 
-export const offerShares = (ways: Ways, options: SheetOptions = {}) =>
+export const offerShares = (ways: ShareActions, options: SheetOptions = {}) =>
   layFetched<void>(() => import('./ShareSheet.vue'), { ways, ...options })
 
 export interface ShareParams {

@@ -1,5 +1,5 @@
 import { addon } from '@/core/api/addon'
-import { leaveSignIn, isWayIn, SIGN_IN_PAGE } from '@/core/entrance'
+import { leaveSignIn, isSignInPage, SIGN_IN_PAGE } from '@/core/entrance'
 import { isLost, Refusal } from '@/core/failures'
 import { signInFromReply } from '@/core/sign-in'
 import { pageStack, topPage, type Page } from '@/platform/pages'
@@ -36,7 +36,7 @@ export function settingPassword<Reply>(send: () => Promise<Reply>) {
 export function signInWithNew({ isOnTop, back }: Page) {
   if (!isOnTop()) return
   const pages = pageStack.value
-  const stepsOfSignIn = pages.length - 1 - pages.findLastIndex(({ route }) => !isWayIn(route.path))
+  const stepsOfSignIn = pages.length - 1 - pages.findLastIndex(({ route }) => !isSignInPage(route.path))
   if (stepsOfSignIn > 1) back(stepsOfSignIn - 1)
   topPage()?.replace(SIGN_IN_PAGE)
 }

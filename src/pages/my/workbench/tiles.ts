@@ -1,6 +1,6 @@
 import type { Duty } from './workbench'
 
-interface Way {
+interface Tile {
   name: string
   icon: string
   url: string
@@ -10,7 +10,7 @@ interface Way {
   query?: (duty: Partial<Duty>) => object
 }
 
-const way = (name: string, icon: string, url: string, more: Partial<Way> = {}): Way => ({
+const tile = (name: string, icon: string, url: string, more: Partial<Tile> = {}): Tile => ({
   name,
   icon: `/static/workbench/${icon}.png`,
   url,
@@ -22,27 +22,28 @@ const [MARSHAL, REFEREE, VOLUNTEER, GOODS] = [1, 2, 4, 5]
 const forGoods = { only: [GOODS] }
 
 /** The pages that the workbench leads to, besides the current task. */
-const ways = [
-  way('线上培训', 'training', './onlineTraining', { not: [VOLUNTEER] }),
-  way('线下培训', 'offlineTraining', '../volunteers/offlineTraining', { only: [MARSHAL], query: () => ({ type: 1 }) }),
-  way('在线考核', 'test', './onlineInspection', { not: [VOLUNTEER] }),
-  way('任务列表', 'task', './taskList'),
-  way('违规上报', 'violations', './reportViolations', {
+const tiles = [
+  tile('线上培训', 'training', './onlineTraining', { not: [VOLUNTEER] }),
+  tile('线下培训', 'offlineTraining', '../volunteers/offlineTraining', { only: [MARSHAL], query: () => ({ type: 1 }) }),
+  tile('在线考核', 'test', './onlineInspection', { not: [VOLUNTEER] }),
+  tile('任务列表', 'task', './taskList'),
+  tile('违规上报', 'violations', './reportViolations', {
     only: [MARSHAL, GOODS],
     query: duty => ({ class: duty.class, per_type: duty.per_type }),
   }),
-  way('违规上报记录', 'criminalRecord', './criminalList', { only: [MARSHAL, GOODS] }),
-  way('离岗申请', 'absences', './LeaveApplication'),
-  way('紧急上报', 'emergency', './EmergencyReport'),
-  way('仲裁申请', 'penalty', './penaltyList', { only: [REFEREE], query: ({ per_type }) => ({ per_type }) }),
-  way('问题反馈', 'problem', './problemOfFeedback'),
-  way('领物服务', 'leadThing', './leadThing', forGoods),
-  way('寄存服务', 'toLoad', './toLoad', forGoods),
-  way('完赛包领取', 'packageLead', './packageLead', forGoods),
-  way('物资管理', 'materialsMana', './materialsMana', forGoods),
-  way('补给站服务', 'depot', './depot', forGoods),
-  way('签到打卡', 'signin', './checkIn'),
-  way('道路管理', 'road', './roadMana', { only: [MARSHAL] }),
+  tile('违规上报记录', 'criminalRecord', './criminalList', { only: [MARSHAL, GOODS] }),
+  tile('离岗申请', 'absences', './LeaveApplication'),
+  tile('紧急上报', 'emergency', './EmergencyReport'),
+  tile('仲裁申请', 'penalty', './penaltyList', { only: [REFEREE], query: ({ per_type }) => ({ per_type }) }),
+  tile('问题反馈', 'problem', './problemOfFeedback'),
+  tile('领物服务', 'leadThing', './leadThing', forGoods),
+  tile('寄存服务', 'toLoad', './toLoad', forGoods),
+  tile('完赛包领取', 'packageLead', './packageLead', forGoods),
+  tile('物资管理', 'materialsMana', './materialsMana', forGoods),
+  tile('补给站服务', 'depot', './depot', forGoods),
+  tile('签到打卡', 'signin', './checkIn'),
+  tile('道路管理', 'road', './roadMana', { only: [MARSHAL] }),
 ]
 
-export const waysFor = (duty = 0) => ways.filter(({ only, not }) => (only ? only.includes(duty) : !not?.includes(duty)))
+export const tilesFor = (duty = 0) =>
+  tiles.filter(({ only, not }) => (only ? only.includes(duty) : !not?.includes(duty)))

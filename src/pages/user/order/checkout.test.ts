@@ -1,6 +1,6 @@
 import { expect, it } from 'vitest'
 import type { Coupon } from '@/ui/shop/coupon'
-import { isOffered, sumUp, wayOf, type ShopOrder } from './checkout'
+import { isOffered, sumUp, commonDelivery, type ShopOrder } from './checkout'
 
 const order = (shop_id: number, order_price: string, freight_price_bak: string, ...ways: string[]) =>
   ({
@@ -39,5 +39,9 @@ it.each([
 
 it('has no way where the goods have two', () => {
   const goods = (delivery_method?: 1 | 2) => ({ goods_id: 1, number: 1, delivery_method })
-  expect([wayOf([goods(), goods(1)]), wayOf([goods(2)]), wayOf([goods(1), goods(2)])]).toEqual([1, 2, undefined])
+  expect([
+    commonDelivery([goods(), goods(1)]),
+    commonDelivery([goods(2)]),
+    commonDelivery([goods(1), goods(2)]),
+  ]).toEqual([1, 2, undefined])
 })

@@ -62,7 +62,7 @@ export const isOffered = (way: DeliveryMethod, orders: readonly ShopOrder[]) =>
   )
 
 /** The delivery method of all goods; undefined if they have different ones. */
-export function wayOf(goods: readonly Ordered[]) {
+export function commonDelivery(goods: readonly Ordered[]) {
   const ways = new Set(goods.map(({ delivery_method }) => Number(delivery_method || 1)))
   return ways.size === 1 ? ([...ways][0] as DeliveryMethod) : undefined
 }

@@ -2,7 +2,7 @@ import { distance, placeOf, pointOf, roads, type Place } from './ground'
 import { nearest } from './places'
 
 /** Returns the way between two places along the one road that passes closest to both. */
-export function wayBetween(from: Place, to: Place): Place[] {
+export function routeBetween(from: Place, to: Place): Place[] {
   const [start, end] = [pointOf(from), pointOf(to)]
   const ways = roads.map(({ line }) => {
     const [on, off] = [start, end].map(point => nearest([...line.keys()], at => distance(line[at]!, point)))

@@ -5,8 +5,8 @@ import { Refusal } from '../failures'
 import { orBlank, parseList, parseRecord } from '../records'
 import { uploadTo } from '../uploads'
 import { effortsLike, hasArrived } from './efforts'
-import type { ResultTexts, Way } from './way'
-import { workoutWays } from './workouts'
+import type { ResultSender, ResultTexts } from './sender'
+import { workoutSenders } from './workouts'
 
 interface Score {
   number: number
@@ -44,8 +44,8 @@ const saveTraining = (told: ResultTexts) =>
 const training = { mark: (told: ResultTexts) => effortsLike(1, told), isSeen: hasArrived }
 
 /** How each kind of result is sent to the servers. */
-const ways = {
-  ...workoutWays,
+const senders = {
+  ...workoutSenders,
   free: { ...training, save: saveTraining },
   history: { ...training, save: saveTraining, words: '这次运动已保存到运动历史记录' },
   gym: {
@@ -107,16 +107,16 @@ const ways = {
     words: '',
     instead: 'history',
   },
-} satisfies Record<string, Way>
+} satisfies Record<string, ResultSender>
 
-export type Purpose = keyof typeof ways
-export const wayOf = (purpose: Purpose): Way => ways[purpose]
+export type Purpose = keyof typeof senders
+export const senderOf = (purpose: Purpose): ResultSender => senders[purpose]
 
 const hasFilm = ({ path = 'false' }: ResultTexts) => path !== 'false'
 
 /** Whether the film of the result still has to be uploaded. */
 export const lacksFilm = ({ purpose, told }: { purpose: Purpose; told: ResultTexts }) =>
-  !!wayOf(purpose).isFilmed && hasFilm(told) && !told.pathfullurl
+  !!senderOf(purpose).isFilmed && hasFilm(told) && !told.pathfullurl
 
 /** Uploads the film of a result, and returns its URL. */
 export async function sendFilm({ path = '' }: ResultTexts) {

@@ -12,7 +12,7 @@ export interface Saved {
 export type ResultTexts = Record<string, string | undefined>
 
 /** How a kind of result is sent to the servers. */
-export interface Way {
+export interface ResultSender {
   /** Whether the film of the result has to be uploaded before the result is sent. */
   isFilmed?: true
   /**
