@@ -80,7 +80,7 @@ export default defineConfig({
             { name: 'icons', test: /^~icons/, minShareCount: 4, priority: 1 },
             {
               name: id => /src\/ui\/([\w-]+)\//.exec(id)?.[1],
-              test: /src\/ui\/(?!maps\/map|talks|pictures|sharing)/,
+              test: /src\/ui\/(?!maps\/map|chat|pictures|sharing)/,
               minShareCount: 2,
             },
           ],

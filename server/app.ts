@@ -5,7 +5,7 @@ import { Broken, serve, type Endpoints } from './api'
 import { map } from './map'
 import { papers } from './papers'
 import { pictures } from './pictures'
-import { forms, guides, talks, web } from './web'
+import { forms, guides, raceChat, web } from './web'
 import { lists } from './web/lists'
 import { shared } from './web/workout'
 import { MAX_FILE_BYTES } from './data/files'
@@ -23,7 +23,7 @@ export const app = new Hono()
   .route('/h5', web)
   .route('/mls-form', forms)
   .route('/pedvia', guides)
-  .route('/webim', talks)
+  .route('/webim', raceChat)
   .route('/map', map)
   .route('/share/app', lists)
   .route('/share', shared)

@@ -23,7 +23,7 @@ it.each([
   expect(reply).toMatchObject({ success: false, msg: expect.stringContaining('不正确') })
 })
 
-it('a message that is no text, and one to nobody, leave everybody their list of talks', async () => {
+it('a message that is no text, and one to nobody, leave everybody their list of chats', async () => {
   const socket = { send: vi.fn(), on: vi.fn() } as unknown as WebSocket
   chat(socket, { classAndAction: 'Chat::connect', data: { token: qing.token } })
   for (const to_id of [gu.id, 4_000_000]) {

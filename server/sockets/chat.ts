@@ -3,7 +3,7 @@ import { noticeSenders, noticesOf } from '../data/people/notices'
 import { seconds } from '../data/dates'
 import { people, type Person } from '../data/people/people'
 import { deskSenders } from '../data/shop/desk'
-import { answerOf, fileTalk, isShopkeeper, shopTalk } from '../data/shop/shop-talks'
+import { answerOf, isShopkeeper, shopChat, storeMessage } from '../data/shop/shop-chats'
 import type { ChatFrameToApp, ChatFrameToServer, ChatMessage } from './chat-frames'
 
 /** By connection: the user who has signed in on it. */
@@ -34,8 +34,8 @@ export function chat(socket: WebSocket, frame: ChatFrameToServer) {
   sendFrame(socket, { taken: { id: message.id, to_id: message.to_id } })
   const isSame = ({ form, id, createtime }: ChatMessage) =>
     form.id === sender.id && id === message.id && createtime === message.createtime
-  if (shopTalk(id, message.to_id).some(isSame)) return
-  fileTalk(message)
+  if (shopChat(id, message.to_id).some(isSame)) return
+  storeMessage(message)
   const others = socketsOf(message.to_id)
   const own = socketsOf(id).filter(other => other !== socket)
   for (const other of new Set([...others, ...own])) sendFrame(other, { message })
@@ -60,6 +60,6 @@ deskSenders.push((person, message) => socketsOf(person).forEach(socket => sendFr
 function sendShopReply(asked: ChatMessage) {
   const message = answerOf(asked)
   if (!message) return
-  fileTalk(message)
+  storeMessage(message)
   socketsOf(message.to_id).forEach(socket => sendFrame(socket, { message }))
 }

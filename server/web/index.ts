@@ -61,4 +61,4 @@ export const forms = new Hono().get('/*', c => c.html(entrantForm(recordOf(recor
 export const guides = new Hono().get('/*', c => c.html(settingsGuide))
 
 /** The page of the race chat. Its messages have endpoints in endpoints/raceday/chat.ts. */
-export const talks = new Hono().get('/index/index', c => c.html(dutyChat))
+export const raceChat = new Hono().get('/index/index', c => c.html(dutyChat))

@@ -1,7 +1,7 @@
 import { watch } from 'vue'
 import { clearFiles, freeFiles } from '@/platform/file-room'
 import { readStorage, removeStorage, storageInfo, writeStorage } from '@/platform/storage'
-import { unsentTalks } from './chat-history'
+import { unsentChats } from './chat-history'
 import { mayBeKnown } from './entrance'
 import { PAYMENTS_KEY } from './payments'
 import { isRecord } from './records'
@@ -104,7 +104,7 @@ const isUnderWay = (key: string) =>
  */
 export function clearCache() {
   const underWay = storageInfo().keys.filter(isUnderWay)
-  clearAllBut(SESSION_KEY, OWNER_KEY, JOINING_KEY, SWITCHES_KEY, ...cartKeys(), ...unsentTalks(), ...underWay)
+  clearAllBut(SESSION_KEY, OWNER_KEY, JOINING_KEY, SWITCHES_KEY, ...cartKeys(), ...unsentChats(), ...underWay)
   void freeFiles()
 }
 

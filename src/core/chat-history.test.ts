@@ -13,18 +13,18 @@ const from = (id: number, by = 7): ChatMessage => ({
 
 beforeEach(clearStorage)
 
-test('keeps the latest 97 of a talk, in order', () => {
+test('keeps the latest 97 of a chat, in order', () => {
   for (let id = 1; id <= 100; id++) setChat(from(id))
   expect(readChat(7)?.map(({ id }) => id)).toEqual(Array.from({ length: 97 }, (_, at) => at + 4))
 })
 
-test('what was sent and what came lie in the talk with the other one', () => {
+test('what was sent and what came lie in the chat with the other one', () => {
   setChat(from(1, 5), 'send')
   setChat(from(2, 9))
   expect(readChat(9)).toHaveLength(2)
 })
 
-test('a talk that can no longer be read begins anew', () => {
+test('a chat that can no longer be read begins anew', () => {
   writeStorage('fenwchat:message_7', 'broken')
   expect(readChat(7)).toBeUndefined()
   setChat(from(1))

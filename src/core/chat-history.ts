@@ -14,30 +14,30 @@ export const blankMessage: ChatMessage = {
   createtime: 0,
 }
 
-const MESSAGES_PER_TALK = 97
+const MESSAGES_PER_CHAT = 97
 
 const keyOf = (peer: number | string) => `fenwchat:message_${peer}`
 
-/** Stored messages of the talk with a user, the oldest first; undefined if this phone has none. */
+/** Stored messages of the chat with a user, the oldest first; undefined if this phone has none. */
 export function readChat(peer: number | string) {
   const kept = readStorage<ChatMessage[]>(keyOf(peer))
   return Array.isArray(kept) ? parseList(kept, blankMessage) : undefined
 }
 
-/** Stores a message in its talk, unless another tab of the browser has already done so. */
+/** Stores a message in its chat, unless another tab of the browser has already done so. */
 export function setChat(message: ChatMessage, kind?: 'send') {
   const peer = kind === 'send' ? message.to_id : message.form.id
   const kept = readChat(peer) ?? []
   const { id, form, createtime } = message
   const isFiled = kept.some(other => other.id === id && other.form.id === form.id && other.createtime === createtime)
-  if (!isFiled) writeStorage(keyOf(peer), [...kept, message].slice(-MESSAGES_PER_TALK))
+  if (!isFiled) writeStorage(keyOf(peer), [...kept, message].slice(-MESSAGES_PER_CHAT))
   return message
 }
 
 const UNSENT_PREFIX = 'unsent:'
-/** Storage key of a talk's messages that the server doesn't have yet. */
-export const unsentKey = (writer: number | undefined, talk: string) => `${UNSENT_PREFIX}${writer}-${talk}`
-export const unsentTalks = () => storageInfo().keys.filter(key => key.startsWith(UNSENT_PREFIX))
+/** Storage key of a chat's messages that the server doesn't have yet. */
+export const unsentKey = (writer: number | undefined, chat: string) => `${UNSENT_PREFIX}${writer}-${chat}`
+export const unsentChats = () => storageInfo().keys.filter(key => key.startsWith(UNSENT_PREFIX))
 
 const TYPE_BY_TAG = { img: 'img', audio: 'voice', video: 'video' }
 

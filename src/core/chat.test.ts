@@ -112,7 +112,7 @@ test('a message that comes is filed, counted, announced and handed to the open p
   expect(chat.state.list[0].count).toBe(0)
 })
 
-test('what was written on another phone belongs to the talk, and is no news', async () => {
+test('what was written on another phone belongs to the chat, and is no news', async () => {
   chat.start()
   answer()
   chat.state.list = [
@@ -127,7 +127,7 @@ test('what was written on another phone belongs to the talk, and is no news', as
   expect(line.toast).not.toHaveBeenCalled()
 })
 
-test('a talk that was taken off the phone stays away until something new is said there', async () => {
+test('a chat that was taken off the phone stays away until something new is said there', async () => {
   const listed = () => chat.state.list.map(({ user_id }) => user_id)
   const other = { ...shop, user_id: 8 }
   line.talks.mockResolvedValue([shop, other])

@@ -14,7 +14,7 @@ import { textToMarkup } from './text-to-markup'
 import { session } from './session'
 import { CLIENT_ID_KEY } from './storage-keys'
 
-/** A talk with a shop, as the list of talks shows it. */
+/** A chat with a shop, as the list of chats shows it. */
 export interface Conversation {
   /** The shop's own id. */
   id: number
@@ -42,7 +42,7 @@ const state = reactive({
   isKnown: false,
   /** Whether new messages are announced. */
   notice: true,
-  /** Number of new messages since the user last closed a talk. */
+  /** Number of new messages since the user last closed a chat. */
   number: 0,
 })
 
@@ -52,19 +52,19 @@ let isReady = false
 let receivedCount = 0
 let unconfirmedMessages: { token: string; message: ChatMessage; end(isOut: boolean): void }[] = []
 
-/** By user id: the time of a removed talk's last message. Only a newer message brings the talk back. */
-const removedTalks = new Map<number, number>()
+/** By user id: the time of a removed chat's last message. Only a newer message brings the chat back. */
+const removedConversations = new Map<number, number>()
 
-// The next user must not see the talks of this one.
+// The next user must not see the chats of this one.
 watch(
   () => session.vuex_token,
   () => {
     Object.assign(state, { list: [], isKnown: false })
-    removedTalks.clear()
+    removedConversations.clear()
   },
 )
 
-/** Id of the user who answers for customer service. Talks with this user aren't listed. */
+/** Id of the user who answers for customer service. Chats with this user aren't listed. */
 const SERVICE_USER_ID = 93
 const isListed = ({ id, user_id }: Conversation) => !!id && Number(user_id) !== SERVICE_USER_ID
 
@@ -104,24 +104,24 @@ export const chat = {
     })
   },
 
-  /** The talks that appear in the list of talks. */
-  talks: () => state.list.filter(isListed),
+  /** The chats that appear in the list of chats. */
+  conversations: () => state.list.filter(isListed),
 
-  /** Number of unread messages; undefined until the talks are loaded. */
-  unread: () => (state.isKnown ? chat.talks().reduce((sum, { count }) => sum + Number(count), 0) : undefined),
+  /** Number of unread messages; undefined until the chats are loaded. */
+  unread: () => (state.isKnown ? chat.conversations().reduce((sum, { count }) => sum + Number(count), 0) : undefined),
 
-  /** Loads the talks. If a message arrives meanwhile, loads them again, as the reply may lack that message. */
+  /** Loads the chats. If a message arrives meanwhile, loads them again, as the reply may lack that message. */
   async load(): Promise<void> {
     const token = session.vuex_token
     const before = receivedCount
     const list = await listOrEmpty(shop.talks<Conversation[]>(), { count: 0 })
     if (token !== session.vuex_token) return
     if (before !== receivedCount) return chat.load()
-    const isThere = ({ user_id, createtime }: Conversation) => removedTalks.get(user_id) !== Number(createtime)
+    const isThere = ({ user_id, createtime }: Conversation) => removedConversations.get(user_id) !== Number(createtime)
     Object.assign(state, { list: list.filter(isThere), isKnown: true })
   },
 
-  /** Loads the talks in the background; read them from `talks`. */
+  /** Loads the chats in the background; read them from `conversations`. */
   get: () => void inBackground(() => chat.load()),
 
   /**
@@ -134,7 +134,7 @@ export const chat = {
       const stop = events.on('onChatOpen', () => (stop(), resolve()))
     }),
 
-  /** Updates the list of talks after the user has written to a shop or left a talk. */
+  /** Updates the list of chats after the user has written to a shop or left a chat. */
   update(change: Change) {
     if (change.type === 'send') {
       const { data, shop } = change
@@ -146,12 +146,13 @@ export const chat = {
   },
 
   del(index: number, count = 1) {
-    for (const { user_id, createtime } of state.list.splice(index, count)) removedTalks.set(user_id, Number(createtime))
+    for (const { user_id, createtime } of state.list.splice(index, count))
+      removedConversations.set(user_id, Number(createtime))
   },
 
   empty: () => chat.del(0, state.list.length),
 
-  /** Turns the announcement of new messages on or off. It is off while a talk is open. */
+  /** Turns the announcement of new messages on or off. It is off while a chat is open. */
   setIschat(change: { notice: boolean; number?: number }) {
     Object.assign(state, change)
   },
@@ -209,23 +210,23 @@ function receive(message: ChatMessage) {
 
 async function announce(message: ChatMessage, isOwn: boolean) {
   receivedCount++
-  const talk = () => state.list.find(({ user_id }) => user_id === (isOwn ? message.to_id : message.form.id))
-  const known = talk()
+  const conversation = () => state.list.find(({ user_id }) => user_id === (isOwn ? message.to_id : message.form.id))
+  const known = conversation()
   if (known) {
     const count = isOwn ? 0 : known.count + 1
     putFirst({ ...known, content: preview(message), createtime: message.createtime, count })
   } else {
-    // Loads the talks from the server, as the message doesn't say which shop it belongs to.
+    // Loads the chats from the server, as the message doesn't say which shop it belongs to.
     await inBackground(chat.load)
   }
   if (isOwn || !state.notice) return
   state.number++
   const { announce } = await import('./shop/announce')
-  announce((talk() ?? message.form).name)
+  announce((conversation() ?? message.form).name)
 }
 
-function putFirst(talk: Conversation) {
-  state.list = [talk, ...state.list.filter(({ user_id }) => user_id !== talk.user_id)]
+function putFirst(conversation: Conversation) {
+  state.list = [conversation, ...state.list.filter(({ user_id }) => user_id !== conversation.user_id)]
 }
 
 const PREVIEWS: Partial<Record<string, string>> = {

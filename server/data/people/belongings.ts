@@ -1,5 +1,5 @@
 import { entries, helpers } from '../events/entries'
-import { remarks as matchRemarks, takeBack } from '../events/match-talk'
+import { remarks as matchRemarks, takeBack } from '../events/match-comments'
 import { reservations } from '../places/bookings'
 import { lessons } from '../places/instructors'
 import { stays } from '../places/lockers'

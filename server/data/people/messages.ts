@@ -17,21 +17,21 @@ export interface Message {
 export const messages: Message[] = []
 
 /** The messages between two people, the newest first. */
-export const talkOf = (person: number, other: number) =>
+export const chatBetween = (person: number, other: number) =>
   messages.filter(({ from, to }) => (from === person && to === other) || (from === other && to === person)).reverse()
 
-/** A person's talks, the one with the latest message first. */
-export function talksOf(person: number) {
+/** A person's chats, the one with the latest message first. */
+export function chatsOf(person: number) {
   const others = messages
     .filter(({ from, to }) => [from, to].includes(person))
     .map(({ from, to }) => (from === person ? to : from))
   const heard = [...new Set(others.reverse())].filter(other => !isApart(person, other))
   return heard.map(other => {
-    const talk = talkOf(person, other)
+    const chat = chatBetween(person, other)
     return {
       other,
-      last: talk[0]!,
-      unread: talk.filter(({ to, isRead }) => to === person && !isRead).length,
+      last: chat[0]!,
+      unread: chat.filter(({ to, isRead }) => to === person && !isRead).length,
     }
   })
 }
@@ -44,25 +44,25 @@ export function write(from: number, to: number, text: string, time = new Date())
   return message
 }
 
-export const readTalk = (person: number, other: number) =>
-  talkOf(person, other)
+export const markChatRead = (person: number, other: number) =>
+  chatBetween(person, other)
     .filter(({ to }) => to === person)
     .forEach(message => (message.isRead = true))
 
 const { qing, zhe, man, ye } = residents
 
 /**
- * Adds a sample talk, with a minute between two messages. Those that begin with "- " are by `person`, the others by
+ * Adds a sample chat, with a minute between two messages. Those that begin with "- " are by `person`, the others by
  * `other`.
  */
-function addSampleTalk(person: number, other: number, begun: Date, lines: string) {
+function addSampleChat(person: number, other: number, begun: Date, lines: string) {
   lines.split('\n').forEach((line, at) => {
     const [from, to] = line.startsWith('- ') ? [person, other] : [other, person]
     write(from, to, line.replace('- ', ''), minutesAfter(begun, at))
   })
 }
 
-addSampleTalk(
+addSampleChat(
   qing.id,
   zhe.id,
   inDays(-9, '20:02'),
@@ -82,8 +82,8 @@ addSampleTalk(
 - 腿是我的，肺不是。
 哈哈，第二次就好了。`,
 )
-addSampleTalk(ye.id, qing.id, inDays(-2, '20:10'), '- 栖云山徒步你带队尾可以吗？\n可以，我带急救包。')
-addSampleTalk(
+addSampleChat(ye.id, qing.id, inDays(-2, '20:10'), '- 栖云山徒步你带队尾可以吗？\n可以，我带急救包。')
+addSampleChat(
   qing.id,
   zhe.id,
   inDays(-2, '21:01'),
@@ -93,9 +93,9 @@ addSampleTalk(
 - 报了！第一次跑这么远，有点慌
 别慌，前五公里压在 6 分配速，后面跟着我就行。`,
 )
-addSampleTalk(man.id, qing.id, inDays(-1, '12:44'), '- 半马你穿哪双鞋？\n旧的那双，不试新鞋。')
+addSampleChat(man.id, qing.id, inDays(-1, '12:44'), '- 半马你穿哪双鞋？\n旧的那双，不试新鞋。')
 for (const { id } of [zhe, man, ye]) {
-  readTalk(qing.id, id)
-  readTalk(id, qing.id)
+  markChatRead(qing.id, id)
+  markChatRead(id, qing.id)
 }
-addSampleTalk(zhe.id, qing.id, inDays(-1, '21:20'), '- 明早六点四十，望潮桥南，来吗？\n- 有新来的，慢慢跑。')
+addSampleChat(zhe.id, qing.id, inDays(-1, '21:20'), '- 明早六点四十，望潮桥南，来吗？\n- 有新来的，慢慢跑。')

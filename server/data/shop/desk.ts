@@ -11,7 +11,7 @@ const robot: ChatMessage['form'] = { id: 93, avatar: '', name: '智能小蜜' }
 const { lu } = residents
 const clerk: ChatMessage['form'] = { id: lu.id, avatar: lu.avatar, name: '客服小鹿' }
 
-/** Ids of people who now talk with a human, and no longer with the robot. */
+/** Ids of people who now chat with a human, and no longer with the robot. */
 const peopleWithClerk = new Set<number>()
 
 type Said = ChatMessage['message']
@@ -39,7 +39,7 @@ function say(person: number, id: number, message: Said) {
   setTimeout(() => deskSenders.forEach(pass => pass(person, said)), 600)
 }
 
-/** Begins a talk at the service desk. The robot suggests some help articles. */
+/** Begins a chat at the service desk. The robot suggests some help articles. */
 export function greet(person: number) {
   peopleWithClerk.delete(person)
   say(person, 1, suggest(help.slice(0, 4)))

@@ -12,7 +12,7 @@ import {
   WITHDRAWAL,
   type CityEvent,
 } from '../../data/events/events'
-import { beginningOf, fansOf, remark, remarks, takeBack, toggle, type Remark } from '../../data/events/match-talk'
+import { beginningOf, fansOf, remark, remarks, takeBack, toggle, type Remark } from '../../data/events/match-comments'
 import { isApart, refuseApart } from '../../data/people/follows'
 import { personOf, type Person } from '../../data/people/people'
 

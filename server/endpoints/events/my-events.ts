@@ -3,7 +3,7 @@ import { CITY } from '../../data/city'
 import { dateText } from '../../data/dates'
 import { entriesOf, entryOf, isEntered } from '../../data/events/entries'
 import { events, signUpStateOf, stateOfEvent, type CityEvent } from '../../data/events/events'
-import { fansOf } from '../../data/events/match-talk'
+import { fansOf } from '../../data/events/match-comments'
 import { stateOf } from '../../data/shop/orders'
 import { stateTextOf } from './matches'
 

@@ -2,7 +2,7 @@ import { endpoints, listOf, paged, photo, refuse, say, type Fields } from '../..
 import { decide } from '../../data/people/communities'
 import { dateText } from '../../data/dates'
 import { newFollowersOf, seeFollowers } from '../../data/people/follows'
-import { readTalk, talkOf, talksOf, write } from '../../data/people/messages'
+import { chatBetween, chatsOf, markChatRead, write } from '../../data/people/messages'
 import { echoesOf, noticesOf, markRead, unreadOf, type Echo, type Notice } from '../../data/people/notices'
 import { personOf } from '../../data/people/people'
 import { posts } from '../../data/people/posts'
@@ -73,7 +73,7 @@ export default endpoints({
 
   'GET /api/v1/Information/messageList': ({ user, fields }) =>
     paged(
-      talksOf(user.id).map(({ other, last, unread }) => ({
+      chatsOf(user.id).map(({ other, last, unread }) => ({
         ...faceOf(other),
         user_id: other,
         receiver_id: last.to,
@@ -84,7 +84,7 @@ export default endpoints({
     ),
   'GET /api/v1/Information/list': ({ user, fields }) =>
     paged(
-      talkOf(user.id, Number(fields.user_id)).map(({ id, from, to, text }) => ({
+      chatBetween(user.id, Number(fields.user_id)).map(({ id, from, to, text }) => ({
         id,
         content: text,
         avatar: faceOf(from).avatar,
@@ -93,7 +93,7 @@ export default endpoints({
       })),
       fields,
     ),
-  'GET /api/v1/Information/isRead': ({ user, fields }) => readTalk(user.id, Number(fields.user_id)),
+  'GET /api/v1/Information/isRead': ({ user, fields }) => markChatRead(user.id, Number(fields.user_id)),
   'POST /api/v1/Information/send': ({ user, fields }) => {
     const other = personOf(fields.receiver_id) ?? refuse('用户不存在')
     if (!fields.content) refuse('请输入有效的内容')

@@ -6,7 +6,7 @@ import { purchasesOf, stepOf, type Step } from '../../data/shop/purchases'
 import { isUnderWay, refundsOf } from '../../data/shop/refunds'
 import { accountsOf } from '../../data/shop/wallet'
 
-import { talkersWith, unreadIn } from '../../data/shop/shop-talks'
+import { chatPartnersOf, unreadIn } from '../../data/shop/shop-chats'
 
 export default endpoints({
   'POST /api/fenwshop/user/refresh': ({ user }) => {
@@ -30,7 +30,7 @@ export default endpoints({
       notice: {
         notice: unreadNotices(user.id, 'notice'),
         order: unreadNotices(user.id, 'order'),
-        chat: talkersWith(user.id).reduce((sum, other) => sum + unreadIn(user.id, other), 0),
+        chat: chatPartnersOf(user.id).reduce((sum, other) => sum + unreadIn(user.id, other), 0),
       },
     }
   },

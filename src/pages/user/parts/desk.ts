@@ -7,8 +7,8 @@ import { toast } from '@/platform/dialogs'
 import { events } from '@/platform/events'
 import { HttpFailure } from '@/platform/http'
 import { onUnload, usePageStyle } from '@/platform/pages'
-import { useChatRoom, type ChatRoom } from '@/ui/talks/chat-room'
-import { lineOf, nextLine, prepare, type Content } from '@/ui/talks/message'
+import { useChatRoom, type ChatRoom } from '@/ui/chat/chat-room'
+import { toShownMessage, newShownMessage, prepare, type Content } from '@/ui/chat/message'
 
 /** A question that the service desk suggests, as it may be what the user wants to know. */
 export interface Suggestion {
@@ -38,14 +38,14 @@ async function getConnected() {
 /** Avatar for staff who have none. */
 const DEFAULT_AVATAR = new URL('/static/shop/common/logo.png', location.href).href
 
-/** The talk with the shop's service desk. It isn't stored: each visit begins a new one. */
+/** The chat with the shop's service desk. It isn't stored: each visit begins a new one. */
 export function useDesk() {
   const style = usePageStyle()
   /** The staff member who answers; 0 until the first answer. */
   let to_id = 0
 
   const room: ChatRoom = useChatRoom({
-    talk: 'desk',
+    name: 'desk',
     load: async () => ({ lines: [], isFirst: true }),
     async send({ message }) {
       if (!message) return undefined
@@ -53,7 +53,7 @@ export function useDesk() {
       await prepare(message, room, 2)
       await getConnected()
       await shop.askDesk(message)
-      return lineOf(message, true).key
+      return toShownMessage(message, true).key
     },
   })
 
@@ -62,7 +62,7 @@ export function useDesk() {
     to_id = form.id
     if (form.name) style({ title: form.name })
     if (message.message?.type === 'end') return toast(String(message.message.content))
-    const line = lineOf(message, false)
+    const line = toShownMessage(message, false)
     room.hear({ ...line, avatar: line.avatar || DEFAULT_AVATAR })
   })
   let isGone = false
@@ -74,6 +74,6 @@ export function useDesk() {
     if (!isGone) void inBackground(() => shop.greetDesk({ id: 1, type: 'service', form_id: session.vuex_user.id }))
   })
 
-  const say = (message: Content) => void room.say(nextLine(message, { type: 'service', to_id }))
+  const say = (message: Content) => void room.say(newShownMessage(message, { type: 'service', to_id }))
   return { room, say }
 }

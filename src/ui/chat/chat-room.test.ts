@@ -2,21 +2,21 @@ import { beforeEach, expect, it, onTestFinished, vi } from 'vitest'
 import { effectScope } from 'vue'
 import { HttpFailure } from '@/platform/http'
 import { clearStorage } from '@/platform/storage'
-import { useChatRoom, type TalkLine } from './chat-room'
+import { useChatRoom, type ShownMessage } from './chat-room'
 
 vi.mock('@/platform/dialogs', () => ({ toast: vi.fn() }))
 beforeEach(clearStorage)
 
-/** Fakes a server that stores a talk, and sends it in pages of three messages. */
-function talkOf(texts: string) {
-  const kept: TalkLine[] = [...texts].map((text, at) => ({
+/** Fakes a server that stores a chat, and sends it in pages of three messages. */
+function chatOf(texts: string) {
+  const kept: ShownMessage[] = [...texts].map((text, at) => ({
     key: `${at}`,
     isOwn: at % 2 === 0,
     user: at % 2,
     avatar: '',
     text,
   }))
-  const keep = (line: TalkLine) => {
+  const keep = (line: ShownMessage) => {
     const key = String(kept.length)
     kept.push({ ...line, key, state: undefined })
     return key
@@ -25,10 +25,10 @@ function talkOf(texts: string) {
     const end = Math.max(0, kept.length - 3 * (page - 1))
     return { lines: kept.slice(Math.max(0, end - 3), end), isFirst: end <= 3 }
   }
-  const send = vi.fn(async (line: TalkLine): Promise<string | undefined> => keep(line))
+  const send = vi.fn(async (line: ShownMessage): Promise<string | undefined> => keep(line))
   const pages = [effectScope()]
-  const open = () => pages.at(-1)!.run(() => useChatRoom({ talk: '7', load, send }))!
-  /** Closes the talk's page, and opens it again. */
+  const open = () => pages.at(-1)!.run(() => useChatRoom({ name: '7', load, send }))!
+  /** Closes the chat's page, and opens it again. */
   async function reopen() {
     pages.at(-1)!.stop()
     await new Promise(setImmediate)
@@ -38,11 +38,11 @@ function talkOf(texts: string) {
   onTestFinished(() => pages.at(-1)!.stop())
   return { kept, keep, send, open, reopen, room: open() }
 }
-const write = (text: string): TalkLine => ({ isOwn: true, user: 0, avatar: '', text })
-const texts = (lines: TalkLine[]) => lines.map(({ text }) => text).join('')
+const write = (text: string): ShownMessage => ({ isOwn: true, user: 0, avatar: '', text })
+const texts = (lines: ShownMessage[]) => lines.map(({ text }) => text).join('')
 
-it('goes back to the first line, each once, while people talk on', async () => {
-  const { room, keep } = talkOf('abcdefgh')
+it('goes back to the first line, each once, while people chat on', async () => {
+  const { room, keep } = chatOf('abcdefgh')
   await room.older()
   expect(texts(room.lines)).toBe('fgh')
   for (const text of 'xyz') await room.say(write(text))
@@ -55,7 +55,7 @@ it('goes back to the first line, each once, while people talk on', async () => {
 })
 
 it('puts no new lines amid the old, however many came since', async () => {
-  const { room, keep } = talkOf('abcdef')
+  const { room, keep } = chatOf('abcdef')
   await room.older()
   for (const text of '1234567') keep({ ...write(text), isOwn: false })
   for (let tries = 0; tries < 5; tries++) await room.older()
@@ -63,7 +63,7 @@ it('puts no new lines amid the old, however many came since', async () => {
 })
 
 it('catches up with what was said while nobody listened', async () => {
-  const { room, keep } = talkOf('abcd')
+  const { room, keep } = chatOf('abcd')
   const hear = (texts: string) => [...texts].forEach(text => keep({ ...write(text), isOwn: false }))
   await room.older()
   hear('xy')
@@ -77,7 +77,7 @@ it('catches up with what was said while nobody listened', async () => {
 })
 
 it('misses nothing that others said before what is sent from here, and knows its own lines among much else', async () => {
-  const { room, kept, keep, send } = talkOf('abcd')
+  const { room, kept, keep, send } = chatOf('abcd')
   await room.older()
   send.mockImplementationOnce(async line => {
     keep(line)
@@ -91,7 +91,7 @@ it('misses nothing that others said before what is sent from here, and knows its
 })
 
 it('says what did not go out, and sends it again only if the server lacks it', async () => {
-  const { room, kept, keep, send } = talkOf('好吗')
+  const { room, kept, keep, send } = chatOf('好吗')
   await room.older()
   send.mockRejectedValueOnce(new HttpFailure('request:fail'))
   await room.say(write('好'))
@@ -109,7 +109,7 @@ it('says what did not go out, and sends it again only if the server lacks it', a
 })
 
 it('takes no words of another day for those that did not go out', async () => {
-  const { room, send } = talkOf('好吗')
+  const { room, send } = chatOf('好吗')
   send.mockRejectedValueOnce(new HttpFailure('request:fail'))
   await room.say(write('好'))
   await room.older()
@@ -117,7 +117,7 @@ it('takes no words of another day for those that did not go out', async () => {
 })
 
 it('says the same words twice, also where the server names no key', async () => {
-  const { room: left, kept, keep, send, reopen } = talkOf('好吗')
+  const { room: left, kept, keep, send, reopen } = chatOf('好吗')
   await left.older()
   send.mockImplementationOnce(async line => void keep(line))
   send.mockRejectedValueOnce(new HttpFailure('request:fail'))
@@ -130,7 +130,7 @@ it('says the same words twice, also where the server names no key', async () => 
 })
 
 it('opened again, still holds what did not go out, but not what did', async () => {
-  const { room: left, kept, keep, send, reopen } = talkOf('好吗')
+  const { room: left, kept, keep, send, reopen } = chatOf('好吗')
   await left.older()
   send.mockImplementationOnce(async line => {
     keep(line)
@@ -147,7 +147,7 @@ it('opened again, still holds what did not go out, but not what did', async () =
 })
 
 it('sends in the order of writing, and whoever comes back finds what is still on its way', async () => {
-  const { room: left, kept, keep, send, reopen } = talkOf('好吗')
+  const { room: left, kept, keep, send, reopen } = chatOf('好吗')
   await left.older()
   let answer = () => {}
   send.mockImplementationOnce(line => new Promise(resolve => (answer = () => resolve(keep(line)))))
@@ -161,7 +161,7 @@ it('sends in the order of writing, and whoever comes back finds what is still on
 })
 
 it('sends two lines of the same words that did not go out, tapped one after the other', async () => {
-  const { room, kept, keep, send } = talkOf('好吗')
+  const { room, kept, keep, send } = chatOf('好吗')
   await room.older()
   send.mockRejectedValueOnce(new HttpFailure('request:fail')).mockRejectedValueOnce(new HttpFailure('request:fail'))
   for (const text of '嗯嗯') await room.say(write(text))
@@ -171,7 +171,7 @@ it('sends two lines of the same words that did not go out, tapped one after the 
 })
 
 it('finds what the server took before its answer was lost, however much was said since', async () => {
-  const { room: left, kept, keep, send, reopen } = talkOf('好吗')
+  const { room: left, kept, keep, send, reopen } = chatOf('好吗')
   await left.older()
   send.mockImplementationOnce(async line => {
     keep(line)
@@ -186,7 +186,7 @@ it('finds what the server took before its answer was lost, however much was said
 })
 
 it('takes in what its user says on another phone, in the order that all phones show', async () => {
-  const { room, keep, open } = talkOf('好吗')
+  const { room, keep, open } = chatOf('好吗')
   await room.older()
   keep(write('甲'))
   await room.say(write('乙'))
@@ -198,7 +198,7 @@ it('takes in what its user says on another phone, in the order that all phones s
 })
 
 it('keeps what did not go out, beside the same words of another day, until its user takes it back', async () => {
-  const { room, send, reopen } = talkOf('嗯吗呢好啊')
+  const { room, send, reopen } = chatOf('嗯吗呢好啊')
   await room.older()
   send.mockRejectedValueOnce(new HttpFailure('request:fail'))
   await room.say(write('嗯'))
@@ -210,8 +210,8 @@ it('keeps what did not go out, beside the same words of another day, until its u
   expect(texts(later.lines)).toBe('呢好啊')
 })
 
-it('sends nothing before the talk is there: both ends count its lines', async () => {
-  const { room, send } = talkOf('好吗')
+it('sends nothing before the chat is there: both ends count its lines', async () => {
+  const { room, send } = chatOf('好吗')
   const seen: string[] = []
   send.mockImplementationOnce(async () => void seen.push(texts(room.lines)))
   await room.say(write('在'))

@@ -9,7 +9,7 @@ import { HttpFailure } from '@/platform/http'
 import { onShow, onUnload, usePageStyle } from '@/platform/pages'
 import { useContent } from '@/ui/page/content'
 import { useChatRoom, type ChatRoom } from './chat-room'
-import { contentOf, lineOf, nextLine, prepare, type Content } from './message'
+import { contentOf, toShownMessage, newShownMessage, prepare, type Content } from './message'
 
 /** The person who answers customers for a shop. */
 export interface Shopkeeper {
@@ -19,7 +19,7 @@ export interface Shopkeeper {
   shopname: string
   avatar: string
   isOnline: number
-  /** False if this person is a customer: a shopkeeper talks with customers on the same page. */
+  /** False if this person is a customer: a shopkeeper chats with customers on the same page. */
   isShop: boolean
 }
 
@@ -40,11 +40,11 @@ export function useShopkeeper(id: string | undefined, titleOf = ({ shopname }: S
   })
 }
 
-/** The talk with a shopkeeper: the messages that the servers have stored, and new ones while it is open. */
-export function useShopTalk(keeper: Shopkeeper) {
+/** The chat with a shopkeeper: the messages that the servers have stored, and new ones while it is open. */
+export function useShopChat(keeper: Shopkeeper) {
   const peer = keeper.user_id
 
-  const read = (message: ChatMessage) => lineOf(message, message.to_id === peer)
+  const read = (message: ChatMessage) => toShownMessage(message, message.to_id === peer)
   const isShown = (message: ChatMessage) => message.type === 'sys' || !!contentOf(message)
   /** Whether a stored message is from or to the signed-in user: others may have used this phone for the same shop. */
   const isOurs = ({ to_id, form }: ChatMessage) => [to_id, form.id].includes(session.vuex_user.id!)
@@ -58,7 +58,7 @@ export function useShopTalk(keeper: Shopkeeper) {
   }
 
   const room: ChatRoom = useChatRoom({
-    talk: `shop-${peer}`,
+    name: `shop-${peer}`,
     async load(page) {
       try {
         return await fetchPage(page)
@@ -82,7 +82,7 @@ export function useShopTalk(keeper: Shopkeeper) {
     markRead: () => shop.shopOf({ id: keeper.id, type: 'chat' }),
   })
 
-  // While the talk is shown, new messages aren't announced. A talk that was opened on top of this one turns the
+  // While the chat is shown, new messages aren't announced. A chat that was opened on top of this one turns the
   // announcements on again when it closes. So turn them off whenever this page is shown.
   const silence = () => chat.setIschat({ notice: false })
   silence()
@@ -99,6 +99,6 @@ export function useShopTalk(keeper: Shopkeeper) {
     chat.setIschat({ notice: true, number: 0 })
   })
 
-  const say = (message: Content) => void room.say(nextLine(message, { type: 'chat', to_id: peer }))
+  const say = (message: Content) => void room.say(newShownMessage(message, { type: 'chat', to_id: peer }))
   return { room, say }
 }

@@ -7,8 +7,8 @@ import { session } from '@/core/session'
 import { HttpFailure } from '@/platform/http'
 import { writeStorage } from '@/platform/storage'
 
-/** A message of a talk, as the page shows it. */
-export interface TalkLine {
+/** A message of a chat, as the page shows it. */
+export interface ShownMessage {
   /**
    * Id of the message at the server. If both sides number their own messages, it also contains the writer's id. New
    * messages have none yet.
@@ -19,22 +19,22 @@ export interface TalkLine {
   user: number
   avatar: string
   text: string
-  /** The message as the servers store it, in talks that also take pictures, recordings and the like. */
+  /** The message as the servers store it, in chats that also take pictures, recordings and the like. */
   message?: ChatMessage
   state?: 'sending' | 'failed'
   /** Id given by this phone, to tell messages apart that have no `key` yet. */
   written?: string
-  /** Key of the message that was the latest when this one was sent. Empty if the talk had no messages yet. */
+  /** Key of the message that was the latest when this one was sent. Empty if the chat had no messages yet. */
   after?: string
 }
 
 interface ChatSource {
-  /** Name of the talk. Unsent messages are stored on the phone under this name. */
-  talk: string
+  /** Name of the chat. Unsent messages are stored on the phone under this name. */
+  name: string
   /** Loads a page of messages, oldest first; page 1 has the latest messages. */
-  load(page: number): Promise<{ lines: TalkLine[]; isFirst: boolean }>
+  load(page: number): Promise<{ lines: ShownMessage[]; isFirst: boolean }>
   /** Sends a message, and returns its key if the server tells it. */
-  send(line: TalkLine): Promise<string | undefined>
+  send(line: ShownMessage): Promise<string | undefined>
   /** Tells the servers that the user has read all messages. */
   markRead?(): Promise<unknown>
 }
@@ -44,12 +44,12 @@ export type ChatRoom = ReturnType<typeof openRoom>
 /** How many pages are loaded at most to close the gap between new messages and the known ones. */
 const MAX_GAP_PAGES = 6
 
-/** Talks that are open or still sending messages. If the user opens one of them again, the same room is used. */
+/** Chats that are open or still sending messages. If the user opens one of them again, the same room is used. */
 const rooms = new Map<string, { room: ChatRoom; readers: number }>()
 
-/** Opens a talk. `source` loads and sends its messages, and `<ChatLog>` shows them. */
+/** Opens a chat. `source` loads and sends its messages, and `<ChatLog>` shows them. */
 export function useChatRoom(source: ChatSource): ChatRoom {
-  const store = unsentKey(session.vuex_user.id, source.talk)
+  const store = unsentKey(session.vuex_user.id, source.name)
   const open = rooms.get(store) ?? { room: openRoom(store, source), readers: 0 }
   rooms.set(store, open)
   open.readers++
@@ -79,9 +79,9 @@ function openRoom(store: string, { load, send, markRead }: ChatSource) {
     return turn
   }
 
-  const readUnsent = () => readStorageAs<TalkLine[]>(store, [{}])
+  const readUnsent = () => readStorageAs<ShownMessage[]>(store, [{}])
   /**
-   * `written` ids of the messages that this room has stored. What another tab has stored for the same talk must stay.
+   * `written` ids of the messages that this room has stored. What another tab has stored for the same chat must stay.
    */
   const kept = new Set(readUnsent().map(({ written }) => written))
   /**
@@ -98,11 +98,11 @@ function openRoom(store: string, { load, send, markRead }: ChatSource) {
   }
 
   const placeOf = (key?: string) => (key === undefined ? -1 : room.lines.findIndex(line => line.key === key))
-  const isKnown = ({ key }: TalkLine) => placeOf(key) >= 0
+  const isKnown = ({ key }: ShownMessage) => placeOf(key) >= 0
 
   /** Inserts consecutive messages from the servers where they belong. Returns how many of them are new. */
-  function takeIn(lines: TalkLine[], start = 0) {
-    const fresh: TalkLine[] = []
+  function takeIn(lines: ShownMessage[], start = 0) {
+    const fresh: ShownMessage[] = []
     const known = lines.find(isKnown)
     let place = known ? placeOf(known.key) : start
     for (const line of lines) {
@@ -149,8 +149,8 @@ function openRoom(store: string, { load, send, markRead }: ChatSource) {
    * Keys of the messages that were loaded in pages. Between these, no message is missing. Between others, some may be.
    */
   let listed = new Set<string>()
-  const isListed = ({ key }: TalkLine) => key !== undefined && listed.has(key)
-  function takePage(lines: TalkLine[]) {
+  const isListed = ({ key }: ShownMessage) => key !== undefined && listed.has(key)
+  function takePage(lines: ShownMessage[]) {
     for (const { key } of lines) if (key !== undefined) listed.add(key)
     return takeIn(lines)
   }
@@ -206,16 +206,16 @@ function openRoom(store: string, { load, send, markRead }: ChatSource) {
    * Looks whether a message has arrived although the reply got lost. For this, all messages since it was sent must be
    * loaded.
    */
-  async function lookFor(line: TalkLine) {
+  async function lookFor(line: ShownMessage) {
     await room.catchUp()
     if (page === 1) throw new HttpFailure('request:fail')
     while (!line.key && line.after && !room.complete && placeOf(line.after) < 0) await inTurn(goBack)
   }
 
-  async function transmit(line: TalkLine) {
+  async function transmit(line: ShownMessage) {
     try {
       if (line.after !== undefined) await lookFor(line)
-      // In some talks, this phone gives each new message its number. For this, the earlier messages must be loaded.
+      // In some chats, this phone gives each new message its number. For this, the earlier messages must be loaded.
       else if (page === 1) await room.older()
       if (!isTheirs()) throw new HttpFailure('request:fail')
       if (!line.key) {
@@ -234,7 +234,7 @@ function openRoom(store: string, { load, send, markRead }: ChatSource) {
     }
   }
 
-  function deliver(line: TalkLine) {
+  function deliver(line: ShownMessage) {
     line.state = 'sending'
     keepUnsent()
     const turn = sending.then(() => transmit(line))
@@ -243,8 +243,8 @@ function openRoom(store: string, { load, send, markRead }: ChatSource) {
   }
 
   const room = reactive({
-    /** The messages of the talk, the oldest first. */
-    lines: readUnsent().map((line): TalkLine => ({ ...line, state: line.state && 'failed' })),
+    /** The messages of the chat, the oldest first. */
+    lines: readUnsent().map((line): ShownMessage => ({ ...line, state: line.state && 'failed' })),
     busy: false,
     failed: false,
     /** Whether all older messages are loaded. */
@@ -252,31 +252,31 @@ function openRoom(store: string, { load, send, markRead }: ChatSource) {
 
     older: () => (older ??= askOlder().finally(() => (older = undefined))),
 
-    async say(line: TalkLine) {
+    async say(line: ShownMessage) {
       room.lines.push({ ...line, written: `${Date.now()}-${Math.random()}` })
       await deliver(room.lines.at(-1)!)
     },
 
-    /** Sends a failed message again, unless the server has it. The message moves to the end of the talk. */
-    async again(line: TalkLine) {
+    /** Sends a failed message again, unless the server has it. The message moves to the end of the chat. */
+    async again(line: ShownMessage) {
       if (line.state !== 'failed') return
       room.lines.push(...room.lines.splice(room.lines.indexOf(line), 1))
       await deliver(line)
     },
 
     /** Deletes a failed message. */
-    drop(line: TalkLine) {
+    drop(line: ShownMessage) {
       if (line.state !== 'failed') return
       room.lines.splice(room.lines.indexOf(line), 1)
       keepUnsent()
     },
 
     /** Adds a message that the server has sent by itself. */
-    hear(line: TalkLine) {
+    hear(line: ShownMessage) {
       takeIn([line], room.lines.length)
     },
 
-    /** Loads messages that have arrived while the talk was closed or offline, also the user's own from other phones. */
+    /** Loads messages that have arrived while the chat was closed or offline, also the user's own from other phones. */
     catchUp: () => (page > 1 ? inTurn(takeNew) : room.older()),
     markRead: () => inBackground(async () => markRead?.()),
     /** Resolves once no message is being sent any more. */

@@ -44,12 +44,12 @@ function readThread(record: CommentRecord): Thread {
 }
 
 /** The comments on a match: the latest fifty, with all replies to each. */
-export function useMatchTalk(match_id: string) {
+export function useMatchComments(match_id: string) {
   const total = ref<number | string>(UNKNOWN)
   const ask = async (pid: number, limit: number) =>
     parseRecord(await addon.getComlist({ match_id, limit, pid }), { total: 0, rows: [] as CommentRecord[] })
 
-  const talk = useComments({
+  const comments = useComments({
     async list() {
       const answer = await ask(0, 50)
       total.value = Number(answer.total)
@@ -69,9 +69,10 @@ export function useMatchTalk(match_id: string) {
       const isOwn = ({ user }: Comment) => Number(user) === session.vuex_user.user_id
       return newest(threads, comment => isSameText(comment.content, content) && isOwn(comment))
     },
-    like: ({ id }) => addon.getCommentsupport({ match_id, comment_id: id, pid: talk.target.value?.comment.id ?? 0 }),
+    like: ({ id }) =>
+      addon.getCommentsupport({ match_id, comment_id: id, pid: comments.target.value?.comment.id ?? 0 }),
   })
   const fold = (thread: Thread) => Object.assign(thread, { answers: [], pages: 0, hasMore: true })
 
-  return { ...talk, total, fold }
+  return { ...comments, total, fold }
 }

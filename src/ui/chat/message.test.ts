@@ -1,7 +1,7 @@
 import { expect, test } from 'vitest'
 import type { ChatMessage } from '@/core/chat-history'
 import { config } from '@/core/config'
-import { contentOf, lineOf } from './message'
+import { contentOf, toShownMessage } from './message'
 
 const written = (type: string, content: unknown): ChatMessage => ({
   id: 1,
@@ -21,8 +21,8 @@ test.each([
   ['order', { id: '7', goods: [null] }, { id: 7, order_no: '', state: NaN, goods: [] }],
   ['text', null, undefined],
   ['constructor', {}, undefined],
-])('a %s that holds %j leaves the talk readable', (type, content, read) => {
+])('a %s that holds %j leaves the chat readable', (type, content, read) => {
   const message = written(type, content)
   expect(contentOf(message)?.content).toEqual(read)
-  expect(lineOf(message, false).user).toBe(2)
+  expect(toShownMessage(message, false).user).toBe(2)
 })

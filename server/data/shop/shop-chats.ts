@@ -6,25 +6,25 @@ import { shops } from './shops'
 
 /** All messages between users and shopkeepers, the oldest first. */
 const messages: ChatMessage[] = []
-export const shopTalk = (one: number, other: number) =>
+export const shopChat = (one: number, other: number) =>
   messages.filter(({ form, to_id }) => (form.id === one && to_id === other) || (form.id === other && to_id === one))
 
-export const fileTalk = (message: ChatMessage) => void messages.push(message)
+export const storeMessage = (message: ChatMessage) => void messages.push(message)
 
-/** By reader and other person: how many messages of their talk the reader has read. */
+/** By reader and other person: how many messages of their chat the reader has read. */
 const readCounts = new Map<string, number>()
 const keyOf = (reader: number, other: number) => `${reader} ${other}`
 
-export const readTalk = (reader: number, other: number) =>
-  void readCounts.set(keyOf(reader, other), shopTalk(reader, other).length)
+export const markShopChatRead = (reader: number, other: number) =>
+  void readCounts.set(keyOf(reader, other), shopChat(reader, other).length)
 
 export const unreadIn = (reader: number, other: number) =>
-  shopTalk(reader, other)
+  shopChat(reader, other)
     .slice(readCounts.get(keyOf(reader, other)) ?? 0)
     .filter(({ form }) => form.id === other).length
 
 /** Everybody with whom a person has talked, the latest first. */
-export const talkersWith = (person: number) => [
+export const chatPartnersOf = (person: number) => [
   ...new Set(
     messages
       .filter(({ form, to_id }) => form.id === person || to_id === person)
@@ -51,7 +51,7 @@ const SHOPKEEPER_REPLIES = [
 ]
 
 /**
- * Replies to questions about the app. Its help robot is a talk with a shopkeeper, so shopkeepers get such questions.
+ * Replies to questions about the app. Its help robot is a chat with a shopkeeper, so shopkeepers get such questions.
  */
 const APP_REPLIES: [about: RegExp, answer: string][] = [
   [/报名|参赛/, '在首页打开一场赛事，选好组别，填上报名卡就能报名。报过的在“我的 - 订单”里，线上赛在“我的 - 赛事”里。'],
@@ -80,9 +80,9 @@ export function answerOf({ id, form, to_id, message }: ChatMessage): ChatMessage
 }
 
 type Line = [from: Person, message: ChatMessage['message']]
-function addSampleTalk(one: Person, other: Person, since: Date, lines: Line[]) {
+function addSampleChat(one: Person, other: Person, since: Date, lines: Line[]) {
   lines.forEach(([from, message], at) =>
-    fileTalk({
+    storeMessage({
       id: at + 1,
       type: 'chat',
       to_id: from === one ? other.id : one.id,
@@ -91,17 +91,17 @@ function addSampleTalk(one: Person, other: Person, since: Date, lines: Line[]) {
       createtime: seconds(minutesAfter(since, at)),
     }),
   )
-  readTalk(one.id, other.id)
-  readTalk(other.id, one.id)
+  markShopChatRead(one.id, other.id)
+  markShopChatRead(other.id, one.id)
 }
 
 const { qing, mu, ye } = residents
 const [shoe] = goods
-addSampleTalk(qing, ye, inDays(-5, '12:06'), [
+addSampleChat(qing, ye, inDays(-5, '12:06'), [
   [qing, text('18L 的背包能放下一双鞋吗？')],
   [ye, text('能，底下那格就是放鞋的。')],
 ])
-addSampleTalk(qing, mu, inDays(-3, '18:20'), [
+addSampleChat(qing, mu, inDays(-3, '18:20'), [
   [qing, text('你好，请问缓震跑鞋还有 37.5 吗？')],
   [mu, text('有的，珊瑚色和白色都有。')],
   [mu, photoMessage('ware-shoe-coral', 640, 480)],
@@ -126,7 +126,7 @@ addSampleTalk(qing, mu, inDays(-3, '18:20'), [
   [qing, text('好，我晚上下单。')],
   [mu, text('好的，有事随时找我。[微笑]')],
 ])
-fileTalk({
+storeMessage({
   id: 13,
   type: 'chat',
   to_id: qing.id,

@@ -7,14 +7,14 @@ import { oneAtATime } from '@/ui/actions/guards'
 import { pictureFrom, type Content } from './message'
 
 /** A button to send another kind of message, such as a picture. */
-export interface TalkTool {
+export interface ChatTool {
   name: string
   icon: Component
   act(): unknown
 }
 
 /** Sends pictures from the camera and from the album. */
-export function pictureTools(say: (message: Content) => void): TalkTool[] {
+export function pictureTools(say: (message: Content) => void): ChatTool[] {
   const send = oneAtATime(async (camera?: 'back') => {
     for (const path of await pick({ count: camera ? 1 : 9, camera })) {
       const picture = await pictureFrom(path)

@@ -38,7 +38,7 @@ export function remark(event: CityEvent, person: number, text: string, answers?:
   return said
 }
 
-/** The remark with which a talk began. */
+/** The remark with which a thread began. */
 export const beginningOf = (said: Remark): Remark => (said.answers ? beginningOf(said.answers) : said)
 
 /** Deletes a remark, its answers, and all answers to those. */

@@ -11,7 +11,7 @@ import { oneAtATime } from '@/ui/actions/guards'
 import { withRows } from '@/ui/lists/paged-list'
 
 /** A comment on a route, or an answer to one. */
-interface TalkRecord {
+interface CommentRecord {
   id: number
   head_portrait: string
   nickname: string
@@ -25,7 +25,7 @@ interface TalkRecord {
   ReplyToUserNickname?: string
   commentid_num?: number
   /** The first answers to the comment. */
-  comment?: TalkRecord[]
+  comment?: CommentRecord[]
 }
 
 export interface RouteComment extends Comment {
@@ -35,7 +35,7 @@ export interface RouteComment extends Comment {
   count: number
 }
 
-const readAnswer = (record: TalkRecord): Comment => ({
+const readAnswer = (record: CommentRecord): Comment => ({
   id: record.id,
   name: record.nickname,
   avatar: record.head_portrait,
@@ -46,7 +46,7 @@ const readAnswer = (record: TalkRecord): Comment => ({
   to: Number(record.level) > 2 ? record.ReplyToUserNickname : undefined,
 })
 
-const readComment = (record: TalkRecord): RouteComment => ({
+const readComment = (record: CommentRecord): RouteComment => ({
   ...readAnswer(record),
   updated: record.updatetime ?? record.createtime,
   answers: parseList(record.comment).slice(0, 2).map(readAnswer),
@@ -54,10 +54,10 @@ const readComment = (record: TalkRecord): RouteComment => ({
 })
 
 export const fetchComments = async (slid: string | number, page = 1, limit = 10) =>
-  withRows(await v1.GetDiscuss<Paged<TalkRecord>>({ page, limit, hit: 1, slid }), readComment)
+  withRows(await v1.GetDiscuss<Paged<CommentRecord>>({ page, limit, hit: 1, slid }), readComment)
 
 export async function fetchAnswers(commentid: string | number, page: number) {
-  const blank = { data: [] as TalkRecord[], total: 0, last_page: 1 }
+  const blank = { data: [] as CommentRecord[], total: 0, last_page: 1 }
   const { data, ...rest } = parseRecord(await v1.GetReplylist({ page, limit: 10, commentid }), blank)
   return { ...rest, data: data.map(readAnswer) }
 }
@@ -73,7 +73,7 @@ export const summaryOf = ({ avatar, name, isLiked, updated, likes, content }: Ro
   slid,
 })
 
-interface Talk {
+interface CommentTarget {
   slid: string | number
   /** Id of the comment that is answered. Undefined for comments on the route itself. */
   commentid?: string | number
@@ -83,7 +83,7 @@ interface Talk {
 }
 
 /** Returns a function that posts a comment on a route, or an answer. `pid`: id of the answer that is replied to. */
-export function useTalk({ slid, commentid = 0, load, added }: Talk) {
+export function useSendComment({ slid, commentid = 0, load, added }: CommentTarget) {
   const isMine = (remark: string) => (comment: Comment) =>
     isSameText(comment.content, remark) && comment.name === session.vuex_user.nickname
   const create = useCreation((remark: string, pid: number) => ({

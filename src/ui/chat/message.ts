@@ -3,7 +3,7 @@ import { isRecord } from '@/core/records'
 import { session } from '@/core/session'
 import { uploadTo } from '@/core/uploads'
 import { fileAddress } from '@/platform/files'
-import type { ChatRoom, TalkLine } from './chat-room'
+import type { ChatRoom, ShownMessage } from './chat-room'
 
 /** What a message says, by its type. */
 export interface Contents {
@@ -26,14 +26,14 @@ export interface OrderedGoods {
 }
 export type Content = { [Type in keyof Contents]: { type: Type; content: Contents[Type] } }[keyof Contents]
 
-/** What talks call the states of an order. The first text is for state 1. */
+/** What chats call the states of an order. The first text is for state 1. */
 export const ORDER_STATES = ['等待您付款', '付款成功', '待收货', '待评论', '退款订单', '订单已完成', '交易关闭']
 
 const textOf = (value: unknown) => (typeof value === 'object' ? '' : String(value ?? ''))
 
 /**
  * By type: how to read the content of a message. Another phone has written it, so whatever is wrong in it must not
- * break the talk.
+ * break the chat.
  */
 const READERS: { [Type in keyof Contents]: (content: Record<string, unknown>) => Contents[Type] } = {
   text: ({ text }) => ({ text: textOf(text) }),
@@ -68,10 +68,13 @@ function wordsOf({ type, content }: Content) {
 }
 
 /**
- * Makes a `TalkLine` from a message. The message's `id` alone is no key: each phone counts the messages of a talk by
- * itself, even if two phones belong to one user.
+ * Makes a `ShownMessage` from a message. The message's `id` alone is no key: each phone counts the messages of a chat
+ * by itself, even if two phones belong to one user.
  */
-export function lineOf(message: ChatMessage, isOwn: boolean): TalkLine & { key: string; message: ChatMessage } {
+export function toShownMessage(
+  message: ChatMessage,
+  isOwn: boolean,
+): ShownMessage & { key: string; message: ChatMessage } {
   const said = contentOf(message)
   const text = said ? wordsOf(said) : ''
   // The sender. May be missing in a notice that a message was withdrawn.
@@ -79,10 +82,10 @@ export function lineOf(message: ChatMessage, isOwn: boolean): TalkLine & { key: 
   return { key: `${id}-${message.id}-${text}`, isOwn, user: id, avatar, text, message }
 }
 
-/** Makes a `TalkLine` from what the user says next. The message gets its number when it is sent. */
-export function nextLine(message: Content, { type, to_id }: Pick<ChatMessage, 'type' | 'to_id'>): TalkLine {
+/** Makes a `ShownMessage` from what the user says next. The message gets its number when it is sent. */
+export function newShownMessage(message: Content, { type, to_id }: Pick<ChatMessage, 'type' | 'to_id'>): ShownMessage {
   const { id = 0, avatar = '', nickname: name = '' } = session.vuex_user
-  const { key, ...line } = lineOf(
+  const { key, ...line } = toShownMessage(
     { id: 0, type, to_id, form: { id, avatar, name }, message, createtime: unixTime() },
     true,
   )
@@ -92,8 +95,8 @@ export function nextLine(message: Content, { type, to_id }: Pick<ChatMessage, 't
 const unixTime = () => Math.floor(Date.now() / 1000)
 
 /**
- * Prepares a message for sending: uploads its file, and gives it the next number in the talk, or `first` in an empty
- * talk. If the talk's numbers aren't known yet, the message gets the present time in seconds, which is higher than all
+ * Prepares a message for sending: uploads its file, and gives it the next number in the chat, or `first` in an empty
+ * chat. If the chat's numbers aren't known yet, the message gets the present time in seconds, which is higher than all
  * of them.
  */
 export async function prepare(message: ChatMessage, room: ChatRoom, first = 1) {

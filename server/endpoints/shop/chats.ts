@@ -4,11 +4,11 @@ import { personOf } from '../../data/people/people'
 import { cheapest, goods } from '../../data/shop/goods'
 import { marksOf } from '../../data/shop/marks'
 import { purchasesOf } from '../../data/shop/purchases'
-import { readTalk, shopTalk, talkersWith, unreadIn } from '../../data/shop/shop-talks'
+import { chatPartnersOf, markShopChatRead, shopChat, unreadIn } from '../../data/shop/shop-chats'
 import { shopOf, shops } from '../../data/shop/shops'
 import { orderRecord } from './orders'
 
-/** In a shopkeeper's list of talks, the id of a customer is their user id plus this. No shop has an id as high. */
+/** In a shopkeeper's list of chats, the id of a customer is their user id plus this. No shop has an id as high. */
 const PERSON_ID_OFFSET = 100_000
 
 function sideOf(user: number) {
@@ -20,7 +20,7 @@ function sideOf(user: number) {
 
 const KINDS: Partial<Record<string, string>> = { img: '[图片]', voice: '[语音]', goods: '[商品]', order: '[订单]' }
 
-/** The last message of a talk in one line, as markup. */
+/** The last message of a chat in one line, as markup. */
 function preview({ message }: ChatMessage) {
   const { text = '' } = (message?.content ?? {}) as { text?: unknown }
   return KINDS[message?.type ?? ''] ?? String(text).replace(/[&<>]/g, sign => `&#${sign.charCodeAt(0)};`)
@@ -30,13 +30,13 @@ export default endpoints({
   'POST /api/fenwshop/shop/shop': ({ user, fields }) => {
     const id = Number(fields.id)
     const { name, ...other } = sideOf(id > PERSON_ID_OFFSET ? id - PERSON_ID_OFFSET : shopOf(id).staff)
-    // With type `chat`, the app says that the user is reading the talk.
-    if (fields.type === 'chat') readTalk(user.id, other.user_id)
+    // With type `chat`, the app says that the user is reading the chat.
+    if (fields.type === 'chat') markShopChatRead(user.id, other.user_id)
     return { ...other, shopname: name, isOnline: 1 }
   },
   'POST /api/fenwshop/chat/history': ({ user, fields }) =>
     paged(
-      shopTalk(user.id, Number(fields.to_id))
+      shopChat(user.id, Number(fields.to_id))
         .map(message => ({ ...message, updatetime: message.createtime }))
         .reverse(),
       fields,
@@ -53,10 +53,10 @@ export default endpoints({
       .filter(({ shop }) => shop.id === Number(fields.shop_id))
       .map(orderRecord),
   'GET /api/fenwshop/chat/list': ({ user }) =>
-    talkersWith(user.id)
+    chatPartnersOf(user.id)
       .filter(personOf)
       .map(other => {
-        const last = shopTalk(user.id, other).at(-1)!
+        const last = shopChat(user.id, other).at(-1)!
         const count = unreadIn(user.id, other)
         return { ...sideOf(other), content: preview(last), count, createtime: last.createtime }
       }),
