@@ -62,7 +62,9 @@ export default defineConfig({
   worker: {
     rolldownOptions: {
       // A service worker only serves addresses below its own, so it must not be in assets/.
-      output: { entryFileNames: ({ name }) => (name === 'keeper-worker' ? '[name].js' : 'assets/[name]-[hash].js') },
+      output: {
+        entryFileNames: ({ name }) => (name === 'service-worker' ? 'keeper-worker.js' : 'assets/[name]-[hash].js'),
+      },
     },
   },
   build: {

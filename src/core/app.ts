@@ -4,10 +4,10 @@ import { hasOpenRequests } from '@/platform/http'
 import { readStorage, removeStorage } from '@/platform/storage'
 import {
   BINDING_PAGE,
+  closePagesOnUserChange,
   HOME_PAGE,
   isUnbound,
   isWorkingOut,
-  keepPagesApart,
   leadToSignIn,
   SIGN_IN_PAGE,
 } from './entrance'
@@ -38,7 +38,7 @@ export function launch() {
   if (readStorage(SWITCHES_KEY)) void import('./shop/switches')
   // Sends reports that were made offline.
   if (readStorage(REPORTS_KEY)) void import('./field-reports')
-  keepPagesApart()
+  closePagesOnUserChange()
   if (!returnAfterReload()) openFirstPages()
   void resumeSignIn()
   followFront()

@@ -1,6 +1,6 @@
 import { beforeEach, expect, it, vi } from 'vitest'
 import { clearStorage, readStorage, storageInfo, writeStorage } from '@/platform/storage'
-import { clearCache, expectJoining, forgetPerson, forgetWaiting, handOver, keepPeopleApart } from './belongings'
+import { clearCache, clearDataOnUserChange, expectJoining, forgetPerson, forgetWaiting, handOver } from './belongings'
 import { startSession, expireSession } from './session'
 
 vi.mock('./unsent', () => ({ unsentKeys: () => ['runs', 'reports'] }))
@@ -12,7 +12,7 @@ const keys = () => storageInfo().keys.sort()
 beforeEach(() => {
   clearStorage()
   signIn(7)
-  keepPeopleApart()
+  clearDataOnUserChange()
   writeStorage('fenwshop:cart:7', [])
   writeStorage('fenwshop:search', ['跑鞋'])
   writeStorage('runs', [{ person: 7 }])

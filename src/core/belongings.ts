@@ -1,5 +1,5 @@
 import { watch } from 'vue'
-import { clearFiles, freeFiles } from '@/platform/file-room'
+import { clearFiles, freeFiles } from '@/platform/file-cleanup'
 import { readStorage, removeStorage, storageInfo, writeStorage } from '@/platform/storage'
 import { unsentChats } from './chat-history'
 import { mayBeKnown } from './entrance'
@@ -112,7 +112,7 @@ export function clearCache() {
  * Deletes the last user's data as soon as another user signs in. If only the session has expired, the same user finds
  * their data again.
  */
-export function keepPeopleApart() {
+export function clearDataOnUserChange() {
   watch(
     [() => session.vuex_user.id, mayBeKnown],
     ([id]) => {

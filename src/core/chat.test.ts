@@ -15,7 +15,7 @@ const line = vi.hoisted(() => ({
   toast: vi.fn(),
   talks: vi.fn(),
   hurry: vi.fn(),
-  keepSocket(_url: string, app: typeof line.app) {
+  connectSocket(_url: string, app: typeof line.app) {
     line.app = app
     return { send: (text: string) => line.heard.push(text), hurry: line.hurry, close: () => app.lost() }
   },

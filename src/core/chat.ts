@@ -1,7 +1,7 @@
 import { reactive, watch } from 'vue'
 import { events } from '@/platform/events'
 import { decoded } from '@/platform/http'
-import { keepSocket, type Connection } from '@/platform/socket'
+import { connectSocket, type Connection } from '@/platform/socket'
 import { readStorage, writeStorage } from '@/platform/storage'
 import type { ChatFrameToApp, ChatFrameToServer } from '../../server/sockets/chat-frames'
 import { shop } from './api/shop'
@@ -73,7 +73,7 @@ export const chat = {
 
   /** Connects to the chat server. If the connection breaks, connects again, until `close` is called. */
   start() {
-    connection ??= keepSocket(config.socketurl, {
+    connection ??= connectSocket(config.socketurl, {
       open() {
         const client_id = readStorage<string>(CLIENT_ID_KEY)
         sendFrame({ classAndAction: 'Chat::connect', data: { token: session.vuex_token, client_id } })

@@ -2,7 +2,7 @@ import { afterEach, beforeEach, expect, it, vi } from 'vitest'
 import { nextTick } from 'vue'
 import { open, pageStack, relaunch, switchTab, topPage, usePageSource, useRoutes } from '@/platform/pages'
 import { clearStorage } from '@/platform/storage'
-import { endSession, leaveSignIn, keepPagesApart } from './entrance'
+import { endSession, leaveSignIn, closePagesOnUserChange } from './entrance'
 import { whenSignedIn } from './gate'
 import { routes } from './routes'
 import { startSession } from './session'
@@ -107,7 +107,7 @@ it('shows nobody what somebody else had opened, when another tab of the browser 
     await nextTick()
   }
   signIn(7)
-  const stop = keepPagesApart()
+  const stop = closePagesOnUserChange()
   open('/pages/social/detail', { id: 3 })
   await nextTick()
   await hear({ vuex_token: 'new', vuex_user: { id: 7, token: 'new' } })

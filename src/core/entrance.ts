@@ -73,7 +73,7 @@ function closeForeignPages() {
   }
   claimPages()
 }
-export const keepPagesApart = () => watch([pageStack, () => session.vuex_user.id], closeForeignPages)
+export const closePagesOnUserChange = () => watch([pageStack, () => session.vuex_user.id], closeForeignPages)
 
 let isLeadingToSignIn = false
 

@@ -1,12 +1,12 @@
 import { beforeEach, expect, test, vi } from 'vitest'
-import { keepSocket } from '@/platform/socket'
+import { connectSocket } from '@/platform/socket'
 import { clearStorage } from '@/platform/storage'
 import { hasFinishes, reportFinish, sendFinishes } from './race-finishes'
 import { startSession } from './session'
 
 vi.mock('@/platform/socket')
 const said: string[] = []
-const heard = () => vi.mocked(keepSocket).mock.lastCall![1]
+const heard = () => vi.mocked(connectSocket).mock.lastCall![1]
 const finish = { player_id: 2, user_id: 7, distance: '10.00', speed: '', consume: 0, altitude: 0, rise: 0, falling: 0 }
 
 const signIn = (id: number) => startSession({ id }, `token of ${id}`)
@@ -16,7 +16,7 @@ beforeEach(() => {
   clearStorage()
   said.length = 0
   signIn(7)
-  vi.mocked(keepSocket)
+  vi.mocked(connectSocket)
     .mockReset()
     .mockReturnValue({
       hurry() {},
@@ -38,7 +38,7 @@ test('a finish is kept until it has been answered, by its runner alone', async (
   expect(hasFinishes()).toBe(false)
   signIn(7)
   const sent = sendFinishes()
-  expect(keepSocket).toHaveBeenCalledOnce()
+  expect(connectSocket).toHaveBeenCalledOnce()
   heard().message('{}')
   await sent
   expect([said.at(-1), hasFinishes()]).toEqual(['close', false])

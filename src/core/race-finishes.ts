@@ -1,5 +1,5 @@
 import { watch } from 'vue'
-import { keepSocket } from '@/platform/socket'
+import { connectSocket } from '@/platform/socket'
 import { writeStorage } from '@/platform/storage'
 import type { RaceFrameToServer, RaceReport, Runner } from '../../server/sockets/race-frames'
 import { config } from './config'
@@ -65,7 +65,7 @@ const deliver = (finish: RaceReport) =>
       isSaid = true
       tell({ ...envelope('Websocket::match'), data: finish })
     }
-    const connection = keepSocket(config.socketurl, {
+    const connection = connectSocket(config.socketurl, {
       open() {
         // Another user has signed in meanwhile. The finish isn't sent in their name, but waits for its runner.
         if (user_id !== session.vuex_user.id) return end()

@@ -1,18 +1,18 @@
 import { watch } from 'vue'
-import { sweepFiles } from '@/platform/file-room'
+import { sweepFiles } from '@/platform/file-cleanup'
 import { correctNumberInput } from '@/platform/figures'
-import { keepApp } from '@/platform/keeper'
+import { cacheApp } from '@/platform/offline'
 import { preparePositions } from '@/platform/location'
 import { preload } from '@/platform/pages'
 import { manageFocus } from '@/platform/reading'
 import { readStorage, watchStorage } from '@/platform/storage'
 import { inFront } from './app'
-import { keepPeopleApart } from './belongings'
+import { clearDataOnUserChange } from './belongings'
 import { chat } from './chat'
 import { routes } from './routes'
 import { sendEndedRuns } from './runs/unfinished'
 import { session, signedIn } from './session'
-import { keepShop } from './shop'
+import { syncShop } from './shop'
 import { DUTY_WATCH_KEY } from './storage-keys'
 // Sends trainings, race finishes and reports from a time without a network.
 import './unsent'
@@ -23,10 +23,10 @@ const WORKOUT_PAGES = ['runStart', 'runStartAndroid', 'treadmill', 'foot'].map(n
 
 /** Starts everything that the first page need not wait for. */
 export async function settleIn() {
-  keepPeopleApart()
+  clearDataOnUserChange()
   manageFocus()
   correctNumberInput()
-  keepShop()
+  syncShop()
   // The chat is connected only while a user is signed in and the app is on the screen.
   watch(
     [inFront, () => session.vuex_token],
@@ -59,5 +59,5 @@ async function prepareOffline() {
   const tabs = routes.filter(({ tab }) => tab).map(({ path }) => `/${path}`)
   const haveCome = await Promise.all([...tabs, ...WORKOUT_PAGES].map(preload))
   await preparePositions()
-  await keepApp(haveCome.every(Boolean))
+  await cacheApp(haveCome.every(Boolean))
 }

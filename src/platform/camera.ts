@@ -1,5 +1,5 @@
 import { createCanvas } from './canvas'
-import { keepFile } from './files'
+import { storeFile } from './files'
 
 export type Facing = 'front' | 'back'
 
@@ -51,7 +51,7 @@ export async function openCamera(
     async photo() {
       const canvas = createCanvas(view.videoWidth, view.videoHeight)
       canvas.pen.drawImage(view, 0, 0)
-      return keepFile(await canvas.toFile('image/jpeg', 0.9), 'photo.jpg')
+      return storeFile(await canvas.toFile('image/jpeg', 0.9), 'photo.jpg')
     },
     film: () => recordStream(stream, 'film'),
     isOurs: () => stream.getVideoTracks().every(({ readyState, muted }) => readyState === 'live' && !muted),
@@ -89,6 +89,6 @@ export function recordStream(stream: MediaStream, name: string) {
     if (recorder.state !== 'inactive') recorder.stop()
     await stopped
     const type = recorder.mimeType.split(';')[0]
-    return keepFile(new Blob(parts, { type }), `${name}.${type.split('/')[1]}`)
+    return storeFile(new Blob(parts, { type }), `${name}.${type.split('/')[1]}`)
   }
 }

@@ -11,7 +11,7 @@ export const filesInMemory = new Map<string, Blob>()
 const addressByPath = new Map<string, string>()
 
 /** Stores a file. Returns its path, with which all pages can read it, even after a reload. */
-export async function keepFile(file: Blob, name = file instanceof File ? file.name : 'file') {
+export async function storeFile(file: Blob, name = file instanceof File ? file.name : 'file') {
   const path = `${FILE_ROOT}${Date.now()}-${tabMark()}-${randomId()}/${name.replace(/[/?#%\s]/g, '_')}`
   const key = await withStore('files', shelf => shelf.put(file, path)).catch(() => undefined)
   // The database returns no key if it hasn't stored the file, as in a private window of WebKit. The file then stays in

@@ -1,4 +1,4 @@
-import { keepFile, readFile } from './files'
+import { readFile, storeFile } from './files'
 
 export interface HttpResponse<Body = unknown> {
   statusCode: number
@@ -115,7 +115,7 @@ export async function download(options: {
 }): Promise<{ statusCode: number; tempFilePath: string }> {
   const { statusCode, data } = await send({ ...options, method: 'GET', answer: 'blob' })
   const name = new URL(options.url, location.href).pathname.split('/').at(-1)
-  return { statusCode, tempFilePath: await keepFile(data as Blob, name) }
+  return { statusCode, tempFilePath: await storeFile(data as Blob, name) }
 }
 
 let openRequestCount = 0

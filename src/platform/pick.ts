@@ -1,7 +1,7 @@
 import type { Facing } from './camera'
 import { createCanvas } from './canvas'
 import { toast } from './dialogs'
-import { keepFile, readFile } from './files'
+import { readFile, storeFile } from './files'
 import { withoutPlace } from './place-notes'
 
 interface PickOptions {
@@ -31,7 +31,7 @@ export async function pick(wanted: PickOptions = {}): Promise<string[]> {
     if (kind === 'video' && (await lengthOf(file)) > seconds + 1) toast(`视频不能超过${seconds}秒`)
     else {
       const taken = kind === 'picture' ? await photoOf(file, sharp) : file
-      if (taken) paths.push(await keepFile(await withoutPlace(taken), taken.name))
+      if (taken) paths.push(await storeFile(await withoutPlace(taken), taken.name))
       else unread++
     }
   }

@@ -14,7 +14,7 @@ export function followPictures() {
 const keptPictures = new Map<string, HTMLImageElement>()
 
 /** Loads pictures that must also be visible offline, and keeps them in memory. */
-export function keepPictures(paths: string[]) {
+export function preloadPictures(paths: string[]) {
   for (const path of paths)
     if (!keptPictures.has(path)) keptPictures.set(path, Object.assign(new Image(), { src: path }))
 }

@@ -1,5 +1,5 @@
 import { afterEach, beforeEach, expect, test, vi } from 'vitest'
-import { keepSocket } from './socket'
+import { connectSocket } from './socket'
 
 /** Stands in for the browser's `WebSocket`. As with a real one, it can look open although the server is gone. */
 class Line extends EventTarget {
@@ -21,14 +21,14 @@ class Line extends EventTarget {
 }
 let lines: Line[]
 const heard = { open: vi.fn(), message: vi.fn(), lost: vi.fn() }
-let connection: ReturnType<typeof keepSocket>
+let connection: ReturnType<typeof connectSocket>
 
 beforeEach(() => {
   vi.useFakeTimers()
   vi.clearAllMocks()
   vi.stubGlobal('WebSocket', Line)
   lines = []
-  connection = keepSocket('/talk', heard)
+  connection = connectSocket('/talk', heard)
 })
 afterEach(() => {
   connection.close()

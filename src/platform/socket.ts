@@ -16,7 +16,7 @@ const LONGEST_PAUSE_MS = 30_000
  * may look open for hours. As the servers reply to every message, it is given up if no reply comes. It is also replaced
  * whenever the phone comes back online.
  */
-export function keepSocket(
+export function connectSocket(
   url: string,
   heard: { open(): void; message(text: string): void; lost?(): void },
 ): Connection {

@@ -70,7 +70,7 @@ export interface FitnessTest {
 const tests: FitnessTest[] = []
 export const testsOf = (person: number) => tests.filter(test => test.person === person).reverse()
 
-export function keepTest(test: Omit<FitnessTest, 'id' | 'time'>, time = new Date()) {
+export function addTest(test: Omit<FitnessTest, 'id' | 'time'>, time = new Date()) {
   if (!(test.height > 0 && test.weight > 0)) refuse('请填写身高体重信息')
   if (testItems.some(({ title }) => !(test.counts.get(title)! >= 0))) refuse('测试还没有完成')
   const kept = { ...test, id: tests.length + 1, time }
@@ -96,7 +96,7 @@ export function abilitiesOf(test: FitnessTest) {
 
 const { qing } = residents
 const addSampleTest = (days: number, ...reached: number[]) =>
-  keepTest(
+  addTest(
     {
       ...{ person: qing.id, height: 168, weight: 56, sex: '女' },
       counts: new Map(testItems.map(({ title }, at) => [title, reached[at]!])),

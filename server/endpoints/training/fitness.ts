@@ -1,6 +1,6 @@
 import { endpoints, paged, recordsOf, refuse } from '../../api'
 import { dateText } from '../../data/dates'
-import { abilitiesOf, keepTest, testItems, testsOf, type FitnessTest } from '../../data/training/fitness'
+import { abilitiesOf, addTest, testItems, testsOf, type FitnessTest } from '../../data/training/fitness'
 
 const levelOf = (test: FitnessTest) => {
   const grades = abilitiesOf(test).slice(1)
@@ -25,7 +25,7 @@ export default endpoints({
   'POST /api/tc_project/saveData': ({ user, fields }) => {
     const counts = new Map(recordsOf(fields.data).map(({ title = '', number }) => [title, Number(number)]))
     const { height, weight, sex = '' } = fields
-    return { id: keepTest({ person: user.id, height: Number(height), weight: Number(weight), sex, counts }).id }
+    return { id: addTest({ person: user.id, height: Number(height), weight: Number(weight), sex, counts }).id }
   },
   'GET /api/tc_project/getHistoryList': ({ user, fields }) =>
     paged(

@@ -1,7 +1,7 @@
 import { createApp, nextTick, ref } from 'vue'
 import { afterEach, beforeEach, expect, it, vi } from 'vitest'
 import { overlays } from '@/platform/dialogs'
-import { keepFile } from '@/platform/files'
+import { storeFile } from '@/platform/files'
 import { HttpFailure, request, upload } from '@/platform/http'
 import { readStorage, writeStorage } from '@/platform/storage'
 import { leadToSignIn } from '../entrance'
@@ -373,7 +373,7 @@ it('what busy servers don’t take yet goes to its event later', async () => {
 })
 
 it('a film that never arrives holds up nothing, and goes up ever more seldom', async () => {
-  const path = await keepFile(new Blob(['film']))
+  const path = await storeFile(new Blob(['film']))
   let films = 0
   vi.mocked(upload).mockImplementation(async () => {
     films++
@@ -394,7 +394,7 @@ it('a film that never arrives holds up nothing, and goes up ever more seldom', a
 })
 
 it('a film goes up once, though another result is sent meanwhile', async () => {
-  film = await keepFile(new Blob(['film']))
+  film = await storeFile(new Blob(['film']))
   let films = 0
   vi.mocked(upload).mockImplementation(async () => {
     films++

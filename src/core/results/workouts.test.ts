@@ -3,7 +3,7 @@ import { ask } from '@/platform/dialogs'
 import { HttpFailure, request } from '@/platform/http'
 import { clearStorage, writeStorage } from '@/platform/storage'
 import { isWorkingOut } from '../entrance'
-import { keepWorkout, storedWorkouts } from '../runs/stored'
+import { storedWorkouts, storeWorkout } from '../runs/stored'
 import { takeUpWorkout } from '../runs/workout'
 import { startSession } from '../session'
 import { hasResults, sendLater } from '.'
@@ -145,7 +145,7 @@ it.each([
     saved = []
     sender = [0, 500]
     writeStorage('measuredWorkout', workout.id)
-    keepWorkout(workout)
+    storeWorkout(workout)
     fates = [fate, fate]
     if (fate === 'refused') vi.mocked(ask).mockResolvedValueOnce(false).mockResolvedValue(true)
     await saveAll()
@@ -160,7 +160,7 @@ it('a run whose reply got lost is the one that was not there before, whatever th
   ids = [9, 2]
   fates = ['lost after']
   writeStorage('measuredWorkout', 5)
-  keepWorkout(run(5, { waiting: [] }))
+  storeWorkout(run(5, { waiting: [] }))
   kept = { time: 5, isSent: true }
   await saveAll()
   await settle(60)
@@ -168,7 +168,7 @@ it('a run whose reply got lost is the one that was not there before, whatever th
 })
 
 it('an effort that arrives by another way in between hides none', async () => {
-  keepWorkout(steps('pages/sport/treadmill'))
+  storeWorkout(steps('pages/sport/treadmill'))
   fates = ['lost after']
   others = [{ title: '新年百里跑', km: 8, minutes: 50, kcal: 560 }]
   await saveAll()
@@ -177,8 +177,8 @@ it('an effort that arrives by another way in between hides none', async () => {
 })
 
 it('the servers measure one at a time: the latest first, an older one from its first position, and none while somebody runs', async () => {
-  keepWorkout(run(5, { distanceNum: '0.00', waiting: [position(0, 'bind'), position(30), position(60)] }))
-  keepWorkout(run(6))
+  storeWorkout(run(5, { distanceNum: '0.00', waiting: [position(0, 'bind'), position(30), position(60)] }))
+  storeWorkout(run(6))
   writeStorage('measuredWorkout', 6)
   sender = [0, 500]
   vi.mocked(isWorkingOut).mockReturnValue(true)
@@ -202,7 +202,7 @@ it.each([
   })
   sender = [0, 500]
   writeStorage('measuredWorkout', workout.id)
-  keepWorkout(workout)
+  storeWorkout(workout)
   await saveAll()
   await settle(60)
   expect([told, saved]).toEqual([1, []])
@@ -216,7 +216,7 @@ it('what an older app has left arrives, and is looked for first where it was sen
   await settle(60)
   expect(saved).toMatchObject([{ km: 1.3, kcal: 91 }])
   saved = [{ title: '户外跑步 0.50公里', km: 0.5, minutes: 6, kcal: 30 }]
-  keepWorkout(run(5, { sent: true, waiting: [] }))
+  storeWorkout(run(5, { sent: true, waiting: [] }))
   await saveAll()
   await settle(60)
   expect([saved.length, hasResults()]).toEqual([1, false])

@@ -5,7 +5,7 @@ import { evenRefused } from '../failures'
 import { orBlank, parseRecord } from '../records'
 import { endMeasuring, measureRest, type MeasuredRun } from '../runs/measuring'
 import { askUnfinished, saveUnfinished, stepMatch, stepWalk, type StepKind } from '../runs/step-walks'
-import { keepWorkout, workoutOf, type Workout } from '../runs/stored'
+import { storeWorkout, workoutOf, type Workout } from '../runs/stored'
 import { KILOCALORIES_A_KILOMETRE, KILOMETRES_A_STEP } from '../steps'
 import { effortsLike, hasArrived } from './efforts'
 import type { ResultSender, ResultTexts } from './sender'
@@ -87,7 +87,7 @@ export const workoutSenders = {
     async prepare(told, checkTurn) {
       const workout = workoutOf<Run>(Number(told.workout))
       if (!workout) return undefined
-      const run = await measureRest(workout.run, checkTurn, run => keepWorkout({ ...workout, run }))
+      const run = await measureRest(workout.run, checkTurn, run => storeWorkout({ ...workout, run }))
       const now = { ...told, ...toldOfRun({ ...workout, run }) }
       if (Number(now.km) > 0) return now
       toast('距离过短，没有保存')

@@ -9,7 +9,7 @@ import { Refusal, SignInNeeded } from '../failures'
 import { askClockLead } from '../server-clock'
 import { startSession } from '../session'
 import { sendRun, trackText } from './sending'
-import { keepRun, newRun, openTrack, storedRuns, type Fix } from './stored'
+import { storeRun, newRun, openTrack, storedRuns, type Fix } from './stored'
 import { endRun, sendEndedRuns, settleRun, takeUpRun } from './unfinished'
 
 vi.mock('../api/v1', () => ({ v1: { saveCoordinateHistory: { reply: vi.fn() }, homeIndex: vi.fn(async () => ({})) } }))
@@ -30,7 +30,7 @@ function record(match: string, seconds: number, isRoute = false) {
   const run = { ...newRun(match, isRoute), id: ++lastId, distance: seconds / 100, time: seconds, ncount: 4 }
   const track = openTrack(run)
   for (let at = 0; at < seconds; at++) track.add(fixAt(at))
-  keepRun(run)
+  storeRun(run)
   return run
 }
 
@@ -172,7 +172,7 @@ test.each([
 ] as const)('when %s, a run that broke off goes on only when asked for, or is sent as it was', async (_, ask) => {
   const run = record('8', 30)
   const answered = async (answer: boolean) => {
-    for (const left of storedRuns()) keepRun({ ...left, lastTimestamp: Date.now() / 1000 })
+    for (const left of storedRuns()) storeRun({ ...left, lastTimestamp: Date.now() / 1000 })
     const open = vi.fn()
     const asked = ask({ ...home, open })
     await vi.waitFor(() => answerQuestion(answer))

@@ -6,7 +6,7 @@ import { lookUpWell } from '../look-up'
 import { parseRecord } from '../records'
 import { askClockLead } from '../server-clock'
 import { session } from '../session'
-import { forgetRun, holdRun, keepRun, openTrack, storedRuns, type Fix, type StoredRun } from './stored'
+import { forgetRun, holdRun, storeRun, openTrack, storedRuns, type Fix, type StoredRun } from './stored'
 
 /**
  * Writes the positions of a run in the format of the servers: one list for each stretch between two pauses. For a run
@@ -126,7 +126,7 @@ export async function sendRun(run: StoredRun) {
   }
   const note = (before?: number) => {
     run.unanswered = before
-    keepRun(run)
+    storeRun(run)
   }
   note(isAddedUp ? (counted ?? unanswered ?? credited) : 0)
   try {

@@ -111,7 +111,8 @@ export const isStored = (id: number) => storedRuns().some(run => run.id === id)
 /** Calls `changed` whenever a run is added, changed or uploaded. */
 export const watchRuns = (changed: () => void) => watchStorage(RUNS_KEY, changed)
 
-export const keepRun = (run: StoredRun) => writeStorage(RUNS_KEY, [...allRuns().filter(({ id }) => id !== run.id), run])
+export const storeRun = (run: StoredRun) =>
+  writeStorage(RUNS_KEY, [...allRuns().filter(({ id }) => id !== run.id), run])
 
 export function forgetRun({ id }: Pick<StoredRun, 'id'>) {
   const others = allRuns().filter(run => run.id !== id)
@@ -134,7 +135,7 @@ export interface Workout<Run = object> {
 const WORKOUT_KEY = 'unfinishedWorkout:'
 const keysOfWorkouts = () => storageInfo().keys.filter(key => key.startsWith(WORKOUT_KEY))
 export const workoutOf = <Run = object>(id: number) => readStorage<Workout<Run>>(WORKOUT_KEY + id)
-export const keepWorkout = (workout: Workout) => writeStorage(WORKOUT_KEY + workout.id, workout)
+export const storeWorkout = (workout: Workout) => writeStorage(WORKOUT_KEY + workout.id, workout)
 export const forgetWorkout = (id: number) => removeStorage(WORKOUT_KEY + id)
 
 /** The signed-in user's workouts, the latest first. */

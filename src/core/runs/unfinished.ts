@@ -8,7 +8,7 @@ import { leisure } from '../leisure'
 import { parseRecord } from '../records'
 import { signedIn } from '../session'
 import { isWorthSending, sendRun } from './sending'
-import { forgetRun, holdRun, isStored, keepRun, openTrack, storedRuns, type StoredRun } from './stored'
+import { forgetRun, holdRun, isStored, storeRun, openTrack, storedRuns, type StoredRun } from './stored'
 
 /** When the app starts, it only offers to continue a run if the interruption was less than this time ago. */
 const RESUMABLE_S = 5400
@@ -17,7 +17,7 @@ const STATUS_OVER = 2
 /** Ends a run at its last position, so that it is sent. The user is no longer asked whether to continue it. */
 export function endRun(run: StoredRun): StoredRun {
   const ended = { ...run, ended: run.ended ?? openTrack(run).fixes.length }
-  keepRun(ended)
+  storeRun(ended)
   return ended
 }
 

@@ -4,7 +4,7 @@ import { isWaiting, sendLater, useSending } from '../results'
 import type { Saved, ResultTexts } from '../results/sender'
 import { isTooShort, outcomeOf, secondsOf } from '../results/workouts'
 import { session, signedIn } from '../session'
-import { forgetWorkout, holdRun, keepWorkout, storedWorkouts, workoutOf, type Workout } from './stored'
+import { forgetWorkout, holdRun, storeWorkout, storedWorkouts, workoutOf, type Workout } from './stored'
 
 const LEAVE_QUESTION = {
   content: '这次运动还没有结束。它会先留在手机里，下次可以继续。',
@@ -67,7 +67,7 @@ export function useWorkout(
     // The workout stays that of the user who began it, even if they sign out meanwhile, or sign in with another account
     // that is then merged with theirs.
     const owner = workoutOf(id)?.owner ?? runner ?? session.vuex_user.id
-    keepWorkout({ id, owner, path: route.path, query, run })
+    storeWorkout({ id, owner, path: route.path, query, run })
   }
   let timer: ReturnType<typeof setInterval>
   onReady(() => {

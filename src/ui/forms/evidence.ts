@@ -1,7 +1,7 @@
 import { onUnmounted, shallowRef, watch } from 'vue'
 import type { ReportFile } from '@/core/field-report-store'
 import { useDraft } from '@/platform/pages'
-import { useUpload, type KeptFile } from './upload'
+import { useUpload, type UploadedFile } from './upload'
 
 /** After uploading for this long, a report no longer waits for its files. They follow later. */
 const SLOW_UPLOAD_MS = 10_000
@@ -13,7 +13,7 @@ const SLOW_UPLOAD_MS = 10_000
 export function useEvidence({ films = true } = {}) {
   // When the form of a refused report is opened again, some of its files may not have been uploaded yet.
   const draft = useDraft({ files: [] as ReportFile[] }, 'evidence')
-  const isKept = (file: ReportFile): file is ReportFile & KeptFile => !!file.url
+  const isKept = (file: ReportFile): file is ReportFile & UploadedFile => !!file.url
   const start = draft.files.filter(isKept).map(({ kind, url }) => ({ kind, url }))
   const unsent = draft.files.filter(file => !isKept(file))
   const uploads = useUpload({ to: 'race', video: films ? 'beside' : undefined, start })

@@ -23,7 +23,7 @@ interface PickedFile {
 }
 
 /** An uploaded file, as drafts store it. */
-export interface KeptFile {
+export interface UploadedFile {
   kind: FileKind
   url: string
 }
@@ -34,7 +34,7 @@ interface UploadOptions {
   /** A video may be picked too: in place of the pictures, or as one entry among them. */
   video?: 'instead' | 'beside'
   /** Files that are already on the server. */
-  start?: KeptFile[]
+  start?: UploadedFile[]
 }
 
 let lastId = 0
@@ -48,7 +48,7 @@ export function useUpload({ to = 'main', max = 9, video, start = [] }: UploadOpt
   const files = reactive<PickedFile[]>(
     start.map(({ kind, url }) => ({ ...entry(kind, url), stored: { url, fullurl: url } })),
   )
-  const kept = computed<KeptFile[]>(() =>
+  const kept = computed<UploadedFile[]>(() =>
     files.flatMap(({ kind, stored }) => (stored ? { kind, url: stored.url } : [])),
   )
   const stored = (wanted: FileKind) => kept.value.flatMap(({ kind, url }) => (kind === wanted ? url : []))

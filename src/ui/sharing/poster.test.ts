@@ -5,7 +5,7 @@ import { drawPoster } from './poster'
 vi.mock('@/platform/dialogs', () => ({ toast: vi.fn() }))
 vi.mock('@/platform/files', () => ({
   fileAddress: async (path: string) => path,
-  keepFile: async () => 'file:///poster.png',
+  storeFile: async () => 'file:///poster.png',
 }))
 afterEach(() => vi.unstubAllGlobals())
 

@@ -1,6 +1,6 @@
 import { createCanvas, type Pen } from '@/platform/canvas'
 import { toast } from '@/platform/dialogs'
-import { fileAddress, keepFile } from '@/platform/files'
+import { fileAddress, storeFile } from '@/platform/files'
 
 interface Place {
   x: number
@@ -61,7 +61,7 @@ export async function drawPoster(
     }
     pen.restore()
   }
-  return keepFile(await canvas.toFile('image/png'), 'poster.png')
+  return storeFile(await canvas.toFile('image/png'), 'poster.png')
 }
 
 type Step<Kind extends string> = Extract<PosterStep, Record<Kind, unknown>>

@@ -1,6 +1,6 @@
 import { HttpFailure } from '@/platform/http'
 import { busy, toast } from '@/platform/dialogs'
-import { keepFile, readFile } from '@/platform/files'
+import { readFile, storeFile } from '@/platform/files'
 import type { Page } from '@/platform/pages'
 import { saveToAlbum } from '@/platform/pick'
 import { share, ShareFailure, type Shared } from '@/platform/share'
@@ -27,7 +27,7 @@ export function sharePhoto(page: Page, { imgUrl, ext }: Photo) {
     try {
       const file = await readFile(imgUrl)
       if (!file) throw new HttpFailure('request:fail')
-      await saveToAlbum(await keepFile(file, imgUrl.split('/').at(-1)))
+      await saveToAlbum(await storeFile(file, imgUrl.split('/').at(-1)))
       toast('保存成功')
     } catch {
       toast('保存失败')

@@ -1,7 +1,7 @@
 import { toRaw, type ComputedRef } from 'vue'
 import { reasonOf, Refusal } from '@/core/failures'
 import { isWorthSending, sendRun } from '@/core/runs/sending'
-import { forgetRun, keepRun, type holdRun, type StoredRun } from '@/core/runs/stored'
+import { forgetRun, storeRun, type holdRun, type StoredRun } from '@/core/runs/stored'
 import { endRun, sendEndedRuns } from '@/core/runs/unfinished'
 import { ask, busy, toast } from '@/platform/dialogs'
 import { HttpFailure } from '@/platform/http'
@@ -134,7 +134,7 @@ export function useEnding({ state, kind, run, recorder, signUp, whole, coefficie
     delete run.unanswered
     delete run.ended
     state.ended = undefined
-    keepRun({ ...toRaw(run) })
+    storeRun({ ...toRaw(run) })
   }
 
   function showResult(sent: StoredRun, updatetime = Date.now() / 1000) {

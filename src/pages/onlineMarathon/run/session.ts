@@ -3,7 +3,7 @@ import { addon } from '@/core/api/addon'
 import { inBackground, SignInNeeded } from '@/core/failures'
 import { parseRecord } from '@/core/records'
 import { isWorthSending, sendSoFar } from '@/core/runs/sending'
-import { holdRun, isStored, keepRun, newRun, storedRuns } from '@/core/runs/stored'
+import { holdRun, isStored, newRun, storedRuns, storeRun } from '@/core/runs/stored'
 import { putAside } from '@/core/runs/unfinished'
 import { session } from '@/core/session'
 import type { Weather } from '@/core/weather'
@@ -77,7 +77,7 @@ export function useMatchRun() {
 
   const keep = () => {
     run.owner ??= session.vuex_user.id
-    if (recorder.fixes.length && !state.ended) keepRun({ ...toRaw(run) })
+    if (recorder.fixes.length && !state.ended) storeRun({ ...toRaw(run) })
   }
 
   const clock: RunClock = { passed: run.time * 1000 }

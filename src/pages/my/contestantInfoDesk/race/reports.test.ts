@@ -1,5 +1,5 @@
 import { expect, test, vi } from 'vitest'
-import { keepSocket } from '@/platform/socket'
+import { connectSocket } from '@/platform/socket'
 import { useReports } from './reports'
 
 vi.mock('@/platform/socket')
@@ -8,7 +8,7 @@ vi.mock('./shown', () => ({ whileShown: (begin: () => unknown) => void begin() }
 test('a runner is reported through a broken connection, until there is nothing more to tell', () => {
   vi.useFakeTimers()
   const said: string[] = []
-  vi.mocked(keepSocket).mockImplementation(() => ({
+  vi.mocked(connectSocket).mockImplementation(() => ({
     hurry() {},
     send: text => void said.push((JSON.parse(text) as { classAndAction: string }).classAndAction.split('::')[1]!),
     close() {
@@ -16,7 +16,7 @@ test('a runner is reported through a broken connection, until there is nothing m
       heard().lost!()
     },
   }))
-  const heard = () => vi.mocked(keepSocket).mock.lastCall![1]
+  const heard = () => vi.mocked(connectSocket).mock.lastCall![1]
   const heardAfter = (seconds: number) => {
     vi.advanceTimersByTime(seconds * 1000)
     return said.splice(0)

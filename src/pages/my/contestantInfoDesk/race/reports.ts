@@ -2,7 +2,7 @@ import { config } from '@/core/config'
 import { envelope } from '@/core/race-finishes'
 import { isRecord } from '@/core/records'
 import { session } from '@/core/session'
-import { keepSocket } from '@/platform/socket'
+import { connectSocket } from '@/platform/socket'
 import type { RaceFrameToServer, RaceReport, Runner } from '../../../../../server/sockets/race-frames'
 import { whileShown } from './shown'
 
@@ -49,7 +49,7 @@ export function useReports({ every, runner, figures, connected, timed, finished 
       if (now) tell({ ...envelope('Websocket::match'), data: { ...runner(), client_id, ...now } })
       else connection.close()
     }
-    const connection = keepSocket(config.socketurl, {
+    const connection = connectSocket(config.socketurl, {
       open() {
         tell({ ...envelope('Websocket::connect'), data: { ...runner(), token: session.vuex_token } })
         connected()

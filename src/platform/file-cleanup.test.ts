@@ -1,17 +1,17 @@
 import 'fake-indexeddb/auto'
 import { afterEach, expect, test, vi } from 'vitest'
-import { freeFiles, sweepFiles } from './file-room'
-import { keepFile, readFile } from './files'
+import { freeFiles, sweepFiles } from './file-cleanup'
+import { readFile, storeFile } from './files'
 import { writeStorage } from './storage'
 
 afterEach(() => vi.useRealTimers())
 
 test('a file is swept away a day after it was kept, unless something still names it', async () => {
   vi.useFakeTimers({ now: Date.now() - 2 * 86_400_000, toFake: ['Date'] })
-  const film = await keepFile(new Blob(['film']), '深蹲 1/2.mp4')
-  const forgotten = await keepFile(new Blob(['photo']), 'photo.jpg')
+  const film = await storeFile(new Blob(['film']), '深蹲 1/2.mp4')
+  const forgotten = await storeFile(new Blob(['photo']), 'photo.jpg')
   vi.useRealTimers()
-  const fresh = await keepFile(new Blob(['voice']))
+  const fresh = await storeFile(new Blob(['voice']))
   writeStorage('testList', [{ path: film }])
 
   await sweepFiles()
@@ -24,10 +24,10 @@ test('a file is swept away a day after it was kept, unless something still names
 })
 
 test('whoever makes room leaves alone what was picked in another tab just now', async () => {
-  const own = await keepFile(new Blob(['poster']))
+  const own = await storeFile(new Blob(['poster']))
   const tab = window.name
   window.name = 'another'
-  const picked = await keepFile(new Blob(['photo']))
+  const picked = await storeFile(new Blob(['photo']))
   window.name = tab
 
   await freeFiles()

@@ -24,7 +24,7 @@ vi.stubGlobal('caches', {
 })
 
 const listen = vi.spyOn(window, 'addEventListener')
-await import('./keeper-worker')
+await import('./service-worker')
 const listenerOf = (event: string) =>
   listen.mock.calls.find(([name]) => String(name) === event)![1] as unknown as (event: object) => void
 const keep = listenerOf('fetch')

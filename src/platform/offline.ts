@@ -1,11 +1,11 @@
-import address from './keeper-worker.ts?worker&url'
+import address from './service-worker.ts?worker&url'
 import { startFile } from './installer'
 
 /**
  * Stores the app on the phone, so that it also starts offline, for example after the phone has closed it during a run
  * to free memory. An incomplete app never replaces a stored one.
  */
-export async function keepApp(isWhole: boolean) {
+export async function cacheApp(isWhole: boolean) {
   const { serviceWorker } = navigator as Partial<Navigator>
   // Browsers only have service workers under https and on localhost.
   if (!import.meta.env.PROD || !serviceWorker) return
