@@ -44,13 +44,13 @@ const reply = (code: number, msg: string, data: unknown) =>
 export const say = (msg: string, data: unknown = null) => reply(1, msg, data)
 
 /** Thrown if a request can't be parsed. */
-export class Broken extends Error {}
+export class BadRequestError extends Error {}
 
 export function parse(text: string): unknown {
   try {
     return JSON.parse(text)
   } catch (error) {
-    throw new Broken(String(error))
+    throw new BadRequestError(String(error))
   }
 }
 
@@ -72,7 +72,7 @@ export function listOf(text = ''): string[] {
 /** Reads a list of records that was sent as JSON. */
 export function recordsOf(text = '[]'): Fields[] {
   const list = parse(text)
-  if (!Array.isArray(list)) throw new Broken(`No list: ${text.slice(0, 20)}`)
+  if (!Array.isArray(list)) throw new BadRequestError(`No list: ${text.slice(0, 20)}`)
   return list.map(record => textOf(Object(record) as Record<string, unknown>))
 }
 
@@ -125,7 +125,8 @@ export function serve(areas: Endpoints[]) {
       return respond(pathname, answer instanceof Body ? answer : reply(1, '', answer ?? null), answer)
     } catch (error) {
       if (error instanceof Refusal) return respond(pathname, reply(error.code, error.msg, error.data))
-      if (error instanceof Broken) return Response.json(reply(400, '请求格式不正确', null).body, { status: 400 })
+      if (error instanceof BadRequestError)
+        return Response.json(reply(400, '请求格式不正确', null).body, { status: 400 })
       console.error(`${request.method} ${pathname}`, error)
       return Response.json(reply(500, '服务器开小差了', null).body, { status: 500 })
     }
@@ -152,7 +153,7 @@ async function readRequest(request: Request) {
   const type = request.headers.get('content-type') ?? ''
   if (/form/.test(type)) {
     const form = await request.formData().catch(error => {
-      throw new Broken(String(error))
+      throw new BadRequestError(String(error))
     })
     for (const [name, value] of form) {
       if (typeof value === 'string') fields[name] = value

@@ -1,7 +1,7 @@
 import { Hono } from 'hono'
 import { bodyLimit } from 'hono/body-limit'
 import { cors } from 'hono/cors'
-import { Broken, serve, type Endpoints } from './api'
+import { BadRequestError, serve, type Endpoints } from './api'
 import { map } from './map'
 import { papers } from './papers'
 import { pictures } from './pictures'
@@ -31,6 +31,6 @@ export const app = new Hono()
   .route('/uploads', pictures)
   .all('*', c => answer(c.req.raw))
   .onError((error, c) => {
-    if (error instanceof Broken) return c.text('请求格式不正确', 400)
+    if (error instanceof BadRequestError) return c.text('请求格式不正确', 400)
     throw error
   })

@@ -78,8 +78,8 @@ async function settle() {
   try {
     await import('@/platform/pages/second-tap')
     await otherPages()
-    const { settleIn } = await import('@/core/settle-in')
-    await settleIn()
+    const { startBackgroundTasks } = await import('@/core/background-tasks')
+    await startBackgroundTasks()
   } catch {
     tryLater(settle)
   }

@@ -10,7 +10,7 @@ import {
   isWorkingOut,
   leadToSignIn,
   SIGN_IN_PAGE,
-} from './entrance'
+} from './auth-guard'
 import { lendSampleRunner } from './sample-runner'
 import { session, signedIn } from './session'
 import { renewUser, resumeSignIn } from './sign-in'

@@ -1,6 +1,6 @@
 import { toast } from '@/platform/dialogs'
 import { HttpFailure } from '@/platform/http'
-import { leadToSignIn } from './entrance'
+import { leadToSignIn } from './auth-guard'
 
 /** Thrown if the servers refuse a request. The message comes from the servers, and may be empty. */
 export class Refusal extends Error {

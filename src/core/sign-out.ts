@@ -1,7 +1,7 @@
 import { ask, busy, closeLaid, toast } from '@/platform/dialogs'
 import { open, pageStack, relaunch } from '@/platform/pages'
-import { forgetPerson } from './belongings'
-import { HOME_PAGE, SIGN_IN_PAGE } from './entrance'
+import { clearUserData } from './user-data'
+import { HOME_PAGE, SIGN_IN_PAGE } from './auth-guard'
 import { clearSession } from './session'
 import { cart } from './shop/cart'
 import { sendUnsent } from './unsent'
@@ -30,7 +30,7 @@ export async function maySignOut() {
  * closed at once.
  */
 export function signOut(words: string) {
-  forgetPerson()
+  clearUserData()
   showSignIn(words)
 }
 

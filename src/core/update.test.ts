@@ -19,7 +19,7 @@ vi.mock('@/platform/dialogs', () => world)
 vi.mock('@/platform/http', async original => ({ ...(await original<object>()), ...world }))
 vi.mock('@/platform/installer', () => ({ ...world, installedVersion: '2.4.17' }))
 vi.mock('./config', () => world)
-vi.mock('./entrance', () => world)
+vi.mock('./auth-guard', () => world)
 vi.mock('./api/shop', () => ({ shop: { release: world.release } }))
 vi.mock('./api/addon', () => ({ addon: { latest: world.latest } }))
 

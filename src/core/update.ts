@@ -9,7 +9,7 @@ import { addon } from './api/addon'
 import { shop } from './api/shop'
 import { config } from './config'
 import { inBackground } from './failures'
-import { leisure } from './leisure'
+import { whenUnoccupied } from './when-unoccupied'
 import { readStorageAs } from './records'
 import { textToMarkup } from './text-to-markup'
 
@@ -114,7 +114,7 @@ export const update = {
     state.update = false
     save({ ...readSaved(), installed: true })
     // The installation takes a while, and the user may have begun a run meanwhile.
-    await leisure()
+    await whenUnoccupied()
     await ask({ title: '升级成功', content: '应用将重启以完成更新', showCancel: false })
     restartApp()
   },
@@ -155,7 +155,7 @@ async function offerOrDownload(release: Release, source: Source) {
   // Offers only what can be downloaded: servers may announce a version too early, or one that was withdrawn.
   if (!url || (isPackage(url) && !(await hasNewerApp()))) return
   state.link = { url, type: isPackage(url) ? 'wgt' : 'url' }
-  await leisure()
+  await whenUnoccupied()
   if (release.enforce === 1) {
     // The user is asked first, as browsers only open a page after a tap.
     const content = `发现新版本\n${release.content ?? ''}`

@@ -2,7 +2,7 @@ import type { Facing } from './camera'
 import { createCanvas } from './canvas'
 import { toast } from './dialogs'
 import { readFile, storeFile } from './files'
-import { withoutPlace } from './place-notes'
+import { withoutLocation } from './strip-location'
 
 interface PickOptions {
   kind?: 'picture' | 'video'
@@ -31,7 +31,7 @@ export async function pick(wanted: PickOptions = {}): Promise<string[]> {
     if (kind === 'video' && (await lengthOf(file)) > seconds + 1) toast(`视频不能超过${seconds}秒`)
     else {
       const taken = kind === 'picture' ? await photoOf(file, sharp) : file
-      if (taken) paths.push(await storeFile(await withoutPlace(taken), taken.name))
+      if (taken) paths.push(await storeFile(await withoutLocation(taken), taken.name))
       else unread++
     }
   }

@@ -1,5 +1,5 @@
 import { refuse } from '../../refusal'
-import { addPosition, startTracking } from '../../pacing'
+import { addPosition, startTracking } from '../../run-tracking'
 import type { Place } from '../../map/ground'
 import { entryOf, isEntered, type Entry, type Result } from './entries'
 import type { CityEvent } from './events'

@@ -1,7 +1,7 @@
 import { randomUUID } from 'node:crypto'
 import { endpoints, listOf, open, photo, recordOf, refuse, say, type Fields } from '../../api'
 import { checkCode, codes, takeCode } from '../../data/people/codes'
-import { deleteAccount, moveInto } from '../../data/people/belongings'
+import { deleteAccount, mergeAccounts } from '../../data/people/account-data'
 import { ownRecord } from '../../data/people/own-record'
 import { addPerson, people, withEmail, withMobile, type Person, type Provider } from '../../data/people/people'
 import { sports } from '../../data/training/sports'
@@ -133,7 +133,7 @@ export default endpoints({
     const merge = merges.get(code)
     if (!merge || merge.from !== user) refuse('绑定已失效，请重新获取验证码')
     const { from, into } = merge
-    moveInto(from, into)
+    mergeAccounts(from, into)
     merges.delete(code)
     codes.use('bindmobile', into.mobile)
     return say('绑定成功', ownRecord(into))

@@ -1,6 +1,6 @@
 import { endpoints, paged, photo, refuse, say, type Fields } from '../../api'
 import { distance, mapWords, pointOf, type Place } from '../../map/ground'
-import { addPosition, startTracking, type Sample, type Underway } from '../../pacing'
+import { addPosition, startTracking, type Sample, type Underway } from '../../run-tracking'
 import { speak } from '../../speech'
 import { dateText } from '../../data/dates'
 import { personOf } from '../../data/people/people'

@@ -1,6 +1,6 @@
 import type { HttpResponse } from '@/platform/http'
 import { HttpFailure } from '@/platform/http'
-import { endSession } from '../entrance'
+import { endSession } from '../auth-guard'
 import { Refusal, SignInNeeded } from '../failures'
 import { isRecord, numberIds } from '../records'
 import { waitIfHeld } from './held'

@@ -6,9 +6,9 @@ import { withLock } from '@/platform/locks'
 import { pageStack, savePages } from '@/platform/pages'
 import { watchStorage, writeStorage } from '@/platform/storage'
 import { formatDate } from '../dates'
-import { isOccupied, leadToSignIn } from '../entrance'
+import { isOccupied, leadToSignIn } from '../auth-guard'
 import { isExpected, Refusal, SignInNeeded } from '../failures'
-import { leisure } from '../leisure'
+import { whenUnoccupied } from '../when-unoccupied'
 import { lookUpWell } from '../look-up'
 import { isRecord, parseRecord, readStorageAs } from '../records'
 import { session, signedIn } from '../session'
@@ -327,7 +327,7 @@ function refuse(result: Result, { data, message }: Refusal) {
  * user says so.
  */
 async function explainRefusal(what: string, result: Result, isKeptElsewhere: boolean) {
-  await leisure()
+  await whenUnoccupied()
   if (!isOurs(result)) return
   const isKept = await ask(
     isKeptElsewhere

@@ -2,7 +2,7 @@ import { afterEach, beforeEach, expect, it, vi } from 'vitest'
 import { ask } from '@/platform/dialogs'
 import { HttpFailure, request } from '@/platform/http'
 import { clearStorage, writeStorage } from '@/platform/storage'
-import { isWorkingOut } from '../entrance'
+import { isWorkingOut } from '../auth-guard'
 import { storedWorkouts, storeWorkout } from '../runs/stored'
 import { takeUpWorkout } from '../runs/workout'
 import { startSession } from '../session'
@@ -24,7 +24,7 @@ vi.mock('@/platform/pages', async original => ({
   },
 }))
 vi.mock(import('@/platform/dialogs'), async original => ({ ...(await original()), ask: vi.fn() }))
-vi.mock(import('../entrance'), async original => ({
+vi.mock(import('../auth-guard'), async original => ({
   ...(await original()),
   leadToSignIn: vi.fn(),
   isOccupied: () => false,

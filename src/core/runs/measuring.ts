@@ -1,6 +1,6 @@
 import { HttpFailure } from '@/platform/http'
 import { createOutbox } from '@/platform/outbox'
-import type { Sample } from '@/platform/sport'
+import type { Sample } from '@/platform/step-uploader'
 import { readStorage, removeStorage, writeStorage } from '@/platform/storage'
 import { v1 } from '../api/v1'
 import { evenRefused, Refusal } from '../failures'

@@ -2,7 +2,7 @@ import { isRecord, readStorageAs } from '../records'
 import { session } from '../session'
 import { acquireLock } from '@/platform/locks'
 import { readStorage, removeStorage, storageInfo, watchStorage, writeStorage } from '@/platform/storage'
-import { readOlderRun } from './older'
+import { readLegacyRun } from './legacy'
 
 /** One position of a run. After a reload, distance and check points are computed from the positions again. */
 export interface Fix {
@@ -80,7 +80,7 @@ const keyOf = (id: number, piece: number) => `${TRACK_KEY}:${id}:${piece}`
  */
 function takeUpOlder() {
   const kept = readStorage(RUNS_KEY)
-  const older = session.vuex_user.id && isRecord(kept) && readOlderRun(kept, readStorage(TRACK_KEY))
+  const older = session.vuex_user.id && isRecord(kept) && readLegacyRun(kept, readStorage(TRACK_KEY))
   if (!older) return
   const { match_id, isRoute, figures } = older
   const fixes: Fix[] = older.fixes

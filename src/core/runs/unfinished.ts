@@ -4,7 +4,7 @@ import type { PageNavigation } from '@/platform/pages'
 import { os } from '@/platform/system'
 import { addon } from '../api/addon'
 import { inBackground, isExpected, reasonOf, Refusal, SignInNeeded } from '../failures'
-import { leisure } from '../leisure'
+import { whenUnoccupied } from '../when-unoccupied'
 import { parseRecord } from '../records'
 import { signedIn } from '../session'
 import { isWorthSending, sendRun } from './sending'
@@ -95,7 +95,7 @@ const toldFailures = new Set<string>()
 async function explainFailure({ id, distance }: StoredRun, why: string, isRefused: boolean) {
   if (toldFailures.has(id + why)) return
   toldFailures.add(id + why)
-  await leisure()
+  await whenUnoccupied()
   if (!isStored(id)) return
   const isKept = await ask({
     content: `${why}\n${distance.toFixed(2)}公里的线上赛成绩还在手机里，以后会重新上传。`,

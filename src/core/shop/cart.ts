@@ -5,7 +5,7 @@ import { bcadd, bcmul } from '../decimal'
 import { inBackground, Refusal } from '../failures'
 import { parseList, parseRecord } from '../records'
 import { session } from '../session'
-import { toggleTo } from '../turn'
+import { toggleTo } from '../toggle-to'
 import { statistics } from './statistics'
 
 /** 1: by courier, 2: fetched from the shop. */

@@ -2,7 +2,7 @@ import type { Paged } from '@/core/api/client'
 import { v1 } from '@/core/api/v1'
 import { inBackground, meansEmpty } from '@/core/failures'
 import { isRecord } from '@/core/records'
-import { isPast } from '@/ui/days/written'
+import { isPast } from '@/ui/days/compare'
 import { withRows } from '@/ui/lists/paged-list'
 
 /** An instructor's profile with default values, as lists and pages show it. */

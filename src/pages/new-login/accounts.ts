@@ -1,6 +1,6 @@
 import { addon } from '@/core/api/addon'
 import type { Reply } from '@/core/api/client'
-import { leaveSignIn } from '@/core/entrance'
+import { leaveSignIn } from '@/core/auth-guard'
 import { setSession, type User } from '@/core/session'
 import { signInFromReply } from '@/core/sign-in'
 import { AccountFailure, appleUser, authorise, type AccountProvider, type Authorisation } from '@/platform/accounts'

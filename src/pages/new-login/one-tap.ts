@@ -1,7 +1,7 @@
 import { addon } from '@/core/api/addon'
 import type { Reply } from '@/core/api/client'
 import { endpointConfig } from '@/core/config'
-import { leaveSignIn } from '@/core/entrance'
+import { leaveSignIn } from '@/core/auth-guard'
 import type { User } from '@/core/session'
 import { signInFromReply } from '@/core/sign-in'
 import { AccountFailure, oneTap, type OneTapView } from '@/platform/accounts'

@@ -2,7 +2,7 @@ import { shop } from '@/core/api/shop'
 import { parseRecord } from '@/core/records'
 import { readBlockPage } from '@/core/shop/common'
 import { statistics } from '@/core/shop/statistics'
-import { toggleTo } from '@/core/turn'
+import { toggleTo } from '@/core/toggle-to'
 import { useToggle } from '@/ui/actions/toggle'
 
 export interface ShopShelf {

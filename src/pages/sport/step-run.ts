@@ -1,6 +1,6 @@
 import { useWorkout } from '@/core/runs/workout'
 import { onReady, onUnload } from '@/platform/pages'
-import { createSport } from '@/platform/sport'
+import { createStepUploader } from '@/platform/step-uploader'
 import { useScreenOn } from '@/platform/system'
 import { isCountingIn, useCountIn, type Counted } from '@/ui/runs/count-in'
 import { oneAtATime } from '@/ui/actions/guards'
@@ -28,7 +28,7 @@ export function useStepRun(
 ) {
   const clock: RunClock = { passed: run.seconds * 1000 }
   const ticking = useRunClock(clock, () => (run.seconds = passedSeconds(clock)))
-  const sport = createSport({
+  const uploader = createStepUploader({
     onStep({ detail }) {
       run.steps = detail.stepCount
       heard.stepped?.()
@@ -40,13 +40,13 @@ export function useStepRun(
   function go() {
     run.paused = false
     ticking.start()
-    sport.start(undefined, undefined, run.steps)
+    uploader.start(undefined, undefined, run.steps)
     heard.began?.()
   }
   function pause() {
     run.paused = true
     ticking.stop()
-    sport.pause()
+    uploader.pause()
     heard.rested?.()
   }
   const countIn = useCountIn(run, heard.atGo ? { gone: go, lingers: 1 } : { begin: go })
@@ -56,7 +56,7 @@ export function useStepRun(
     if (isCountingIn(run)) void countIn()
     else if (!run.paused) go()
   })
-  onUnload(() => sport.stop())
+  onUnload(() => uploader.stop())
 
   /** The buttons to pause and to continue lie in the same place: a double tap must not press both. */
   const press = oneAtATime((act: () => void) => act(), 500)

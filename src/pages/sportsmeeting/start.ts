@@ -1,7 +1,7 @@
 import { v1 } from '@/core/api/v1'
 import { canFilm, exerciseIdOf, useExerciseStart, type AiTaskLaunch, type Goal } from '@/core/exercise'
 import { inBackground } from '@/core/failures'
-import { whenSignedIn } from '@/core/gate'
+import { whenSignedIn } from '@/core/when-signed-in'
 import { ask, toast } from '@/platform/dialogs'
 import { oneAtATime } from '@/ui/actions/guards'
 import { useServerNow } from '@/ui/page/server-clock'

@@ -1,7 +1,7 @@
 import { ball } from '@/core/api/ball'
 import { bcadd, bcmul, type Decimal } from '@/core/decimal'
 import { newest, parseList } from '@/core/records'
-import { numbersIn, isSameMoment } from '@/ui/days/written'
+import { numbersIn, isSameMoment } from '@/ui/days/compare'
 import { isFieldOrder, type VenueOrder } from '@/ui/orders/venue-orders'
 import type { ChosenCell } from './grid'
 

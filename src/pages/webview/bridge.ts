@@ -1,6 +1,6 @@
 import { ref, watchEffect } from 'vue'
 import { globalData } from '@/core/app'
-import { actsByItself } from '@/core/entrance'
+import { actsByItself } from '@/core/auth-guard'
 import { usePrivateDraft } from '@/core/private-draft'
 import { isRecord } from '@/core/records'
 import { session, setSession, signedIn } from '@/core/session'

@@ -1,5 +1,5 @@
 import { addon } from '@/core/api/addon'
-import { leaveSignIn, isSignInPage, SIGN_IN_PAGE } from '@/core/entrance'
+import { leaveSignIn, isSignInPage, SIGN_IN_PAGE } from '@/core/auth-guard'
 import { isLost, Refusal } from '@/core/failures'
 import { signInFromReply } from '@/core/sign-in'
 import { pageStack, topPage, type Page } from '@/platform/pages'

@@ -1,6 +1,6 @@
 import { addon } from '@/core/api/addon'
 import { reasonOf, Refusal } from '@/core/failures'
-import { requireMobile, requireRealName, requireRunner } from '@/core/proofs'
+import { requireMobile, requireRealName, requireRunner } from '@/core/requirements'
 import { parseRecord } from '@/core/records'
 import { HttpFailure } from '@/platform/http'
 import type { Page } from '@/platform/pages'

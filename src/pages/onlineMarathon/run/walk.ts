@@ -10,7 +10,7 @@ import { ask, toast } from '@/platform/dialogs'
 import { HttpFailure, tryLater } from '@/platform/http'
 import { getLocation } from '@/platform/location'
 import { onBackPress, onHide, onReady, onUnload, useDraft, usePage } from '@/platform/pages'
-import { createSport, type Sample } from '@/platform/sport'
+import { createStepUploader, type Sample } from '@/platform/step-uploader'
 import { useScreenOn } from '@/platform/system'
 import { isCountingIn, NO_COUNT, useCountIn, type Counted } from '@/ui/runs/count-in'
 import { oneAtATime } from '@/ui/actions/guards'
@@ -107,7 +107,7 @@ export function useStepSession() {
 
   const clock: RunClock = { passed: state.time * 1000 }
   const ticking = useRunClock(clock, () => (state.time = passedSeconds(clock)))
-  const sport = createSport(
+  const uploader = createStepUploader(
     { onStep: ({ detail }) => (state.steps = detail.stepCount), isTaken: isSampleAccepted },
     state.waiting,
   )
@@ -119,13 +119,13 @@ export function useStepSession() {
     // A report would replace an unfinished walk that the servers have stored. So send none until the user has decided
     // whether to continue that walk.
     const address = state.isTakenUp ? requestConfig.baseUrl + kind.path(matchId) : ''
-    sport.start(address, () => session.vuex_token, state.steps, state.time, REPORT_MS)
+    uploader.start(address, () => session.vuex_token, state.steps, state.time, REPORT_MS)
   }
   function pause() {
     state.phase = 'paused'
     ticking.stop()
-    sport.report()
-    sport.pause()
+    uploader.report()
+    uploader.pause()
   }
 
   const countIn = useCountIn(state, { begin: go })
@@ -210,11 +210,11 @@ export function useStepSession() {
     void askForMatch()
     void inBackground(lookAtSky).catch(() => {})
   })
-  onHide(() => state.phase === 'under way' && sport.report())
+  onHide(() => state.phase === 'under way' && uploader.report())
   onUnload(() => {
     isOpen = false
-    if (state.phase === 'under way') sport.report()
-    sport.stop()
+    if (state.phase === 'under way') uploader.report()
+    uploader.stop()
   })
 
   async function end() {
@@ -222,7 +222,7 @@ export function useStepSession() {
     const isShort = kind.isMatch && !state.isExtra && kilometres.value < alldistance.value
     if (isShort && !(await ask({ content: QUIT_QUESTION, confirmText: '确认', cancelText: '暂不' }))) return
     // Wait for reports that are still being sent: after the save, they would make the walk unfinished again.
-    await sport.settle()
+    await uploader.settle()
     await workout.end()
   }
 

@@ -1,6 +1,6 @@
 import type { Reply } from '@/core/api/client'
 import { chat } from '@/core/chat'
-import { actsByItself, HOME_PAGE, isSignInPage } from '@/core/entrance'
+import { actsByItself, HOME_PAGE, isSignInPage } from '@/core/auth-guard'
 import { mobileNumberRule, toMobileNumber } from '@/core/form-rules'
 import type { User } from '@/core/session'
 import { genderFromShop } from '@/core/shop/user'

@@ -1,6 +1,6 @@
 import { computed, watch } from 'vue'
 import { addon } from '@/core/api/addon'
-import { isWorkingOut } from '@/core/entrance'
+import { isWorkingOut } from '@/core/auth-guard'
 import { waitingCall } from '@/core/field-report-store'
 import { parseRecord } from '@/core/records'
 import { session, signedIn } from '@/core/session'

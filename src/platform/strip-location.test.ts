@@ -1,5 +1,5 @@
 import { expect, test } from 'vitest'
-import { withoutPlace } from './place-notes'
+import { withoutLocation } from './strip-location'
 
 const latin = (text: string) => Uint8Array.from(text, sign => sign.charCodeAt(0))
 const read = async (file: Blob) => new TextDecoder('latin1').decode(await file.arrayBuffer())
@@ -30,7 +30,7 @@ test.each([
   ['image/webp', `RIFF${long(9)}WEBPVP8 picture EXIF${facts}XMP ${XMP}`],
   ['image/heic', `${box('ftyp', 'heic')}${box('mdat', `picture ${facts}${XMP}`)}`],
 ])('takes the place out of %s and moves nothing, so that the photo stays upright', async (type, text) => {
-  const clean = await withoutPlace(new Blob([latin(text)], { type }))
+  const clean = await withoutLocation(new Blob([latin(text)], { type }))
   const left = await read(clean)
   expect([left.length, clean.type]).toEqual([text.length, type])
   expect(left).not.toContain(LATITUDE)
@@ -42,7 +42,7 @@ test.each([
 test('leaves the notes out of a PNG, and everything else as it was', async () => {
   const start = `\x89PNG\r\n\x1a\n${part('IHDR', 'size')}`
   const png = start + part('eXIf', facts) + part('iTXt', XMP) + part('IDAT', 'picture') + part('IEND', '')
-  const clean = await withoutPlace(new Blob([latin(png)], { type: 'image/png' }))
+  const clean = await withoutLocation(new Blob([latin(png)], { type: 'image/png' }))
   expect(await read(clean)).toBe(start + part('IDAT', 'picture') + part('IEND', ''))
 })
 
@@ -50,9 +50,9 @@ test('takes the place out of a film, however the phone writes it', async () => {
   const place = '+31.2304+121.4737+012.500/'
   const notes = box('udta', box('\xa9xyz', place) + box('loci', '\0\0\0\0home\0\0\x79\x79\x79\x79'))
   const film = box('ftyp', 'qt  ') + box('moov', box('mvhd', 'length') + notes) + box('mdat', 'pictures')
-  const left = await read(await withoutPlace(new Blob([latin(film)], { type: 'video/quicktime' })))
+  const left = await read(await withoutLocation(new Blob([latin(film)], { type: 'video/quicktime' })))
   expect(left).toBe(film.replace(place, ' '.repeat(place.length)).replace(/home..yyyy/s, '\0'.repeat(10)))
   // A film in another format, as some browsers record it, stays unchanged.
   const other = new Blob(['\x1aE\xdf\xa3 recorded'], { type: 'video/webm' })
-  expect(await read(await withoutPlace(other))).toBe(await read(other))
+  expect(await read(await withoutLocation(other))).toBe(await read(other))
 })

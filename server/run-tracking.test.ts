@@ -1,7 +1,7 @@
 import { expect, test } from 'vitest'
 import { runnerAt, type Path } from '../src/core/sample-path'
 import { placeOf, roads, type Point } from './map/ground'
-import { addPosition, startTracking } from './pacing'
+import { addPosition, startTracking } from './run-tracking'
 
 const line = roads[0]!.line.map(placeOf).map(([lng, lat]): Path[number] => [lng, lat, 6])
 

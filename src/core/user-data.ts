@@ -2,7 +2,7 @@ import { watch } from 'vue'
 import { clearFiles, freeFiles } from '@/platform/file-cleanup'
 import { readStorage, removeStorage, storageInfo, writeStorage } from '@/platform/storage'
 import { unsentChats } from './chat-history'
-import { mayBeKnown } from './entrance'
+import { mayBeKnown } from './auth-guard'
 import { PAYMENTS_KEY } from './payments'
 import { isRecord } from './records'
 import { forgetRun, storedRuns } from './runs/stored'
@@ -46,7 +46,7 @@ function reassignWaiting(from: number, to?: number) {
 /**
  * Deletes all data that the user still had to send, as their account was deleted: the servers would never accept it.
  */
-export function forgetWaiting() {
+export function clearUnsentData() {
   storedRuns().forEach(forgetRun)
   reassignWaiting(session.vuex_user.id!)
 }
@@ -55,7 +55,7 @@ export function forgetWaiting() {
  * Assigns all stored data of a merged account to the account that it was merged into. Also renames storage keys that
  * contain the user's id. Returns whether the data on this phone belonged to the merged account.
  */
-export function handOver(from: number, to: number) {
+export function moveDataToAccount(from: number, to: number) {
   reassignWaiting(from, to)
   const theirs = new RegExp(`^([a-z:]+:)${from}(?!\\d)`)
   for (const key of storageInfo().keys.filter(key => theirs.test(key))) {
@@ -72,7 +72,7 @@ export function handOver(from: number, to: number) {
  * Remembers that the user's account is about to be merged into the account with this mobile number. If the reply gets
  * lost, the next sign-in with that number shows that it is the same person.
  */
-export const expectJoining = (mobile: string) => {
+export const expectAccountMerge = (mobile: string) => {
   if (readStorage(OWNER_KEY) === session.vuex_user.id) writeStorage(JOINING_KEY, mobile)
 }
 const hasJoined = () => String(session.vuex_user.mobile) === readStorage(JOINING_KEY)
@@ -89,7 +89,7 @@ function clearAllBut(...kept: string[]) {
 /**
  * Deletes the user's data and the session from this phone, but not what the servers still have to receive or confirm.
  */
-export function forgetPerson() {
+export function clearUserData() {
   clearAllBut()
   void clearFiles()
 }
@@ -119,7 +119,7 @@ export function clearDataOnUserChange() {
       const owner = readStorage<number>(OWNER_KEY)
       if (id === undefined || id === owner) return
       if (owner !== undefined) {
-        if (hasJoined()) return void handOver(owner, id)
+        if (hasJoined()) return void moveDataToAccount(owner, id)
         if (mayBeKnown()) return
         clearAllBut(SESSION_KEY)
         void clearFiles()

@@ -30,7 +30,7 @@ export interface Sample {
  * Regularly sends the number of steps and, if wanted, the position to an address. What can't be sent yet is added to
  * `waiting`, and sent later.
  */
-export function createSport(
+export function createStepUploader(
   heard: {
     onStep?(event: StepEvent): void
     onResult?(event: ResultEvent): void

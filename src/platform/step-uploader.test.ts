@@ -2,7 +2,7 @@ import { beforeEach, expect, test, vi } from 'vitest'
 import { request } from './http'
 import { phonePositions, usePositionSource, type Position } from './location'
 import { startSteps } from './sensors'
-import { createSport } from './sport'
+import { createStepUploader } from './step-uploader'
 
 vi.mock('./http', () => ({ request: vi.fn() }))
 vi.mock('./sensors', () => ({ startSteps: vi.fn(), stopSteps: vi.fn() }))
@@ -22,7 +22,7 @@ beforeEach(() => {
 
 test('sends a sample every so often, holds steps and time over a pause and goes on from where a workout was', async () => {
   const onResult = vi.fn()
-  const sport = createSport({ onResult })
+  const sport = createStepUploader({ onResult })
   sport.start('http://city/save?type=msg&state=0', () => 'token', 100, 60, 5000, true)
   move(place(122))
   step(12)
@@ -47,7 +47,7 @@ test('sends a sample every so often, holds steps and time over a pause and goes 
 test('what the network did not take waits in order, in the list of the caller, and is sent by the next sampler', async () => {
   vi.mocked(request).mockRejectedValue(new Error('offline'))
   const waiting: { time: number; step: number }[] = []
-  const sport = createSport({}, waiting)
+  const sport = createStepUploader({}, waiting)
   sport.start('http://city/save', undefined, 0, 0, 1000)
   await vi.advanceTimersByTimeAsync(80_000)
   sport.stop()
@@ -57,7 +57,7 @@ test('what the network did not take waits in order, in the list of the caller, a
 
   vi.mocked(request).mockReset().mockResolvedValue({ statusCode: 200, header: {}, data: null })
   const times = waiting.map(({ time }) => String(time))
-  const later = createSport({}, waiting)
+  const later = createStepUploader({}, waiting)
   later.start('http://city/save')
   expect(await later.settle()).toBe(true)
   later.stop()

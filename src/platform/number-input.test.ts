@@ -1,5 +1,5 @@
 import { expect, test } from 'vitest'
-import { correctNumberInput } from './figures'
+import { correctNumberInput } from './number-input'
 
 correctNumberInput()
 const field = document.createElement('input')

@@ -1,6 +1,13 @@
 import { beforeEach, expect, it, vi } from 'vitest'
 import { clearStorage, readStorage, storageInfo, writeStorage } from '@/platform/storage'
-import { clearCache, clearDataOnUserChange, expectJoining, forgetPerson, forgetWaiting, handOver } from './belongings'
+import {
+  clearCache,
+  clearDataOnUserChange,
+  clearUnsentData,
+  clearUserData,
+  expectAccountMerge,
+  moveDataToAccount,
+} from './user-data'
 import { startSession, expireSession } from './session'
 
 vi.mock('./unsent', () => ({ unsentKeys: () => ['runs', 'reports'] }))
@@ -41,17 +48,17 @@ it('a lapsed session keeps what somebody had for them, and not for the next one'
 })
 
 it('who signs out leaves what waits, who deletes their account only what waits for others', () => {
-  forgetPerson()
+  clearUserData()
   expect(keys()).toEqual(WAITING)
   signIn(7)
-  forgetWaiting()
-  forgetPerson()
+  clearUnsentData()
+  clearUserData()
   expect(keys()).toEqual(['reports'])
   expect(readStorage('reports')).toEqual([{ owner: 8 }])
 })
 
 it('all that lies here goes over into the account that two have become', () => {
-  handOver(7, 9)
+  moveDataToAccount(7, 9)
   signIn(9)
   expect(readStorage('reports')).toEqual([{ owner: 9 }, { owner: 8 }])
   expect(readStorage('runs')).toEqual([{ person: 9 }])
@@ -60,11 +67,11 @@ it('all that lies here goes over into the account that two have become', () => {
 })
 
 it('whoever signs in with the number of the account that theirs was joining is the same person', () => {
-  expectJoining('13800138004')
+  expectAccountMerge('13800138004')
   expireSession()
   signIn(9, '13800138004')
   expect(readStorage('runs')).toEqual([{ person: 9 }])
-  expectJoining('13800138004')
+  expectAccountMerge('13800138004')
   signIn(8, '13800138005')
   expect(readStorage('runs')).toEqual([{ person: 9 }])
 })

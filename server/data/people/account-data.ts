@@ -103,7 +103,7 @@ function leaveCommunity(community: Community, id: number) {
 }
 
 /** Merges two accounts of one person: everything that belongs to the first goes to the second. */
-export function moveInto(from: Person, into: Person) {
+export function mergeAccounts(from: Person, into: Person) {
   const comments = [
     ...posts.map(post => recordsOf(post.comments, 'user', 'answers')),
     ...ofPerson(matchRemarks, ...finds.map(find => find.comments)),

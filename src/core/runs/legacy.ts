@@ -27,7 +27,7 @@ const secondsOf = ({ timestamp, timeStamp }: Place) => {
  * Converts a run that an older version of the app has stored. If the run follows a route, its line on the map has only
  * some of the positions, and `places` has all.
  */
-export function readOlderRun(kept: object, places: unknown) {
+export function readLegacyRun(kept: object, places: unknown) {
   const { match_id, polyline, passedPoints, ...older } = kept as OlderRun
   const isRoute = Number(older.catetype) === 1
   const lines = parseList(polyline, { points: [] as Place[] }).map(({ points }) => points)

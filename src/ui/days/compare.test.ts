@@ -1,5 +1,5 @@
 import { expect, it, vi } from 'vitest'
-import { isPast, isSameMoment } from './written'
+import { isPast, isSameMoment } from './compare'
 
 it.each([
   ['2026-12-23', true],

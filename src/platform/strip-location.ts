@@ -2,7 +2,7 @@
  * Removes the place where a photo or film was taken. Cameras write it into the file, so a photo taken at home would
  * reveal the address.
  */
-export async function withoutPlace(file: Blob): Promise<Blob> {
+export async function withoutLocation(file: Blob): Promise<Blob> {
   if (file.type.startsWith('video/')) return filmWithoutPlace(file)
   const bytes = new Uint8Array(await file.arrayBuffer())
   if (textOf(bytes.subarray(1, 4)) === 'PNG') return new Blob(picturePartsOf(bytes), { type: file.type })

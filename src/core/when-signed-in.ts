@@ -1,4 +1,4 @@
-import { leadToSignIn } from './entrance'
+import { leadToSignIn } from './auth-guard'
 import { signedIn } from './session'
 
 /** Runs an action if the user is signed in. Otherwise opens the sign-in page. */

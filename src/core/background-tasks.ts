@@ -1,13 +1,13 @@
 import { watch } from 'vue'
 import { sweepFiles } from '@/platform/file-cleanup'
-import { correctNumberInput } from '@/platform/figures'
+import { correctNumberInput } from '@/platform/number-input'
 import { cacheApp } from '@/platform/offline'
 import { preparePositions } from '@/platform/location'
 import { preload } from '@/platform/pages'
-import { manageFocus } from '@/platform/reading'
+import { manageFocus } from '@/platform/focus'
 import { readStorage, watchStorage } from '@/platform/storage'
 import { inFront } from './app'
-import { clearDataOnUserChange } from './belongings'
+import { clearDataOnUserChange } from './user-data'
 import { chat } from './chat'
 import { routes } from './routes'
 import { sendEndedRuns } from './runs/unfinished'
@@ -22,7 +22,7 @@ import { update } from './update'
 const WORKOUT_PAGES = ['runStart', 'runStartAndroid', 'treadmill', 'foot'].map(name => `/pages/sport/${name}`)
 
 /** Starts everything that the first page need not wait for. */
-export async function settleIn() {
+export async function startBackgroundTasks() {
   clearDataOnUserChange()
   manageFocus()
   correctNumberInput()
