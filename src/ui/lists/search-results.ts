@@ -4,7 +4,7 @@ import type { Here, Place } from '@/ui/maps/here'
 import { useContent, type Content } from '@/ui/page/content'
 import { readRows } from './paged-list'
 
-export interface Matches<Row> {
+export interface FoundRows<Row> {
   rows: Row[]
   /** Whether the rows are those of an earlier search, because the latest one has found nothing. */
   isOld: boolean
@@ -14,23 +14,23 @@ export interface Matches<Row> {
  * Searches again after every letter that the user types. If nothing matches, the former rows stay. With `here`, the
  * search also uses the phone's position, once that is known.
  */
-export function useMatches<Row>(
+export function useSearchResults<Row>(
   find: (place: Place) => Promise<{ data: Row[] }>,
   typed: WatchSource | WatchSource[],
   here?: Here,
 ) {
   let isWaiting = false
-  const matches: Content<Matches<Row>> = useContent(async () => {
+  const results: Content<FoundRows<Row>> = useContent(async () => {
     isWaiting = true
     const place = (await here?.place()) ?? { lng: '', lat: '' }
     isWaiting = false
     const rows = readRows<Row>(await find(place).catch(noneIfSaid))
-    const former = matches.data?.rows ?? []
+    const former = results.data?.rows ?? []
     return rows.length ? { rows, isOld: false } : { rows: former, isOld: former.length > 0 }
   })
   // If a search still waits for the position, don't start another: it will use the latest text anyway.
-  watch([typed, () => here?.late].flat(), () => isWaiting || void matches.load())
-  return matches
+  watch([typed, () => here?.late].flat(), () => isWaiting || void results.load())
+  return results
 }
 
 function noneIfSaid(error: unknown) {
