@@ -2,7 +2,7 @@
 
 export interface OrderCode {
   id: string
-  /** 1 for a ticket, 2 for a sports field. */
+  /** 1 for a ticket, 2 for a court. */
   kind: '1' | '2'
 }
 

@@ -4,7 +4,7 @@ import { PageStack, relaunch, usePageSource, useRoutes } from '@/platform/pages'
 import BigGrid from './BigGrid.vue'
 import LongList from './LongList.vue'
 
-/** Shows only a long list or, with `?grid` in the address, a large table of sports fields and their free hours. */
+/** Shows only a long list or, with `?grid` in the address, a large table of courts and their free hours. */
 const view = location.search === '?grid' ? BigGrid : LongList
 useRoutes([{ path: 'list', style: { ownBar: true } }])
 usePageSource({ load: async () => view })

@@ -2,11 +2,11 @@ import { refuse } from '../../refusal'
 import { dayOf, inDays, momentOf } from '../dates'
 import { isHeld, pay, placeOrder, type Order } from '../shop/orders'
 import { residents } from '../people/people'
-import { daysAhead, hoursOf, priceOf, venueOf, venues, type FieldKind, type Ticket, type Venue } from './venues'
+import { daysAhead, hoursOf, priceOf, venueOf, venues, type CourtKind, type Ticket, type Venue } from './venues'
 
-/** One sports field for one hour. */
+/** One court for one hour. */
 export interface Slot {
-  /** Number of the field, counted from 0. */
+  /** Number of the court, counted from 0. */
   field: number
   hour: number
 }
@@ -17,13 +17,13 @@ interface Contact {
   remark: string
 }
 
-/** What somebody ordered at a venue: fields of a day, or tickets. */
+/** What somebody ordered at a venue: courts of a day, or tickets. */
 export interface Booking extends Contact {
-  /** Bookings of fields and bookings of tickets are numbered separately, so one of each may have the same id. */
+  /** Bookings of courts and bookings of tickets are numbered separately, so one of each may have the same id. */
   id: number
   order: Order
   venue: Venue
-  fields?: { kind: FieldKind; day: string; slots: Slot[] }
+  fields?: { kind: CourtKind; day: string; slots: Slot[] }
   tickets?: { ticket: Ticket; count: number }
 }
 
@@ -70,7 +70,7 @@ export const bookingOf = (kind: BookingKind, id: number) =>
   bookings.find(booking => booking[kind] && booking.id === id) ?? refuse('订单不存在')
 
 /** Whether a slot can't be booked, as somebody has it or its hour has begun. */
-export const isTaken = (kind: FieldKind, day: string, { field, hour }: Slot) =>
+export const isTaken = (kind: CourtKind, day: string, { field, hour }: Slot) =>
   momentOf(`${day} ${hour}:00`) <= new Date() ||
   isRegular(kind, day, { field, hour }) ||
   bookings.some(
@@ -82,11 +82,11 @@ export const isTaken = (kind: FieldKind, day: string, { field, hour }: Slot) =>
   )
 
 /** Whether a team or a school has the slot: made up, so that some are always taken. */
-const isRegular = ({ id }: FieldKind, day: string, { field, hour }: Slot) =>
+const isRegular = ({ id }: CourtKind, day: string, { field, hour }: Slot) =>
   (id * 7 + Number(day.slice(-2)) * 5 + field * 3 + hour * 11) % 9 < 2
 
-/** A day's timetable of sports fields, one row an hour: what a field costs, and which fields are taken. */
-export const gridOf = (venue: Venue, kind: FieldKind, day: string) =>
+/** A day's timetable of courts, one row an hour: what a court costs, and which courts are taken. */
+export const gridOf = (venue: Venue, kind: CourtKind, day: string) =>
   hoursOf(venue).map(hour => ({
     hour,
     isClosed: venue.closed.includes(hour),
@@ -102,7 +102,7 @@ interface WantedFields {
   slots: Slot[]
 }
 
-export function bookFields(person: number, { venue: id, kind: kindId, day, slots }: WantedFields, contact: Contact) {
+export function bookCourts(person: number, { venue: id, kind: kindId, day, slots }: WantedFields, contact: Contact) {
   const venue = venueOf(id)
   const kind = venue.fields.find(({ id }) => id === kindId) ?? refuse('场地不存在')
   const isOffered = ({ field, hour }: Slot) =>
@@ -166,7 +166,7 @@ export function reserve(person: number, id: number, day: string) {
   return reservation
 }
 
-/** Finds the door for a code. The person needs a reservation or a booked sports field for today, or a paid ticket. */
+/** Finds the door for a code. The person needs a reservation or a booked court for today, or a paid ticket. */
 export function doorFor(person: number, code: string) {
   const venue = venues.find(({ doors }) => doors.some(door => door.code === code)) ?? refuse('没有找到您在这里的预约')
   const today = dayOf(new Date())
@@ -190,7 +190,7 @@ function bookSampleField(person: number, venue: Venue, days: number, contact: Co
   const slot = [19, 20, 18, 17]
     .flatMap(hour => Array.from({ length: kind!.fields }, (_, field) => ({ field, hour })))
     .find(slot => !isTaken(kind!, day, slot))!
-  return bookFields(person, { venue: venue.id, kind: kind!.id, day, slots: [slot] }, contact)
+  return bookCourts(person, { venue: venue.id, kind: kind!.id, day, slots: [slot] }, contact)
 }
 
 pay(buyTickets(qing.id, venueOf(2).tickets[0]!.id, 2, contactOf('许青禾', qing.mobile)).order)

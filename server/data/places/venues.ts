@@ -13,11 +13,11 @@ export const venueCategories = [
   { id: 4, title: '运动场' },
 ]
 
-/** A venue's sports fields for one sport. */
-export interface FieldKind {
+/** A venue's courts for one sport. */
+export interface CourtKind {
   id: number
   sport: string
-  /** Number of fields for this sport. */
+  /** Number of courts for this sport. */
   fields: number
   /** Yuan an hour; in the evening and at weekends a quarter more. */
   price: number
@@ -53,11 +53,11 @@ export interface Venue {
   at: Point
   phone: string
   open: string
-  /** Hours during the day when no field can be booked. */
+  /** Hours during the day when no court can be booked. */
   closed: number[]
   /** Whether visitors pay nothing, and only reserve a day. */
   isFree: boolean
-  fields: FieldKind[]
+  fields: CourtKind[]
   tickets: Ticket[]
   activities: VenueActivity[]
   equipment: string[]
@@ -75,7 +75,7 @@ export const REFUNDS = '开场前24小时可全额退款，请致电场馆办理
 const HOURLY_PRICES: Record<string, number> = { 篮球: 80, 羽毛球: 45, 足球: 260, 网球: 60, 乒乓球: 25 }
 let lastId = 0
 
-const field = (sport: string, fields: number, points = 0): FieldKind => ({
+const field = (sport: string, fields: number, points = 0): CourtKind => ({
   id: ++lastId,
   sport,
   fields,
@@ -107,7 +107,7 @@ const smallVenue = (
   [id, name, category, district, address, photo]: [number, string, number, string, string, string],
   at: Point,
   sports: string[],
-  fields: FieldKind[] = [],
+  fields: CourtKind[] = [],
 ): Venue => ({
   ...emptyVenue,
   ...{ id, name, category, district, address: district + address, photo, at, sports, fields },
@@ -341,7 +341,7 @@ export const venues: Venue[] = [
 export const venueOf = (id: number): Venue =>
   [...venues, ...grounds].find(venue => venue.id === id) ?? refuse('场馆不存在')
 
-/** The full hours for which a venue is open, as fields are booked by the hour. */
+/** The full hours for which a venue is open, as courts are booked by the hour. */
 export function hoursOf({ open }: Venue) {
   const [from = 8, minutes = 0, to = 22] = (open.match(/\d+/g) ?? []).map(Number)
   const first = minutes ? from + 1 : from
@@ -364,5 +364,5 @@ export function visitorsOf(venue: Venue): Venue['visitors'] {
 /** Today and the six days after it. */
 export const daysAhead = () => Array.from({ length: 7 }, (_, at) => inDays(at))
 
-export const priceOf = ({ price }: FieldKind, day: Date, hour: number) =>
+export const priceOf = ({ price }: CourtKind, day: Date, hour: number) =>
   hour >= 18 || weekdayOf(day) % 6 === 0 ? price * 1.25 : price

@@ -1,7 +1,7 @@
 import { endpoints, paged, recordsOf, refuse, say, type Fields } from '../../api'
 import { placeOf } from '../../map/ground'
 import {
-  bookFields,
+  bookCourts,
   bookingOf,
   bookingsAt,
   bookingsOf,
@@ -122,7 +122,7 @@ export default endpoints({
     const wanted = { venue: Number(businessid), kind: Number(cate_id), day: date }
     const hours = hoursOf(venueOf(wanted.venue))
     const slots = recordsOf(list).map(({ field, time }) => ({ field: Number(field), hour: hours[Number(time)] ?? -1 }))
-    return ordered('成功', bookFields(user.id, { ...wanted, slots }, contactOf(fields)))
+    return ordered('成功', bookCourts(user.id, { ...wanted, slots }, contactOf(fields)))
   },
   'POST /addons/ball/order/submit_ticketorder': ({ user, fields }) =>
     ordered('下单成功', buyTickets(user.id, Number(fields.id), Number(fields.num), contactOf(fields))),

@@ -1,20 +1,20 @@
-/** A sport for which a venue has fields that can be booked. */
-export interface FieldKind {
+/** A sport for which a venue has courts that can be booked. */
+export interface CourtKind {
   id: number
   name: string
 }
 
-/** A day on which fields can be booked. */
+/** A day on which courts can be booked. */
 export interface BallDay {
   date: string
   /** The date as the page shows it, and its weekday. */
   riqi: string
   weekdata: string
-  /** JSON text with the times and prices of the day's fields. */
+  /** JSON text with the times and prices of the day's courts. */
   config: string
 }
 
-/** Indexes of a chosen time and field. Closed times are counted, too, even while they are hidden. */
+/** Indexes of a chosen time and court. Closed times are counted, too, even while they are hidden. */
 export interface GridPick {
   slot: number
   field: number
@@ -26,7 +26,7 @@ export interface GridPick {
  */
 export interface GridOpening {
   id: string
-  Ball: FieldKind
+  Ball: CourtKind
   week: number
   date: string
   /** The courts and times that the user had chosen before, if they return to choose others. */

@@ -2,7 +2,7 @@ import { expect, test } from 'vitest'
 import type { GridPick } from './booking'
 import { chosenIn, readDay, type Cell } from './grid'
 
-/** A day with two fields and three times. The second time is closed. */
+/** A day with two courts and three times. The second time is closed. */
 const config = JSON.stringify({
   money: {
     whole: [

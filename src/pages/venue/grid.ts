@@ -20,7 +20,7 @@ export interface ChosenCell {
   integral: number | string
 }
 
-/** A row of the grid: a time at which fields can be booked, or a closed one. */
+/** A row of the grid: a time at which courts can be booked, or a closed one. */
 export interface GridSlot extends Slot {
   slot: number
 }

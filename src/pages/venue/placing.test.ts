@@ -1,6 +1,6 @@
 import { expect, test } from 'vitest'
 import type { ChosenCell } from './grid'
-import { isForFields, isForTickets, itemsOf, sumOf } from './placing'
+import { isForCourts, isForTickets, itemsOf, sumOf } from './placing'
 import { totalOf } from './tickets'
 
 const cell = (field: string, hour: number, index: number): ChosenCell => ({
@@ -20,7 +20,7 @@ test('sums are exact', () => {
   expect(totalOf({ sale_price: '12.50', integral: '' }, 1)).toEqual({ yuan: '12.50', points: '' })
 })
 
-test('a field is sent by its place, a time by its own number, and each with the sum of all', () => {
+test('a court is sent by its place, a time by its own number, and each with the sum of all', () => {
   expect(itemsOf(chosen, 90).map(({ field, time, price }) => [field, time, price])).toEqual([
     [11, 3, 90],
     [0, 2, 90],
@@ -34,10 +34,10 @@ test('the order behind a lost reply is known by what was ordered', () => {
     { time: '8:00-9:00', info: '12号场地' },
   ]
   const fields = { ...order, ordertype: 2, date: '2026-12-24', dateinfo }
-  expect(isForFields(fields, '2026-12-24', chosen)).toBe(true)
-  expect(isForFields({ ...fields, date: '12月24日' }, '2026-12-24', chosen)).toBe(true)
-  expect(isForFields(fields, '2026-12-25', chosen)).toBe(false)
-  expect(isForFields(fields, '2026-12-24', chosen.slice(1))).toBe(false)
+  expect(isForCourts(fields, '2026-12-24', chosen)).toBe(true)
+  expect(isForCourts({ ...fields, date: '12月24日' }, '2026-12-24', chosen)).toBe(true)
+  expect(isForCourts(fields, '2026-12-25', chosen)).toBe(false)
+  expect(isForCourts(fields, '2026-12-24', chosen.slice(1))).toBe(false)
   const tickets = { ...order, ordertype: 1, title: '单次票' }
   expect(isForTickets(tickets, '单次票', '30.00', 3)).toBe(true)
   expect(isForTickets(tickets, '单次票', '30.00', 2)).toBe(false)

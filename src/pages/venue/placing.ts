@@ -2,7 +2,7 @@ import { ball } from '@/core/api/ball'
 import { bcadd, bcmul, type Decimal } from '@/core/decimal'
 import { newest, parseList } from '@/core/records'
 import { numbersIn, isSameMoment } from '@/ui/days/compare'
-import { isFieldOrder, type VenueOrder } from '@/ui/orders/venue-orders'
+import { isCourtOrder, type VenueOrder } from '@/ui/orders/venue-orders'
 import type { ChosenCell } from './grid'
 
 /** An order that was placed, as the payment page needs it. */
@@ -22,8 +22,8 @@ export async function findPlaced(isSame: (order: VenueOrder) => boolean): Promis
   return found && { order_id: found.id, order_no: found.order_no }
 }
 
-/** Whether an order is for exactly these fields and times on this day. */
-export function isForFields({ date, dateinfo }: VenueOrder, day: string, cells: ChosenCell[]) {
+/** Whether an order is for exactly these courts and times on this day. */
+export function isForCourts({ date, dateinfo }: VenueOrder, day: string, cells: ChosenCell[]) {
   const booked = parseList(dateinfo)
     .map(({ time, info }) => numbersIn(`${time} ${info}`))
     .sort()
@@ -33,7 +33,7 @@ export function isForFields({ date, dateinfo }: VenueOrder, day: string, cells: 
 
 /** Whether an order is for exactly this number of these tickets. */
 export const isForTickets = (order: VenueOrder, title: string, price: Decimal, count: number) =>
-  !isFieldOrder(order) && order.title === title && Number(order.total) === bcmul(price, count)
+  !isCourtOrder(order) && order.title === title && Number(order.total) === bcmul(price, count)
 
 export const sumOf = (values: Decimal[]) => values.reduce<number>((sum, value) => bcadd(sum, value || 0), 0)
 

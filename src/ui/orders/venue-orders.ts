@@ -19,10 +19,10 @@ export interface VenueOrder {
   createtime: string
 }
 
-/** Whether an order is for fields of the venue; all others are for tickets. */
-export const isFieldOrder = ({ ordertype }: VenueOrder) => Number(ordertype) === 2
+/** Whether an order is for courts of the venue; all others are for tickets. */
+export const isCourtOrder = ({ ordertype }: VenueOrder) => Number(ordertype) === 2
 
-/** A unique key: an order for fields and one for tickets may have the same id. */
+/** A unique key: an order for courts and one for tickets may have the same id. */
 export const keyOfOrder = ({ ordertype, id }: VenueOrder) => `${ordertype}-${id}`
 
 /** The name under which payments refer to an order. */
@@ -102,9 +102,9 @@ export const toCashier = ({ id, order_no }: { id: number; order_no: string }, is
   type: isField ? 2 : 1,
 })
 
-/** A booked time at a sports field, as the servers store it with an order. `field_index` is 0 for the first field. */
-export const fieldTimeBlank = { field_index: 0, start_time: '', end_time: '' }
-export const timeAtField = ({ field_index, start_time, end_time }: typeof fieldTimeBlank) => ({
+/** A booked time at a court, as the servers store it with an order. `field_index` is 0 for the first court. */
+export const courtTimeBlank = { field_index: 0, start_time: '', end_time: '' }
+export const courtAndTime = ({ field_index, start_time, end_time }: typeof courtTimeBlank) => ({
   field: `${Number(field_index) + 1}号场地`,
   time: [start_time, end_time].filter(Boolean).join('-'),
 })
