@@ -29,7 +29,7 @@ test('somebody asks a shop about goods, and it answers from its own phone', asyn
   await shop.sees('没有未读消息')
 })
 
-test('a guest signs in at the service desk, and it answers', async () => {
+test('a guest signs in to write to support, and gets an answer', async () => {
   const { phone } = await visit('/pages/user/help')
   await phone.tap('在线客服')
   await phone.tap('去登录')
@@ -43,7 +43,7 @@ test('a guest signs in at the service desk, and it answers', async () => {
   await phone.sees('签收后七天内')
 })
 
-test('what the service desk is asked without a connection waits for one, and is answered', async () => {
+test('what support is asked without a connection waits for one, and is answered', async () => {
   const { page, phone } = await visit('/pages/user/service', { signedIn: true })
   let isReached = false
   await page.routeWebSocket(/./, socket => void (isReached ? socket.connectToServer() : socket.close()))

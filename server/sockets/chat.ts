@@ -2,7 +2,7 @@ import type { WebSocket } from 'ws'
 import { noticeSenders, noticesOf } from '../data/people/notices'
 import { seconds } from '../data/dates'
 import { people, type Person } from '../data/people/people'
-import { deskSenders } from '../data/shop/desk'
+import { supportSenders } from '../data/shop/support'
 import { answerOf, isShopkeeper, shopChat, storeMessage } from '../data/shop/shop-chats'
 import type { ChatFrameToApp, ChatFrameToServer, ChatMessage } from './chat-frames'
 
@@ -54,7 +54,7 @@ function tellNotice(socket: WebSocket, to_id: number, text: string) {
 }
 noticeSenders.push((person, title) => socketsOf(person).forEach(socket => tellNotice(socket, person, title)))
 
-deskSenders.push((person, message) => socketsOf(person).forEach(socket => sendFrame(socket, { message })))
+supportSenders.push((person, message) => socketsOf(person).forEach(socket => sendFrame(socket, { message })))
 
 /** Sends the automatic reply of a shop whose keeper is offline. */
 function sendShopReply(asked: ChatMessage) {

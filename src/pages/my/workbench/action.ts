@@ -7,7 +7,7 @@ import { openPlace } from '@/platform/map-apps'
 import { usePage, usePageEvents } from '@/platform/pages'
 import { readStorage } from '@/platform/storage'
 import { pickAndConfirm } from '@/ui/forms/pickers'
-import { COMPLETE, GO, LEAVE, pointOf, postOf, REDO, SIGN_IN, type DutyDesk, type DutyTask } from './task'
+import { COMPLETE, GO, LEAVE, pointOf, postOf, REDO, SIGN_IN, type TaskPanelState, type DutyTask } from './task'
 
 /** The index is sent as `finish_sel`. */
 const ASSISTANCE = ['不需要协助', '需要AED协助', '需要医疗站协助', '需要救护车协助']
@@ -32,7 +32,7 @@ interface Assistance extends TappedTask {
 }
 
 /** Returns the handler for a tap on a task's large button. Where an action can't be undone, it asks first. */
-export function useAction(desk: DutyDesk, leave: (query: object) => unknown) {
+export function useAction(panel: TaskPanelState, leave: (query: object) => unknown) {
   const { emit } = usePageEvents()
   let chosen = ASSISTANCE[0]
 
@@ -61,7 +61,7 @@ export function useAction(desk: DutyDesk, leave: (query: object) => unknown) {
     [REDO]: async meant => (await ask({ content: '是否重新执行任务？' })) && execute(meant, REDO),
   }
   return () => {
-    const { match, task } = desk
+    const { match, task } = panel
     return task && actions[Number(task.buttonStatus)]?.({ match, task })
   }
 }

@@ -1,4 +1,4 @@
-import type { Desk } from './desk'
+import type { PanelState } from './panel-state'
 import type { PointRecord, Signal } from './task'
 
 /** Default values of a staff member's check-in at their post. */
@@ -17,7 +17,7 @@ export const blankSignIn = {
   sign_in_time_text: '',
 }
 export type SignIn = typeof blankSignIn
-export interface SignInDesk extends Desk {
+export interface CheckInPanelState extends PanelState {
   record?: SignIn
 }
 

@@ -1,7 +1,7 @@
 import { isThere } from '@/core/records'
 import { usePage } from '@/platform/pages'
 import type { Point } from '@/ui/maps/geometry'
-import { useDesk, type Desk } from './desk'
+import { usePanelState, type PanelState } from './panel-state'
 
 /** The post of a staff member, as the servers send it. */
 export interface PointRecord {
@@ -86,13 +86,13 @@ export function pointOf(task: WithPoint): DutyPoint | undefined {
   return { latitude, longitude, id: point.id, name: point.name, scope: Number(point.scope) || 0 }
 }
 
-export interface DutyDesk extends Desk {
+export interface TaskPanelState extends PanelState {
   match: string
   task?: DutyTask
 }
 
 /** The state that a task's page shares with its panel. The address of the page names the race. */
-export const useTaskDesk = () => useDesk<DutyDesk>({ match: String(usePage().query.match_id ?? '') })
+export const useTaskPanel = () => usePanelState<TaskPanelState>({ match: String(usePage().query.match_id ?? '') })
 
 /** Value of the endpoints' field `whetheris`: 1 if the user is a referee. */
 export const isReferee = (per_type?: string | number) => (Number(per_type) === 2 ? 1 : 0)

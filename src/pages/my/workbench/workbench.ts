@@ -15,9 +15,9 @@ import { useRepeat } from '@/ui/actions/repeat'
 import { useOwnPlace } from '@/ui/maps/own-place'
 import { fetchViolationKinds } from '@/ui/reports/violation-kinds'
 import { usePerformer } from './action'
-import { useDesk, useDutyRecord, type DeskPlace } from './desk'
+import { usePanelState, useDutyRecord, type SentPosition } from './panel-state'
 import { tellTask } from './news'
-import { blankTask, type DutyDesk } from './task'
+import { blankTask, type TaskPanelState } from './task'
 
 const blankDuty = {
   ...blankTask,
@@ -42,7 +42,7 @@ interface Race {
   title: string
 }
 
-interface Bench extends DutyDesk {
+interface Bench extends TaskPanelState {
   task?: Duty
   races?: Race[]
   /** Number of unread messages in the duty chat. */
@@ -51,7 +51,7 @@ interface Bench extends DutyDesk {
 
 /** State that the workbench shares with the panel over its map. It survives a reload. */
 export const useBench = () =>
-  useDesk<Bench>({
+  usePanelState<Bench>({
     match: String(readStorage(DUTY_RACE_KEY) ?? ''),
     unread: Number(readStorage(UNREAD_KEY)) || 0,
   })
@@ -76,7 +76,7 @@ export function useWorkbench() {
     void inBackground(fetchViolationKinds)
   })
 
-  async function loadTask(here: DeskPlace) {
+  async function loadTask(here: SentPosition) {
     const { match } = bench
     const task = parseRecord(await fetchTask(match, here), blankDuty)
     // The user has chosen another race meanwhile, whose task is loaded by a request of its own.

@@ -10,7 +10,7 @@ import { onUnload, usePageStyle } from '@/platform/pages'
 import { useChatRoom, type ChatRoom } from '@/ui/chat/chat-room'
 import { toShownMessage, newShownMessage, prepare, type Content } from '@/ui/chat/message'
 
-/** A question that the service desk suggests, as it may be what the user wants to know. */
+/** A question that support suggests, as it may be what the user wants to know. */
 export interface Suggestion {
   id: number
   title: string
@@ -26,7 +26,7 @@ export interface HelpArticle {
 /** Longer than the pause between two tries to connect, which is at most 30 seconds. */
 const CONNECT_TIMEOUT_MS = 40_000
 
-/** Waits for the chat connection: without it, the desk's answer would get lost. */
+/** Waits for the chat connection: without it, the answer would get lost. */
 async function getConnected() {
   let timer: ReturnType<typeof setTimeout> | undefined
   const lost = new Promise((_, reject) => {
@@ -38,8 +38,8 @@ async function getConnected() {
 /** Avatar for staff who have none. */
 const DEFAULT_AVATAR = new URL('/static/shop/common/logo.png', location.href).href
 
-/** The chat with the shop's service desk. It isn't stored: each visit begins a new one. */
-export function useDesk() {
+/** The chat with the shop's support. It isn't stored: each visit begins a new one. */
+export function useSupportChat() {
   const style = usePageStyle()
   /** The staff member who answers; 0 until the first answer. */
   let to_id = 0
@@ -49,7 +49,7 @@ export function useDesk() {
     load: async () => ({ lines: [], isFirst: true }),
     async send({ message }) {
       if (!message) return undefined
-      // The user's first message gets the number 2, as the desk's greeting has the number 1.
+      // The user's first message gets the number 2, as the greeting has the number 1.
       await prepare(message, room, 2)
       await getConnected()
       await shop.askDesk(message)

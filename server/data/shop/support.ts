@@ -3,8 +3,8 @@ import { seconds } from '../dates'
 import { residents } from '../people/people'
 import { articles } from './articles'
 
-/** Functions that send a message of the service desk to a person's phones. */
-export const deskSenders: ((person: number, message: ChatMessage) => void)[] = []
+/** Functions that send a message of support to a person's phones. */
+export const supportSenders: ((person: number, message: ChatMessage) => void)[] = []
 
 const help = articles.filter(({ type }) => type === 'help')
 const robot: ChatMessage['form'] = { id: 93, avatar: '', name: '智能小蜜' }
@@ -36,14 +36,14 @@ function answerTo(person: number, { type = '', content }: Partial<NonNullable<Sa
 function say(person: number, id: number, message: Said) {
   const form = peopleWithClerk.has(person) ? clerk : robot
   const said: ChatMessage = { id, type: 'service', to_id: person, form, message, createtime: seconds(new Date()) }
-  setTimeout(() => deskSenders.forEach(pass => pass(person, said)), 600)
+  setTimeout(() => supportSenders.forEach(pass => pass(person, said)), 600)
 }
 
-/** Begins a chat at the service desk. The robot suggests some help articles. */
+/** Begins a chat with support. The robot suggests some help articles. */
 export function greet(person: number) {
   peopleWithClerk.delete(person)
   say(person, 1, suggest(help.slice(0, 4)))
 }
 
-export const ask = (person: number, id: number, message: Partial<NonNullable<Said>>) =>
+export const askSupport = (person: number, id: number, message: Partial<NonNullable<Said>>) =>
   say(person, id + 1, answerTo(person, message))

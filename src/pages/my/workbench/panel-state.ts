@@ -7,7 +7,7 @@ import { useRepeat, type Rhythm } from '@/ui/actions/repeat'
 import type { OwnPlace } from '@/ui/maps/own-place'
 
 /** State that a page with a map shares with the panel over it. */
-export interface Desk {
+export interface PanelState {
   /** Why the last loading failed; empty if it didn't. */
   failure?: string
   /** The servers can't be reached: what is shown may be old. */
@@ -18,7 +18,7 @@ export interface Desk {
  * The state that a page with a map shares with the panel over it. The first of the two to call this creates the state,
  * from `start`.
  */
-export function useDesk<Known extends Desk>(start: Known): Known {
+export function usePanelState<Known extends PanelState>(start: Known): Known {
   const { kept } = usePage()
   return isReactive(kept.desk) ? (kept.desk as Known) : (useDraft(start, 'desk') as Known)
 }
@@ -27,7 +27,7 @@ export function useDesk<Known extends Desk>(start: Known): Known {
 export const RENEW_EVENT = 'renew'
 
 /** The phone's position; empty if it can't be found. */
-export interface DeskPlace {
+export interface SentPosition {
   lng: number | ''
   lat: number | ''
 }
@@ -37,23 +37,28 @@ export interface DeskPlace {
  * position can't be found, as in a tent, the request is sent without it: staff must get calls for help there, too.
  * Until there is a record, `<DeskNote>` says why it is missing.
  */
-export function useDutyRecord(desk: Desk, own: OwnPlace, load: (here: DeskPlace) => Promise<void>, rhythm: Rhythm) {
+export function useDutyRecord(
+  panel: PanelState,
+  own: OwnPlace,
+  load: (here: SentPosition) => Promise<void>,
+  rhythm: Rhythm,
+) {
   onLoad(() => {
     if (!signedIn()) throw new SignInNeeded()
   })
   // After a reload, the stored state still has the last failure.
-  desk.failure = ''
+  panel.failure = ''
   let isWaiting = false
   const record = useRepeat(async () => {
     const here = await own.now()
     isWaiting = !here
     try {
       await load({ lng: here?.longitude ?? '', lat: here?.latitude ?? '' })
-      Object.assign(desk, { failure: '', isCutOff: false })
+      Object.assign(panel, { failure: '', isCutOff: false })
     } catch (error) {
-      if (isExpected(error)) desk.failure = reasonOf(error)
-      desk.isCutOff = error instanceof HttpFailure
-      if (desk.isCutOff) addEventListener('online', record.now, { once: true })
+      if (isExpected(error)) panel.failure = reasonOf(error)
+      panel.isCutOff = error instanceof HttpFailure
+      if (panel.isCutOff) addEventListener('online', record.now, { once: true })
       throw error
     }
   }, rhythm)
@@ -63,7 +68,7 @@ export function useDutyRecord(desk: Desk, own: OwnPlace, load: (here: DeskPlace)
     () => isWaiting && record.now(),
   )
   usePageEvents().on(RENEW_EVENT, () => {
-    desk.failure = ''
+    panel.failure = ''
     return record.now()
   })
   return record
