@@ -1,5 +1,5 @@
 import { watch } from 'vue'
-import { closeLaid, toast } from '@/platform/dialogs'
+import { closeOverlays, toast } from '@/platform/dialogs'
 import { open, pageStack, relaunch, restartBelow, topPage, type Page, type Route } from '@/platform/pages'
 import { readStorage, writeStorage } from '@/platform/storage'
 import { expireSession, session, signedIn } from './session'
@@ -62,7 +62,7 @@ function closeForeignPages() {
   if (pageStack.value.some(isForeign) && (id || !isWorkingOut())) {
     const isWayOn = (page: Page) => isSignIn(page) && !needsSession(page)
     const isLeft = !isWayOn(topPage()!)
-    if (isLeft) closeLaid()
+    if (isLeft) closeOverlays()
     if (id)
       restartBelow(
         HOME_PAGE,

@@ -1,4 +1,4 @@
-import { ask, busy, closeLaid, toast } from '@/platform/dialogs'
+import { ask, busy, closeOverlays, toast } from '@/platform/dialogs'
 import { open, pageStack, relaunch } from '@/platform/pages'
 import { clearUserData } from './user-data'
 import { HOME_PAGE, SIGN_IN_PAGE } from './auth-guard'
@@ -51,7 +51,7 @@ export function signInAnew(words: string) {
 
 function showSignIn(words: string) {
   // Dialogs that were opened during the request would cover the sign-in page.
-  closeLaid()
+  closeOverlays()
   relaunch(SIGN_IN_PAGE)
   toast(words)
 }

@@ -10,7 +10,7 @@ test('where there are no popovers, a message that came over a question takes non
   await nextTick()
   toast('已删除')
   await nextTick()
-  overlays.laid[0]!.close()
+  overlays.shown[0]!.close()
   await vi.waitFor(() => expect(document.querySelector('dialog')).toBeNull())
   toast('没有网络')
   await nextTick()

@@ -1,6 +1,6 @@
 import { markRaw, shallowReactive, type Component } from 'vue'
 import ChoiceSheet from './ChoiceSheet.vue'
-import QuestionBox from './QuestionBox.vue'
+import ConfirmDialog from './ConfirmDialog.vue'
 import { takeBackKey } from './pages/back-key'
 import { pageStack, topPage, type Page } from './pages/stack'
 
@@ -28,7 +28,7 @@ interface BusySign {
   page?: Page
 }
 /** A view that covers the whole app until the user answers it. */
-interface LaidView {
+interface Overlay {
   id: number
   view: Component
   props: object
@@ -39,7 +39,7 @@ interface LaidView {
 export const overlays = shallowReactive({
   toast: undefined as Toast | undefined,
   busy: [] as readonly BusySign[],
-  laid: [] as readonly LaidView[],
+  shown: [] as readonly Overlay[],
 })
 
 let lastId = 0
@@ -69,36 +69,36 @@ export function busy(text = '') {
 export const busySign = () => overlays.busy.findLast(({ page }) => !page || pageStack.value.includes(page))
 
 /** Asks the user a question. Returns whether they agree, or undefined if the back key closed it. */
-export const ask = (question: Question) => lay<boolean>(QuestionBox, question)
+export const ask = (question: Question) => openOverlay<boolean>(ConfirmDialog, question)
 
 /** Lets the user choose an item. Returns its index, or -1 if the list was closed. */
 export const choose = async (items: readonly Choice[], title?: string) =>
-  (await lay<number>(ChoiceSheet, { items, title })) ?? -1
+  (await openOverlay<number>(ChoiceSheet, { items, title })) ?? -1
 
 /** Shows a view over the whole app until it emits "answer", and returns that; undefined if the back key closed it. */
-export function lay<Answer>(view: Component, props: object = {}) {
+export function openOverlay<Answer>(view: Component, props: object = {}) {
   return new Promise<Answer | undefined>(resolve => {
     const close = (answer?: unknown) => {
       giveBack()
-      overlays.laid = overlays.laid.filter(other => other !== laid)
+      overlays.shown = overlays.shown.filter(other => other !== overlay)
       resolve(answer as Answer | undefined)
     }
-    const laid: LaidView = { id: ++lastId, view: markRaw(view), props, close }
+    const overlay: Overlay = { id: ++lastId, view: markRaw(view), props, close }
     const giveBack = takeBackKey(close)
-    overlays.laid = [...overlays.laid, laid]
+    overlays.shown = [...overlays.shown, overlay]
   })
 }
 
 /**
- * Loads a view and shows it over the whole app, like `lay`, unless the user has left the page by then. Blocks taps
- * while the view loads, as a second tap would open a second view.
+ * Loads a view and shows it over the whole app, like `openOverlay`, unless the user has left the page by then. Blocks
+ * taps while the view loads, as a second tap would open a second view.
  */
-export async function layFetched<Answer>(fetchView: () => Promise<{ default: Component }>, props?: object) {
+export async function openLazyOverlay<Answer>(fetchView: () => Promise<{ default: Component }>, props?: object) {
   const page = topPage()
   const done = busy()
   const { default: view } = await fetchView().finally(done)
-  return page === topPage() ? lay<Answer>(view, props) : undefined
+  return page === topPage() ? openOverlay<Answer>(view, props) : undefined
 }
 
 /** Closes all views that lie over the pages, without an answer. */
-export const closeLaid = () => overlays.laid.forEach(({ close }) => close())
+export const closeOverlays = () => overlays.shown.forEach(({ close }) => close())

@@ -103,7 +103,7 @@ export function manageFocus() {
   /** Where the focus was before the dialog that was closed last. */
   let lastOrigin: Element | null
   watch(
-    () => overlays.laid.length,
+    () => overlays.shown.length,
     async (count, before) => {
       const { activeElement } = document
       // If a dialog follows another one at once, the focus is still in the first one, which is about to disappear.
@@ -116,7 +116,7 @@ export function manageFocus() {
   )
   // Names dialogs anew when their text changes, as that of a call for help does.
   watch(
-    () => overlays.laid.map(({ props }) => Object.values(props) as unknown[]),
+    () => overlays.shown.map(({ props }) => Object.values(props) as unknown[]),
     () => {
       for (const dialog of document.querySelectorAll('dialog')) {
         dialog.ariaLabel = null

@@ -1,4 +1,4 @@
-import { lay } from './dialogs'
+import { openOverlay } from './dialogs'
 
 /**
  * Lets the user scan a QR code or bar code with the camera or, unless `cameraOnly`, from a picture. Returns undefined
@@ -6,7 +6,7 @@ import { lay } from './dialogs'
  */
 export async function scan({ cameraOnly = false } = {}) {
   const { default: ScannerView } = await import('./ScannerView.vue')
-  return lay<string>(ScannerView, { cameraOnly })
+  return openOverlay<string>(ScannerView, { cameraOnly })
 }
 
 /** Returns the text of the first code in a picture. */

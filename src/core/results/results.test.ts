@@ -357,11 +357,11 @@ it('nobody is told in the middle of a run that an event has refused a result of 
   fates.push('refused')
   sendLater('challenge', { num: '20' })
   await settle(10)
-  expect([saved, overlays.laid]).toEqual([['Sport_Record', 'Mytrain'], []])
+  expect([saved, overlays.shown]).toEqual([['Sport_Record', 'Mytrain'], []])
   runs.value = false
   await settle()
-  expect(overlays.laid).toMatchObject([{ props: { title: '成绩没有计入' } }])
-  overlays.laid[0].close()
+  expect(overlays.shown).toMatchObject([{ props: { title: '成绩没有计入' } }])
+  overlays.shown[0].close()
 })
 
 it('what busy servers don’t take yet goes to its event later', async () => {

@@ -22,7 +22,7 @@ const signIn = (id: number) => startSession({ id }, `token ${id}`)
 const fixAt = (at: number): Fix => ({ latitude: 31.2, longitude: 122.9 + at / 1e4, time: 1_800_000_000 + at, at })
 
 const home = { open: vi.fn(), isOnTop: () => true }
-const answerQuestion = (answer: boolean) => overlays.laid[0]!.close(answer)
+const answerQuestion = (answer: boolean) => overlays.shown[0]!.close(answer)
 
 let lastId = 0
 /** Stores a run that has one position for each second. */
@@ -235,7 +235,7 @@ test('what the servers have no time for goes ever more seldom, what they refuse 
   expect(sent.filter(id => id === '9')).toHaveLength(1)
   expect(sent.length).toBeLessThan(10)
   // Only a refused run can be deleted.
-  expect(overlays.laid.map(({ props }) => props)).toMatchObject([
+  expect(overlays.shown.map(({ props }) => props)).toMatchObject([
     { content: expect.stringContaining('配速异常') as string, showCancel: true },
     { content: expect.stringContaining('请联系客服') as string, showCancel: false },
   ])

@@ -2,11 +2,11 @@ import { v1 } from '@/core/api/v1'
 import { homeCityName, homeDistricts, homeProvinceName, type District, type Districts } from '@/core/city'
 import { formatDate, timeToTimestamp } from '@/core/dates'
 import { isRecord } from '@/core/records'
-import { busy, choose, layFetched } from '@/platform/dialogs'
+import { busy, choose, openLazyOverlay } from '@/platform/dialogs'
 import { timeColumns, timeText, type Columns } from './time-columns'
 
 const pickFrom = (columns: Columns, title?: string, value?: string[]) =>
-  layFetched<string[]>(() => import('./PickerSheet.vue'), { columns, title, value })
+  openLazyOverlay<string[]>(() => import('./PickerSheet.vue'), { columns, title, value })
 
 /** Lets the user choose one of several texts. Returns undefined if they cancel. */
 export async function pickOne(items: readonly string[], title?: string, value?: string): Promise<string | undefined> {

@@ -1,4 +1,4 @@
-import { layFetched } from '@/platform/dialogs'
+import { openLazyOverlay } from '@/platform/dialogs'
 import type { Point } from './geometry'
 
 export interface ChosenPlace extends Point {
@@ -12,4 +12,4 @@ export interface ChosenPlace extends Point {
 }
 
 /** Lets the user choose a place on the map. It opens at `start` or, without that, at the phone's position. */
-export const pickPlace = (start?: Point) => layFetched<ChosenPlace>(() => import('./PlacePicker.vue'), { start })
+export const pickPlace = (start?: Point) => openLazyOverlay<ChosenPlace>(() => import('./PlacePicker.vue'), { start })

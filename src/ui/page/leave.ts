@@ -1,6 +1,6 @@
 import { computed, ref } from 'vue'
 import { isLost } from '@/core/failures'
-import { ask, closeLaid } from '@/platform/dialogs'
+import { ask, closeOverlays } from '@/platform/dialogs'
 import { closeOnBack, onUnload, usePage, type Page } from '@/platform/pages'
 
 /** Makes the back key ask before it closes the page, while `isTyped` says that the user would lose what they have typed. */
@@ -9,7 +9,7 @@ export function askBeforeLoss(isTyped: () => boolean) {
   const isAsking = ref(false)
   closeOnBack(computed({ get: () => isTyped() && !isAsking.value, set: leave }))
   // The page also closes by itself, once the servers have taken what it was sending. Then there is nothing to ask.
-  onUnload(() => isAsking.value && closeLaid())
+  onUnload(() => isAsking.value && closeOverlays())
   async function leave() {
     isAsking.value = true
     const question = { content: '还没有提交，离开后不再保留', confirmText: '离开', cancelText: '继续填写', stays: true }

@@ -1,5 +1,5 @@
-import { layFetched } from '@/platform/dialogs'
+import { openLazyOverlay } from '@/platform/dialogs'
 
 /** Shows the rules of an event over the page. */
 export const showRules = (rules: { html?: string; text?: string }) =>
-  layFetched<void>(() => import('./RulesBox.vue'), rules)
+  openLazyOverlay<void>(() => import('./RulesBox.vue'), rules)

@@ -1,7 +1,7 @@
 import { Refusal } from '@/core/failures'
 import { createCanvas } from '@/platform/canvas'
 import { HttpFailure } from '@/platform/http'
-import { busy, layFetched, toast } from '@/platform/dialogs'
+import { busy, openLazyOverlay, toast } from '@/platform/dialogs'
 
 /** What users can photograph, and what the camera view shows meanwhile. */
 export const AIMS = {
@@ -30,7 +30,7 @@ export type Aim = keyof typeof AIMS
  * Lets the user take a photo. One of a card may also be picked from the album. Returns the photo's path, or undefined
  * if the user cancels.
  */
-export const takePhoto = (aim: Aim) => layFetched<string>(() => import('./PhotoView.vue'), { aim })
+export const takePhoto = (aim: Aim) => openLazyOverlay<string>(() => import('./PhotoView.vue'), { aim })
 
 /**
  * Returns the part of the camera's picture that lies in a frame. The picture fills `view`, and the frame is in its

@@ -1,4 +1,4 @@
-import { lay } from '@/platform/dialogs'
+import { openOverlay } from '@/platform/dialogs'
 import { useDraft } from '@/platform/pages'
 import ReportSheet from './ReportSheet.vue'
 
@@ -16,6 +16,7 @@ export interface Report {
 export function useReportSheet() {
   const report = useDraft<Report>({ type: 0, content: '' }, 'report')
   return async (send: (report: Report) => Promise<string>, incomplete?: string) => {
-    if (await lay<true>(ReportSheet, { report, send, incomplete })) Object.assign(report, { type: 0, content: '' })
+    if (await openOverlay<true>(ReportSheet, { report, send, incomplete }))
+      Object.assign(report, { type: 0, content: '' })
   }
 }

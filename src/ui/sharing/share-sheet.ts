@@ -1,4 +1,4 @@
-import { busy, layFetched, toast } from '@/platform/dialogs'
+import { busy, openLazyOverlay, toast } from '@/platform/dialogs'
 import { share, type Shared } from '@/platform/share'
 
 /** Where things can be shared or saved: in the photo album, in the app's feed, or in other apps. */
@@ -32,7 +32,7 @@ interface SheetOptions {
 }
 
 export const offerShares = (ways: ShareActions, options: SheetOptions = {}) =>
-  layFetched<void>(() => import('./ShareSheet.vue'), { ways, ...options })
+  openLazyOverlay<void>(() => import('./ShareSheet.vue'), { ways, ...options })
 
 export interface ShareParams {
   /** The web page that is shared. */

@@ -1,5 +1,5 @@
-import { lay } from '@/platform/dialogs'
+import { openOverlay } from '@/platform/dialogs'
 import DoneView from './parts/DoneView.vue'
 
 /** Shows a success message for three seconds, or until it is tapped. */
-export const showDone = (picture: string, text: string) => lay(DoneView, { picture, text })
+export const showDone = (picture: string, text: string) => openOverlay(DoneView, { picture, text })

@@ -1,6 +1,6 @@
 import { afterEach, expect, it, vi } from 'vitest'
 import { startSession, session } from '@/core/session'
-import { lay } from '@/platform/dialogs'
+import { openOverlay } from '@/platform/dialogs'
 import { request } from '@/platform/http'
 import { open } from '@/platform/pages'
 import { scan } from '@/platform/scanner'
@@ -39,7 +39,7 @@ it('takes everything else for a door, and says why one stays closed', async () =
   await scanCode({ open })
   expect(open).toHaveBeenCalledExactlyOnceWith('/pages/reserve/open', { id: '/pages/my/logout' })
   await scanCode({ open })
-  expect(lay).toHaveBeenCalledWith(expect.anything(), { text: '还没到预约时间' })
+  expect(openOverlay).toHaveBeenCalledWith(expect.anything(), { text: '还没到预约时间' })
   vi.mocked(scan).mockResolvedValue(undefined)
   await scanCode({ open })
   expect(request).toHaveBeenCalledTimes(2)

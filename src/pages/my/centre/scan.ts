@@ -2,7 +2,7 @@ import { v1 } from '@/core/api/v1'
 import { endpointConfig } from '@/core/config'
 import { reasonOf, Refusal } from '@/core/failures'
 import { addressAbout, showWebPage } from '@/core/web-page'
-import { lay } from '@/platform/dialogs'
+import { openOverlay } from '@/platform/dialogs'
 import type { Page } from '@/platform/pages'
 import { scan } from '@/platform/scanner'
 import { oneAtATime } from '@/ui/actions/guards'
@@ -26,7 +26,7 @@ export const scanCode = oneAtATime(async ({ open }: Pick<Page, 'open'>) => {
   } catch (error) {
     if (!(error instanceof Refusal)) throw error
     const { default: DoorNotice } = await import('./parts/DoorNotice.vue')
-    return lay(DoorNotice, { text: reasonOf(error) })
+    return openOverlay(DoorNotice, { text: reasonOf(error) })
   }
   open('/pages/reserve/open', { id: text })
 })

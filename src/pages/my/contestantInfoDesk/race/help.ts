@@ -3,7 +3,7 @@ import { HELP_ADVICE, sendToPhone } from '@/core/call-notice'
 import { timeToTimestamp } from '@/core/dates'
 import { isLost, Refusal } from '@/core/failures'
 import { moveCall, sendReport } from '@/core/field-reports'
-import { ask, lay, toast } from '@/platform/dialogs'
+import { ask, openOverlay, toast } from '@/platform/dialogs'
 import { usePage } from '@/platform/pages'
 import { oneAtATime } from '@/ui/actions/guards'
 import RaceQuestion from '../parts/RaceQuestion.vue'
@@ -11,7 +11,7 @@ import { laterPlace, type HelpPlace, type useRunner } from './here'
 import { endOf, isStatus, useRace, type Race } from './race'
 
 export const confirmInRace = async (title: string, lines: string[]) =>
-  !!(await lay<boolean>(RaceQuestion, { title, lines }))
+  !!(await openOverlay<boolean>(RaceQuestion, { title, lines }))
 
 /**
  * Asks the runner twice whether they want to quit the race. The first question shows the race's title. If the race has
