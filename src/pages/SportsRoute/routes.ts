@@ -1,7 +1,7 @@
 import type { Paged } from '@/core/api/client'
 import { v1 } from '@/core/api/v1'
 import { parseRecord } from '@/core/records'
-import { withoutUnknownDistance } from '@/ui/maps/here'
+import { withoutUnknownDistance } from '@/ui/maps/current-position'
 import { withRows } from '@/ui/lists/paged-list'
 import type { Point } from '@/ui/maps/geometry'
 

@@ -4,7 +4,7 @@ import { v1 } from '@/core/api/v1'
 import { homeCityName, homeDistricts } from '@/core/city'
 import { toast } from '@/platform/dialogs'
 import { useDraft } from '@/platform/pages'
-import { withoutUnknownDistance, useHere } from '@/ui/maps/here'
+import { withoutUnknownDistance, useCurrentPosition } from '@/ui/maps/current-position'
 import { usePagedList, withRows } from '@/ui/lists/paged-list'
 import { pickOne } from '@/ui/forms/pickers'
 
@@ -42,7 +42,7 @@ const MODES = [
 
 /** A list of venues that can be searched by words and district. `narrowed` returns the page's own filters. */
 export function useCatalogue(narrowed: () => { mode: number; cid: number | ''; tag?: number | string }) {
-  const here = useHere({ geocode: true })
+  const here = useCurrentPosition({ geocode: true })
   const search = useDraft({ words: '', district: '' }, 'search')
   /** The district that the user has chosen, else the one where they are, else the whole city. */
   const district = computed(() => {

@@ -1,7 +1,7 @@
 import { computed, nextTick, reactive, ref } from 'vue'
 import { describe, expect, it, vi, type Mock } from 'vitest'
 import { Refusal } from '@/core/failures'
-import type { Here, Place } from '@/ui/maps/here'
+import type { CurrentPosition, Place } from '@/ui/maps/current-position'
 import { onlyRows, usePagedList } from './paged-list'
 
 type Id = { id: number }
@@ -62,7 +62,7 @@ describe('a paged list', () => {
     const filter = ref('a')
     let tell: (place: Place) => void
     const settled = new Promise<Place>(resolve => (tell = resolve))
-    const here: Here = reactive({ lng: '', lat: '', isSlow: false, late: 0, place: () => settled })
+    const here: CurrentPosition = reactive({ lng: '', lat: '', isSlow: false, late: 0, place: () => settled })
     const load = vi.fn(async (_page: number, { lng }: Place) => [{ id: `${filter.value} ${lng}` }])
     const list = usePagedList(load, { watch: filter, here })
     list.start()

@@ -4,7 +4,7 @@ import { isRecord, parseList } from '@/core/records'
 import { toast } from '@/platform/dialogs'
 import { onReturn } from '@/platform/pages'
 import { useToday } from '@/ui/page/clock'
-import type { Here, Place } from '@/ui/maps/here'
+import type { CurrentPosition, Place } from '@/ui/maps/current-position'
 
 /** If more pages than this are loaded, only those in view are refreshed. */
 const SHORT_LIST_PAGES = 3
@@ -42,7 +42,7 @@ interface ListOptions<Data, List> {
   /** Filters: when one changes, the list starts again. */
   watch?: WatchSource | WatchSource[]
   /** For lists with distances: the list waits for the phone's position, and starts again if that arrives late. */
-  here?: Here
+  here?: CurrentPosition
 }
 
 type InView = [first: number, last: number] | undefined

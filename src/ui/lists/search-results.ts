@@ -1,6 +1,6 @@
 import { watch, type WatchSource } from 'vue'
 import { meansEmpty } from '@/core/failures'
-import type { Here, Place } from '@/ui/maps/here'
+import type { CurrentPosition, Place } from '@/ui/maps/current-position'
 import { useContent, type Content } from '@/ui/page/content'
 import { readRows } from './paged-list'
 
@@ -17,7 +17,7 @@ export interface FoundRows<Row> {
 export function useSearchResults<Row>(
   find: (place: Place) => Promise<{ data: Row[] }>,
   typed: WatchSource | WatchSource[],
-  here?: Here,
+  here?: CurrentPosition,
 ) {
   let isWaiting = false
   const results: Content<FoundRows<Row>> = useContent(async () => {

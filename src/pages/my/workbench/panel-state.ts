@@ -4,7 +4,7 @@ import { signedIn } from '@/core/session'
 import { HttpFailure } from '@/platform/http'
 import { onLoad, useDraft, usePage, usePageEvents } from '@/platform/pages'
 import { useRepeat, type Rhythm } from '@/ui/actions/repeat'
-import type { OwnPlace } from '@/ui/maps/own-place'
+import type { LivePosition } from '@/ui/maps/live-position'
 
 /** State that a page with a map shares with the panel over it. */
 export interface PanelState {
@@ -39,7 +39,7 @@ export interface SentPosition {
  */
 export function useDutyRecord(
   panel: PanelState,
-  own: OwnPlace,
+  own: LivePosition,
   load: (here: SentPosition) => Promise<void>,
   rhythm: Rhythm,
 ) {

@@ -12,7 +12,7 @@ import { openSettings } from '@/platform/permissions'
 import { readStorage, writeStorage } from '@/platform/storage'
 import { useScreenOn } from '@/platform/system'
 import { useRepeat } from '@/ui/actions/repeat'
-import { useOwnPlace } from '@/ui/maps/own-place'
+import { useLivePosition } from '@/ui/maps/live-position'
 import { fetchViolationKinds } from '@/ui/reports/violation-kinds'
 import { usePerformer } from './action'
 import { usePanelState, useDutyRecord, type SentPosition } from './panel-state'
@@ -69,7 +69,7 @@ export function useWorkbench() {
   const bench = useBench()
   const { open, isOnTop } = usePage()
   const panel = useSubWindow('select')
-  const own = useOwnPlace()
+  const own = useLivePosition()
   useScreenOn()
   onReady(() => {
     OFFLINE_PAGES.forEach(page => void preload(`/pages/my/workbench/${page}`))

@@ -7,7 +7,7 @@ import { ask, openOverlay, toast } from '@/platform/dialogs'
 import { usePage } from '@/platform/pages'
 import { oneAtATime } from '@/ui/actions/guards'
 import RaceQuestion from '../parts/RaceQuestion.vue'
-import { laterPlace, type HelpPlace, type useRunner } from './here'
+import { laterPlace, type HelpPlace, type useRunnerPosition } from './runner-position'
 import { endOf, isStatus, useRace, type Race } from './race'
 
 export const confirmInRace = async (title: string, lines: string[]) =>
@@ -91,7 +91,7 @@ async function leave(runner: { player_id: number; match_id: number }): Promise<b
 const UNKNOWN_PLACE = { lng: '', lat: '', address: '' }
 
 /** Requests to the servers during a race: quit it, and call for help. */
-export function useHelp({ whereToHelp }: Pick<ReturnType<typeof useRunner>, 'whereToHelp'>) {
+export function useHelp({ whereToHelp }: Pick<ReturnType<typeof useRunnerPosition>, 'whereToHelp'>) {
   const { backTo } = usePage()
   const race = useRace()
 

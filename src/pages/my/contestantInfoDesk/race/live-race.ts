@@ -10,7 +10,7 @@ import { useNow } from '@/ui/page/clock'
 import { nearestSpot, spotToTell, type RaceSpot } from './course'
 import { useDistance } from './distance'
 import { energyOf, readRaceTime, minutesOf, paceText, raceTimeAt, timeNow } from './figures'
-import { useRunner } from './here'
+import { useRunnerPosition } from './runner-position'
 import { endOf, useRace } from './race'
 import { useReports, type Figures } from './reports'
 import { chosenVoice } from './voice'
@@ -56,7 +56,7 @@ export function useLiveRace(kind: keyof typeof SCREEN_SETTINGS, heard: RaceHandl
     /** Text that says why the race has ended for the runner: finished, quit, or over for everybody. Empty before. */
     ended: '' as ReturnType<typeof endOf>,
   })
-  const runner = useRunner()
+  const runner = useRunnerPosition()
   const { here } = runner
   const now = useNow()
   const isConnected = shallowRef(false)

@@ -3,7 +3,7 @@ import { clockOf } from '@/core/call-notice'
 import { toast } from '@/platform/dialogs'
 import { getLocation } from '@/platform/location'
 import { readStorage, writeStorage } from '@/platform/storage'
-import { useOwnPlace } from '@/ui/maps/own-place'
+import { useLivePosition } from '@/ui/maps/live-position'
 import type { Place } from './course'
 import type { Sighting } from './progress'
 
@@ -26,8 +26,8 @@ const POSITION_WAIT_MS = 5000
 const LOCATE_TRIES = 30
 
 /** Where the runner is, for as long as the calling page or sub-window shows. */
-export function useRunner() {
-  const own = useOwnPlace({ named: true, whileShown: true })
+export function useRunnerPosition() {
+  const own = useLivePosition({ named: true, whileShown: true })
   const here = computed(() => own.point && { lat: own.point.latitude, lng: own.point.longitude })
 
   function remember() {

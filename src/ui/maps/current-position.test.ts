@@ -1,6 +1,6 @@
 import { expect, test, vi } from 'vitest'
 import { LocationFailure, usePositionSource, type Position } from '@/platform/location'
-import { useHere } from './here'
+import { useCurrentPosition } from './current-position'
 
 // The map provider never names the address: lists that only show distances don't wait for it.
 vi.mock(import('@/platform/http'), async original => ({ ...(await original()), request: () => new Promise(() => {}) }))
@@ -25,7 +25,7 @@ test.each([
 ])('a position %s', async (_, answer, seconds, place, late) => {
   vi.useFakeTimers()
   phone(answer, seconds)
-  const here = useHere()
+  const here = useCurrentPosition()
   const asked = here.place()
   await vi.advanceTimersByTimeAsync(5000)
   expect(await asked).toEqual(place)

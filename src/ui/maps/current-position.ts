@@ -10,7 +10,7 @@ export interface Place {
   lat: number | ''
 }
 
-export interface Here extends Place {
+export interface CurrentPosition extends Place {
   address?: Address
   /** Why the phone has reported no position. */
   failure?: LocationFailure
@@ -27,13 +27,13 @@ export interface Here extends Place {
 /**
  * The user's position, for lists that show distances:
  *
- *     const here = useHere()
+ *     const here = useCurrentPosition()
  *     const routes = usePagedList((page, place) => v1.SportsLine({ page, ...place }), { here })
  *
  * With `geocode`, lists also wait for the address.
  */
-export function useHere({ geocode = false } = {}) {
-  const here: Here = shallowReactive({
+export function useCurrentPosition({ geocode = false } = {}) {
+  const here: CurrentPosition = shallowReactive({
     lng: '',
     lat: '',
     isSlow: false,

@@ -17,7 +17,7 @@ const HELP_WAIT_MS = 5000
 const SAME_ADDRESS_M = 100
 
 /** Where the phone is, for as long as the page is open. */
-export interface OwnPlace {
+export interface LivePosition {
   point?: Point
   /** `point` with its accuracy, altitude and time. */
   position?: Position
@@ -37,12 +37,12 @@ export interface OwnPlace {
  * Watches the phone's position for a whole page: markers show `point`, and requests read `await own.now()`. It goes on
  * while other pages cover this one, unless `whileShown` is set.
  */
-export function useOwnPlace({ named = false, whileShown = false } = {}): OwnPlace {
+export function useLivePosition({ named = false, whileShown = false } = {}): LivePosition {
   const waiting = new Set<() => void>()
   /** The point whose address was requested last. `name` is that address, or empty until the reply. */
   let street: { point: Point; name: string } | undefined
 
-  const own: OwnPlace = shallowReactive({
+  const own: LivePosition = shallowReactive({
     point: undefined,
     position: undefined,
     address: '',
