@@ -2,7 +2,7 @@
 import { rmSync, writeFileSync } from 'node:fs'
 import gcoord from 'gcoord'
 import { chromium, type Geolocation, type Page } from 'playwright-core'
-import { people, residents, type Person } from '../server/data/people/people'
+import { people, sampleUsers, type Person } from '../server/data/people/people'
 import { venues } from '../server/data/places/venues'
 import { races } from '../server/data/raceday/races'
 import { buildApp } from '../tests/build'
@@ -51,7 +51,7 @@ const screens: Screen[] = [
   },
   {
     path: '/pages/my/contestantInfoDesk/playerService',
-    person: residents.zhe,
+    person: sampleUsers.zhe,
     async use(phone) {
       await phone.tap('赛中导航')
       await phone.tap('开始比赛')

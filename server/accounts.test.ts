@@ -2,7 +2,7 @@
 import { afterEach, describe, expect, it, vi } from 'vitest'
 import { app } from './app'
 import { isFollowing } from './data/people/follows'
-import { residents } from './data/people/people'
+import { sampleUsers } from './data/people/people'
 import { workouts } from './data/training/workouts'
 
 const post = async (path: string, fields: object, token = '') => {
@@ -103,13 +103,13 @@ describe('signing in', () => {
     expect((await join(data.code, 'sample-lu')).code).toBe(0)
     const own = { sports_num: '5', sports_timenum: '1500', sports_heats: '300', plate_type: '2' }
     const run = (await post('/api/v1/Outdoor/saveHistory', own, user.token)).data
-    await post('/addons/miniform/Followfans/follow', { follow_id: residents.qing.id }, user.token)
+    await post('/addons/miniform/Followfans/follow', { follow_id: sampleUsers.qing.id }, user.token)
     expect((await join(data.code, user.token)).data.nickname).toBe('老顾骑行记')
     expect(await nickname(user.token)).toBeUndefined()
     expect((await login('wxAppLogin', { openid: 'wx-1' })).data.user.nickname).toBe('老顾骑行记')
     // The workouts and follows of the removed account now belong to the other account.
-    expect(workouts.find(({ id }) => id === run)?.person).toBe(residents.gu.id)
-    expect(isFollowing(residents.gu.id, residents.qing.id)).toBe(true)
+    expect(workouts.find(({ id }) => id === run)?.person).toBe(sampleUsers.gu.id)
+    expect(isFollowing(sampleUsers.gu.id, sampleUsers.qing.id)).toBe(true)
 
     const other = (await login('qqAppLogin', { openid: 'qq-1' })).data.user
     const free = await codeFor('13900000004', 'bindmobile')
@@ -154,7 +154,7 @@ it('keeps two people apart of whom one has blocked the other', async () => {
   }
   const [her, him] = ['sample-man', 'sample-ke']
   const post_id = (await ask('/addons/miniform/Community/dynamicList?limit=50', her)).data.data.find(
-    ({ user_id }: { user_id: number }) => user_id === residents.man.id,
+    ({ user_id }: { user_id: number }) => user_id === sampleUsers.man.id,
   ).id
   const said = await ask('/addons/miniform/Communitypost/publishComment', him, {
     community_id: post_id,
@@ -164,24 +164,24 @@ it('keeps two people apart of whom one has blocked the other', async () => {
   const heard = async () => JSON.stringify(await ask('/api/v1/Notification/dynamic?status=0', her))
   expect(await heard()).toContain('我来了')
 
-  await ask(`/api/v1/Miniform/pullBlack?follow_id=${residents.ke.id}`, her)
+  await ask(`/api/v1/Miniform/pullBlack?follow_id=${sampleUsers.ke.id}`, her)
   expect(await heard()).not.toContain('我来了')
   const comments = `/addons/miniform/Communitypost/dynamicCommentList?dynamic_id=${post_id}`
   expect(JSON.stringify(await ask(comments, her))).not.toContain('我来了')
   // A challenge shows its author's phone number. Users whom the author has blocked must not see the challenge.
   const challenges = '/api/v1/find/Engagement/groupList?status=0'
-  expect(JSON.stringify(await ask(challenges, her))).toContain(residents.man.nickname)
-  expect(JSON.stringify(await ask(challenges, him))).not.toContain(residents.man.nickname)
+  expect(JSON.stringify(await ask(challenges, her))).toContain(sampleUsers.man.nickname)
+  expect(JSON.stringify(await ask(challenges, him))).not.toContain(sampleUsers.man.nickname)
   const talk = '/addons/match/comment/list?match_id=5&limit=50'
-  expect(JSON.stringify(await ask(talk, residents.lu.token))).toContain(residents.ke.nickname)
-  expect(JSON.stringify(await ask(talk, her))).not.toContain(residents.ke.nickname)
+  expect(JSON.stringify(await ask(talk, sampleUsers.lu.token))).toContain(sampleUsers.ke.nickname)
+  expect(JSON.stringify(await ask(talk, her))).not.toContain(sampleUsers.ke.nickname)
   const refused: [path: string, fields?: object][] = [
     [`/addons/miniform/Community/dynamicDetails?dynamic_id=${post_id}`],
     [comments],
     ['/addons/miniform/Communitypost/publishComment', { community_id: post_id, content: '还是我' }],
     ['/addons/miniform/Community/communityLike', { dynamicID: post_id, type: '8' }],
-    ['/addons/miniform/Followfans/follow', { follow_id: residents.man.id }],
-    ['/api/v1/Information/send', { receiver_id: residents.man.id, content: '在吗' }],
+    ['/addons/miniform/Followfans/follow', { follow_id: sampleUsers.man.id }],
+    ['/api/v1/Information/send', { receiver_id: sampleUsers.man.id, content: '在吗' }],
   ]
   for (const [path, fields] of refused)
     expect(await ask(path, him, fields), path).toMatchObject({ code: 0, msg: '对方已将你拉黑' })

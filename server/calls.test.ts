@@ -1,12 +1,12 @@
 // @vitest-environment node
 import { expect, test } from 'vitest'
 import { eventOf } from './data/events/events'
-import { residents } from './data/people/people'
+import { sampleUsers } from './data/people/people'
 import { placeOf } from './map/ground'
 import { dutyAt } from './data/raceday/staff'
 import { callForHelp, currentTask } from './data/raceday/tasks'
 
-const { lu, zhou, zhe, man, yue } = residents
+const { lu, zhou, zhe, man, yue } = sampleUsers
 const today = eventOf(6)
 const near = placeOf([10, 10])
 const callOf = ({ id }: { id: number }) => currentTask(dutyAt(id, today.id))?.call

@@ -4,18 +4,18 @@ import { app } from './app'
 import { communityOf, memberOf } from './data/people/communities'
 import { block } from './data/people/follows'
 import { noticesOf } from './data/people/notices'
-import { residents, type Person } from './data/people/people'
+import { sampleUsers, type Person } from './data/people/people'
 
-type Name = keyof typeof residents
+type Name = keyof typeof sampleUsers
 const ask = async (who: Name, path: string, form?: Record<string, string>) => {
-  const headers = { token: residents[who].token, 'content-type': 'application/json' }
+  const headers = { token: sampleUsers[who].token, 'content-type': 'application/json' }
   const body = form && JSON.stringify(form)
   const address = `/api/v1/find/sports_group/${path}`
   return (await app.request(address, { method: form ? 'POST' : 'GET', headers, body })).json()
 }
 
 const HILLS = communityOf(2)
-const membership = (who: Name) => memberOf(HILLS, residents[who].id)?.id
+const membership = (who: Name) => memberOf(HILLS, sampleUsers[who].id)?.id
 /** In HILLS, 许青禾 is president, 叶知秋 vice-president, 苏木 and 周江平 are members, and 陈哲 isn't one. */
 const settings = { id: '2', title: '栖云山野', remark: '新的简介', isAuth: '1', lng: '122.9', lat: '31.2' }
 const plan = { sgid: '2', sportsitem_id: '1', title: '夜爬', startime: '2031-01-01 20:00', endtime: '2031-01-01 22:00' }
@@ -36,19 +36,19 @@ it.each<[deed: string, mayNot: Name[], may: Name, path: () => string, form?: Rec
 
 it('is led by whoever comes after somebody: plans too, and where nobody was left', async () => {
   // 许青禾 planned the activity, and has handed the presidency over to 叶知秋 since.
-  expect(HILLS.planned.at(-1)?.organiser).toBe(residents.qing.id)
+  expect(HILLS.planned.at(-1)?.organiser).toBe(sampleUsers.qing.id)
   const changed = { ...plan, id: String(HILLS.planned.at(-1)?.id), title: '晨爬' }
   expect(await ask('qing', 'activityEdit', changed)).toMatchObject({ code: 0 })
   expect(await ask('ye', 'activityEdit', changed)).toMatchObject({ code: 1 })
 
   HILLS.members.length = 0
   await ask('zhe', 'join', { id: '2' })
-  expect(memberOf(HILLS, residents.zhe.id)?.role).toBe(2)
+  expect(memberOf(HILLS, sampleUsers.zhe.id)?.role).toBe(2)
 })
 
 it('tells everybody who takes part when an activity is moved or called off, and nobody when its words change', async () => {
   const meeting = communityOf(1).planned[1]!
-  const told = (who: Name) => noticesOf(residents[who].id).filter(({ title }) => title.includes('迎新年夜跑')).length
+  const told = (who: Name) => noticesOf(sampleUsers[who].id).filter(({ title }) => title.includes('迎新年夜跑')).length
   const change = (words: object) =>
     ask('zhe', 'activityEdit', { ...plan, id: `${meeting.id}`, title: '迎新年夜跑', ...words })
   await change({})
@@ -60,7 +60,7 @@ it('tells everybody who takes part when an activity is moved or called off, and 
 })
 
 it('shows nobody whom a block keeps apart, but to those who lead', async () => {
-  const { zhe, qing } = residents
+  const { zhe, qing } = sampleUsers
   block(qing.id, zhe.id)
   const activity = communityOf(1).planned[0]!
   activity.people = [zhe.id, qing.id]
@@ -75,8 +75,8 @@ it('shows nobody whom a block keeps apart, but to those who lead', async () => {
 it('keeps nobody on its activities who has left, and lets a president go who is alone', async () => {
   const runners = communityOf(1)
   await ask('man', 'out?id=1')
-  expect(runners.planned.flatMap(({ people }) => people)).not.toContain(residents.man.id)
+  expect(runners.planned.flatMap(({ people }) => people)).not.toContain(sampleUsers.man.id)
   expect(await ask('zhe', 'out?id=1')).toMatchObject({ code: 0 })
-  runners.members = runners.members.filter(({ person }) => person === residents.zhe.id)
+  runners.members = runners.members.filter(({ person }) => person === sampleUsers.zhe.id)
   expect(await ask('zhe', 'out?id=1')).toMatchObject({ code: 1 })
 })

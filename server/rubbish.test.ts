@@ -4,9 +4,9 @@ import { expect, it, vi } from 'vitest'
 import { app } from './app'
 import { chat } from './sockets/chat'
 import type { ChatMessage } from './sockets/chat-frames'
-import { residents, type Person } from './data/people/people'
+import { sampleUsers, type Person } from './data/people/people'
 
-const { qing, gu } = residents
+const { qing, gu } = sampleUsers
 const headers = { 'content-type': 'application/json' }
 const ask = async ({ token }: Person, path: string, fields?: object) => {
   const call = fields && { method: 'POST', body: JSON.stringify(fields) }

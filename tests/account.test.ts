@@ -1,5 +1,5 @@
 import { expect, test } from 'vitest'
-import { people, residents } from '../server/data/people/people'
+import { people, sampleUsers } from '../server/data/people/people'
 import { phoneOf } from './phone'
 import { visit } from './visit'
 
@@ -14,7 +14,7 @@ async function signIn({ page, phone }: Pick<Visit, 'page' | 'phone'>, account: s
 }
 
 test('somebody takes a new number and a new password, and gets in with both', async () => {
-  const { phone } = await visit('/pages/my/accountSettings', { signedIn: residents.lu })
+  const { phone } = await visit('/pages/my/accountSettings', { signedIn: sampleUsers.lu })
   await phone.tap('手机(+86-13800138008)')
   await phone.tap('发送验证码')
   await phone.sees('发送成功')
@@ -59,7 +59,7 @@ test('somebody takes a new number and a new password, and gets in with both', as
 })
 
 test('whoever signs out is out at once, and a run that has not arrived waits for them', async () => {
-  const { qing } = residents
+  const { qing } = sampleUsers
   const run = { id: 1, owner: qing.id, match_id: '14', catetype: 0, distance: 5, time: 1800, ended: 2 }
   const fix = { latitude: 31.2, longitude: 122.9, time: 1, at: 1 }
   const { page, phone } = await visit('/pages/my/personalSetting', {
@@ -91,7 +91,7 @@ test('whoever signs out is out at once, and a run that has not arrived waits for
 })
 
 test('two people use one phone: neither finds what the other has left there', async () => {
-  const { ke, gu } = residents
+  const { ke, gu } = sampleUsers
   const { page, phone } = await visit('/pages/my/opinion', { signedIn: ke })
   await phone.type('请输入', '我住望潮街道')
 
@@ -110,12 +110,12 @@ test('two people use one phone: neither finds what the other has left there', as
 })
 
 test.each([
-  ['the same person finds all that they had begun', '微信登录', residents.ke, 'pages/my/opinion'],
-  ['somebody else finds none of it', 'QQ登录', residents.he, 'pages/index/index'],
+  ['the same person finds all that they had begun', '微信登录', sampleUsers.ke, 'pages/my/opinion'],
+  ['somebody else finds none of it', 'QQ登录', sampleUsers.he, 'pages/index/index'],
 ])('after a lapsed session another account leads to a known number: %s', async (_, way, { mobile }, path) => {
-  const cart = `fenwshop:cart:${residents.ke.id}`
+  const cart = `fenwshop:cart:${sampleUsers.ke.id}`
   const storage = { [cart]: JSON.stringify([{ goods_id: 1, title: '跑鞋' }]) }
-  const { page, phone } = await visit('/pages/my/opinion', { signedIn: residents.ke, storage })
+  const { page, phone } = await visit('/pages/my/opinion', { signedIn: sampleUsers.ke, storage })
   await phone.type('请输入文字', '江边的灯坏了')
   await phone.refuse('Feedback/subsave', '请登录', 401)
   await phone.tap('提交')
@@ -129,7 +129,7 @@ test.each([
   await phone.tap('确定')
   await page.locator('dialog').getByText('确定').tap()
   await phone.isOn(path)
-  const isTheirs = mobile === residents.ke.mobile
+  const isTheirs = mobile === sampleUsers.ke.mobile
   expect(await page.evaluate(key => key in localStorage, cart)).toBe(isTheirs)
   expect(await page.getByPlaceholder('请输入文字').count()).toBe(Number(isTheirs))
 })
@@ -149,7 +149,7 @@ test('the last account that somebody releases is free again although the reply g
 })
 
 test('a deleted account is gone for everybody', async () => {
-  const { man } = residents
+  const { man } = sampleUsers
   const { phone: friend } = await visit(`/pages/my/page?id=${man.id}`, { signedIn: true })
   await friend.sees('慢慢跑，跑很久')
 

@@ -1,5 +1,5 @@
 import { expect, test } from 'vitest'
-import { residents } from '../server/data/people/people'
+import { sampleUsers } from '../server/data/people/people'
 import { visit } from './visit'
 
 test('one challenges, though the reply gets lost, and another takes it up', async () => {
@@ -27,7 +27,7 @@ test('one challenges, though the reply gets lost, and another takes it up', asyn
   await phone.tap('申请出战')
   await phone.sees('本人不可申请本人约战')
 
-  const other = await visit('/pages/sport/sportsSquare', { signedIn: residents.zhe })
+  const other = await visit('/pages/sport/sportsSquare', { signedIn: sampleUsers.zhe })
   await other.phone.tap('江边夜跑对决')
   await other.phone.tap('申请出战')
   // The field already contains the user's own number, which they can change.
@@ -42,7 +42,7 @@ test('one challenges, though the reply gets lost, and another takes it up', asyn
   await phone.sees('查看详情')
 
   // Some servers send the phone numbers of both opponents to everybody. The app must not show them to other users.
-  const third = await visit('/pages/sport/sportsSquare', { signedIn: residents.ke })
+  const third = await visit('/pages/sport/sportsSquare', { signedIn: sampleUsers.ke })
   await third.page.route('**/Engagement/personalDetail*', async route => {
     const body = (await (await route.fetch()).json()) as { data: object }
     await route.fulfill({ json: { ...body, data: { ...body.data, tel: '13800138000', opponent_tel: '13800138001' } } })

@@ -1,5 +1,5 @@
 import { expect, test } from 'vitest'
-import { residents } from '../server/data/people/people'
+import { sampleUsers } from '../server/data/people/people'
 import { visit } from './visit'
 
 test('one asks to join a community, those who lead it agree, and the first is in', async () => {
@@ -19,7 +19,7 @@ test('one asks to join a community, those who lead it agree, and the first is in
   await phone.sees('等待审核')
   await phone.misses('申请加入')
 
-  const other = await visit('/pages/index/getMsg', { signedIn: residents.ke })
+  const other = await visit('/pages/index/getMsg', { signedIn: sampleUsers.ke })
   await other.phone.tap('系统通知')
   await other.phone.sees('周六下午我有空')
   await other.phone.tap('同意')
@@ -104,7 +104,7 @@ test('somebody founds a community, runs it and calls its members together', asyn
 })
 
 test('whoever comes back to an activity that was called off hears that it is gone', async () => {
-  const { phone } = await visit('/pages/community/homePage?id=2', { signedIn: residents.mu })
+  const { phone } = await visit('/pages/community/homePage?id=2', { signedIn: sampleUsers.mu })
   await phone.tap('北坡捡垃圾徒步')
   await phone.tap('参加成员')
   const leader = await visit('/pages/community/homePage?id=2', { signedIn: true })
@@ -141,6 +141,6 @@ test('a community goes over into other hands, though the reply gets lost', async
   await page.getByRole('button', { name: '是', exact: true }).tap()
   await phone.isOn('pages/index/index')
 
-  const other = await visit('/pages/community/homePage?id=2', { signedIn: residents.ye })
+  const other = await visit('/pages/community/homePage?id=2', { signedIn: sampleUsers.ye })
   await other.phone.sees('创建活动')
 })

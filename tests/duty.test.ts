@@ -1,12 +1,12 @@
 import { expect, test } from 'vitest'
-import { residents } from '../server/data/people/people'
+import { sampleUsers } from '../server/data/people/people'
 import { phoneOf } from './phone'
 import { visit } from './visit'
 
 const place = { latitude: 31.2, longitude: 122.9 }
 
 test('somebody on duty does a task and reports an emergency without a network; the nearest doctor is sent', async () => {
-  const { page, phone } = await visit('/pages/my/workbench/workbench', { signedIn: residents.mu, place })
+  const { page, phone } = await visit('/pages/my/workbench/workbench', { signedIn: sampleUsers.mu, place })
   await phone.sees('望潮桥补给站')
   await phone.tap('任务签到')
   await phone.sees('已到岗')
@@ -46,7 +46,7 @@ test('somebody on duty does a task and reports an emergency without a network; t
   expect((await sent).postDataJSON()).toMatchObject({ assist_num: '5' })
   await phone.misses('1条上报已保存到手机')
 
-  const doctor = await visit('/pages/my/workbench/workbench', { signedIn: residents.lu, place })
+  const doctor = await visit('/pages/my/workbench/workbench', { signedIn: sampleUsers.lu, place })
   await doctor.phone.sees('坐在路边（苏木上报')
   await doctor.phone.tap('任务签到')
   await doctor.phone.tap('任务完成')
@@ -55,7 +55,7 @@ test('somebody on duty does a task and reports an emergency without a network; t
 })
 
 test('who begins another task is asked first, and can take up the one that was interrupted', async () => {
-  const { page, phone } = await visit('/pages/my/workbench/taskList?match_id=6', { signedIn: residents.ke, place })
+  const { page, phone } = await visit('/pages/my/workbench/taskList?match_id=6', { signedIn: sampleUsers.ke, place })
   const agree = (question: string) => page.locator('dialog', { hasText: question }).getByText('确定').tap()
   const sent = page.waitForRequest('**/buttonExecution')
   await phone.tap('核对终点计时')
@@ -80,7 +80,7 @@ test('who begins another task is asked first, and can take up the one that was i
 })
 
 test('a doctor with many tasks finds the latest call for help among them', async () => {
-  const { page, phone } = await visit('/pages/my/workbench/workbench', { signedIn: residents.lu, place })
+  const { page, phone } = await visit('/pages/my/workbench/workbench', { signedIn: sampleUsers.lu, place })
   await page.route('**/taskList?*', async route => {
     const id = Number(new URL(route.request().url()).searchParams.get('page'))
     const row = { id, status: 1, buttonStatus: 2, content: `第${id}位求助者` }
@@ -92,7 +92,7 @@ test('a doctor with many tasks finds the latest call for help among them', async
 })
 
 test('a marshal reports a violation once, though the app is loaded anew meanwhile, and a referee decides on it', async () => {
-  const { page, phone } = await visit('/pages/my/workbench/workbench', { signedIn: residents.yue, place })
+  const { page, phone } = await visit('/pages/my/workbench/workbench', { signedIn: sampleUsers.yue, place })
   await phone.sees('文津桥路口')
   await page.locator('.workbench-bar').getByText('工作台').tap()
   await phone.tap('违规上报')
@@ -119,7 +119,7 @@ test('a marshal reports a violation once, though the app is loaded anew meanwhil
   await phone.sees('上报已送达')
 
   const referee = await visit('/pages/my/workbench/penaltyList?match_id=6&per_type=2', {
-    signedIn: residents.ke,
+    signedIn: sampleUsers.ke,
     place,
   })
   await referee.phone.sees('在文津桥下穿过草坪')
@@ -135,7 +135,7 @@ test('a marshal reports a violation once, though the app is loaded anew meanwhil
 })
 
 test('a marshal hears that a road may be opened, also among those still to be closed and back from elsewhere', async () => {
-  const { page, phone } = await visit('/pages/my/workbench/roadMana?match_id=6', { signedIn: residents.yue })
+  const { page, phone } = await visit('/pages/my/workbench/roadMana?match_id=6', { signedIn: sampleUsers.yue })
   const released: string[] = []
   await page.route('**/getSecurityRoads?*status=*', async route => {
     const body = await (await route.fetch()).json()
@@ -156,7 +156,7 @@ test('a marshal hears that a road may be opened, also among those still to be cl
 })
 
 test('a referee corrects an arbitration that got no reply, and hears that it has arrived', async () => {
-  const { page, phone } = await visit('/pages/my/workbench/newPenalty?match_id=6', { signedIn: residents.ke, place })
+  const { page, phone } = await visit('/pages/my/workbench/newPenalty?match_id=6', { signedIn: sampleUsers.ke, place })
   await phone.type('选手号码', 'A1188')
   await phone.tap('请选择')
   await phone.tap('抄近道')
@@ -178,7 +178,7 @@ test('a referee corrects an arbitration that got no reply, and hears that it has
 })
 
 test('whoever asks to leave their post at once sends the photo along', async () => {
-  const { page, phone } = await visit('/pages/my/workbench/LeaveApplication?match_id=6', { signedIn: residents.mu })
+  const { page, phone } = await visit('/pages/my/workbench/LeaveApplication?match_id=6', { signedIn: sampleUsers.mu })
   const letPhotoGo = await phone.holdBack('leaveImage')
   const chooser = page.waitForEvent('filechooser')
   await phone.tap('添加照片或视频')
@@ -191,13 +191,13 @@ test('whoever asks to leave their post at once sends the photo along', async () 
 })
 
 test('a call for help that found no network goes out later, and reaches a doctor who has turned to something else', async () => {
-  const doctor = await visit('/pages/my/workbench/workbench', { signedIn: residents.lu, place })
+  const doctor = await visit('/pages/my/workbench/workbench', { signedIn: sampleUsers.lu, place })
   await doctor.phone.sees('2号医疗点')
   await doctor.phone.back()
   await doctor.phone.isOn('pages/index/index')
 
   const { page, phone, send } = await visit('/pages/my/contestantInfoDesk/playerService', {
-    signedIn: residents.zhe,
+    signedIn: sampleUsers.zhe,
     place,
     kept: true,
   })
@@ -239,7 +239,7 @@ test('a call for help that found no network goes out later, and reaches a doctor
 })
 
 test('somebody on duty opens the workbench and reports an emergency though the network is gone', async () => {
-  const { page, phone } = await visit('/pages/my/workbench/workbench', { signedIn: residents.lu, place })
+  const { page, phone } = await visit('/pages/my/workbench/workbench', { signedIn: sampleUsers.lu, place })
   await phone.sees('2号医疗点')
   await phone.back()
   await phone.tap('我的')
@@ -253,7 +253,7 @@ test('somebody on duty opens the workbench and reports an emergency though the n
 })
 
 test('whoever is on duty sees why nothing reaches them: the network is gone, or the duty is no longer theirs', async () => {
-  const { page, phone } = await visit('/pages/my/workbench/workbench', { signedIn: residents.lu, place })
+  const { page, phone } = await visit('/pages/my/workbench/workbench', { signedIn: sampleUsers.lu, place })
   await phone.sees('2号医疗点')
   await phone.loseNetwork()
   await phone.wait(61)
@@ -271,7 +271,7 @@ test('whoever is on duty sees why nothing reaches them: the network is gone, or 
 
 test('staff whose call for an ambulance is refused are told to call 120', async () => {
   const { page, phone } = await visit('/pages/my/workbench/EmergencyReport?match_id=6', {
-    signedIn: residents.mu,
+    signedIn: sampleUsers.mu,
     place,
   })
   await phone.tap('需要的协助')
@@ -297,7 +297,7 @@ test('staff whose call for an ambulance is refused are told to call 120', async 
 })
 
 test('a marshal who has closed the workbench of another race is told of tasks, and tells nobody where they are', async () => {
-  const { page, phone } = await visit('/pages/my/workbench/workbench', { signedIn: residents.yue, place })
+  const { page, phone } = await visit('/pages/my/workbench/workbench', { signedIn: sampleUsers.yue, place })
   await phone.sees('文津桥路口')
   await page.locator('.duty-race').tap()
   await phone.tap('冬季半程马拉松')
@@ -316,13 +316,13 @@ test('a marshal who has closed the workbench of another race is told of tasks, a
 })
 
 test('a doctor hears of a call in the tab before them, though the workbench lies open in another', async () => {
-  const { page, phone } = await visit('', { signedIn: residents.lu, place })
+  const { page, phone } = await visit('', { signedIn: sampleUsers.lu, place })
   await phone.isOn('pages/index/index')
   const bench = await page.context().newPage()
   await bench.goto(new URL('/#/pages/my/workbench/workbench', page.url()).href)
   await phoneOf(bench, page.context()).sees('2号医疗点')
   await phoneOf(bench, page.context()).putAway()
-  const runner = await visit('/pages/my/my', { signedIn: residents.zhe })
+  const runner = await visit('/pages/my/my', { signedIn: sampleUsers.zhe })
   await runner.send('/addons/match/help/create', { match_id: 6, lng: 122.9, lat: 31.2, address: '望潮桥下' })
   await phone.wait(61)
   await phoneOf(bench, page.context()).sees('陈哲需要医疗救助，望潮桥下')
@@ -331,7 +331,7 @@ test('a doctor hears of a call in the tab before them, though the workbench lies
 })
 
 test('a doctor who looks at the workbench of another race is called all the same', async () => {
-  const { page, phone } = await visit('/pages/my/workbench/workbench', { signedIn: residents.zhou, place })
+  const { page, phone } = await visit('/pages/my/workbench/workbench', { signedIn: sampleUsers.zhou, place })
   await phone.sees('5号医疗点')
   // Tasks at the doctor's other races are announced at once. This closes that message.
   await phone.wait(1)
@@ -341,17 +341,17 @@ test('a doctor who looks at the workbench of another race is called all the same
   await phone.tap('确定')
   await phone.sees('终点医疗点')
 
-  const { send } = await visit('', { signedIn: residents.man })
+  const { send } = await visit('', { signedIn: sampleUsers.man })
   await send('/addons/match/help/create', { match_id: 6, lng: 122.97, lat: 31.2, address: '江口公园' })
   await phone.wait(15)
   await phone.sees('需要医疗救助，江口公园')
 })
 
 test('a doctor who comes on duty is told of a call that is already open at another of their races', async () => {
-  const { send } = await visit('', { signedIn: residents.man })
+  const { send } = await visit('', { signedIn: sampleUsers.man })
   await send('/addons/match/help/create', { match_id: 6, lng: 122.97, lat: 31.2, address: '江口公园东门' })
   const { phone } = await visit('/pages/my/workbench/workbench', {
-    signedIn: residents.zhou,
+    signedIn: sampleUsers.zhou,
     place,
     storage: { match_id: '41' },
   })
@@ -359,7 +359,7 @@ test('a doctor who comes on duty is told of a call that is already open at anoth
 })
 
 test('a doctor whose session another phone has ended hears that no call reaches them any more', async () => {
-  const { phone } = await visit('/pages/my/workbench/workbench', { signedIn: residents.lu, place })
+  const { phone } = await visit('/pages/my/workbench/workbench', { signedIn: sampleUsers.lu, place })
   await phone.sees('2号医疗点')
   await phone.answer('homePageInformation', { code: 401, msg: '请登录后操作', data: null })
   await phone.wait(61)

@@ -1,11 +1,11 @@
 import { expect, test } from 'vitest'
-import { residents } from '../server/data/people/people'
+import { sampleUsers } from '../server/data/people/people'
 import { visit } from './visit'
 
 const place = { latitude: 31.2, longitude: 122.9 }
 
 test('staff hand a runner one kit, however often they tap; it leaves the store, and the runner’s desk knows', async () => {
-  const runner = await visit('/pages/my/gameTong/oneGame', { signedIn: residents.gu, place })
+  const runner = await visit('/pages/my/gameTong/oneGame', { signedIn: sampleUsers.gu, place })
   const due = runner.page.locator('.due:visible')
   await runner.phone.tap('确定')
   const shown = runner.page.locator('.pass-card p b')
@@ -14,7 +14,7 @@ test('staff hand a runner one kit, however often they tap; it leaves the store, 
   await runner.phone.tap('检录')
   await expect.poll(() => due.textContent()).toContain('装备领取')
 
-  const { page, phone, send } = await visit('/pages/my/workbench/workbench', { signedIn: residents.mu, place })
+  const { page, phone, send } = await visit('/pages/my/workbench/workbench', { signedIn: sampleUsers.mu, place })
   /**
    * Returns how many packs for runners are left in the warehouse. The server tells the number when it refuses a request
    * for too many.
@@ -53,7 +53,7 @@ test('staff hand a runner one kit, however often they tap; it leaves the store, 
 })
 
 test('the photo of a runner’s identity card does not stay on the phone of staff', async () => {
-  const { page, phone } = await visit('/pages/my/workbench/leadThing?match_id=6', { signedIn: residents.mu })
+  const { page, phone } = await visit('/pages/my/workbench/leadThing?match_id=6', { signedIn: sampleUsers.mu })
   const chooser = page.waitForEvent('filechooser')
   await phone.tap('身份证领取')
   await (await chooser).setFiles({ name: 'card.png', mimeType: 'image/png', buffer: await page.screenshot() })

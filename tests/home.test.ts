@@ -1,5 +1,5 @@
 import { expect, test } from 'vitest'
-import { residents } from '../server/data/people/people'
+import { sampleUsers } from '../server/data/people/people'
 import { visit } from './visit'
 
 test('a walk that broke off is taken up again, and closed by who has had enough', async () => {
@@ -139,7 +139,7 @@ test('a guest who signs in on the way from a web page is known there', async () 
   await web
     .locator('body')
     .evaluate(() => parent.postMessage([{ action: 'navigateTo', url: '/pages/new-login/login' }], '*'))
-  await phone.type('请输入手机号', residents.he.mobile)
+  await phone.type('请输入手机号', sampleUsers.he.mobile)
   await phone.type('输入密码', '123456')
   await phone.tap('同意Quenlo体育')
   await page.keyboard.press('Enter')

@@ -1,5 +1,5 @@
 import { expect, test } from 'vitest'
-import { residents } from '../server/data/people/people'
+import { sampleUsers } from '../server/data/people/people'
 import { filmOfCode } from './film'
 import { visit } from './visit'
 
@@ -33,7 +33,7 @@ test('a lesson is booked once though the reply is lost, and ends when the instru
   const [, id] = /[?&]id=(\d+)/.exec(page.url())!
 
   const film = await filmOfCode(id!)
-  const coach = await visit('/pages/my/sinceThe/sinceThe', { signedIn: residents.he, film })
+  const coach = await visit('/pages/my/sinceThe/sinceThe', { signedIn: sampleUsers.he, film })
   await coach.phone.tap('扫码完成履职')
   await coach.phone.sees('履职完成')
   await phone.back()
@@ -44,7 +44,7 @@ test('a lesson is booked once though the reply is lost, and ends when the instru
 })
 
 test('a new instructor opens hours and asks for a gym; a lesson is called off with the code of the pupil', async () => {
-  const { page, phone } = await visit('/pages/my/sinceThe/since', { signedIn: residents.man })
+  const { page, phone } = await visit('/pages/my/sinceThe/since', { signedIn: sampleUsers.man })
   await phone.tap('前往')
   await phone.tap('服务日期')
   for (const day of ['每月', '二十二日', '每周', '周一', '周四', '确定']) await phone.tap(day)
@@ -68,7 +68,7 @@ test('a new instructor opens hours and asks for a gym; a lesson is called off wi
   await phone.tap('申请挂职')
   await phone.sees('审核中')
 
-  const pupil = await visit('/pages/fitnessInstructor/fitnessInstructor', { signedIn: residents.zhe })
+  const pupil = await visit('/pages/fitnessInstructor/fitnessInstructor', { signedIn: sampleUsers.zhe })
   await pupil.phone.tap('林小满')
   await pupil.phone.tap('预约指导员')
   await pupil.page.getByRole('radio', { name: '13:00-14:00' }).tap()

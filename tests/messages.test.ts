@@ -1,5 +1,5 @@
 import { expect, test } from 'vitest'
-import { people, residents } from '../server/data/people/people'
+import { people, sampleUsers } from '../server/data/people/people'
 import { visit } from './visit'
 
 test('what others have sent is read and answered, and reaches them once', async () => {
@@ -75,7 +75,7 @@ test('what the shop took over a connection that died before it answered is there
   // The app notices a dead connection when it sends something and gets no reply. It then opens a new one.
   await expect.poll(async () => (await phone.wait(12), connections)).toBeGreaterThan(dead)
   await phone.misses('正在发送')
-  const said = await send('/api/fenwshop/chat/history', { to_id: residents.mu.id })
+  const said = await send('/api/fenwshop/chat/history', { to_id: sampleUsers.mu.id })
   expect((await said.text()).split('周六开门吗')).toHaveLength(2)
 })
 

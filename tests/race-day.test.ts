@@ -1,5 +1,5 @@
 import { expect, test } from 'vitest'
-import { residents } from '../server/data/people/people'
+import { sampleUsers } from '../server/data/people/people'
 import type { Place } from '../server/map/ground'
 import { races } from '../server/data/raceday/races'
 import { visit } from './visit'
@@ -27,7 +27,7 @@ const MINUTES_PER_KM = 5.5
 // This test comes first, while the servers know of no finish yet.
 test('whoever opens the race at its start and comes back hours later has not run it, and says so once', async () => {
   const { page, phone } = await visit('/pages/my/contestantInfoDesk/playerService', {
-    signedIn: residents.zhe,
+    signedIn: sampleUsers.zhe,
     place: positionAtKm(0),
   })
   await phone.tap('赛中导航')
@@ -50,7 +50,7 @@ test('whoever opens the race at its start and comes back hours later has not run
 
 test('whom the phone never finds may say that they have finished, and is not asked', async () => {
   const { page, phone } = await visit('/pages/my/contestantInfoDesk/playerService', {
-    signedIn: residents.zhe,
+    signedIn: sampleUsers.zhe,
     place: { ...positionAtKm(0), accuracy: 1500 },
   })
   await phone.tap('赛中导航')
@@ -65,7 +65,7 @@ test('whom the phone never finds may say that they have finished, and is not ask
 
 test('a race from the desk to the finish, on figures and map, through a reload, with a call for help', async () => {
   const { page, phone } = await visit('/pages/my/contestantInfoDesk/playerService', {
-    signedIn: residents.zhe,
+    signedIn: sampleUsers.zhe,
     place: positionAtKm(0),
   })
   const distance = async () => Number(await page.locator('.big:visible').first().textContent())
@@ -157,7 +157,7 @@ test('who leaves a race before it begins is asked twice, and can’t begin it', 
 })
 
 test('who has finished reads so on another phone, too', async () => {
-  const { page, phone } = await visit('/pages/my/contestantInfoDesk/playerService', { signedIn: residents.man })
+  const { page, phone } = await visit('/pages/my/contestantInfoDesk/playerService', { signedIn: sampleUsers.man })
   await phone.tap('赛中导航')
   await phone.tap('开始比赛')
   await phone.wait(5)
@@ -167,7 +167,7 @@ test('who has finished reads so on another phone, too', async () => {
 
 test('who needs help while the servers are busy finds the way to it, and the call goes out as soon as it can', async () => {
   const { page, phone } = await visit('/pages/my/contestantInfoDesk/playerService', {
-    signedIn: residents.zhe,
+    signedIn: sampleUsers.zhe,
     place: positionAtKm(0),
   })
   await phone.sees('A1025')
@@ -192,7 +192,7 @@ test('who needs help while the servers are busy finds the way to it, and the cal
 test('whoever has turned the app’s positions off is looked for where they are when they call for help', async () => {
   const anHourAgo = { lng: 122.8, lat: 31.1, address: '白鹭桥', at: Date.now() - 3_600_000 }
   const { page, phone } = await visit('/pages/my/contestantInfoDesk/playerService', {
-    signedIn: residents.zhe,
+    signedIn: sampleUsers.zhe,
     place: { longitude: 122.9, latitude: 31.2, accuracy: 6 },
     storage: { 'fenwshop:config': '{"map":false}', lastPlace: JSON.stringify(anHourAgo) },
   })

@@ -1,6 +1,6 @@
 import { rmSync } from 'node:fs'
 import { afterAll, expect, test } from 'vitest'
-import { residents } from '../server/data/people/people'
+import { sampleUsers } from '../server/data/people/people'
 import { venues } from '../server/data/places/venues'
 import { buildApp } from './build'
 import { MAIN_SERVER } from './release'
@@ -71,7 +71,7 @@ test('what the servers name without a host comes from them, and a version that i
 
 test('nothing lies over a race on an iPhone, whose runner is heard and seen on the map', async () => {
   const { page, phone } = await visit('/pages/my/contestantInfoDesk/playerService', {
-    signedIn: residents.zhe,
+    signedIn: sampleUsers.zhe,
     iphone: true,
     place: { latitude: 31.2, longitude: 122.9, accuracy: 6 },
   })

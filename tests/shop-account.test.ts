@@ -1,10 +1,10 @@
 import { expect, test } from 'vitest'
-import { residents } from '../server/data/people/people'
+import { sampleUsers } from '../server/data/people/people'
 import { visit } from './visit'
 
 test('somebody asks a shop about goods, and it answers from its own phone', async () => {
   const { page, phone: buyer } = await visit('/pages/product/goods?id=1', { signedIn: true })
-  const { phone: shop } = await visit('/pages/notice/notice', { signedIn: residents.mu })
+  const { phone: shop } = await visit('/pages/notice/notice', { signedIn: sampleUsers.mu })
   await shop.sees('没有未读消息')
 
   await page.getByRole('button', { name: '客服', exact: true }).tap()
@@ -35,7 +35,7 @@ test('a guest signs in to write to support, and gets an answer', async () => {
   await phone.tap('去登录')
   await phone.wait(1)
   await phone.tap('同意Quenlo体育')
-  await phone.type('请输入手机号', residents.qing.mobile)
+  await phone.type('请输入手机号', sampleUsers.qing.mobile)
   await phone.tap('获取验证码')
   await phone.type('4位数字', '2468')
   await phone.tap('确定')
@@ -89,14 +89,14 @@ test('signing out of the shop leaves nothing of the person on the phone', async 
   await page.locator('dialog').getByText('退出', { exact: true }).tap()
   await phone.sees('退出成功')
   await expect.poll(kept).not.toContain('door.png')
-  const { token, mobile, nickname } = residents.qing
+  const { token, mobile, nickname } = sampleUsers.qing
   const left = await kept()
   for (const word of ['我住望潮街道', token, mobile, nickname]) expect(left).not.toContain(word)
 })
 
 test('whoever signs out of the shop is out, also when the session has lapsed meanwhile', async () => {
   const storage = { 'fenwshop:search': '["跑鞋"]' }
-  const { page, phone } = await visit('/pages/user/setting/user', { signedIn: residents.ke, storage })
+  const { page, phone } = await visit('/pages/user/setting/user', { signedIn: sampleUsers.ke, storage })
   const lapse = { status: 401, json: { success: false, msg: '请登录' } }
   await page.route('**/fenwshop/user/logout*', route => route.fulfill(lapse))
   await phone.tap('退出登录')
@@ -138,7 +138,7 @@ test('what is wrong with the shop is told to it, with a number for its answer', 
 })
 
 test.each([
-  ['a woman', 'phone', '获取验证码', residents.qing.mobile, '女'],
+  ['a woman', 'phone', '获取验证码', sampleUsers.qing.mobile, '女'],
   ['somebody who has not said it', 'register', '下一步', '13900139007', '请选择性别'],
 ])('the shop lets in %s, and their account says so', async (_, way, next, mobile, said) => {
   const { phone } = await visit(`/pages/user/auth/${way}?url=/pages/user/setting/user`)

@@ -1,6 +1,6 @@
 import type { Page } from 'playwright-core'
 import { expect, test } from 'vitest'
-import { residents } from '../server/data/people/people'
+import { sampleUsers } from '../server/data/people/people'
 import { visit } from './visit'
 
 type Phone = Awaited<ReturnType<typeof visit>>['phone']
@@ -155,7 +155,7 @@ test('who came by Apple and binds a number is not led back to a sign-in page', a
 })
 
 test('a password forgotten in the middle of something is set anew, and the key for it stands in no address', async () => {
-  const { page, phone } = await visit('/pages/my/opinion', { signedIn: residents.ye })
+  const { page, phone } = await visit('/pages/my/opinion', { signedIn: sampleUsers.ye })
   await phone.type('请输入文字', '江边的灯坏了')
   await phone.refuse('Feedback/subsave', '请登录', 401)
   await phone.tap('提交')

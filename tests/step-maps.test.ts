@@ -1,11 +1,11 @@
 import { expect, test } from 'vitest'
-import { residents } from '../server/data/people/people'
+import { sampleUsers } from '../server/data/people/people'
 import { visit } from './visit'
 
 test('a move that the servers refuse costs none, and a hurried finger moves once', async () => {
   const { page, phone } = await visit('/pages/marathon/marathon', { signedIn: true })
   await page.request.post(new URL('/api/v1/Outdoor/saveTreadmill', page.url()).href, {
-    headers: { token: residents.qing.token },
+    headers: { token: sampleUsers.qing.token },
     data: { sports_num: '8.00', sports_timenum: 2900, sports_heats: '560' },
   })
   await phone.tap('澜东大学五地标')

@@ -1,6 +1,6 @@
 import type { Page } from 'playwright-core'
 import { expect, test } from 'vitest'
-import { residents } from '../server/data/people/people'
+import { sampleUsers } from '../server/data/people/people'
 import { venues } from '../server/data/places/venues'
 import { filmOfCode } from './film'
 import { visit } from './visit'
@@ -22,7 +22,7 @@ const bookAsOtherUser = (page: Page, date: string, field: number) =>
         ...{ businessid: hall!.id, cate_id: badminton.id, date, realname: '陈哲', mobile: '13800138001' },
         list: [{ field, time: 12 }],
       }),
-      residents.zhe.token,
+      sampleUsers.zhe.token,
     ] as const,
   )
 
@@ -75,7 +75,7 @@ test('tomorrow at seven: found, taken by others, chosen anew, paid, and used up 
   const [, id] = /id=(\d+)/.exec(page.url())!
 
   const film = await filmOfCode(`${id}&2`)
-  const counter = await visit('/pages/merchant/index', { signedIn: residents.he, film })
+  const counter = await visit('/pages/merchant/index', { signedIn: sampleUsers.he, film })
   await counter.phone.tap('核销扫码')
   await counter.phone.sees('核销成功')
   await counter.phone.tap('核销扫码')
@@ -106,8 +106,8 @@ test('a day that costs nothing is reserved once, though its reply is lost, and o
   await phone.sees('可使用')
 
   for (const [person, answer] of [
-    [residents.qing, '开门成功'],
-    [residents.zhe, '开门失败'],
+    [sampleUsers.qing, '开门成功'],
+    [sampleUsers.zhe, '开门失败'],
   ] as const) {
     const door = await visit('/pages/reserve/open?id=D0601', { signedIn: person })
     await door.phone.tap('点击开门')

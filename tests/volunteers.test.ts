@@ -1,5 +1,5 @@
 import { expect, test } from 'vitest'
-import { residents } from '../server/data/people/people'
+import { sampleUsers } from '../server/data/people/people'
 import { visit } from './visit'
 
 const card = {
@@ -21,7 +21,7 @@ const card = {
 }
 
 test('somebody answers a call for volunteers once, though no reply comes', async () => {
-  const { page, phone, send } = await visit('/pages/game/games', { signedIn: residents.zhe })
+  const { page, phone, send } = await visit('/pages/game/games', { signedIn: sampleUsers.zhe })
   await send('/addons/match/sign_up/create', card)
   await phone.tap('冬季半程马拉松志愿者招募')
   await phone.tap('立即报名')
@@ -42,7 +42,7 @@ test('somebody answers a call for volunteers once, though no reply comes', async
 
 test('somebody at a supply point reports what was used though the network fails them, and not twice unasked', async () => {
   const { page, phone } = await visit('', {
-    signedIn: residents.mu,
+    signedIn: sampleUsers.mu,
     storage: { siteInfo: JSON.stringify(['1']) },
   })
   await page.route('**/spotCategory', route => route.abort(), { times: 1 })

@@ -1,7 +1,7 @@
 import { photo } from '../../api'
 import { refuse } from '../../refusal'
 import { timeText, minutesAfter } from '../dates'
-import { residents } from '../people/people'
+import { sampleUsers } from '../people/people'
 import { eventOf, type CityEvent } from './events'
 
 /** A photo or film that photographers along the course have taken of a person. */
@@ -57,7 +57,7 @@ export const collect = (person: number, id: number) => {
   return (shot.isCollected = !shot.isCollected)
 }
 
-const { qing, zhe, man } = residents
+const { qing, zhe, man } = sampleUsers
 
 function addSampleShots(person: number, id: number, paths: string[]) {
   const event = eventOf(id)

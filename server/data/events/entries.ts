@@ -2,7 +2,7 @@ import { refuse } from '../../refusal'
 import { inDays } from '../dates'
 import { eventOf, events, signUpStateOf, type CityEvent, type Group, type Pack } from './events'
 import { cancelOrder, isHeld, pay, placeOrder, refundOrder, stateOf, type Order } from '../shop/orders'
-import { people, personOf, residents } from '../people/people'
+import { people, personOf, sampleUsers } from '../people/people'
 import type { Player } from '../people/players'
 import { nextId } from '../ids'
 import { addWorkout, paceOf } from '../training/workouts'
@@ -153,7 +153,7 @@ export function volunteer(person: number, recruitment: number, position: number)
 
 export const isHelper = (person: number) => helpers.some(helper => helper.person === person && helper.state === 'taken')
 
-const { qing, zhe, man, mu, ye, gu } = residents
+const { qing, zhe, man, mu, ye, gu } = sampleUsers
 
 /** Adds a sample entry that was made some days ago. */
 function addSampleEntry(person: number, id: number, days: number, isPaid = true, pack = 0) {

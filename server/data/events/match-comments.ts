@@ -1,6 +1,6 @@
 import { minutesAfter } from '../dates'
 import { events, type CityEvent } from './events'
-import { people, residents, type Person } from '../people/people'
+import { people, sampleUsers, type Person } from '../people/people'
 
 /** A remark about a match, or an answer to another remark. */
 export interface Remark {
@@ -47,7 +47,7 @@ export function takeBack(said: Remark) {
   remarks.splice(remarks.indexOf(said), 1)
 }
 
-const { zhe, man, ye, yuan, gu, zhou, lu, ke, mu } = residents
+const { zhe, man, ye, yuan, gu, zhou, lu, ke, mu } = sampleUsers
 
 /** By event id: sample remarks. Those that begin with "↳" answer the one before. */
 const SAMPLE_REMARKS: Partial<Record<number, [person: Person, text: string][]>> = {
@@ -74,7 +74,7 @@ const SAMPLE_REMARKS: Partial<Record<number, [person: Person, text: string][]>> 
 for (const event of events.filter(({ kind }) => kind === 'match')) {
   const crowd = people.slice(1, 12 + ((event.id * 47) % 120))
   for (const { id } of crowd) fansOf(event).add(id)
-  if (event.id === 2) fansOf(event).add(residents.qing.id)
+  if (event.id === 2) fansOf(event).add(sampleUsers.qing.id)
   let before: Remark | undefined
   SAMPLE_REMARKS[event.id]?.forEach(([person, text], at, { length }) => {
     const time = minutesAfter(new Date(), -(length - at) * 193)

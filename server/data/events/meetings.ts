@@ -2,7 +2,7 @@ import { refuse } from '../../refusal'
 import { dayOf, inDays, seconds } from '../dates'
 import { eventOf, events, stateOfEvent, type CityEvent, type Project } from './events'
 import { exercises, trainings, type Training } from '../training/exercises'
-import { people, residents } from '../people/people'
+import { people, sampleUsers } from '../people/people'
 import { earnedAtMeetings, post } from '../people/points'
 
 /** Who has entered the password of a meeting. Each entry is a person's id and an event's id. */
@@ -150,7 +150,7 @@ const sampleNumber = (seed: number, from: number, to: number) => from + ((Math.a
 
 for (const event of events.filter(event => event.meeting && stateOfEvent(event) !== 'coming')) {
   const { projects, isForSchools } = event.meeting!
-  // The last of the sample people are pupils.
+  // The last of the sample users are pupils.
   const athletes = isForSchools ? people.slice(-72) : people.slice(1, 64)
   const until = Math.min(0, Math.round((event.end.getTime() - inDays(0).getTime()) / 86_400_000))
   for (const { id } of athletes)
@@ -165,7 +165,7 @@ for (const event of events.filter(event => event.meeting && stateOfEvent(event) 
 }
 
 /** Sample results of the main sample user at two sports meetings. */
-const { qing } = residents
+const { qing } = sampleUsers
 const addSampleResult = (id: number, day: number, count: number) => {
   const { event, projects } = meetingOf(id)
   const project = projects.find(({ jump }) => jump === 'jump6')!

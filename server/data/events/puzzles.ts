@@ -2,7 +2,7 @@ import { refuse } from '../../refusal'
 import { inDays, seconds } from '../dates'
 import { eventOf, stateOfEvent, type CityEvent } from './events'
 import { exercises, trainings } from '../training/exercises'
-import { residents } from '../people/people'
+import { sampleUsers } from '../people/people'
 
 /** A piece of a card. Once turned over, it names an exercise. The piece counts as soon as that exercise is done. */
 export interface Piece {
@@ -120,7 +120,7 @@ function addSampleCard(person: number, event: CityEvent, picture: number, count:
   }
 }
 
-const { qing } = residents
+const { qing } = sampleUsers
 addSampleCard(qing.id, eventOf(21), 1, PIECES_PER_CARD, -30)
 addSampleCard(qing.id, eventOf(21), 3, 4, -29)
 addSampleCard(qing.id, eventOf(14), 0, 2, -2)

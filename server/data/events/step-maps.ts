@@ -2,7 +2,7 @@ import { refuse } from '../../refusal'
 import { inDays } from '../dates'
 import { effortsOf, sumOf } from '../training/efforts'
 import { eventOf, type CityEvent } from './events'
-import { residents } from '../people/people'
+import { sampleUsers } from '../people/people'
 
 /** A person's step from one point of an event's map to the next. */
 interface Step {
@@ -42,7 +42,7 @@ export const arrivedOn = (event: CityEvent) =>
     .map(person => ({ person, time: stepsOf(person, event).at(-1)!.time }))
     .sort((a, b) => a.time.getTime() - b.time.getTime())
 
-const { qing, zhe, man, zhou } = residents
+const { qing, zhe, man, zhou } = sampleUsers
 
 /** Adds `count` sample moves from point to point of a map, with `every` days between them. */
 function addSampleSteps({ id: person }: { id: number }, event: CityEvent, count: number, every: number) {

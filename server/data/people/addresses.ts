@@ -1,6 +1,6 @@
 import { refuse } from '../../refusal'
 import { CITY, PROVINCE } from '../city'
-import { residents } from './people'
+import { sampleUsers } from './people'
 
 /** A delivery address. */
 export interface Address {
@@ -65,7 +65,7 @@ const newAddress = (person: number): Address => ({
   isDefault: false,
 })
 
-const { qing, zhe } = residents
+const { qing, zhe } = sampleUsers
 const SAMPLE_REGION = { province: PROVINCE, city: CITY, district: '鹭洲区', adcode: '470102', citycode: '0470' }
 saveAddress(qing.id, {
   ...SAMPLE_REGION,

@@ -3,7 +3,7 @@ import { communityOf } from './communities'
 import { inDays, minutesAfter } from '../dates'
 import { refuseApart } from './follows'
 import { notify } from './notices'
-import { residents } from './people'
+import { sampleUsers } from './people'
 import { nextId } from '../ids'
 
 /** A person or a community that looks for an opponent. */
@@ -64,7 +64,7 @@ export function breakOff(person: number, other?: number) {
   }
 }
 
-const { qing, zhe, ke, man } = residents
+const { qing, zhe, ke, man } = sampleUsers
 const addSampleChallenge = (
   start: Date,
   theme: string,

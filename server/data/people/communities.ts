@@ -4,7 +4,7 @@ import { CITY, PROVINCE } from '../city'
 import { dayOf, inDays, nextWeekday, timeText, PAST_WEEK_DAYS } from '../dates'
 import { effortsOf, sumOf } from '../training/efforts'
 import { notify, noticesOf, type JoinRequest } from './notices'
-import { crowd, personOf, residents } from './people'
+import { extraSampleUsers, personOf, sampleUsers } from './people'
 
 /** 2 is the president, 1 a vice-president, 0 an ordinary member. */
 export type Role = 0 | 1 | 2
@@ -52,7 +52,7 @@ export interface Community {
   photo: string
 }
 
-const { zhe, man, ye, yuan, gu, yue, zhou, lu, ke, mu, he, qing } = residents
+const { zhe, man, ye, yuan, gu, yue, zhou, lu, ke, mu, he, qing } = sampleUsers
 
 let lastId = 0
 
@@ -69,7 +69,7 @@ const meeting = (known: Omit<Meeting, 'id' | 'signUpUntil' | 'price'> & Partial<
   id: ++lastId,
 })
 
-/** A sample community. Its members are the named sample users, and `others` people from the crowd. */
+/** A sample community. Its members are the named sample users, and `others` of the extra ones. */
 const sampleCommunity = (
   title: string,
   remark: string,
@@ -82,7 +82,7 @@ const sampleCommunity = (
   title,
   remark,
   sports: sports.split(' '),
-  members: membersFrom(...members, ...crowd.slice(title.charCodeAt(0) % 30).slice(0, others)),
+  members: membersFrom(...members, ...extraSampleUsers.slice(title.charCodeAt(0) % 30).slice(0, others)),
   asksFirst: false,
   planned: [],
   district,
@@ -116,7 +116,7 @@ export const communities: Community[] = [
           remark: '八公里，能说话的速度。跑完一起吃面。',
           images: [photo('river-dawn-jog-zhe-man-3'), photo('river-dawn-stretch-lu-5')],
           organiser: zhe.id,
-          people: [zhe, man, ...crowd.slice(20, 36)].map(({ id }) => id),
+          people: [zhe, man, ...extraSampleUsers.slice(20, 36)].map(({ id }) => id),
         }),
         meeting({
           title: '迎新年夜跑',
@@ -130,7 +130,7 @@ export const communities: Community[] = [
           remark: '沿江慢跑，十二点在望潮桥上看灯。',
           images: [photo('river-night-run-zhe-gu-7'), photo('road-night-jog-man-8'), photo('river-night-9')],
           organiser: zhe.id,
-          people: [zhe, qing, zhou, ...crowd.slice(40, 79)].map(({ id }) => id),
+          people: [zhe, qing, zhou, ...extraSampleUsers.slice(40, 79)].map(({ id }) => id),
         }),
       ],
     },
@@ -159,7 +159,7 @@ export const communities: Community[] = [
           remark: '手套和袋子我带，水自己带。',
           images: [photo('hills-day-walk-mu-4')],
           organiser: qing.id,
-          people: [qing, ye, mu, ...crowd.slice(5, 14)].map(({ id }) => id),
+          people: [qing, ye, mu, ...extraSampleUsers.slice(5, 14)].map(({ id }) => id),
         }),
       ],
     },

@@ -1,5 +1,5 @@
 import { refuse } from '../../refusal'
-import { wantsNotice, people, residents } from './people'
+import { wantsNotice, people, sampleUsers } from './people'
 
 export interface Follow {
   id: number
@@ -50,13 +50,13 @@ export function unfollow(isEnded: (follow: Follow) => boolean) {
 export const newFollowersOf = (person: number) => follows.filter(({ follows, isSeen }) => follows === person && !isSeen)
 export const seeFollowers = (person: number) => newFollowersOf(person).forEach(follow => (follow.isSeen = true))
 
-const { qing } = residents
+const { qing } = sampleUsers
 const others = people.filter(person => person !== qing)
 
 // Lists show the latest follows first. So the best-known people are added last.
 for (const { id } of [...others.slice(1, 7), ...others.slice(40, 120)].reverse()) follow(qing.id, id)
 for (const { id } of others.slice(0, 132).reverse()) follow(id, qing.id)
-for (const person of Object.values(residents)) {
+for (const person of Object.values(sampleUsers)) {
   if (person !== qing) for (const { id } of others.slice(0, person.followers)) follow(id, person.id)
 }
 // All followers have been seen, except for the latest two of the main sample user.

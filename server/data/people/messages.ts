@@ -1,7 +1,7 @@
 import { refuse } from '../../refusal'
 import { inDays, minutesAfter } from '../dates'
 import { isApart, refuseApart } from './follows'
-import { wantsNotice, residents } from './people'
+import { wantsNotice, sampleUsers } from './people'
 import { nextId } from '../ids'
 
 /** A message from one person to another. */
@@ -49,7 +49,7 @@ export const markChatRead = (person: number, other: number) =>
     .filter(({ to }) => to === person)
     .forEach(message => (message.isRead = true))
 
-const { qing, zhe, man, ye } = residents
+const { qing, zhe, man, ye } = sampleUsers
 
 /**
  * Adds a sample chat, with a minute between two messages. Those that begin with "- " are by `person`, the others by

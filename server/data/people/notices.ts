@@ -1,6 +1,6 @@
 import { inDays } from '../dates'
 import { isApart } from './follows'
-import { wantsNotice, residents } from './people'
+import { wantsNotice, sampleUsers } from './people'
 
 /** Somebody who asks to join a community. */
 export interface JoinRequest {
@@ -74,7 +74,7 @@ export function forgetEcho(forgotten: (echo: Echo) => boolean) {
   for (const echo of echoes.filter(forgotten)) echoes.splice(echoes.indexOf(echo), 1)
 }
 
-const { qing } = residents
+const { qing } = sampleUsers
 notify(qing.id, {
   title: '完赛证书已发放',
   content: '<p>恭喜你跑完秋日江岸线上10公里，证书在“我的 - 证书”里。</p>',

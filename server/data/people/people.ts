@@ -86,7 +86,7 @@ export function newPerson(known: Partial<Person>): Person {
 }
 
 /** A sample user. Their token stays the same after a restart, so that nobody has to sign in again. */
-function resident(name: string, realname: string, known: Partial<Person>) {
+function sampleUser(name: string, realname: string, known: Partial<Person>) {
   const person = newPerson({
     token: `sample-${name}`,
     username: realname,
@@ -110,9 +110,9 @@ export function idNumber({ id, area, birthday, gender }: Person) {
   return digits + '10X98765432'[sum % 11]
 }
 
-/** The main sample users. Other sample data refers to them, such as by `residents.zhe.id`. */
-export const residents = {
-  qing: resident('qing', '许青禾', {
+/** The main sample users. Other sample data refers to them, such as by `sampleUsers.zhe.id`. */
+export const sampleUsers = {
+  qing: sampleUser('qing', '许青禾', {
     nickname: '许青禾',
     mobile: '13800138000',
     email: 'qinghe@example.com',
@@ -126,7 +126,7 @@ export const residents = {
     likes: [1, 2, 6],
     followers: 72,
   }),
-  zhe: resident('zhe', '陈哲', {
+  zhe: sampleUser('zhe', '陈哲', {
     nickname: '早八跑团阿哲',
     // With this id, the simulated sign-in through another app finds an account that has a phone number.
     third: { wechat: 'sample-zhe', qq: 'sample-zhe', apple: 'sample-zhe' },
@@ -141,7 +141,7 @@ export const residents = {
     likes: [1],
     followers: 108,
   }),
-  man: resident('man', '林小满', {
+  man: sampleUser('man', '林小满', {
     nickname: '林小满',
     mobile: '13800138002',
     gender: 2,
@@ -154,7 +154,7 @@ export const residents = {
     likes: [1, 7],
     followers: 96,
   }),
-  ye: resident('ye', '叶知秋', {
+  ye: sampleUser('ye', '叶知秋', {
     nickname: '山野小叶',
     mobile: '13800138003',
     gender: 2,
@@ -167,7 +167,7 @@ export const residents = {
     likes: [2, 1],
     followers: 96,
   }),
-  yuan: resident('yuan', '唐苑', {
+  yuan: sampleUser('yuan', '唐苑', {
     nickname: '汤圆不加糖',
     mobile: '13800138004',
     gender: 2,
@@ -180,7 +180,7 @@ export const residents = {
     likes: [8, 7],
     followers: 84,
   }),
-  gu: resident('gu', '顾长河', {
+  gu: sampleUser('gu', '顾长河', {
     nickname: '老顾骑行记',
     mobile: '13800138005',
     gender: 1,
@@ -193,7 +193,7 @@ export const residents = {
     likes: [3],
     followers: 108,
   }),
-  yue: resident('yue', '岳铮', {
+  yue: sampleUser('yue', '岳铮', {
     nickname: '阿岳教练',
     mobile: '13800138006',
     gender: 1,
@@ -206,7 +206,7 @@ export const residents = {
     likes: [7, 4],
     followers: 120,
   }),
-  zhou: resident('zhou', '周江平', {
+  zhou: sampleUser('zhou', '周江平', {
     nickname: '江边老周',
     mobile: '13800138007',
     gender: 1,
@@ -219,7 +219,7 @@ export const residents = {
     likes: [2, 9],
     followers: 60,
   }),
-  lu: resident('lu', '陆晓', {
+  lu: sampleUser('lu', '陆晓', {
     nickname: '小鹿早睡早起每天跑五公里',
     mobile: '13800138008',
     gender: 2,
@@ -232,7 +232,7 @@ export const residents = {
     likes: [5, 7],
     followers: 48,
   }),
-  ke: resident('ke', '柯大力', {
+  ke: sampleUser('ke', '柯大力', {
     nickname: '大可爱打球',
     mobile: '13800138009',
     gender: 1,
@@ -245,7 +245,7 @@ export const residents = {
     likes: [4],
     followers: 72,
   }),
-  mu: resident('mu', '苏木', {
+  mu: sampleUser('mu', '苏木', {
     nickname: '苏木',
     mobile: '13800138010',
     gender: 2,
@@ -258,7 +258,7 @@ export const residents = {
     likes: [6, 2],
     followers: 60,
   }),
-  he: resident('he', '何远', {
+  he: sampleUser('he', '何远', {
     nickname: '何教练',
     mobile: '13800138011',
     gender: 1,
@@ -279,8 +279,8 @@ const HABITS =
   )
 const NAMES = '小林 阿青 老唐 豆豆 阿木 栗子 麦子 石头 小舟 橘子 阿南 团子'.split(' ')
 
-/** More sample people. They follow, like and comment, so that lists are as long as in a real city. */
-export const crowd = Array.from({ length: HABITS.length * NAMES.length }, (_, at) =>
+/** More sample users. They follow, like and comment, so that lists are as long as in a real city. */
+export const extraSampleUsers = Array.from({ length: HABITS.length * NAMES.length }, (_, at) =>
   newPerson({
     nickname: HABITS[at % HABITS.length]! + NAMES[at % NAMES.length]!,
     avatar: `/uploads/avatar-${at + 1}.png`,
@@ -291,7 +291,7 @@ export const crowd = Array.from({ length: HABITS.length * NAMES.length }, (_, at
   }),
 )
 
-export const people: Person[] = [...Object.values(residents), ...crowd]
+export const people: Person[] = [...Object.values(sampleUsers), ...extraSampleUsers]
 
 export const personOf = (id?: number | string) => people.find(person => person.id === Number(id))
 

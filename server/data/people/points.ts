@@ -1,7 +1,7 @@
 import { refuse } from '../../refusal'
 import { inDays } from '../dates'
 import { effortsOf } from '../training/efforts'
-import { residents } from './people'
+import { sampleUsers } from './people'
 
 /** People burn kilocalories, exchange them for points, and spend the points in the shop and at venues. */
 export type Unit = 'kcal' | 'points'
@@ -77,7 +77,7 @@ export function spendPoints(person: number, amount: number, title: string) {
   post(person, 'points', -amount, title)
 }
 
-const { qing, zhe, man } = residents
+const { qing, zhe, man } = sampleUsers
 post(qing.id, 'points', 2000, '年度运动达人', inDays(-81, '10:00'))
 post(qing.id, 'points', 500, '完赛奖励：秋日江岸线上10公里', inDays(-38, '9:12'))
 post(qing.id, 'points', 600, '连续打卡30天', inDays(-33, '7:02'))

@@ -1,6 +1,6 @@
 import { dateText, durationText, inDays, lately, minutesAfter, momentOf, seconds } from '../dates'
 import { addEcho, echoesOf, forgetEcho, markRead } from './notices'
-import { people, residents, type Person } from './people'
+import { people, sampleUsers, type Person } from './people'
 import { addSampleWorkout, workouts, type Workout } from '../training/workouts'
 
 export interface Comment {
@@ -36,7 +36,7 @@ export interface Post {
   comments: Comment[]
 }
 
-const { qing, zhe, man, ye, yuan, gu, yue, zhou, lu, ke, mu, he } = residents
+const { qing, zhe, man, ye, yuan, gu, yue, zhou, lu, ke, mu, he } = sampleUsers
 
 /** All posts, the newest first. */
 export const posts: Post[] = []

@@ -1,6 +1,6 @@
 import { refuse } from '../../refusal'
 import { dayOf, inDays, momentOf } from '../dates'
-import { residents } from './people'
+import { sampleUsers } from './people'
 import { post, spendPoints } from './points'
 
 /** Points for the daily sign-in: on each of the first seven days in a row, and on every later day. */
@@ -50,12 +50,12 @@ export function fillUp(person: number, day: string) {
 }
 
 for (const [person, days] of [
-  [residents.qing, [1, 2, 3, 5, 6, 8, 9, 10, 11]],
-  [residents.zhe, [1, 2, 3, 4, 5, 6, 7, 8, 9, 10, 11, 12]],
-  [residents.man, [1, 2, 4, 7]],
-  [residents.gu, [2, 3, 4, 5, 9, 11]],
-  [residents.mu, [1, 5]],
-  [residents.lu, [3, 6, 7]],
+  [sampleUsers.qing, [1, 2, 3, 5, 6, 8, 9, 10, 11]],
+  [sampleUsers.zhe, [1, 2, 3, 4, 5, 6, 7, 8, 9, 10, 11, 12]],
+  [sampleUsers.man, [1, 2, 4, 7]],
+  [sampleUsers.gu, [2, 3, 4, 5, 9, 11]],
+  [sampleUsers.mu, [1, 5]],
+  [sampleUsers.lu, [3, 6, 7]],
 ] as const)
   for (const ago of days)
     signIns.push({ person: person.id, day: dayOf(inDays(-ago)), time: inDays(-ago, `7:${10 + ago}`) })

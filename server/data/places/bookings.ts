@@ -1,7 +1,7 @@
 import { refuse } from '../../refusal'
 import { dayOf, inDays, momentOf } from '../dates'
 import { isHeld, pay, placeOrder, type Order } from '../shop/orders'
-import { residents } from '../people/people'
+import { sampleUsers } from '../people/people'
 import { daysAhead, hoursOf, priceOf, venueOf, venues, type CourtKind, type Ticket, type Venue } from './venues'
 
 /** One court for one hour. */
@@ -180,7 +180,7 @@ export function doorFor(person: number, code: string) {
   return { venue, door: venue.doors.find(door => door.code === code)! }
 }
 
-const { qing, zhe } = residents
+const { qing, zhe } = sampleUsers
 const contactOf = (name: string, mobile: string) => ({ name, mobile, remark: '' })
 
 /** Books the first free hour of an evening, as sample data. */

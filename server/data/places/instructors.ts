@@ -1,7 +1,7 @@
 import { refuse } from '../../refusal'
 import { dayOf, inDays, weekdayOf } from '../dates'
 import { notify } from '../people/notices'
-import { residents } from '../people/people'
+import { sampleUsers } from '../people/people'
 import { venueOf, type Venue } from './venues'
 import { nextId } from '../ids'
 
@@ -58,7 +58,7 @@ export interface Lesson {
 export const levels = ['国家级', '一级', '二级', '三级']
 const PUPILS_PER_HOUR = 2
 
-const { qing, yue, he, ye, gu, zhou, man, lu } = residents
+const { qing, yue, he, ye, gu, zhou, man, lu } = sampleUsers
 
 let lastFilm = 0
 const film = (title: string, cover: string, name: string): Film => ({

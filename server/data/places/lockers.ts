@@ -1,6 +1,6 @@
 import { refuse } from '../../refusal'
 import { inDays } from '../dates'
-import { residents } from '../people/people'
+import { sampleUsers } from '../people/people'
 
 /** A cabinet with lockers. Its screen shows a QR code that contains the token. */
 interface Cabinet {
@@ -55,7 +55,7 @@ function addStay(cabinet: Cabinet, person: number, number: number, stored: Date,
 }
 
 const [hall, bridge] = cabinets
-const { qing, man } = residents
+const { qing, man } = sampleUsers
 addStay(bridge!, qing.id, 7, inDays(-12, '6:35'), inDays(-12, '8:02'))
 addStay(hall!, qing.id, 3, inDays(-4, '18:50'), inDays(-4, '20:41'))
 addStay(bridge!, man.id, 1, inDays(0, '0:10'))

@@ -44,7 +44,7 @@ export function enrol(pupil: Pupil) {
 const FAMILY_NAMES = [...'林陈周吴徐孙马朱胡郭何高']
 const GIVEN_NAMES = '一诺 子涵 沐阳 若溪 浩宇 可欣 梓轩 语桐 知远 安然 嘉树 书瑶 景行'.split(' ')
 
-/** The sample people who are pupils. */
+/** The sample users who are pupils. */
 const samplePupils = people.slice(-72)
 
 for (const event of events.filter(({ meeting }) => meeting?.isForSchools))

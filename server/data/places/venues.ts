@@ -3,7 +3,7 @@ import type { Point } from '../../map/ground'
 import { telephone } from '../city'
 import { inDays, minutesAfter, nextWeekday, weekdayOf } from '../dates'
 import { grounds } from './grounds'
-import { residents } from '../people/people'
+import { sampleUsers } from '../people/people'
 
 /** The categories in lists of venues. The app has its own picture for each. */
 export const venueCategories = [
@@ -100,7 +100,7 @@ const activity = (title: string, start: Date, minutes: number, remark: string): 
   remark,
 })
 
-const { yue, he, mu } = residents
+const { yue, he, mu } = sampleUsers
 
 /** A small venue. Its phone number, visitors and score are made up from its id. */
 const smallVenue = (

@@ -1,6 +1,6 @@
 import { minutesAfter } from '../dates'
 import { eventOf, type CityEvent } from '../events/events'
-import { residents } from '../people/people'
+import { sampleUsers } from '../people/people'
 
 /** A message in the chat that staff and runners of one race share. */
 export interface RaceMessage {
@@ -37,7 +37,7 @@ export function addMessage(event: CityEvent, person: number, known: Pick<RaceMes
   return message
 }
 
-const { yue, mu, lu } = residents
+const { yue, mu, lu } = sampleUsers
 const today = eventOf(6)
 addMessage(today, yue.id, { text: '文津桥路口今天封路，选手可以放心跑。', time: minutesAfter(new Date(), -48) })
 addMessage(today, lu.id, { text: '2号医疗点有冷却喷雾，抽筋不要硬撑。', time: minutesAfter(new Date(), -31) })

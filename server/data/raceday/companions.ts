@@ -1,7 +1,7 @@
 import { randomUUID } from 'node:crypto'
 import { refuse } from '../../refusal'
 import { nextId } from '../ids'
-import { personOf, residents } from '../people/people'
+import { personOf, sampleUsers } from '../people/people'
 
 /** Somebody whose face has been checked against their name and identity number. */
 interface CheckedPerson {
@@ -59,7 +59,7 @@ export const guestsOf = (person: number) =>
     known ? [{ realname: known.realname, card: known.card }] : [],
   )
 
-const { qing } = residents
+const { qing } = sampleUsers
 const sample = { person: qing.id, phone: '', isProven: true, isWell: true }
 companions.push(
   { ...sample, id: 1, realname: '许志远', card: '470102196803154138' },

@@ -1,7 +1,7 @@
 import { photo } from '../../api'
 import { refuse } from '../../refusal'
 import { dayOf, inDays, minutesAfter, timeText } from '../dates'
-import { residents } from '../people/people'
+import { sampleUsers } from '../people/people'
 
 /** A test result or a vaccination record that a runner has handed in. It counts only after staff have checked it. */
 interface HealthDocument {
@@ -76,7 +76,7 @@ export function healthOf(person: number) {
   return { isWell: !today?.isAbnormal, today, test: latest(person, 'test'), vaccine: latest(person, 'vaccine') }
 }
 
-const { qing, zhe, man } = residents
+const { qing, zhe, man } = sampleUsers
 for (const { id: person } of [qing, zhe, man]) {
   const paper = { person, image: photo('goods-file-text-mint'), name: '已识别' }
   const at = (days: number, time: string) => timeText(inDays(days, time))

@@ -4,7 +4,7 @@ import { minutesAfter } from '../dates'
 import { entriesOf } from '../events/entries'
 import { eventOf, type CityEvent } from '../events/events'
 import { photo } from '../../api'
-import { residents } from '../people/people'
+import { sampleUsers } from '../people/people'
 import { classes } from './staff'
 import { callForHelp } from './tasks'
 
@@ -122,7 +122,7 @@ export function reportEmergency(known: Omit<Emergency, 'id' | 'time'>) {
   return report
 }
 
-const { yue, zhe, man, ke } = residents
+const { yue, zhe, man, ke } = sampleUsers
 const today = eventOf(6)
 const sample = { event: today, images: [photo('river-dusk-run-man-gu-3')], video: '', place: placeOf([1500, 900]) }
 const numberOf = (person: number) => entriesOf(person).find(({ event }) => event === today)?.number ?? 'A1024'

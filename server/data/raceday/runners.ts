@@ -3,7 +3,7 @@ import { inDays, minutesAfter } from '../dates'
 import { entries, entriesOf, finish, type Entry } from '../events/entries'
 import type { CityEvent } from '../events/events'
 import { stateOf } from '../shop/orders'
-import { personOf, realNameOf, residents } from '../people/people'
+import { personOf, realNameOf, sampleUsers } from '../people/people'
 import { raceOf, stageOf } from './races'
 import { dutyAt, needsStaff } from './staff'
 import { book, materialOf } from './stock'
@@ -173,7 +173,7 @@ export function updateRunner(runner: Runner, kilometres: number, { kcal = 0, pac
   finish(entry, { seconds, kilometres, kcal, steps: Math.round(kilometres * 1150), isFinished: true, time })
 }
 
-const { zhe, man, mu } = residents
+const { zhe, man, mu } = sampleUsers
 
 /** Both of today's sample runners have done the steps before the start, and one of them has finished. */
 for (const { id } of [zhe, man]) {

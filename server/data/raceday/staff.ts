@@ -3,7 +3,7 @@ import { refuse } from '../../refusal'
 import { dayOf, minutesAfter, momentOf } from '../dates'
 import { helpers } from '../events/entries'
 import { eventOf, type CityEvent } from '../events/events'
-import { residents } from '../people/people'
+import { sampleUsers } from '../people/people'
 import { raceOf, races, stageOf } from './races'
 
 /**
@@ -129,7 +129,7 @@ export function leave(duty: Duty, { from, to, ...why }: Omit<Leave, 'from' | 'to
   duty.leaves.push({ from: at(from), to: at(to), ...why })
 }
 
-const { qing, mu, yue, ke, lu, zhou } = residents
+const { qing, mu, yue, ke, lu, zhou } = sampleUsers
 const [today, sunday] = [eventOf(6), eventOf(1)]
 /** Posts without a fixed place. Each is put where its person is. */
 const movablePosts = new Set<Post>()

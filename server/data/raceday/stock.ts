@@ -1,6 +1,6 @@
 import { refuse } from '../../refusal'
 import { minutesAfter } from '../dates'
-import { residents } from '../people/people'
+import { sampleUsers } from '../people/people'
 
 /** Goods that a race needs. The id is the text of the code on their boxes. */
 export interface Material {
@@ -102,7 +102,7 @@ export function undoBooking(person: number, id: number) {
   bookings.splice(at, 1)
 }
 
-const { qing, mu } = residents
+const { qing, mu } = sampleUsers
 for (const { id } of [qing, mu]) {
   book(id, { material: materialOf('W550'), direction: 'in', count: 40, time: minutesAfter(new Date(), -190) })
   book(id, { material: materialOf('CUP'), direction: 'out', count: 4, time: minutesAfter(new Date(), -165) })

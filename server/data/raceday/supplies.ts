@@ -2,7 +2,7 @@ import { refuse } from '../../refusal'
 import { minutesAfter } from '../dates'
 import { eventOf, type CityEvent } from '../events/events'
 import { nextId } from '../ids'
-import { residents } from '../people/people'
+import { sampleUsers } from '../people/people'
 import { dutyAt } from './staff'
 import { book, materialOf, type Booking, type Material } from './stock'
 
@@ -151,7 +151,7 @@ const bridge = site(today, '望潮桥补给站', { W550: 24, CUP: 6, BANANA: 9, 
 site(today, '3号水站', { W550: 30, CUP: 8, SPRAY: 6 })
 site(eventOf(1), '文津桥补给站', { W550: 60, CUP: 12, BANANA: 20 })
 
-const { mu, qing } = residents
+const { mu, qing } = sampleUsers
 const [water, cups, bananas] = bridge.supplies as [Supply, Supply, Supply]
 const ago = (minutes: number) => minutesAfter(new Date(), -minutes)
 use({ person: qing.id, supply: cups, count: '1', time: ago(95) })

@@ -1,5 +1,5 @@
 import { refuse } from '../../refusal'
-import { residents } from '../people/people'
+import { sampleUsers } from '../people/people'
 import { eventOf, type CityEvent } from '../events/events'
 import { guestsOf } from './companions'
 
@@ -26,7 +26,7 @@ export function bindTicket(person: number, number = '', card = '') {
   ticket.holder = guest
 }
 
-const { qing } = residents
+const { qing } = sampleUsers
 const court = { event: eventOf(5), owner: qing.id }
 tickets.push(
   { ...court, number: 'QL5-20318', category: '男子组 决赛', session: '第12场' },

@@ -3,7 +3,7 @@ import { dayOf, inDays, minutesAfter } from '../dates'
 import { helpers, type Helper } from '../events/entries'
 import { eventOf, events, stateOfEvent, type CityEvent } from '../events/events'
 import { post } from '../people/points'
-import { residents } from '../people/people'
+import { sampleUsers } from '../people/people'
 
 const POINTS_PER_EVENT = 60
 
@@ -97,7 +97,7 @@ export function revokeSubsidy(person: number, id: number) {
   subsidy.state = 'revoked'
 }
 
-const { qing, mu, ye } = residents
+const { qing, mu, ye } = sampleUsers
 const halfMarathon = eventOf(1)
 
 /** The sample volunteers have helped at two earlier events. */

@@ -1,6 +1,6 @@
 import { refuse } from '../../refusal'
 import { dayOf, inDays, momentOf } from '../dates'
-import { residents } from '../people/people'
+import { sampleUsers } from '../people/people'
 import { isHeld, type Order } from './orders'
 import { shopOf, type Shop } from './shops'
 
@@ -112,7 +112,7 @@ export function worthOf({ worth }: Coupon, goods: number, freight: number) {
   return { goods: left + freight < 0 ? 0.01 - freight : left, freight }
 }
 
-const { qing, zhe } = residents
+const { qing, zhe } = sampleUsers
 receiveCoupon(qing.id, 1, inDays(-2, '20:14'))
 receiveCoupon(qing.id, 4, inDays(-5, '12:31'))
 receiveCoupon(qing.id, 6, inDays(-9, '9:05'))

@@ -1,6 +1,6 @@
 import { refuse } from '../../refusal'
 import { inDays } from '../dates'
-import { crowd, residents } from '../people/people'
+import { extraSampleUsers, sampleUsers } from '../people/people'
 import { goodsOf, type Goods } from './goods'
 import { shopOf, type Shop } from './shops'
 
@@ -32,14 +32,14 @@ export interface Find {
   time: Date
 }
 
-const { qing, man, zhe } = residents
+const { qing, man, zhe } = sampleUsers
 let lastComment = 0
 const sampleComment = (person: number, text: string, days: number): FindComment => ({
   id: ++lastComment,
   person,
   text,
   time: inDays(days, '20:10'),
-  likes: new Set(crowd.slice(0, (lastComment * 3) % 9).map(({ id }) => id)),
+  likes: new Set(extraSampleUsers.slice(0, (lastComment * 3) % 9).map(({ id }) => id)),
 })
 
 const replay = (film: string) => `<p><video src="/uploads/${film}.mp4" controls playsinline></video></p>`
@@ -91,7 +91,7 @@ export const finds: Find[] = sampleFinds.map(([shop, kind, content, photos, good
   views: 2310 - at * 143,
   liked: 96 - at * 7,
   likes: new Set(at % 4 === 1 ? [qing.id] : []),
-  comments: comments.map((text, n) => sampleComment([man.id, zhe.id, crowd[at]!.id][n % 3]!, text, -at)),
+  comments: comments.map((text, n) => sampleComment([man.id, zhe.id, extraSampleUsers[at]!.id][n % 3]!, text, -at)),
   time: inDays(-at, '11:30'),
 }))
 

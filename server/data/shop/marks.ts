@@ -1,5 +1,5 @@
 import { inDays } from '../dates'
-import { residents } from '../people/people'
+import { sampleUsers } from '../people/people'
 
 /** What people mark: favourite goods and shops that they follow. Goods that they looked at are marked automatically. */
 export type MarkKind = 'favourite' | 'shop' | 'seen'
@@ -45,7 +45,7 @@ export function toggleMark(person: number, kind: MarkKind, id: number) {
   return true
 }
 
-const { qing } = residents
+const { qing } = sampleUsers
 /** Id of goods that are no longer sold, but are still among the sample user's favourites. */
 const REMOVED_GOODS_ID = 90
 for (const [at, id] of [11, 13, REMOVED_GOODS_ID, 4].entries()) mark(qing.id, 'favourite', id, inDays(-at - 1, '20:30'))

@@ -2,7 +2,7 @@ import type { Point } from '../../map/ground'
 import { refuse } from '../../refusal'
 import { inDays, minutesAfter } from '../dates'
 import { addressesOf, addressOf, type Address } from '../people/addresses'
-import { residents } from '../people/people'
+import { sampleUsers } from '../people/people'
 import { grounds } from '../places/grounds'
 import { cancelOrder, isHeld, pay, placeOrder, stateOf as paymentOf, type Order } from './orders'
 
@@ -201,7 +201,7 @@ export function confirmReceipt(pointsOrder: PointsOrder) {
 
 export const cancelPointsOrder = ({ order }: PointsOrder) => cancelOrder(order)
 
-const { qing } = residents
+const { qing } = sampleUsers
 const [home] = addressesOf(qing.id)
 const addSampleOrder = (id: number, days: number, time: string) => redeem(qing.id, id, home!.id, inDays(days, time))
 function addPaidSampleOrder(id: number, days: number, time: string) {

@@ -2,7 +2,7 @@ import { refuse } from '../../refusal'
 import { telephone } from '../city'
 import { inDays, minutesAfter } from '../dates'
 import { addressesOf, type Address } from '../people/addresses'
-import { residents } from '../people/people'
+import { sampleUsers } from '../people/people'
 import { couponStateOf, heldBy, worthOf, type HeldCoupon } from './coupons'
 import { goodsOf, skuOf, type Goods, type Sku, type DeliveryMethod } from './goods'
 import { cancelOrder, pay, placeOrder, refundOrder, stateOf, type Order } from './orders'
@@ -250,7 +250,7 @@ export function hide(purchase: Purchase) {
 }
 
 // Sample purchases.
-const { qing, zhe } = residents
+const { qing, zhe } = sampleUsers
 
 function addSamplePurchase(
   person: number,

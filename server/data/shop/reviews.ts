@@ -1,5 +1,5 @@
 import { inDays } from '../dates'
-import { crowd, residents } from '../people/people'
+import { extraSampleUsers, sampleUsers } from '../people/people'
 import { goods, type Goods } from './goods'
 import type { Line } from './purchases'
 
@@ -53,7 +53,7 @@ const SAMPLE_REVIEWS: [stars: number, text: string, photos?: number][] = [
   [1, '不太适合我，退了。退款很快。'],
 ]
 
-const { man, yuan, qing } = residents
+const { man, yuan, qing } = sampleUsers
 goods.forEach((item, at) => {
   const count = at ? 2 + ((at * 5) % 12) : 26
   for (let n = 0; n < count; n++) {
@@ -61,7 +61,7 @@ goods.forEach((item, at) => {
     addReview(
       {
         goods: item,
-        person: crowd[(at * 11 + n * 7) % crowd.length]!.id,
+        person: extraSampleUsers[(at * 11 + n * 7) % extraSampleUsers.length]!.id,
         options: item.skus[(n * 3) % item.skus.length]!.options,
         stars,
         text,

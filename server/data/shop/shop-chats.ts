@@ -1,7 +1,7 @@
 import type { ChatMessage } from '../../sockets/chat-frames'
 import { inDays, minutesAfter, seconds } from '../dates'
 import { goods } from './goods'
-import { personOf, residents, type Person } from '../people/people'
+import { personOf, sampleUsers, type Person } from '../people/people'
 import { shops } from './shops'
 
 /** All messages between users and shopkeepers, the oldest first. */
@@ -95,7 +95,7 @@ function addSampleChat(one: Person, other: Person, since: Date, lines: Line[]) {
   markShopChatRead(other.id, one.id)
 }
 
-const { qing, mu, ye } = residents
+const { qing, mu, ye } = sampleUsers
 const [shoe] = goods
 addSampleChat(qing, ye, inDays(-5, '12:06'), [
   [qing, text('18L 的背包能放下一双鞋吗？')],

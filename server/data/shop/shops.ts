@@ -1,6 +1,6 @@
 import { refuse } from '../../refusal'
 import { CITY, PROVINCE } from '../city'
-import { residents } from '../people/people'
+import { sampleUsers } from '../people/people'
 
 export interface Shop {
   id: number
@@ -25,7 +25,7 @@ export interface Shop {
 }
 
 const SAMPLE_REGION = { province: PROVINCE, city: CITY }
-const { mu, ye, ke } = residents
+const { mu, ye, ke } = sampleUsers
 
 export const shops: Shop[] = [
   {

@@ -1,6 +1,6 @@
 import type { ChatMessage } from '../../sockets/chat-frames'
 import { seconds } from '../dates'
-import { residents } from '../people/people'
+import { sampleUsers } from '../people/people'
 import { articles } from './articles'
 
 /** Functions that send a message of support to a person's phones. */
@@ -8,7 +8,7 @@ export const supportSenders: ((person: number, message: ChatMessage) => void)[] 
 
 const help = articles.filter(({ type }) => type === 'help')
 const robot: ChatMessage['form'] = { id: 93, avatar: '', name: '智能小蜜' }
-const { lu } = residents
+const { lu } = sampleUsers
 const clerk: ChatMessage['form'] = { id: lu.id, avatar: lu.avatar, name: '客服小鹿' }
 
 /** Ids of people who now chat with a human, and no longer with the robot. */

@@ -1,6 +1,6 @@
 import { refuse } from '../../refusal'
 import { inDays, seconds } from '../dates'
-import { personOf, residents } from '../people/people'
+import { personOf, sampleUsers } from '../people/people'
 import { goods } from './goods'
 import { shops } from './shops'
 
@@ -26,7 +26,7 @@ interface Complaint extends Told {
   reason: number
 }
 
-const { qing } = residents
+const { qing } = sampleUsers
 export const feedbacks: Feedback[] = [
   {
     id: 1,

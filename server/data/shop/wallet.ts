@@ -1,6 +1,6 @@
 import { refuse } from '../../refusal'
 import { inDays, minutesAfter } from '../dates'
-import { residents } from '../people/people'
+import { sampleUsers } from '../people/people'
 
 /** An account that a withdrawal is paid to. */
 export interface PayAccount {
@@ -110,7 +110,7 @@ function reject(withdrawal: Withdrawal, memo: string, time: Date) {
   bill(withdrawal.person, withdrawal.yuan, '提现退回', { type: 'withdraw', withdrawal }, time)
 }
 
-const { qing } = residents
+const { qing } = sampleUsers
 const card = addAccount({
   person: qing.id,
   bankCode: 'CMB',

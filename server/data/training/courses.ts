@@ -1,5 +1,5 @@
 import { refuse } from '../../refusal'
-import { residents } from '../people/people'
+import { sampleUsers } from '../people/people'
 
 export interface Course {
   id: number
@@ -19,7 +19,7 @@ export interface Course {
 
 export const courseCategories = ['热身', '力量', '拉伸']
 
-const { qing, yuan, yue, lu, ke, mu, he } = residents
+const { qing, yuan, yue, lu, ke, mu, he } = sampleUsers
 const course = (id: number, category: string, title: string, minutes: number, photo: string, film: string) => ({
   ...{ id, category, title, minutes, photo, film },
   often: '每周三次，隔天练',

@@ -1,6 +1,6 @@
 import { inDays } from '../dates'
 import { exercises, trainings } from './exercises'
-import { crowd } from '../people/people'
+import { extraSampleUsers } from '../people/people'
 import { workouts, type Kind } from './workouts'
 
 /** A workout outside or a training before the camera: what both have in common. */
@@ -21,9 +21,9 @@ export interface Effort {
 
 const SAMPLE_DAYS = 30
 
-/** By person: made-up runs of the sample people in `crowd`. They have no track. */
-const crowdRuns = new Map(
-  crowd.map(({ id }, at) => {
+/** By person: made-up runs of the sample users in `extraSampleUsers`. They have no track. */
+const extraRuns = new Map(
+  extraSampleUsers.map(({ id }, at) => {
     const every = 2 + ((at * 7) % 11)
     const times = Array.from({ length: SAMPLE_DAYS / every }, (_, time) => inDays(-time * every - (at % every), '6:20'))
     const [minutes, kcal] = [20 + ((at * 7) % 30), 110 + ((at * 37) % 190)]
@@ -55,7 +55,7 @@ export function effortsOf(person: number, since = -Infinity): Effort[] {
       kcal,
       time: new Date(time * 1000),
     }))
-  return [...outside, ...inside, ...(crowdRuns.get(person) ?? [])]
+  return [...outside, ...inside, ...(extraRuns.get(person) ?? [])]
     .filter(({ time }) => time.getTime() >= since && time.getTime() <= Date.now())
     .sort((a, b) => b.time.getTime() - a.time.getTime())
 }

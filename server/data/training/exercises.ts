@@ -1,5 +1,5 @@
 import { inDays, seconds } from '../dates'
-import { residents } from '../people/people'
+import { sampleUsers } from '../people/people'
 
 /** An exercise before the camera, as the city's catalogue describes it. */
 interface CatalogueExercise {
@@ -365,7 +365,7 @@ function addSampleTrainings(
     })
 }
 
-const { qing, yuan, yue, lu, ke, mu, he } = residents
+const { qing, yuan, yue, lu, ke, mu, he } = sampleUsers
 addSampleTrainings(qing.id, 1, { times: 124, count: 1400 })
 addSampleTrainings(yuan.id, 1, { every: 1, times: 60, count: 900, kcal: 310, minutes: 22 })
 addSampleTrainings(yue.id, 2, { every: 1, times: 40, count: 300, kcal: 266, minutes: 25 })

@@ -1,6 +1,6 @@
 import { refuse } from '../../refusal'
 import { inDays } from '../dates'
-import { residents } from '../people/people'
+import { sampleUsers } from '../people/people'
 
 /** An exercise of the fitness test. `ability` is what it tests, and `best` the count that gets full marks. */
 export interface TestItem {
@@ -94,7 +94,7 @@ export function abilitiesOf(test: FitnessTest) {
   return [body, ...others]
 }
 
-const { qing } = residents
+const { qing } = sampleUsers
 const addSampleTest = (days: number, ...reached: number[]) =>
   addTest(
     {

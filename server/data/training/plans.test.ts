@@ -1,5 +1,5 @@
 import { afterEach, expect, it, vi } from 'vitest'
-import { residents } from '../people/people'
+import { sampleUsers } from '../people/people'
 import { effortsOf } from './efforts'
 import { choosePlans, doAction, isActionDone, isDone, plansOf } from './plans'
 
@@ -7,7 +7,7 @@ afterEach(() => vi.useRealTimers())
 
 it('a plan is there to be done every day, and what was done of it is in the history, once', () => {
   vi.useFakeTimers()
-  const { man } = residents
+  const { man } = sampleUsers
   choosePlans(man.id, [1])
   const [mine] = plansOf(man.id)
   const actions = mine!.plan.actions.map(({ id }) => id)
@@ -22,7 +22,7 @@ it('a plan is there to be done every day, and what was done of it is in the hist
 })
 
 it('who gives a plan up and takes it up again has still done today what they had done', () => {
-  const { man } = residents
+  const { man } = sampleUsers
   choosePlans(man.id, [2])
   const { id, plan } = plansOf(man.id)[0]!
   doAction(man.id, id, plan.actions[0]!.id)

@@ -1,7 +1,7 @@
 import { refuse } from '../../refusal'
 import { dayOf } from '../dates'
 import { exercises, trainings } from './exercises'
-import { residents } from '../people/people'
+import { sampleUsers } from '../people/people'
 
 /** One exercise of a plan, for some minutes or some repetitions. */
 export interface Action {
@@ -141,7 +141,7 @@ export function doAction(person: number, id: number, action: number) {
   })
 }
 
-const { qing } = residents
+const { qing } = sampleUsers
 choosePlans(qing.id, [2, 4])
 const [rope] = plansOf(qing.id)
 for (const { id } of rope!.plan.actions.slice(0, 2)) doAction(qing.id, rope!.id, id)

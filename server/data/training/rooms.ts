@@ -1,7 +1,7 @@
 import { refuse } from '../../refusal'
 import { dayOf, inDays } from '../dates'
 import { exercises, trainings } from './exercises'
-import { residents } from '../people/people'
+import { sampleUsers } from '../people/people'
 
 interface Target {
   project_id: number
@@ -34,7 +34,7 @@ export const covers = [
   'track-spring-jump-zhe-wide-4',
 ]
 
-const { qing, zhe, man, ye, yuan, yue, lu, ke, mu, he } = residents
+const { qing, zhe, man, ye, yuan, yue, lu, ke, mu, he } = sampleUsers
 const times = (project_id: number, amount: number): Target => ({ project_id, amount, isTimed: false })
 const minutes = (project_id: number, amount: number): Target => ({ project_id, amount: amount * 60, isTimed: true })
 

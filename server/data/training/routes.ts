@@ -2,7 +2,7 @@ import { refuse } from '../../refusal'
 import { wayLength, type Place } from '../../map/ground'
 import { nameOf } from '../../map/places'
 import { inDays } from '../dates'
-import { residents, type Person } from '../people/people'
+import { sampleUsers, type Person } from '../people/people'
 import { addSampleWorkouts, workouts, type Kind } from './workouts'
 import { nextId } from '../ids'
 
@@ -99,7 +99,7 @@ export function remark(route: SportsRoute, person: number, text: string, answers
 export const remarkOf = (id: number) =>
   routes.flatMap(({ remarks }) => remarks).find(remark => remark.id === id) ?? refuse('评论不存在')
 
-const { qing, zhe, man, ye, gu, zhou, lu, ke, mu, yuan, he, yue } = residents
+const { qing, zhe, man, ye, gu, zhou, lu, ke, mu, yuan, he, yue } = sampleUsers
 
 type Known = Given &
   Pick<SportsRoute, 'cover' | 'told' | 'before'> & {

@@ -1,7 +1,7 @@
 import { randomInt } from 'node:crypto'
 import { distance, placeOf, roads, type Place, type Point } from '../../map/ground'
 import { inDays } from '../dates'
-import { residents, type Person } from '../people/people'
+import { sampleUsers, type Person } from '../people/people'
 
 /** 2 run, 3 walk, 4 ride. */
 export type Kind = 2 | 3 | 4
@@ -87,7 +87,7 @@ export function addSampleWorkouts(
     })
 }
 
-const { qing, zhe, man, ye, gu, zhou } = residents
+const { qing, zhe, man, ye, gu, zhou } = sampleUsers
 addSampleWorkouts(qing, 2, '鸢江北岸绿道', { times: 40, km: 8.2 })
 // Older workouts, with two half marathons among them.
 addSampleWorkouts(qing, 2, '鸢江南岸绿道', { every: 7, times: 34, km: 9, before: 120 })

@@ -2,7 +2,7 @@ import { endpoints, open, refuse, say, whole } from '../../api'
 import { altitudeOf } from '../../map/places'
 import { entryOf } from '../../data/events/entries'
 import { files } from '../../data/files'
-import { idNumber, people, personOf, residents, type Identity, type Person } from '../../data/people/people'
+import { idNumber, people, personOf, sampleUsers, type Identity, type Person } from '../../data/people/people'
 import { prove } from '../../data/raceday/companions'
 import { dutiesOf } from '../../data/raceday/staff'
 
@@ -23,7 +23,7 @@ const isSame = (a: Identity, b: Pick<Identity, 'realname' | 'card'>) => a.realna
 const hasPicture = (address = '') => URL.canParse(address) && !!files.read(new URL(address).pathname)
 
 /** The runner whom the mock server names when the staff of a race scan a face, a card, a bib or a pass. */
-const sampleRunner = residents.gu
+const sampleRunner = sampleUsers.gu
 const handsOutGoods = (person: Person) =>
   !!person.identity?.isMatched && dutiesOf(person.id).some(duty => duty.class === 'goods')
 
