@@ -6,7 +6,7 @@ import { people, sampleUsers, type Person } from '../server/data/people/people'
 import { venues } from '../server/data/places/venues'
 import { races } from '../server/data/raceday/races'
 import { buildApp } from '../tests/build'
-import { filmOf } from '../tests/film'
+import { cameraVideoOf } from '../tests/camera-video'
 import { phoneOf, prepare } from '../tests/phone'
 import { startServer } from '../tests/server'
 import { sessionOf } from '../tests/session'
@@ -81,7 +81,7 @@ const browser = await chromium.launch({
   args: [
     '--use-fake-ui-for-media-stream',
     '--use-fake-device-for-media-stream',
-    `--use-file-for-fake-video-capture=${await filmOf('shoulderKnee3')}`,
+    `--use-file-for-fake-video-capture=${await cameraVideoOf('shoulderKnee3')}`,
   ],
 })
 

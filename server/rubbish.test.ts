@@ -35,7 +35,7 @@ it('a message that is no text, and one to nobody, leave everybody their list of 
   expect(await listOf(qing)).toContainEqual(expect.objectContaining({ user_id: gu.id }))
 })
 
-it('a body larger than any film is not read', async () => {
+it('a body larger than any video is not read', async () => {
   const call = { method: 'POST', headers: { ...headers, 'content-length': `${2 ** 30}` }, body: '{}' }
   expect((await app.request('/api/Common/upload', call)).status).toBe(413)
 })

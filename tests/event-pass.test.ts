@@ -1,5 +1,5 @@
 import { expect, test } from 'vitest'
-import { filmOfCode } from './film'
+import { cameraVideoOfCode } from './camera-video'
 import { visit } from './visit'
 
 const place = { latitude: 31.2, longitude: 122.9 }
@@ -77,8 +77,8 @@ test('the photo of a test report stays in its form while the servers are busy', 
 })
 
 test('a ticket is bound, though no reply came and the servers refuse to bind it again', async () => {
-  const film = await filmOfCode('QL5-20319')
-  const { phone } = await visit('/pages/my/gameTong/ticket', { signedIn: true, film })
+  const video = await cameraVideoOfCode('QL5-20319')
+  const { phone } = await visit('/pages/my/gameTong/ticket', { signedIn: true, video })
   await phone.tap('绑定门票')
   await phone.tap('许志远')
   await phone.loseReply('pass_ticket/bind')

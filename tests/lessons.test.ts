@@ -1,6 +1,6 @@
 import { expect, test } from 'vitest'
 import { sampleUsers } from '../server/data/people/people'
-import { filmOfCode } from './film'
+import { cameraVideoOfCode } from './camera-video'
 import { visit } from './visit'
 
 test('a lesson is booked once though the reply is lost, and ends when the instructor reads the code', async () => {
@@ -32,8 +32,8 @@ test('a lesson is booked once though the reply is lost, and ends when the instru
   await phone.isOn('pages/fitnessInstructor/fitnessInstructor-code')
   const [, id] = /[?&]id=(\d+)/.exec(page.url())!
 
-  const film = await filmOfCode(id!)
-  const coach = await visit('/pages/my/sinceThe/sinceThe', { signedIn: sampleUsers.he, film })
+  const video = await cameraVideoOfCode(id!)
+  const coach = await visit('/pages/my/sinceThe/sinceThe', { signedIn: sampleUsers.he, video })
   await coach.phone.tap('扫码完成履职')
   await coach.phone.sees('履职完成')
   await phone.back()

@@ -1,18 +1,18 @@
 import type { Route } from 'playwright-core'
 import { expect, test } from 'vitest'
-import { filmOf } from './film'
+import { cameraVideoOf } from './camera-video'
 import { visit } from './visit'
 
 /** The pose detection takes long on a busy machine. */
 const POSE_TIMEOUT_MS = 180_000
 /** Made before the tests begin, as this takes long on a busy machine. */
-const squatVideo = await filmOf('shoulderKnee3')
+const squatVideo = await cameraVideoOf('shoulderKnee3')
 
 test(
   'somebody joins with a password, squats before the camera and is on the board',
   { timeout: POSE_TIMEOUT_MS },
   async () => {
-    const { page, phone } = await visit('/pages/index/index', { signedIn: true, film: squatVideo })
+    const { page, phone } = await visit('/pages/index/index', { signedIn: true, video: squatVideo })
     await phone.tap('AI运动做起来')
     await phone.tap('澜东大学运动周')
     await phone.type('5位数字', '24680')
@@ -44,9 +44,9 @@ test(
   },
 )
 
-test('an attempt is filmed for the judges, and its film goes again when the network was lost', async () => {
+test('an attempt is filmed for the judges, and its video goes again when the network was lost', async () => {
   const { page, phone } = await visit('/pages/sportsmeeting/index', { signedIn: true })
-  const film = async () => {
+  const video = async () => {
     await page.frameLocator('iframe').getByText('拍摄参赛视频').tap()
     await phone.isOn('pages/webview/sportsMeet/testVideo')
     await page.locator('[aria-label=开始拍摄]:enabled').tap()
@@ -54,7 +54,7 @@ test('an attempt is filmed for the judges, and its film goes again when the netw
   await phone.tap('市民跳绳视频赛')
 
   // If the user goes back while the video is being uploaded, this uses up none of the day's three submissions.
-  await film()
+  await video()
   await phone.wait(62)
   await phone.type('请输入成绩', '60')
   const leave = async (route: Route) => {
@@ -68,7 +68,7 @@ test('an attempt is filmed for the judges, and its film goes again when the netw
   await phone.tap('确定')
   await arrival
 
-  await film()
+  await video()
   await phone.wait(58)
   await phone.tap('结束拍摄')
   await phone.wait(3)

@@ -65,7 +65,7 @@ test('what the servers name without a host comes from them, and a version that i
   await page.frameLocator('iframe').getByText('拍摄参赛视频').waitFor()
   await page.evaluate(() => (location.hash = '#/pages/apps/find/details/details?id=1'))
   await expect
-    .poll(() => page.locator('.rich-text video').evaluate(film => (film as HTMLVideoElement).videoWidth))
+    .poll(() => page.locator('.rich-text video').evaluate(video => (video as HTMLVideoElement).videoWidth))
     .toBeGreaterThan(0)
 })
 

@@ -1,12 +1,12 @@
 import { expect, test } from 'vitest'
-import { filmOf } from './film'
+import { cameraVideoOf } from './camera-video'
 import { visit } from './visit'
 
 const goal = { modelGoalNum: '3' }
 /** The pose detection takes long on a busy machine. */
 const POSE_TIMEOUT_MS = 180_000
 /** Made before the tests begin, as this takes long on a busy machine. */
-const squatVideo = await filmOf('shoulderKnee3')
+const squatVideo = await cameraVideoOf('shoulderKnee3')
 
 test(
   'somebody squats before the camera, is counted, and the result is saved once',
@@ -15,7 +15,7 @@ test(
     const { page, phone } = await visit('/pages/sport/AIVideo?id=6', {
       signedIn: true,
       storage: goal,
-      film: squatVideo,
+      video: squatVideo,
     })
     let saved = 0
     page.on('request', request => (saved += Number(request.url().includes('recordsave'))))
@@ -49,7 +49,7 @@ test(
   { timeout: POSE_TIMEOUT_MS },
   async () => {
     const address = '/pages/PoseAICode/shoulderKnee3-0?type=10&style=10&model=2&status=2&active_id=13&project_id=6'
-    const { page, phone } = await visit(address, { signedIn: true, storage: { modelGoalNum: '20' }, film: squatVideo })
+    const { page, phone } = await visit(address, { signedIn: true, storage: { modelGoalNum: '20' }, video: squatVideo })
     const saved: string[] = []
     page.on('request', request => saved.push(...(request.url().match(/recordsave|Sport_Record.save/) ?? [])))
     await page.locator('footer .big', { hasText: /^19$/ }).waitFor({ timeout: POSE_TIMEOUT_MS })
@@ -71,9 +71,9 @@ test.each([
   ['support', '平板支撑'],
   ['sideBrace', '侧支撑抬腿'],
 ])('the goal of %s is reached before the camera', { timeout: POSE_TIMEOUT_MS }, async (name, title) => {
-  const film = await filmOf(name)
+  const video = await cameraVideoOf(name)
   const address = `/pages/PoseAICode/${name}-0?type=0&model=2&project_id=8`
-  const { page, phone } = await visit(address, { signedIn: true, storage: goal, film })
+  const { page, phone } = await visit(address, { signedIn: true, storage: goal, video })
   // For exercises on the floor, the camera's picture must fill the whole screen.
   expect(await page.locator('.pose-view.laid').boundingBox()).toMatchObject({ x: 0, y: 0 })
   // Opens another page at the moment when the goal is reached, as a doctor on duty may be called away. The result must

@@ -2,7 +2,7 @@ import type { Page } from 'playwright-core'
 import { expect, test } from 'vitest'
 import { sampleUsers } from '../server/data/people/people'
 import { venues } from '../server/data/places/venues'
-import { filmOfCode } from './film'
+import { cameraVideoOfCode } from './camera-video'
 import { visit } from './visit'
 
 const [hall] = venues
@@ -74,8 +74,8 @@ test('tomorrow at seven: found, taken by others, chosen anew, paid, and used up 
   await phone.sees('待使用')
   const [, id] = /id=(\d+)/.exec(page.url())!
 
-  const film = await filmOfCode(`${id}&2`)
-  const counter = await visit('/pages/merchant/index', { signedIn: sampleUsers.he, film })
+  const video = await cameraVideoOfCode(`${id}&2`)
+  const counter = await visit('/pages/merchant/index', { signedIn: sampleUsers.he, video })
   await counter.phone.tap('核销扫码')
   await counter.phone.sees('核销成功')
   await counter.phone.tap('核销扫码')

@@ -19,7 +19,7 @@ interface Visit {
    * Path of a video (.y4m or .mjpeg) that the camera sees. The phone then runs on the real clock, which `wait` can't
    * move.
    */
-  film?: string
+  video?: string
   /**
    * Whether the service worker runs. Tests that start or reload the app offline need it. `page.route` doesn't see the
    * requests that it handles.
@@ -29,7 +29,7 @@ interface Visit {
 
 const startServers = process.env.RELEASED ? startRelease : startServer
 let server = await startServers()
-const browsersByFilm = new Map<string, Promise<Browser>>()
+const browsersByVideo = new Map<string, Promise<Browser>>()
 
 // Before a test is tried again, the server is restarted, so that its data is as it was at first.
 beforeEach(async ({ task }) => {
@@ -39,7 +39,7 @@ beforeEach(async ({ task }) => {
 })
 
 afterAll(async () => {
-  for (const browser of browsersByFilm.values()) await (await browser).close()
+  for (const browser of browsersByVideo.values()) await (await browser).close()
   await server.stop()
 })
 
@@ -47,9 +47,9 @@ afterAll(async () => {
  * Opens the app at a page, on a phone of its own. All tests of a file share the server's data. The test fails if the
  * app throws, logs an error, or requests something that doesn't exist, such as a picture.
  */
-export async function visit(target = '', { signedIn, storage = {}, place, iphone, film = '', kept }: Visit = {}) {
+export async function visit(target = '', { signedIn, storage = {}, place, iphone, video = '', kept }: Visit = {}) {
   const { address: home } = server
-  const browser = await (browsersByFilm.get(film) ?? launch(film))
+  const browser = await (browsersByVideo.get(video) ?? launch(video))
   const person = signedIn === true ? people[0] : signedIn || undefined
   const local = { ...(person && (await sessionOf(server.servers, person))), ...storage }
   const context = await browser.newContext({
@@ -69,7 +69,7 @@ export async function visit(target = '', { signedIn, storage = {}, place, iphone
   })
   context.setDefaultTimeout(30_000)
   await context.addInitScript(prepare)
-  if (!film) await context.clock.install()
+  if (!video) await context.clock.install()
   const page = await context.newPage()
   const faults = faultsOf(page)
 
@@ -97,17 +97,17 @@ export async function visit(target = '', { signedIn, storage = {}, place, iphone
   }
 }
 
-function launch(film: string) {
+function launch(video: string) {
   const browser = chromium.launch({
     ...getChromium(),
     args: [
       '--use-fake-ui-for-media-stream',
       '--use-fake-device-for-media-stream',
       ...server.flags,
-      ...(film && [`--use-file-for-fake-video-capture=${film}`]),
+      ...(video && [`--use-file-for-fake-video-capture=${video}`]),
     ],
   })
-  browsersByFilm.set(film, browser)
+  browsersByVideo.set(video, browser)
   return browser
 }
 

@@ -1,5 +1,5 @@
 import { chromium, type Worker } from 'playwright-core'
-import { filmOf } from '../../tests/film'
+import { cameraVideoOf } from '../../tests/camera-video'
 import { getChromium } from '../chromium'
 
 const MEASURED_MS = 4000
@@ -32,13 +32,13 @@ export async function detectorAlone(app: string) {
 }
 
 async function openCamera(app: string) {
-  const film = await filmOf('shoulderKnee3')
+  const video = await cameraVideoOf('shoulderKnee3')
   const browser = await chromium.launch({
     ...getChromium(),
     args: [
       '--use-fake-ui-for-media-stream',
       '--use-fake-device-for-media-stream',
-      `--use-file-for-fake-video-capture=${film}`,
+      `--use-file-for-fake-video-capture=${video}`,
     ],
   })
   close = () => browser.close()

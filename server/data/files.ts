@@ -25,15 +25,15 @@ type StoredFile = { type: string; bytes: Uint8Array<ArrayBuffer> }
 
 const read = (file: string) => new Uint8Array(readFileSync(new URL(`../${file}`, import.meta.url)))
 
-/** Films and songs of the sample data. */
+/** Videos and songs of the sample data. */
 const sampleFiles = new Map<string, StoredFile>([
-  ...readdirSync(new URL('../films', import.meta.url), { recursive: true, encoding: 'utf8' })
+  ...readdirSync(new URL('../videos', import.meta.url), { recursive: true, encoding: 'utf8' })
     .filter(name => name.endsWith('.mp4'))
     // Windows separates folders with a backslash.
     .map(name => name.replaceAll('\\', '/'))
     .map((name): [string, StoredFile] => [
       `/uploads/${name}`,
-      { type: MEDIA_TYPES.mp4!, bytes: read(`films/${name}`) },
+      { type: MEDIA_TYPES.mp4!, bytes: read(`videos/${name}`) },
     ]),
   ...readdirSync(new URL('../songs', import.meta.url)).map((name): [string, StoredFile] => [
     `/uploads/songs/${name}`,

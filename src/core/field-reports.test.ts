@@ -36,7 +36,7 @@ const violation = { match_id: '6', per_type: 1, player_num: 'a1031', vio_content
 const known = { ...violation, id: 4, publisher_id: 7, player_num: 'A1031' }
 const emergency = { match_id: '6', event_content: '选手晕倒', assist_num: '5' }
 const call = { match_id: 6, lng: 122.8, lat: 31.2, address: '白鹭桥' }
-const film = { kind: 'video' as const, path: 'file:///kept/1/film.mp4' }
+const video = { kind: 'video' as const, path: 'file:///kept/1/film.mp4' }
 
 const lost = new HttpFailure('request:fail')
 const no = new Refusal('现在没有医疗人员在岗')
@@ -126,14 +126,14 @@ test('a refused call goes on until its race is over', async () => {
   expect([notice(), waitingReports()]).toMatchObject([{ title: 'SOS没有送达', confirmText: '拨打120' }, 0])
 })
 
-test('servers that have too much to do hold up a call and a film, and lose neither', async () => {
+test('servers that have too much to do hold up a call and a video, and lose neither', async () => {
   const busy = new HttpFailure('request:fail', '系统繁忙，请稍后再试')
   help.mockRejectedValueOnce(busy)
   upload.mockRejectedValueOnce(busy)
   help.mockRejectedValueOnce(busy)
   expect(await sendReport('sos', call)).toBeUndefined()
   expect(notice()?.confirmText).toBe('知道了')
-  void sendReport('violation', violation, [film])
+  void sendReport('violation', violation, [video])
   await vi.advanceTimersByTimeAsync(15_000)
   expect(notice()?.confirmText).toBe('拨打120')
   await minutes(1)
@@ -196,12 +196,12 @@ test('a call moves to where the phone is found later, whether it has gone out or
   expect(help).toHaveBeenLastCalledWith({ ...found, lng: 122.8 })
 })
 
-test('words go before their film, help before all else, and nothing waits for what is stuck', async () => {
+test('words go before their video, help before all else, and nothing waits for what is stuck', async () => {
   upload.mockReturnValue(never)
   onLine.mockReturnValue(false)
   for (const [kind, fields, files] of [
-    ['violation', violation, [film]],
-    ['emergency', emergency, [film]],
+    ['violation', violation, [video]],
+    ['emergency', emergency, [video]],
     ['sos', call, []],
   ] as const)
     await sendReport(kind, fields, [...files])
@@ -213,9 +213,9 @@ test('words go before their film, help before all else, and nothing waits for wh
   expect(waitingReports()).toBe(2)
 })
 
-test('a report whose film still goes up when somebody else signs in waits for whoever made it', async () => {
+test('a report whose video still goes up when somebody else signs in waits for whoever made it', async () => {
   upload.mockImplementationOnce(() => new Promise(done => setTimeout(done, 30_000, { url: '/film.mp4', fullurl: '' })))
-  void sendReport('violation', violation, [film])
+  void sendReport('violation', violation, [video])
   await vi.advanceTimersByTimeAsync(20_000)
   startSession({ id: 8 }, 'another token')
   await minutes(1)
@@ -229,11 +229,11 @@ test.each([
   ['follows its words, and asks for no second doctor', undefined, ['', '/film.mp4']],
   ['is let go when the servers refuse it', new Refusal('文件太大'), ['']],
   ['is let go when it never gets there', lost, ['']],
-])('the film of an emergency %s', async (_, failure, films) => {
+])('the video of an emergency %s', async (_, failure, videos) => {
   if (failure) upload.mockRejectedValue(failure)
-  expect(await sendReport('emergency', emergency, [film])).toBe(yes.msg)
+  expect(await sendReport('emergency', emergency, [video])).toBe(yes.msg)
   await minutes(5)
-  expect(emergencies.mock.calls.map(([fields]) => fields?.video)).toEqual(films)
+  expect(emergencies.mock.calls.map(([fields]) => fields?.video)).toEqual(videos)
   if (!failure) expect(emergencies.mock.lastCall?.[0]).toMatchObject({ assist_num: '0' })
   expect(waitingReports()).toBe(0)
 })

@@ -16,7 +16,7 @@ export class CameraFailure extends Error {
 export interface Camera {
   /** Takes a photo, which is never mirrored, and returns its path. */
   photo(): Promise<string>
-  /** Starts filming. Returns the function that ends it, which returns the path of the film. */
+  /** Starts filming. Returns the function that ends it, which returns the path of the video. */
   film(): () => Promise<string>
   /** Whether this app still has the camera: another app may have taken it. */
   isOurs(): boolean

@@ -8,15 +8,15 @@ afterEach(() => vi.useRealTimers())
 
 test('a file is swept away a day after it was kept, unless something still names it', async () => {
   vi.useFakeTimers({ now: Date.now() - 2 * 86_400_000, toFake: ['Date'] })
-  const film = await storeFile(new Blob(['film']), '深蹲 1/2.mp4')
+  const video = await storeFile(new Blob(['film']), '深蹲 1/2.mp4')
   const forgotten = await storeFile(new Blob(['photo']), 'photo.jpg')
   vi.useRealTimers()
   const fresh = await storeFile(new Blob(['voice']))
-  writeStorage('testList', [{ path: film }])
+  writeStorage('testList', [{ path: video }])
 
   await sweepFiles()
-  expect(film).toMatch(/^file:\/\/\/kept\/[^/]+\/深蹲_1_2\.mp4$/)
-  expect([await readFile(film), await readFile(forgotten), await readFile(fresh)].map(file => !!file)).toEqual([
+  expect(video).toMatch(/^file:\/\/\/kept\/[^/]+\/深蹲_1_2\.mp4$/)
+  expect([await readFile(video), await readFile(forgotten), await readFile(fresh)].map(file => !!file)).toEqual([
     true,
     false,
     true,

@@ -116,15 +116,15 @@ const loaded = (address: string) =>
   })
 
 /** In seconds; 0 if the browser can't tell. */
-const lengthOf = (film: File) =>
+const lengthOf = (video: File) =>
   new Promise<number>(resolve => {
     const player = document.createElement('video')
     const answer = () => {
       URL.revokeObjectURL(player.src)
-      // A film that a browser has recorded may not tell its length.
+      // A video that a browser has recorded may not tell its length.
       resolve(Number.isFinite(player.duration) ? player.duration : 0)
     }
     player.onloadedmetadata = answer
     player.onerror = answer
-    player.src = URL.createObjectURL(film)
+    player.src = URL.createObjectURL(video)
   })

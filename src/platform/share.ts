@@ -12,7 +12,7 @@ export interface Shared {
   title?: string
   summary?: string
   href?: string
-  /** Path or address of the picture or film that is shared. */
+  /** Path or address of the picture or video that is shared. */
   imageUrl?: string
 }
 

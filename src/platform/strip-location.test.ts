@@ -46,13 +46,13 @@ test('leaves the notes out of a PNG, and everything else as it was', async () =>
   expect(await read(clean)).toBe(start + part('IDAT', 'picture') + part('IEND', ''))
 })
 
-test('takes the place out of a film, however the phone writes it', async () => {
+test('takes the place out of a video, however the phone writes it', async () => {
   const place = '+31.2304+121.4737+012.500/'
   const notes = box('udta', box('\xa9xyz', place) + box('loci', '\0\0\0\0home\0\0\x79\x79\x79\x79'))
-  const film = box('ftyp', 'qt  ') + box('moov', box('mvhd', 'length') + notes) + box('mdat', 'pictures')
-  const left = await read(await withoutLocation(new Blob([latin(film)], { type: 'video/quicktime' })))
-  expect(left).toBe(film.replace(place, ' '.repeat(place.length)).replace(/home..yyyy/s, '\0'.repeat(10)))
-  // A film in another format, as some browsers record it, stays unchanged.
+  const video = box('ftyp', 'qt  ') + box('moov', box('mvhd', 'length') + notes) + box('mdat', 'pictures')
+  const left = await read(await withoutLocation(new Blob([latin(video)], { type: 'video/quicktime' })))
+  expect(left).toBe(video.replace(place, ' '.repeat(place.length)).replace(/home..yyyy/s, '\0'.repeat(10)))
+  // A video in another format, as some browsers record it, stays unchanged.
   const other = new Blob(['\x1aE\xdf\xa3 recorded'], { type: 'video/webm' })
   expect(await read(await withoutLocation(other))).toBe(await read(other))
 })

@@ -1,9 +1,9 @@
 /**
- * Removes the place where a photo or film was taken. Cameras write it into the file, so a photo taken at home would
+ * Removes the place where a photo or video was taken. Cameras write it into the file, so a photo taken at home would
  * reveal the address.
  */
 export async function withoutLocation(file: Blob): Promise<Blob> {
-  if (file.type.startsWith('video/')) return filmWithoutPlace(file)
+  if (file.type.startsWith('video/')) return videoWithoutLocation(file)
   const bytes = new Uint8Array(await file.arrayBuffer())
   if (textOf(bytes.subarray(1, 4)) === 'PNG') return new Blob(picturePartsOf(bytes), { type: file.type })
   return blankPlaces(bytes) ? new Blob([bytes], { type: file.type }) : file
@@ -76,22 +76,22 @@ function picturePartsOf(bytes: Uint8Array<ArrayBuffer>) {
   return parts
 }
 
-/** Removes the place from a film. As the file is large, only the parts (boxes) are read that may hold it. */
-async function filmWithoutPlace(film: Blob) {
+/** Removes the place from a video. As the file is large, only the parts (boxes) are read that may hold it. */
+async function videoWithoutLocation(video: Blob) {
   const parts: BlobPart[] = []
-  for (let at = 0; at < film.size;) {
-    const head = new DataView(await film.slice(at, at + 16).arrayBuffer())
-    if (head.byteLength < 8) return film
+  for (let at = 0; at < video.size;) {
+    const head = new DataView(await video.slice(at, at + 16).arrayBuffer())
+    if (head.byteLength < 8) return video
     const told = head.getUint32(0)
-    const size = told === 1 && head.byteLength === 16 ? Number(head.getBigUint64(8)) : told || film.size - at
-    // Every box has at least 8 bytes. So this film has a different format, and is returned unchanged.
-    if (size < 8) return film
-    const box = film.slice(at, at + size)
+    const size = told === 1 && head.byteLength === 16 ? Number(head.getBigUint64(8)) : told || video.size - at
+    // Every box has at least 8 bytes. So this video has a different format, and is returned unchanged.
+    if (size < 8) return video
+    const box = video.slice(at, at + size)
     const name = textOf(new Uint8Array(head.buffer, 4, 4))
     parts.push(/moov|meta|udta|uuid/.test(name) ? await boxWithoutPlace(box) : box)
     at += size
   }
-  return new Blob(parts, { type: film.type })
+  return new Blob(parts, { type: video.type })
 }
 
 async function boxWithoutPlace(box: Blob) {

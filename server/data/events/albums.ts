@@ -4,7 +4,7 @@ import { timeText, minutesAfter } from '../dates'
 import { sampleUsers } from '../people/people'
 import { eventOf, type CityEvent } from './events'
 
-/** A photo or film that photographers along the course have taken of a person. */
+/** A photo or video that photographers along the course have taken of a person. */
 interface Shot {
   id: number
   person: number

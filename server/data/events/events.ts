@@ -81,7 +81,7 @@ export interface CityEvent {
     password?: string
     /** What the ranking counts: each person's best result, all of their results, or either, as the viewer chooses. */
     counts: 'best' | 'all' | 'either'
-    /** Whether people have to send a film of each result. */
+    /** Whether people have to send a video of each result. */
     isFilmed?: boolean
     /** Address of the meeting's web page, if it has one. */
     page?: string

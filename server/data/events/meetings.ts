@@ -133,9 +133,9 @@ export function daysInARow(person: number, event: CityEvent) {
 const SUBMISSIONS_A_DAY = 3
 const submissions: { person: number; event: number; time: Date }[] = []
 
-/** Accepts a film of a result, for judges to look at later. Returns how many more films the person may send today. */
-export function submitFilm(person: number, event: CityEvent, film?: string) {
-  if (!film) refuse('请上传视频')
+/** Accepts a video of a result, for judges to look at later. Returns how many more videos the person may send today. */
+export function submitResultVideo(person: number, event: CityEvent, video?: string) {
+  if (!video) refuse('请上传视频')
   if (stateOfEvent(event) !== 'running') refuse('活动未开始或已结束')
   const today = submissions.filter(
     submission => submission.person === person && submission.event === event.id && submission.time >= inDays(0),

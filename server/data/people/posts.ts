@@ -22,10 +22,10 @@ export interface Post {
   id: number
   user: number
   text: string
-  /** What the post shows: 0 pictures, 1 a film, 2 a run, 3 a web page. */
+  /** What the post shows: 0 pictures, 1 a video, 2 a run, 3 a web page. */
   kind: number
   images: string[]
-  /** Address of the film, or of the run's web page. */
+  /** Address of the video, or of the run's web page. */
   address: string
   /** The shared web page, as encoded JSON. */
   extend: string

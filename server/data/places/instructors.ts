@@ -16,12 +16,12 @@ export interface Scope {
   isOnDuty: boolean
 }
 
-export interface Film {
+export interface InstructorVideo {
   id: number
   title: string
   text: string
   cover: string
-  film: string
+  video: string
 }
 
 /** A social sports instructor: somebody of the city who teaches others for nothing. */
@@ -35,7 +35,7 @@ export interface Instructor {
   scope?: Scope
   /** The gym where the instructor teaches, or has applied to teach. */
   gym?: { venue: Venue; state: 'asked' | 'attached' | 'refused' }
-  films: Film[]
+  videos: InstructorVideo[]
   /** Totals of the earlier lessons, which aren't in `lessons`. */
   before: { hours: number; people: number; times: number }
 }
@@ -60,13 +60,13 @@ const PUPILS_PER_HOUR = 2
 
 const { qing, yue, he, ye, gu, zhou, man, lu } = sampleUsers
 
-let lastFilm = 0
-const film = (title: string, cover: string, name: string): Film => ({
-  id: ++lastFilm,
+let lastVideo = 0
+const video = (title: string, cover: string, name: string): InstructorVideo => ({
+  id: ++lastVideo,
   title,
   text: '',
   cover: `/uploads/${cover}.png`,
-  film: `/uploads/${name}.mp4`,
+  video: `/uploads/${name}.mp4`,
 })
 
 export const instructors: Instructor[] = [
@@ -79,9 +79,9 @@ export const instructors: Instructor[] = [
     district: '鹭洲区',
     scope: { every: '每周', days: [2, 4, 6], hours: [18, 21], place: '鹭洲体育中心 健身区', isOnDuty: true },
     gym: { venue: venueOf(6), state: 'attached' },
-    films: [
-      film('深蹲：膝盖跟着脚尖走', 'room-day-squat-yue-wide-5', 'exercises/shoulderKnee3'),
-      film('开合跳三十秒', 'room-dawn-jump-yue-wide-2', 'exercises/jump3'),
+    videos: [
+      video('深蹲：膝盖跟着脚尖走', 'room-day-squat-yue-wide-5', 'exercises/shoulderKnee3'),
+      video('开合跳三十秒', 'room-dawn-jump-yue-wide-2', 'exercises/jump3'),
     ],
     before: { hours: 412, people: 963, times: 288 },
   },
@@ -94,7 +94,7 @@ export const instructors: Instructor[] = [
     district: '松陵区',
     scope: { every: '每周', days: [1, 3, 5, 0], hours: [19, 21], place: '学府羽毛球馆', isOnDuty: true },
     gym: { venue: venueOf(9), state: 'attached' },
-    films: [film('羽毛球步法：先把脚走对', 'hall-day-lunge-he-wide-6', 'badminton')],
+    videos: [video('羽毛球步法：先把脚走对', 'hall-day-lunge-he-wide-6', 'badminton')],
     before: { hours: 265, people: 518, times: 190 },
   },
   {
@@ -105,7 +105,7 @@ export const instructors: Instructor[] = [
     ages: '90后',
     district: '栖云区',
     scope: { every: '每周', days: [6, 0], hours: [8, 11], place: '栖云山步道驿站', isOnDuty: true },
-    films: [],
+    videos: [],
     before: { hours: 148, people: 702, times: 61 },
   },
   {
@@ -116,7 +116,7 @@ export const instructors: Instructor[] = [
     ages: '70后',
     district: '东屿区',
     scope: { every: '每月', days: [5, 15, 25], hours: [9, 11], place: '东屿灯塔广场', isOnDuty: true },
-    films: [],
+    videos: [],
     before: { hours: 54, people: 130, times: 22 },
   },
   {
@@ -127,7 +127,7 @@ export const instructors: Instructor[] = [
     ages: '50后',
     district: '鹭洲区',
     scope: { every: '每周', days: [1, 2, 3, 4, 5], hours: [7, 9], place: '望潮公园 银杏广场', isOnDuty: true },
-    films: [],
+    videos: [],
     before: { hours: 620, people: 214, times: 410 },
   },
   // A new instructor, who hasn't said yet when and where to teach.
@@ -138,7 +138,7 @@ export const instructors: Instructor[] = [
     sport: '跑步',
     ages: '90后',
     district: '鹭洲区',
-    films: [],
+    videos: [],
     before: { hours: 0, people: 0, times: 0 },
   },
   {
@@ -149,7 +149,7 @@ export const instructors: Instructor[] = [
     ages: '00后',
     district: '鹭洲区',
     scope: { every: '每周', days: [3, 6, 0], hours: [16, 18], place: '望潮游泳馆 少儿池', isOnDuty: true },
-    films: [],
+    videos: [],
     before: { hours: 96, people: 174, times: 82 },
   },
 ]
@@ -267,10 +267,10 @@ export function setScope(instructor: Instructor, scope: Scope) {
   instructor.scope = scope
 }
 
-/** Adds a film. It is shown at once, as nobody checks it. */
-export function addFilm(instructor: Instructor, wanted: Omit<Film, 'id'>) {
-  if (!wanted.film || !wanted.cover || !wanted.title || !wanted.text) refuse('请填写完整')
-  instructor.films.unshift({ ...wanted, id: ++lastFilm })
+/** Adds a video. It is shown at once, as nobody checks it. */
+export function addInstructorVideo(instructor: Instructor, wanted: Omit<InstructorVideo, 'id'>) {
+  if (!wanted.video || !wanted.cover || !wanted.title || !wanted.text) refuse('请填写完整')
+  instructor.videos.unshift({ ...wanted, id: ++lastVideo })
 }
 
 export function askGym(instructor: Instructor, id: number) {

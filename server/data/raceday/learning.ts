@@ -2,19 +2,19 @@ import { placeOf, type Place, type Point } from '../../map/ground'
 import { dayOf, minutesAfter, momentOf } from '../dates'
 import type { CityEvent } from '../events/events'
 
-/** A film that prepares staff or volunteers for a race day. For now, all of them play the same video. */
-export interface Film {
+/** A video that prepares staff or volunteers for a race day. For now, all of them play the same file. */
+export interface LessonVideo {
   title: string
   cover: string
   length: string
 }
 
-export const staffFilms: Film[] = [
+export const staffVideos: LessonVideo[] = [
   { title: '工作台怎么用：签到、任务和上报', cover: 'road-day-run-yue-2', length: '00:08' },
   { title: '遇到选手倒地，先做这三件事', cover: 'track-day-stretch-lu-3', length: '00:08' },
   { title: '路口封锁和解封的标准流程', cover: 'road-dawn-4', length: '00:08' },
 ]
-export const volunteerFilms: Film[] = [
+export const volunteerVideos: LessonVideo[] = [
   { title: '第一次当志愿者：这一天会怎么过', cover: 'river-spring-walk-ye-5', length: '00:08' },
   { title: '水站怎么递水，选手不减速也能接到', cover: 'road-day-run-man-4', length: '00:08' },
 ]

@@ -42,7 +42,7 @@ const sampleComment = (person: number, text: string, days: number): FindComment 
   likes: new Set(extraSampleUsers.slice(0, (lastComment * 3) % 9).map(({ id }) => id)),
 })
 
-const replay = (film: string) => `<p><video src="/uploads/${film}.mp4" controls playsinline></video></p>`
+const replay = (video: string) => `<p><video src="/uploads/${video}.mp4" controls playsinline></video></p>`
 
 type Row = [shop: number, kind: FindKind, content: string, photos: string[], goods: number[], comments?: string[]]
 const sampleFinds: Row[] = [

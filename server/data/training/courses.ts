@@ -7,7 +7,7 @@ export interface Course {
   title: string
   minutes: number
   photo: string
-  /** Name of the film. */
+  /** Name of the video. */
   film: string
   often: string
   equipment: string
@@ -20,8 +20,8 @@ export interface Course {
 export const courseCategories = ['热身', '力量', '拉伸']
 
 const { qing, yuan, yue, lu, ke, mu, he } = sampleUsers
-const course = (id: number, category: string, title: string, minutes: number, photo: string, film: string) => ({
-  ...{ id, category, title, minutes, photo, film },
+const course = (id: number, category: string, title: string, minutes: number, photo: string, video: string) => ({
+  ...{ id, category, title, minutes, photo, film: video },
   often: '每周三次，隔天练',
   equipment: '不需要器材',
   wear: '运动鞋、一块瑜伽垫',

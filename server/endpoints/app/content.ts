@@ -2,7 +2,7 @@ import { endpoints, open, paged, photo, refuse } from '../../api'
 import { agreements, news, questions, videoCategories, videos } from '../../data/content'
 import { dateText, inDays, seconds } from '../../data/dates'
 
-const films = videos.map(({ id, title, photo: name, film, watched, category, content }) => ({
+const videoRecords = videos.map(({ id, title, photo: name, film, watched, category, content }) => ({
   id,
   cid: category,
   title,
@@ -37,12 +37,12 @@ export default endpoints({
   'GET /api/v1/kvra/Video_Infor/category': open(() => videoCategories),
   'GET /api/v1/kvra/Video_Infor/list': open(({ fields }) =>
     paged(
-      films.filter(({ cid }) => !Number(fields.cid) || cid === Number(fields.cid)),
+      videoRecords.filter(({ cid }) => !Number(fields.cid) || cid === Number(fields.cid)),
       fields,
     ),
   ),
-  'GET /api/Video/index': open(() => films.slice(0, 4)),
+  'GET /api/Video/index': open(() => videoRecords.slice(0, 4)),
   'GET /api/Video/detail': open(
-    ({ fields }) => films.find(({ id }) => id === Number(fields.id)) ?? refuse('视频不存在'),
+    ({ fields }) => videoRecords.find(({ id }) => id === Number(fields.id)) ?? refuse('视频不存在'),
   ),
 })

@@ -32,7 +32,7 @@ function albumRecord(person: number, album: Album) {
  */
 const idInAlbum = (shot: number, album: Album) => `${idOf(album)}-${shot}`
 
-/** Photos and films of people at events. */
+/** Photos and videos of people at events. */
 export default endpoints({
   'POST /addons/match/photo_class/list': ({ user: { id } }) => ({
     rows: (['all', 'own', ...eventAlbums(id)] as const).map(album => albumRecord(id, album)),

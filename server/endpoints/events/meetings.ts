@@ -11,7 +11,7 @@ import {
   resultsIn,
   standingsIn,
   submit,
-  submitFilm,
+  submitResultVideo,
   type Standing,
 } from '../../data/events/meetings'
 import { personOf, type Person } from '../../data/people/people'
@@ -267,6 +267,6 @@ export default endpoints({
 
   'POST /api/parending/form/form': ({ user, fields }) => {
     if (!(Number(fields.number) > 0)) refuse('请输入成绩')
-    return say('提交成功', { synum: submitFilm(user.id, eventOf(Number(fields.paid)), fields.video) })
+    return say('提交成功', { synum: submitResultVideo(user.id, eventOf(Number(fields.paid)), fields.video) })
   },
 })

@@ -1,6 +1,6 @@
 import { endpoints, listOf, open, paged, refuse, say } from '../../api'
 import {
-  addFilm,
+  addInstructorVideo,
   asInstructor,
   askGym,
   bookLesson,
@@ -106,11 +106,11 @@ export default endpoints({
   })),
   'POST /api/v1/kvra/Instructor/videoList': open(({ fields }) =>
     paged(
-      instructorOf(Number(fields.id)).films.map(({ id, title, cover, film }) => ({
+      instructorOf(Number(fields.id)).videos.map(({ id, title, cover, video }) => ({
         id,
         title,
         cover_pathimage: cover,
-        video_pathimage: film,
+        video_pathimage: video,
       })),
       fields,
     ),
@@ -189,7 +189,7 @@ export default endpoints({
   },
   'POST /api/v1/kvra/Instructor/updateVideo': ({ user, fields }) => {
     const { file = '', cover = '', title = '', content = '' } = fields
-    addFilm(ownRecord(user.id), { film: file, cover, title, text: content })
+    addInstructorVideo(ownRecord(user.id), { video: file, cover, title, text: content })
     return say('上传成功')
   },
 })

@@ -1,11 +1,11 @@
 import { endpoints, photo, type Call } from '../../api'
 import { dateText } from '../../data/dates'
 import { eventOf } from '../../data/events/events'
-import { lessonsFor, staffFilms, volunteerFilms, type Film } from '../../data/raceday/learning'
+import { lessonsFor, staffVideos, volunteerVideos, type LessonVideo } from '../../data/raceday/learning'
 import { dutyAt } from '../../data/raceday/staff'
 import { keyFor, type WebVisit } from '../../data/raceday/web-visits'
 
-const filmRecord = ({ title, cover, length }: Film) => ({
+const videoRecord = ({ title, cover, length }: LessonVideo) => ({
   title,
   video: '/uploads/run.mp4',
   video_image: photo(cover),
@@ -22,8 +22,8 @@ const linkTo =
 
 /** Training and tests for staff and volunteers before a race. */
 export default endpoints({
-  'GET /addons/match/Combined/onlineTraining': () => staffFilms.map(filmRecord),
-  'GET /addons/match/Combined/volunteerOnline': () => volunteerFilms.map(filmRecord),
+  'GET /addons/match/Combined/onlineTraining': () => staffVideos.map(videoRecord),
+  'GET /addons/match/Combined/volunteerOnline': () => volunteerVideos.map(videoRecord),
   'GET /addons/match/Combined/onlineAssessment': linkTo('assessment', 'staff'),
   'GET /addons/match/Combined/volunteerAssessment': linkTo('assessment', 'volunteer'),
   'GET /addons/match/Combined/problemFeedback': linkTo('feedback', 'staff'),

@@ -22,8 +22,8 @@ vi.mock(import('@/platform/locks'), async original => ({
 }))
 const runs = ref(false)
 let draft: object | undefined
-/** Path of the next result's film; 'false' without one. */
-let film = 'false'
+/** Path of the next result's video; 'false' without one. */
+let video = 'false'
 vi.mock('@/platform/pages', async original => ({
   ...(await original<object>()),
   savePages: () => {},
@@ -33,7 +33,7 @@ vi.mock('@/platform/pages', async original => ({
       return draft ? [{ route: { path: '' }, kept: { draft } }] : []
     },
   },
-  usePage: () => ({ handed: { num: '42', kcal: '42.00', time: '01:00', active_id: '11', path: film } }),
+  usePage: () => ({ handed: { num: '42', kcal: '42.00', time: '01:00', active_id: '11', path: video } }),
   // After a reload, a page finds its draft again.
   useDraft: (start: object) => (draft ??= { ...start }),
 }))
@@ -42,8 +42,8 @@ vi.mock('@/platform/pages', async original => ({
 let total = 0
 /** How many results were sent, also without success. */
 let saves = 0
-/** 1 if the meeting only counts results with a film. */
-let wantsFilms = 0
+/** 1 if the meeting only counts results with a video. */
+let wantsVideos = 0
 /** The endpoints that got a result, by the last folder of their paths. */
 let saved: string[] = []
 /** How the servers reply when the app asks what they have counted for the user. */
@@ -53,8 +53,8 @@ const fates: ('lost before' | 'lost after' | 'refused' | 'busy')[] = []
 beforeEach(() => {
   vi.useFakeTimers()
   draft = undefined
-  film = 'false'
-  total = saves = wantsFilms = 0
+  video = 'false'
+  total = saves = wantsVideos = 0
   saved = []
   fates.length = 0
   ranking = 'shown'
@@ -72,7 +72,7 @@ beforeEach(() => {
     }
     if (url.endsWith('/myVital')) return answer([{ heats: total }])
     if (url.endsWith('/Sport_Record/getList')) return answer({ data: [{ number: total }] })
-    if (!/save$/i.test(url)) return answer({ ai_video_save: wantsFilms })
+    if (!/save$/i.test(url)) return answer({ ai_video_save: wantsVideos })
     saves++
     saved.push(url.split('/').at(-2)!)
     const fate = fates.shift()
@@ -203,8 +203,8 @@ it('a result that was refused says why, with the days so far, and goes again whe
   expect([total, result.failure]).toEqual([42, undefined])
 })
 
-it('one without its film is not sent where only films count, and that is no failure', async () => {
-  wantsFilms = 1
+it('one without its video is not sent where only videos count, and that is no failure', async () => {
+  wantsVideos = 1
   const { result } = await finish('meeting')
   await settle(60)
   expect([saves, result.failure]).toEqual([0, undefined])
@@ -372,11 +372,11 @@ it('what busy servers don’t take yet goes to its event later', async () => {
   expect([saved, total, hasResults()]).toEqual([['Sport_Record', 'Sport_Record'], 42, false])
 })
 
-it('a film that never arrives holds up nothing, and goes up ever more seldom', async () => {
+it('a video that never arrives holds up nothing, and goes up ever more seldom', async () => {
   const path = await storeFile(new Blob(['film']))
-  let films = 0
+  let videos = 0
   vi.mocked(upload).mockImplementation(async () => {
-    films++
+    videos++
     await new Promise(resolve => setTimeout(resolve, 30_000))
     throw new HttpFailure('request:fail 网络连接失败')
   })
@@ -386,18 +386,18 @@ it('a film that never arrives holds up nothing, and goes up ever more seldom', a
   await settle(1)
   expect(saved).toEqual(['Mytrain'])
   await settle(300)
-  expect(films).toBeLessThan(5)
+  expect(videos).toBeLessThan(5)
 
   vi.mocked(upload).mockResolvedValue({ statusCode: 413, header: {}, data: '<h1>413</h1>' })
   await settle(900)
   expect([saved, hasResults()]).toEqual([['Mytrain', 'Mytrain'], false])
 })
 
-it('a film goes up once, though another result is sent meanwhile', async () => {
-  film = await storeFile(new Blob(['film']))
-  let films = 0
+it('a video goes up once, though another result is sent meanwhile', async () => {
+  video = await storeFile(new Blob(['film']))
+  let videos = 0
   vi.mocked(upload).mockImplementation(async () => {
-    films++
+    videos++
     await new Promise(resolve => setTimeout(resolve, 30_000))
     return { statusCode: 200, header: {}, data: JSON.stringify({ code: 1, data: { fullurl: '/film.mp4' } }) }
   })
@@ -405,5 +405,5 @@ it('a film goes up once, though another result is sent meanwhile', async () => {
   await settle(1)
   sendLater('free', { num: '20' })
   await settle(300)
-  expect([films, saves, hasResults()]).toEqual([1, 2, false])
+  expect([videos, saves, hasResults()]).toEqual([1, 2, false])
 })

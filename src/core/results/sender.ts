@@ -13,7 +13,7 @@ export type ResultTexts = Record<string, string | undefined>
 
 /** How a kind of result is sent to the servers. */
 export interface ResultSender {
-  /** Whether the film of the result has to be uploaded before the result is sent. */
+  /** Whether the video of the result has to be uploaded before the result is sent. */
   isFilmed?: true
   /**
    * Whether the servers measure the distance or steps of the workout. They can do so for only one workout at a time. So

@@ -85,9 +85,9 @@ const senders = {
   },
   meeting: {
     isFilmed: true,
-    // If the meeting only counts results with a film, a result without one isn't saved, and its page says so.
+    // If the meeting only counts results with a video, a result without one isn't saved, and its page says so.
     async prepare(told) {
-      if (hasFilm(told)) return told
+      if (hasVideo(told)) return told
       const { ai_video_save } = await orBlank(v1.GetActivityList({ id: told.active_id }), { ai_video_save: 0 })
       return Number(ai_video_save) ? undefined : told
     },
@@ -112,14 +112,14 @@ const senders = {
 export type Purpose = keyof typeof senders
 export const senderOf = (purpose: Purpose): ResultSender => senders[purpose]
 
-const hasFilm = ({ path = 'false' }: ResultTexts) => path !== 'false'
+const hasVideo = ({ path = 'false' }: ResultTexts) => path !== 'false'
 
-/** Whether the film of the result still has to be uploaded. */
-export const lacksFilm = ({ purpose, told }: { purpose: Purpose; told: ResultTexts }) =>
-  !!senderOf(purpose).isFilmed && hasFilm(told) && !told.pathfullurl
+/** Whether the video of the result still has to be uploaded. */
+export const lacksVideo = ({ purpose, told }: { purpose: Purpose; told: ResultTexts }) =>
+  !!senderOf(purpose).isFilmed && hasVideo(told) && !told.pathfullurl
 
-/** Uploads the film of a result, and returns its URL. */
-export async function sendFilm({ path = '' }: ResultTexts) {
+/** Uploads the video of a result, and returns its URL. */
+export async function uploadResultVideo({ path = '' }: ResultTexts) {
   if (!(await readFile(path))) throw new Refusal('视频已经不在手机里')
   const { fullurl } = await uploadTo('main', 'video')(path)
   toast('上传成功', { icon: 'success' })

@@ -16,7 +16,7 @@ import { isMeasuredNow } from '../runs/measuring'
 import { isRecording } from '../runs/recording'
 import { forgetWorkout, holdRun } from '../runs/stored'
 import type { Figures, Saved, ResultTexts } from './sender'
-import { lacksFilm, sendFilm, senderOf, type Purpose } from './senders'
+import { lacksVideo, uploadResultVideo, senderOf, type Purpose } from './senders'
 
 /**
  * The result of a training in front of the camera, or of a workout that isn't a `StoredRun`. The phone stores it until
@@ -146,10 +146,10 @@ async function sendAll() {
     await goOnForsaken()
     const tried = new Set<number>()
     const waiting = () => storedResults().filter(result => isOurs(result) && !result.asks && !isResting(result))
-    if (signedIn()) for (const result of waiting().filter(lacksFilm)) void bringFilm(result)
+    if (signedIn()) for (const result of waiting().filter(lacksVideo)) void bringVideo(result)
     const next = () => {
       const [first] = waiting()
-        .filter(result => !tried.has(result.time) && !lacksFilm(result))
+        .filter(result => !tried.has(result.time) && !lacksVideo(result))
         .sort((a, b) => urgencyOf(b) - urgencyOf(a) || (a.tries ?? 0) - (b.tries ?? 0))
       return first && current(first.time)
     }
@@ -178,29 +178,29 @@ async function sendAll() {
   }
 }
 
-const uploadingFilms = new Set<number>()
+const uploadingVideos = new Set<number>()
 
-/** Uploads the film of a result. Other results don't wait for it. */
-async function bringFilm({ time }: Result) {
-  if (uploadingFilms.has(time)) return
-  uploadingFilms.add(time)
+/** Uploads the video of a result. Other results don't wait for it. */
+async function bringVideo({ time }: Result) {
+  if (uploadingVideos.has(time)) return
+  uploadingVideos.add(time)
   await withLock(`${RESULTS_KEY} ${time}`, async () => {
     const result = current(time)
-    // Another tab may have uploaded the film while we waited for the lock.
-    if (!result || !lacksFilm(result)) return
+    // Another tab may have uploaded the video while we waited for the lock.
+    if (!result || !lacksVideo(result)) return
     try {
-      const pathfullurl = await sendFilm(result.told)
+      const pathfullurl = await uploadResultVideo(result.told)
       // Set only now, as `told` may have been replaced during the upload.
       result.told.pathfullurl = pathfullurl
       storeResult(result)
     } catch (error) {
-      // If the phone is online, this counts as a failed try: the film may be too large for the servers.
+      // If the phone is online, this counts as a failed try: the video may be too large for the servers.
       handleFailure(result, error, navigator.onLine)
     }
   })
-  uploadingFilms.delete(time)
+  uploadingVideos.delete(time)
   const result = current(time)
-  if (result && !lacksFilm(result)) void sendResults()
+  if (result && !lacksVideo(result)) void sendResults()
 }
 
 const isPending = ({ mark }: Result) => mark !== undefined

@@ -40,8 +40,8 @@ test.each([
   [{ ...told, type: '10', style: '10' }, undefined, 'finish', { type: 10, active_id: 'a', unit: '1', status: 's' }],
   [{ ...told, type: '5' }, undefined, 'sports-finish', { path: 'false', active_id: 'a' }],
   [{ ...told, type: '5' }, 'file:///film', 'sports-finish', { path: 'file:///film', kcal: '12.00' }],
-])('%o with the film %s goes to %s', (query, film, page, values) => {
-  const { target, values: all } = resultPage(figures, exercises.shoulderKnee3, query, film)
+])('%o with the video %s goes to %s', (query, video, page, values) => {
+  const { target, values: all } = resultPage(figures, exercises.shoulderKnee3, query, video)
   expect(target).toMatch(new RegExp(`/${page}$`))
   expect(all).toMatchObject({ ...values, num: 20, name: '深蹲', project_id: '6' })
 })

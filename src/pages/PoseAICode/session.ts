@@ -35,7 +35,7 @@ export interface Stage {
   music(on: boolean): void
   /** The start posture was recognised. */
   recognised?(): void
-  /** The count-in says "go": a film begins here. */
+  /** The count-in says "go": a video begins here. */
   go?(): void
   finished(): void
 }

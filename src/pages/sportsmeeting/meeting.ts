@@ -38,7 +38,7 @@ const BLANK = {
   user_pass_status: 1,
   /** Address of the meeting's own web page, if there is one. */
   h5_url: '',
-  /** 1: each result needs a film. */
+  /** 1: each result needs a video. */
   ai_video_save: 0,
 }
 export type Meeting = typeof BLANK

@@ -1,5 +1,5 @@
 import { v1 } from '@/core/api/v1'
-import { canFilm, exerciseIdOf, useExerciseStart, type AiTaskLaunch, type Goal } from '@/core/exercise'
+import { canRecordVideo, exerciseIdOf, useExerciseStart, type AiTaskLaunch, type Goal } from '@/core/exercise'
 import { inBackground } from '@/core/failures'
 import { whenSignedIn } from '@/core/when-signed-in'
 import { ask, toast } from '@/platform/dialogs'
@@ -21,7 +21,7 @@ export function useActivityStart() {
   const begin = oneAtATime(async (period: Period, goal: Goal, launch: AiTaskLaunch & { path: string }) => {
     const state = stateAt(now.value, period)
     if (state !== 'running') return toast(state === 'coming' ? '活动未开始' : '活动已结束')
-    if (Number(launch.ai_video_save) && !canFilm(launch.path) && !(await ask(UNFILMED_QUESTION))) return
+    if (Number(launch.ai_video_save) && !canRecordVideo(launch.path) && !(await ask(UNFILMED_QUESTION))) return
     const ai_id = await exerciseIdOf(launch.path)
     if (start(ai_id, goal, launch)) void inBackground(() => v1.joinUserLog({ id: launch.active_id, ai_id }))
   })

@@ -11,10 +11,10 @@ export function cleanMarkup(html: string) {
     picture.loading = 'lazy'
     picture.alt ||= ''
   }
-  for (const film of content?.querySelectorAll('video, audio, source') ?? [])
+  for (const video of content?.querySelectorAll('video, audio, source') ?? [])
     for (const name of ['src', 'poster']) {
-      const path = film.getAttribute(name)
-      if (path) film.setAttribute(name, oss(path))
+      const path = video.getAttribute(name)
+      if (path) video.setAttribute(name, oss(path))
     }
   return content
 }

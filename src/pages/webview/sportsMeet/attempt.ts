@@ -8,7 +8,7 @@ export interface Attempt {
   /** Id of the exercise. The servers call it `project_id`. */
   id?: number | string
   title?: string
-  /** Path of the film. */
+  /** Path of the video. */
   videoUrl?: string
 }
 

@@ -1,4 +1,4 @@
-/** Makes the films that the sample videos play: `npx tsx server/films/make.ts` (needs ffmpeg). */
+/** Makes the files that the sample videos play: `npx tsx server/videos/make.ts` (needs ffmpeg). */
 import { execFileSync } from 'node:child_process'
 import { mkdtempSync, writeFileSync } from 'node:fs'
 import { tmpdir } from 'node:os'
@@ -58,7 +58,7 @@ const mirrored = ({ nearArm, farArm, nearLeg, farLeg, ...pose }: Pose): Pose => 
 })
 const { walk, ride, lunge, smash } = POSES
 
-interface Film {
+interface Video {
   ground: Scene
   /** Whether the people move forward, so that the landscape passes by. */
   isUnderway?: boolean
@@ -74,7 +74,7 @@ interface Film {
 const { man, zhe, ye, qing, gu, he, mu } = PEOPLE
 const run = { isUnderway: true, move: running, every: 0.72, hop: 4 }
 
-const films: Record<string, Film> = {
+const videos: Record<string, Video> = {
   run: {
     ...run,
     ground: { place: 'river', tone: 'dawn', seed: 5 },
@@ -111,7 +111,7 @@ const films: Record<string, Film> = {
   },
 }
 
-function figure({ move, every, gear, hop = 0 }: Film, { who, x, size }: Film['cast'][number], seconds: number) {
+function figure({ move, every, gear, hop = 0 }: Video, { who, x, size }: Video['cast'][number], seconds: number) {
   const phase = seconds / every + x / 400
   const pose = move(phase)
   const ground = gear === 'ride' ? 57 : groundUnder(pose) + Math.abs(Math.sin(phase * 2 * Math.PI)) * hop
@@ -124,15 +124,15 @@ function figure({ move, every, gear, hop = 0 }: Film, { who, x, size }: Film['ca
   )
 }
 
-for (const [name, film] of Object.entries(films)) {
+for (const [name, video] of Object.entries(videos)) {
   const folder = mkdtempSync(join(tmpdir(), 'film-'))
-  const ground = scene({ width: film.isUnderway ? WIDTH * 2 : WIDTH, height: HEIGHT, ...film.ground }).svg
+  const ground = scene({ width: video.isUnderway ? WIDTH * 2 : WIDTH, height: HEIGHT, ...video.ground }).svg
   for (let frame = 0; frame < RATE * SECONDS; frame++) {
-    const pan = film.isUnderway ? (frame / (RATE * SECONDS)) * WIDTH : 0
+    const pan = video.isUnderway ? (frame / (RATE * SECONDS)) * WIDTH : 0
     const svg =
       `<svg xmlns="http://www.w3.org/2000/svg" width="${WIDTH}" height="${HEIGHT}">` +
       `<g transform="translate(${-pan})">${ground}</g>` +
-      `${film.cast.map(each => figure(film, each, frame / RATE)).join('')}</svg>`
+      `${video.cast.map(each => figure(video, each, frame / RATE)).join('')}</svg>`
     writeFileSync(join(folder, `${String(frame).padStart(4, '0')}.png`), (await renderAsync(svg)).asPng())
   }
   const file = fileURLToPath(new URL(`${name}.mp4`, import.meta.url))

@@ -1,9 +1,10 @@
 import { recordStream } from '@/platform/camera'
 
 /**
- * Films the camera's picture with the count in its corner. Returns a function that ends the film and returns its path.
+ * Records the camera's picture with the count in its corner. Returns a function that ends the recording and returns its
+ * path.
  */
-export function filmSession(view: HTMLVideoElement, count: () => number) {
+export function recordVideo(view: HTMLVideoElement, count: () => number) {
   const canvas = document.createElement('canvas')
   canvas.width = view.videoWidth
   canvas.height = view.videoHeight

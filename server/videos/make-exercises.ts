@@ -1,4 +1,4 @@
-/** Makes the films that introduce the exercises: `npx tsx server/films/make-exercises.ts` (needs ffmpeg). */
+/** Makes the videos that introduce the exercises: `npx tsx server/videos/make-exercises.ts` (needs ffmpeg). */
 import { spawn } from 'node:child_process'
 import { mkdirSync } from 'node:fs'
 import { fileURLToPath } from 'node:url'

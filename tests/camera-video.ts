@@ -42,7 +42,7 @@ function pictureOf(movement: Movement, seconds: number) {
  * Makes a video of a person who gets ready for a second and then does the exercise once. The camera repeats it
  * endlessly. Returns the video's path.
  */
-export function filmOf(name: string) {
+export function cameraVideoOf(name: string) {
   const movement = EXERCISES[name]!
   const { steps, pace = 0.5 } = movement
   const frames = Math.ceil((1 + steps.length * pace) * FRAMES_PER_SECOND)
@@ -50,20 +50,20 @@ export function filmOf(name: string) {
 }
 
 /** Makes a video of a QR code that is held before the camera. Returns its path. */
-export const filmOfCode = (text: string) => writeVideo('code', 1, () => renderSVG(text, { border: 4 }))
+export const cameraVideoOfCode = (text: string) => writeVideo('code', 1, () => renderSVG(text, { border: 4 }))
 
 async function writeVideo(name: string, frames: number, pictureAt: (frame: number) => string) {
   const folder = mkdtempSync(join(tmpdir(), 'quenlo-film-'))
   process.on('exit', () => rmSync(folder, { recursive: true }))
   const path = join(folder, `${name}.y4m`)
-  const film = createWriteStream(path)
+  const video = createWriteStream(path)
   for (let frame = 0; frame < frames; frame++) {
     const { pixels, width, height } = await renderAsync(pictureAt(frame))
-    if (!frame) film.write(`YUV4MPEG2 W${width} H${height} F${FRAMES_PER_SECOND}:1 Ip A1:1 C420jpeg\n`)
-    film.write('FRAME\n')
-    film.write(toYuv(pixels, width, height))
+    if (!frame) video.write(`YUV4MPEG2 W${width} H${height} F${FRAMES_PER_SECOND}:1 Ip A1:1 C420jpeg\n`)
+    video.write('FRAME\n')
+    video.write(toYuv(pixels, width, height))
   }
-  await new Promise<void>(done => film.end(done))
+  await new Promise<void>(done => video.end(done))
   return path
 }
 
