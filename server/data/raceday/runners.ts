@@ -6,7 +6,7 @@ import { stateOf } from '../shop/orders'
 import { personOf, realNameOf, sampleUsers } from '../people/people'
 import { raceOf, stageOf } from './races'
 import { dutyAt, needsStaff } from './staff'
-import { book, materialOf } from './stock'
+import { materialOf, moveStock } from './stock'
 
 /** The steps for a runner on the race day, in this order. */
 export type Step = 'kit' | 'bagIn' | 'rollCall' | 'finisher' | 'bagOut'
@@ -123,7 +123,7 @@ export function doStep(runner: Runner, step: Step, staff: number, time = new Dat
   if (fault) refuse(fault)
   const goods = { kit: 'KIT', finisher: 'FINISH' }[step as string]
   if (goods)
-    book(staff, {
+    moveStock(staff, {
       material: materialOf(goods),
       direction: 'out',
       count: 1,

@@ -14,7 +14,7 @@ export interface Material {
 }
 
 /** Goods that a person took into the warehouse or out of it. */
-export interface Booking {
+export interface StockMovement {
   id: number
   material: Material
   person: number
@@ -23,8 +23,8 @@ export interface Booking {
   remarks: string
   time: Date
   /**
-   * Whether the booking was made automatically: for a runner who got a pack, or for a supply point's order. Staff can't
-   * undo it.
+   * Whether the movement was recorded automatically: for a runner who got a pack, or for a supply point's order. Staff
+   * can't undo it.
    */
   isBound?: boolean
 }
@@ -55,17 +55,15 @@ export const materials = [
   material('CONE', '道路', '锥桶', '70厘米', '只', 260),
 ]
 
-export const bookings: Booking[] = []
+export const stockMovements: StockMovement[] = []
 
 export const materialOf = (id = '') => materials.find(material => material.id === id) ?? refuse('物资码无效')
 
-const isOf = (person: number) => (booking: Booking) => booking.person === person && !booking.isBound
+const isOf = (person: number) => (booking: StockMovement) => booking.person === person && !booking.isBound
 
-/**
- * A person's bookings of goods into or out of the warehouse, the newest first. Those that can't be undone are left out.
- */
-export const bookingsOf = (person: number, direction: Booking['direction']) =>
-  bookings
+/** A person's stock movements, the newest first. Those that can't be undone are left out. */
+export const stockMovementsOf = (person: number, direction: StockMovement['direction']) =>
+  stockMovements
     .filter(isOf(person))
     .filter(booking => booking.direction === direction)
     .reverse()
@@ -73,7 +71,7 @@ export const bookingsOf = (person: number, direction: Booking['direction']) =>
 let lastId = 0
 
 /** Books goods into the warehouse, or out of it. */
-export function book(
+export function moveStock(
   person: number,
   {
     material,
@@ -82,28 +80,28 @@ export function book(
     remarks = '',
     time = new Date(),
     isBound,
-  }: Pick<Booking, 'material' | 'direction' | 'count'> & Partial<Booking>,
+  }: Pick<StockMovement, 'material' | 'direction' | 'count'> & Partial<StockMovement>,
 ) {
   if (!Number.isInteger(count) || count <= 0) refuse('请输入正确的数量')
   if (direction === 'out' && count > material.left) refuse(`库存不足，还剩${material.left}${material.unit}`)
   material.left += direction === 'in' ? count : -count
   const booking = { id: ++lastId, material, person, direction, count, remarks, time, isBound }
-  bookings.push(booking)
+  stockMovements.push(booking)
   return booking
 }
 
-/** Removes a booking, and corrects the stock. */
-export function undoBooking(person: number, id: number) {
-  const at = bookings.findIndex(booking => booking.id === id && isOf(person)(booking))
+/** Removes a stock movement, and corrects the stock. */
+export function undoStockMovement(person: number, id: number) {
+  const at = stockMovements.findIndex(booking => booking.id === id && isOf(person)(booking))
   if (at < 0) refuse('记录不存在')
-  const { material, direction, count } = bookings[at]!
+  const { material, direction, count } = stockMovements[at]!
   if (direction === 'in' && count > material.left) refuse('这批物资已经用掉，不能删除')
   material.left += direction === 'in' ? -count : count
-  bookings.splice(at, 1)
+  stockMovements.splice(at, 1)
 }
 
 const { qing, mu } = sampleUsers
 for (const { id } of [qing, mu]) {
-  book(id, { material: materialOf('W550'), direction: 'in', count: 40, time: minutesAfter(new Date(), -190) })
-  book(id, { material: materialOf('CUP'), direction: 'out', count: 4, time: minutesAfter(new Date(), -165) })
+  moveStock(id, { material: materialOf('W550'), direction: 'in', count: 40, time: minutesAfter(new Date(), -190) })
+  moveStock(id, { material: materialOf('CUP'), direction: 'out', count: 4, time: minutesAfter(new Date(), -165) })
 }

@@ -4,7 +4,7 @@ import { eventOf, type CityEvent } from '../events/events'
 import { nextId } from '../ids'
 import { sampleUsers } from '../people/people'
 import { dutyAt } from './staff'
-import { book, materialOf, type Booking, type Material } from './stock'
+import { moveStock, materialOf, type StockMovement, type Material } from './stock'
 
 /** One kind of goods at a supply point. */
 export interface Supply {
@@ -103,10 +103,16 @@ export function revokeUse(person: number, id: number) {
 export const order = ({ supply, count, person, remarks = '', time = new Date() }: Wanted) =>
   void orders.push({ id: nextId(orders), supply, person, count: countIn(count), remarks, time, state: 'asked' })
 
-/** Person id for bookings that the warehouse makes by itself. No person has this id. */
+/** Person id for stock movements that the warehouse records by itself. No person has this id. */
 const WAREHOUSE_PERSON_ID = 0
-const bookForWarehouse = ({ supply, count }: Order, direction: Booking['direction']) =>
-  book(WAREHOUSE_PERSON_ID, { material: supply.material, direction, count, remarks: supply.site.title, isBound: true })
+const bookForWarehouse = ({ supply, count }: Order, direction: StockMovement['direction']) =>
+  moveStock(WAREHOUSE_PERSON_ID, {
+    material: supply.material,
+    direction,
+    count,
+    remarks: supply.site.title,
+    isBound: true,
+  })
 
 /** Decides about an order after a minute: the warehouse sends all of the goods, or refuses if it has too few. */
 function decide(order: Order) {

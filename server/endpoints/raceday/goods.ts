@@ -2,7 +2,14 @@ import { endpoints, refuse, say, type Fields } from '../../api'
 import { timeText } from '../../data/dates'
 import { faultOf, nameOf, serveRunner, runnerByCode } from '../../data/raceday/runners'
 import { dutyAt } from '../../data/raceday/staff'
-import { book, bookingsOf, materialOf, undoBooking, type Booking, type Material } from '../../data/raceday/stock'
+import {
+  moveStock,
+  stockMovementsOf,
+  materialOf,
+  undoStockMovement,
+  type StockMovement,
+  type Material,
+} from '../../data/raceday/stock'
 
 const shownIn = ({ match_id: match, type, code }: Fields) => ({ match, type, code })
 
@@ -13,12 +20,12 @@ const materialRecord = ({ category, title, specs, unit }: Material) => ({
   unit,
 })
 
-const bookingRecord = ({ id, material, count, time }: Booking) => {
+const bookingRecord = ({ id, material, count, time }: StockMovement) => {
   const { title: material_name, ...known } = materialRecord(material)
   return { id, ...known, material_name, number: count, createtime: timeText(time) }
 }
 
-const directionOf = (type?: string): Booking['direction'] => (type === '2' ? 'out' : 'in')
+const directionOf = (type?: string): StockMovement['direction'] => (type === '2' ? 'out' : 'in')
 
 /** Handing out packs to runners, and recording what enters and leaves the warehouse. */
 export default endpoints({
@@ -38,14 +45,14 @@ export default endpoints({
   'POST /addons/match/material_stock/materialStock': ({ user, fields }) => {
     const { id, type, number, remarks } = fields
     const direction = directionOf(type)
-    book(user.id, { material: materialOf(id), direction, count: Number(number), remarks })
+    moveStock(user.id, { material: materialOf(id), direction, count: Number(number), remarks })
     return say(direction === 'in' ? '入库成功' : '出库成功')
   },
   'GET /addons/match/material_stock/materialStockList': ({ user, fields }) => ({
-    rows: bookingsOf(user.id, directionOf(fields.type)).map(bookingRecord),
+    rows: stockMovementsOf(user.id, directionOf(fields.type)).map(bookingRecord),
   }),
   'GET /addons/match/material_stock/materialStockDel': ({ user, fields }) => {
-    undoBooking(user.id, Number(fields.id))
+    undoStockMovement(user.id, Number(fields.id))
     return say('删除成功')
   },
 })

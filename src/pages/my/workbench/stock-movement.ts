@@ -1,5 +1,5 @@
 /** Goods that went into the race's warehouse or out of it. */
-export interface Booking {
+export interface StockMovement {
   id: number
   category_name: string
   material_name: string
