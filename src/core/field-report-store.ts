@@ -66,7 +66,7 @@ export const waitingReports = () => reportsToSend.value.length
 /** The user's reports that the servers refused after the form had closed. */
 export const refusedReports = () => ownReports.value.filter(({ refusal }) => refusal !== undefined)
 /** A call for help that hasn't arrived yet. */
-export const waitingCall = () => reportsToSend.value.find(({ kind }) => kind === 'sos')
+export const waitingHelpCall = () => reportsToSend.value.find(({ kind }) => kind === 'sos')
 
 const store = (reports: Report[]) => writeStorage(REPORTS_KEY, reports.length ? reports : undefined)
 /** Stores a report, and removes the user's earlier reports that it replaces. */

@@ -7,7 +7,15 @@ import { withLock } from '@/platform/locks'
 import { open, topPage } from '@/platform/pages'
 import { addon } from './api/addon'
 import type { Paged, Reply } from './api/client'
-import { HELP_ADVICE, clockOf, isStillNeeded, isWithdrawnSince, placeNow, showCall, tellCall } from './call-notice'
+import {
+  HELP_ADVICE,
+  clockOf,
+  isStillNeeded,
+  isWithdrawnSince,
+  placeNow,
+  showHelpCall,
+  announceHelpCall,
+} from './help-call-notice'
 import { inBackground, isExpected, reasonOf, Refusal, SignInNeeded } from './failures'
 import {
   removeReport,
@@ -17,7 +25,7 @@ import {
   updateReport,
   storedReports,
   reportsToSend,
-  waitingCall,
+  waitingHelpCall,
   type Fields,
   type Kind,
   type Report,
@@ -102,7 +110,7 @@ export async function sendReport(kind: Kind, fields: Fields, files: ReportFile[]
   try {
     const words = await Promise.race([sending, maxWait()])
     if (words !== undefined) return words
-    if (goesOn) tellCall(report)
+    if (goesOn) announceHelpCall(report)
     void watchOver(report, sending)
   } catch (error) {
     if (!goesOn && !(error instanceof HttpFailure)) {
@@ -147,7 +155,7 @@ function fail(report: Report, error: unknown) {
     updateReport(report, { lastNo: error.message })
     void inBackground(async () => (await isOver(report.fields)) && giveUp(report))
   }
-  tellCall(report)
+  announceHelpCall(report)
 }
 
 /**
@@ -158,7 +166,7 @@ const giveUp = (report: Report) =>
   inTurn(report, async () => {
     if (!isReportStored(report)) return
     removeReport(report)
-    tellCall({ ...report, isGivenUp: true })
+    announceHelpCall({ ...report, isGivenUp: true })
   })
 
 /** Emergencies whose `assist_num` is at least this need a doctor. */
@@ -183,15 +191,15 @@ const deliver = (report: Report) => inTurn(report, () => send(report.id))
  * Corrects the place of a call for help once the phone has been located: in the stored call or, if that was already
  * sent, at the servers.
  */
-export async function moveCall(fields: Fields, calledAt: number) {
+export async function locateHelpCall(fields: Fields, calledAt: number) {
   const isWanted = () => !isWithdrawnSince(calledAt)
   if (!isWanted()) return
-  const call = waitingCall()
+  const call = waitingHelpCall()
   if (call && (await inTurn(call, async () => (updateReport(call, { fields }), isReportStored(call))))) return
   try {
     await untilHeard(() => addon.SOS.reply(fields), isWanted)
   } catch (error) {
-    if (error instanceof HttpFailure) tryLater(() => moveCall(fields, calledAt))
+    if (error instanceof HttpFailure) tryLater(() => locateHelpCall(fields, calledAt))
     else if (!isExpected(error)) throw error
   }
 }
@@ -228,7 +236,7 @@ async function send(id: number) {
     updateReport(report, { isTold: true, isUnanswered: false, files: left })
     setTimeout(() => void watchOver(report))
   }
-  if (isOver) tellCall({ ...report, isTold: true })
+  if (isOver) announceHelpCall({ ...report, isTold: true })
   return msg || '上报已送达'
 }
 
@@ -300,7 +308,7 @@ async function isWanted(report: Report) {
   const isNeeded = await isStillNeeded(id)
   askedCallId = undefined
   if (!isNeeded) return (removeReport(report), false)
-  showCall(report, '正在发送，请留在原地。')
+  showHelpCall(report, '正在发送，请留在原地。')
   updateReport(report, { neededAt: Date.now(), fields: { ...report.fields, ...(await placeNow()) } })
   return true
 }
@@ -309,7 +317,7 @@ async function isWanted(report: Report) {
  * Sends all waiting reports, the most urgent first. A report that hangs delays the less urgent ones only for seconds.
  */
 export async function sendReports() {
-  if (!signedIn()) return reportsToSend.value.filter(({ kind }) => kind === 'sos').forEach(tellCall)
+  if (!signedIn()) return reportsToSend.value.filter(({ kind }) => kind === 'sos').forEach(announceHelpCall)
   const isDue = (report: Report, kind: string) => (report.isTold ? 'violation' : report.kind) === kind
   for (const kind of Object.keys(ways)) {
     const due = reportsToSend.value.filter(report => isDue(report, kind))

@@ -7,7 +7,7 @@ import { stageOf } from './races'
 import { dutiesOf, isAt, isAway, needsStaff, newPost, staffAt, type Duty, type Post } from './staff'
 
 /** A call for help. It becomes the task of a doctor. */
-export interface Call {
+export interface HelpCall {
   id: number
   event: CityEvent
   person: number
@@ -28,11 +28,11 @@ export interface Task {
   state: 'ahead' | 'running' | 'paused' | 'done'
   /** Whether staff have to stay at the post until the task's time is over, unless they ask for leave. */
   isGuard: boolean
-  call?: Call
+  call?: HelpCall
 }
 
 const tasks: Task[] = []
-export const calls: Call[] = []
+export const helpCalls: HelpCall[] = []
 
 const MAX_DELAY_MINUTES = 15
 
@@ -120,7 +120,7 @@ const isMissing = (address: string) => !address || address.startsWith('（')
 /**
  * The text of a call for help, as the doctor reads it. Its address may be missing, or hold only a remark in brackets.
  */
-function plea({ person, address, report }: Call) {
+function plea({ person, address, report }: HelpCall) {
   const name = realNameOf(person)
   const where = isMissing(address) ? `位置见地图${address}` : address
   return report ? `${report}（${name}上报，${where}）` : `${name}需要医疗救助，${where}`
@@ -130,7 +130,7 @@ function plea({ person, address, report }: Call) {
  * Finds the doctor for a call. Free doctors are preferred, then those who have arrived or sent a position, then the
  * nearest.
  */
-function doctorFor({ event, person, place }: Call) {
+function doctorFor({ event, person, place }: HelpCall) {
   const isBusy = (duty: Duty) => tasks.some(task => task.duty === duty && task.call && task.state !== 'done')
   const far = ({ seen, post }: Duty) => metresBetween(seen ?? post.place ?? placeOf([0, 0]), place)
   const hasCome = ({ arrived, seen }: Duty) => !!arrived || !!seen
@@ -154,10 +154,10 @@ export function callForHelp(event: CityEvent, person: number, place: Place, addr
     Object.assign(known, { content: plea(known.call), post: { ...known.post, place } })
     return true
   }
-  const call: Call = { id: calls.length + 1, event, person, place, address, time: new Date(), report }
+  const call: HelpCall = { id: helpCalls.length + 1, event, person, place, address, time: new Date(), report }
   const doctor = doctorFor(call)
   if (!doctor) return false
-  calls.push(call)
+  helpCalls.push(call)
   const to = minutesAfter(call.time, 30)
   addTask(doctor, { from: call.time, to, content: plea(call), post: newPost('求助位置', place), call })
   return true

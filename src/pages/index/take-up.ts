@@ -6,7 +6,7 @@ import { hasWorkout, takeUpWorkout } from '@/core/runs/workout'
 import { ask, toast } from '@/platform/dialogs'
 import type { PageNavigation } from '@/platform/pages'
 import { os } from '@/platform/system'
-import { raceCall } from './race-call'
+import { raceReminder } from './race-reminder'
 
 /** Asks the user a question. If that isn't possible now, returns a function that asks it later. */
 type Question = () => Promise<Question | undefined>
@@ -17,13 +17,13 @@ type Question = () => Promise<Question | undefined>
  * to the home tab.
  */
 export function takeUp(page: PageNavigation) {
-  const callToRace = raceCall(page)
+  const remindOfRace = raceReminder(page)
   // If a walk is stored on the phone, `takeUpStored` asks whether to continue it. The servers' record of the same walk
   // is then ignored.
   let missed: Question | undefined = hasWorkout(WALK_PAGE) ? undefined : () => inBackground(() => askForWalk(page))
 
   async function goOn() {
-    await inBackground(callToRace)
+    await inBackground(remindOfRace)
     const question = missed
     missed = undefined
     missed = await question?.()

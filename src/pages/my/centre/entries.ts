@@ -4,7 +4,7 @@ import { requireMobile, requireRealName, requireRunner } from '@/core/requiremen
 import { parseRecord } from '@/core/records'
 import { HttpFailure } from '@/platform/http'
 import type { Page } from '@/platform/pages'
-import { leadToCall } from '../volunteers/call'
+import { openRecruitment } from '../volunteers/recruitment'
 
 interface Entry {
   name: string
@@ -40,7 +40,7 @@ async function volunteerLevel(page: Page) {
     return { integral_level }
   } catch (error) {
     if (!(error instanceof Refusal)) throw error
-    await leadToCall(page, reasonOf(error))
+    await openRecruitment(page, reasonOf(error))
     return false
   }
 }

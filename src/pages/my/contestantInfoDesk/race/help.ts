@@ -1,8 +1,8 @@
 import { addon } from '@/core/api/addon'
-import { HELP_ADVICE, sendToPhone } from '@/core/call-notice'
+import { HELP_ADVICE, sendToPhone } from '@/core/help-call-notice'
 import { timeToTimestamp } from '@/core/dates'
 import { isLost, Refusal } from '@/core/failures'
-import { moveCall, sendReport } from '@/core/field-reports'
+import { locateHelpCall, sendReport } from '@/core/field-reports'
 import { ask, openOverlay, toast } from '@/platform/dialogs'
 import { usePage } from '@/platform/pages'
 import { oneAtATime } from '@/ui/actions/guards'
@@ -118,7 +118,7 @@ export function useHelp({ whereToHelp }: Pick<ReturnType<typeof useRunnerPositio
       const known = await whereToHelp()
       await call(known?.place ?? UNKNOWN_PLACE)
       const place = known?.isVague && (await laterPlace())
-      if (place) await moveCall({ match_id: race.data.match_id, ...place }, calledAt)
+      if (place) await locateHelpCall({ match_id: race.data.match_id, ...place }, calledAt)
     },
   }
 }

@@ -1,7 +1,7 @@
 import { computed, watch } from 'vue'
 import { addon } from '@/core/api/addon'
 import { isWorkingOut } from '@/core/auth-guard'
-import { waitingCall } from '@/core/field-report-store'
+import { waitingHelpCall } from '@/core/field-report-store'
 import { parseRecord } from '@/core/records'
 import { session, signedIn } from '@/core/session'
 import { openSignIn } from '@/core/sign-in'
@@ -44,7 +44,7 @@ function useSignInWatch() {
   let isAsked = false
   async function check() {
     // If a call for help waits to be sent, its own notice asks the runner to sign in.
-    if (signedIn() || !window.visible || isAsked || waitingCall()) return
+    if (signedIn() || !window.visible || isAsked || waitingHelpCall()) return
     isAsked = true
     const content = '登录已失效。重新登录后，SOS和比赛成绩才能送出。'
     if (await ask({ title: '请重新登录', content, confirmText: '去登录', cancelText: '稍后' })) openSignIn()

@@ -10,7 +10,7 @@ const BLANK_ROW = { id: 0, activity_type: 0, title: '', match_status: '' }
  * Opens the current call for volunteers, if there is one. With `why`, the reason why the user can't help yet, they are
  * asked first.
  */
-export async function leadToCall({ open, isOnTop }: PageNavigation, why = '') {
+export async function openRecruitment({ open, isOnTop }: PageNavigation, why = '') {
   const rows = parseList<typeof BLANK_ROW>(await addon.getMatchlist({}), BLANK_ROW)
   const call = rows.find(({ activity_type, match_status }) => activity_type === 2 && match_status === '报名中')
   if (!isOnTop()) return

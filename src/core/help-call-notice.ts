@@ -80,7 +80,7 @@ function stateOf({ isTold, isGivenUp, lastNo, failures = 0, fields }: Report): C
 }
 
 /** Shows the state of a call for help, and lets the caller withdraw it. */
-export function showCall(call: Report, content = stateOf(call).content) {
+export function showHelpCall(call: Report, content = stateOf(call).content) {
   const { title } = stateOf(call)
   const back = { cancelText: '撤回SOS', no: () => withdraw(call) }
   const isWaiting = !call.isTold && !signedIn()
@@ -96,7 +96,7 @@ function showNewState(call: Report) {
   if (shownStates.has(mark)) return
   shownStates.add(mark)
   if (isHopeless) sendToPhone(title, content)
-  else showCall(call)
+  else showHelpCall(call)
 }
 
 const otherTabs = new BroadcastChannel('calls')
@@ -104,7 +104,7 @@ const otherTabs = new BroadcastChannel('calls')
  * Shows the caller a new state of their call, once. Other tabs do the same, as the caller may be looking at one of
  * them.
  */
-export function tellCall(call: Report) {
+export function announceHelpCall(call: Report) {
   showNewState(call)
   otherTabs.postMessage(call)
 }
