@@ -4,7 +4,7 @@ import { HttpFailure, request } from '@/platform/http'
 import { clearStorage, writeStorage } from '@/platform/storage'
 import { isWorkingOut } from '../auth-guard'
 import { storedWorkouts, storeWorkout } from '../runs/stored'
-import { takeUpWorkout } from '../runs/workout'
+import { offerToResumeWorkout } from '../runs/workout'
 import { startSession } from '../session'
 import { hasResults, sendLater } from '.'
 
@@ -134,7 +134,7 @@ const steps = (path: string, more = {}) => ({
   run: { seconds: 600, time: 600, steps: 1000, isTakenUp: true, ...more },
 })
 /** Starts the app again. The user doesn't continue the interrupted workouts, so they are saved. */
-const saveAll = () => takeUpWorkout({ isOnTop: () => true, open: vi.fn() })
+const saveAll = () => offerToResumeWorkout({ isOnTop: () => true, open: vi.fn() })
 
 it.each([
   ['a run', run(5), 1],

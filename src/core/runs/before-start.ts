@@ -1,7 +1,7 @@
 import { ask } from '@/platform/dialogs'
 import type { Page } from '@/platform/pages'
 import { settleRun } from './unfinished'
-import { takeUpWorkout } from './workout'
+import { offerToResumeWorkout } from './workout'
 
 /**
  * Question to a user who is already recording in another window: the servers would mix up the distances of both runs.
@@ -23,5 +23,5 @@ export async function mayBegin({ isOnTop, replace, back }: Page, isAlone: () => 
     return false
   }
   const ways = { isOnTop, open: replace }
-  return !(await settleRun(ways)) && !(await takeUpWorkout(ways))
+  return !(await settleRun(ways)) && !(await offerToResumeWorkout(ways))
 }

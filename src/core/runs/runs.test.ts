@@ -10,7 +10,7 @@ import { askClockLead } from '../server-clock'
 import { startSession } from '../session'
 import { sendRun, trackText } from './sending'
 import { storeRun, newRun, openTrack, storedRuns, type Fix } from './stored'
-import { endRun, sendEndedRuns, settleRun, takeUpRun } from './unfinished'
+import { endRun, offerToResumeRun, sendEndedRuns, settleRun } from './unfinished'
 
 vi.mock('../api/v1', () => ({ v1: { saveCoordinateHistory: { reply: vi.fn() }, homeIndex: vi.fn(async () => ({})) } }))
 vi.mock('../server-clock', () => ({ askClockLead: vi.fn(async () => 0) }))
@@ -161,13 +161,13 @@ test('one that an iPhone keeps for later holds up no other, also when its event 
   endRun(record('9', 30))
   record('8', 30)
   vi.mocked(addon.signSuccess).mockRejectedValue(lost)
-  await takeUpRun(home)
+  await offerToResumeRun(home)
   expect(post.mock.calls.map(([run]) => run!.activity_id)).toEqual(['9'])
   expect(storedRuns().map(({ match_id }) => match_id)).toEqual(['8'])
 })
 
 test.each([
-  ['the app opens again', takeUpRun],
+  ['the app opens again', offerToResumeRun],
   ['another one begins', settleRun],
 ] as const)('when %s, a run that broke off goes on only when asked for, or is sent as it was', async (_, ask) => {
   const run = record('8', 30)
@@ -228,7 +228,7 @@ test('what the servers have no time for goes ever more seldom, what they refuse 
   void sendEndedRuns()
   await vi.advanceTimersByTimeAsync(60_000)
   // Opening the home page doesn't send refused runs again.
-  void takeUpRun(home)
+  void offerToResumeRun(home)
   await vi.advanceTimersByTimeAsync(3600_000)
   vi.useRealTimers()
   const sent = post.mock.calls.map(([run]) => run!.activity_id)
@@ -281,6 +281,6 @@ test('one that is on its way when somebody else signs in waits for its owner, an
   // A late reply to an older session.
   post.mockRejectedValueOnce(new SignInNeeded())
   await sendEndedRuns()
-  await takeUpRun(home)
+  await offerToResumeRun(home)
   expect(storedRuns()).toEqual([])
 })

@@ -22,7 +22,7 @@ export function endRun(run: StoredRun): StoredRun {
 }
 
 /** Ends and sends runs that nobody will continue. A run that another tab still records is left alone. */
-export async function putAside(runs: StoredRun[]) {
+export async function endAbandonedRuns(runs: StoredRun[]) {
   for (const run of runs) {
     const release = await holdRun(run)
     if (release) endRun(run)
@@ -115,7 +115,7 @@ type Asking = Pick<PageNavigation, 'isOnTop' | 'open'>
 /** Acts on the latest run that was not ended when the app closed, unless another tab has it. Sends any older ones. */
 async function withUnfinished<Answer>(act: (run: StoredRun) => Promise<Answer>) {
   const [run, ...older] = storedRuns().filter(({ ended }) => ended === undefined)
-  void putAside(older)
+  void endAbandonedRuns(older)
   const release = run && (await holdRun(run))
   if (!release) return undefined
   return act(run).finally(release)
@@ -125,7 +125,7 @@ async function withUnfinished<Answer>(act: (run: StoredRun) => Promise<Answer>) 
  * Called when the app starts: offers to continue a run that was not ended, unless the app was opened at a page
  * other than the home page.
  */
-export async function takeUpRun({ isOnTop, open }: Asking) {
+export async function offerToResumeRun({ isOnTop, open }: Asking) {
   if (isOnTop())
     await withUnfinished(async run => {
       if (Date.now() / 1000 - run.lastTimestamp < RESUMABLE_S) await askAbout(run, open)

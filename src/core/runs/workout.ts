@@ -156,7 +156,10 @@ const timeText = (seconds: number) => (seconds < 60 ? `${seconds}秒` : `${Math.
  * Asks whether to continue the workouts that were not ended, or to save them as they are. With `isStart`, it leaves out
  * those whose pages were closed since the app was opened. Returns whether the user continues one.
  */
-export async function takeUpWorkout({ isOnTop, open }: Pick<PageNavigation, 'isOnTop' | 'open'>, isStart = false) {
+export async function offerToResumeWorkout(
+  { isOnTop, open }: Pick<PageNavigation, 'isOnTop' | 'open'>,
+  isStart = false,
+) {
   for (const workout of unfinishedWorkouts().filter(({ id }) => !(isStart && closedWorkouts.has(id)))) {
     // A workout that another window records is skipped. A page that was just closed releases its lock within seconds.
     const release = isOnTop() && (await holdRun(workout, 5000))

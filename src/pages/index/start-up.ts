@@ -11,7 +11,7 @@ export function startUp(page: PageNavigation) {
   setTimeout(() => inBackground(checkRealName), 500)
   void inBackground(noteSystemOption)
 
-  const begun = import('./take-up').then(({ takeUp }) => takeUp(page))
+  const begun = import('./resume-unfinished').then(({ resumeUnfinished }) => resumeUnfinished(page))
   onReturn(async () => (await begun)(), useToday())
 
   void import('@/core/update').then(({ getServerNo }) => inBackground(() => getServerNo()))

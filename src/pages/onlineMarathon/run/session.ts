@@ -4,7 +4,7 @@ import { inBackground, SignInNeeded } from '@/core/failures'
 import { parseRecord } from '@/core/records'
 import { isWorthSending, sendSoFar } from '@/core/runs/sending'
 import { holdRun, isStored, newRun, storedRuns, storeRun } from '@/core/runs/stored'
-import { putAside } from '@/core/runs/unfinished'
+import { endAbandonedRuns } from '@/core/runs/unfinished'
 import { session } from '@/core/session'
 import type { Weather } from '@/core/weather'
 import { toast } from '@/platform/dialogs'
@@ -208,7 +208,7 @@ export function useMatchRun() {
   useScreenOn()
   onReady(() => {
     void signUp.ask()
-    if (found) void putAside(runs.filter(other => other !== found))
+    if (found) void endAbandonedRuns(runs.filter(other => other !== found))
     if (state.ended) {
       // The run was already ended: upload it now, or only show its result if it has been uploaded.
       Object.assign(state, { countdown: NO_COUNT, paused: !kind.isRoute })

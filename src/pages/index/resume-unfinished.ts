@@ -1,8 +1,8 @@
 import { v1 } from '@/core/api/v1'
 import { inBackground } from '@/core/failures'
 import { parseRecord } from '@/core/records'
-import { takeUpRun } from '@/core/runs/unfinished'
-import { hasWorkout, takeUpWorkout } from '@/core/runs/workout'
+import { offerToResumeRun } from '@/core/runs/unfinished'
+import { hasWorkout, offerToResumeWorkout } from '@/core/runs/workout'
 import { ask, toast } from '@/platform/dialogs'
 import type { PageNavigation } from '@/platform/pages'
 import { os } from '@/platform/system'
@@ -16,7 +16,7 @@ type Question = () => Promise<Question | undefined>
  * then a walk that the servers know of. Returns a function that continues with this; call it whenever the user returns
  * to the home tab.
  */
-export function takeUp(page: PageNavigation) {
+export function resumeUnfinished(page: PageNavigation) {
   const remindOfRace = raceReminder(page)
   // If a walk is stored on the phone, `takeUpStored` asks whether to continue it. The servers' record of the same walk
   // is then ignored.
@@ -33,8 +33,8 @@ export function takeUp(page: PageNavigation) {
 }
 
 async function takeUpStored(page: PageNavigation) {
-  await inBackground(() => takeUpRun(page))
-  await inBackground(() => takeUpWorkout(page, true))
+  await inBackground(() => offerToResumeRun(page))
+  await inBackground(() => offerToResumeWorkout(page, true))
 }
 
 const WALK_PAGE = `pages/onlineMarathon/${os() === 'android' ? 'walkAndroid' : 'walkiOS'}`
