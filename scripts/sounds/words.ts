@@ -17,7 +17,7 @@ export const WORDS: Record<string, Record<string, string>> = {
     'lastFive.mp3': '最后五个',
     'end.mp3': '训练结束',
     'bbb.mp3': '请跟着示范做',
-    // spoken names of the exercises. The count-in cuts them off after two seconds, and the names of jumps after one.
+    // spoken names of the exercises. The countdown cuts them off after two seconds, and the names of jumps after one.
     'abdominalRoll.mp3': '卷腹摸膝',
     'sitUps.mp3': '仰卧起坐',
     'jump6.mp3': '跳绳',

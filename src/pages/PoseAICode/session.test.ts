@@ -42,7 +42,7 @@ function run(training: ReturnType<typeof begin>) {
   heard = []
 }
 
-test('the start posture leads over introduction and count-in to the running session', () => {
+test('the start posture leads over introduction and countdown to the running session', () => {
   const { session, onPointsInfo } = begin({ kind: 'free' })
   onPointsInfo(DOWN)
   expect(session.phase).toBe('waiting')

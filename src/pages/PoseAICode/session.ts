@@ -35,7 +35,7 @@ export interface Stage {
   music(on: boolean): void
   /** The start posture was recognised. */
   recognised?(): void
-  /** The count-in says "go": a video begins here. */
+  /** The countdown says "go": a video begins here. */
   go?(): void
   finished(): void
 }
@@ -75,7 +75,7 @@ export function createSession(exercise: Exercise, goal: Goal, stage: Stage, { cl
   })
   const { growsOn = ['miss'], prompt = 'new/first.mp3', voiceTime = 2000 } = exercise
 
-  /** Timers that a pause stops: those of the introduction, the count-in and the clock. */
+  /** Timers that a pause stops: those of the introduction, the countdown and the clock. */
   const course = createTimers()
   const tips = createTimers()
   let pausedIn: PoseSession['phase'] = 'waiting'
@@ -118,13 +118,13 @@ export function createSession(exercise: Exercise, goal: Goal, stage: Stage, { cl
     stage.recognised?.()
     stage.say('new/success.mp3')
     const { voice } = exercise
-    if (!voice) return course.after(2000, countIn)
+    if (!voice) return course.after(2000, startCountdown)
     course.after(1000, () => (session.phase = 'introduction'))
     course.after(2000, () => stage.say(`new/${voice}.mp3`))
-    course.after(2000 + voiceTime, countIn)
+    course.after(2000 + voiceTime, startCountdown)
   }
 
-  function countIn() {
+  function startCountdown() {
     session.phase = 'countIn'
     const show = (sign: PoseSession['countIn'], voice: string) => {
       session.countIn = sign
@@ -229,13 +229,13 @@ export function createSession(exercise: Exercise, goal: Goal, stage: Stage, { cl
       stage.music(false)
     },
 
-    /** Continues where the session was paused; a count-in begins again. */
+    /** Continues where the session was paused; a countdown begins again. */
     resume() {
       if (session.phase !== 'paused') return
       stage.music(true)
       if (pausedIn === 'running') run()
       else if (pausedIn === 'waiting') session.phase = 'waiting'
-      else countIn()
+      else startCountdown()
     },
 
     close() {

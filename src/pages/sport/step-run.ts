@@ -2,18 +2,18 @@ import { useWorkout } from '@/core/runs/workout'
 import { onReady, onUnload } from '@/platform/pages'
 import { createStepUploader } from '@/platform/step-uploader'
 import { useScreenOn } from '@/platform/system'
-import { isCountingIn, useCountIn, type Counted } from '@/ui/runs/count-in'
+import { isCountingDown, useStartCountdown, type CountdownState } from '@/ui/runs/start-countdown'
 import { oneAtATime } from '@/ui/actions/guards'
 import { passedSeconds, useRunClock, type RunClock } from '@/ui/runs/run-clock'
 
 /** A workout whose distance is computed from its steps. Its page stores it as a draft. */
-export interface StepRun extends Counted {
+export interface StepRun extends CountdownState {
   paused: boolean
   seconds: number
   steps: number
 }
 
-/** Starts a workout with a count-in, then counts time and steps. They are stored in case the app is closed. */
+/** Starts a workout with a countdown, then counts time and steps. They are stored in case the app is closed. */
 export function useStepRun(
   run: StepRun,
   heard: {
@@ -22,7 +22,7 @@ export function useStepRun(
     rested?(): void
     /** Called when the phone has counted more footsteps. */
     stepped?(): void
-    /** Whether the clock begins as soon as "go" was spoken. Otherwise, it begins when the count-in disappears. */
+    /** Whether the clock begins as soon as "go" was spoken. Otherwise, it begins when the countdown disappears. */
     atGo?: boolean
   } & Parameters<typeof useWorkout>[1],
 ) {
@@ -35,7 +35,7 @@ export function useStepRun(
     },
   })
 
-  const workout = useWorkout(() => (isCountingIn(run) ? undefined : { ...run, paused: true }), heard)
+  const workout = useWorkout(() => (isCountingDown(run) ? undefined : { ...run, paused: true }), heard)
 
   function go() {
     run.paused = false
@@ -49,11 +49,11 @@ export function useStepRun(
     uploader.pause()
     heard.rested?.()
   }
-  const countIn = useCountIn(run, heard.atGo ? { gone: go, lingers: 1 } : { begin: go })
+  const startCountdown = useStartCountdown(run, heard.atGo ? { gone: go, lingers: 1 } : { begin: go })
 
   useScreenOn()
   onReady(() => {
-    if (isCountingIn(run)) void countIn()
+    if (isCountingDown(run)) void startCountdown()
     else if (!run.paused) go()
   })
   onUnload(() => uploader.stop())
@@ -64,5 +64,5 @@ export function useStepRun(
     pause()
     await workout.end()
   })
-  return { workout, go, pause, countIn, press, end }
+  return { workout, go, pause, countIn: startCountdown, press, end }
 }

@@ -17,7 +17,7 @@ export interface Exercise {
   outline: string
   /** Recording that names the exercise, in static/audio/new. */
   voice?: string
-  /** Time in ms until the count-in cuts off `voice`. */
+  /** Time in ms until the countdown cuts off `voice`. */
   voiceTime?: number
   /** Recording that asks for the start posture, in static/audio. */
   prompt?: string

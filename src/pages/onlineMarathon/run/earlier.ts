@@ -7,7 +7,7 @@ import { usePage } from '@/platform/pages'
 export function useEarlierPart(kind: StepKind, matchId: string) {
   const { handed, isOnTop, route } = usePage()
   /**
-   * Whether the phone has stored the unfinished walk, too. The count-in then asks whether to continue it, so don't ask
+   * Whether the phone has stored the unfinished walk, too. The countdown then asks whether to continue it, so don't ask
    * here.
    */
   const isKnown = !handed.takenUp && hasWorkout(route.path)

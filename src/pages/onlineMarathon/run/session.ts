@@ -13,7 +13,7 @@ import { onReady, onUnload, useDraft, usePage } from '@/platform/pages'
 import { askForMotion, startSteps, stopSteps, watchActivity } from '@/platform/sensors'
 import { steadyNow } from '@/platform/steady-clock'
 import { useScreenOn } from '@/platform/system'
-import { isCountingIn, NO_COUNT, useCountIn, type Counted } from '@/ui/runs/count-in'
+import { isCountingDown, NO_COUNTDOWN, useStartCountdown, type CountdownState } from '@/ui/runs/start-countdown'
 import { oneAtATime } from '@/ui/actions/guards'
 import { passedSeconds, useRunClock, type RunClock } from '@/ui/runs/run-clock'
 import { useSignal } from '@/ui/runs/signal'
@@ -35,13 +35,13 @@ const MOVING_SPEED = 1
 /** Rounds a coordinate to about a tenth of a metre: positions aren't more exact. */
 const rounded = (degrees: number) => Math.round(degrees * 1e6) / 1e6
 
-/** A run of an online race, from the count-in until it is uploaded. */
+/** A run of an online race, from the countdown until it is uploaded. */
 export function useMatchRun() {
   const { query, handed, route: page, back } = usePage()
   const { matchId = '' } = query
   const kind = RUN_PAGES[page.path.split('/').at(-1)!]
 
-  const state = useDraft<Counted & Ending & { id: number; paused: boolean; locked: boolean }>(
+  const state = useDraft<CountdownState & Ending & { id: number; paused: boolean; locked: boolean }>(
     { id: 0, countdown: 3, paused: false, locked: false },
     'run',
   )
@@ -57,7 +57,7 @@ export function useMatchRun() {
   /** Lock on the run against other tabs. Waits up to 5 s, as the old page may release it late after a reload. */
   const held = holdRun(run, 5000)
 
-  const isReload = state.id === run.id && !isCountingIn(state)
+  const isReload = state.id === run.id && !isCountingDown(state)
   state.id = run.id
 
   const recorder = createRecorder(run)
@@ -189,7 +189,7 @@ export function useMatchRun() {
     toast('这次比赛正在另一个窗口里记录，或者已经上传')
     back()
   }
-  const countIn = useCountIn(state, { begin: () => void begin() })
+  const startCountdown = useStartCountdown(state, { begin: () => void begin() })
 
   // Changes `run`, but doesn't store it, as another tab may be recording this run. If this tab records it, the clock
   // stores it within a second.
@@ -211,9 +211,9 @@ export function useMatchRun() {
     if (found) void endAbandonedRuns(runs.filter(other => other !== found))
     if (state.ended) {
       // The run was already ended: upload it now, or only show its result if it has been uploaded.
-      Object.assign(state, { countdown: NO_COUNT, paused: !kind.isRoute })
+      Object.assign(state, { countdown: NO_COUNTDOWN, paused: !kind.isRoute })
       void begin(ending.end)
-    } else if (!isReload) void countIn()
+    } else if (!isReload) void startCountdown()
     else if (!state.paused) void begin()
   })
   onUnload(() => {

@@ -12,7 +12,7 @@ import { getLocation } from '@/platform/location'
 import { onBackPress, onHide, onReady, onUnload, useDraft, usePage } from '@/platform/pages'
 import { createStepUploader, type Sample } from '@/platform/step-uploader'
 import { useScreenOn } from '@/platform/system'
-import { isCountingIn, NO_COUNT, useCountIn, type Counted } from '@/ui/runs/count-in'
+import { isCountingDown, NO_COUNTDOWN, useStartCountdown, type CountdownState } from '@/ui/runs/start-countdown'
 import { oneAtATime } from '@/ui/actions/guards'
 import { clockText, paceText, passedSeconds, useRunClock, type RunClock } from '@/ui/runs/run-clock'
 import { useCoefficients } from './coefficients'
@@ -22,7 +22,7 @@ import { STEP_PAGES } from './steps'
 
 const QUIT_QUESTION = '你正在参加实时线上赛，结束运动将视为退出比赛。退出比赛将无法获得电子奖章，你确定要退出比赛吗？'
 const REPORT_MS = 180_000
-/** The count-in waits at most this long for the servers' reply about an unfinished walk. */
+/** The countdown waits at most this long for the servers' reply about an unfinished walk. */
 const EARLIER_PART_WAIT_MS = 2000
 
 interface Group {
@@ -30,7 +30,7 @@ interface Group {
   km: number
 }
 
-interface Walk extends Counted {
+interface Walk extends CountdownState {
   phase: 'idle' | 'under way' | 'paused'
   time: number
   steps: number
@@ -54,10 +54,10 @@ export function useStepSession() {
   const { matchId = query.id ?? '' } = query
   const kind = STEP_PAGES[route.path.split('/').at(-1)!]
 
-  /** There is no count-in at first: a walk waits until the user starts it. */
+  /** There is no countdown at first: a walk waits until the user starts it. */
   const state = useDraft<Walk>(
     {
-      countdown: NO_COUNT,
+      countdown: NO_COUNTDOWN,
       phase: 'idle',
       time: 0,
       steps: 0,
@@ -80,7 +80,7 @@ export function useStepSession() {
   }))
 
   const workout = useWorkout(
-    () => (state.phase === 'idle' ? undefined : { ...state, phase: 'paused', countdown: NO_COUNT }),
+    () => (state.phase === 'idle' ? undefined : { ...state, phase: 'paused', countdown: NO_COUNTDOWN }),
     {
       show(saved) {
         const { time, steps } = state
@@ -128,7 +128,7 @@ export function useStepSession() {
     uploader.pause()
   }
 
-  const countIn = useCountIn(state, { begin: go })
+  const startCountdown = useStartCountdown(state, { begin: go })
 
   /** Asks whether to continue an unfinished walk, even if the servers report it only after the new walk has begun. */
   async function addUnfinished() {
@@ -144,7 +144,7 @@ export function useStepSession() {
       state.steps += left.step
     } else state.waiting.push({ type: 'bind', time: 0, step: 0 })
 
-    const isRestored = left && phase === 'idle' && !isCountingIn(state) && !kind.isMatch
+    const isRestored = left && phase === 'idle' && !isCountingDown(state) && !kind.isMatch
     if (isRestored) toast('运动恢复')
     if (isRestored || phase !== 'idle') go()
     if (phase === 'paused') pause()
@@ -161,11 +161,11 @@ export function useStepSession() {
     }
   }
 
-  /** Starts the count-in, but not while the user is asked whether to continue an unfinished walk. */
+  /** Starts the countdown, but not while the user is asked whether to continue an unfinished walk. */
   async function beginAfter(isSettled: Promise<void>) {
     await Promise.race([isSettled, new Promise(resolve => setTimeout(resolve, EARLIER_PART_WAIT_MS))])
     await earlier.answered()
-    if (isOpen) void countIn()
+    if (isOpen) void startCountdown()
   }
 
   const match = shallowRef({ title: query.title ?? '', group: undefined as Group | undefined })
@@ -235,10 +235,10 @@ export function useStepSession() {
     accuracy,
     part: computed(() => (alldistance.value ? Math.min(kilometres.value / alldistance.value, 1) : 0)),
     /**
-     * Starts a plain walk with a count-in. A paused walk also continues with one, for example after the servers have
+     * Starts a plain walk with a countdown. A paused walk also continues with one, for example after the servers have
      * refused to save it.
      */
-    start: countIn,
+    start: startCountdown,
     pause,
     resume: go,
     end: oneAtATime(end),

@@ -2,13 +2,13 @@ import { isReactive, markRaw, toRaw } from 'vue'
 import { continuedRun, type MeasuredRun } from '@/core/runs/measuring'
 import { continuedWorkout } from '@/core/runs/workout'
 import { useDraft, usePage } from '@/platform/pages'
-import type { Counted } from '@/ui/runs/count-in'
+import type { CountdownState } from '@/ui/runs/start-countdown'
 import type { RunClock } from '@/ui/runs/run-clock'
 import type { Point } from '@/ui/maps/geometry'
 import { NO_GOAL, type Goal } from './goal'
 
 /** A workout, as its page stores it while it is open. */
-export interface Run extends Counted, MeasuredRun {
+export interface Run extends CountdownState, MeasuredRun {
   paused: boolean
   locked: boolean
   goal: Goal

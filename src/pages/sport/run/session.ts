@@ -6,7 +6,7 @@ import { busy } from '@/platform/dialogs'
 import { onReady, onShow, usePage, usePageEvents } from '@/platform/pages'
 import { playOnce } from '@/platform/sound'
 import { useScreenOn } from '@/platform/system'
-import { isCountingIn, useCountIn } from '@/ui/runs/count-in'
+import { isCountingDown, useStartCountdown } from '@/ui/runs/start-countdown'
 import { oneAtATime } from '@/ui/actions/guards'
 import { clockText, passedSeconds, useRunClock } from '@/ui/runs/run-clock'
 import { useSignal } from '@/ui/runs/signal'
@@ -23,7 +23,7 @@ import { useVoice } from './voice'
 const SPORT_TAB = '/pages/sport/AIClass'
 
 /**
- * A workout from the count-in to its end. `useSampling` finds its positions: it is `usePositionWatch` or
+ * A workout from the countdown to its end. `useSampling` finds its positions: it is `usePositionWatch` or
  * `usePhoneSampler`.
  */
 export function useRunSession(useSampling: UseSampling) {
@@ -35,7 +35,7 @@ export function useRunSession(useSampling: UseSampling) {
   const workout = useWorkout(
     () => {
       const clock = { passed: passedSeconds(run.clock) * 1000 }
-      return isCountingIn(run) ? undefined : { ...run, paused: true, locked: false, clock }
+      return isCountingDown(run) ? undefined : { ...run, paused: true, locked: false, clock }
     },
     {
       show(saved, { name: title }) {
@@ -86,7 +86,7 @@ export function useRunSession(useSampling: UseSampling) {
     clock.start()
     sampling.start()
   }
-  const countIn = useCountIn(run, {
+  const startCountdown = useStartCountdown(run, {
     begin() {
       go()
       voice.getVoiceSeting()
@@ -100,7 +100,7 @@ export function useRunSession(useSampling: UseSampling) {
   useScreenOn()
   let wasInSettings = false
   onReady(() => {
-    if (isCountingIn(run)) return void countIn()
+    if (isCountingDown(run)) return void startCountdown()
     // After a reload, the workout continues. Its clock has counted the time in between.
     voice.getVoiceSeting()
     if (run.paused) return

@@ -8,19 +8,19 @@ import { playOnce } from '@/platform/sound'
  * Value of `countdown` while there is no countdown, before or after it. Phones have stored this number, so it must
  * stay.
  */
-export const NO_COUNT = 5
+export const NO_COUNTDOWN = 5
 
-export interface Counted {
+export interface CountdownState {
   /** 3, 2, 1, then 0 for "go". */
-  countdown: 3 | 2 | 1 | 0 | typeof NO_COUNT
+  countdown: 3 | 2 | 1 | 0 | typeof NO_COUNTDOWN
 }
 
 /** Whether the countdown is running. It begins when the page opens, and ends after "go". */
-export const isCountingIn = ({ countdown }: Counted) => countdown !== NO_COUNT
+export const isCountingDown = ({ countdown }: CountdownState) => countdown !== NO_COUNTDOWN
 
 const SOUNDS = ['numgo', 'num1', 'num2', 'num3']
 
-interface CountInEnd {
+interface CountdownEnd {
   /** Called after the spoken "go". */
   gone?(): void
   begin?(): void
@@ -29,7 +29,7 @@ interface CountInEnd {
 }
 
 /** The countdown "three, two, one, go" before a run. Returns a function that starts it. */
-export function useThreeTwoOne(run: Counted, { gone, begin, lingers = 0 }: CountInEnd = {}) {
+export function useThreeTwoOne(run: CountdownState, { gone, begin, lingers = 0 }: CountdownEnd = {}) {
   let timer: ReturnType<typeof setInterval> | undefined
   let isOpen = true
   let left = lingers
@@ -41,11 +41,11 @@ export function useThreeTwoOne(run: Counted, { gone, begin, lingers = 0 }: Count
   })
 
   function count() {
-    if (!isCountingIn(run)) return
+    if (!isCountingDown(run)) return
     if (run.countdown === 0) {
       if (left-- > 0) return
       stop()
-      run.countdown = NO_COUNT
+      run.countdown = NO_COUNTDOWN
       return begin?.()
     }
     run.countdown--
@@ -67,11 +67,11 @@ export function useThreeTwoOne(run: Counted, { gone, begin, lingers = 0 }: Count
  * Counts down to a run that this phone records. Before that, asks the user about an earlier run that wasn't ended, but
  * only once per page.
  */
-export function useCountIn(run: Counted, end: CountInEnd) {
+export function useStartCountdown(run: CountdownState, end: CountdownEnd) {
   const page = usePage()
   const { handed } = page
   const asked = useDraft({ isSettled: !!handed.takenUp }, 'count-in')
-  const countIn = useThreeTwoOne(run, end)
+  const startCountdown = useThreeTwoOne(run, end)
   const isAlone = useRecording()
 
   return async () => {
@@ -79,6 +79,6 @@ export function useCountIn(run: Counted, end: CountInEnd) {
     askForMotion()
     if (!asked.isSettled && !(await mayBegin(page, isAlone))) return
     asked.isSettled = true
-    countIn()
+    startCountdown()
   }
 }
