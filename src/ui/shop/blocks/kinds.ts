@@ -12,13 +12,13 @@ import PicturesBlock from './PicturesBlock.vue'
 import SearchBlock from './SearchBlock.vue'
 import TilesBlock from './TilesBlock.vue'
 import TitleBlock from './TitleBlock.vue'
-import type { Entry } from './links'
+import type { BlockItem } from './links'
 import VideoBlock from './VideoBlock.vue'
 
 interface Kind {
   view: Component
   /** Loads what the block shows, if that isn't what the staff put into it. */
-  ask?: (block: PageBlock) => Promise<Entry[]>
+  ask?: (block: PageBlock) => Promise<BlockItem[]>
   /** The block shows the adverts of the front page. */
   adverts?: true
   /** The block is shown even if it has no entries. */

@@ -1,7 +1,7 @@
 import { usePage } from '@/platform/pages'
 
 /** An entry that the shop's staff put into a block. A tap opens the page that one of its links names. */
-export interface Entry {
+export interface BlockItem {
   id?: number
   title?: string
   name?: string
@@ -19,9 +19,9 @@ export interface Entry {
   link?: string
 }
 
-export function useEntryLinks() {
+export function useBlockLinks() {
   const { open } = usePage()
-  return (entry: Entry) => {
+  return (entry: BlockItem) => {
     const { goodsLink, articleLink, advertLink, shopLink, pageLink, link, title = '' } = entry
     if (goodsLink) open('/pages/product/goods', { id: goodsLink })
     else if (articleLink) open('/pages/article/details', { id: articleLink, title })
