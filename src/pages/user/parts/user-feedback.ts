@@ -9,7 +9,7 @@ import { useUpload, type UploadedFile } from '@/ui/forms/upload'
 import type { Pictures } from './pictures'
 
 /** Feedback or a report that the user has sent to the shop's staff. */
-export interface StaffReport {
+export interface UserFeedback {
   id: number
   content: string
   images: Pictures
@@ -18,12 +18,12 @@ export interface StaffReport {
   reply?: string | null
 }
 
-interface Telling<Draft> {
+interface FeedbackOptions<Draft> {
   /** What was sent. The success page shows a text for each type. */
   type: 'feedback' | 'complaint'
   draft: Draft
   send(images: string[]): Promise<unknown>
-  list(): Promise<Paged<StaffReport>>
+  list(): Promise<Paged<UserFeedback>>
   /** Name of the page that lists what the user has sent. Messages tell the user to look there. */
   where: string
 }
@@ -31,13 +31,13 @@ interface Telling<Draft> {
 export const MAX_PICTURES = 8
 
 /** Sends feedback or a report with pictures, but never twice, and then replaces the form by the success page. */
-export function useStaffReport<Draft extends { content: string; files: UploadedFile[] }>({
+export function useFeedbackForm<Draft extends { content: string; files: UploadedFile[] }>({
   type,
   draft,
   send,
   list,
   where,
-}: Telling<Draft>) {
+}: FeedbackOptions<Draft>) {
   const { replace } = usePage()
   const uploads = useUpload({ to: 'shop', max: MAX_PICTURES, start: draft.files })
   watchEffect(() => (draft.files = uploads.kept))

@@ -5,7 +5,7 @@ import { goods } from './goods'
 import { shops } from './shops'
 
 /** A message from a user to the shop's staff. Lists of such messages begin with the latest. */
-interface Told {
+interface Message {
   id: number
   person: number
   content: string
@@ -14,11 +14,11 @@ interface Told {
   /** The staff's reply. */
   reply: string
 }
-interface Feedback extends Told {
+interface Feedback extends Message {
   score: number
   contact: string
 }
-interface Complaint extends Told {
+interface Complaint extends Message {
   /** What the complaint is about: 0 a person, 1 goods, 2 a shop. */
   type: number
   about: number
@@ -60,8 +60,8 @@ const subjectFinders = [
   (id: number) => shops.find(row => row.id === id),
 ]
 
-type New<Row extends Told> = Omit<Row, 'id' | 'createtime' | 'reply'>
-const addMessage = <Row extends Told>(rows: Row[], row: New<Row>) =>
+type New<Row extends Message> = Omit<Row, 'id' | 'createtime' | 'reply'>
+const addMessage = <Row extends Message>(rows: Row[], row: New<Row>) =>
   void rows.unshift({ ...row, id: rows.length + 1, createtime: seconds(new Date()), reply: '' } as unknown as Row)
 
 export const sendFeedback = (feedback: New<Feedback>) => addMessage(feedbacks, feedback)

@@ -1,5 +1,5 @@
 import { endpoints, listOf, paged } from '../../api'
-import { complain, complaints, feedbacks, sendFeedback } from '../../data/shop/told'
+import { complain, complaints, feedbacks, sendFeedback } from '../../data/shop/feedback'
 
 export default endpoints({
   'POST /api/fenwshop/feedback/add': ({ user, fields }) => {
