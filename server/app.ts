@@ -3,7 +3,7 @@ import { bodyLimit } from 'hono/body-limit'
 import { cors } from 'hono/cors'
 import { BadRequestError, serve, type Endpoints } from './api'
 import { map } from './map'
-import { papers } from './papers'
+import { rulesPdfs } from './rules-pdf'
 import { pictures } from './pictures'
 import { forms, guides, raceChat, web } from './web'
 import { lists } from './web/lists'
@@ -27,7 +27,7 @@ export const app = new Hono()
   .route('/map', map)
   .route('/share/app', lists)
   .route('/share', shared)
-  .route('/uploads/papers', papers)
+  .route('/uploads/papers', rulesPdfs)
   .route('/uploads', pictures)
   .all('*', c => answer(c.req.raw))
   .onError((error, c) => {

@@ -84,10 +84,10 @@ export const getPassInfo = async (code: string) =>
   readReply<{ idcard: string }>(await sendSigned('nerlu/getUserInfo', { code }), 'idcard').data.idcard
 
 /** Kind of health document: 1 a test report, 2 a vaccination record. */
-export type PaperKind = 1 | 2
+export type HealthDocumentKind = 1 | 2
 
 /** Reads the data on the photo of a test report or vaccination record. */
-export async function readPaper(img_url: string, type: PaperKind) {
+export async function readHealthDocument(img_url: string, type: HealthDocumentKind) {
   const { user_id } = session.vuex_user
   const answer = await sendUnsigned('recognize_character/getDataCommon', { user_id, img_url, type })
   return parseRecord(readReply<object>(answer, 'content').data, { content: {} }).content

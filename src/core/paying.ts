@@ -19,7 +19,7 @@ export const CANNOT_PAY = '网页版暂不支持付款'
  */
 export async function payWith(
   provider: PayProvider,
-  fetchPaper: () => Promise<unknown>,
+  fetchPaymentData: () => Promise<unknown>,
   orders: readonly OrderName[] = [],
   /** Name of something that a user orders only once, such as a place in a race. */
   place?: string,
@@ -27,14 +27,14 @@ export async function payWith(
   if (!canPay) throw new Refusal(CANNOT_PAY)
   const isSeen = whileSeen()
   if (await checkPaid(...orders)) return true
-  const paper = convertPaymentData(provider, await fetchPaper())
+  const paymentData = convertPaymentData(provider, await fetchPaymentData())
   // If the user has left the page or closed its payment sheet meanwhile, the payment app isn't opened.
   if (!isSeen()) throw new HttpFailure('request:fail abort')
   // Another tab may have opened the payment app for one of these orders meanwhile.
   if (orders.some(isUnclear)) throw new Refusal(UNCLEAR)
   rememberPayment(orders, 'open', place)
   try {
-    await pay(provider, paper)
+    await pay(provider, paymentData)
   } catch (error) {
     const isNo = error instanceof PaymentFailure && !error.isCancelled
     rememberPayment(orders, isNo ? 'failed' : undefined)
@@ -137,9 +137,9 @@ const notPaidQuestion = {
 /** Converts the servers' payment data for the payment app: Alipay takes the text as it is, WeChat the record in it. */
 function convertPaymentData(provider: PayProvider, order: unknown) {
   const text = typeof order === 'string' ? order : ''
-  const paper = provider === 'alipay' ? text : isRecord(order) ? order : readRecord(text)
-  if (!paper) throw new Refusal('没有拿到支付信息，请稍后再试')
-  return paper
+  const paymentData = provider === 'alipay' ? text : isRecord(order) ? order : readRecord(text)
+  if (!paymentData) throw new Refusal('没有拿到支付信息，请稍后再试')
+  return paymentData
 }
 
 interface EntryPayment {

@@ -24,22 +24,22 @@ const CHECK_MINUTES = 10
 const healthDocuments: HealthDocument[] = []
 
 /** A person's health documents, the newest first. */
-export const papersOf = (person: number, kind?: HealthDocument['kind']) =>
-  healthDocuments.filter(paper => paper.person === person && (!kind || paper.kind === kind)).reverse()
+export const healthDocumentsOf = (person: number, kind?: HealthDocument['kind']) =>
+  healthDocuments.filter(document => document.person === person && (!kind || document.kind === kind)).reverse()
 
 /** A health document is refused if no name could be read from its photo. */
-export const stateOfPaper = ({ sent, name }: HealthDocument): 'waiting' | 'agreed' | 'refused' =>
+export const stateOfDocument = ({ sent, name }: HealthDocument): 'waiting' | 'agreed' | 'refused' =>
   minutesAfter(sent, CHECK_MINUTES) > new Date() ? 'waiting' : name ? 'agreed' : 'refused'
 
 /** Stores a health document. The app may send it twice, so one with the same photo isn't stored again. */
-export function handIn(paper: Omit<HealthDocument, 'sent'> & { sent?: Date }) {
-  if (!paper.image || !paper.time || (paper.kind === 'vaccine' && !paper.text)) refuse('信息不完整')
-  if (!healthDocuments.some(({ person, image }) => person === paper.person && image === paper.image))
-    healthDocuments.push({ sent: new Date(), ...paper })
+export function addHealthDocument(document: Omit<HealthDocument, 'sent'> & { sent?: Date }) {
+  if (!document.image || !document.time || (document.kind === 'vaccine' && !document.text)) refuse('信息不完整')
+  if (!healthDocuments.some(({ person, image }) => person === document.person && image === document.image))
+    healthDocuments.push({ sent: new Date(), ...document })
 }
 
 const latest = (person: number, kind: HealthDocument['kind']) =>
-  papersOf(person, kind).find(paper => stateOfPaper(paper) === 'agreed')
+  healthDocumentsOf(person, kind).find(document => stateOfDocument(document) === 'agreed')
 
 /** What a runner has reported about their health on one day. */
 interface ClockIn {
@@ -78,14 +78,33 @@ export function healthOf(person: number) {
 
 const { qing, zhe, man } = sampleUsers
 for (const { id: person } of [qing, zhe, man]) {
-  const paper = { person, image: photo('goods-file-text-mint'), name: '已识别' }
+  const document = { person, image: photo('goods-file-text-mint'), name: '已识别' }
   const at = (days: number, time: string) => timeText(inDays(days, time))
-  const vaccine = { ...paper, kind: 'vaccine' as const }
-  const test = { ...paper, kind: 'test' as const }
-  handIn({ ...vaccine, image: 'dose-1', time: at(-260, '0:00').slice(0, 10), text: '第1针', sent: inDays(-250) })
-  handIn({ ...vaccine, image: 'dose-2', time: at(-66, '0:00').slice(0, 10), text: '第2针', sent: inDays(-60) })
-  handIn({ ...test, image: photo('river-day-walk-3'), time: at(-9, '9:20'), text: '', name: '', sent: inDays(-8) })
-  handIn({ ...test, time: at(-1, '10:05'), text: '阴性', sent: inDays(-1, '16:30') })
+  const vaccine = { ...document, kind: 'vaccine' as const }
+  const test = { ...document, kind: 'test' as const }
+  addHealthDocument({
+    ...vaccine,
+    image: 'dose-1',
+    time: at(-260, '0:00').slice(0, 10),
+    text: '第1针',
+    sent: inDays(-250),
+  })
+  addHealthDocument({
+    ...vaccine,
+    image: 'dose-2',
+    time: at(-66, '0:00').slice(0, 10),
+    text: '第2针',
+    sent: inDays(-60),
+  })
+  addHealthDocument({
+    ...test,
+    image: photo('river-day-walk-3'),
+    time: at(-9, '9:20'),
+    text: '',
+    name: '',
+    sent: inDays(-8),
+  })
+  addHealthDocument({ ...test, time: at(-1, '10:05'), text: '阴性', sent: inDays(-1, '16:30') })
 
   const usual = { person, isAbnormal: false, symptoms: '', address: 'Quenlo市鹭洲区鸢江南路128号' }
   const days = ['36.5', '36.4', '37.6', '', '36.6', '36.5', ...(person === qing.id ? [] : ['36.5'])]

@@ -4,14 +4,14 @@ import { dateText, dayOf, timeText } from '../../data/dates'
 import type { Person } from '../../data/people/people'
 import { addCompanion, companionsOf, guestsOf, removeCompanion } from '../../data/raceday/companions'
 import {
+  addHealthDocument,
   clockIn,
   clockInOf,
   clockInsOf,
-  handIn,
   healthDays,
+  healthDocumentsOf,
   healthOf,
-  papersOf,
-  stateOfPaper,
+  stateOfDocument,
 } from '../../data/raceday/health'
 import { givePass, runnersOf } from '../../data/raceday/runners'
 import { bindTicket, ticketsOf } from '../../data/raceday/tickets'
@@ -113,36 +113,36 @@ export default endpoints({
   },
 
   'POST /addons/match/pass_acid/list': ({ user }) => ({
-    rows: papersOf(user.id, 'test').map(paper => ({
-      audit_status: AUDITS[stateOfPaper(paper)],
+    rows: healthDocumentsOf(user.id, 'test').map(document => ({
+      audit_status: AUDITS[stateOfDocument(document)],
       report_id: '',
-      test_image: paper.image,
-      test_time_text: paper.time,
-      check_result: paper.text || '未识别',
+      test_image: document.image,
+      test_time_text: document.time,
+      check_result: document.text || '未识别',
     })),
   }),
   'POST /addons/match/pass_acid/create': ({ user, fields }) => {
     const { ocr_name: name = '', ocr_check_result: text = '' } = fields
-    handIn({ kind: 'test', ...handedIn(user, fields), name, text })
+    addHealthDocument({ kind: 'test', ...handedIn(user, fields), name, text })
     return say('提交成功')
   },
   'POST /addons/match/pass_vaccine/list': ({ user }) => ({
-    rows: papersOf(user.id, 'vaccine').map(paper => ({
-      audit_status: AUDITS[stateOfPaper(paper)],
-      date_text: paper.time,
-      times: paper.text,
+    rows: healthDocumentsOf(user.id, 'vaccine').map(document => ({
+      audit_status: AUDITS[stateOfDocument(document)],
+      date_text: document.time,
+      times: document.text,
     })),
   }),
   'POST /addons/match/pass_vaccine/create': ({ user, fields }) => {
     const { ocr_name: name = '', times: text = '' } = fields
-    handIn({ kind: 'vaccine', ...handedIn(user, fields), name, text })
+    addHealthDocument({ kind: 'vaccine', ...handedIn(user, fields), name, text })
     return say('提交成功')
   },
   'POST /addons/match/pass_verify/list': ({ user }) => ({
-    rows: papersOf(user.id).map(paper => ({
-      type: { test: '核酸检测报告', vaccine: '疫苗接种记录' }[paper.kind],
-      time_text: dateText(paper.sent),
-      status: AUDITS[stateOfPaper(paper)],
+    rows: healthDocumentsOf(user.id).map(document => ({
+      type: { test: '核酸检测报告', vaccine: '疫苗接种记录' }[document.kind],
+      time_text: dateText(document.sent),
+      status: AUDITS[stateOfDocument(document)],
     })),
   }),
 

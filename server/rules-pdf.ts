@@ -3,7 +3,7 @@ import { dayText } from './data/dates'
 import { events } from './data/events/events'
 
 /** The rules of each event, as PDF files. */
-export const papers = new Hono().get('/:name', c => {
+export const rulesPdfs = new Hono().get('/:name', c => {
   const event = events.find(({ id }) => c.req.param('name') === `rules-${id}.pdf`)
   if (!event) return c.notFound()
   const { title, start, place, groups, introduction } = event
