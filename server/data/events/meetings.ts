@@ -86,7 +86,7 @@ export function standingsIn(event: CityEvent, { id, type, value, jump }: Project
   const counting = resultsIn(event).filter(
     ({ purpose, count }) => isWhole || (purpose.project === id && (type !== 'counted' || count >= value)),
   )
-  const earned = earnedAtMeetings().filter(posting => posting.event === event.id)
+  const earned = earnedAtMeetings().filter(transaction => transaction.event === event.id)
   const put = (figures: number[], better = Math.max) =>
     isTotal ? figures.reduce((sum, figure) => sum + figure, 0) : better(...figures)
 
@@ -99,7 +99,7 @@ export function standingsIn(event: CityEvent, { id, type, value, jump }: Project
         own.map(({ seconds }) => seconds),
         Math.min,
       ),
-      points: put([0, ...earned.filter(posting => posting.person === person).map(({ amount }) => amount)]),
+      points: put([0, ...earned.filter(transaction => transaction.person === person).map(({ amount }) => amount)]),
     }
   })
   return standings.sort((a, b) => {

@@ -21,7 +21,7 @@ import { messages } from './messages'
 import { echoes, notices } from './notices'
 import { people, type Person } from './people'
 import { players } from './players'
-import { postings } from './points'
+import { transactions } from './points'
 import { posts } from './posts'
 import { signIns } from './sign-ins'
 
@@ -60,7 +60,7 @@ const deletedRecords = [
     routes,
     workouts,
     addresses,
-    postings,
+    transactions,
   ),
 ]
 /** Records that stay when an account is deleted, as shops and venues still need them. */

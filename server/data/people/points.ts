@@ -6,7 +6,7 @@ import { sampleUsers } from './people'
 /** People burn kilocalories, exchange them for points, and spend the points in the shop and at venues. */
 export type Unit = 'kcal' | 'points'
 
-export interface Posting {
+export interface Transaction {
   person: number
   unit: Unit
   /** Negative if the amount was spent. */
@@ -17,32 +17,33 @@ export interface Posting {
   event?: number
 }
 
-export const postings: Posting[] = []
+export const transactions: Transaction[] = []
 
 export function post(person: number, unit: Unit, amount: number, title: string, time = new Date(), event?: number) {
-  if (amount) postings.push({ person, unit, amount, title, time, event })
+  if (amount) transactions.push({ person, unit, amount, title, time, event })
 }
 
 /** The points that a person has earned at sports meetings. Without `person`, those of everybody. */
 export const earnedAtMeetings = (person?: number) =>
-  postings.filter(posting => posting.event && (person === undefined || posting.person === person))
+  transactions.filter(transaction => transaction.event && (person === undefined || transaction.person === person))
 
 /**
- * All postings of a person, the newest first. Burnt kilocalories aren't stored as postings, but added here. They are
- * rounded for each workout, so that the rows add up to the balance.
+ * All transactions of a person, the newest first. Burnt kilocalories aren't stored as transactions, but added here.
+ * They are rounded for each workout, so that the rows add up to the balance.
  */
-export function ledgerOf(person: number, unit: Unit): Posting[] {
+export function transactionsOf(person: number, unit: Unit): Transaction[] {
   const earned =
     unit === 'kcal'
       ? effortsOf(person).map(({ kcal, title, time }) => ({ person, unit, amount: Math.round(kcal), title, time }))
       : []
-  return [...postings.filter(posting => posting.person === person && posting.unit === unit), ...earned].sort(
-    (a, b) => b.time.getTime() - a.time.getTime(),
-  )
+  return [
+    ...transactions.filter(transaction => transaction.person === person && transaction.unit === unit),
+    ...earned,
+  ].sort((a, b) => b.time.getTime() - a.time.getTime())
 }
 
 export const balanceOf = (person: number, unit: Unit) =>
-  ledgerOf(person, unit).reduce((sum, { amount }) => sum + amount, 0)
+  transactionsOf(person, unit).reduce((sum, { amount }) => sum + amount, 0)
 
 /**
  * What the calorie bank offers: points in exchange for kilocalories. `daily` is how often a day a person may take the
@@ -59,7 +60,7 @@ export type Offer = (typeof offers)[number]
 const titleOf = ({ kcal, points }: Offer) => `${kcal}千卡兑换${points}积分`
 
 export const takenToday = (person: number, offer: Offer) =>
-  postings.filter(
+  transactions.filter(
     ({ person: whose, unit, title, time }) =>
       whose === person && unit === 'points' && title === titleOf(offer) && time >= inDays(0),
   ).length

@@ -1,12 +1,12 @@
 import { endpoints, paged, say, type Fields } from '../../api'
 import { dateText } from '../../data/dates'
-import { balanceOf, exchange, ledgerOf, offers, takenToday, type Unit } from '../../data/people/points'
+import { balanceOf, exchange, offers, takenToday, transactionsOf, type Unit } from '../../data/people/points'
 
 /**
  * The changes of a user's balance of points or kilocalories: the amounts spent if `kind` is 2, otherwise those gained.
  */
 const rowsOf = (person: number, unit: Unit, kind?: string) =>
-  ledgerOf(person, unit).filter(({ amount }) => (kind === '2' ? amount < 0 : amount > 0))
+  transactionsOf(person, unit).filter(({ amount }) => (kind === '2' ? amount < 0 : amount > 0))
 
 const listOf = <Row>(rows: ReturnType<typeof rowsOf>, rowOf: (row: (typeof rows)[number]) => Row, fields: Fields) =>
   paged(rows.map(rowOf), fields)

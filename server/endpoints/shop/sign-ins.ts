@@ -1,7 +1,7 @@
 import { endpoints, paged } from '../../api'
 import { dayOf, seconds, timeText } from '../../data/dates'
 import { people } from '../../data/people/people'
-import { balanceOf, ledgerOf } from '../../data/people/points'
+import { balanceOf, transactionsOf } from '../../data/people/points'
 import {
   FILL_UP_POINTS,
   fillUp,
@@ -63,7 +63,7 @@ export default endpoints({
   },
   'POST /api/fenwshop/user/scoreLog': ({ user, fields }) =>
     paged(
-      ledgerOf(user.id, 'points').map(({ amount, title, time }) => ({
+      transactionsOf(user.id, 'points').map(({ amount, title, time }) => ({
         score: amount,
         memo: title,
         createtime: seconds(time),

@@ -3,7 +3,7 @@ import type { Paged } from '@/core/api/client'
 import { usePagedList, withRows } from '@/ui/lists/paged-list'
 
 /** An entry of points or calories, earned or spent. */
-export interface Posting {
+export interface Transaction {
   title: string
   time: string
   amount: number | string
@@ -16,14 +16,18 @@ export const usePointsRecords = (status: Kind) =>
   usePagedList(async page => {
     type Row = { memo: string; createtime: string; score: number | string }
     const list = await v1.getIntegralList<Paged<Row> & { score: number }>({ status, page, limit: 10 })
-    return withRows(list, ({ memo, createtime, score }): Posting => ({ title: memo, time: createtime, amount: score }))
+    return withRows(list, ({ memo, createtime, score }): Transaction => ({
+      title: memo,
+      time: createtime,
+      amount: score,
+    }))
   })
 
 export const useCalorieRecords = (type: Kind) =>
   usePagedList(async page => {
     type Row = { title: string; create_time: string; calories: number | string }
     const list = await v1.CaloriesBrankList<Paged<Row>>({ type, page, limit: 10 })
-    return withRows(list, ({ title, create_time, calories }): Posting => ({
+    return withRows(list, ({ title, create_time, calories }): Transaction => ({
       title,
       time: create_time,
       amount: calories,
