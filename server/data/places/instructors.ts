@@ -245,7 +245,7 @@ export function rateLesson(person: number, id: number, stars: number) {
 }
 
 /** How much an instructor has taught so far, and their average rating. */
-export function dutyOf(instructor: Instructor) {
+export function instructorStatsOf(instructor: Instructor) {
   const done = lessonsBy(instructor).filter(({ state }) => state === 'done')
   const stars = done.flatMap(({ stars }) => stars ?? [])
   const { hours, people, times } = instructor.before

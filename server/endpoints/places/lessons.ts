@@ -5,7 +5,7 @@ import {
   askGym,
   bookLesson,
   cancelLesson,
-  dutyOf,
+  instructorStatsOf,
   finishLesson,
   instructorOf,
   instructors,
@@ -51,7 +51,7 @@ const profileOf = ({ id, person, level, sport, ages, district }: Instructor) => 
 }
 
 const figuresOf = (instructor: Instructor) => {
-  const { hours, people, times, stars } = dutyOf(instructor)
+  const { hours, people, times, stars } = instructorStatsOf(instructor)
   return { resumption_duration: hours, resumption_num: people, resumption_cishu: times, score: stars }
 }
 

@@ -13,7 +13,7 @@ export const blankProfile = {
 export type Profile = typeof blankProfile
 
 /** An instructor's rating and work so far, with default values. */
-export const blankDuty = { score: 0, resumption_duration: 0, resumption_num: 0, resumption_cishu: 0 }
+export const blankInstructorStats = { score: 0, resumption_duration: 0, resumption_num: 0, resumption_cishu: 0 }
 
 /** A booked lesson, as the pupil sees it. */
 export interface Booking {

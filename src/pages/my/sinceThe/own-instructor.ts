@@ -1,10 +1,10 @@
 import { v1 } from '@/core/api/v1'
 import { parseRecord } from '@/core/records'
-import { blankDuty, blankProfile } from '../../fitnessInstructor/instructor'
+import { blankInstructorStats, blankProfile } from '../../fitnessInstructor/instructor'
 
 const blank = {
   ...blankProfile,
-  ...blankDuty,
+  ...blankInstructorStats,
   is_set: false,
   /** 每周 or 每月 */
   service_date: '',
@@ -20,10 +20,10 @@ const blank = {
   suspend: {} as { status?: number | string; title?: string },
 }
 /** The user's own record as an instructor. */
-export type Duty = typeof blank
+export type OwnInstructor = typeof blank
 
 /** Loads the user's record as an instructor. The servers refuse if the user isn't one. */
-export const fetchDuty = async () => parseRecord(await v1.InstructorPipei(), blank)
+export const fetchOwnInstructor = async () => parseRecord(await v1.InstructorPipei(), blank)
 
 export const numbersIn = (list: string) => String(list).split(',').filter(Boolean).map(Number)
 
@@ -39,7 +39,7 @@ export const hoursText = (hours: readonly number[]) => hours.map(hour => `${hour
 /** State of an instructor's application to a gym. Any other, or none, means that they haven't applied. */
 export const GYM_STATE = { asked: 0, attached: 1, refused: 2, free: 3 }
 export const gymStates = ['审核中', '已挂职', '审核不通过', '申请挂职']
-export function gymStateOf({ suspend: { status } }: Duty) {
+export function gymStateOf({ suspend: { status } }: OwnInstructor) {
   const state = Number(status === '' ? GYM_STATE.free : (status ?? GYM_STATE.free))
   return gymStates[state] ? state : GYM_STATE.free
 }
