@@ -18,7 +18,7 @@ import { breakOff, challenges } from './challenges'
 import { appoint, cancel, communities, removeMember, type Community } from './communities'
 import { blocks, follows } from './follows'
 import { messages } from './messages'
-import { echoes, notices } from './notices'
+import { interactions, notices } from './notices'
 import { people, type Person } from './people'
 import { players } from './players'
 import { transactions } from './points'
@@ -44,7 +44,7 @@ const deletedRecords = [
   recordsOf(blocks, 'user', 'blocks'),
   recordsOf(messages, 'from', 'to'),
   recordsOf(notices, 'person', 'from'),
-  recordsOf(echoes, 'person', 'from'),
+  recordsOf(interactions, 'person', 'from'),
   recordsOf(posts, 'user'),
   recordsOf(trainings, 'user'),
   recordsOf(players, 'owner'),

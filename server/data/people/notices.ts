@@ -26,7 +26,7 @@ export interface Notice {
 }
 
 /** A comment on somebody's post, an answer to their comment, or a like of either. */
-export interface Echo {
+export interface Interaction {
   id: number
   person: number
   from: number
@@ -39,7 +39,7 @@ export interface Echo {
 }
 
 export const notices: Notice[] = []
-export const echoes: Echo[] = []
+export const interactions: Interaction[] = []
 let lastId = 0
 
 /** A person's notices, the newest first. */
@@ -47,9 +47,9 @@ export const noticesOf = (person: number) =>
   notices
     .filter(notice => notice.person === person && !isApart(person, notice.from ?? 0))
     .sort((a, b) => b.time.getTime() - a.time.getTime())
-export const echoesOf = (person: number) =>
-  echoes
-    .filter(echo => echo.person === person && !isApart(person, echo.from))
+export const interactionsOf = (person: number) =>
+  interactions
+    .filter(interaction => interaction.person === person && !isApart(person, interaction.from))
     .sort((a, b) => b.time.getTime() - a.time.getTime())
 
 export const unreadOf = (things: { isRead: boolean }[]) => things.filter(({ isRead }) => !isRead).length
@@ -64,14 +64,17 @@ export function notify(person: number, notice: Pick<Notice, 'title' | 'content'>
 }
 
 /** Notifies a person of a comment, an answer or a like by somebody else, unless they have turned such notices off. */
-export function addEcho(person: number, heard: Omit<Echo, 'id' | 'person' | 'time' | 'isRead'> & Partial<Echo>) {
+export function addInteraction(
+  person: number,
+  heard: Omit<Interaction, 'id' | 'person' | 'time' | 'isRead'> & Partial<Interaction>,
+) {
   if (person !== heard.from && wantsNotice(person, heard.kind === 'like' ? 'isfabulous' : 'iscomments'))
-    echoes.push({ time: new Date(), isRead: false, ...heard, id: ++lastId, person })
+    interactions.push({ time: new Date(), isRead: false, ...heard, id: ++lastId, person })
 }
 
 /** Removes notices of a like that was taken back. */
-export function forgetEcho(forgotten: (echo: Echo) => boolean) {
-  for (const echo of echoes.filter(forgotten)) echoes.splice(echoes.indexOf(echo), 1)
+export function removeInteraction(forgotten: (interaction: Interaction) => boolean) {
+  for (const interaction of interactions.filter(forgotten)) interactions.splice(interactions.indexOf(interaction), 1)
 }
 
 const { qing } = sampleUsers

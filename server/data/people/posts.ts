@@ -1,5 +1,5 @@
 import { dateText, durationText, inDays, lately, minutesAfter, momentOf, seconds } from '../dates'
-import { addEcho, echoesOf, forgetEcho, markRead } from './notices'
+import { addInteraction, interactionsOf, markRead, removeInteraction } from './notices'
 import { people, sampleUsers, type Person } from './people'
 import { addSampleWorkout, workouts, type Workout } from '../training/workouts'
 
@@ -67,7 +67,7 @@ export function addComment(post: Post, comment: Partial<Comment> & { user: numbe
   const added = { time: seconds(new Date()), likes: new Set<number>(), ...comment, id: ++lastComment }
   post.comments.push(added)
   const heard = { from: added.user, post: post.id, comment: added.id, time: new Date(added.time * 1000) }
-  addEcho(added.answers ?? post.user, { ...heard, kind: added.answers ? 'answer' : 'comment' })
+  addInteraction(added.answers ?? post.user, { ...heard, kind: added.answers ? 'answer' : 'comment' })
   return added
 }
 
@@ -77,10 +77,12 @@ export function like(post: Post, person: number, on: boolean, comment?: Comment)
   const heard = { from: person, post: post.id, comment: comment?.id, kind: 'like' } as const
   if (on) {
     likes.add(person)
-    addEcho(user, heard)
+    addInteraction(user, heard)
   } else {
     likes.delete(person)
-    forgetEcho(each => Object.entries(heard).every(([name, value]) => each[name as keyof typeof heard] === value))
+    removeInteraction(each =>
+      Object.entries(heard).every(([name, value]) => each[name as keyof typeof heard] === value),
+    )
   }
 }
 
@@ -291,4 +293,4 @@ posts.sort((one, other) => other.time.localeCompare(one.time))
 // Adds new likes of the sample user's latest post. All comments and likes from before today count as read.
 const mine = posts.find(({ user }) => user === qing.id)
 if (mine) for (const { id } of [man, zhe]) like(mine, id, true)
-markRead(echoesOf(qing.id).filter(({ time }) => time < inDays(0)))
+markRead(interactionsOf(qing.id).filter(({ time }) => time < inDays(0)))

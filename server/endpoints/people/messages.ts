@@ -3,7 +3,7 @@ import { decide } from '../../data/people/communities'
 import { dateText } from '../../data/dates'
 import { newFollowersOf, seeFollowers } from '../../data/people/follows'
 import { chatBetween, chatsOf, markChatRead, write } from '../../data/people/messages'
-import { echoesOf, noticesOf, markRead, unreadOf, type Echo, type Notice } from '../../data/people/notices'
+import { interactionsOf, noticesOf, markRead, unreadOf, type Interaction, type Notice } from '../../data/people/notices'
 import { personOf } from '../../data/people/people'
 import { posts } from '../../data/people/posts'
 
@@ -30,7 +30,7 @@ const noticeRow = ({ id, title, content, time, from, isRead, request }: Notice) 
   sportsgroup_id: request?.community,
 })
 
-function echoRow({ id, kind, from, post: postId, comment: commentId, time, isRead }: Echo) {
+function interactionRow({ id, kind, from, post: postId, comment: commentId, time, isRead }: Interaction) {
   const post = posts.find(({ id }) => id === postId)
   const comment = post?.comments.find(({ id }) => id === commentId)
   const answered = post?.comments.find(({ id }) => id === comment?.answered)
@@ -64,12 +64,12 @@ export default endpoints({
     return say('操作成功')
   },
 
-  'GET /api/v1/Notification/dynamicTotal': ({ user }) => unreadOf(echoesOf(user.id)),
+  'GET /api/v1/Notification/dynamicTotal': ({ user }) => unreadOf(interactionsOf(user.id)),
   'GET /api/v1/Notification/dynamic': ({ user, fields }) => {
-    const rows = echoesOf(user.id).map(echoRow)
+    const rows = interactionsOf(user.id).map(interactionRow)
     return paged(fields.status === '0' ? rows : rows.filter(({ status }) => String(status) === fields.status), fields)
   },
-  'POST /api/v1/Notification/dynamicRead': ({ user, fields }) => markRead(named(echoesOf(user.id), fields)),
+  'POST /api/v1/Notification/dynamicRead': ({ user, fields }) => markRead(named(interactionsOf(user.id), fields)),
 
   'GET /api/v1/Information/messageList': ({ user, fields }) =>
     paged(

@@ -1,5 +1,5 @@
 /** A comment or like by another user, on a post or comment of the signed-in user. */
-export interface Echo {
+export interface Interaction {
   id: number
   /** 1 for a comment, 2 for a like. */
   status: number
@@ -22,5 +22,5 @@ export interface Echo {
   commentator_id: number
 }
 
-export const deedOf = ({ status, type }: Echo) =>
+export const interactionText = ({ status, type }: Interaction) =>
   status === 1 ? (type === 1 ? '评论了你' : '回复了你的评论') : type === 1 ? '赞了你的评论' : '赞了你的动态'
