@@ -4,7 +4,7 @@ import { reservations } from '../places/bookings'
 import { lessons } from '../places/instructors'
 import { stays } from '../places/lockers'
 import { heldCoupons } from '../shop/coupons'
-import { finds } from '../shop/finds'
+import { shopPosts } from '../shop/shop-posts'
 import { marks } from '../shop/marks'
 import { orders } from '../shop/orders'
 import { reviews } from '../shop/reviews'
@@ -66,7 +66,7 @@ const deletedRecords = [
 /** Records that stay when an account is deleted, as shops and venues still need them. */
 const keptRecords = ofPerson(orders, bills, accounts, heldCoupons, reservations)
 
-const allLikes = () => [...posts, ...finds].flatMap(said => [said, ...said.comments].map(({ likes }) => likes))
+const allLikes = () => [...posts, ...shopPosts].flatMap(said => [said, ...said.comments].map(({ likes }) => likes))
 
 /** Deletes an account. */
 export function deleteAccount({ id }: Person) {
@@ -82,7 +82,7 @@ export function deleteAccount({ id }: Person) {
       ({ user, answers, thread = 0 }) => [user, answers].includes(id) || threads.includes(thread),
     )
   }
-  for (const find of finds) removeRows(find.comments, isMine)
+  for (const post of shopPosts) removeRows(post.comments, isMine)
   for (const likes of allLikes()) likes.delete(id)
   for (const remark of matchRemarks.filter(isMine)) if (matchRemarks.includes(remark)) takeBack(remark)
 
@@ -106,7 +106,7 @@ function leaveCommunity(community: Community, id: number) {
 export function mergeAccounts(from: Person, into: Person) {
   const comments = [
     ...posts.map(post => recordsOf(post.comments, 'user', 'answers')),
-    ...ofPerson(matchRemarks, ...finds.map(find => find.comments)),
+    ...ofPerson(matchRemarks, ...shopPosts.map(post => post.comments)),
   ]
   const meetings = communities.map(({ planned }) => recordsOf(planned, 'organiser'))
   const answers = ofPerson(challenges.flatMap(({ opponent }) => opponent ?? []))

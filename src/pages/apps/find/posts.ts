@@ -8,7 +8,7 @@ import { withRows } from '@/ui/lists/paged-list'
 import type { GoodsRow } from '@/ui/shop/goods'
 
 /** A post of a shop. */
-export interface FindPost {
+export interface ShopPost {
   id: number
   shop_id: number
   shop: { avatar: string; shopname: string } | null
@@ -37,9 +37,9 @@ interface Follow {
 }
 /** By shop id: whether the user follows the shop. All posts of a shop share this record, so a change shows in each. */
 const follows = reactive(new Map<number, Follow>())
-export const followOf = (post: FindPost) => follows.get(post.shop_id)
+export const followOf = (post: ShopPost) => follows.get(post.shop_id)
 
-function readAndRemember(told: FindPost) {
+function readAndRemember(told: ShopPost) {
   const post = parseRecord(told, {
     isFollow: false,
     isLike: false,
@@ -48,13 +48,13 @@ function readAndRemember(told: FindPost) {
     comments: 0,
     images: [''],
     goods: [{ id: 0, image: '', title: '' }],
-  } as FindPost)
+  } as ShopPost)
   const known = follows.get(post.shop_id)
   if (known) known.on = post.isFollow
   else follows.set(post.shop_id, { id: post.shop_id, on: post.isFollow })
   return post
 }
-export const readPosts = (posts: Paged<FindPost>) => withRows(posts, readAndRemember)
+export const readPosts = (posts: Paged<ShopPost>) => withRows(posts, readAndRemember)
 export const readPost = readAndRemember
 
 export const toggleFollow = useToggle<Follow>({
@@ -63,7 +63,7 @@ export const toggleFollow = useToggle<Follow>({
   send: ({ id }, on) => toggleTo(on, () => shop.followShop({ id })),
 })
 
-export const usePostLike = (now: () => FindPost) =>
+export const usePostLike = (now: () => ShopPost) =>
   useToggle({
     now,
     isOn: ({ isLike }) => isLike,

@@ -4,9 +4,9 @@ import { extraSampleUsers, sampleUsers } from '../people/people'
 import { goodsOf, type Goods } from './goods'
 import { shopOf, type Shop } from './shops'
 
-export type FindKind = 'new' | 'live' | 'want' | 'activity' | 'show'
+export type ShopPostKind = 'new' | 'live' | 'want' | 'activity' | 'show'
 
-export interface FindComment {
+export interface ShopPostComment {
   id: number
   person: number
   text: string
@@ -15,10 +15,10 @@ export interface FindComment {
 }
 
 /** A post by a shop. */
-export interface Find {
+export interface ShopPost {
   id: number
   shop: Shop
-  kind: FindKind
+  kind: ShopPostKind
   content: string
   photos: string[]
   goods: Goods[]
@@ -28,13 +28,13 @@ export interface Find {
   /** Number of likes besides those in `likes`. */
   liked: number
   likes: Set<number>
-  comments: FindComment[]
+  comments: ShopPostComment[]
   time: Date
 }
 
 const { qing, man, zhe } = sampleUsers
 let lastComment = 0
-const sampleComment = (person: number, text: string, days: number): FindComment => ({
+const sampleComment = (person: number, text: string, days: number): ShopPostComment => ({
   id: ++lastComment,
   person,
   text,
@@ -44,7 +44,7 @@ const sampleComment = (person: number, text: string, days: number): FindComment 
 
 const replay = (video: string) => `<p><video src="/uploads/${video}.mp4" controls playsinline></video></p>`
 
-type Row = [shop: number, kind: FindKind, content: string, photos: string[], goods: number[], comments?: string[]]
+type Row = [shop: number, kind: ShopPostKind, content: string, photos: string[], goods: number[], comments?: string[]]
 const sampleFinds: Row[] = [
   [
     1,
@@ -80,7 +80,7 @@ const sampleFinds: Row[] = [
   [3, 'show', '这颗球陪我们打了三年', ['ware-ball-sun'], [20]],
 ]
 
-export const finds: Find[] = sampleFinds.map(([shop, kind, content, photos, goods, comments = []], at) => ({
+export const shopPosts: ShopPost[] = sampleFinds.map(([shop, kind, content, photos, goods, comments = []], at) => ({
   id: at + 1,
   shop: shopOf(shop),
   kind,
@@ -95,7 +95,7 @@ export const finds: Find[] = sampleFinds.map(([shop, kind, content, photos, good
   time: inDays(-at, '11:30'),
 }))
 
-export const findOf = (id?: string) => finds.find(find => find.id === Number(id)) ?? refuse('内容已删除')
+export const shopPostOf = (id?: string) => shopPosts.find(post => post.id === Number(id)) ?? refuse('内容已删除')
 
 /** Adds or removes a like. Returns whether the person likes it now. */
 export function toggleLike({ likes }: { likes: Set<number> }, person: number, isWanted = !likes.has(person)) {
@@ -104,7 +104,7 @@ export function toggleLike({ likes }: { likes: Set<number> }, person: number, is
   return isWanted
 }
 
-export function comment(find: Find, person: number, text: string) {
+export function comment(post: ShopPost, person: number, text: string) {
   if (!text.trim()) refuse('请输入评论内容')
-  find.comments.unshift({ id: ++lastComment, person, text, time: new Date(), likes: new Set() })
+  post.comments.unshift({ id: ++lastComment, person, text, time: new Date(), likes: new Set() })
 }

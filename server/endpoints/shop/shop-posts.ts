@@ -2,39 +2,52 @@ import { endpoints, open, paged, photo, refuse } from '../../api'
 import { seconds } from '../../data/dates'
 import { isApart } from '../../data/people/follows'
 import { personOf, type Person } from '../../data/people/people'
-import { comment, findOf, finds, toggleLike, type Find, type FindKind } from '../../data/shop/finds'
+import {
+  comment,
+  shopPostOf,
+  shopPosts,
+  toggleLike,
+  type ShopPost,
+  type ShopPostKind,
+} from '../../data/shop/shop-posts'
 import { goods } from '../../data/shop/goods'
 import { isMarked } from '../../data/shop/marks'
 import { goodsRow, shopRow } from './goods'
 
-const KINDS: Record<FindKind, string> = { new: '上新', live: '直播', want: '征集', activity: '活动', show: '买家秀' }
+const KINDS: Record<ShopPostKind, string> = {
+  new: '上新',
+  live: '直播',
+  want: '征集',
+  activity: '活动',
+  show: '买家秀',
+}
 const TEXTS = { contentdown: '上拉显示更多', contentrefresh: '正在加载...', contentnomore: '没有更多数据了' }
 
-const commentsFor = ({ comments }: Find, user?: Person) =>
+const commentsFor = ({ comments }: ShopPost, user?: Person) =>
   comments.filter(({ person }) => !user || !isApart(user.id, person))
 
-const rowOf = (find: Find, user?: Person) => ({
-  id: find.id,
-  shop_id: find.shop.id,
-  shop: shopRow(find.shop),
-  type: find.kind,
-  type_text: KINDS[find.kind],
-  content: find.content,
-  images: find.photos.map(photo),
-  goods: find.goods.map(goodsRow),
-  live: find.live && { state: 2, views: find.live.views, like: find.live.likes },
+const rowOf = (post: ShopPost, user?: Person) => ({
+  id: post.id,
+  shop_id: post.shop.id,
+  shop: shopRow(post.shop),
+  type: post.kind,
+  type_text: KINDS[post.kind],
+  content: post.content,
+  images: post.photos.map(photo),
+  goods: post.goods.map(goodsRow),
+  live: post.live && { state: 2, views: post.live.views, like: post.live.likes },
   isLive: false,
-  isShopBut: find.kind === 'activity',
-  isFollow: isMarked(user?.id, 'shop', find.shop.id),
-  isLike: !!user && find.likes.has(user.id),
-  like: find.liked + find.likes.size,
-  views: find.views,
-  comments: commentsFor(find, user).length,
-  newGoods: find.kind === 'new' ? goods.filter(({ shop }) => shop === find.shop).length % 7 : 0,
-  createtime: seconds(find.time),
+  isShopBut: post.kind === 'activity',
+  isFollow: isMarked(user?.id, 'shop', post.shop.id),
+  isLike: !!user && post.likes.has(user.id),
+  like: post.liked + post.likes.size,
+  views: post.views,
+  comments: commentsFor(post, user).length,
+  newGoods: post.kind === 'new' ? goods.filter(({ shop }) => shop === post.shop).length % 7 : 0,
+  createtime: seconds(post.time),
 })
 
-const allComments = () => finds.flatMap(({ comments }) => comments)
+const allComments = () => shopPosts.flatMap(({ comments }) => comments)
 
 export default endpoints({
   'GET /api/fenwshop/find/menu': open(() =>
@@ -49,13 +62,13 @@ export default endpoints({
   ),
   'GET /api/fenwshop/find/find': open(({ user, fields }) =>
     paged(
-      finds.filter(({ kind }) => fields.type === 'all' || kind === fields.type).map(find => rowOf(find, user)),
+      shopPosts.filter(({ kind }) => fields.type === 'all' || kind === fields.type).map(post => rowOf(post, user)),
       fields,
       5,
     ),
   ),
   'GET /api/fenwshop/live/endLive': open(({ fields }) => {
-    const { id, content, photos, shop, live } = findOf(fields.id)
+    const { id, content, photos, shop, live } = shopPostOf(fields.id)
     if (!live) refuse('直播不存在')
     const { views, likes } = live
     const title = content.replace(/<[^>]+>/g, '')
@@ -63,27 +76,27 @@ export default endpoints({
   }),
   'GET /api/fenwshop/find/follow': ({ user, fields }) =>
     paged(
-      finds.filter(({ likes }) => likes.has(user.id)).map(find => rowOf(find, user)),
+      shopPosts.filter(({ likes }) => likes.has(user.id)).map(post => rowOf(post, user)),
       fields,
       5,
     ),
   'GET /api/fenwshop/find/details': open(({ user, fields }) => {
-    const find = findOf(fields.id)
-    find.views++
-    return rowOf(find, user)
+    const post = shopPostOf(fields.id)
+    post.views++
+    return rowOf(post, user)
   }),
   'GET /api/fenwshop/find/lists': open(({ user, fields }) =>
     paged(
-      finds
+      shopPosts
         .filter(({ id, shop }) => shop.id === Number(fields.shop_id) && id !== Number(fields.id))
-        .map(find => rowOf(find, user)),
+        .map(post => rowOf(post, user)),
       fields,
       5,
     ),
   ),
-  'POST /api/fenwshop/find/setFollow': ({ user, fields }) => toggleLike(findOf(fields.id), user.id),
+  'POST /api/fenwshop/find/setFollow': ({ user, fields }) => toggleLike(shopPostOf(fields.id), user.id),
   'GET /api/fenwshop/find/comments': open(({ user, fields }) =>
-    commentsFor(findOf(fields.find_id), user).map(({ id, person, text, time, likes }) => ({
+    commentsFor(shopPostOf(fields.find_id), user).map(({ id, person, text, time, likes }) => ({
       id,
       user: { nickname: personOf(person)?.nickname, avatar: personOf(person)?.avatar },
       content: text,
@@ -99,5 +112,5 @@ export default endpoints({
       fields.state === 'true',
     ),
   'POST /api/fenwshop/find/addComments': ({ user, fields }) =>
-    comment(findOf(fields.find_id), user.id, fields.content ?? ''),
+    comment(shopPostOf(fields.find_id), user.id, fields.content ?? ''),
 })
