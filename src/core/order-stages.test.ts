@@ -1,6 +1,6 @@
 import { expect, it, vi } from 'vitest'
 import { Refusal } from './failures'
-import { askStage } from './order-stages'
+import { fetchOrderStage } from './order-stages'
 
 const bills = vi.hoisted(() => vi.fn())
 vi.mock('./api/shop', () => ({ shop: { bills } }))
@@ -18,10 +18,10 @@ it.each([
     if (answer instanceof Refusal) throw answer
     return answer
   })
-  expect(await askStage(name)).toBe(stage)
+  expect(await fetchOrderStage(name)).toBe(stage)
 })
 
 it('no bills to be seen say nothing of a recharge', async () => {
   bills.mockRejectedValueOnce(new Refusal('系统维护中'))
-  await expect(askStage('recharge:7')).rejects.toThrow('系统维护中')
+  await expect(fetchOrderStage('recharge:7')).rejects.toThrow('系统维护中')
 })

@@ -102,7 +102,7 @@ export const stageOf = (order: OrderName, status: string | number) => kindOf(ord
 /** Whether an order waits to be paid or is paid. */
 export const isStanding = (stage: OrderStage) => stage === 'unpaid' || stage === 'done'
 
-export const askStage = async (order: OrderName) =>
+export const fetchOrderStage = async (order: OrderName) =>
   stageOf(order, (await kindOf(order)!.ask(order.slice(order.indexOf(':') + 1))).status)
 
 /** Id of the newest top-up of the wallet among the latest bills; 0 if there is none. */

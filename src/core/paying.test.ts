@@ -20,7 +20,7 @@ vi.mock('@/platform/payment', () => ({ canPay: true, pay, PaymentFailure }))
 vi.mock(import('@/platform/dialogs'), async original => ({ ...(await original()), ask }))
 vi.mock(import('./order-stages'), async original => ({
   ...(await original()),
-  askStage: async (order: OrderName) => {
+  fetchOrderStage: async (order: OrderName) => {
     const stage = stages[order] ?? 'unpaid'
     if (stage instanceof Error) throw stage
     return stage

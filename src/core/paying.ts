@@ -6,7 +6,7 @@ import { addon } from './api/addon'
 import { config } from './config'
 import { formatDate, timeToTimestamp } from './dates'
 import { inBackground, Refusal } from './failures'
-import { askStage, type OrderName, type OrderStage } from './order-stages'
+import { fetchOrderStage, type OrderName, type OrderStage } from './order-stages'
 import { paidWith, paymentFor, rememberPayment, type Payment } from './payments'
 import { isRecord } from './records'
 
@@ -65,7 +65,7 @@ const UNCLEAR = '付款确认中，请稍后再看'
 const maxWait = () => new Promise<undefined>(resolve => setTimeout(resolve, 3000))
 /** The states of orders after the payment app has closed; undefined if the servers don't tell them soon. */
 const stagesOf = (orders: readonly OrderName[]) =>
-  Promise.race([inBackground(() => Promise.all(orders.map(askStage))), maxWait()])
+  Promise.race([inBackground(() => Promise.all(orders.map(fetchOrderStage))), maxWait()])
 
 const isUnclear = (order: OrderName) => isWaiting(paymentFor(order))
 const hasFailed = (payment?: Payment) => payment?.word === 'failed'
@@ -79,7 +79,7 @@ const isWaiting = (payment?: Payment) => payment?.word === 'open' || payment?.wo
  */
 export async function checkPaid(...names: string[]) {
   const payments = names.flatMap(name => paymentFor(name) ?? [])
-  const stages = await Promise.all(payments.map(({ order }) => askStage(order)))
+  const stages = await Promise.all(payments.map(({ order }) => fetchOrderStage(order)))
   const done = stages.filter(stage => stage === 'done').length
   if (done) {
     if (done < names.length) throw new Refusal('其中有订单已经付款')
@@ -101,7 +101,7 @@ export async function checkPaid(...names: string[]) {
  */
 export async function mayCancel(order: OrderName, question?: Question) {
   const isInDoubt = hasFailed(paymentFor(order))
-  if (isInDoubt && (await inBackground(() => askStage(order))) === 'done')
+  if (isInDoubt && (await inBackground(() => fetchOrderStage(order))) === 'done')
     throw new Refusal('付款已经成功，订单没有取消')
   // If the payment app has reported a failure, warn that the money may have been taken. Otherwise, ask the page's own
   // question, if there is one.

@@ -34,7 +34,7 @@ export function useClockLead() {
 }
 
 /** Returns how far (ms) the phone's clock is ahead of the servers'. Waits for the comparison, but only for a moment. */
-export async function askClockLead() {
+export async function fetchClockLead() {
   await Promise.race([compare(), new Promise(resolve => setTimeout(resolve, COMPARE_TIMEOUT_MS))])
   return clockLead.value
 }

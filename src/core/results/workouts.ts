@@ -4,7 +4,7 @@ import { v1 } from '../api/v1'
 import { evenRefused } from '../failures'
 import { orBlank, parseRecord } from '../records'
 import { endMeasuring, measureRest, type MeasuredRun } from '../runs/measuring'
-import { askUnfinished, saveUnfinished, stepMatch, stepWalk, type StepKind } from '../runs/step-walks'
+import { fetchUnfinishedWalk, saveUnfinished, stepMatch, stepWalk, type StepKind } from '../runs/step-walks'
 import { storeWorkout, workoutOf, type Workout } from '../runs/stored'
 import { KILOCALORIES_A_KILOMETRE, KILOMETRES_A_STEP } from '../steps'
 import { effortsLike, hasArrived } from './efforts'
@@ -68,7 +68,7 @@ const walkSender = (kind: StepKind): ResultSender => ({
     const { workout, match_id = '', seconds, steps } = told
     const walked = { time: Number(seconds), step: Number(steps), match_id }
     if (!workoutOf<Walk>(Number(workout))?.run.isTakenUp) {
-      const left = await askUnfinished(kind, match_id)
+      const left = await fetchUnfinishedWalk(kind, match_id)
       await checkTurn()
       if (left && left.time !== walked.time) await saveUnfinished(kind, left, match_id)
       await checkTurn()

@@ -58,7 +58,10 @@ export const stepMatch: StepKind = {
  * Returns the unfinished walk that the servers have stored; undefined if there is none, or if it belongs to another
  * event.
  */
-export async function askUnfinished({ report, isMatch }: StepKind, matchId: string): Promise<Unfinished | undefined> {
+export async function fetchUnfinishedWalk(
+  { report, isMatch }: StepKind,
+  matchId: string,
+): Promise<Unfinished | undefined> {
   try {
     const left = parseRecord(await report(), { time: 0, step: 0, match_id: '' })
     const [time, step] = [Number(left.time), Number(left.step)]

@@ -14,7 +14,10 @@ vi.mock('@/platform/pages', async original => ({
 }))
 
 const stages = vi.hoisted(() => ({ ask: async (): Promise<OrderStage> => 'unpaid' }))
-vi.mock(import('@/core/order-stages'), async original => ({ ...(await original()), askStage: () => stages.ask() }))
+vi.mock(import('@/core/order-stages'), async original => ({
+  ...(await original()),
+  fetchOrderStage: () => stages.ask(),
+}))
 
 it('orders once, and again only when that is over or something else is wanted', async () => {
   let count = 0

@@ -1,5 +1,5 @@
 import { lookUp } from '@/core/look-up'
-import { askStage, isStanding, type OrderName, type OrderStage } from '@/core/order-stages'
+import { fetchOrderStage, isStanding, type OrderName, type OrderStage } from '@/core/order-stages'
 import { isThere, parseRecord } from '@/core/records'
 import { useDraft } from '@/platform/pages'
 import { useCreation, type Creation } from '@/ui/actions/creation'
@@ -33,7 +33,7 @@ export function useOrderOnce<Values extends unknown[], By extends unknown[] = []
 
   async function stageNow(nameOf: Ordering<By>['nameOf']): Promise<OrderStage> {
     if (!made.orderid || made.digest !== wanted) return 'over'
-    const seen = await lookUp(() => askStage(nameOf(made.orderid)))
+    const seen = await lookUp(() => fetchOrderStage(nameOf(made.orderid)))
     // If it is unknown whether the order is paid, take it for unpaid: the attempt to pay it will settle that.
     return seen?.isRefused ? 'over' : (seen?.found ?? 'unpaid')
   }

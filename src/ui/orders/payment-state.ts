@@ -1,5 +1,5 @@
 import { computed, shallowRef } from 'vue'
-import { askStage, isStanding, stageOf, type OrderName, type OrderStage } from '@/core/order-stages'
+import { fetchOrderStage, isStanding, stageOf, type OrderName, type OrderStage } from '@/core/order-stages'
 import { forgetUnpaid } from '@/core/paying'
 import { paymentFor, rememberPayment, type Payment, type PaymentWord } from '@/core/payments'
 import { useWindow } from '@/platform/pages'
@@ -55,7 +55,7 @@ export function usePlacePayment(nameOf: () => string) {
   const stage = useContent(
     async () => {
       const payment = paymentFor(nameOf())
-      return payment ? askStage(payment.order) : 'unpaid'
+      return payment ? fetchOrderStage(payment.order) : 'unpaid'
     },
     { about: nameOf },
   )

@@ -1,4 +1,4 @@
-import { askUnfinished, saveUnfinished, type StepKind, type Unfinished } from '@/core/runs/step-walks'
+import { fetchUnfinishedWalk, saveUnfinished, type StepKind, type Unfinished } from '@/core/runs/step-walks'
 import { hasWorkout } from '@/core/runs/workout'
 import { ask } from '@/platform/dialogs'
 import { usePage } from '@/platform/pages'
@@ -36,7 +36,7 @@ export function useEarlierPart(kind: StepKind, matchId: string) {
      * user has decided.
      */
     async find() {
-      const left = await askUnfinished(kind, matchId)
+      const left = await fetchUnfinishedWalk(kind, matchId)
       if (!isOnTop()) return undefined
       const answer = !!left && (await isWanted(left))
       return answer ? left : answer

@@ -10,7 +10,7 @@ const stages: Record<string, OrderStage> = {
 }
 vi.mock(import('@/core/order-stages'), async original => ({
   ...(await original()),
-  askStage: async name => stages[name],
+  fetchOrderStage: async name => stages[name],
 }))
 vi.mock('@/core/api/shop', () => ({
   shop: {

@@ -1,7 +1,7 @@
 import { shop } from '@/core/api/shop'
 import type { Decimal } from '@/core/decimal'
 import { Refusal } from '@/core/failures'
-import { askStage } from '@/core/order-stages'
+import { fetchOrderStage } from '@/core/order-stages'
 import { paymentFor } from '@/core/payments'
 import { parseRecord } from '@/core/records'
 import { readRecord, type Page } from '@/platform/pages'
@@ -28,7 +28,7 @@ export function ordersIn(query: Page['query']) {
 
   /** Loads the orders that are still unpaid; an empty list if all are paid. Throws if all were closed. */
   async function owed() {
-    const stages = await Promise.all(ids.map(id => askStage(nameOf(id))))
+    const stages = await Promise.all(ids.map(id => fetchOrderStage(nameOf(id))))
     const unpaid = ids.filter((_, at) => stages[at] === 'unpaid')
     if (!unpaid.length && !stages.includes('done')) {
       const isPaid = ids.some(id => paymentFor(nameOf(id))?.word === 'paid')
