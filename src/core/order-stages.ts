@@ -100,7 +100,7 @@ export const isOrder = (name: string): name is OrderName => !!kindOf(name)
 export const stageOf = (order: OrderName, status: string | number) => kindOf(order)?.stages[status] ?? 'over'
 
 /** Whether an order waits to be paid or is paid. */
-export const isStanding = (stage: OrderStage) => stage === 'unpaid' || stage === 'done'
+export const isActiveStage = (stage: OrderStage) => stage === 'unpaid' || stage === 'done'
 
 export const fetchOrderStage = async (order: OrderName) =>
   stageOf(order, (await kindOf(order)!.ask(order.slice(order.indexOf(':') + 1))).status)

@@ -73,7 +73,7 @@ export function submit(person: number, id: number, projectId: number, done: Done
   addResult(person, event, project, done)
 }
 
-export interface Standing {
+export interface RankingEntry {
   person: number
   count: number
   seconds: number
@@ -81,7 +81,7 @@ export interface Standing {
 }
 
 /** Ranks people in one exercise of a meeting: by their best result or, if `isTotal`, by the sum of their results. */
-export function standingsIn(event: CityEvent, { id, type, value, jump }: Project, isTotal: boolean): Standing[] {
+export function rankingIn(event: CityEvent, { id, type, value, jump }: Project, isTotal: boolean): RankingEntry[] {
   const isWhole = !jump
   const counting = resultsIn(event).filter(
     ({ purpose, count }) => isWhole || (purpose.project === id && (type !== 'counted' || count >= value)),

@@ -9,10 +9,10 @@ import {
   meetingOf,
   projectOf,
   resultsIn,
-  standingsIn,
+  rankingIn,
   submit,
   submitResultVideo,
-  type Standing,
+  type RankingEntry,
 } from '../../data/events/meetings'
 import { personOf, type Person } from '../../data/people/people'
 import { earnedAtMeetings } from '../../data/people/points'
@@ -43,14 +43,18 @@ const projectIn = (fields: Fields) => {
 }
 
 /** The rows of a ranking, and the user's own row with their place. */
-function ranked<Row extends object>(standings: Standing[], user: Person | undefined, rowOf: (row: Standing) => Row) {
-  const own = standings.findIndex(({ person }) => person === user?.id)
-  return { rows: standings.map(rowOf), own: own < 0 ? undefined : { ...rowOf(standings[own]!), ranking: own + 1 } }
+function ranked<Row extends object>(
+  ranking: RankingEntry[],
+  user: Person | undefined,
+  rowOf: (row: RankingEntry) => Row,
+) {
+  const own = ranking.findIndex(({ person }) => person === user?.id)
+  return { rows: ranking.map(rowOf), own: own < 0 ? undefined : { ...rowOf(ranking[own]!), ranking: own + 1 } }
 }
 
 const clockRow =
   (event: CityEvent, { type }: Project) =>
-  ({ person, count, seconds, points }: Standing) => ({
+  ({ person, count, seconds, points }: RankingEntry) => ({
     fileid: person,
     avatar: faceOf(person).avatar,
     name: pupilOf(person, event)?.name ?? faceOf(person).nickname,
@@ -143,7 +147,7 @@ export default endpoints({
   'GET /api/v1/Activity/rankList': open(({ fields, user }) => {
     const { event, project } = projectIn(fields)
     if (!isOpenTo(event, user?.id)) refuse('请先输入参与密码')
-    const { rows, own } = ranked(standingsIn(event, project, fields.is_total === '1'), user, row => ({
+    const { rows, own } = ranked(rankingIn(event, project, fields.is_total === '1'), user, row => ({
       ...faceOf(row.person),
       number: row.count,
       duration: row.seconds,
@@ -172,8 +176,8 @@ export default endpoints({
         (pupil.school === own.school &&
           pupil.grade === own.grade &&
           (fields.is_grade === '1' || pupil.classes === own.classes)))
-    const standings = standingsIn(event, projects[0]!, fields.is_total === '1')
-    const mates = standings.filter(({ person }) => isMate(pupilOf(person, event)))
+    const ranking = rankingIn(event, projects[0]!, fields.is_total === '1')
+    const mates = ranking.filter(({ person }) => isMate(pupilOf(person, event)))
     const { rows, own: mine } = ranked(mates, user, ({ person, count }) => {
       const { grade, classes, name: realname } = pupilOf(person, event)!
       // Half of the sample pupils have no avatar.
@@ -208,12 +212,12 @@ export default endpoints({
   }),
   'POST /api/school/Ranking/rankingList': open(({ fields, user }) => {
     const { event, project } = projectIn(fields)
-    const standings = standingsIn(event, project, project.type === 'total')
-    const isMate = ({ person }: Standing) => {
+    const ranking = rankingIn(event, project, project.type === 'total')
+    const isMate = ({ person }: RankingEntry) => {
       const pupil = pupilOf(person, event)
       return pupil?.school === fields.school && pupil?.grade === fields.grade && pupil?.classes === fields.classes
     }
-    const shown = fields.if_layer === '1' ? standings.filter(isMate) : standings
+    const shown = fields.if_layer === '1' ? ranking.filter(isMate) : ranking
     const { rows, own } = ranked(shown, user, clockRow(event, project))
     const placed = rows.map((row, at) => ({ ...row, ranking: at + 1 }))
     return { ...paged(placed, fields), userInfo: own ? [own] : [] }
@@ -247,7 +251,7 @@ export default endpoints({
   'POST /api/school/Sport_Record/getDetail': ({ user, fields }) => {
     const { event, projects } = meetingOf(Number(fields.act_id))
     return projects.map(project => {
-      const best = standingsIn(event, project, false).find(({ person }) => person === user.id)
+      const best = rankingIn(event, project, false).find(({ person }) => person === user.id)
       const isCounted = project.type === 'counted'
       return {
         title: project.title,

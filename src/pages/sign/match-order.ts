@@ -1,5 +1,5 @@
 import { addon } from '@/core/api/addon'
-import { isStanding, stageOf } from '@/core/order-stages'
+import { isActiveStage, stageOf } from '@/core/order-stages'
 import { parseRecord } from '@/core/records'
 import { numberIn, useOrderOnce } from '@/ui/orders/order-once'
 import type { MatchChoice } from './match-choice'
@@ -24,7 +24,7 @@ export const useMatchOrder = ({ match_id, tranches, shortage }: MatchChoice) =>
       const { rows } = parseRecord(await addon.orderList({ page: 1, limit: 10 }), { rows: [] as OrderRow[] })
       const found = rows.find(
         ({ orderid, status, match, batch }) =>
-          isStanding(stageOf(`entry:${orderid}`, status)) && match?.title === title && batch?.name === group,
+          isActiveStage(stageOf(`entry:${orderid}`, status)) && match?.title === title && batch?.name === group,
       )
       // The order that was found may be for another race pack. The list doesn't name the pack, so the order itself is
       // loaded.

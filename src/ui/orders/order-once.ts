@@ -1,5 +1,5 @@
 import { lookUp } from '@/core/look-up'
-import { fetchOrderStage, isStanding, type OrderName, type OrderStage } from '@/core/order-stages'
+import { fetchOrderStage, isActiveStage, type OrderName, type OrderStage } from '@/core/order-stages'
 import { isThere, parseRecord } from '@/core/records'
 import { useDraft } from '@/platform/pages'
 import { useCreation, type Creation } from '@/ui/actions/creation'
@@ -47,7 +47,7 @@ export function useOrderOnce<Values extends unknown[], By extends unknown[] = []
       async reuse(digest: string) {
         wanted = digest
         stage = await stageNow(nameOf)
-        if (isStanding(stage)) return made.orderid
+        if (isActiveStage(stage)) return made.orderid
         return waits && find ? (await lookUp(() => find(...by)))?.found : undefined
       },
     }

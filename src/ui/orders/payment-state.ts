@@ -1,5 +1,5 @@
 import { computed, shallowRef } from 'vue'
-import { fetchOrderStage, isStanding, stageOf, type OrderName, type OrderStage } from '@/core/order-stages'
+import { fetchOrderStage, isActiveStage, stageOf, type OrderName, type OrderStage } from '@/core/order-stages'
 import { forgetUnpaid } from '@/core/paying'
 import { paymentFor, rememberPayment, type Payment, type PaymentWord } from '@/core/payments'
 import { useWindow } from '@/platform/pages'
@@ -61,7 +61,7 @@ export function usePlacePayment(nameOf: () => string) {
   )
   return computed(() => {
     const payment = paymentFor(nameOf())
-    if (!payment || (stage.data && !isStanding(stage.data))) return undefined
+    if (!payment || (stage.data && !isActiveStage(stage.data))) return undefined
     return stage.data === 'done' ? taken : stateOf(payment, 'unpaid', window)
   })
 }

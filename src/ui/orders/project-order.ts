@@ -1,5 +1,5 @@
 import { addon } from '@/core/api/addon'
-import { isStanding, stageOf } from '@/core/order-stages'
+import { isActiveStage, stageOf } from '@/core/order-stages'
 import { parseList, parseRecord } from '@/core/records'
 
 const projectBlank = {
@@ -39,7 +39,7 @@ export async function findProjectOrder(player: string, group: string, pack: stri
   for (const { orderid, ps_name = group } of signUps) {
     if (ps_name !== group) continue
     const { status, project, players } = await fetchProjectOrder({ orderid })
-    if (isStanding(stageOf(`entry:${orderid}`, status)) && players.mp_name === player && project.m_name === pack)
+    if (isActiveStage(stageOf(`entry:${orderid}`, status)) && players.mp_name === player && project.m_name === pack)
       return orderid
   }
   return undefined

@@ -15,7 +15,7 @@ import { hasBegun, isStatus, RACE_STATUS, useRace } from './race'
  * Refreshes the status of the calling page's race every minute, and asks the runner to sign in again once their session
  * has ended.
  */
-export function useStanding() {
+export function useRaceStatus() {
   const { data } = useRace()
 
   async function renew() {
