@@ -36,7 +36,7 @@ export const takePhoto = (aim: Aim) => openLazyOverlay<string>(() => import('./P
  * Returns the part of the camera's picture that lies in a frame. The picture fills `view`, and the frame is in its
  * middle. If a card was photographed lengthwise on the upright phone, the result is turned, so that it can be read.
  */
-export function cutOut(view: HTMLVideoElement, frame: HTMLElement, isCard: boolean) {
+export function cropToFrame(view: HTMLVideoElement, frame: HTMLElement, isCard: boolean) {
   const [seen, part] = [view, frame].map(element => element.getBoundingClientRect())
   const scale = Math.min(view.videoWidth / seen.width, view.videoHeight / seen.height)
   const [width, height] = [part.width * scale, part.height * scale]
