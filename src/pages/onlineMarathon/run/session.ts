@@ -127,7 +127,7 @@ export function useMatchRun() {
     signal.hear(coords.accuracy)
     if (kind.isIphone && isWeak && run.time > 10) void prompts.weakSignal()
     if (isStill && !(Number(coords.speed) > MOVING_SPEED)) return
-    void lookAtSky(coords)
+    void lookAtWeather(coords)
 
     const now = steadyNow()
     const fix = {
@@ -149,7 +149,7 @@ export function useMatchRun() {
     if (!isWeak && route.length && nearest(fix, route).metres > OFF_ROUTE_M) void prompts.offRoute()
   }
 
-  const lookAtSky = oneAtATime(async ({ latitude: lat, longitude: lng }: Point) => {
+  const lookAtWeather = oneAtATime(async ({ latitude: lat, longitude: lng }: Point) => {
     if (weather.value) return
     await inBackground(async () => {
       weather.value = parseRecord(await addon.getWeather({ lat, lng }), { weather: '', temp: '' })

@@ -190,7 +190,7 @@ export function useStepSession() {
 
   const air = ref<{ temp: number; aqi_value: number; icon: number }>()
   const accuracy = ref<number>()
-  async function lookAtSky() {
+  async function lookAtWeather() {
     const { coords } = await getLocation({ highAccuracy: true })
     accuracy.value = coords.accuracy
     const { longitude: lng, latitude: lat } = coords
@@ -208,7 +208,7 @@ export function useStepSession() {
     if (!kind.isMatch) return
     if (phase === 'idle') void beginAfter(isSettled)
     void askForMatch()
-    void inBackground(lookAtSky).catch(() => {})
+    void inBackground(lookAtWeather).catch(() => {})
   })
   onHide(() => state.phase === 'under way' && uploader.report())
   onUnload(() => {

@@ -5,7 +5,7 @@ import { hasHealthData, healthKit, type HeartReading, type Reading } from '@/pla
 import { onLoad } from '@/platform/pages'
 import { os } from '@/platform/system'
 
-interface Sign {
+interface Measure {
   title: string
   icon: string
   unit: string
@@ -15,7 +15,7 @@ interface Sign {
   /** When the value was measured; empty if there is none. */
   time: string
 }
-const sign = (title: string, icon: string, unit: string, read: Sign['read']): Sign => ({
+const measure = (title: string, icon: string, unit: string, read: Measure['read']): Measure => ({
   ...{ title, icon, unit, read },
   time: '',
 })
@@ -30,29 +30,29 @@ const percent = async () => {
 }
 
 /** Health data from the user's iPhone; other phones provide none. It is never sent to the servers. */
-export function useSigns() {
+export function useHealthData() {
   if (!hasHealthData) return []
-  const steps = sign('步数', 'buxing', '步', healthKit.getStepData)
-  const signs = reactive([
+  const steps = measure('步数', 'buxing', '步', healthKit.getStepData)
+  const measures = reactive([
     steps,
-    sign('体温', 'wendu', '℃', healthKit.getBodyTemperatureData),
-    sign('呼吸速率', 'shuju', '次/分钟', healthKit.getRespiratoryRateData),
-    sign('血氧', 'fei', '%', percent),
-    sign('静息心率', 'heartPulse', '次/分', beats(healthKit.getRestingHeartRateData)),
-    sign('有氧适能', 'aixin', '毫升/千克/分钟', healthKit.getVO2MaxData),
-    sign('心率', 'heartPulse', '次/分', beats(healthKit.getHeartData)),
+    measure('体温', 'wendu', '℃', healthKit.getBodyTemperatureData),
+    measure('呼吸速率', 'shuju', '次/分钟', healthKit.getRespiratoryRateData),
+    measure('血氧', 'fei', '%', percent),
+    measure('静息心率', 'heartPulse', '次/分', beats(healthKit.getRestingHeartRateData)),
+    measure('有氧适能', 'aixin', '毫升/千克/分钟', healthKit.getVO2MaxData),
+    measure('心率', 'heartPulse', '次/分', beats(healthKit.getHeartData)),
   ])
   onLoad(async () => {
     if (os() !== 'ios') return
     await healthKit.authMoreSdk()
-    for (const sign of signs) void show(sign)
+    for (const measure of measures) void show(measure)
   })
 
-  async function show(sign: Sign) {
-    const { quantity, date = Date.now() } = await sign.read()
+  async function show(measure: Measure) {
+    const { quantity, date = Date.now() } = await measure.read()
     // A value of 0 means that nothing was measured. Only the steps of today can really be 0.
-    if (quantity || (quantity === 0 && sign.title === steps.title))
-      Object.assign(sign, { value: quantity, time: formatDate(date, 'yyyy-MM-dd hh:mm') })
+    if (quantity || (quantity === 0 && measure.title === steps.title))
+      Object.assign(measure, { value: quantity, time: formatDate(date, 'yyyy-MM-dd hh:mm') })
   }
-  return signs
+  return measures
 }

@@ -8,7 +8,7 @@ import { request } from '@/platform/http'
 import { getLocation, type Position } from '@/platform/location'
 
 /** The weather and the phone's position, for a user who is about to go out. */
-export function useAir() {
+export function useLocalWeather() {
   const weather = ref<Weather>()
   const here = ref<Position['coords']>()
 
