@@ -125,7 +125,7 @@ export function costOf(basket: Basket, way: DeliveryMethod, held?: HeldCoupon) {
   return { goods: cents(goods), freight, sum: cents(goods + freight) }
 }
 
-export interface Wish {
+export interface ShopOrderRequest {
   basket: Basket
   note?: string
   coupon?: number
@@ -134,19 +134,19 @@ export interface Wish {
 /** Places an order at each shop, or none at all if anything is wrong with one of them. */
 export function buy(
   person: number,
-  wishes: Wish[],
+  requests: ShopOrderRequest[],
   { way, address }: { way: DeliveryMethod; address?: Address },
   at = new Date(),
 ) {
-  for (const { goods, sku, number } of wishes.flatMap(({ basket }) => basket.lines)) {
+  for (const { goods, sku, number } of requests.flatMap(({ basket }) => basket.lines)) {
     if (sku.stock < number) refuse(sku.stock ? `${goods.title}仅剩 ${sku.stock} 件` : `${goods.title}已售罄`)
     if (!goods.ways.includes(way)) refuse(`${goods.title}${way === 'counter' ? '不支持门店自提' : '只能门店自提'}`)
   }
-  const checked = wishes.map(wish => ({ ...wish, held: couponFor(person, wish) }))
+  const checked = requests.map(wish => ({ ...wish, held: couponFor(person, wish) }))
   return checked.map(({ basket, note = '', held }) => addPurchase(person, basket, { way, address, note, held, at }))
 }
 
-function couponFor(person: number, { basket, coupon: id }: Wish) {
+function couponFor(person: number, { basket, coupon: id }: ShopOrderRequest) {
   if (!id) return undefined
   const held = heldBy(person).find(held => held.id === id)
   if (!held || held.coupon.shop !== basket.shop || couponStateOf(held) !== 'good') refuse('优惠券不可用')
