@@ -3,7 +3,7 @@ import { HttpFailure } from '@/platform/http'
 import { removeStorage, writeStorage } from '@/platform/storage'
 import { Refusal } from './failures'
 import type { OrderName, OrderStage } from './order-stages'
-import { checkPaid, forgetUnpaid, mayCancel, payWith, placeIn } from './paying'
+import { checkPaid, forgetUnpaid, matchEntryName, mayCancel, payWith } from './paying'
 import { paymentFor, PAYMENTS_KEY, rememberPayment } from './payments'
 
 const { ask, pay, PaymentFailure, stages } = vi.hoisted(() => ({
@@ -142,12 +142,12 @@ it('who has paid nothing says so once for all that was to be paid together', asy
 
 it('lets nobody order a place again that is paid, until the servers have closed its order; next week is another', async () => {
   const start = Date.UTC(2026, 11, 24, 11) / 1000
-  const place = placeIn('环湖夜跑', start)
-  await payWith('alipay', order, ['entry:1'], placeIn('环湖夜跑', '2026-12-24 19:00'))
+  const place = matchEntryName('环湖夜跑', start)
+  await payWith('alipay', order, ['entry:1'], matchEntryName('环湖夜跑', '2026-12-24 19:00'))
   await expect(checkPaid(place)).rejects.toThrow('付款确认中')
   stages['entry:1'] = 'done'
   expect(await checkPaid(place)).toBe(true)
-  expect(await checkPaid(placeIn('环湖夜跑', start + 7 * 86_400))).toBe(false)
+  expect(await checkPaid(matchEntryName('环湖夜跑', start + 7 * 86_400))).toBe(false)
   stages['entry:1'] = 'closed'
   expect(await checkPaid(place)).toBe(false)
 })

@@ -152,7 +152,7 @@ const providerOf = (paytype: EntryPayment['paytype']) => (paytype === 'wechat' ?
  * Name of a user's place in a match: the title and the date. Next week's match may have the same title, and orders
  * don't say which match they are for.
  */
-export const placeIn = (title: string, start: number | string) =>
+export const matchEntryName = (title: string, start: number | string) =>
   `${title} ${formatDate(timeToTimestamp(start), 'yyyy-MM-dd')}`
 
 /**

@@ -30,7 +30,7 @@ const REMEMBERED_MS = {
   /** How long a payment that the servers have confirmed is remembered, for other pages that haven't asked them yet. */
   heard: 15 * 60_000,
 }
-export type PaymentWord = keyof typeof REMEMBERED_MS
+export type PaymentStatus = keyof typeof REMEMBERED_MS
 
 export interface Payment {
   person: number
@@ -40,7 +40,7 @@ export interface Payment {
    * name, but not the earlier order.
    */
   place?: string
-  word: PaymentWord
+  word: PaymentStatus
   /** When the payment got its present state (ms). */
   time: number
 }
@@ -61,7 +61,7 @@ export const paidWith = (order: OrderName) =>
   payments.value.filter(row => row.person === ownId() && row.time === paymentFor(order)?.time).map(({ order }) => order)
 
 /** Stores `word` as the state of the payments for these orders. Without it, forgets these payments. */
-export function rememberPayment(orders: readonly OrderName[], word?: PaymentWord, place?: string) {
+export function rememberPayment(orders: readonly OrderName[], word?: PaymentStatus, place?: string) {
   const others = storedPayments().filter(
     row => isRemembered(row) && (row.person !== ownId() || !orders.includes(row.order)),
   )
@@ -74,7 +74,7 @@ export function rememberPayment(orders: readonly OrderName[], word?: PaymentWord
 /** A row as an earlier version of the app stored it: one for each payment, with the names of all its orders. */
 interface FormerPayment {
   names?: string[]
-  outcome: PaymentWord | 'unsure'
+  outcome: PaymentStatus | 'unsure'
   until: number
 }
 

@@ -2,7 +2,7 @@ import { entries, helpers } from '../events/entries'
 import { remarks as matchRemarks, takeBack } from '../events/match-comments'
 import { reservations } from '../places/bookings'
 import { lessons } from '../places/instructors'
-import { stays } from '../places/lockers'
+import { lockerRentals } from '../places/lockers'
 import { heldCoupons } from '../shop/coupons'
 import { shopPosts } from '../shop/shop-posts'
 import { marks } from '../shop/marks'
@@ -53,7 +53,7 @@ const deletedRecords = [
     entries,
     helpers,
     lessons,
-    stays,
+    lockerRentals,
     signIns,
     reviews,
     marks,

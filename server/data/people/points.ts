@@ -49,24 +49,24 @@ export const balanceOf = (person: number, unit: Unit) =>
  * What the calorie bank offers: points in exchange for kilocalories. `daily` is how often a day a person may take the
  * offer; 0 means without limit.
  */
-export const offers = [
+export const calorieExchanges = [
   { id: 1, kcal: 1000, points: 1, daily: 0 },
   { id: 2, kcal: 3000, points: 3, daily: 3 },
   { id: 3, kcal: 5000, points: 6, daily: 2 },
   { id: 4, kcal: 10_000, points: 13, daily: 1 },
 ]
-export type Offer = (typeof offers)[number]
+export type CalorieExchange = (typeof calorieExchanges)[number]
 
-const titleOf = ({ kcal, points }: Offer) => `${kcal}千卡兑换${points}积分`
+const titleOf = ({ kcal, points }: CalorieExchange) => `${kcal}千卡兑换${points}积分`
 
-export const takenToday = (person: number, offer: Offer) =>
+export const takenToday = (person: number, offer: CalorieExchange) =>
   transactions.filter(
     ({ person: whose, unit, title, time }) =>
       whose === person && unit === 'points' && title === titleOf(offer) && time >= inDays(0),
   ).length
 
 export function exchange(person: number, id: number) {
-  const offer = offers.find(offer => offer.id === id) ?? refuse('兑换项目不存在')
+  const offer = calorieExchanges.find(offer => offer.id === id) ?? refuse('兑换项目不存在')
   if (offer.daily && takenToday(person, offer) >= offer.daily) refuse('今日兑换次数已用完')
   if (balanceOf(person, 'kcal') < offer.kcal) refuse('卡路里不足，无法兑换')
   post(person, 'kcal', -offer.kcal, titleOf(offer))
@@ -91,7 +91,7 @@ post(zhe.id, 'points', 4200, '年度运动达人', inDays(-81, '10:00'))
 post(man.id, 'points', 3100, '年度运动达人', inDays(-81, '10:00'))
 
 function exchangeOnce(person: number, id: number, days: number, time: string) {
-  const offer = offers.find(offer => offer.id === id)!
+  const offer = calorieExchanges.find(offer => offer.id === id)!
   post(person, 'kcal', -offer.kcal, titleOf(offer), inDays(days, time))
   post(person, 'points', offer.points, titleOf(offer), inDays(days, time))
 }

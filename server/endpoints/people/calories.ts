@@ -1,6 +1,6 @@
 import { endpoints, paged, say, type Fields } from '../../api'
 import { dateText } from '../../data/dates'
-import { balanceOf, exchange, offers, takenToday, transactionsOf, type Unit } from '../../data/people/points'
+import { balanceOf, calorieExchanges, exchange, takenToday, transactionsOf, type Unit } from '../../data/people/points'
 
 /**
  * The changes of a user's balance of points or kilocalories: the amounts spent if `kind` is 2, otherwise those gained.
@@ -15,7 +15,7 @@ export default endpoints({
   'GET /api/v1/Calories_brank/index': ({ user }) => ({
     score: balanceOf(user.id, 'points'),
     available_calories: balanceOf(user.id, 'kcal'),
-    recharge: offers.map(offer => ({
+    recharge: calorieExchanges.map(offer => ({
       id: offer.id,
       calories: offer.kcal,
       integral: offer.points,

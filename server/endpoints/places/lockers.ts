@@ -1,10 +1,10 @@
 import { endpoints, say, whole } from '../../api'
 import { timeText } from '../../data/dates'
-import { staysOf, useCabinet } from '../../data/places/lockers'
+import { lockerRentalsOf, useCabinet } from '../../data/places/lockers'
 
 export default endpoints({
   'POST /api/v1/lockers/User_Lattice/lockers': ({ user }) => {
-    const rows = staysOf(user.id).map(({ cabinet, number, password, stored, taken }) => ({
+    const rows = lockerRentalsOf(user.id).map(({ cabinet, number, password, stored, taken }) => ({
       name: cabinet.name,
       gred_num: `${number}号`,
       ...(taken

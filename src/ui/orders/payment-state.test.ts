@@ -1,6 +1,6 @@
 import { effect } from 'vue'
 import { beforeEach, expect, it, vi } from 'vitest'
-import { paymentFor, PAYMENTS_KEY, rememberPayment, type PaymentWord } from '@/core/payments'
+import { paymentFor, PAYMENTS_KEY, rememberPayment, type PaymentStatus } from '@/core/payments'
 import { removeStorage } from '@/platform/storage'
 import { usePaymentState } from './payment-state'
 
@@ -13,7 +13,7 @@ beforeEach(() => {
 })
 
 const [UNPAID, PAID, CLOSED, REFUNDED] = [0, 1, 6, 4]
-it.each<[PaymentWord | undefined, number, string | undefined]>([
+it.each<[PaymentStatus | undefined, number, string | undefined]>([
   [undefined, UNPAID, undefined],
   ['open', UNPAID, '付款确认中, 我没有付款'],
   ['open', CLOSED, '订单已关闭'],

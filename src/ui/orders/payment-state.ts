@@ -1,7 +1,7 @@
 import { computed, shallowRef } from 'vue'
 import { fetchOrderStage, isActiveStage, stageOf, type OrderName, type OrderStage } from '@/core/order-stages'
 import { forgetUnpaid } from '@/core/paying'
-import { paymentFor, rememberPayment, type Payment, type PaymentWord } from '@/core/payments'
+import { paymentFor, rememberPayment, type Payment, type PaymentStatus } from '@/core/payments'
 import { useWindow } from '@/platform/pages'
 import { useContent } from '@/ui/page/content'
 import type { OrderState } from './OrderCard.vue'
@@ -24,7 +24,7 @@ const taken: PaymentState = { text: '已付款', note: '可以在订单里查看
 const doubtful: PaymentState = { text: '订单已关闭', look: 'over', note: '如果钱已经扣了，会退回' }
 
 /** What to show for a payment: by what this phone knows of it, and by the stage of the order in the page's data. */
-const STATES: Record<PaymentWord, Partial<Record<OrderStage, PaymentState>>> = {
+const STATES: Record<PaymentStatus, Partial<Record<OrderStage, PaymentState>>> = {
   open: { unpaid: confirming, closed: doubtful },
   failed: { closed: doubtful },
   paid: { unpaid: settling, closed: returned },
@@ -50,7 +50,7 @@ export function usePaymentState() {
  * The payment state for a form that doesn't know the order, but only the name of what is ordered. This must be
  * something that nobody orders twice, such as a place in a race.
  */
-export function usePlacePayment(nameOf: () => string) {
+export function usePaymentByName(nameOf: () => string) {
   const window = useWindow()
   const stage = useContent(
     async () => {

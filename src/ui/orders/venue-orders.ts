@@ -4,7 +4,7 @@ import type { OrderName } from '@/core/order-stages'
 import { usePaymentTimeLeft } from '@/ui/page/server-clock'
 import type { OrderState } from './OrderCard.vue'
 import { usePaymentState, type PaymentState } from './payment-state'
-import { sumWord } from './sum-word'
+import { sumLabel } from './sum-label'
 
 /** An order at a venue, as the list of orders contains it. */
 export interface VenueOrder {
@@ -90,7 +90,7 @@ export const paymentFacts = (
     ['付款时间：', Number(order.pay_status) === 1 && order.pay_time],
     ['下单时间：', order.createtime],
     ['数 量：', isTicket && order.num],
-    [`${[...sumWord('venue', order.status, payment)].join(' ')}：`, sum],
+    [`${[...sumLabel('venue', order.status, payment)].join(' ')}：`, sum],
   ] as const
 
 /** Writes 25.00 as 25. */

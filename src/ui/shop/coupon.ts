@@ -57,13 +57,13 @@ type Worth = Pick<Coupon, 'type' | 'usertype' | 'price' | 'discount'>
 export const kindOf = ({ type, usertype }: Worth) => (type === 'vip' ? (usertype ?? '') : type)
 
 /** The part of the price that is left to pay, from 0 to 1. */
-export function rateOf({ discount }: Pick<Coupon, 'discount'>) {
+export function payableFraction({ discount }: Pick<Coupon, 'discount'>) {
   const value = Number(discount)
   return value > 10 ? value / 100 : value >= 1 ? value / 10 : value
 }
 
 /** The number that people write before 折, such as 8.5. */
-export const foldOf = (coupon: Pick<Coupon, 'discount'>) => String(Number((rateOf(coupon) * 10).toFixed(2)))
+export const foldOf = (coupon: Pick<Coupon, 'discount'>) => String(Number((payableFraction(coupon) * 10).toFixed(2)))
 
 /** What an order costs with a coupon, and how much of that is for shipping. */
 export function withCoupon(coupon: Worth | undefined, goods: Decimal, freight: Decimal) {
@@ -74,7 +74,7 @@ export function withCoupon(coupon: Worth | undefined, goods: Decimal, freight: D
       return { ...full, sum: sum < 0 ? 0.01 : sum }
     }
     case 'discount':
-      return { ...full, sum: roundToCent(bcadd(bcmul(goods, rateOf(coupon!)), freight)) }
+      return { ...full, sum: roundToCent(bcadd(bcmul(goods, payableFraction(coupon!)), freight)) }
     case 'shipping':
       return { sum: Number(goods), freight: 0 }
     default:
