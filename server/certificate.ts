@@ -8,7 +8,7 @@ import { box, seededRandom, nested, PAINT, type Picture } from '../drawing/svg'
 import { dayOf, durationText } from './data/dates'
 import { entries, helpers, type Entry } from './data/events/entries'
 import { personOf, realNameOf } from './data/people/people'
-import { paceOf } from './data/training/workouts'
+import { paceText } from './data/training/workouts'
 
 const TEXT_FONTS = "-apple-system,'PingFang SC','HarmonyOS Sans SC',MiSans,'Noto Sans CJK SC',sans-serif"
 const [WIDTH, HEIGHT] = [686, 1220]
@@ -72,7 +72,7 @@ const draw = ({ id, event, group, person }: Entry, { seconds, kilometres, time }
       <g font-size="30">
         <text x="48" y="946">
           平均配速
-          <tspan font-weight="700">${paceOf(kilometres, seconds).replace('’', "'")}&quot;</tspan>
+          <tspan font-weight="700">${paceText(kilometres, seconds).replace('’', "'")}&quot;</tspan>
         </text>
         <text x="48" y="1000">
           完赛日期

@@ -1,5 +1,5 @@
 import { metresBetween, type Place } from './map/ground'
-import { paceOf } from './data/training/workouts'
+import { paceText } from './data/training/workouts'
 
 /** One position of somebody who runs, walks or rides. */
 export interface Sample {
@@ -91,7 +91,7 @@ export function addPosition(underway: Underway, { place, seconds, goal }: Sample
   return {
     distance: Math.floor(metres / 10) / 100,
     speed:
-      from && seconds - from.seconds >= 10 ? paceOf((metres - from.metres) / 1000, seconds - from.seconds) : '0’00',
+      from && seconds - from.seconds >= 10 ? paceText((metres - from.metres) / 1000, seconds - from.seconds) : '0’00',
     kilocalorie: Math.round(kilometres * weight * 1.04),
     lat,
     lng,

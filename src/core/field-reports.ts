@@ -60,7 +60,7 @@ interface Way {
 const blank = { id: 0, publisher_id: 0, player_num: '', vio_content: '' }
 
 /** Id of the user's latest report of a violation by the same runner, with the same text. */
-export async function findReport({ match_id, per_type, player_num, vio_content }: Fields) {
+export async function findSentReportId({ match_id, per_type, player_num, vio_content }: Fields) {
   const list = Number(per_type) === 3 ? addon.getReportList : addon.violationRecord
   const { data } = await list<Paged<typeof blank>>({ match_id, status: 5, page: 1 })
   const isSame = (known: typeof blank) =>
@@ -82,7 +82,7 @@ const ways = {
   violation: {
     film: 'videos',
     send: fields => addon.playerReport.reply(fields),
-    find: findReport,
+    find: findSentReportId,
   },
 } satisfies Record<Kind, Way>
 const wayOf = ({ kind }: Report): Way => ways[kind]

@@ -5,7 +5,7 @@ import { cancelOrder, isHeld, pay, placeOrder, refundOrder, stateOf, type Order 
 import { people, personOf, sampleUsers } from '../people/people'
 import type { Player } from '../people/players'
 import { nextId } from '../ids'
-import { addWorkout, paceOf } from '../training/workouts'
+import { addWorkout, paceText } from '../training/workouts'
 
 export interface Result {
   seconds: number
@@ -135,7 +135,7 @@ export const canWithdraw = ({ withdrawal }: CityEvent) => !!withdrawal && withdr
 /** Stores a result, and a workout with it. If somebody runs again, their best finish is kept. */
 export function finish(entry: Entry, { time = new Date(), ...result }: Omit<Result, 'time'> & { time?: Date }) {
   const { kilometres, seconds, kcal: calories } = result
-  const pace = `${paceOf(kilometres, seconds)}’’`
+  const pace = `${paceText(kilometres, seconds)}’’`
   const { person, event } = entry
   addWorkout({ person, title: event.title, kind: 2, kilometres, seconds, calories, pace, track: [], ended: time })
   const kept = entry.result

@@ -3,7 +3,7 @@ import { addPosition, startTracking } from '../../run-tracking'
 import type { Place } from '../../map/ground'
 import { entryOf, isEntered, type Entry, type Result } from './entries'
 import type { CityEvent } from './events'
-import { addWorkout, paceOf, workouts } from '../training/workouts'
+import { addWorkout, paceText, workouts } from '../training/workouts'
 
 export const KILOMETRES_A_STEP = 0.00065
 export const KILOCALORIES_A_KILOMETRE = 70
@@ -62,7 +62,7 @@ export function addRun(entry: Entry, { began, ended = new Date(), kilometres, se
     kilometres,
     seconds,
     calories: kcal,
-    pace: `${paceOf(kilometres, seconds)}’’`,
+    pace: `${paceText(kilometres, seconds)}’’`,
     track,
     ended,
   }
@@ -123,7 +123,7 @@ export function addWalk(person: number, { steps, seconds }: Pick<Walk, 'steps' |
     kilometres,
     seconds,
     calories: Math.round(kilometres * KILOCALORIES_A_KILOMETRE),
-    pace: `${paceOf(kilometres, seconds)}’’`,
+    pace: `${paceText(kilometres, seconds)}’’`,
     track: [],
     ended: new Date(),
   })

@@ -18,7 +18,7 @@ export const stepsOf = (person: number, event: CityEvent) =>
   steps.filter(step => step.person === person && step.event === event)
 
 /** How many moves on the map a person has left and has made today. `towards`: kilocalories burnt for the next one. */
-export function chancesOf(person: number, event: CityEvent) {
+export function movesOf(person: number, event: CityEvent) {
   const { kcal, daily } = event.steps ?? refuse('活动不存在')
   const burnt = sumOf(effortsOf(person, inDays(0).getTime())).kcal
   const earned = Math.min(Math.floor(burnt / kcal), daily)
@@ -28,7 +28,7 @@ export function chancesOf(person: number, event: CityEvent) {
 
 export function stepOn(person: number, id: number) {
   const event = eventOf(id)
-  if (!chancesOf(person, event).left) refuse('您暂时没有移动次数')
+  if (!movesOf(person, event).left) refuse('您暂时没有移动次数')
   if (hasArrived(person, event)) refuse('您已完成当前挑战!')
   steps.push({ person, event, time: new Date() })
 }

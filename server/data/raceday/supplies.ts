@@ -53,7 +53,7 @@ const isAt = (event: CityEvent) => (row: { supply: Supply }) => row.supply.site.
 /**
  * What all supply points of a race have used up, the newest first. Staff see each other's reports, as they take turns.
  */
-export const usesAt = (event: CityEvent) => uses.filter(isAt(event)).reverse()
+export const usedSuppliesAt = (event: CityEvent) => uses.filter(isAt(event)).reverse()
 
 export function ordersAt(event: CityEvent) {
   orders.forEach(decide)

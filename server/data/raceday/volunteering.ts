@@ -41,7 +41,7 @@ export function claimPoints(person: number, event: number) {
 
 /** Volunteers whose certificate has been created. That happens when they first ask for it. */
 const helpersWithCertificate = new Set<Helper>()
-export const isDrawn = (helper: Helper) => helpersWithCertificate.has(helper)
+export const hasServiceCertificate = (helper: Helper) => helpersWithCertificate.has(helper)
 export function drawServiceCertificate(person: number, event: number) {
   const helper = helpedAt(person, event)
   helpersWithCertificate.add(helper)

@@ -24,7 +24,7 @@ export interface Workout {
 const KIND_NAMES: Record<Kind, string> = { 2: '跑步', 3: '徒步', 4: '骑行' }
 
 /** Minutes and seconds for a kilometre, as runners write them. */
-export const paceOf = (kilometres: number, seconds: number) => {
+export const paceText = (kilometres: number, seconds: number) => {
   const pace = kilometres > 0 ? Math.round(seconds / kilometres) : 0
   return `${Math.floor(pace / 60)}’${String(pace % 60).padStart(2, '0')}`
 }
@@ -65,7 +65,7 @@ export function addSampleWorkout(
     kilometres,
     seconds,
     calories: Math.round(kilometres * person.weight * (kind === 4 ? 0.4 : 1.04)),
-    pace: `${paceOf(kilometres, seconds)}’’`,
+    pace: `${paceText(kilometres, seconds)}’’`,
     track: trackAlong(road, kilometres * 1000, start),
     ended,
   })

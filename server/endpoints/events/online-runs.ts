@@ -16,7 +16,7 @@ import {
   type Walk,
 } from '../../data/events/online-runs'
 import type { Person } from '../../data/people/people'
-import { paceOf } from '../../data/training/workouts'
+import { paceText } from '../../data/training/workouts'
 
 const clock = (seconds: number) =>
   [seconds / 3600, (seconds / 60) % 60, seconds % 60].map(part => String(Math.floor(part)).padStart(2, '0')).join(':')
@@ -49,7 +49,7 @@ const unfinishedRecord = (walk?: Walk) => {
     time: seconds,
     step: steps,
     distance: kilometres.toFixed(2),
-    speed: `${paceOf(kilometres, seconds).replace('’', "'")}''`,
+    speed: `${paceText(kilometres, seconds).replace('’', "'")}''`,
     kilocalorie: (kilometres * KILOCALORIES_A_KILOMETRE).toFixed(2),
     walk_type: walk ? 1 : '',
     match_id: event,
@@ -108,7 +108,7 @@ export default endpoints({
       match: { cover: photo(`${event.photo}-wide`), title: event.title },
       match_status: statusOf(event),
       km: kilometres.toFixed(2),
-      pace: `${paceOf(timed, seconds).replace('’', "'")}''`,
+      pace: `${paceText(timed, seconds).replace('’', "'")}''`,
       use_time: clock(seconds),
       calorie: kcal,
       steps,

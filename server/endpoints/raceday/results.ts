@@ -2,7 +2,7 @@ import { endpoints, refuse } from '../../api'
 import { durationText, timeText } from '../../data/dates'
 import { eventOf } from '../../data/events/events'
 import { ownRunner } from '../../data/raceday/runners'
-import { paceOf } from '../../data/training/workouts'
+import { paceText } from '../../data/training/workouts'
 
 /** A runner's result and certificate. The runner must first answer some questions about the race. */
 export default endpoints({
@@ -17,7 +17,7 @@ export default endpoints({
       组别: group.title,
       号码: number,
       完赛时间: durationText(seconds),
-      平均配速: `${paceOf(kilometres, seconds).replace('’', "'")}"`,
+      平均配速: `${paceText(kilometres, seconds).replace('’', "'")}"`,
       冲线时刻: timeText(time),
     }
     return {

@@ -13,7 +13,7 @@ import {
   sites,
   supplyOf,
   use,
-  usesAt,
+  usedSuppliesAt,
   type Order,
   type Supply,
 } from '../../data/raceday/supplies'
@@ -75,7 +75,7 @@ export default endpoints({
     return say('上报成功')
   },
   'POST /addons/match/spot_repair/getConsumeLog': call =>
-    usesAt(eventIn(call)).map(({ id, supply, count, time, isRevoked }) => ({
+    usedSuppliesAt(eventIn(call)).map(({ id, supply, count, time, isRevoked }) => ({
       id,
       ...named(supply),
       number: count,

@@ -11,7 +11,7 @@ import {
   eventsToHelp,
   gradesAt,
   hasClaimed,
-  isDrawn,
+  hasServiceCertificate,
   PASS_MARK,
   revokeSubsidy,
   pastServices,
@@ -58,7 +58,7 @@ export default endpoints({
     rows: pastServices(user.id).map(helper => ({
       match_id: helper.event.id,
       title: helper.event.title,
-      result_img_text: isDrawn(helper) ? picture(helper) : '',
+      result_img_text: hasServiceCertificate(helper) ? picture(helper) : '',
       templateimg: '/uploads/thanks-0.png',
     })),
   }),

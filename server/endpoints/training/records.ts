@@ -2,7 +2,7 @@ import { endpoints, whole, type Fields } from '../../api'
 import { dayOf, inDays, PAST_WEEK_DAYS } from '../../data/dates'
 import { entriesOf } from '../../data/events/entries'
 import { effortsOf, sumOf, type Effort } from '../../data/training/efforts'
-import { paceOf } from '../../data/training/workouts'
+import { paceText } from '../../data/training/workouts'
 
 const clock = (seconds: number) =>
   [seconds / 3600, (seconds / 60) % 60, seconds % 60].map(part => String(Math.floor(part)).padStart(2, '0')).join(':')
@@ -50,7 +50,7 @@ function reportOf(person: number, { status = '' }: Fields) {
   const distance = distanceOf(runs)
   return {
     distance,
-    speed: distance ? `${paceOf(distance, seconds)}”` : NO_VALUE,
+    speed: distance ? `${paceText(distance, seconds)}”` : NO_VALUE,
     run_time: clock(seconds),
     consume: kcal,
     run_num: runs.length,

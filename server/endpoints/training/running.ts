@@ -4,7 +4,7 @@ import { entriesOf } from '../../data/events/entries'
 import { eventOf } from '../../data/events/events'
 import { nextMarathon, quit, raceOf, stageOf, startOf, type Stage } from '../../data/events/marathon'
 import { addWalk, stepsOf } from '../../data/events/online-runs'
-import { paceOf, workouts, type Kind } from '../../data/training/workouts'
+import { paceText, workouts, type Kind } from '../../data/training/workouts'
 
 const outings = (person: number, kind: Kind, since = new Date(0)) =>
   workouts.filter(workout => workout.person === person && workout.kind === kind && workout.ended >= since)
@@ -36,7 +36,7 @@ export default endpoints({
     const distance = sum(runs, 'kilometres')
     return {
       distance: distance.toFixed(2),
-      speed: distance ? `${paceOf(distance, sum(runs, 'seconds'))}’’` : '–',
+      speed: distance ? `${paceText(distance, sum(runs, 'seconds'))}’’` : '–',
       weekDistance: sum(outings(user.id, 2, inDays(-PAST_WEEK_DAYS)), 'kilometres').toFixed(2),
     }
   },

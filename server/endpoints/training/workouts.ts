@@ -6,7 +6,7 @@ import { dateText } from '../../data/dates'
 import { personOf } from '../../data/people/people'
 import { songLists } from '../../data/training/songs'
 import { landmarkTexts } from '../../data/places/spots'
-import { addWorkout, paceOf, workouts, type Kind } from '../../data/training/workouts'
+import { addWorkout, paceText, workouts, type Kind } from '../../data/training/workouts'
 
 /** By user id: the run, walk or ride that is under way. */
 const workoutsUnderWay = new Map<number, Underway>()
@@ -45,7 +45,7 @@ export default endpoints({
       kilometres,
       seconds,
       calories: Number(fields.sports_heats) || 0,
-      pace: `${paceOf(kilometres, seconds)}’’`,
+      pace: `${paceText(kilometres, seconds)}’’`,
       track: workoutsUnderWay.get(user.id)?.track ?? [],
       ended: new Date(),
     })
@@ -62,7 +62,7 @@ export default endpoints({
       kilometres,
       seconds,
       calories: Number(fields.sports_heats) || 0,
-      pace: `${paceOf(kilometres, seconds)}’’`,
+      pace: `${paceText(kilometres, seconds)}’’`,
       track: [],
       ended: new Date(),
     })

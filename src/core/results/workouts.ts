@@ -136,7 +136,7 @@ const outcomesByPage: Record<string, [keyof typeof workoutSenders, (workout: Wor
 }
 
 /** The result of a workout as it stands: its kind, and the data to send. */
-export function outcomeOf(workout: Workout) {
+export function resultDataOf(workout: Workout) {
   const [purpose, tell] = outcomesByPage[workout.path]
   const told: ResultTexts = { workout: String(workout.id), ...tell(workout as Workout<never>) }
   return { purpose, told }
@@ -144,7 +144,7 @@ export function outcomeOf(workout: Workout) {
 
 /** How long the workout took. */
 export const secondsOf = (workout: Workout) => {
-  const { seconds, time } = outcomeOf(workout).told
+  const { seconds, time } = resultDataOf(workout).told
   return Number(seconds ?? time)
 }
 
@@ -152,4 +152,4 @@ export const secondsOf = (workout: Workout) => {
  * Whether the workout is too short to be saved. False while positions wait to be sent, as its distance isn't known yet.
  */
 export const isTooShort = (workout: Workout) =>
-  !(Number(outcomeOf(workout).told.km) > 0) && !((workout.run as Partial<Run>).waiting ?? []).some(({ lng }) => lng)
+  !(Number(resultDataOf(workout).told.km) > 0) && !((workout.run as Partial<Run>).waiting ?? []).some(({ lng }) => lng)

@@ -2,7 +2,7 @@ import { ask, busy, toast } from '@/platform/dialogs'
 import { onReady, onReturn, onUnload, type PageNavigation, preload, useDraft, usePage } from '@/platform/pages'
 import { isWaiting, sendLater, useSending } from '../results'
 import type { Saved, ResultTexts } from '../results/sender'
-import { isTooShort, outcomeOf, secondsOf } from '../results/workouts'
+import { isTooShort, resultDataOf, secondsOf } from '../results/workouts'
 import { session, signedIn } from '../session'
 import { forgetWorkout, holdRun, storeWorkout, storedWorkouts, workoutOf, type Workout } from './stored'
 
@@ -97,7 +97,7 @@ export function useWorkout(
       if (await ask({ ...QUIT_QUESTION, content: '距离过短,现在结束将无法保存' })) quit()
       return
     }
-    const { purpose, told } = outcomeOf(workout)
+    const { purpose, told } = resultDataOf(workout)
     const done = busy('正在保存')
     const { saved, asks, failure = '', told: latest } = await sending.send(purpose, told, workout.owner).finally(done)
     if (!saved && asks === 'refused') return hearNo(failure)
@@ -137,7 +137,7 @@ export function useWorkout(
 /** Ends a workout whose page isn't open: sends it in the background, or deletes it if it is too short. */
 function endWorkout(workout: Workout) {
   if (isTooShort(workout)) return forgetWorkout(workout.id)
-  const { purpose, told } = outcomeOf(workout)
+  const { purpose, told } = resultDataOf(workout)
   const { sent, known } = workout.run as SentByOlderApp
   sendLater(purpose, told, { time: workout.id, mark: sent ? (known ?? '{}') : undefined })
 }

@@ -11,6 +11,6 @@ type Kind = typeof blank
 const KINDS_KEY = 'violationKinds'
 export const violationKinds = () => readStorageAs<Kind[]>(KINDS_KEY, [blank])
 
-export async function fetchViolationKinds() {
+export async function refreshViolationKinds() {
   writeStorage(KINDS_KEY, parseList(await addon.getPenaltyType<Kind[]>(), blank))
 }

@@ -4,7 +4,7 @@ import { useDraft } from '@/platform/pages'
 import { useEvidence } from '@/ui/forms/evidence'
 import { useForm } from '@/ui/forms/form'
 import { pickRecord } from '@/ui/forms/pickers'
-import { fetchViolationKinds, violationKinds } from './violation-kinds'
+import { refreshViolationKinds, violationKinds } from './violation-kinds'
 
 /** A report about a runner who broke the rules, and the decision on it. */
 export const blankReport = {
@@ -31,7 +31,7 @@ export const reportStates = ['待仲裁', '仲裁通过', '仲裁驳回', '判�
 export const ANY_STATE = 5
 
 /** The fields of a report that its page needs to load it. */
-export const reportKey = ({ match_id, id, per_type, status }: Report) => ({ match_id, id, per_type, status })
+export const reportQuery = ({ match_id, id, per_type, status }: Report) => ({ match_id, id, per_type, status })
 
 const STILL_UPLOADING = '未上传或正在上传视频或图片，请稍后再试'
 
@@ -54,9 +54,9 @@ export function useViolation({
   })
   if (arbitrates) form.awaits('evidence', evidence.uploads)
 
-  void inBackground(fetchViolationKinds)
+  void inBackground(refreshViolationKinds)
   async function pickKind() {
-    if (!violationKinds().length) await fetchViolationKinds().finally(busy())
+    if (!violationKinds().length) await refreshViolationKinds().finally(busy())
     const kind = await pickRecord(violationKinds(), ({ penalty_name }) => penalty_name, '举报类型')
     if (kind) Object.assign(draft, { pen_type: kind.id, penalty_name: kind.penalty_name })
   }

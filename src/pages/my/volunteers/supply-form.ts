@@ -32,7 +32,7 @@ export interface SupplyRow {
 }
 
 export const amountOf = ({ number, unit }: SupplyRow) => `${number}${unit ?? ''}`
-export const suppliesOf = (row: SupplyRow) => `${row.l_title} ${amountOf(row)}`
+export const supplyText = (row: SupplyRow) => `${row.l_title} ${amountOf(row)}`
 
 /** What the form for goods of a supply point sends. */
 export interface Supplied {

@@ -1,4 +1,4 @@
-export interface Road {
+export interface RoadClosure {
   id: number
   road_name: string
   lock_time_text: string
@@ -23,13 +23,13 @@ const looks = [
   { stamp: stamp('yifeng'), action: '解封', waits: false },
   { stamp: stamp('jiefeng'), action: '', waits: false },
 ]
-export const lookOfRoad = ({ status }: Road) => looks[Number(status)] ?? waiting
+export const lookOfRoad = ({ status }: RoadClosure) => looks[Number(status)] ?? waiting
 
 /**
  * Times of a road, with their labels: when it was to be closed, was closed and was opened again. Missing times are left
  * out.
  */
-export const timesOfRoad = (road: Road) =>
+export const timesOfRoad = (road: RoadClosure) =>
   [
     ['计划封锁时间：', road.lock_time_text],
     ['完成封锁时间：', road.cfm_lock_time_text],

@@ -13,7 +13,7 @@ import { readStorage, writeStorage } from '@/platform/storage'
 import { useScreenOn } from '@/platform/system'
 import { useRepeat } from '@/ui/actions/repeat'
 import { useLivePosition } from '@/ui/maps/live-position'
-import { fetchViolationKinds } from '@/ui/reports/violation-kinds'
+import { refreshViolationKinds } from '@/ui/reports/violation-kinds'
 import { usePerformer } from './action'
 import { usePanelState, useDutyRecord, type SentPosition } from './panel-state'
 import { tellTask } from './news'
@@ -50,7 +50,7 @@ interface Bench extends TaskPanelState {
 }
 
 /** State that the workbench shares with the panel over its map. It survives a reload. */
-export const useBench = () =>
+export const useWorkbenchState = () =>
   usePanelState<Bench>({
     match: String(readStorage(DUTY_RACE_KEY) ?? ''),
     unread: Number(readStorage(UNREAD_KEY)) || 0,
@@ -66,14 +66,14 @@ const OFFLINE_PAGES = ['taskDetail', 'checkIn', 'EmergencyReport', 'reportViolat
 
 /** Keeps the workbench up to date for as long as it is open, also under other pages. */
 export function useWorkbench() {
-  const bench = useBench()
+  const bench = useWorkbenchState()
   const { open, isOnTop } = usePage()
   const panel = useSubWindow('select')
   const own = useLivePosition()
   useScreenOn()
   onReady(() => {
     OFFLINE_PAGES.forEach(page => void preload(`/pages/my/workbench/${page}`))
-    void inBackground(fetchViolationKinds)
+    void inBackground(refreshViolationKinds)
   })
 
   async function loadTask(here: SentPosition) {
@@ -151,7 +151,7 @@ export function useWorkbench() {
  * address.
  */
 export function useDutyChat() {
-  const bench = useBench()
+  const bench = useWorkbenchState()
   const { open } = usePage()
   return () => {
     bench.unread = 0

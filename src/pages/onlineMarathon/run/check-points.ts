@@ -36,7 +36,7 @@ const MIN_SHARE_RUN = 0.8
  * later ones from counting. A point counts only once the way to it has been run, as a route with laps, or out and back,
  * passes the same place more than once.
  */
-export function createReferee(route: readonly RoutePoint[]) {
+export function createCheckPointTracker(route: readonly RoutePoint[]) {
   const along = route.reduce<number[]>(
     (sums, point, at) => [...sums, at ? sums[at - 1] + getDistance(route[at - 1], point) : 0],
     [],

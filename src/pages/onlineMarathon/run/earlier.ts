@@ -4,7 +4,7 @@ import { ask } from '@/platform/dialogs'
 import { usePage } from '@/platform/pages'
 
 /** Lets the calling page offer to continue an unfinished walk that the servers have stored. */
-export function useEarlierPart(kind: StepKind, matchId: string) {
+export function useUnfinishedWalk(kind: StepKind, matchId: string) {
   const { handed, isOnTop, route } = usePage()
   /**
    * Whether the phone has stored the unfinished walk, too. The countdown then asks whether to continue it, so don't ask

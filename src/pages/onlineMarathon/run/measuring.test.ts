@@ -1,6 +1,6 @@
 import { expect, test } from 'vitest'
 import type { Fix } from '@/core/runs/stored'
-import { createReferee, passStandardMet, readLine, type RoutePoint } from './check-points'
+import { createCheckPointTracker, passStandardMet, readLine, type RoutePoint } from './check-points'
 import { createMeter } from './meter'
 
 type Spot = [east: number, north: number]
@@ -169,26 +169,26 @@ const ways: [string, RoutePoint[], Course, number, number, Receiver?][] = [
 test.each(ways)('check points: %s', (_, points, course, length, passed, receiver = {}) => {
   for (const seed of [1, 2, 3, 4]) {
     const meter = createMeter()
-    const referee = createReferee(points)
+    const tracker = createCheckPointTracker(points)
     for (const fix of positions(course, length + 15, { white: 1.5, drift: 2.5, ...receiver, seed })) {
       meter.add(fix)
-      referee.add(fix, meter.metres)
+      tracker.add(fix, meter.metres)
     }
-    expect(referee.count).toBe(passed)
+    expect(tracker.count).toBe(passed)
   }
 })
 
 test('points that are passed while the app is closed count, as far as they lie on the straight way', () => {
   const points = route(north, ...everyMetres(250, 3000))
   const meter = createMeter()
-  const referee = createReferee(points)
+  const tracker = createCheckPointTracker(points)
   const whole = [...positions(north, 3010, { drift: 2 })]
   const [left, back] = [whole.findIndex(({ at }) => at > 300), whole.findIndex(({ at }) => at > 640)]
   for (const fix of [...whole.slice(0, left), { ...whole[back]!, starts: true as const }, ...whole.slice(back + 1)]) {
     meter.add(fix)
-    referee.add(fix, meter.metres)
+    tracker.add(fix, meter.metres)
   }
-  expect(referee.count).toBe(13)
+  expect(tracker.count).toBe(13)
   expect(meter.metres).toBeLessThan(2100)
 })
 
@@ -218,11 +218,11 @@ test('a route is read from whatever the servers send for one', () => {
 test('a marathon of six hours costs under a millisecond a position', () => {
   const fixes = [...positions(straight, 42_195, { pace: 2 })]
   const meter = createMeter()
-  const referee = createReferee(route(straight, ...everyMetres(500, 42_000)))
+  const tracker = createCheckPointTracker(route(straight, ...everyMetres(500, 42_000)))
   const start = performance.now()
   for (const fix of fixes) {
     meter.add(fix)
-    referee.add(fix, meter.metres)
+    tracker.add(fix, meter.metres)
   }
   expect((performance.now() - start) / fixes.length).toBeLessThan(1)
 })

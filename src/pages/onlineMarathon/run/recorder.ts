@@ -1,7 +1,7 @@
 import { shallowReactive } from 'vue'
 import { openTrack, type Fix, type StoredRun } from '@/core/runs/stored'
 import type { Point } from '@/ui/maps/geometry'
-import { createReferee, type RoutePoint } from './check-points'
+import { createCheckPointTracker, type RoutePoint } from './check-points'
 import { createMeter } from './meter'
 
 /**
@@ -14,17 +14,17 @@ export function createRecorder(run: StoredRun) {
   const stretches = shallowReactive<Point[][]>([])
   let route: readonly RoutePoint[] = []
   let meter = createMeter()
-  let referee = createReferee(route)
+  let tracker = createCheckPointTracker(route)
 
   function judge(fix: Fix) {
     if (fix.starts || !stretches.length) stretches.push(shallowReactive([]))
     stretches.at(-1)!.push(meter.add(fix))
-    return referee.add(fix, meter.metres)
+    return tracker.add(fix, meter.metres)
   }
 
   function judgeAll() {
     meter = createMeter()
-    referee = createReferee(route)
+    tracker = createCheckPointTracker(route)
     stretches.length = 0
     track.fixes.forEach(judge)
     note()
@@ -32,7 +32,7 @@ export function createRecorder(run: StoredRun) {
 
   function note() {
     run.distance = meter.metres / 1000
-    run.ncount = referee.count
+    run.ncount = tracker.count
   }
   judgeAll()
 

@@ -16,7 +16,7 @@ import { isCountingDown, NO_COUNTDOWN, useStartCountdown, type CountdownState } 
 import { oneAtATime } from '@/ui/actions/guards'
 import { clockText, paceText, passedSeconds, useRunClock, type RunClock } from '@/ui/runs/run-clock'
 import { useCoefficients } from './coefficients'
-import { useEarlierPart } from './earlier'
+import { useUnfinishedWalk } from './earlier'
 import { hasFinished } from './sign-up'
 import { STEP_PAGES } from './steps'
 
@@ -68,7 +68,7 @@ export function useStepSession() {
     },
     'walk',
   )
-  const earlier = useEarlierPart(kind, matchId)
+  const earlier = useUnfinishedWalk(kind, matchId)
 
   const coefficients = useCoefficients()
   const kilometres = computed(() => state.steps * coefficients.jl_modulus)

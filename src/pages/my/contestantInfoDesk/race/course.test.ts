@@ -1,5 +1,5 @@
 import { expect, test } from 'vitest'
-import { getDistance, onLine, spotToTell, withoutStrays, type Place, type RaceSpot } from './course'
+import { getDistance, onLine, spotToTell, withoutOutliers, type Place, type RaceSpot } from './course'
 
 /** Returns the place `east` and `north` metres from a fixed point in the city. */
 const at = (east: number, north = 0): Place => ({ lat: 31.2 + north / 111_319.5, lng: 122.9 + east / 95_220 })
@@ -17,7 +17,7 @@ test('a course leaves out what lies elsewhere in the world', () => {
     { lat: 3.12, lng: 122.9 },
     { lat: NaN, lng: NaN },
   ]
-  expect(withoutStrays([...strays, ...line(9)])).toEqual(line(9))
+  expect(withoutOutliers([...strays, ...line(9)])).toEqual(line(9))
 })
 
 test('a spot is told of near it, start and finish in their own half', () => {

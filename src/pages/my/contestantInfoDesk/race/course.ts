@@ -61,7 +61,7 @@ const distanceBetween = (from: Place, to: Place, radius?: number) =>
 const placeOf = ({ address: [lat, lng] }: RaceSpot): Place => ({ lat: Number(lat), lng: Number(lng) })
 
 /** Removes wrong points of a course: mistyped ones, and the 0, 0 that a receiver without a signal recorded. */
-export function withoutStrays(places: readonly Place[]) {
+export function withoutOutliers(places: readonly Place[]) {
   const middle = (name: keyof Place) => Float64Array.from(places, place => place[name]).sort()[places.length >> 1]!
   const [lat, lng] = [middle('lat'), middle('lng')]
   return places.filter(place => distanceBetween({ lat, lng }, place) < MAX_FROM_MIDDLE_KM)

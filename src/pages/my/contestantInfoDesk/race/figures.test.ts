@@ -1,5 +1,5 @@
 import { expect, test } from 'vitest'
-import { addLift, energyOf, readRaceTime, minutesOf, paceText, raceTimeAt, timeNow } from './figures'
+import { addElevationChange, energyOf, readRaceTime, minutesOf, paceText, raceTimeAt, timeNow } from './figures'
 
 const textAt = (hour: number, minute: number, second: number, later: number) =>
   Object.values(timeNow({ hour, minute, second, at: 0 }, later * 1000)).join(':')
@@ -41,5 +41,5 @@ test.each([
   [[10, 12, 11, 15], 6, 1],
   [[10, NaN, 11, 15], 4, 0],
 ])('heights of %s m', (heights, up, down) => {
-  expect(addLift({ up: 20, down: 30 }, heights)).toEqual({ up: 20 + up, down: 30 + down })
+  expect(addElevationChange({ up: 20, down: 30 }, heights)).toEqual({ up: 20 + up, down: 30 + down })
 })

@@ -1,5 +1,5 @@
 import { twoDigits } from '@/ui/page/clock'
-import type { RaceTime, Lift } from './race'
+import type { RaceTime, ElevationChange } from './race'
 
 type SentTime = Partial<Record<'hour' | 'minute' | 'second', number | string | null>>
 
@@ -57,7 +57,7 @@ export const energyOf = (kilometres: number) => Math.round(60 * kilometres * 1.0
  * Adds the ups and downs between measured heights to an earlier total. Fewer than three heights may only be sensor
  * noise, and are ignored.
  */
-export function addLift({ up, down }: Lift, heights: readonly number[]): Lift {
+export function addElevationChange({ up, down }: ElevationChange, heights: readonly number[]): ElevationChange {
   if (heights.length < 3) return { up, down }
   const steps = heights.slice(1).map((height, at) => height - heights[at]! || 0)
   const sum = (all: number[]) => all.reduce((total, step) => total + Math.abs(step), 0)

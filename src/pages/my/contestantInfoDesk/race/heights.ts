@@ -3,22 +3,22 @@ import { config } from '@/core/config'
 import { getLocation } from '@/platform/location'
 import { watchAltitude } from '@/platform/sensors'
 import { useRepeat } from '@/ui/actions/repeat'
-import { addLift } from './figures'
-import { useRace, type Lift } from './race'
+import { addElevationChange } from './figures'
+import { useRace, type ElevationChange } from './race'
 import { whileShown } from './shown'
 
 /**
  * Measures altitude and climb while the calling page shows. The climb includes what other pages measured earlier in the
  * race.
  */
-export function useHeights({ lift, altitude }: { lift(lift: Lift): void; altitude(metres: number): void }) {
+export function useHeights({ lift, altitude }: { lift(lift: ElevationChange): void; altitude(metres: number): void }) {
   const race = useRace()
   whileShown(() => {
     const before = race.read('lift') ?? { up: 0, down: 0 }
     const heights: number[] = []
     return watchAltitude(relative => {
       heights.push(Math.round(relative))
-      const now = addLift(before, heights)
+      const now = addElevationChange(before, heights)
       race.write('lift', now)
       lift(now)
     })

@@ -1,13 +1,13 @@
 import { isReactive } from 'vue'
 import { useDraft, usePage } from '@/platform/pages'
-import type { Lift } from './race'
+import type { ElevationChange } from './race'
 import type { RaceWeather } from './weather'
 
 interface OverMap {
   /** Id of the spot whose weather is shown. */
   spot?: number | string
   weather?: RaceWeather
-  lift?: Lift
+  lift?: ElevationChange
   altitude: number
 }
 

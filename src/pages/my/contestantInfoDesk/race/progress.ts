@@ -1,4 +1,4 @@
-import { normalDensity, chancesOf, learnPace, planeDensity, UNKNOWN_PACE, type Pace } from './chances'
+import { normalDensity, likelihoodOf, learnPace, planeDensity, UNKNOWN_PACE, type Pace } from './likelihood'
 import type { Place } from './course'
 import { distanceFrom, type Measure } from './measure'
 
@@ -118,27 +118,27 @@ export function advance(before: Progress, { at, ...here }: Sighting, course: Mea
   }
 
   const moved = distanceFrom(here)(before.seen ?? places[0]!)
-  const chances = chancesOf(before, seconds, moved, !before.seen)
+  const likelihood = likelihoodOf(before, seconds, moved, !before.seen)
   const atMedals = planeDensity(far.at(-1)!, MEDALS_M)
   const resting = Math.min(RESTING_M, RESTING_SHARE * extent)
   let advanced = 0
   for (const guess of before.guesses) {
     const { metre } = guess
-    const rests = guess.runs * chances.beginsToRest + guess.rests * chances.restsOn
+    const rests = guess.runs * likelihood.beginsToRest + guess.rests * likelihood.restsOn
     const running = weightOf(guess) - rests
     const away = passes.length ? far[Math.round(metre / step)]! : 0
-    const stayed = rests * chances.stayed * Math.exp(-0.5 * (away / (metre < length ? resting : MEDALS_M)) ** 2)
+    const stayed = rests * likelihood.stayed * Math.exp(-0.5 * (away / (metre < length ? resting : MEDALS_M)) ** 2)
     const near = passes.find(pass => pass.metre > metre && pass.metre < metre + NEAR_M)?.metre ?? metre
     advanced += stayed * (near - metre)
-    add(near, { runs: stayed * chances.setsOff, rests: stayed * (1 - chances.setsOff) })
+    add(near, { runs: stayed * likelihood.setsOff, rests: stayed * (1 - likelihood.setsOff) })
     for (const pass of passes) {
       const metres = pass.metre - metre
       if (metres < -NEAR_M) continue
-      const runs = running * chances.ran(metres) * normalDensity(pass.aside, ASIDE_ERROR_M)
+      const runs = running * likelihood.ran(metres) * normalDensity(pass.aside, ASIDE_ERROR_M)
       add(Math.max(pass.metre, metre), { runs })
       advanced += runs * metres
     }
-    if (metre < length) add(length, { rests: running * chances.ranAtLeast(length - metre) * atMedals })
+    if (metre < length) add(length, { rests: running * likelihood.ranAtLeast(length - metre) * atMedals })
   }
 
   const total = sum([...found.values()].map(weightOf))

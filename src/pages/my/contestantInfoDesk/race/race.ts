@@ -41,7 +41,7 @@ interface StoredValues {
   distanceNum: string
   speed: string
   consume: number
-  lift: Lift
+  lift: ElevationChange
   raceClock: RaceTime
   /** When the runner last said that they have not finished (ms). */
   notYetAt: number
@@ -50,7 +50,7 @@ interface StoredValues {
   isQuit: true
 }
 /** Metres climbed and descended. */
-export interface Lift {
+export interface ElevationChange {
   up: number
   down: number
 }

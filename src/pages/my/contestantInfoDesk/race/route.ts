@@ -1,7 +1,7 @@
 import { addon } from '@/core/api/addon'
 import { parseList, parseRecord } from '@/core/records'
 import { HttpFailure } from '@/platform/http'
-import { withoutStrays, type Place, type Route } from './course'
+import { withoutOutliers, type Place, type Route } from './course'
 import type { Race } from './race'
 
 /** Converts degrees to numbers: some servers send them as text, which `+` would join instead of adding. */
@@ -13,8 +13,8 @@ export async function loadRoute(race: Race): Promise<Route> {
     const blank: Route = { all_spot: [], min_spot: [], spot: [] }
     const { all_spot, min_spot, spot } = parseRecord(await addon.getRoute({ batch_id: race.data.batch_id }), blank)
     const route = {
-      all_spot: withoutStrays(parseList(all_spot).map(placeOf)),
-      min_spot: withoutStrays(parseList(min_spot).map(placeOf)),
+      all_spot: withoutOutliers(parseList(all_spot).map(placeOf)),
+      min_spot: withoutOutliers(parseList(min_spot).map(placeOf)),
       // Some spots have a description, but no position yet.
       spot: parseList(spot).filter(({ address }) => Array.isArray(address)),
     }

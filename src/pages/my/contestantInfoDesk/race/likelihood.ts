@@ -39,7 +39,7 @@ const shareBelow = (value: number, usual: number) => 1 / (1 + Math.exp((-1.7 * v
  * Returns how likely a runner has run, rested or set off within these seconds, in which their position moved by `moved`
  * metres. `isNew`: it is their first position.
  */
-export function chancesOf({ pace, watched }: Pace, seconds: number, moved: number, isNew: boolean) {
+export function likelihoodOf({ pace, watched }: Pace, seconds: number, moved: number, isNew: boolean) {
   const way = pace * seconds
   const spread = Math.hypot(
     ALONG_ERROR_M,
