@@ -1,6 +1,6 @@
 import { createApp } from 'vue'
 import '@/ui/theme/index.css'
-import { firstPageFilled, firstPageFound, launch } from '@/core/app'
+import { firstPageFilled, firstPageReady, launch } from '@/core/app'
 import { showFailure } from '@/core/failures'
 import { routes } from '@/core/routes'
 import { toast } from '@/platform/dialogs'
@@ -62,7 +62,7 @@ async function start() {
   noteTextZoom()
 
   // Drawn once, with the first page in it.
-  await firstPageFound()
+  await firstPageReady()
   app.mount('#app')
   document.getElementById('launch')?.remove()
 

@@ -11,7 +11,7 @@ import {
   leadToSignIn,
   SIGN_IN_PAGE,
 } from './auth-guard'
-import { lendSampleRunner } from './sample-runner'
+import { simulateRunner } from './sample-runner'
 import { session, signedIn } from './session'
 import { renewUser, resumeSignIn } from './sign-in'
 import { AGREEMENT_KEY, REPORTS_KEY, SWITCHES_KEY } from './storage-keys'
@@ -33,7 +33,7 @@ export const inFront = ref(!document.hidden)
 export function launch() {
   // Forgets whether the user has agreed to the terms.
   removeStorage(AGREEMENT_KEY)
-  lendSampleRunner()
+  simulateRunner()
   // Applies the user's settings, which may forbid the app to locate the phone.
   if (readStorage(SWITCHES_KEY)) void import('./shop/switches')
   // Sends reports that were made offline.
@@ -88,7 +88,7 @@ export async function firstPageFilled() {
 }
 
 /** Resolves once the first page can be drawn, or once loading it has failed. */
-export async function firstPageFound() {
+export async function firstPageReady() {
   const isThere = () => !!(topPage()?.component ?? topPage()?.failed)
   if (!isThere()) await new Promise(resolve => watch(isThere, resolve, { once: true }))
 }

@@ -2,7 +2,7 @@ import { watch } from 'vue'
 import { sweepFiles } from '@/platform/file-cleanup'
 import { correctNumberInput } from '@/platform/number-input'
 import { cacheApp } from '@/platform/offline'
-import { preparePositions } from '@/platform/location'
+import { loadCoordinateConverter } from '@/platform/location'
 import { preload } from '@/platform/pages'
 import { manageFocus } from '@/platform/focus'
 import { readStorage, watchStorage } from '@/platform/storage'
@@ -58,6 +58,6 @@ export async function startBackgroundTasks() {
 async function prepareOffline() {
   const tabs = routes.filter(({ tab }) => tab).map(({ path }) => `/${path}`)
   const haveCome = await Promise.all([...tabs, ...WORKOUT_PAGES].map(preload))
-  await preparePositions()
+  await loadCoordinateConverter()
   await cacheApp(haveCome.every(Boolean))
 }

@@ -1,6 +1,6 @@
 import { computed, shallowRef } from 'vue'
 import { watchStorage, writeStorage } from '@/platform/storage'
-import type { LookUp } from './look-up'
+import type { LookUpResult } from './look-up'
 import { readStorageAs } from './records'
 import { session } from './session'
 import { REPORTS_KEY } from './storage-keys'
@@ -39,7 +39,7 @@ export interface Report {
    * The latest similar report that the servers had before this one was sent. If they have a newer one later, this
    * report has arrived.
    */
-  before?: LookUp<number | undefined> | undefined
+  before?: LookUpResult<number | undefined> | undefined
   /** Whether the report's text has arrived, so that only its files still have to be sent. */
   isTold?: boolean
   /** Why the servers refused the report. The report is stored until the user corrects it. */

@@ -6,7 +6,7 @@ import { evenRefused, isExpected, Refusal, SignInNeeded } from './failures'
  * found out, so that the record can be saved all the same. A refusal counts as not found, as many servers refuse to
  * show an empty list.
  */
-export async function lookUp<Found>(look: () => Promise<Found>): Promise<LookUp<Found> | undefined> {
+export async function lookUp<Found>(look: () => Promise<Found>): Promise<LookUpResult<Found> | undefined> {
   try {
     return { found: await look() }
   } catch (error) {
@@ -32,7 +32,7 @@ export async function lookUpWell<Found>(look: () => Promise<Found>) {
   return undefined
 }
 
-export interface LookUp<Found> {
+export interface LookUpResult<Found> {
   found?: Found | undefined
   isRefused?: true
 }

@@ -2,7 +2,7 @@ import { expect, test, vi } from 'vitest'
 import { request } from '@/platform/http'
 import { clearWatch, watchLocation, type Position } from '@/platform/location'
 import { runnerAt, type Path } from './sample-path'
-import { isSampleRunner, lendSampleRunner } from './sample-runner'
+import { isSampleRunner, simulateRunner } from './sample-runner'
 
 vi.mock('@/platform/http', () => ({ request: vi.fn() }))
 
@@ -41,7 +41,7 @@ test('is lent where no position is to be had, and goes for good when somebody mo
   const heard = vi.fn<(position: Position) => void>()
   const place = () => heard.mock.lastCall?.[0].coords.longitude ?? 0
 
-  lendSampleRunner()
+  simulateRunner()
   const watch = watchLocation({}, heard)
   await vi.advanceTimersByTimeAsync(5000)
   expect(isSampleRunner.value).toBe(true)
@@ -70,7 +70,7 @@ test('is lent where no position is to be had, and goes for good when somebody mo
   clearWatch(watch)
 
   // A restart of the app doesn't bring the sample runner back.
-  lendSampleRunner()
+  simulateRunner()
   const again = watchLocation({}, heard)
   await vi.advanceTimersByTimeAsync(60_000)
   expect(heard).toHaveBeenCalledTimes(count)

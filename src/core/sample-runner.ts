@@ -53,7 +53,7 @@ export const areSampleSteps = readonly(areStepsSampled)
  * position, or one without a speed, far from the sample city. Users who really move, anywhere on earth, get their own
  * positions, and from then on also when the signal is lost.
  */
-export function lendSampleRunner() {
+export function simulateRunner() {
   if (!hasMockServer) return
   isSample.value = readStorage(IS_SAMPLE_KEY) === true
   watch(isSample, isUsed => writeStorage(IS_SAMPLE_KEY, isUsed))

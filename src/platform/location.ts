@@ -166,13 +166,13 @@ export function clearWatch(id: number) {
 let gcoord: typeof import('gcoord').default | undefined
 
 /** Loads the library that converts positions, so that positions are also found offline. */
-export async function preparePositions() {
+export async function loadCoordinateConverter() {
   gcoord ??= (await import('gcoord')).default
   return gcoord
 }
 
 async function inGcj02({ coords, timestamp }: GeolocationPosition): Promise<Position> {
-  const { transform, WGS84, GCJ02 } = gcoord ?? (await preparePositions())
+  const { transform, WGS84, GCJ02 } = gcoord ?? (await loadCoordinateConverter())
   const [longitude, latitude] = transform([coords.longitude, coords.latitude], WGS84, GCJ02)
   const { accuracy, altitude, speed, heading } = coords
   return {

@@ -1,5 +1,5 @@
 import { afterEach, expect, test, vi } from 'vitest'
-import { pick } from './pick'
+import { pickFiles } from './pick'
 
 afterEach(() => vi.useRealTimers())
 
@@ -7,7 +7,7 @@ test('where the browser is silent about a closed album, the next tap on the page
   vi.useFakeTimers()
   Reflect.deleteProperty(HTMLElement.prototype, 'popover')
   const answered = vi.fn()
-  void pick().then(answered)
+  void pickFiles().then(answered)
   await vi.advanceTimersByTimeAsync(300)
   dispatchEvent(new Event('pointerdown'))
   await vi.advanceTimersByTimeAsync(3000)

@@ -20,7 +20,7 @@ interface PickOptions {
  * Lets the user pick files from the album, or use the camera. Returns the paths of the stored files: none if the user
  * cancels.
  */
-export async function pick(wanted: PickOptions = {}): Promise<string[]> {
+export async function pickFiles(wanted: PickOptions = {}): Promise<string[]> {
   const { kind = 'picture', count = 1, camera, seconds = Infinity, sharp = false } = wanted
   const picked = await chooseFiles(kind, count > 1, camera)
   if (picked.length > count) toast(`最多选择${count}个`)

@@ -16,7 +16,7 @@ export interface Remark {
 export const remarks: Remark[] = []
 
 /** Ids of the people who like a match. */
-export const fansOf = (event: CityEvent) => {
+export const likersOf = (event: CityEvent) => {
   const fans = fansByEvent.get(event) ?? new Set<number>()
   fansByEvent.set(event, fans)
   return fans
@@ -72,13 +72,13 @@ const SAMPLE_REMARKS: Partial<Record<number, [person: Person, text: string][]>> 
 }
 
 for (const event of events.filter(({ kind }) => kind === 'match')) {
-  const crowd = people.slice(1, 12 + ((event.id * 47) % 120))
-  for (const { id } of crowd) fansOf(event).add(id)
-  if (event.id === 2) fansOf(event).add(sampleUsers.qing.id)
+  const likers = people.slice(1, 12 + ((event.id * 47) % 120))
+  for (const { id } of likers) likersOf(event).add(id)
+  if (event.id === 2) likersOf(event).add(sampleUsers.qing.id)
   let before: Remark | undefined
   SAMPLE_REMARKS[event.id]?.forEach(([person, text], at, { length }) => {
     const time = minutesAfter(new Date(), -(length - at) * 193)
     before = remark(event, person.id, text.replace('↳ ', ''), text.startsWith('↳') ? before : undefined, time)
-    for (const { id } of crowd.slice(0, (event.id + at * 3) % 9)) before.likes.add(id)
+    for (const { id } of likers.slice(0, (event.id + at * 3) % 9)) before.likes.add(id)
   })
 }

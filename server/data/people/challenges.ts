@@ -1,7 +1,7 @@
 import { refuse } from '../../refusal'
 import { communityOf } from './communities'
 import { inDays, minutesAfter } from '../dates'
-import { refuseApart } from './follows'
+import { refuseIfBlocked } from './follows'
 import { notify } from './notices'
 import { sampleUsers } from './people'
 import { nextId } from '../ids'
@@ -42,7 +42,7 @@ export function challenge(wanted: Omit<Challenge, 'id' | 'opponent'>) {
 export function answerChallenge(id: number, person: number, phone: string, words: string) {
   const found = challenges.find(challenge => challenge.id === id) ?? refuse('约战不存在')
   if (found.person === person) refuse('本人不可申请本人约战')
-  refuseApart(person, found.person)
+  refuseIfBlocked(person, found.person)
   if (stateOfChallenge(found) !== 'open') refuse(found.opponent ? '已有对手应战' : '约战已结束')
   found.opponent = { person, phone, words }
   notify(found.person, { from: person, title: '约战', content: `您的约战“${found.theme}”有对手应战了` })

@@ -413,7 +413,7 @@ function ledMeetingOf(person: number, id: number) {
   return found
 }
 
-export function replan(person: number, id: number, known: Planned) {
+export function updateMeeting(person: number, id: number, known: Planned) {
   const { meeting } = ledMeetingOf(person, id)
   checkTimes(known)
   const appointment = ({ start, end, place }: Planned) => [timeText(start), timeText(end), place].join()

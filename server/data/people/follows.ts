@@ -25,9 +25,9 @@ export const hasBlocked = (user: number, other: number) =>
   blocks.some(block => block.user === user && block.blocks === other)
 
 /** Whether one of two people has blocked the other. Then neither of them sees or hears anything of the other. */
-export const isApart = (one: number, other: number) => hasBlocked(one, other) || hasBlocked(other, one)
+export const hasBlockBetween = (one: number, other: number) => hasBlocked(one, other) || hasBlocked(other, one)
 
-export function refuseApart(user: number, other: number) {
+export function refuseIfBlocked(user: number, other: number) {
   if (hasBlocked(other, user)) refuse('对方已将你拉黑')
   if (hasBlocked(user, other)) refuse('你已将对方拉黑')
 }
@@ -38,7 +38,7 @@ export function block(user: number, other: number) {
 }
 
 export function follow(user: number, other: number) {
-  refuseApart(user, other)
+  refuseIfBlocked(user, other)
   if (user === other || isFollowing(user, other)) return
   follows.push({ id: ++lastId, user, follows: other, isSeen: !wantsNotice(other, 'isaddfans') })
 }

@@ -1,6 +1,6 @@
 import { refuse } from '../../refusal'
 import { inDays, minutesAfter } from '../dates'
-import { isApart, refuseApart } from './follows'
+import { hasBlockBetween, refuseIfBlocked } from './follows'
 import { wantsNotice, sampleUsers } from './people'
 import { nextId } from '../ids'
 
@@ -25,7 +25,7 @@ export function chatsOf(person: number) {
   const others = messages
     .filter(({ from, to }) => [from, to].includes(person))
     .map(({ from, to }) => (from === person ? to : from))
-  const heard = [...new Set(others.reverse())].filter(other => !isApart(person, other))
+  const heard = [...new Set(others.reverse())].filter(other => !hasBlockBetween(person, other))
   return heard.map(other => {
     const chat = chatBetween(person, other)
     return {
@@ -37,7 +37,7 @@ export function chatsOf(person: number) {
 }
 
 export function write(from: number, to: number, text: string, time = new Date()) {
-  refuseApart(from, to)
+  refuseIfBlocked(from, to)
   if (!wantsNotice(to, 'isprivate')) refuse('对方没有开启私信')
   const message: Message = { id: nextId(messages), from, to, text, time, isRead: false }
   messages.push(message)

@@ -1,5 +1,5 @@
 import { inDays } from '../dates'
-import { isApart } from './follows'
+import { hasBlockBetween } from './follows'
 import { wantsNotice, sampleUsers } from './people'
 
 /** Somebody who asks to join a community. */
@@ -45,11 +45,11 @@ let lastId = 0
 /** A person's notices, the newest first. */
 export const noticesOf = (person: number) =>
   notices
-    .filter(notice => notice.person === person && !isApart(person, notice.from ?? 0))
+    .filter(notice => notice.person === person && !hasBlockBetween(person, notice.from ?? 0))
     .sort((a, b) => b.time.getTime() - a.time.getTime())
 export const interactionsOf = (person: number) =>
   interactions
-    .filter(interaction => interaction.person === person && !isApart(person, interaction.from))
+    .filter(interaction => interaction.person === person && !hasBlockBetween(person, interaction.from))
     .sort((a, b) => b.time.getTime() - a.time.getTime())
 
 export const unreadOf = (things: { isRead: boolean }[]) => things.filter(({ isRead }) => !isRead).length

@@ -12,8 +12,8 @@ import {
   WITHDRAWAL,
   type CityEvent,
 } from '../../data/events/events'
-import { beginningOf, fansOf, remark, remarks, takeBack, toggle, type Remark } from '../../data/events/match-comments'
-import { isApart, refuseApart } from '../../data/people/follows'
+import { beginningOf, likersOf, remark, remarks, takeBack, toggle, type Remark } from '../../data/events/match-comments'
+import { hasBlockBetween, refuseIfBlocked } from '../../data/people/follows'
 import { personOf, type Person } from '../../data/people/people'
 
 const matches = events.filter(({ kind }) => kind === 'match')
@@ -119,7 +119,7 @@ const faceOf = (id: number) => {
  * that it answers.
  */
 const isFor = (user: Person, { person, answers }: Remark): boolean =>
-  !isApart(user.id, person) && (!answers || isFor(user, answers))
+  !hasBlockBetween(user.id, person) && (!answers || isFor(user, answers))
 const remarksFor = (user: Person) => remarks.filter(said => isFor(user, said))
 const answersTo = (said: Remark, user: Person) =>
   remarksFor(user).filter(each => each !== said && beginningOf(each) === said)
@@ -162,11 +162,11 @@ export default endpoints({
   'POST /addons/match/form/info': () => ({ fields: [{ tpl: { type: 'string' } }, { tpl: { type: 'select' } }] }),
 
   'GET /addons/match/collect/list': ({ fields }) => {
-    const rows = [...fansOf(matchOf(fields))].map(user_id => ({ user_id }))
+    const rows = [...likersOf(matchOf(fields))].map(user_id => ({ user_id }))
     return { rows, total: rows.length }
   },
   'POST /addons/match/collect/toggle': ({ user, fields }) =>
-    say(toggle(fansOf(matchOf(fields)), user.id) ? '点赞成功' : '取消点赞'),
+    say(toggle(likersOf(matchOf(fields)), user.id) ? '点赞成功' : '取消点赞'),
   'GET /addons/match/comment/list': ({ user, fields }) => {
     const event = matchOf(fields)
     const asked = Number(fields.pid)
@@ -181,7 +181,7 @@ export default endpoints({
   'POST /addons/match/comment/create': ({ user, fields }) => {
     const text = fields.content?.trim() || refuse('请输入评论内容')
     const answered = Number(fields.pid) ? remarkOf({ comment_id: fields.pid }) : undefined
-    if (answered) refuseApart(user.id, answered.person)
+    if (answered) refuseIfBlocked(user.id, answered.person)
     remark(matchOf(fields), user.id, text, answered)
     return say(answered ? '回复成功' : '评论成功')
   },

@@ -3,7 +3,7 @@ import { CITY } from '../../data/city'
 import { dateText } from '../../data/dates'
 import { entriesOf, entryOf, isEntered } from '../../data/events/entries'
 import { events, signUpStateOf, stateOfEvent, type CityEvent } from '../../data/events/events'
-import { fansOf } from '../../data/events/match-comments'
+import { likersOf } from '../../data/events/match-comments'
 import { stateOf } from '../../data/shop/orders'
 import { stateTextOf } from './matches'
 
@@ -88,6 +88,6 @@ export default endpoints({
       })),
   'GET /addons/miniform/myCollection/myCollection': ({ user }) =>
     events
-      .filter(event => event.kind === 'match' && fansOf(event).has(user.id))
+      .filter(event => event.kind === 'match' && likersOf(event).has(user.id))
       .map(event => ({ ...cardOf(event), status: stateTextOf(event) })),
 })

@@ -2,7 +2,7 @@ import { endpoints, paged, photo, refuse, say, type Fields } from '../../api'
 import { answerChallenge, challenge, challenges, stateOfChallenge, type Challenge } from '../../data/people/challenges'
 import { communityOf, memberOf } from '../../data/people/communities'
 import { momentOf, timeText } from '../../data/dates'
-import { isApart } from '../../data/people/follows'
+import { hasBlockBetween } from '../../data/people/follows'
 import { personOf, type Person } from '../../data/people/people'
 import { venueOf } from '../../data/places/venues'
 
@@ -15,7 +15,7 @@ function recordOf(found: Challenge, user: Person) {
   // While a challenge is open, everybody sees the challenger's phone number, to ask questions. Afterwards, only the
   // challenger and the opponent see it.
   const isShown = opponent
-    ? [person, opponent.person].includes(user.id) && !isApart(person, opponent.person)
+    ? [person, opponent.person].includes(user.id) && !hasBlockBetween(person, opponent.person)
     : stateOfChallenge(found) === 'open' || person === user.id
   return {
     id,
@@ -41,7 +41,9 @@ function recordOf(found: Challenge, user: Person) {
 
 /** Challenges that the user may see: none of people whom they have blocked or who have blocked them. */
 const challengesFor = (user: Person, ofGroups: boolean) =>
-  challenges.filter(({ community, person }) => (community !== undefined) === ofGroups && !isApart(user.id, person))
+  challenges.filter(
+    ({ community, person }) => (community !== undefined) === ofGroups && !hasBlockBetween(user.id, person),
+  )
 
 /** Lists challenges. Status -1 means those that failed, 1 those that found an opponent, anything else all. */
 const list = (ofGroups: boolean, user: Person, { status = '0', ismy, page }: Fields) => {

@@ -17,7 +17,7 @@ import {
   meetingOf,
   memberOf,
   plan,
-  replan,
+  updateMeeting,
   takePart,
   kcalByMember,
   weeklyBoard,
@@ -26,7 +26,7 @@ import {
   type Member,
 } from '../../data/people/communities'
 import { momentOf, timeText, PAST_WEEK_DAYS } from '../../data/dates'
-import { isApart, isFollowing } from '../../data/people/follows'
+import { hasBlockBetween, isFollowing } from '../../data/people/follows'
 import { personOf, type Person } from '../../data/people/people'
 import { sports } from '../../data/training/sports'
 
@@ -51,7 +51,7 @@ const faceOf = (person: number, user: Person) => {
  * community.
  */
 const isSeenIn = (community: Community, user: Person) => (person: number) =>
-  (memberOf(community, user.id)?.role ?? 0) > 0 || !isApart(user.id, person)
+  (memberOf(community, user.id)?.role ?? 0) > 0 || !hasBlockBetween(user.id, person)
 
 /** The members whom the user may see. Those who lead come first. */
 const membersOf = (community: Community, user: Person) =>
@@ -222,7 +222,7 @@ export default endpoints({
     return say('操作成功')
   },
   'POST /api/v1/find/sports_group/activityEdit': ({ user, fields }) => {
-    replan(user.id, Number(fields.id), planIn(fields))
+    updateMeeting(user.id, Number(fields.id), planIn(fields))
     return say('修改成功')
   },
   'GET /api/v1/find/sports_group/activityJoin': ({ user, fields }) => {

@@ -1,12 +1,12 @@
 import { endpoints, listOf, paged, refuse, say, type Fields } from '../../api'
 import { breakOff } from '../../data/people/challenges'
-import { block, blocks, isApart, isFollowing, refuseApart } from '../../data/people/follows'
+import { block, blocks, hasBlockBetween, isFollowing, refuseIfBlocked } from '../../data/people/follows'
 import { personOf, type Person } from '../../data/people/people'
 import { addComment, addPost, like, posts, removePost, type Comment, type Post } from '../../data/people/posts'
 
 function postOf(id: string | undefined, user: Person) {
   const post = posts.find(post => post.id === Number(id)) ?? refuse('动态不存在')
-  refuseApart(user.id, post.user)
+  refuseIfBlocked(user.id, post.user)
   return post
 }
 
@@ -45,7 +45,8 @@ function rowOf(comment: Comment, user: Person) {
   }
 }
 
-const commentsFor = ({ comments }: Post, user: Person) => comments.filter(comment => !isApart(user.id, comment.user))
+const commentsFor = ({ comments }: Post, user: Person) =>
+  comments.filter(comment => !hasBlockBetween(user.id, comment.user))
 
 const repliesTo = (post: Post, thread: number, user: Person) =>
   commentsFor(post, user)
@@ -66,13 +67,13 @@ function findComment({ post_id }: Fields, user: Person) {
 }
 
 const postsBy = ({ user_id }: Fields, user: Person) =>
-  posts.filter(post => post.user === Number(user_id) && !isApart(user.id, post.user))
+  posts.filter(post => post.user === Number(user_id) && !hasBlockBetween(user.id, post.user))
 
 const saidOf = (on: boolean) => say(on ? '点赞成功' : '取消点赞')
 
 export default endpoints({
   'GET /addons/miniform/Community/dynamicList': ({ user, fields }) => {
-    const seen = posts.filter(post => !isApart(user.id, post.user))
+    const seen = posts.filter(post => !hasBlockBetween(user.id, post.user))
     const rows = seen.map(post => ({
       ...postRecord(post, user),
       ...faceOf(post.user),
@@ -136,7 +137,7 @@ export default endpoints({
   'GET /addons/miniform/Community/likePeople': ({ user, fields }) =>
     paged(
       [...postOf(fields.dynamic_id, user).likes]
-        .filter(id => !isApart(user.id, id))
+        .filter(id => !hasBlockBetween(user.id, id))
         .map(id => ({
           user_id: id,
           meit: Number(isFollowing(user.id, id)),

@@ -3,7 +3,7 @@ import { telephone } from '../../data/city'
 import { staffOf } from '../../data/places/bookings'
 import { dayOf, inDays, PAST_WEEK_DAYS } from '../../data/dates'
 import { effortsOf, sumOf, type Effort } from '../../data/training/efforts'
-import { follow, follows, hasBlocked, isApart, isFollowing, unfollow } from '../../data/people/follows'
+import { follow, follows, hasBlockBetween, hasBlocked, isFollowing, unfollow } from '../../data/people/follows'
 import { personOf, type Person } from '../../data/people/people'
 import { balanceOf } from '../../data/people/points'
 import { posts } from '../../data/people/posts'
@@ -16,7 +16,7 @@ const followedBy = (id: number) => follows.filter(({ user }) => user === id).rev
  * A page of people for one of the follow lists. Each list has its own name for the follow state, so `rowOf` adds it.
  */
 function listed<Row extends object>(user: Person, ids: number[], fields: Fields, rowOf: (id: number) => Row) {
-  const seen = isApart(user.id, Number(fields.see_id)) ? [] : ids.filter(id => !isApart(user.id, id))
+  const seen = hasBlockBetween(user.id, Number(fields.see_id)) ? [] : ids.filter(id => !hasBlockBetween(user.id, id))
   const rows = seen.flatMap(id => {
     const person = personOf(id)
     return person ? [{ avatar: person.avatar, nickname: person.nickname, ...rowOf(id) }] : []

@@ -1,6 +1,6 @@
 import { endpoints, open, paged, photo, refuse } from '../../api'
 import { seconds } from '../../data/dates'
-import { isApart } from '../../data/people/follows'
+import { hasBlockBetween } from '../../data/people/follows'
 import { personOf, type Person } from '../../data/people/people'
 import {
   comment,
@@ -24,7 +24,7 @@ const KINDS: Record<ShopPostKind, string> = {
 const TEXTS = { contentdown: '上拉显示更多', contentrefresh: '正在加载...', contentnomore: '没有更多数据了' }
 
 const commentsFor = ({ comments }: ShopPost, user?: Person) =>
-  comments.filter(({ person }) => !user || !isApart(user.id, person))
+  comments.filter(({ person }) => !user || !hasBlockBetween(user.id, person))
 
 const rowOf = (post: ShopPost, user?: Person) => ({
   id: post.id,

@@ -2,7 +2,7 @@ import { endpoints, paged, photo, type Fields } from '../../api'
 import { placeOf, pointOf } from '../../map/ground'
 import { metresTo } from '../../map/places'
 import { timeText } from '../../data/dates'
-import { isApart, refuseApart } from '../../data/people/follows'
+import { hasBlockBetween, refuseIfBlocked } from '../../data/people/follows'
 import { personOf, type Person } from '../../data/people/people'
 import {
   lengthOf,
@@ -57,7 +57,8 @@ const faceOf = (id: number) => {
 }
 
 /** The comments on a route, without those of people whom the user has blocked or who have blocked the user. */
-const remarksFor = (user: Person, { remarks }: SportsRoute) => remarks.filter(({ person }) => !isApart(user.id, person))
+const remarksFor = (user: Person, { remarks }: SportsRoute) =>
+  remarks.filter(({ person }) => !hasBlockBetween(user.id, person))
 const answersTo = (user: Person, route: SportsRoute, thread: number) =>
   remarksFor(user, route).filter(remark => remark.thread === thread)
 
@@ -135,7 +136,7 @@ export default endpoints({
   'GET /api/v1/kvra/Sports_Line/discussAdd': ({ user, fields }) => {
     const { slid, remark: text = '', commentid, pid } = fields
     const answered = Number(pid) || Number(commentid) || undefined
-    if (answered) refuseApart(user.id, remarkOf(answered).person)
+    if (answered) refuseIfBlocked(user.id, remarkOf(answered).person)
     remark(routeOf(Number(slid)), user.id, text, answered)
     return 1
   },

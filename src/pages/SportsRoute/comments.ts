@@ -63,7 +63,10 @@ export async function fetchAnswers(commentid: string | number, page: number) {
 }
 
 /** The data with which a comment's own page is opened, so that this page can show the comment at once. */
-export const summaryOf = ({ avatar, name, isLiked, updated, likes, content }: RouteComment, slid: string | number) => ({
+export const commentSummary = (
+  { avatar, name, isLiked, updated, likes, content }: RouteComment,
+  slid: string | number,
+) => ({
   head_portrait: avatar,
   nickname: name,
   isfabulous: isLiked,

@@ -3,7 +3,7 @@ import type { PageNavigation } from '@/platform/pages'
 /** 1: the room's targets are for each day. 2: they are for all its days together. */
 export type TrainingType = 1 | 2
 
-export const typeText = (type: TrainingType | string) => (Number(type) === 1 ? '日训练房' : '总训练房')
+export const roomTypeText = (type: TrainingType | string) => (Number(type) === 1 ? '日训练房' : '总训练房')
 export const roomPage = (type: TrainingType | string) =>
   `/pages/gym/${Number(type) === 1 ? 'fitness_day_joined' : 'fitness_have_joined'}`
 

@@ -95,7 +95,7 @@ export const callPageBelow = (method: string, ...values: unknown[]) =>
 /**
  * Exchanges events with the page that opened this one. Events that were sent before this page was loaded arrive, too.
  */
-export function useOpener() {
+export function useOpenerEvents() {
   const { opener } = usePage()
   return { on: opener.listen, emit: opener.answer }
 }

@@ -35,7 +35,7 @@ export {
   onShow,
   onUnload,
   useDraft,
-  useOpener,
+  useOpenerEvents,
   usePage,
   usePageIfAny,
   usePageEvents,

@@ -135,7 +135,7 @@ test('what shows through a page is there after a reload too', async () => {
 test('after a reload all pages are there, and one that still sleeps takes what is handed back', async () => {
   doings['pages/run/start'] = () =>
     pages.offerToPageAbove({ take: (address: string) => void said.push(`start takes ${address}`) })
-  doings['pages/run/over'] = () => pages.useOpener().on('venue', venue => said.push(`over hears ${venue}`))
+  doings['pages/run/over'] = () => pages.useOpenerEvents().on('venue', venue => said.push(`over hears ${venue}`))
   pages.open('/pages/run/start')
   pages.open('/pages/run/over', {}, { code: '1234' })!.opener.tell('venue', 5)
   await heard()

@@ -5,7 +5,7 @@ import { startSession } from '@/core/session'
 import { ask, overlays } from '@/platform/dialogs'
 import { HttpFailure } from '@/platform/http'
 import { clearStorage } from '@/platform/storage'
-import { recordOf, useCreation, type Creation } from './creation'
+import { createdRecord, useCreation, type Creation } from './creation'
 
 vi.mock(import('@/platform/dialogs'), async original => ({ ...(await original()), ask: vi.fn() }))
 const page = vi.hoisted(() => ({ isLeft: false }))
@@ -77,7 +77,7 @@ it('looks for the record of what was made where the servers say yes in words', a
   const order = useCreation((what: string) => ({
     where: '我的订单',
     by: [what],
-    create: () => recordOf(api.order<{ id: number }>({ what })),
+    create: () => createdRecord(api.order<{ id: number }>({ what })),
     find: async what => made.find(row => row.what === what),
   }))
   expect(await order('两张票')).toMatchObject({ id: 5 })

@@ -1,7 +1,7 @@
 import md5 from 'spark-md5'
 import { holdBack } from '@/core/api/held'
 import { isLost } from '@/core/failures'
-import { lookUp, type LookUp } from '@/core/look-up'
+import { lookUp, type LookUpResult } from '@/core/look-up'
 import { isRecord } from '@/core/records'
 import { session } from '@/core/session'
 import { ask, toast } from '@/platform/dialogs'
@@ -62,7 +62,7 @@ interface Try<By> {
   /** Hash of all that was sent. */
   digest?: string
   /** The result of `find` before this request was sent; undefined if it is unknown. */
-  before?: LookUp<string>
+  before?: LookUpResult<string>
 }
 
 /** After this time, a request without a reply is forgotten. */
@@ -81,7 +81,7 @@ const markOf = (found: unknown) =>
 const isBare = (made: unknown) => made == null || made === '' || (typeof made === 'object' && !Object.keys(made).length)
 
 /** For `create`: the reply if it is a record, and undefined if it is only a message. */
-export async function recordOf<Made extends object>(answer: Promise<Made | null>): Promise<Made | undefined> {
+export async function createdRecord<Made extends object>(answer: Promise<Made | null>): Promise<Made | undefined> {
   const made = await answer
   return isRecord(made) ? made : undefined
 }

@@ -2,7 +2,7 @@ import type { Component } from 'vue'
 import Camera from '~icons/ph/camera'
 import Photo from '~icons/ph/image'
 import { toast } from '@/platform/dialogs'
-import { pick } from '@/platform/pick'
+import { pickFiles } from '@/platform/pick'
 import { oneAtATime } from '@/ui/actions/guards'
 import { pictureFrom, type Content } from './message'
 
@@ -16,7 +16,7 @@ export interface ChatTool {
 /** Sends pictures from the camera and from the album. */
 export function pictureTools(say: (message: Content) => void): ChatTool[] {
   const send = oneAtATime(async (camera?: 'back') => {
-    for (const path of await pick({ count: camera ? 1 : 9, camera })) {
+    for (const path of await pickFiles({ count: camera ? 1 : 9, camera })) {
       const picture = await pictureFrom(path)
       if (picture) say(picture)
       else toast('有图片打不开，没有发送')

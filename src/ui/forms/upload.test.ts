@@ -2,12 +2,12 @@ import { afterEach, expect, it, vi } from 'vitest'
 import { uploadTo, type StoredFile } from '@/core/uploads'
 import { choose, toast } from '@/platform/dialogs'
 import { HttpFailure } from '@/platform/http'
-import { pick } from '@/platform/pick'
+import { pickFiles } from '@/platform/pick'
 import { useUpload } from './upload'
 
 vi.mock('@/core/uploads', () => ({ uploadTo: vi.fn() }))
 vi.mock('@/platform/dialogs', () => ({ toast: vi.fn(), choose: vi.fn() }))
-vi.mock('@/platform/pick', () => ({ pick: vi.fn() }))
+vi.mock('@/platform/pick', () => ({ pickFiles: vi.fn() }))
 vi.mock('@/platform/files', () => ({ fileAddress: async (path: string) => `blob:${path}` }))
 afterEach(() => void vi.clearAllMocks())
 
@@ -33,9 +33,9 @@ function sending() {
 it('sends one after the other, gives the addresses in the order shown, and leaves out a picture taken away', async () => {
   const end = sending()
   const photos = useUpload({ start: [OLD] })
-  vi.mocked(pick).mockResolvedValueOnce(['a', 'b', 'c'])
+  vi.mocked(pickFiles).mockResolvedValueOnce(['a', 'b', 'c'])
   await photos.add()
-  expect(pick).toHaveBeenCalledWith(expect.objectContaining({ count: 8 }))
+  expect(pickFiles).toHaveBeenCalledWith(expect.objectContaining({ count: 8 }))
   const isReady = photos.ready()
   photos.remove(photos.files[2])
   await end('a', true)
@@ -58,7 +58,7 @@ it.each([
   const end = sending()
   const files = useUpload({ video, start: [OLD] })
   vi.mocked(choose).mockResolvedValue(1)
-  vi.mocked(pick).mockResolvedValueOnce(['film'])
+  vi.mocked(pickFiles).mockResolvedValueOnce(['film'])
   await files.add()
   await end('film')
   expect([files.urls, files.videoUrl, files.isFull]).toEqual([urls, videoUrl, video === 'instead'])

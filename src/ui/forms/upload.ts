@@ -4,7 +4,7 @@ import { uploadTo, type FileKind, type Store, type StoredFile } from '@/core/upl
 import { oss } from '@/core/images'
 import { choose, toast } from '@/platform/dialogs'
 import { fileAddress } from '@/platform/files'
-import { pick } from '@/platform/pick'
+import { pickFiles } from '@/platform/pick'
 
 /** A picture or video that is being uploaded, or already has been. */
 interface PickedFile {
@@ -60,7 +60,7 @@ export function useUpload({ to = 'main', max = 9, video, start = [] }: UploadOpt
     if (!kind) return
     if (kind === 'video' && hasVideo()) return toast('只可上传一个视频')
     const count = kind === 'video' ? 1 : max - files.length
-    const paths = await pick({ kind, count, seconds: kind === 'video' ? 60 : undefined, sharp: to === 'ocr' })
+    const paths = await pickFiles({ kind, count, seconds: kind === 'video' ? 60 : undefined, sharp: to === 'ocr' })
     if (!paths.length) return
     if (kind === 'video' && video === 'instead') files.length = 0
     await take(kind, paths)

@@ -3,7 +3,7 @@ import { shop } from '@/core/api/shop'
 import { lookUp } from '@/core/look-up'
 import { isThere, newest, orBlank, parseRecord } from '@/core/records'
 import { offerToPageAbove, onReturn, useDraft, usePage } from '@/platform/pages'
-import { recordOf, useCreation } from '@/ui/actions/creation'
+import { createdRecord, useCreation } from '@/ui/actions/creation'
 import { useContent } from '@/ui/page/content'
 
 const fetchPage = (page: number) => orBlank(shop.addresses({ page }), { data: [emptyAddress], last_page: Infinity })
@@ -12,7 +12,7 @@ const fetchPage = (page: number) => orBlank(shop.addresses({ page }), { data: [e
 export const useNewAddress = () =>
   useCreation((data: Address) => ({
     where: '收货地址',
-    create: () => recordOf(shop.saveAddress<Address>({ data, type: 'add' })),
+    create: () => createdRecord(shop.saveAddress<Address>({ data, type: 'add' })),
     find: async () => newest((await fetchPage(1)).data),
   }))
 

@@ -2,7 +2,7 @@ import { effectScope, shallowReactive } from 'vue'
 import { expect, it, vi } from 'vitest'
 import { formatDate, timeToTimestamp } from '@/core/dates'
 import type { Content } from './content'
-import { useTurns } from './server-clock'
+import { useReloadAt } from './server-clock'
 
 it('asks again at the next moment that is named, by the servers’ clock, and at none that was named before', async () => {
   vi.useFakeTimers({ now: timeToTimestamp('2026-12-24 09:09:00') })
@@ -15,7 +15,7 @@ it('asks again at the next moment that is named, by the servers’ clock, and at
     load: async () => void seen.push(formatDate(Date.now(), 'hh:mm')),
   })
   const scope = effectScope()
-  scope.run(() => useTurns(content, times => times.map(timeToTimestamp)))
+  scope.run(() => useReloadAt(content, times => times.map(timeToTimestamp)))
   content.data = ['2026-12-24 08:00:00', '2026-12-24 12:00:00', '2026-12-24 09:00:00', '']
   await vi.advanceTimersByTimeAsync(20 * 60_000)
   expect(seen).toEqual(['09:10'])

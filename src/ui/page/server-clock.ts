@@ -28,7 +28,7 @@ const DAY_MS = 86_400_000
  * Loads a record again at the next of its moments (ms), for example when a sign-up opens. Moments more than a day away
  * need no timer, as `useContent` loads the record anew each day.
  */
-export function useTurns<Data>(content: Content<Data>, momentsOf: (data: Data) => readonly number[]) {
+export function useReloadAt<Data>(content: Content<Data>, momentsOf: (data: Data) => readonly number[]) {
   const ahead = useClockLead()
   let timer: ReturnType<typeof setTimeout> | undefined
   const plan = () => {

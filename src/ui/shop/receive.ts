@@ -2,7 +2,7 @@ import { shop } from '@/core/api/shop'
 import { newest, orBlank } from '@/core/records'
 import { statistics } from '@/core/shop/statistics'
 import { busy, toast } from '@/platform/dialogs'
-import { recordOf, useCreation } from '@/ui/actions/creation'
+import { createdRecord, useCreation } from '@/ui/actions/creation'
 import type { Coupon } from './coupon'
 
 /**
@@ -29,7 +29,7 @@ export function useReceiving() {
     name: 'coupon',
     many: true,
     by: [shop_id, name],
-    create: async () => (await recordOf(shop.receiveCoupon<Held | null>({ id }))) ?? ({} as Held),
+    create: async () => (await createdRecord(shop.receiveCoupon<Held | null>({ id }))) ?? ({} as Held),
     find: findHeld,
   }))
   return async (coupon: Coupon) => {

@@ -33,7 +33,7 @@ export function settingPassword<Reply>(send: () => Promise<Reply>) {
  * After a new password was set, replaces all pages of the sign-in by its first one. The page from which the user came
  * stays below it.
  */
-export function signInWithNew({ isOnTop, back }: Page) {
+export function restartSignIn({ isOnTop, back }: Page) {
   if (!isOnTop()) return
   const pages = pageStack.value
   const stepsOfSignIn = pages.length - 1 - pages.findLastIndex(({ route }) => !isSignInPage(route.path))

@@ -4,7 +4,7 @@ import { isLost, Refusal } from '@/core/failures'
 import { isThere, parseRecord } from '@/core/records'
 import { ask, busy, toast } from '@/platform/dialogs'
 import { removeFile } from '@/platform/files'
-import { pick } from '@/platform/pick'
+import { pickFiles } from '@/platform/pick'
 import { scan } from '@/platform/scanner'
 import { recognise } from '@/ui/pictures/take-photo'
 
@@ -26,7 +26,7 @@ const scanCode =
 const photographCode =
   (type: RunnerCode['type'], photo: { folder: 'card' | 'face' | 'ocr'; num?: number }, read: typeof readBib): Reader =>
   async () => {
-    const [filePath] = await pick({ camera: 'back', sharp: true })
+    const [filePath] = await pickFiles({ camera: 'back', sharp: true })
     if (!filePath) return undefined
     try {
       return runnerCode(type, await recogniseCode(async () => read(await uploadImage({ ...photo, filePath }))))

@@ -2,7 +2,7 @@ import { request } from '@/platform/http'
 import { config } from './config'
 
 /** A place as the map service suggests it. */
-export interface PlaceTip {
+export interface PlaceSuggestion {
   name: string
   /** Empty for some places. */
   address: string
@@ -12,9 +12,9 @@ export interface PlaceTip {
 }
 
 /** Suggests places for the text typed so far. If a region is given, places near it come first. */
-export async function placeTips(keywords: string, region: { location?: string; adcode?: string } = {}) {
+export async function suggestPlaces(keywords: string, region: { location?: string; adcode?: string } = {}) {
   const { location, adcode: city } = region
-  const answer = await request<{ tips?: PlaceTip[] }>({
+  const answer = await request<{ tips?: PlaceSuggestion[] }>({
     url: config.placeTips,
     data: { key: config.amapkey || undefined, keywords, location, city },
   })
