@@ -1,8 +1,8 @@
 import vue from 'eslint-plugin-vue'
 import ts from 'typescript-eslint'
-import { layers } from './scripts/layers.js'
-import { styles } from './scripts/styles.js'
-import { styleSheets, tokens } from './scripts/tokens.js'
+import { layers } from './scripts/eslint-layers.js'
+import { styles } from './scripts/eslint-styles.js'
+import { styleSheets, tokens } from './scripts/eslint-tokens.js'
 
 /** Forbids `new Date` in the app: days and hours are those of the city, wherever the phone is. */
 const phoneDates = [
