@@ -13,7 +13,7 @@ import { fetchAhead } from './scripts/vite-fetch-ahead.ts'
 import { iconFont } from './scripts/vite-icon-font.ts'
 import { missingSettings } from './scripts/vite-missing-settings.ts'
 
-const roads = (name: string, env = {}) => ({
+const e2eProject = (name: string, env = {}) => ({
   extends: true as const,
   test: {
     name,
@@ -105,9 +105,9 @@ export default defineConfig({
           server: { deps: { inline: ['vant'] } },
         },
       },
-      roads('roads'),
+      e2eProject('e2e'),
       // The same tests, with servers that reply as loosely as real ones may.
-      roads('roads-rough', { TEMPER: 'rough' }),
+      e2eProject('e2e-loose', { TEMPER: 'rough' }),
       {
         extends: true,
         test: {

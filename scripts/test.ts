@@ -29,7 +29,7 @@ await inTurns(Math.min(processors, 4), [
   () => check('format', 'node_modules/prettier/bin/prettier.cjs', '--check', '--log-level=warn', '.'),
 ])
 // Only three workers for four processors, as each starts a browser and a server of its own.
-if (isBuilt) await runTests('roads', Math.max(2, Math.floor(processors * 0.75)))
+if (isBuilt) await runTests('e2e', Math.max(2, Math.floor(processors * 0.75)))
 
 rmSync(folder, { recursive: true })
 if (unsteadyTests.length) console.log(`\nUnsteady, passed only when tried again:\n${unsteadyTests.join('\n')}\n`)
@@ -50,7 +50,7 @@ async function check(name: string, ...command: string[]) {
   return good
 }
 
-async function runTests(name: 'modules' | 'roads', workers: number) {
+async function runTests(name: 'modules' | 'e2e', workers: number) {
   const file = join(folder, `${name}.json`)
   const reports = ['--reporter=default', '--reporter=json', `--outputFile.json=${file}`]
   const good = await runScript(name, [

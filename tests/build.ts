@@ -8,7 +8,7 @@ import { join, resolve } from 'node:path'
  * mock server.
  */
 export function buildApp(settings: Record<string, string> = {}) {
-  const dist = mkdtempSync(join(tmpdir(), 'roads-'))
+  const dist = mkdtempSync(join(tmpdir(), 'quenlo-e2e-'))
   build(['--outDir', dist, ...(settings.VITE_APP_URL ? [] : ['--mode', 'trial'])], settings)
   return dist
 }

@@ -20,8 +20,8 @@ const requestAsUser = (page: Page, path: string, fields?: object) =>
 
 /** Registers a new user, and opens a page of the app for them. */
 async function visitAsNewcomer(mobile: string, target: string) {
-  const road = await visit()
-  const token = await road.page.evaluate(async mobile => {
+  const visitor = await visit()
+  const token = await visitor.page.evaluate(async mobile => {
     const post = async (path: string, fields: object) => {
       const headers = { 'content-type': 'application/json' }
       const reply = await fetch(`/addons/miniform/${path}`, { method: 'POST', body: JSON.stringify(fields), headers })
@@ -30,13 +30,13 @@ async function visitAsNewcomer(mobile: string, target: string) {
     await post('sms/send', { mobile, event: 'mobilelogin' })
     return (await post('login/mobilelogin', { mobile, captcha: '2468' })).token
   }, mobile)
-  const { lifeData } = await sessionOf(new URL(road.page.url()).origin, { token })
-  await road.page.evaluate(lifeData => (localStorage.lifeData = lifeData), lifeData)
-  const address = new URL(`/#${target}`, road.page.url()).href
-  await road.page.goto('about:blank')
-  await road.page.goto(address)
-  await road.phone.isOn(target.split('?')[0]!)
-  return road
+  const { lifeData } = await sessionOf(new URL(visitor.page.url()).origin, { token })
+  await visitor.page.evaluate(lifeData => (localStorage.lifeData = lifeData), lifeData)
+  const address = new URL(`/#${target}`, visitor.page.url()).href
+  await visitor.page.goto('about:blank')
+  await visitor.page.goto(address)
+  await visitor.phone.isOn(target.split('?')[0]!)
+  return visitor
 }
 
 const realNameFlag = (page: Page) => page.evaluate(() => localStorage.isRealName as string | undefined)
@@ -91,18 +91,18 @@ test('a newcomer tells about themselves; a reload forgets nothing', async () => 
 })
 
 test('who somebody is can be proved with photos, also when the session lapses before they are sent', async () => {
-  const road = await visitAsNewcomer('13900000002', '/pages/my/certification?id=1')
-  const { page, phone } = road
+  const visitor = await visitAsNewcomer('13900000002', '/pages/my/certification?id=1')
+  const { page, phone } = visitor
   await phone.sees('账户未实名认证')
   await phone.tap('去认证')
   await phone.tap('OCR识别')
   await phone.tap('拍照')
-  await photograph(road)
+  await photograph(visitor)
   await phone.sees('姓名: 程示例')
   await phone.tap('提交')
   await phone.sees('请填写身份信息')
   await phone.tap('拍照')
-  await photograph(road)
+  await photograph(visitor)
   await phone.reload()
 
   await phone.refuse('formRealname', '请登录', 401)
@@ -133,15 +133,15 @@ test('who somebody is can be proved with photos, also when the session lapses be
 })
 
 test('who types their name is filed as who they are', async () => {
-  const road = await visitAsNewcomer('13900000004', '/pages/my/realName')
-  const { page, phone } = road
+  const visitor = await visitAsNewcomer('13900000004', '/pages/my/realName')
+  const { page, phone } = visitor
   await page.getByLabel('姓名').fill('阿依古丽•买买提')
   await page.getByLabel('身份证号码').fill('653101 20110509 002x')
   await phone.tap('汉')
   await phone.tap('维吾尔')
   await phone.tap('确定')
   await phone.tap('拍照')
-  await photograph(road)
+  await photograph(visitor)
   const filed = page.waitForRequest('**/formRealname')
   await phone.tap('提交')
   expect((await filed).postDataJSON()).toMatchObject({
@@ -154,8 +154,8 @@ test('who types their name is filed as who they are', async () => {
 })
 
 test('both sides of the card lead to the face; nothing of them stays on the phone', async () => {
-  const road = await visitAsNewcomer('13900000003', '/pages/my/getCard?type=1')
-  const { page, phone } = road
+  const visitor = await visitAsNewcomer('13900000003', '/pages/my/getCard?type=1')
+  const { page, phone } = visitor
 
   // If the app may not use the camera, the user can choose a photo from the album.
   await page.evaluate(() => {
@@ -173,9 +173,9 @@ test('both sides of the card lead to the face; nothing of them stays on the phon
 
   await phone.reload()
   await phone.tap('拍摄反面')
-  await photograph(road)
+  await photograph(visitor)
   await phone.tap('拍摄正面')
-  await photograph(road)
+  await photograph(visitor)
   await phone.tap('提交')
   await phone.sees('2011年02月22日-2031年02月22日')
 
@@ -185,12 +185,12 @@ test('both sides of the card lead to the face; nothing of them stays on the phon
   await phone.tap('提交并确认无误')
   await phone.sees('**例、4' + '*'.repeat(16))
   await phone.tap('开始拍摄')
-  await photograph(road)
+  await photograph(visitor)
   await phone.sees('已被占用')
   expect(await realNameFlag(page)).toBeUndefined()
 
   await phone.tap('开始拍摄')
-  await photograph(road)
+  await photograph(visitor)
   await phone.isOn('pages/index/index')
   expect(await realNameFlag(page)).toBe('true')
   expect(await storesIdNumber(page)).toBe(false)
