@@ -58,12 +58,12 @@ export default ts.config(
       ],
     },
   },
-  { files: ['src/**/*.{vue,css}'], ignores: ['src/ui/theme/**'], rules: { 'house/styles': 'error' } },
+  { files: ['src/**/*.{vue,css}'], ignores: ['src/ui/theme/**'], rules: { 'local/styles': 'error' } },
   {
-    plugins: { house: { rules: { layers, styles, tokens } } },
+    plugins: { local: { rules: { layers, styles, tokens } } },
     rules: {
-      'house/layers': 'error',
-      'house/tokens': 'error',
+      'local/layers': 'error',
+      'local/tokens': 'error',
       'no-undef': 'off',
       eqeqeq: ['error', 'always', { null: 'ignore' }],
       // Allows the same unused variables as the type checker does.

@@ -19,5 +19,5 @@ test.each([
   ['src/main.ts', "import '@/core/routes'", true],
 ])('%s may hold %s: %s', async (filePath, code, allowed) => {
   const [result] = await linter.lintText(code, { filePath })
-  expect(result.messages.filter(message => message.ruleId === 'house/layers')).toHaveLength(allowed ? 0 : 1)
+  expect(result.messages.filter(message => message.ruleId === 'local/layers')).toHaveLength(allowed ? 0 : 1)
 })

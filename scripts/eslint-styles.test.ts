@@ -16,5 +16,5 @@ test.each([
   ],
 ])('a page may style %s: %s', async (_, code, allowed) => {
   const [result] = await linter.lintText(code.replaceAll('><', '>\n<'), { filePath: 'src/pages/my/noted.vue' })
-  expect(result.messages.some(({ ruleId }) => ruleId === 'house/styles')).toBe(!allowed)
+  expect(result.messages.some(({ ruleId }) => ruleId === 'local/styles')).toBe(!allowed)
 })
