@@ -107,7 +107,7 @@ export default defineConfig({
       },
       e2eProject('e2e'),
       // The same tests, with servers that reply as loosely as real ones may.
-      e2eProject('e2e-loose', { TEMPER: 'rough' }),
+      e2eProject('e2e-loose', { REPLIES: 'loose' }),
       {
         extends: true,
         test: {

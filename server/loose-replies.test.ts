@@ -1,7 +1,7 @@
 // @vitest-environment node
 import { expect, test, vi } from 'vitest'
 
-vi.stubEnv('TEMPER', 'rough')
+vi.stubEnv('REPLIES', 'loose')
 const { endpoints, open, refuse, say, serve } = await import('./api')
 
 const row = { id: 3, spots: [{ lat: 31.2 }] }

@@ -1,9 +1,9 @@
 /**
- * With `TEMPER=rough`, the mock server replies as loosely as real ones may. Numbers are sent as text. An empty list or
+ * With `REPLIES=loose`, the mock server replies as loosely as real ones may. Numbers are sent as text. An empty list or
  * a missing record is refused. Success has another code wherever the app accepts any. An expired session in the shop is
  * only an HTTP status. Fields that real servers may leave out are missing. The first request for an event pass fails.
  */
-const isRough = process.env.TEMPER === 'rough'
+const isLoose = process.env.REPLIES === 'loose'
 
 /**
  * The app's endpoint tables, which say `any` where the app takes nearly every `code` for success. They are read as
@@ -30,12 +30,12 @@ const optionalFields: Partial<Record<string, string>> = {
   '/api/v1/zovazovi/index/orderdetail': 'data.address_info.id',
 }
 
-/** With `TEMPER=rough`, the first request to these endpoints fails. The app soon tries them again by itself. */
+/** With `REPLIES=loose`, the first request to these endpoints fails. The app soon tries them again by itself. */
 const failingOnce = new Set(['/addons/match/pass_code/create'])
 
 /** Returns the error with which an endpoint fails once, or undefined if it shall work. */
 export const failOnce = (path: string) =>
-  isRough && failingOnce.delete(path) ? { code: 500, msg: '系统异常', data: null } : undefined
+  isLoose && failingOnce.delete(path) ? { code: 500, msg: '系统异常', data: null } : undefined
 
 interface Reply {
   code?: number | string
@@ -43,11 +43,11 @@ interface Reply {
 }
 
 /**
- * With `TEMPER=rough`, makes a reply as inexact as those of real servers may be. `answer` is what the endpoint
+ * With `REPLIES=loose`, makes a reply as inexact as those of real servers may be. `answer` is what the endpoint
  * returned, `body` the whole reply; `path` is in lower case.
  */
 export function loosened(path: string, answer: unknown, body: object): { body: object; status?: number } {
-  if (!isRough) return { body }
+  if (!isLoose) return { body }
   if (isNothing(answer)) return loosened(path, undefined, { code: 0, success: false, msg: '暂无数据', data: null })
   const { code, ...rest } = body as Reply
   const told = withTexts(withoutField(optionalFields[path], Array.isArray(body) ? body : rest)) as object
