@@ -9,7 +9,7 @@ const phoneDates = [
   'error',
   {
     selector: "NewExpression[callee.name='Date']",
-    message: 'A moment is a number, Date.now(); core/dates.ts knows which day and hour it is in the city.',
+    message: 'A moment is a number, Date.now(); core/values/dates.ts knows which day and hour it is in the city.',
   },
 ]
 
@@ -41,7 +41,7 @@ export default ts.config(
   },
   {
     files: ['src/**'],
-    ignores: ['src/core/dates.ts'],
+    ignores: ['src/core/values/dates.ts'],
     rules: { 'no-restricted-syntax': phoneDates, 'vue/no-restricted-syntax': phoneDates },
   },
   // Forbids browser functions that phones from before 2023 lack.

@@ -1,5 +1,5 @@
 import { expect, test } from 'vitest'
-import { runnerAt, type Path } from '../src/core/sample-path'
+import { runnerAt, type Path } from '../src/core/places/sample-path'
 import { placeOf, roads, type Point } from './map/ground'
 import { addPosition, startTracking } from './run-tracking'
 

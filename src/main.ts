@@ -1,7 +1,7 @@
 import { createApp } from 'vue'
 import '@/ui/theme/index.css'
-import { firstPageFilled, firstPageReady, launch } from '@/core/app'
-import { showFailure } from '@/core/failures'
+import { firstPageFilled, firstPageReady, launch } from '@/core/app/app'
+import { showFailure } from '@/core/api/failures'
 import { routes } from '@/core/routes'
 import { toast } from '@/platform/dialogs'
 import { tryLater } from '@/platform/http'
@@ -78,7 +78,7 @@ async function settle() {
   try {
     await import('@/platform/pages/second-tap')
     await otherPages()
-    const { startBackgroundTasks } = await import('@/core/background-tasks')
+    const { startBackgroundTasks } = await import('@/core/app/background-tasks')
     await startBackgroundTasks()
   } catch {
     tryLater(settle)

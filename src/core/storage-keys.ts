@@ -10,7 +10,7 @@ export const DUTY_WATCH_KEY = 'dutyWatch'
 export const DUTY_RACE_KEY = 'match_id'
 /** 1 if the user is a doctor at the race that the workbench shows. */
 export const DOCTOR_KEY = 'medical_identity'
-export const FILM_CONSENT_KEY = 'agreeRecord'
+export const VIDEO_CONSENT_KEY = 'agreeRecord'
 /** The results so far of the fitness test under way. */
 export const FITNESS_TEST_KEY = 'testList'
 /** Height, weight and sex of the user who takes the fitness test. */

@@ -1,9 +1,9 @@
 import { request } from '@/platform/http'
 import { readStorage, writeStorage } from '@/platform/storage'
 import { endpointConfig } from '../config'
-import { SignInNeeded } from '../failures'
-import { isRecord } from '../records'
-import { session, setSession } from '../session'
+import { SignInNeeded } from './failures'
+import { isRecord } from './records'
+import { session, setSession } from '../session/session'
 import { createClient, type Call } from './client'
 
 const table = () => import('./addon-table')

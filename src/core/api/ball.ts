@@ -1,5 +1,5 @@
 import { endpointConfig } from '../config'
-import { session } from '../session'
+import { session } from '../session/session'
 import { createClient } from './client'
 import { sendTo } from './v1'
 

@@ -1,8 +1,8 @@
 import type { HttpResponse } from '@/platform/http'
 import { HttpFailure } from '@/platform/http'
-import { endSession } from '../auth-guard'
-import { Refusal, SignInNeeded } from '../failures'
-import { isRecord, numberIds } from '../records'
+import { endSession } from '../session/auth-guard'
+import { Refusal, SignInNeeded } from './failures'
+import { isRecord, numberIds } from './records'
 import { waitIfHeld } from './held'
 
 /** A reply of the servers. Some endpoints send the code as text. */

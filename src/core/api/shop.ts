@@ -1,6 +1,6 @@
 import { request } from '@/platform/http'
 import { config } from '../config'
-import { session } from '../session'
+import { session } from '../session/session'
 import { createClient } from './client'
 
 export const shop = createClient(

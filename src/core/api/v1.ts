@@ -1,7 +1,7 @@
 import { request } from '@/platform/http'
 import { requestConfig } from '../config'
-import { session } from '../session'
-import { Refusal } from '../failures'
+import { session } from '../session/session'
+import { Refusal } from './failures'
 import { createClient, read, type Call } from './client'
 
 /** Returns a function that sends calls to the main server. It puts `root` before their paths. */

@@ -1,5 +1,5 @@
 import { v1 } from '../api/v1'
-import { listOrEmpty, orBlank } from '../records'
+import { listOrEmpty, orBlank } from '../api/records'
 import type { Figures, ResultTexts } from './sender'
 
 const BLANK_EFFORT = { id: 0, title: '', sports_name: '', sports_timenum: 0, sports_heats: 0 }

@@ -2,7 +2,7 @@ import { computed, onUnmounted, reactive, shallowRef, watch } from 'vue'
 import { events } from '@/platform/events'
 import { savePages, useDraft, usePage } from '@/platform/pages'
 import { holdRun } from '../runs/stored'
-import { session, signedIn } from '../session'
+import { session, signedIn } from '../session/session'
 import {
   retryResult,
   storeResult,

@@ -4,13 +4,13 @@ import { overlays } from '@/platform/dialogs'
 import { storeFile } from '@/platform/files'
 import { HttpFailure, request, upload } from '@/platform/http'
 import { readStorage, writeStorage } from '@/platform/storage'
-import { leadToSignIn } from '../auth-guard'
-import { startSession, expireSession, clearSession } from '../session'
+import { leadToSignIn } from '../session/auth-guard'
+import { startSession, expireSession, clearSession } from '../session/session'
 import { hasResults, RESULTS_KEY, sendLater, sendResults, useResult, type SentResult } from '.'
 import type { Purpose } from './senders'
 
 vi.mock(import('@/platform/http'), async original => ({ ...(await original()), request: vi.fn(), upload: vi.fn() }))
-vi.mock(import('../auth-guard'), async original => ({
+vi.mock(import('../session/auth-guard'), async original => ({
   ...(await original()),
   leadToSignIn: vi.fn(),
   isOccupied: () => runs.value,

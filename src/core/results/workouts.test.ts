@@ -2,10 +2,10 @@ import { afterEach, beforeEach, expect, it, vi } from 'vitest'
 import { ask } from '@/platform/dialogs'
 import { HttpFailure, request } from '@/platform/http'
 import { clearStorage, writeStorage } from '@/platform/storage'
-import { isWorkingOut } from '../auth-guard'
+import { isWorkingOut } from '../session/auth-guard'
 import { storedWorkouts, storeWorkout } from '../runs/stored'
-import { offerToResumeWorkout } from '../runs/workout'
-import { startSession } from '../session'
+import { offerToResumeWorkout } from './workout'
+import { startSession } from '../session/session'
 import { hasResults, sendLater } from '.'
 
 vi.mock(import('@/platform/http'), async original => ({ ...(await original()), request: vi.fn() }))
@@ -24,7 +24,7 @@ vi.mock('@/platform/pages', async original => ({
   },
 }))
 vi.mock(import('@/platform/dialogs'), async original => ({ ...(await original()), ask: vi.fn() }))
-vi.mock(import('../auth-guard'), async original => ({
+vi.mock(import('../session/auth-guard'), async original => ({
   ...(await original()),
   leadToSignIn: vi.fn(),
   isOccupied: () => false,

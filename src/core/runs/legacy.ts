@@ -1,4 +1,4 @@
-import { parseList } from '../records'
+import { parseList } from '../api/records'
 
 /** A run as older versions of the app stored it, with the lines on its map. They could store only one run. */
 interface OlderRun {

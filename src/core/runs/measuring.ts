@@ -3,7 +3,7 @@ import { createOutbox } from '@/platform/outbox'
 import type { Sample } from '@/platform/step-uploader'
 import { readStorage, removeStorage, writeStorage } from '@/platform/storage'
 import { v1 } from '../api/v1'
-import { evenRefused, Refusal } from '../failures'
+import { evenRefused, Refusal } from '../api/failures'
 
 /**
  * An outdoor workout. Its distance, pace and calories come from the servers, which compute them from the positions that

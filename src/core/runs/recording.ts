@@ -1,6 +1,6 @@
 import { acquireLock, isLocked } from '@/platform/locks'
 import { onUnload } from '@/platform/pages'
-import { isWorkingOut } from '../auth-guard'
+import { isWorkingOut } from '../session/auth-guard'
 
 const RECORDING_LOCK = 'recording'
 /** How long a page that was just closed may take to release its lock. */

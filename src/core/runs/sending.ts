@@ -1,11 +1,11 @@
 import { HttpFailure } from '@/platform/http'
 import { addon } from '../api/addon'
 import { v1 } from '../api/v1'
-import { Refusal, SignInNeeded } from '../failures'
-import { lookUpWell } from '../look-up'
-import { parseRecord } from '../records'
-import { fetchClockLead } from '../server-clock'
-import { session } from '../session'
+import { Refusal, SignInNeeded } from '../api/failures'
+import { lookUpWell } from '../api/look-up'
+import { parseRecord } from '../api/records'
+import { fetchClockLead } from '../api/server-clock'
+import { session } from '../session/session'
 import { forgetRun, holdRun, storeRun, openTrack, storedRuns, type Fix, type StoredRun } from './stored'
 
 /**

@@ -1,6 +1,6 @@
 import { v1 } from '../api/v1'
-import { evenRefused, Refusal } from '../failures'
-import { parseRecord } from '../records'
+import { evenRefused, Refusal } from '../api/failures'
+import { parseRecord } from '../api/records'
 
 /** An unfinished walk that the servers have stored. */
 export interface Unfinished {

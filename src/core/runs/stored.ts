@@ -1,5 +1,5 @@
-import { isRecord, readStorageAs } from '../records'
-import { session } from '../session'
+import { isRecord, readStorageAs } from '../api/records'
+import { session } from '../session/session'
 import { acquireLock } from '@/platform/locks'
 import { readStorage, removeStorage, storageInfo, watchStorage, writeStorage } from '@/platform/storage'
 import { readLegacyRun } from './legacy'

@@ -1,7 +1,7 @@
 import { beforeEach, expect, it, vi } from 'vitest'
 import { request } from '@/platform/http'
 import { writeStorage } from '@/platform/storage'
-import { startSession } from '../session'
+import { startSession } from '../session/session'
 import { cart, isSoldOut } from './cart'
 
 vi.mock(import('@/platform/http'), async original => ({ ...(await original()), request: vi.fn() }))

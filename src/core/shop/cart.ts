@@ -1,11 +1,11 @@
 import { computed, reactive, ref, watch } from 'vue'
 import { readStorage, storageInfo, writeStorage } from '@/platform/storage'
 import { shop } from '../api/shop'
-import { bcadd, bcmul } from '../decimal'
-import { inBackground, Refusal } from '../failures'
-import { parseList, parseRecord } from '../records'
-import { session } from '../session'
-import { toggleTo } from '../toggle-to'
+import { bcadd, bcmul } from '../values/decimal'
+import { inBackground, Refusal } from '../api/failures'
+import { parseList, parseRecord } from '../api/records'
+import { session } from '../session/session'
+import { toggleTo } from '../api/toggle-to'
 import { statistics } from './statistics'
 
 /** 1: by courier, 2: fetched from the shop. */

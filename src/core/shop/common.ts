@@ -1,8 +1,8 @@
 import { reactive } from 'vue'
 import { shop } from '../api/shop'
-import { inBackground } from '../failures'
+import { inBackground } from '../api/failures'
 import { config } from '../config'
-import { isRecord, parseRecord } from '../records'
+import { isRecord, parseRecord } from '../api/records'
 import { setSwitches, switches, type Switches } from './switches'
 
 /** One part of a page that the shop's staff put together. */

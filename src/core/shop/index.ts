@@ -1,5 +1,5 @@
 import { watch } from 'vue'
-import { session } from '../session'
+import { session } from '../session/session'
 import { common } from './common'
 import { statistics } from './statistics'
 

@@ -1,8 +1,8 @@
 import { reactive, ref, watch } from 'vue'
 import { shop } from '../api/shop'
-import { chat } from '../chat'
-import { inBackground } from '../failures'
-import { isRecord } from '../records'
+import { chat } from '../chat/chat'
+import { inBackground } from '../api/failures'
+import { isRecord } from '../api/records'
 
 const noCounts = () => ({
   order: { pay: 0, delive: 0, receiving: 0, evaluate: 0, customer: 0 },

@@ -1,6 +1,6 @@
 import { computed, reactive, watch } from 'vue'
 import { readStorage } from '@/platform/storage'
-import { changeUser, session, type User } from '../session'
+import { changeUser, session, type User } from '../session/session'
 import { SHOP_USER_KEY } from '../storage-keys'
 
 /** What only the shop knows of the user. The rest is in the session. */

@@ -1,5 +1,5 @@
 import { expect, test } from 'vitest'
-import { minutesText } from '@/core/dates'
+import { minutesText } from '@/core/values/dates'
 import { exercises } from './exercises'
 import { readGoal, type Goal } from './goal'
 import { figuresOf, resultPage } from './result'

@@ -1,5 +1,5 @@
-import { minutesText } from '@/core/dates'
-import { readTest, writeTest } from '@/core/fitness-test'
+import { minutesText } from '@/core/values/dates'
+import { readTest, writeTest } from '@/core/training/fitness-test'
 import type { Page, Query } from '@/platform/pages'
 import { os } from '@/platform/system'
 import type { Exercise } from './exercises'

@@ -1,6 +1,6 @@
 import type { Paged } from '@/core/api/client'
 import { v1 } from '@/core/api/v1'
-import { parseRecord } from '@/core/records'
+import { parseRecord } from '@/core/api/records'
 import { withoutUnknownDistance } from '@/ui/maps/current-position'
 import { withRows } from '@/ui/lists/paged-list'
 import type { Point } from '@/ui/maps/geometry'

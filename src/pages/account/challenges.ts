@@ -1,8 +1,8 @@
 import type { Paged } from '@/core/api/client'
 import { v1 } from '@/core/api/v1'
-import { timeToTimestamp } from '@/core/dates'
-import { session } from '@/core/session'
-import { isThere, parseRecord } from '@/core/records'
+import { timeToTimestamp } from '@/core/values/dates'
+import { session } from '@/core/session/session'
+import { isThere, parseRecord } from '@/core/api/records'
 import { firstAsZero, withRows } from '@/ui/lists/paged-list'
 
 /** A challenge: a user looks for an opponent, for themselves or for a community. */

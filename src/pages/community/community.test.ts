@@ -1,5 +1,5 @@
 import { beforeEach, expect, it, vi } from 'vitest'
-import { Refusal } from '@/core/failures'
+import { Refusal } from '@/core/api/failures'
 import { changeCommunity, fetchCommunity } from './community'
 
 const start = { id: 7, title: '早八跑团', remark: '', isAuth: 0, city: 'Quenlo市' }

@@ -1,5 +1,5 @@
 import { v1 } from '@/core/api/v1'
-import { parseList, parseRecord } from '@/core/records'
+import { parseList, parseRecord } from '@/core/api/records'
 import { useContent } from '@/ui/page/content'
 
 /** A sports community as lists show it. */

@@ -1,7 +1,7 @@
 import type { Paged } from '@/core/api/client'
 import { v1 } from '@/core/api/v1'
-import { inBackground, meansEmpty } from '@/core/failures'
-import { isRecord } from '@/core/records'
+import { inBackground, meansEmpty } from '@/core/api/failures'
+import { isRecord } from '@/core/api/records'
 import { isPast } from '@/ui/days/compare'
 import { withRows } from '@/ui/lists/paged-list'
 

@@ -1,5 +1,5 @@
 import { expect, test, vi } from 'vitest'
-import { session } from '@/core/session'
+import { session } from '@/core/session/session'
 import { openActivity, stateOf, type Activity } from './activities'
 
 const activity: Activity = {

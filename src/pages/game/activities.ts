@@ -1,4 +1,4 @@
-import { addressAbout, showWebPage } from '@/core/web-page'
+import { addressAbout, showWebPage } from '@/core/content/web-page'
 import type { PageNavigation } from '@/platform/pages'
 
 /** An activity that a host of the city's events has published. */

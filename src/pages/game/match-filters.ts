@@ -1,4 +1,4 @@
-import { formatDate } from '@/core/dates'
+import { formatDate } from '@/core/values/dates'
 import type { Choices, FilterMenu } from '@/ui/lists/FilterBar.vue'
 
 export interface Category {

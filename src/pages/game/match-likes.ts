@@ -1,7 +1,7 @@
 import { reactive } from 'vue'
 import { addon } from '@/core/api/addon'
-import { session } from '@/core/session'
-import { parseRecord } from '@/core/records'
+import { session } from '@/core/session/session'
+import { parseRecord } from '@/core/api/records'
 import { useContent } from '@/ui/page/content'
 import { useToggle } from '@/ui/actions/toggle'
 

@@ -1,4 +1,4 @@
-import { parseList } from '@/core/records'
+import { parseList } from '@/core/api/records'
 
 /** A pack of goods that users can choose in a group. Its id and title are those of its `material`. */
 interface PackRow {

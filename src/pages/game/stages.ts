@@ -1,5 +1,5 @@
-import { formatDate } from '@/core/dates'
-import { UNKNOWN } from '@/core/decimal'
+import { formatDate } from '@/core/values/dates'
+import { UNKNOWN } from '@/core/values/decimal'
 
 /** A match's time as text; `UNKNOWN` if the match doesn't have it. */
 export const momentOf = (seconds: number, pattern: string) => (seconds ? formatDate(seconds * 1000, pattern) : UNKNOWN)

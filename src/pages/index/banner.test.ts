@@ -1,5 +1,5 @@
 import { beforeEach, expect, it, vi } from 'vitest'
-import { startSession, session } from '@/core/session'
+import { startSession, session } from '@/core/session/session'
 import { request } from '@/platform/http'
 import type { PageNavigation } from '@/platform/pages'
 import { followBanner, type Banner } from './banner'

@@ -1,6 +1,6 @@
 import { v1 } from '@/core/api/v1'
-import { listOrEmpty, parseRecord } from '@/core/records'
-import { addressAbout, showWebPage } from '@/core/web-page'
+import { listOrEmpty, parseRecord } from '@/core/api/records'
+import { addressAbout, showWebPage } from '@/core/content/web-page'
 import type { PageNavigation } from '@/platform/pages'
 
 export interface Banner {

@@ -1,5 +1,5 @@
 import { addon } from '@/core/api/addon'
-import { parseRecord } from '@/core/records'
+import { parseRecord } from '@/core/api/records'
 import { UNWANTED_NOTICE_KEY } from '@/core/storage-keys'
 import { type PageNavigation, preload } from '@/platform/pages'
 import { readStorage, writeStorage } from '@/platform/storage'

@@ -1,6 +1,6 @@
 import { v1 } from '@/core/api/v1'
-import { inBackground } from '@/core/failures'
-import { checkRealName } from '@/core/real-name'
+import { inBackground } from '@/core/api/failures'
+import { checkRealName } from '@/core/account/real-name'
 import { STEP_COEFFICIENTS_KEY } from '@/core/storage-keys'
 import { onReturn, type PageNavigation } from '@/platform/pages'
 import { writeStorage } from '@/platform/storage'
@@ -14,7 +14,7 @@ export function startUp(page: PageNavigation) {
   const begun = import('./resume-unfinished').then(({ resumeUnfinished }) => resumeUnfinished(page))
   onReturn(async () => (await begun)(), useToday())
 
-  void import('@/core/update').then(({ getServerNo }) => inBackground(() => getServerNo()))
+  void import('@/core/app/update').then(({ getServerNo }) => inBackground(() => getServerNo()))
 }
 
 const noteSystemOption = async () => writeStorage(STEP_COEFFICIENTS_KEY, await v1.getSystemOption())

@@ -1,4 +1,4 @@
-import { mobileNumberRule } from '@/core/form-rules'
+import { mobileNumberRule } from '@/core/values/form-rules'
 import { toast } from '@/platform/dialogs'
 import { sendCode } from '@/ui/sign-in/codes'
 

@@ -1,6 +1,6 @@
 import { v1 } from '@/core/api/v1'
-import { oss } from '@/core/images'
-import { orBlank, parseList } from '@/core/records'
+import { oss } from '@/core/content/images'
+import { orBlank, parseList } from '@/core/api/records'
 import { usePage } from '@/platform/pages'
 import { useContent } from '@/ui/page/content'
 import { previewPictures } from '@/ui/pictures/viewer'

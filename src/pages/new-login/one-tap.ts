@@ -1,9 +1,9 @@
 import { addon } from '@/core/api/addon'
 import type { Reply } from '@/core/api/client'
 import { endpointConfig } from '@/core/config'
-import { leaveSignIn } from '@/core/auth-guard'
-import type { User } from '@/core/session'
-import { signInFromReply } from '@/core/sign-in'
+import { leaveSignIn } from '@/core/session/auth-guard'
+import type { User } from '@/core/session/session'
+import { signInFromReply } from '@/core/account/sign-in'
 import { AccountFailure, oneTap, type OneTapView } from '@/platform/accounts'
 import type { Page } from '@/platform/pages'
 

@@ -1,7 +1,7 @@
 import { addon } from '@/core/api/addon'
-import { inBackground } from '@/core/failures'
-import { isRecord } from '@/core/records'
-import { session, setSession, type AppConfig } from '@/core/session'
+import { inBackground } from '@/core/api/failures'
+import { isRecord } from '@/core/api/records'
+import { session, setSession, type AppConfig } from '@/core/session/session'
 import { os } from '@/platform/system'
 
 /** Loads the city's settings of the app in the background. The first page doesn't need them. */

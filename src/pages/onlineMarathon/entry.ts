@@ -1,5 +1,5 @@
 import { addon } from '@/core/api/addon'
-import { parseRecord } from '@/core/records'
+import { parseRecord } from '@/core/api/records'
 
 export const blankEntry = {
   match: {} as { title?: string; cover?: string; affirms?: string; is_number_book?: number | string; cate?: Cate },

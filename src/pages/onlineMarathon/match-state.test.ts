@@ -1,5 +1,5 @@
 import { expect, it } from 'vitest'
-import { formatDate, timeToTimestamp } from '@/core/dates'
+import { formatDate, timeToTimestamp } from '@/core/values/dates'
 import { matchLine, signUpLine, stepAt } from './match-state'
 
 const MINUTE_MS = 60_000

@@ -1,4 +1,4 @@
-import { timeToTimestamp } from '@/core/dates'
+import { timeToTimestamp } from '@/core/values/dates'
 import { spanParts } from '@/ui/page/clock'
 
 /** When users can sign up for an event and when they can run it, in the servers' time format. */

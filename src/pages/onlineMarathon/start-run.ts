@@ -1,5 +1,5 @@
 import { ref } from 'vue'
-import { readStorageAs } from '@/core/records'
+import { readStorageAs } from '@/core/api/records'
 import { getLocation, LocationFailure, locationPermission } from '@/platform/location'
 import { closeOnBack, preload, usePage } from '@/platform/pages'
 import { askForExemption, isExemptFromPowerSaving } from '@/platform/power-saving'

@@ -1,4 +1,4 @@
-import { oss } from '@/core/images'
+import { oss } from '@/core/content/images'
 
 const DEFAULT_PICTURE = '/static/organization/organization.png'
 export const pictureOf = (has: string, shown: string, width: number, height: number) =>

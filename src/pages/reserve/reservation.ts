@@ -1,7 +1,7 @@
-import { today } from '@/core/dates'
-import { Refusal } from '@/core/failures'
-import { session } from '@/core/session'
-import { parseRecord } from '@/core/records'
+import { today } from '@/core/values/dates'
+import { Refusal } from '@/core/api/failures'
+import { session } from '@/core/session/session'
+import { parseRecord } from '@/core/api/records'
 import { readRecord } from '@/platform/pages'
 import type { OrderState } from '@/ui/orders/OrderCard.vue'
 

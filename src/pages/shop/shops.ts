@@ -1,8 +1,8 @@
 import { shop } from '@/core/api/shop'
-import { parseRecord } from '@/core/records'
+import { parseRecord } from '@/core/api/records'
 import { readBlockPage } from '@/core/shop/common'
 import { statistics } from '@/core/shop/statistics'
-import { toggleTo } from '@/core/toggle-to'
+import { toggleTo } from '@/core/api/toggle-to'
 import { useToggle } from '@/ui/actions/toggle'
 
 export interface ShopShelf {

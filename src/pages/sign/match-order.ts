@@ -1,6 +1,6 @@
 import { addon } from '@/core/api/addon'
-import { isActiveStage, stageOf } from '@/core/order-stages'
-import { parseRecord } from '@/core/records'
+import { isActiveStage, stageOf } from '@/core/orders/order-stages'
+import { parseRecord } from '@/core/api/records'
 import { numberIn, useOrderOnce } from '@/ui/orders/order-once'
 import type { MatchChoice } from './match-choice'
 

@@ -1,4 +1,4 @@
-import type { AiTaskLaunch } from '@/core/exercise'
+import type { AiTaskLaunch } from '@/core/training/exercise'
 import type { Values } from '@/platform/pages'
 
 export interface ExerciseDetail {

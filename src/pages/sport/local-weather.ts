@@ -1,9 +1,9 @@
 import { onUnmounted, ref } from 'vue'
 import { read } from '@/core/api/client'
 import { endpointConfig } from '@/core/config'
-import { inBackground } from '@/core/failures'
-import { parseRecord } from '@/core/records'
-import type { Weather } from '@/core/weather'
+import { inBackground } from '@/core/api/failures'
+import { parseRecord } from '@/core/api/records'
+import type { Weather } from '@/core/places/weather'
 import { request } from '@/platform/http'
 import { getLocation, type Position } from '@/platform/location'
 

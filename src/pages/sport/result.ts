@@ -1,5 +1,5 @@
 import { endpointConfig } from '@/core/config'
-import { postToFeed } from '@/core/feed-post'
+import { postToFeed } from '@/core/content/feed-post'
 import { readRecord } from '@/platform/pages'
 import { share, type Shared } from '@/platform/share'
 import type { usePosting } from '@/ui/sharing/posting'

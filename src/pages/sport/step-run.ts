@@ -1,4 +1,4 @@
-import { useWorkout } from '@/core/runs/workout'
+import { useWorkout } from '@/core/results/workout'
 import { onReady, onUnload } from '@/platform/pages'
 import { createStepUploader } from '@/platform/step-uploader'
 import { useScreenOn } from '@/platform/system'

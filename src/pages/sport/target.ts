@@ -1,4 +1,4 @@
-import type { User } from '@/core/session'
+import type { User } from '@/core/session/session'
 
 /** The kinds of goals that a user can set. */
 export const MEASURES = [

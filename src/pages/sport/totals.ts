@@ -1,5 +1,5 @@
 import { addon } from '@/core/api/addon'
-import { parseRecord } from '@/core/records'
+import { parseRecord } from '@/core/api/records'
 import { paceText } from '@/core/runs/measuring'
 
 interface Figure {

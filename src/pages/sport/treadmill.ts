@@ -1,6 +1,6 @@
 import { computed, reactive } from 'vue'
 import { distanceOf, energyOf } from '@/core/results/workouts'
-import { continuedWorkout } from '@/core/runs/workout'
+import { continuedWorkout } from '@/core/results/workout'
 import { onBackPress, useDraft, usePage } from '@/platform/pages'
 import { clockText, paceText } from '@/ui/runs/run-clock'
 import { useStepRun, type StepRun } from './step-run'

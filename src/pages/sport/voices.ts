@@ -1,4 +1,4 @@
-import type { User } from '@/core/session'
+import type { User } from '@/core/session/session'
 
 /** Voices for announcements during a workout. `readerID` is the speech server's number. */
 export const VOICES = [

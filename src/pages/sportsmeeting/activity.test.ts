@@ -1,5 +1,5 @@
 import { expect, test } from 'vitest'
-import { timeToTimestamp } from '@/core/dates'
+import { timeToTimestamp } from '@/core/values/dates'
 import { stateAt, timeLeft } from './period'
 import { puzzlePage } from './puzzle'
 

@@ -1,5 +1,5 @@
 import { v1 } from '@/core/api/v1'
-import { parseList, parseRecord } from '@/core/records'
+import { parseList, parseRecord } from '@/core/api/records'
 
 /** An exercise of a meeting. The one called 全部 stands for all of them together. */
 export interface Project {

@@ -1,4 +1,4 @@
-import { timeToTimestamp } from '@/core/dates'
+import { timeToTimestamp } from '@/core/values/dates'
 import { serverNow } from '@/ui/page/server-clock'
 
 /** The fields of a puzzle activity that decide which of its pages is due. */

@@ -1,7 +1,7 @@
 import { computed, reactive, watch } from 'vue'
 import type { Paged } from '@/core/api/client'
 import { v1 } from '@/core/api/v1'
-import { homeCityName, homeDistricts } from '@/core/city'
+import { homeCityName, homeDistricts } from '@/core/places/city'
 import { toast } from '@/platform/dialogs'
 import { useDraft } from '@/platform/pages'
 import { withoutUnknownDistance, useCurrentPosition } from '@/ui/maps/current-position'

@@ -1,5 +1,5 @@
-import { mobileNumberRule, type FormRules } from '@/core/form-rules'
-import { session } from '@/core/session'
+import { mobileNumberRule, type FormRules } from '@/core/values/form-rules'
+import { session } from '@/core/session/session'
 import { readRecord, useDraft, usePage } from '@/platform/pages'
 import { useForm } from '@/ui/forms/form'
 

@@ -1,6 +1,6 @@
 import { ball } from '@/core/api/ball'
-import { bcadd, bcmul, type Decimal } from '@/core/decimal'
-import { newest, parseList } from '@/core/records'
+import { bcadd, bcmul, type Decimal } from '@/core/values/decimal'
+import { newest, parseList } from '@/core/api/records'
 import { numbersIn, isSameMoment } from '@/ui/days/compare'
 import { isCourtOrder, type VenueOrder } from '@/ui/orders/venue-orders'
 import type { ChosenCell } from './grid'

@@ -1,5 +1,5 @@
-import { oss } from '@/core/images'
-import { parseList } from '@/core/records'
+import { oss } from '@/core/content/images'
+import { parseList } from '@/core/api/records'
 import type { VenueRow } from './catalogue'
 
 /** Pictures for venues without a photograph, by category. */

@@ -1,4 +1,4 @@
-import { bcmul } from '@/core/decimal'
+import { bcmul } from '@/core/values/decimal'
 import { plainSum } from '@/ui/orders/venue-orders'
 
 export interface Ticket {

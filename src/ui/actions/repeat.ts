@@ -1,5 +1,5 @@
 import { nextTick, onMounted, onUnmounted } from 'vue'
-import { isExpected } from '@/core/failures'
+import { isExpected } from '@/core/api/failures'
 import { LocationFailure } from '@/platform/location'
 import { onHide, onShow, useWindow } from '@/platform/pages'
 

@@ -1,5 +1,5 @@
 import { expect, test } from 'vitest'
-import type { ChatMessage } from '@/core/chat-history'
+import type { ChatMessage } from '@/core/chat/chat-history'
 import { config } from '@/core/config'
 import { contentOf, toShownMessage } from './message'
 

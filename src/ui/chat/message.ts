@@ -1,7 +1,7 @@
-import { bodyOf, type ChatMessage } from '@/core/chat-history'
-import { isRecord } from '@/core/records'
-import { session } from '@/core/session'
-import { uploadTo } from '@/core/uploads'
+import { bodyOf, type ChatMessage } from '@/core/chat/chat-history'
+import { isRecord } from '@/core/api/records'
+import { session } from '@/core/session/session'
+import { uploadTo } from '@/core/content/uploads'
 import { fileAddress } from '@/platform/files'
 import type { ChatRoom, ShownMessage } from './chat-room'
 

@@ -1,4 +1,4 @@
-import { formatDate, timeToTimestamp, today } from '@/core/dates'
+import { formatDate, timeToTimestamp, today } from '@/core/values/dates'
 
 /**
  * Whether a day is over. False if it is written without a year or in words, as by some servers: then it can't be

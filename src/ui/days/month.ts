@@ -1,4 +1,4 @@
-import { dayAt, formatDate, weekdayOf } from '@/core/dates'
+import { dayAt, formatDate, weekdayOf } from '@/core/values/dates'
 
 export interface Day {
   /** "2026-02-01" */

@@ -1,5 +1,5 @@
 import { areaList } from '@vant/area-data'
-import { homeCityName, homeProvinceName, regions, type District, type Districts } from '@/core/city'
+import { homeCityName, homeProvinceName, regions, type District, type Districts } from '@/core/places/city'
 
 /** Adds all provinces of the country, with their cities and districts, after the given ones. */
 export function withCountry(first: Districts): Districts {

@@ -1,5 +1,5 @@
 import { computed, reactive, shallowReactive, shallowRef, toValue, type MaybeRefOrGetter } from 'vue'
-import { faultOf, firstFault, type FormRules } from '@/core/form-rules'
+import { faultOf, firstFault, type FormRules } from '@/core/values/form-rules'
 import { toast } from '@/platform/dialogs'
 import type { Uploads } from './upload'
 

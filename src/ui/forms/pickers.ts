@@ -1,7 +1,7 @@
 import { v1 } from '@/core/api/v1'
-import { homeCityName, homeDistricts, homeProvinceName, type District, type Districts } from '@/core/city'
-import { formatDate, timeToTimestamp } from '@/core/dates'
-import { isRecord } from '@/core/records'
+import { homeCityName, homeDistricts, homeProvinceName, type District, type Districts } from '@/core/places/city'
+import { formatDate, timeToTimestamp } from '@/core/values/dates'
+import { isRecord } from '@/core/api/records'
 import { busy, choose, openLazyOverlay } from '@/platform/dialogs'
 import { timeColumns, timeText, type Columns } from './time-columns'
 

@@ -1,5 +1,5 @@
 import { describe, expect, it } from 'vitest'
-import { timeToTimestamp } from '@/core/dates'
+import { timeToTimestamp } from '@/core/values/dates'
 import { timeColumns, timeText } from './time-columns'
 
 const ends = (columns: string[][]) => columns.map(texts => `${texts[0]}-${texts.at(-1)}`)

@@ -1,4 +1,4 @@
-import { dayAt, formatDate } from '@/core/dates'
+import { dayAt, formatDate } from '@/core/values/dates'
 
 /**
  * Returns the texts of each column of a picker. Those of later columns may depend on what is chosen in earlier ones.

@@ -1,11 +1,11 @@
 import { afterEach, expect, it, vi } from 'vitest'
-import { uploadTo, type StoredFile } from '@/core/uploads'
+import { uploadTo, type StoredFile } from '@/core/content/uploads'
 import { choose, toast } from '@/platform/dialogs'
 import { HttpFailure } from '@/platform/http'
 import { pickFiles } from '@/platform/pick'
 import { useUpload } from './upload'
 
-vi.mock('@/core/uploads', () => ({ uploadTo: vi.fn() }))
+vi.mock('@/core/content/uploads', () => ({ uploadTo: vi.fn() }))
 vi.mock('@/platform/dialogs', () => ({ toast: vi.fn(), choose: vi.fn() }))
 vi.mock('@/platform/pick', () => ({ pickFiles: vi.fn() }))
 vi.mock('@/platform/files', () => ({ fileAddress: async (path: string) => `blob:${path}` }))

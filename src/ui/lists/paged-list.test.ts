@@ -1,6 +1,6 @@
 import { computed, nextTick, reactive, ref } from 'vue'
 import { describe, expect, it, vi, type Mock } from 'vitest'
-import { Refusal } from '@/core/failures'
+import { Refusal } from '@/core/api/failures'
 import type { CurrentPosition, Place } from '@/ui/maps/current-position'
 import { onlyRows, usePagedList } from './paged-list'
 

@@ -1,6 +1,6 @@
 import { reactive, watch, type WatchSource } from 'vue'
-import { isExpected, meansEmpty, reasonOf, Refusal } from '@/core/failures'
-import { isRecord, parseList } from '@/core/records'
+import { isExpected, meansEmpty, reasonOf, Refusal } from '@/core/api/failures'
+import { isRecord, parseList } from '@/core/api/records'
 import { toast } from '@/platform/dialogs'
 import { onReturn } from '@/platform/pages'
 import { useToday } from '@/ui/page/clock'

@@ -1,5 +1,5 @@
 import type { Reply } from '@/core/api/client'
-import { Refusal } from '@/core/failures'
+import { Refusal } from '@/core/api/failures'
 import { ask, busy, toast, type Question } from '@/platform/dialogs'
 import { oneAtATime } from '@/ui/actions/guards'
 

@@ -1,5 +1,5 @@
 import { ref } from 'vue'
-import { readStorageAs } from '@/core/records'
+import { readStorageAs } from '@/core/api/records'
 import { ask } from '@/platform/dialogs'
 import { onShow } from '@/platform/pages'
 import { removeStorage, writeStorage } from '@/platform/storage'

@@ -1,5 +1,5 @@
 import { watch, type WatchSource } from 'vue'
-import { meansEmpty } from '@/core/failures'
+import { meansEmpty } from '@/core/api/failures'
 import type { CurrentPosition, Place } from '@/ui/maps/current-position'
 import { useContent, type Content } from '@/ui/page/content'
 import { readRows } from './paged-list'

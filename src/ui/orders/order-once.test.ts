@@ -1,7 +1,7 @@
 import { expect, it, vi } from 'vitest'
 import { createClient } from '@/core/api/client'
-import { Refusal } from '@/core/failures'
-import type { OrderStage } from '@/core/order-stages'
+import { Refusal } from '@/core/api/failures'
+import type { OrderStage } from '@/core/orders/order-stages'
 import { HttpFailure } from '@/platform/http'
 import { useOrderOnce } from './order-once'
 
@@ -14,7 +14,7 @@ vi.mock('@/platform/pages', async original => ({
 }))
 
 const stages = vi.hoisted(() => ({ ask: async (): Promise<OrderStage> => 'unpaid' }))
-vi.mock(import('@/core/order-stages'), async original => ({
+vi.mock(import('@/core/orders/order-stages'), async original => ({
   ...(await original()),
   fetchOrderStage: () => stages.ask(),
 }))

@@ -1,6 +1,6 @@
-import { lookUp } from '@/core/look-up'
-import { fetchOrderStage, isActiveStage, type OrderName, type OrderStage } from '@/core/order-stages'
-import { isThere, parseRecord } from '@/core/records'
+import { lookUp } from '@/core/api/look-up'
+import { fetchOrderStage, isActiveStage, type OrderName, type OrderStage } from '@/core/orders/order-stages'
+import { isThere, parseRecord } from '@/core/api/records'
 import { useDraft } from '@/platform/pages'
 import { useCreation, type Creation } from '@/ui/actions/creation'
 

@@ -1,6 +1,6 @@
 import { effect } from 'vue'
 import { beforeEach, expect, it, vi } from 'vitest'
-import { paymentFor, PAYMENTS_KEY, rememberPayment, type PaymentStatus } from '@/core/payments'
+import { paymentFor, PAYMENTS_KEY, rememberPayment, type PaymentStatus } from '@/core/orders/payments'
 import { removeStorage } from '@/platform/storage'
 import { usePaymentState } from './payment-state'
 

@@ -1,6 +1,6 @@
 import { addon } from '@/core/api/addon'
-import { isActiveStage, stageOf } from '@/core/order-stages'
-import { parseList, parseRecord } from '@/core/records'
+import { isActiveStage, stageOf } from '@/core/orders/order-stages'
+import { parseList, parseRecord } from '@/core/api/records'
 
 const projectBlank = {
   images: '',

@@ -1,6 +1,6 @@
 import { computed } from 'vue'
-import { minutesText, timeToTimestamp } from '@/core/dates'
-import type { OrderName } from '@/core/order-stages'
+import { minutesText, timeToTimestamp } from '@/core/values/dates'
+import type { OrderName } from '@/core/orders/order-stages'
 import { usePaymentTimeLeft } from '@/ui/page/server-clock'
 import type { OrderState } from './OrderCard.vue'
 import { usePaymentState, type PaymentState } from './payment-state'

@@ -1,6 +1,6 @@
 import { effectScope } from 'vue'
 import { afterEach, beforeEach, expect, it, vi } from 'vitest'
-import { timeToTimestamp } from '@/core/dates'
+import { timeToTimestamp } from '@/core/values/dates'
 import { spanParts, useCountdown, useToday } from './clock'
 
 beforeEach(() => void vi.useFakeTimers())

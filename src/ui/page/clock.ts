@@ -1,5 +1,5 @@
 import { computed, onScopeDispose, readonly, ref } from 'vue'
-import { msToTomorrow, today } from '@/core/dates'
+import { msToTomorrow, today } from '@/core/values/dates'
 
 const now = ref(0)
 let usersOfNow = 0

@@ -1,5 +1,5 @@
 import { onScopeDispose, shallowReactive, watch, type WatchSource } from 'vue'
-import { isExpected, Refusal } from '@/core/failures'
+import { isExpected, Refusal } from '@/core/api/failures'
 import { busy, toast } from '@/platform/dialogs'
 import { HttpFailure } from '@/platform/http'
 import { onReturn, whileSeen } from '@/platform/pages'

@@ -1,5 +1,5 @@
 import { computed, ref } from 'vue'
-import { isLost } from '@/core/failures'
+import { isLost } from '@/core/api/failures'
 import { ask, closeOverlays } from '@/platform/dialogs'
 import { closeOnBack, onUnload, usePage, type Page } from '@/platform/pages'
 

@@ -1,5 +1,5 @@
 import DOMPurify from 'dompurify'
-import { oss } from '@/core/images'
+import { oss } from '@/core/content/images'
 
 const FORBIDDEN_TAGS = ['style', 'form', 'input', 'button', 'select', 'textarea', 'iframe', 'object', 'embed']
 

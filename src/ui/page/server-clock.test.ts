@@ -1,6 +1,6 @@
 import { effectScope, shallowReactive } from 'vue'
 import { expect, it, vi } from 'vitest'
-import { formatDate, timeToTimestamp } from '@/core/dates'
+import { formatDate, timeToTimestamp } from '@/core/values/dates'
 import type { Content } from './content'
 import { useReloadAt } from './server-clock'
 

@@ -1,5 +1,5 @@
 import { computed, onScopeDispose, watch } from 'vue'
-import { useClockLead } from '@/core/server-clock'
+import { useClockLead } from '@/core/api/server-clock'
 import { useNow, useTimeLeft } from './clock'
 import type { Content } from './content'
 

@@ -1,4 +1,4 @@
-import { toTypeOf } from '@/core/records'
+import { toTypeOf } from '@/core/api/records'
 
 /** A row of a ranking. */
 export interface Ranked {

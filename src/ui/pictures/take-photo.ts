@@ -1,4 +1,4 @@
-import { Refusal } from '@/core/failures'
+import { Refusal } from '@/core/api/failures'
 import { createCanvas } from '@/platform/canvas'
 import { HttpFailure } from '@/platform/http'
 import { busy, openLazyOverlay, toast } from '@/platform/dialogs'

@@ -1,5 +1,5 @@
 import { addon } from '@/core/api/addon'
-import { parseRecord } from '@/core/records'
+import { parseRecord } from '@/core/api/records'
 import { readRecord, usePage } from '@/platform/pages'
 import { useContent } from '@/ui/page/content'
 import { blankReport, type Report } from './violation'

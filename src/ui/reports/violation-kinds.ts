@@ -1,5 +1,5 @@
 import { addon } from '@/core/api/addon'
-import { parseList, readStorageAs } from '@/core/records'
+import { parseList, readStorageAs } from '@/core/api/records'
 import { writeStorage } from '@/platform/storage'
 
 const blank = { id: 0, penalty_name: '' }

@@ -1,4 +1,4 @@
-import { inBackground } from '@/core/failures'
+import { inBackground } from '@/core/api/failures'
 import { busy } from '@/platform/dialogs'
 import { useDraft } from '@/platform/pages'
 import { useEvidence } from '@/ui/forms/evidence'

@@ -1,6 +1,6 @@
 import { computed, onScopeDispose, ref, shallowRef } from 'vue'
-import { areSampleSteps, isSampleRunner } from '@/core/sample-runner'
-import { signedIn } from '@/core/session'
+import { areSampleSteps, isSampleRunner } from '@/core/places/sample-runner'
+import { signedIn } from '@/core/session/session'
 import { isLocationRefused } from '@/platform/location'
 import { motion } from '@/platform/sensors'
 import { useNow } from '@/ui/page/clock'

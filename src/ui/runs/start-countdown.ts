@@ -1,4 +1,4 @@
-import { mayBegin } from '@/core/runs/before-start'
+import { mayBegin } from '@/core/results/before-start'
 import { useRecording } from '@/core/runs/recording'
 import { onUnload, useDraft, usePage } from '@/platform/pages'
 import { askForMotion } from '@/platform/sensors'

@@ -1,5 +1,5 @@
-import { postToFeed } from '@/core/feed-post'
-import { uploadTo } from '@/core/uploads'
+import { postToFeed } from '@/core/content/feed-post'
+import { uploadTo } from '@/core/content/uploads'
 import { busy, toast } from '@/platform/dialogs'
 import { useDraft } from '@/platform/pages'
 import type { ShareAction } from './share-sheet'

@@ -1,4 +1,4 @@
-import { bcadd, bcmul, bcsub, roundToCent, type Decimal } from '@/core/decimal'
+import { bcadd, bcmul, bcsub, roundToCent, type Decimal } from '@/core/values/decimal'
 
 /** A coupon of a shop, offered or held. */
 export interface Coupon {

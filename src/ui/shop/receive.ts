@@ -1,5 +1,5 @@
 import { shop } from '@/core/api/shop'
-import { newest, orBlank } from '@/core/records'
+import { newest, orBlank } from '@/core/api/records'
 import { statistics } from '@/core/shop/statistics'
 import { busy, toast } from '@/platform/dialogs'
 import { createdRecord, useCreation } from '@/ui/actions/creation'

@@ -1,5 +1,5 @@
 import { expect, it } from 'vitest'
-import { Refusal } from '@/core/failures'
+import { Refusal } from '@/core/api/failures'
 import { HttpFailure } from '@/platform/http'
 import { settingPassword } from './passwords'
 

@@ -1,7 +1,7 @@
 import { addon } from '@/core/api/addon'
-import { leaveSignIn, isSignInPage, SIGN_IN_PAGE } from '@/core/auth-guard'
-import { isLost, Refusal } from '@/core/failures'
-import { signInFromReply } from '@/core/sign-in'
+import { leaveSignIn, isSignInPage, SIGN_IN_PAGE } from '@/core/session/auth-guard'
+import { isLost, Refusal } from '@/core/api/failures'
+import { signInFromReply } from '@/core/account/sign-in'
 import { pageStack, topPage, type Page } from '@/platform/pages'
 
 export const isLongEnough = (password: string) => password.length >= 6

@@ -1,6 +1,6 @@
 import { addon } from '@/core/api/addon'
 import { v1 } from '@/core/api/v1'
-import { isThere, parseRecord } from '@/core/records'
+import { isThere, parseRecord } from '@/core/api/records'
 import {
   AccountFailure,
   appleUser,

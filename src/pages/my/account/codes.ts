@@ -1,5 +1,5 @@
 import { v1 } from '@/core/api/v1'
-import { reasonOf, Refusal } from '@/core/failures'
+import { reasonOf, Refusal } from '@/core/api/failures'
 import { toast } from '@/platform/dialogs'
 import { twoDigits } from '@/ui/page/clock'
 

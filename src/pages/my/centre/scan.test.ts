@@ -1,5 +1,5 @@
 import { afterEach, expect, it, vi } from 'vitest'
-import { startSession, session } from '@/core/session'
+import { startSession, session } from '@/core/session/session'
 import { openOverlay } from '@/platform/dialogs'
 import { request } from '@/platform/http'
 import { open } from '@/platform/pages'

@@ -1,5 +1,5 @@
 import { addon } from '@/core/api/addon'
-import { parseRecord } from '@/core/records'
+import { parseRecord } from '@/core/api/records'
 
 /** A race certificate of the user, issued by the city or uploaded by themselves. */
 export interface Certificate {

@@ -1,6 +1,6 @@
 import { watch } from 'vue'
-import { readHealthDocument, type HealthDocumentKind } from '@/core/ai-service'
-import { inBackground } from '@/core/failures'
+import { readHealthDocument, type HealthDocumentKind } from '@/core/api/ai-service'
+import { inBackground } from '@/core/api/failures'
 
 /** When a form is submitted, it waits this long for the text on its photo to be read. */
 const READING_TIMEOUT_MS = 10_000

@@ -1,4 +1,4 @@
-import { usePrivateDraft } from '@/core/private-draft'
+import { usePrivateDraft } from '@/core/account/private-draft'
 import { pageStack } from '@/platform/pages'
 import type { Identity } from './identity'
 

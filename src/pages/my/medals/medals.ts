@@ -1,4 +1,4 @@
-import { parseRecord } from '@/core/records'
+import { parseRecord } from '@/core/api/records'
 
 /** Returns the rows of a reply. The endpoints of medals send them in `msg`, where others send a message. */
 export const rowsIn = <Row extends object>({ msg }: { msg?: unknown }, model: Row): Row[] =>

@@ -1,5 +1,5 @@
 import { addon } from '@/core/api/addon'
-import { isRecord, parseRecord } from '@/core/records'
+import { isRecord, parseRecord } from '@/core/api/records'
 import { learnFollow } from '@/ui/people/follows'
 
 type State = 'othsi' | 'other' | 'meit' | 'mef'

@@ -1,5 +1,5 @@
 import { v1 } from '@/core/api/v1'
-import { listOrEmpty } from '@/core/records'
+import { listOrEmpty } from '@/core/api/records'
 import { useContent } from '@/ui/page/content'
 import { usePagedList } from '@/ui/lists/paged-list'
 

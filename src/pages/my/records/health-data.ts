@@ -1,6 +1,6 @@
 import { reactive } from 'vue'
-import { formatDate } from '@/core/dates'
-import { bcmul } from '@/core/decimal'
+import { formatDate } from '@/core/values/dates'
+import { bcmul } from '@/core/values/decimal'
 import { hasHealthData, healthKit, type HeartReading, type Reading } from '@/platform/health'
 import { onLoad } from '@/platform/pages'
 import { os } from '@/platform/system'

@@ -1,7 +1,7 @@
 import { reactive } from 'vue'
 import { v1 } from '@/core/api/v1'
-import { Refusal } from '@/core/failures'
-import { parseRecord } from '@/core/records'
+import { Refusal } from '@/core/api/failures'
+import { parseRecord } from '@/core/api/records'
 import { useContent } from '@/ui/page/content'
 
 /** 0 is off. */

@@ -1,5 +1,5 @@
 import { v1 } from '@/core/api/v1'
-import { parseRecord } from '@/core/records'
+import { parseRecord } from '@/core/api/records'
 import { blankInstructorStats, blankProfile } from '../../fitnessInstructor/instructor'
 
 const blank = {

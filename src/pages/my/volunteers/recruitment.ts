@@ -1,5 +1,5 @@
 import { addon } from '@/core/api/addon'
-import { parseList } from '@/core/records'
+import { parseList } from '@/core/api/records'
 import { ask, toast } from '@/platform/dialogs'
 import type { PageNavigation } from '@/platform/pages'
 

@@ -1,6 +1,6 @@
 import { addon } from '@/core/api/addon'
-import { isDoctorAt } from '@/core/duty-watch'
-import { isExpected } from '@/core/failures'
+import { isDoctorAt } from '@/core/duty/duty-watch'
+import { isExpected } from '@/core/api/failures'
 import { DOCTOR_KEY } from '@/core/storage-keys'
 import { ask, toast } from '@/platform/dialogs'
 import { openPlace } from '@/platform/map-apps'

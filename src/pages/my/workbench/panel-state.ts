@@ -1,6 +1,6 @@
 import { isReactive, watch } from 'vue'
-import { isExpected, reasonOf, SignInNeeded } from '@/core/failures'
-import { signedIn } from '@/core/session'
+import { isExpected, reasonOf, SignInNeeded } from '@/core/api/failures'
+import { signedIn } from '@/core/session/session'
 import { HttpFailure } from '@/platform/http'
 import { onLoad, useDraft, usePage, usePageEvents } from '@/platform/pages'
 import { useRepeat, type Rhythm } from '@/ui/actions/repeat'

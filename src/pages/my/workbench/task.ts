@@ -1,4 +1,4 @@
-import { isThere } from '@/core/records'
+import { isThere } from '@/core/api/records'
 import { usePage } from '@/platform/pages'
 import type { Point } from '@/ui/maps/geometry'
 import { usePanelState, type PanelState } from './panel-state'

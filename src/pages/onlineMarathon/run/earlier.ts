@@ -1,5 +1,5 @@
 import { fetchUnfinishedWalk, saveUnfinished, type StepKind, type Unfinished } from '@/core/runs/step-walks'
-import { hasWorkout } from '@/core/runs/workout'
+import { hasWorkout } from '@/core/results/workout'
 import { ask } from '@/platform/dialogs'
 import { usePage } from '@/platform/pages'
 

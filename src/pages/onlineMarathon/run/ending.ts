@@ -1,5 +1,5 @@
 import { toRaw, type ComputedRef } from 'vue'
-import { reasonOf, Refusal } from '@/core/failures'
+import { reasonOf, Refusal } from '@/core/api/failures'
 import { isWorthSending, sendRun } from '@/core/runs/sending'
 import { forgetRun, storeRun, type holdRun, type StoredRun } from '@/core/runs/stored'
 import { endRun, sendEndedRuns } from '@/core/runs/unfinished'

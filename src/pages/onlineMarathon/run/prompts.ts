@@ -1,6 +1,6 @@
 import { v1 } from '@/core/api/v1'
-import { inBackground } from '@/core/failures'
-import { changeUser, session } from '@/core/session'
+import { inBackground } from '@/core/api/failures'
+import { changeUser, session } from '@/core/session/session'
 import { playOnce } from '@/platform/sound'
 import { oneAtATime } from '@/ui/actions/guards'
 

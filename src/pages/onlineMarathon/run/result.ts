@@ -1,5 +1,5 @@
-import { formatDate } from '@/core/dates'
-import { oss } from '@/core/images'
+import { formatDate } from '@/core/values/dates'
+import { oss } from '@/core/content/images'
 import { drawPoster, type PosterStep, type Sharer } from '@/ui/sharing/poster'
 
 /** The result of an event's run, as texts for its page and its poster. */

@@ -1,5 +1,5 @@
 import { shop } from '@/core/api/shop'
-import { isThere, orBlank, parseRecord } from '@/core/records'
+import { isThere, orBlank, parseRecord } from '@/core/api/records'
 
 /** An application to open a shop. */
 export interface Application {

@@ -1,5 +1,5 @@
-import { UNKNOWN } from '@/core/decimal'
-import { locationWatch } from '@/core/location-watch'
+import { UNKNOWN } from '@/core/values/decimal'
+import { locationWatch } from '@/core/places/location-watch'
 import { onUnload } from '@/platform/pages'
 import { watchAltitude } from '@/platform/sensors'
 import type { Point } from '@/ui/maps/geometry'

@@ -1,5 +1,5 @@
 import { expect, test } from 'vitest'
-import { UNKNOWN } from '@/core/decimal'
+import { UNKNOWN } from '@/core/values/decimal'
 import { heights, takeReading } from './altitude'
 import { clockText, passedSeconds } from '@/ui/runs/run-clock'
 import { takeFigures, type CoordinateData } from './figures'

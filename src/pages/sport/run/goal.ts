@@ -1,4 +1,4 @@
-import type { User } from '@/core/session'
+import type { User } from '@/core/session/session'
 
 /** The goal of a workout, in the form that the server and the page need. */
 export interface Goal {

@@ -1,8 +1,8 @@
 import { shallowReactive } from 'vue'
 import { v1 } from '@/core/api/v1'
 import { config } from '@/core/config'
-import { inBackground } from '@/core/failures'
-import { parseList, parseRecord } from '@/core/records'
+import { inBackground } from '@/core/api/failures'
+import { parseList, parseRecord } from '@/core/api/records'
 import { offerToPageAbove, onUnload } from '@/platform/pages'
 import { createPlayer, type Player } from '@/platform/sound'
 

@@ -1,6 +1,6 @@
 import { isReactive, markRaw, toRaw } from 'vue'
 import { continuedRun, type MeasuredRun } from '@/core/runs/measuring'
-import { continuedWorkout } from '@/core/runs/workout'
+import { continuedWorkout } from '@/core/results/workout'
 import { useDraft, usePage } from '@/platform/pages'
 import type { CountdownState } from '@/ui/runs/start-countdown'
 import type { RunClock } from '@/ui/runs/run-clock'

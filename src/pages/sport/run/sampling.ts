@@ -1,5 +1,5 @@
 import { read } from '@/core/api/client'
-import { locationWatch, type Located } from '@/core/location-watch'
+import { locationWatch, type Located } from '@/core/places/location-watch'
 import { sendPosition } from '@/core/runs/measuring'
 import { START_ADDRESS_KEY } from '@/core/storage-keys'
 import { events } from '@/platform/events'

@@ -1,6 +1,6 @@
 import { afterEach, beforeEach, expect, test, vi } from 'vitest'
 import { v1 } from '@/core/api/v1'
-import { changeUser } from '@/core/session'
+import { changeUser } from '@/core/session/session'
 import type { PlayerEvent } from '@/platform/sound'
 import { useMusic } from './music'
 import { newRun } from './run'

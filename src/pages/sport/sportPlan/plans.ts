@@ -1,7 +1,7 @@
 import type { Paged } from '@/core/api/client'
 import { v1 } from '@/core/api/v1'
-import { useExerciseStart } from '@/core/exercise'
-import { listOrEmpty, parseList, parseRecord } from '@/core/records'
+import { useExerciseStart } from '@/core/training/exercise'
+import { listOrEmpty, parseList, parseRecord } from '@/core/api/records'
 import { toast } from '@/platform/dialogs'
 
 /** A yes or no. Servers also send it as a number or as text. */

@@ -1,6 +1,6 @@
 import { v1 } from '@/core/api/v1'
-import { parseList, parseRecord } from '@/core/records'
-import { session, signedIn } from '@/core/session'
+import { parseList, parseRecord } from '@/core/api/records'
+import { session, signedIn } from '@/core/session/session'
 import type { BoardPage, Ranked } from '@/ui/people/ranking'
 import { isWhole } from '../meeting'
 import { kindOf, type ChallengeProject } from './challenge'

@@ -1,5 +1,5 @@
 import { v1 } from '@/core/api/v1'
-import { listOrEmpty } from '@/core/records'
+import { listOrEmpty } from '@/core/api/records'
 
 /** A school with its grades, a grade with its classes, or a class. */
 export interface SchoolNode {

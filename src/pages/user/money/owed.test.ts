@@ -1,5 +1,5 @@
 import { expect, it, vi } from 'vitest'
-import type { OrderStage } from '@/core/order-stages'
+import type { OrderStage } from '@/core/orders/order-stages'
 import { ordersIn } from './owed'
 
 const stages: Record<string, OrderStage> = {
@@ -8,7 +8,7 @@ const stages: Record<string, OrderStage> = {
   'shop:3': 'over',
   'points:4': 'unpaid',
 }
-vi.mock(import('@/core/order-stages'), async original => ({
+vi.mock(import('@/core/orders/order-stages'), async original => ({
   ...(await original()),
   fetchOrderStage: async name => stages[name],
 }))

@@ -1,5 +1,5 @@
 import { computed } from 'vue'
-import { lastRecharge } from '@/core/order-stages'
+import { lastRecharge } from '@/core/orders/order-stages'
 import { usePaymentState } from '@/ui/orders/payment-state'
 import { useContent } from '@/ui/page/content'
 

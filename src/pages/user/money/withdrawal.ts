@@ -1,4 +1,4 @@
-import { bcadd, roundToCent } from '@/core/decimal'
+import { bcadd, roundToCent } from '@/core/values/decimal'
 
 /** A request to withdraw money from the wallet. */
 export interface Withdrawal {

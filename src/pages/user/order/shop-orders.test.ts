@@ -1,5 +1,5 @@
 import { expect, test } from 'vitest'
-import { parseRecord } from '@/core/records'
+import { parseRecord } from '@/core/api/records'
 import { limitOf } from '../refund/refunds'
 import { applicationOf, blankOrder, stateAt } from './shop-orders'
 

@@ -1,4 +1,4 @@
-import { formatDate } from '@/core/dates'
+import { formatDate } from '@/core/values/dates'
 
 export interface Day<Row> {
   /** The date without leading zeros, such as "2026-3-7". */

@@ -1,5 +1,5 @@
 import { statistics } from '@/core/shop/statistics'
-import { toggleTo } from '@/core/toggle-to'
+import { toggleTo } from '@/core/api/toggle-to'
 import type { Pager } from '@/ui/lists/paged-list'
 
 type CounterName = keyof typeof statistics.state.dynamic

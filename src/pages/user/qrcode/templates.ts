@@ -1,4 +1,4 @@
-import { oss } from '@/core/images'
+import { oss } from '@/core/content/images'
 import type { PosterStep } from '@/ui/sharing/poster'
 
 /** A poster as the shop's staff set it up. */

@@ -1,5 +1,5 @@
-import { bcadd, bcmul } from '@/core/decimal'
-import { parseRecord } from '@/core/records'
+import { bcadd, bcmul } from '@/core/values/decimal'
+import { parseRecord } from '@/core/api/records'
 import type { Question } from '@/platform/dialogs'
 import type { OrderState } from '@/ui/orders/OrderCard.vue'
 import { deadline } from '../order/deadline'

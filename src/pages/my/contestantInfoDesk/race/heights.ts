@@ -1,4 +1,4 @@
-import { plainPost } from '@/core/ai-service'
+import { plainPost } from '@/core/api/ai-service'
 import { config } from '@/core/config'
 import { getLocation } from '@/platform/location'
 import { watchAltitude } from '@/platform/sensors'

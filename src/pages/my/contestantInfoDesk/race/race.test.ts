@@ -1,5 +1,5 @@
 import { beforeEach, expect, test } from 'vitest'
-import { timeToTimestamp } from '@/core/dates'
+import { timeToTimestamp } from '@/core/values/dates'
 import { clearStorage, writeStorage } from '@/platform/storage'
 import { BLANK_RACE, endOf, raceOf } from './race'
 

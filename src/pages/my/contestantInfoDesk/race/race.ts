@@ -1,6 +1,6 @@
 import { isReactive } from 'vue'
-import { formatDate, timeToTimestamp } from '@/core/dates'
-import { parseRecord } from '@/core/records'
+import { formatDate, timeToTimestamp } from '@/core/values/dates'
+import { parseRecord } from '@/core/api/records'
 import { RACE_KEY } from '@/core/storage-keys'
 import { readRecord, useDraft, usePage } from '@/platform/pages'
 import { readStorage, writeStorage } from '@/platform/storage'

@@ -1,5 +1,5 @@
 import { addon } from '@/core/api/addon'
-import { parseList, parseRecord } from '@/core/records'
+import { parseList, parseRecord } from '@/core/api/records'
 import { HttpFailure } from '@/platform/http'
 import { withoutOutliers, type Place, type Route } from './course'
 import type { Race } from './race'

@@ -1,6 +1,6 @@
 import { v1 } from '@/core/api/v1'
-import { inBackground } from '@/core/failures'
-import { session } from '@/core/session'
+import { inBackground } from '@/core/api/failures'
+import { session } from '@/core/session/session'
 import { onUnload } from '@/platform/pages'
 import { createPlayer } from '@/platform/sound'
 import { FIRST_READER } from '../../../sport/voices'

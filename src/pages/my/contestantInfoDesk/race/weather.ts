@@ -1,6 +1,6 @@
 import { shallowRef } from 'vue'
 import { addon } from '@/core/api/addon'
-import { parseRecord } from '@/core/records'
+import { parseRecord } from '@/core/api/records'
 import { useRepeat } from '@/ui/actions/repeat'
 
 export interface RaceWeather {

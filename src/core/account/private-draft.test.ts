@@ -1,0 +1,28 @@
+import { effectScope, nextTick } from 'vue'
+import { expect, it } from 'vitest'
+import { relaunch, usePageSource, useRoutes } from '@/platform/pages'
+import { usePrivateDraft } from './private-draft'
+import { routes } from '../routes'
+import { startSession, expireSession } from '../session/session'
+
+it('is written down while somebody is signed in, and shared by the pages that work on it', async () => {
+  useRoutes(routes)
+  usePageSource({ load: async () => ({}) })
+  startSession({ id: 7 }, 'a')
+  const page = relaunch('/pages/my/getCard')!
+  const use = () => effectScope().run(() => usePrivateDraft({ number: '' }, page))!
+  const written = () => JSON.stringify(page.kept)
+
+  const draft = use()
+  draft.number = '440102199902221234'
+  expect(written()).toContain(draft.number)
+
+  expireSession()
+  await nextTick()
+  expect(written()).toBe('{}')
+  expect(use().number).toBe('440102199902221234')
+
+  startSession({ id: 7 }, 'a')
+  await nextTick()
+  expect(written()).toContain(draft.number)
+})

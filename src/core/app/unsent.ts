@@ -1,0 +1,28 @@
+import { waitingReports } from '../duty/field-report-store'
+import { sendReports } from '../duty/field-reports'
+import { FINISHES_KEY, hasFinishes, sendFinishes } from '../duty/race-finishes'
+import { hasResults, RESULTS_KEY, sendResults } from '../results'
+import { keysOfRuns, storedRuns } from '../runs/stored'
+import { sendEndedRuns } from '../runs/unfinished'
+import { REPORTS_KEY } from '../storage-keys'
+
+/** The kinds of records that wait on the phone until the servers have them. */
+const kinds = [
+  { send: sendEndedRuns, isLeft: () => storedRuns().length > 0, keys: keysOfRuns },
+  { send: sendResults, isLeft: hasResults, keys: () => [RESULTS_KEY] },
+  { send: sendFinishes, isLeft: hasFinishes, keys: () => [FINISHES_KEY] },
+  { send: sendReports, isLeft: () => waitingReports() > 0, keys: () => [REPORTS_KEY] },
+]
+
+const MAX_WAIT_MS = 6000
+
+/** Sends all waiting records, and returns after a few seconds at most whether any are left. */
+export async function sendUnsent() {
+  const waiting = kinds.filter(({ isLeft }) => isLeft())
+  const sent = Promise.allSettled(waiting.map(({ send }) => send()))
+  if (waiting.length) await Promise.race([sent, new Promise(resolve => setTimeout(resolve, MAX_WAIT_MS))])
+  return waiting.some(({ isLeft }) => isLeft())
+}
+
+/** Storage keys of all waiting records, also of those of users who aren't signed in now. */
+export const unsentKeys = () => kinds.flatMap(({ keys }) => keys())

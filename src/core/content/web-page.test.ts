@@ -1,0 +1,80 @@
+import { beforeEach, describe, expect, it } from 'vitest'
+import { startSession, session, setSession } from '../session/session'
+import { addressAbout, addressFor, isOurs, readWebPageData, showSharedPage, withoutToken } from './web-page'
+
+const ours = `${location.origin}/h5/walk`
+
+it('tells only our own pages who asks', () => {
+  startSession({ id: 7 }, 'secret')
+  expect(readWebPageData(addressAbout(15, ours))).toEqual({
+    id: 15,
+    token: 'secret',
+    baseUrl: `${location.origin}/`,
+    from: 'APP',
+  })
+  for (const foreign of ['https://other.example/walk', `${location.origin}.other.example/`, 'javascript:alert(1)']) {
+    expect(isOurs(foreign)).toBe(false)
+    expect(addressAbout(15, foreign)).not.toContain('secret')
+  }
+})
+
+it('reads what an address carries as plain JSON only', () => {
+  const data = encodeURIComponent('{"id":7}')
+  expect(readWebPageData(`${ours}?data=${data}&timestamp=1`)).toBeUndefined()
+  expect(readWebPageData(`${ours}?timestamp=1`)).toBeUndefined()
+  expect(readWebPageData(`${ours}?data={"id":7,&timestamp=1`)).toBeUndefined()
+})
+
+it('takes the token out of every kind of address, and nothing else', () => {
+  const page = (path: string) => ({ path, title: '城市健步走' })
+  const cases = [
+    ['?data={"id":7,"token":"secret","from":"APP"}&timestamp=1', '?data={"id":7,"from":"APP"}&timestamp=1'],
+    [
+      `?data=${encodeURIComponent('{"token":"secret","id":7}')}&timestamp=1`,
+      `?data=${encodeURIComponent('{"id":7}')}&timestamp=1`,
+    ],
+    ['?token=secret&id=7', '?id=7'],
+    ['?id=7&token=secret', '?id=7&'],
+    ['?timestamp=1', '?timestamp=1'],
+  ]
+  for (const [path, shown] of cases) expect(withoutToken(page(ours + path))).toEqual(page(ours + shown))
+})
+
+it('tells another session who asks where the address told the last one, and puts no sign into it that ends it', () => {
+  const cases = [
+    ['?data={"token":"","title":"走&跑"}&timestamp=1', '?data={"token":"new","title":"走\\u0026跑"}&timestamp=1'],
+    [
+      `?data=${encodeURIComponent('{"token":"old","id":7}')}&timestamp=1`,
+      `?data=${encodeURIComponent('{"token":"new","id":7}')}&timestamp=1`,
+    ],
+    ['?data={"id":7}&timestamp=1', '?data={"id":7}&timestamp=1'],
+    ['?token=&id=7', '?token=new&id=7'],
+  ]
+  for (const [address, renewed] of cases) expect(addressFor('new', ours + address)).toBe(ours + renewed)
+})
+
+describe('a page that somebody else passed on', () => {
+  beforeEach(() => {
+    startSession({ id: 7 }, 'secret')
+    setSession('vuex_webs', {})
+  })
+  const passOn = (path: unknown) => showSharedPage(encodeURIComponent(JSON.stringify({ path, title: '健步走' })))
+
+  it('learns who opens it, but not where to send them', () => {
+    passOn(`${ours}?data={"id":7,"sport":2,"token":"theirs","baseUrl":"https://other.example/"}&timestamp=1`)
+    const data = { id: 7, sport: 2, token: 'secret', baseUrl: `${location.origin}/`, from: 'APP' }
+    expect(readWebPageData(session.vuex_webs.path)).toEqual(data)
+  })
+
+  it('learns nothing when it is foreign', () => {
+    passOn('https://other.example/?data={"id":7}&timestamp=1')
+    expect(session.vuex_webs.path).toContain('https://other.example/')
+    expect(session.vuex_webs.path).not.toContain('secret')
+  })
+
+  it('is none without an address', () => {
+    for (const path of [undefined, 7, { href: ours }]) passOn(path)
+    for (const record of [undefined, '', '%', '%7B', 'null']) showSharedPage(record)
+    expect(session.vuex_webs).toEqual({})
+  })
+})

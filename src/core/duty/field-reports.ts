@@ -1,0 +1,334 @@
+import { watch } from 'vue'
+import { ask, toast } from '@/platform/dialogs'
+import { readFile } from '@/platform/files'
+import { HttpFailure, tryLater } from '@/platform/http'
+import { LocationFailure } from '@/platform/location'
+import { withLock } from '@/platform/locks'
+import { open, topPage } from '@/platform/pages'
+import { addon } from '../api/addon'
+import type { Paged, Reply } from '../api/client'
+import {
+  HELP_ADVICE,
+  clockOf,
+  isStillNeeded,
+  isWithdrawnSince,
+  placeNow,
+  showHelpCall,
+  announceHelpCall,
+} from './help-call-notice'
+import { inBackground, isExpected, reasonOf, Refusal, SignInNeeded } from '../api/failures'
+import {
+  removeReport,
+  isReportStored,
+  storeReport,
+  newReportId,
+  updateReport,
+  storedReports,
+  reportsToSend,
+  waitingHelpCall,
+  type Fields,
+  type Kind,
+  type Report,
+  type ReportFile,
+} from './field-report-store'
+import { isSameText, lookUp } from '../api/look-up'
+import { newest, parseList, parseRecord } from '../api/records'
+import { session, signedIn } from '../session/session'
+import { uploadTo, type FileKind } from '../content/uploads'
+
+interface Way {
+  /** Name of the field that takes the URL of the report's video. */
+  film?: string
+  send(fields: Fields): Promise<Reply>
+  /**
+   * Returns the id of the latest report with the same content that the servers have. Without this function, a report
+   * whose reply got lost is simply sent again: a call for help may arrive twice.
+   */
+  find?(fields: Fields): Promise<number | undefined>
+  /**
+   * For urgent reports, whose text is sent before their files: name of the field with that text. If the text is sent
+   * late, the time of the report is added to it.
+   */
+  urgent?: string
+  /**
+   * Only for calls for help: returns whether the race is over. Before that, a call that hasn't arrived is sent again,
+   * even after a refusal, unless the user withdraws it or makes a newer call.
+   */
+  isOver?(fields: Fields): Promise<boolean>
+}
+
+const blank = { id: 0, publisher_id: 0, player_num: '', vio_content: '' }
+
+/** Id of the user's latest report of a violation by the same runner, with the same text. */
+export async function findSentReportId({ match_id, per_type, player_num, vio_content }: Fields) {
+  const list = Number(per_type) === 3 ? addon.getReportList : addon.violationRecord
+  const { data } = await list<Paged<typeof blank>>({ match_id, status: 5, page: 1 })
+  const isSame = (known: typeof blank) =>
+    (!known.publisher_id || known.publisher_id === session.vuex_user.id) &&
+    isSameText(known.player_num, player_num) &&
+    isSameText(known.vio_content, vio_content)
+  return newest(parseList(data, blank), isSame)?.id
+}
+
+async function isRaceOver({ match_id }: Fields) {
+  const { game_status } = parseRecord(await addon.matchInfo({ match_id }), { game_status: 0 })
+  return game_status === 4
+}
+
+/** How each kind of report is sent, the most urgent kind first. */
+const ways = {
+  sos: { urgent: 'address', send: fields => addon.SOS.reply(fields), isOver: isRaceOver },
+  emergency: { film: 'video', urgent: 'event_content', send: fields => addon.emergencyAdd.reply(fields) },
+  violation: {
+    film: 'videos',
+    send: fields => addon.playerReport.reply(fields),
+    find: findSentReportId,
+  },
+} satisfies Record<Kind, Way>
+const wayOf = ({ kind }: Report): Way => ways[kind]
+
+/** How long the user waits until a report is sent. After that, it is sent in the background. */
+const MAX_WAIT_MS = 10_000
+const maxWait = () => new Promise<undefined>(done => setTimeout(done, MAX_WAIT_MS))
+
+/**
+ * Sends a report and returns the servers' message. If no reply comes soon, returns undefined, and the report is sent in
+ * the background. Throws if the servers refuse the report or the session is missing, so that the form stays open. For a
+ * call for help, a notice tells the user instead.
+ */
+export async function sendReport(kind: Kind, fields: Fields, files: ReportFile[] = []): Promise<string | undefined> {
+  const report: Report = { id: newReportId(), owner: session.vuex_user.id, kind, fields, files }
+  const goesOn = !!wayOf(report).isOver
+  const page = goesOn ? undefined : topPage()
+  if (page) report.form = { path: `/${page.route.path}`, query: page.query, kept: page.kept }
+  const isReplaced = (former: Report) => (goesOn ? former.kind === kind : former.id === page?.kept.refused)
+  storeReport(report, isReplaced)
+  // From now on, the form counts as sent: the report is stored, and is sent even if the app is reloaded now.
+  if (page) page.kept.sent = true
+
+  const sending = deliver(report)
+  try {
+    const words = await Promise.race([sending, maxWait()])
+    if (words !== undefined) return words
+    if (goesOn) announceHelpCall(report)
+    void watchOver(report, sending)
+  } catch (error) {
+    if (!goesOn && !(error instanceof HttpFailure)) {
+      // If the user had reopened the form of a refused report, the report stays stored: they may leave the form again.
+      if (page?.kept.refused) updateReport(report, { refusal: reasonOf(error) })
+      else removeReport(report)
+      if (page?.kept.refused) page.kept.refused = report.id
+      delete page?.kept.sent
+      throw error
+    }
+    fail(report, error)
+  }
+  return undefined
+}
+
+/** Sends a report in the background. The outcome is shown on whatever page the user is. */
+async function watchOver(report: Report, sending = deliver(report)) {
+  try {
+    const words = await sending
+    if (words && !wayOf(report).isOver) toast(words)
+  } catch (error) {
+    fail(report, error)
+  }
+}
+
+function fail(report: Report, error: unknown) {
+  if (!isReportStored(report)) return
+  const { isOver } = wayOf(report)
+  const isFault = !isExpected(error) && !(error instanceof LocationFailure)
+  if (isFault) reportError(error)
+  if (isFault && !isOver) return
+  if (error instanceof Refusal && !isOver) {
+    if (report.isTold) return removeReport(report)
+    updateReport(report, { refusal: error.message })
+    return void offerAgain(report)
+  }
+  // Without a session, no retry is planned: after the next sign-in, all reports are sent again anyway.
+  if (!(error instanceof SignInNeeded)) tryLater(sendReports)
+  if (!isOver) return
+  if (error instanceof HttpFailure) updateReport(report, { failures: (report.failures ?? 0) + 1 })
+  if (error instanceof Refusal) {
+    updateReport(report, { lastNo: error.message })
+    void inBackground(async () => (await isOver(report.fields)) && giveUp(report))
+  }
+  announceHelpCall(report)
+}
+
+/**
+ * Stops trying to send a call for help, and tells the user who made it. Does nothing if the call has arrived or was
+ * withdrawn meanwhile.
+ */
+const giveUp = (report: Report) =>
+  inTurn(report, async () => {
+    if (!isReportStored(report)) return
+    removeReport(report)
+    announceHelpCall({ ...report, isGivenUp: true })
+  })
+
+/** Emergencies whose `assist_num` is at least this need a doctor. */
+export const MEDICAL_HELP = 3
+
+/** Offers to reopen the form of a refused report as it was. The report is kept until it is sent again from there. */
+export async function offerAgain(report: Report) {
+  const { id, refusal, form, files, fields } = report
+  const advice = Number(fields.assist_num) >= MEDICAL_HELP ? HELP_ADVICE : ''
+  const content = `有一条上报没有成功：${refusal || '服务器没有接受'}。${advice}内容还在手机里，可以修改后重新提交。`
+  if (!form) return toast(content)
+  if (!(await ask({ title: '上报没有成功', content, confirmText: '去修改', cancelText: '稍后' }))) return
+  const page = open(form.path, { ...form.query })
+  if (page) Object.assign(page.kept, form.kept, { evidence: { files }, refused: id, sent: false })
+}
+
+/** Only one tab at a time sends a report. Each report has its own lock, so none waits for another's video. */
+const inTurn = <Result>({ id }: Report, run: () => Promise<Result>) => withLock(`report ${id}`, run)
+const deliver = (report: Report) => inTurn(report, () => send(report.id))
+
+/**
+ * Corrects the place of a call for help once the phone has been located: in the stored call or, if that was already
+ * sent, at the servers.
+ */
+export async function locateHelpCall(fields: Fields, calledAt: number) {
+  const isWanted = () => !isWithdrawnSince(calledAt)
+  if (!isWanted()) return
+  const call = waitingHelpCall()
+  if (call && (await inTurn(call, async () => (updateReport(call, { fields }), isReportStored(call))))) return
+  try {
+    await untilHeard(() => addon.SOS.reply(fields), isWanted)
+  } catch (error) {
+    if (error instanceof HttpFailure) tryLater(() => locateHelpCall(fields, calledAt))
+    else if (!isExpected(error)) throw error
+  }
+}
+
+async function send(id: number) {
+  const report = storedReports().find(report => report.id === id)
+  if (!report || report.refusal !== undefined) return ''
+  if (!navigator.onLine) throw new HttpFailure('request:fail 网络连接失败')
+  if (report.kind === 'sos' && !report.fields.lng) await locate(report)
+  const { film, send, find, urgent, isOver } = wayOf(report)
+  const seen = find && (await lookUp(() => find(report.fields)))
+  const { before } = report
+  // If the servers have a newer report than before, this one has arrived. If that is unknown, it is sent again: twice
+  // is better than not at all.
+  if (before && seen?.found && seen.found !== before.found) return (removeReport(report), '上报已送达')
+
+  if (!urgent || report.isTold) {
+    await sendFiles(report)
+    // Another user may be signed in by now. Only urgent reports are sent in that user's name: better than not at all.
+    if (report.owner !== session.vuex_user.id) throw new SignInNeeded()
+  }
+  const urls = (kind: FileKind) => report.files.flatMap(file => (file.kind === kind && file.url ? [file.url] : []))
+  const sent: Fields = film ? { image: urls('picture').join(), [film]: urls('video')[0] ?? '' } : {}
+  if (report.isTold && !report.files.some(({ url }) => url)) return (removeReport(report), '')
+  updateReport(report, { isUnanswered: true, before: before ?? seen })
+  const post = () => send({ ...report.fields, ...wordsOf(report), ...sent })
+  const { msg } = await (find ? post() : untilHeard(post, () => isReportStored(report)))
+  // The report was withdrawn meanwhile.
+  if (!isReportStored(report)) return ''
+
+  const left = report.isTold ? [] : report.files.filter(({ url }) => !url)
+  if (!urgent || !left.length) removeReport(report)
+  else {
+    updateReport(report, { isTold: true, isUnanswered: false, files: left })
+    setTimeout(() => void watchOver(report))
+  }
+  if (isOver) announceHelpCall({ ...report, isTold: true })
+  return msg || '上报已送达'
+}
+
+const REPEAT_MS = 15_000
+/** Repeats a request until the first reply comes. Only for requests that may safely arrive twice. */
+function untilHeard<Answer>(post: () => Promise<Answer>, isWanted: () => boolean) {
+  let again: ReturnType<typeof setInterval> | undefined
+  const answer = new Promise<Answer>((resolve, reject) => {
+    const next = () => void (isWanted() && post().then(resolve, reject))
+    again = setInterval(next, REPEAT_MS)
+    next()
+  })
+  return answer.finally(() => clearInterval(again))
+}
+
+/** Adds the caller's place to a call for help. Without one it isn't sent, as nobody would know where to go. */
+async function locate(report: Report) {
+  const place = await placeNow()
+  if (!place) throw new LocationFailure(2)
+  updateReport(report, { fields: { ...report.fields, ...place } })
+}
+
+const LATE_MS = 60_000
+
+/**
+ * Returns the fields to send in place of the stored ones. The text of a late report says when it was made, and files
+ * that are sent after their report don't call for help again.
+ */
+function wordsOf({ id, fields, kind, isTold }: Report): Fields {
+  const { urgent }: Way = ways[kind]
+  if (!urgent) return {}
+  const words = fields[urgent] ?? ''
+  if (isTold) return { [urgent]: `${words}（补充${clockOf(id)}上报的照片或视频）`, assist_num: '0' }
+  return Date.now() - id < LATE_MS ? {} : { [urgent]: `${words}（${clockOf(id)}发出）` }
+}
+
+const TRIES_PER_FILE = 5
+
+/**
+ * Uploads the files of a report. The report is sent without files that the servers refuse, that fail too often, or that
+ * the phone has lost.
+ */
+async function sendFiles(report: Report) {
+  for (const file of report.files.filter(({ url, failures = 0 }) => !url && failures < TRIES_PER_FILE)) {
+    if (!(await readFile(file.path))) continue
+    try {
+      file.url = (await uploadTo('race', file.kind)(file.path)).url
+    } catch (error) {
+      if (error instanceof SignInNeeded) throw error
+      file.failures = error instanceof Refusal ? TRIES_PER_FILE : (file.failures ?? 0) + 1
+      if (file.failures < TRIES_PER_FILE) throw error
+    } finally {
+      updateReport(report, { files: report.files })
+    }
+  }
+}
+
+/** After this time, the caller may be safe at home, and is asked whether they still need help. */
+const OLD_CALL_MS = 1_800_000
+let askedCallId: number | undefined
+
+async function isWanted(report: Report) {
+  const { id, kind, neededAt = id } = report
+  if (kind !== 'sos' || Date.now() - neededAt < OLD_CALL_MS) return true
+  // Offline, the caller isn't asked: the call can't be sent anyway, and another notice says that it waits.
+  if (!navigator.onLine) return true
+  if (askedCallId === id) return false
+  askedCallId = id
+  const isNeeded = await isStillNeeded(id)
+  askedCallId = undefined
+  if (!isNeeded) return (removeReport(report), false)
+  showHelpCall(report, '正在发送，请留在原地。')
+  updateReport(report, { neededAt: Date.now(), fields: { ...report.fields, ...(await placeNow()) } })
+  return true
+}
+
+/**
+ * Sends all waiting reports, the most urgent first. A report that hangs delays the less urgent ones only for seconds.
+ */
+export async function sendReports() {
+  if (!signedIn()) return reportsToSend.value.filter(({ kind }) => kind === 'sos').forEach(announceHelpCall)
+  const isDue = (report: Report, kind: string) => (report.isTold ? 'violation' : report.kind) === kind
+  for (const kind of Object.keys(ways)) {
+    const due = reportsToSend.value.filter(report => isDue(report, kind))
+    const sending = due.map(async report => (await isWanted(report)) && watchOver(report))
+    if (due.length) await Promise.race([Promise.all(sending), maxWait()])
+  }
+}
+
+// Sends waiting reports after each sign-in, and at the start of the app.
+watch(
+  () => session.vuex_token,
+  () => void sendReports(),
+  { immediate: true },
+)

@@ -1,0 +1,68 @@
+import { beforeEach, expect, test, vi } from 'vitest'
+import { connectSocket } from '@/platform/socket'
+import { clearStorage } from '@/platform/storage'
+import { hasFinishes, reportFinish, sendFinishes } from './race-finishes'
+import { startSession } from '../session/session'
+
+vi.mock('@/platform/socket')
+const said: string[] = []
+const heard = () => vi.mocked(connectSocket).mock.lastCall![1]
+const finish = { player_id: 2, user_id: 7, distance: '10.00', speed: '', consume: 0, altitude: 0, rise: 0, falling: 0 }
+
+const signIn = (id: number) => startSession({ id }, `token of ${id}`)
+
+beforeEach(() => {
+  vi.useFakeTimers()
+  clearStorage()
+  said.length = 0
+  signIn(7)
+  vi.mocked(connectSocket)
+    .mockReset()
+    .mockReturnValue({
+      hurry() {},
+      send: text => void said.push((JSON.parse(text) as { classAndAction: string }).classAndAction.split('::')[1]!),
+      close: () => void said.push('close'),
+    })
+})
+
+test('a finish is kept until it has been answered, by its runner alone', async () => {
+  reportFinish(finish)
+  heard().open()
+  heard().message('{}')
+  heard().lost!()
+  heard().open()
+  heard().message('{}')
+  expect([said, hasFinishes()]).toEqual([['connect', 'match', 'connect', 'match'], true])
+
+  signIn(8)
+  expect(hasFinishes()).toBe(false)
+  signIn(7)
+  const sent = sendFinishes()
+  expect(connectSocket).toHaveBeenCalledOnce()
+  heard().message('{}')
+  await sent
+  expect([said.at(-1), hasFinishes()]).toEqual(['close', false])
+})
+
+test('servers that answer no greeting hear of it, too', () => {
+  reportFinish(finish)
+  heard().open()
+  vi.advanceTimersByTime(3000)
+  heard().message('{}')
+  expect([said, hasFinishes()]).toEqual([['connect', 'match', 'close'], false])
+})
+
+test('goes as soon as its runner signs in, and in nobody else’s name', async () => {
+  reportFinish(finish)
+  signIn(8)
+  heard().open()
+  expect([said, hasFinishes()]).toEqual([['close'], false])
+
+  await vi.advanceTimersByTimeAsync(0)
+  signIn(7)
+  await vi.advanceTimersByTimeAsync(0)
+  heard().open()
+  heard().message('{}')
+  heard().message('{}')
+  expect([said, hasFinishes()]).toEqual([['close', 'connect', 'match', 'close'], false])
+})

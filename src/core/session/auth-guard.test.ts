@@ -1,0 +1,120 @@
+import { afterEach, beforeEach, expect, it, vi } from 'vitest'
+import { nextTick } from 'vue'
+import { open, pageStack, relaunch, switchTab, topPage, usePageSource, useRoutes } from '@/platform/pages'
+import { clearStorage } from '@/platform/storage'
+import { endSession, leaveSignIn, closePagesOnUserChange } from './auth-guard'
+import { whenSignedIn } from './when-signed-in'
+import { routes } from '../routes'
+import { startSession } from './session'
+
+const pages = () => pageStack.value.map(page => page.route.path)
+beforeEach(() => {
+  vi.useFakeTimers()
+  clearStorage()
+  useRoutes(routes)
+  usePageSource({ load: async () => ({}) })
+  relaunch('/pages/index/index')
+})
+afterEach(() => void vi.useRealTimers())
+
+it('leads a guest to the sign-in once for two taps, not who has moved on, and lets a user through', () => {
+  const action = vi.fn()
+  whenSignedIn(action)
+  whenSignedIn(action)
+  vi.advanceTimersByTime(1000)
+  expect(pages()).toEqual(['pages/index/index', 'pages/new-login/phoneLogin'])
+
+  relaunch('/pages/index/index')
+  whenSignedIn(action)
+  open('/pages/select/newList')
+  vi.advanceTimersByTime(1000)
+  expect(topPage()?.route.path).toBe('pages/select/newList')
+  expect(action).not.toHaveBeenCalled()
+
+  startSession({ id: 7 }, 'a')
+  whenSignedIn(action)
+  expect(action).toHaveBeenCalledOnce()
+})
+
+function signIn(id: number) {
+  open('/pages/new-login/verifiCode')
+  startSession({ id }, `of ${id}`)
+  leaveSignIn()
+}
+
+it('leads back to where the user was, and nobody to the pages of somebody else', () => {
+  open('/pages/social/detail', { id: 3 })
+  const post = topPage()
+  open('/pages/new-login/phoneLogin')
+  signIn(7)
+  expect(pages()).toEqual(['pages/index/index', 'pages/social/detail'])
+  expect(topPage()).toBe(post)
+
+  endSession('of 7')
+  vi.advanceTimersByTime(1000)
+  signIn(7)
+  expect(topPage()).toBe(post)
+
+  endSession('of 7')
+  vi.advanceTimersByTime(1000)
+  signIn(8)
+  expect(pages()).toEqual(['pages/index/index'])
+})
+
+it('shows a guest’s tab anew, and keeps a workout that waits for anybody', () => {
+  switchTab('/pages/my/my')
+  const before = topPage()
+  open('/pages/new-login/phoneLogin')
+  signIn(7)
+  expect(pages()).toEqual(['pages/my/my'])
+  expect(topPage()).not.toBe(before)
+
+  open('/pages/sport/runStart')
+  endSession('of 7')
+  vi.advanceTimersByTime(1000)
+  expect(topPage()?.route.path).toBe('pages/sport/runStart')
+  open('/pages/new-login/phoneLogin')
+  signIn(8)
+  expect(pages()).toEqual(['pages/index/index', 'pages/sport/runStart'])
+})
+
+it.each([
+  ['pages/sport/marathonRun', true],
+  ['pages/webview/sportsMeet/testVideo', true],
+  // Users who wait for the start of a race still have time to sign in, so the sign-in page covers this page.
+  ['pages/sport/marathon', false],
+])('once the session has lapsed, %s stays on top: %s', (path, stays) => {
+  signIn(7)
+  open(`/${path}`)
+  endSession('of 7')
+  vi.advanceTimersByTime(1000)
+  expect(topPage()?.route.path === path).toBe(stays)
+})
+
+it('brings somebody who came by a link to what the link named', () => {
+  relaunch('/pages/new-login/phoneLogin')
+  open('/pages/social/detail', { id: 3 })
+  open('/pages/new-login/phoneLogin')
+  signIn(7)
+  expect(pages()).toEqual(['pages/index/index', 'pages/social/detail'])
+})
+
+it('shows nobody what somebody else had opened, when another tab of the browser lets them in or out', async () => {
+  const hear = async (user?: object) => {
+    if (user) localStorage.lifeData = JSON.stringify(user)
+    else localStorage.removeItem('lifeData')
+    dispatchEvent(new StorageEvent('storage', { key: 'lifeData' }))
+    await nextTick()
+  }
+  signIn(7)
+  const stop = closePagesOnUserChange()
+  open('/pages/social/detail', { id: 3 })
+  await nextTick()
+  await hear({ vuex_token: 'new', vuex_user: { id: 7, token: 'new' } })
+  expect(pages()).toEqual(['pages/index/index', 'pages/social/detail'])
+  await hear({ vuex_token: 'of 8', vuex_user: { id: 8, token: 'of 8' } })
+  expect(pages()).toEqual(['pages/index/index'])
+  await hear()
+  expect(pages()).toEqual(['pages/new-login/phoneLogin'])
+  stop()
+})
