@@ -35,9 +35,9 @@ export function launch() {
   removeStorage(AGREEMENT_KEY)
   simulateRunner()
   // Applies the user's settings, which may forbid the app to locate the phone.
-  if (readStorage(SWITCHES_KEY)) void import('../shop/switches')
+  if (readStorage(SWITCHES_KEY)) void import('../session/switches')
   // Sends reports that were made offline.
-  if (readStorage(REPORTS_KEY)) void import('../duty/field-reports')
+  if (readStorage(REPORTS_KEY)) void import('../raceday/field-reports')
   closePagesOnUserChange()
   if (!returnAfterReload()) openFirstPages()
   void resumeSignIn()

@@ -48,7 +48,7 @@ export async function startBackgroundTasks() {
     { immediate: true },
   )
   // Users on duty are told of tasks on every page, also if their duty has begun in another tab.
-  const watchDuty = () => void (readStorage(DUTY_WATCH_KEY) && import('../duty/duty-watch'))
+  const watchDuty = () => void (readStorage(DUTY_WATCH_KEY) && import('../raceday/duty-watch'))
   watchStorage(DUTY_WATCH_KEY, watchDuty)
   watchDuty()
   void update.update()

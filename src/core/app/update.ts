@@ -11,7 +11,7 @@ import { config } from '../config'
 import { inBackground } from '../api/failures'
 import { whenUnoccupied } from '../session/when-unoccupied'
 import { readStorageAs } from '../api/records'
-import { textToMarkup } from '../chat/text-to-markup'
+import { textToMarkup } from '../values/text-to-markup'
 
 interface Release {
   versionCode: number | string

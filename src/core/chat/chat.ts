@@ -10,7 +10,7 @@ import { blankMessage, bodyOf, setChat, type ChatMessage } from './chat-history'
 import { config } from '../config'
 import { listOrEmpty, numberIds, parseRecord } from '../api/records'
 import { systemRedDot } from './red-dot'
-import { textToMarkup } from './text-to-markup'
+import { textToMarkup } from '../values/text-to-markup'
 import { session } from '../session/session'
 import { CLIENT_ID_KEY } from '../storage-keys'
 

@@ -6,7 +6,7 @@ import { orBlank, parseRecord } from '../api/records'
 import { endMeasuring, measureRest, type MeasuredRun } from '../runs/measuring'
 import { fetchUnfinishedWalk, saveUnfinished, stepMatch, stepWalk, type StepKind } from '../runs/step-walks'
 import { storeWorkout, workoutOf, type Workout } from '../runs/stored'
-import { KILOCALORIES_A_KILOMETRE, KILOMETRES_A_STEP } from '../training/steps'
+import { KILOCALORIES_A_KILOMETRE, KILOMETRES_A_STEP } from '../runs/steps'
 import { effortsLike, hasArrived } from './efforts'
 import type { ResultSender, ResultTexts } from './sender'
 

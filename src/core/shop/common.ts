@@ -3,7 +3,7 @@ import { shop } from '../api/shop'
 import { inBackground } from '../api/failures'
 import { config } from '../config'
 import { isRecord, parseRecord } from '../api/records'
-import { setSwitches, switches, type Switches } from './switches'
+import { setSwitches, switches, type Switches } from '../session/switches'
 
 /** One part of a page that the shop's staff put together. */
 export interface PageBlock {

@@ -1,5 +1,5 @@
 import { computed, watch } from 'vue'
-import type { Address } from '@/core/places/addresses'
+import type { Address } from '@/core/shop/addresses'
 import { addon } from '@/core/api/addon'
 import { globalData } from '@/core/app/app'
 import { endpointConfig } from '@/core/config'

@@ -1,4 +1,4 @@
-import type { Address } from '@/core/places/addresses'
+import type { Address } from '@/core/shop/addresses'
 import { shop } from '@/core/api/shop'
 import { isSameText } from '@/core/api/look-up'
 import { paymentFor } from '@/core/orders/payments'

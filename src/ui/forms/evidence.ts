@@ -1,5 +1,5 @@
 import { onUnmounted, shallowRef, watch } from 'vue'
-import type { ReportFile } from '@/core/duty/field-report-store'
+import type { ReportFile } from '@/core/raceday/field-report-store'
 import { useDraft } from '@/platform/pages'
 import { useUpload, type UploadedFile } from './upload'
 

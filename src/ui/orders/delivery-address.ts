@@ -1,4 +1,4 @@
-import { emptyAddress, type Address } from '@/core/places/addresses'
+import { emptyAddress, type Address } from '@/core/shop/addresses'
 import { shop } from '@/core/api/shop'
 import { lookUp } from '@/core/api/look-up'
 import { isThere, newest, orBlank, parseRecord } from '@/core/api/records'

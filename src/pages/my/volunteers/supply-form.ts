@@ -1,6 +1,6 @@
 import type { Reply } from '@/core/api/client'
 import { addon } from '@/core/api/addon'
-import { siteCode } from '@/core/account/code-texts'
+import { siteCode } from '@/core/content/code-texts'
 import { isSameText } from '@/core/api/look-up'
 import { listOrEmpty, newest, parseRecord } from '@/core/api/records'
 import { toast } from '@/platform/dialogs'

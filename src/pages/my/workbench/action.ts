@@ -1,5 +1,5 @@
 import { addon } from '@/core/api/addon'
-import { isDoctorAt } from '@/core/duty/duty-watch'
+import { isDoctorAt } from '@/core/raceday/duty-watch'
 import { isExpected } from '@/core/api/failures'
 import { DOCTOR_KEY } from '@/core/storage-keys'
 import { ask, toast } from '@/platform/dialogs'

@@ -1,6 +1,6 @@
 import { onUnmounted, watch } from 'vue'
 import { addon } from '@/core/api/addon'
-import { CALL_POLL_MS, fetchTask, handleTask, isOnCall, excludeFromWatch, watchRaces } from '@/core/duty/duty-watch'
+import { CALL_POLL_MS, fetchTask, handleTask, isOnCall, excludeFromWatch, watchRaces } from '@/core/raceday/duty-watch'
 import { inBackground } from '@/core/api/failures'
 import { parseList, parseRecord } from '@/core/api/records'
 import { setSession } from '@/core/session/session'

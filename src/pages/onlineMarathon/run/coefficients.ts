@@ -1,7 +1,7 @@
 import { v1 } from '@/core/api/v1'
 import { inBackground } from '@/core/api/failures'
 import { isRecord } from '@/core/api/records'
-import { KILOCALORIES_A_KILOMETRE, KILOMETRES_A_STEP } from '@/core/training/steps'
+import { KILOCALORIES_A_KILOMETRE, KILOMETRES_A_STEP } from '@/core/runs/steps'
 import { STEP_COEFFICIENTS_KEY } from '@/core/storage-keys'
 import { readStorage, writeStorage } from '@/platform/storage'
 import { shallowReactive } from 'vue'

@@ -1,6 +1,6 @@
 import { shop } from '@/core/api/shop'
 import { bcadd, type Decimal } from '@/core/values/decimal'
-import type { Address } from '@/core/places/addresses'
+import type { Address } from '@/core/shop/addresses'
 import { newest, parseRecord } from '@/core/api/records'
 import type { DeliveryMethod, Ordered, Sku } from '@/core/shop/cart'
 import { withCoupon, type Coupon } from '@/ui/shop/coupon'

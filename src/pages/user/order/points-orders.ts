@@ -1,4 +1,4 @@
-import type { Address } from '@/core/places/addresses'
+import type { Address } from '@/core/shop/addresses'
 import type { OrderState } from '@/ui/orders/OrderCard.vue'
 import { deadline } from './deadline'
 

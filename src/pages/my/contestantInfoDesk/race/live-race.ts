@@ -1,6 +1,6 @@
 import { computed, reactive, shallowRef, watch } from 'vue'
 import { UNKNOWN } from '@/core/values/decimal'
-import { reportFinish } from '@/core/duty/race-finishes'
+import { reportFinish } from '@/core/raceday/race-finishes'
 import { timeToTimestamp } from '@/core/values/dates'
 import { session } from '@/core/session/session'
 import { onHide, onShow, useWindow } from '@/platform/pages'

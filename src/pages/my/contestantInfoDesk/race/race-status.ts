@@ -1,7 +1,7 @@
 import { computed, watch } from 'vue'
 import { addon } from '@/core/api/addon'
 import { isWorkingOut } from '@/core/session/auth-guard'
-import { waitingHelpCall } from '@/core/duty/field-report-store'
+import { waitingHelpCall } from '@/core/raceday/field-report-store'
 import { parseRecord } from '@/core/api/records'
 import { session, signedIn } from '@/core/session/session'
 import { openSignIn } from '@/core/account/sign-in'

@@ -1,5 +1,5 @@
 import { config } from '@/core/config'
-import { envelope } from '@/core/duty/race-finishes'
+import { envelope } from '@/core/raceday/race-finishes'
 import { isRecord } from '@/core/api/records'
 import { session } from '@/core/session/session'
 import { connectSocket } from '@/platform/socket'

@@ -1,5 +1,5 @@
 import { computed, watch } from 'vue'
-import { clockOf } from '@/core/duty/help-call-notice'
+import { clockOf } from '@/core/raceday/help-call-notice'
 import { toast } from '@/platform/dialogs'
 import { getLocation } from '@/platform/location'
 import { readStorage, writeStorage } from '@/platform/storage'
